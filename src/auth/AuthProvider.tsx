@@ -1,0 +1,94 @@
+import { createContext, type ReactNode, use, useEffect, useState, useSyncExternalStore } from 'react';
+import {
+  clearCurrentOrganizationId,
+  getCurrentOrganizationId,
+  ORG_STORAGE_KEY,
+  organizationIdFromSearch,
+  setCurrentOrganizationId,
+  stripOrganizationFromUrl,
+} from '../lib/current-organization';
+import { isApiConfigured, signInConfigured } from '../lib/settings';
+import { MFA_GATE_EVENT } from '../lib/two-step';
+import {
+  changePassword,
+  createOrganization,
+  deleteAccount,
+  deleteCurrentOrganization,
+  switchOrganization,
+} from './account';
+import { getMe } from './me';
+import { createSession, type Session, type SessionState } from './session';
+import { hostedSignIn } from './sign-in-client';
+import { finishSignup } from './signup';
+
+function operations(session: Session) {
+  const { configured, reloadMe, beforeSignOut, signOut } = session;
+  const { signInWithPassword, signInWithGoogle, sendPasswordReset } = session;
+  return {
+    configured,
+    reloadMe,
+    beforeSignOut,
+    signOut,
+    signInWithPassword,
+    signInWithGoogle,
+    sendPasswordReset,
+    changePassword: (newPassword: string) => changePassword(session, newPassword),
+    switchOrganization: (id: number) => switchOrganization(session, id),
+    createOrganization: (name: string) => createOrganization(session, name),
+    deleteCurrentOrganization: () => deleteCurrentOrganization(session),
+    deleteAccount: () => deleteAccount(session),
+  };
+}
+
+export type AuthContextValue = SessionState & ReturnType<typeof operations>;
+
+export const AuthContext = createContext<AuthContextValue | null>(null);
+
+export function useAuth(): AuthContextValue {
+  const session = use(AuthContext);
+  if (!session) throw new Error('useAuth must be used inside <AuthProvider>');
+  return session;
+}
+
+const pageSession = () =>
+  createSession({
+    signIn: signInConfigured ? hostedSignIn : null,
+    getMe: isApiConfigured ? getMe : null,
+    finishSignup,
+    organization: {
+      current: getCurrentOrganizationId,
+      choose: setCurrentOrganizationId,
+      forget: clearCurrentOrganizationId,
+      adoptFromAddress() {
+        const id = organizationIdFromSearch(window.location.search);
+        if (!id) return;
+        setCurrentOrganizationId(id);
+        stripOrganizationFromUrl();
+      },
+    },
+    openPage: (href) => window.location.assign(href),
+  });
+
+/** The one session of the page, around everything that reads it. */
+export function AuthProvider({ children }: { children: ReactNode }) {
+  const [session] = useState(pageSession);
+  const [actions] = useState(() => operations(session));
+  const state = useSyncExternalStore(session.subscribe, session.getState, session.getState);
+
+  useEffect(() => {
+    const stop = session.start();
+    // Another tab changed the organization: everything on this page belongs to the old one.
+    const onStorage = ({ key, oldValue, newValue }: StorageEvent) => {
+      if (key === ORG_STORAGE_KEY && newValue !== oldValue) window.location.reload();
+    };
+    window.addEventListener(MFA_GATE_EVENT, session.refreshMe);
+    window.addEventListener('storage', onStorage);
+    return () => {
+      stop();
+      window.removeEventListener(MFA_GATE_EVENT, session.refreshMe);
+      window.removeEventListener('storage', onStorage);
+    };
+  }, [session]);
+
+  return <AuthContext value={{ ...state, ...actions }}>{children}</AuthContext>;
+}

@@ -1,0 +1,53 @@
+import { apiPost, type TokenGetter } from '../lib/api';
+import { appPathForOrganization } from '../lib/current-organization';
+import { reportError } from '../lib/error-reports';
+import { deleteOrganization } from '../lib/organization-api';
+import type { Session } from './session';
+
+// What a person does with their account and organizations. Each ends with a full page load, so nothing of before is left.
+
+const ignore = () => {};
+
+/** Sets a new password and signs in with it. */
+export async function changePassword(session: Session, newPassword: string) {
+  const email = session.getState().user?.email;
+  if (!email) throw new Error('Not signed in');
+  await apiPost('/me/password', { new_password: newPassword }, session.sessionTokenGetter());
+  try {
+    await session.signIn().signInWithPassword(email, newPassword);
+  } catch (failure) {
+    reportError(failure, { flow: 'change-password-sign-in' });
+    await session.signIn().signOut().catch(ignore);
+    return session.world.openPage('/login?changed=1');
+  }
+  session.reloadMe();
+}
+
+export function switchOrganization({ world }: Session, id: number) {
+  world.organization.choose(id);
+  world.openPage(appPathForOrganization(id));
+}
+
+export async function createOrganization(session: Session, name: string) {
+  const { id } = await apiPost<{ id: number }>('/organizations', { name: name.trim() }, session.sessionTokenGetter());
+  switchOrganization(session, id);
+}
+
+export async function deleteCurrentOrganization(session: Session) {
+  await deleteOrganization(session.sessionTokenGetter());
+  session.world.organization.forget();
+  session.world.openPage('/app');
+}
+
+/** Marks the account as deleted; yields the day on which it goes for good. */
+export async function requestAccountDeletion(getToken: TokenGetter) {
+  return new Date((await apiPost<{ purge_after: string }>('/me/delete-account', undefined, getToken)).purge_after);
+}
+
+export async function deleteAccount(session: Session) {
+  await requestAccountDeletion(session.sessionTokenGetter());
+  await session.signIn().signOut().catch(ignore);
+  await session.signIn().signOutNative?.().catch(ignore);
+  session.world.organization.forget();
+  session.world.openPage('/login?deleted=1');
+}

@@ -1,0 +1,52 @@
+import { type ReactNode, useEffect } from 'react';
+import { PrimaryButton, SecondaryButton } from '../kit/Button';
+import { reportError } from '../lib/error-reports';
+
+const reload = () => window.location.reload();
+
+function useErrorReport(error: unknown) {
+  useEffect(() => reportError(error), [error]);
+}
+
+/** Replaces the whole document, so it counts on nothing: no style sheet, no font, no session. */
+export function GlobalErrorScreen({ error }: { error: unknown }) {
+  useErrorReport(error);
+  return (
+    <main style={{ display: 'grid', placeItems: 'center', minHeight: '100vh', fontFamily: 'system-ui, sans-serif' }}>
+      <div style={{ maxWidth: 420, padding: 24, textAlign: 'center' }}>
+        <p style={{ fontWeight: 700, fontSize: 16 }}>Plovrin ran into a problem.</p>
+        <p style={{ margin: '8px 0 16px', fontSize: 13, color: '#5d5f66' }}>
+          Reload the page. If it keeps happening, contact support.
+        </p>
+        <button type="button" onClick={reload} style={{ padding: '8px 14px', font: 'inherit', fontSize: 14 }}>
+          Reload page
+        </button>
+      </div>
+    </main>
+  );
+}
+
+/** In place of a page that could not be drawn. `reset` draws it again. */
+export function RouteErrorPage({ error, reset }: { error: unknown; reset: () => void }) {
+  useErrorReport(error);
+  return (
+    <Message
+      title="This page ran into a problem."
+      detail="Try again. If it keeps happening, reload the page or contact support."
+    >
+      <PrimaryButton onClick={reset}>Try again</PrimaryButton>
+      <SecondaryButton onClick={reload}>Reload page</SecondaryButton>
+    </Message>
+  );
+}
+
+/** A page that has only one thing to say, and the ways on from there. */
+export const Message = ({ title, detail, children }: { title: string; detail?: ReactNode; children?: ReactNode }) => (
+  <main className="grid min-h-dvh place-items-center px-6 py-10 text-center">
+    <div className="max-w-105">
+      <h1 className="text-lg font-semibold">{title}</h1>
+      {detail && <p className="mt-1.5 text-sm text-ink-2 [overflow-wrap:anywhere]">{detail}</p>}
+      <div className="mt-5 flex flex-wrap justify-center gap-2">{children}</div>
+    </div>
+  </main>
+);

@@ -1,0 +1,64 @@
+import { announceGoogleReconnect, announceStripeReconnect, needsGoogle, needsStripe } from './reconnect';
+import { announceMfaGate, needsMfaGate } from './two-step';
+
+export const UNREACHABLE = "Plovrin can't be reached. Check your internet connection and try again.";
+
+/** The one error of every API call. Status 0: no answer came. The message is for the person in front of the screen. */
+export class ApiError extends Error {
+  override name = 'ApiError';
+  readonly status: number;
+  readonly code?: string;
+  constructor(status: number, message: string, code?: string) {
+    super(message);
+    this.status = status;
+    this.code = code;
+  }
+}
+
+function textByStatus(status: number): string {
+  if (status >= 502 && status <= 504) {
+    return 'The server took too long to answer. Wait a minute, then refresh to see whether it finished.';
+  }
+  if (status >= 500) return 'Something went wrong on our side. Try again; if it keeps happening, contact support.';
+  if (status === 413) return 'This file is too large to upload.';
+  return `Something went wrong (error ${status}). Try again.`;
+}
+
+/** The first item of a validation answer as a sentence, or nothing when the list is of another form. */
+function validationText(detail: unknown): string | undefined {
+  const item = Array.isArray(detail) ? (detail[0] as { msg?: unknown; loc?: unknown } | null | undefined) : undefined;
+  if (typeof item?.msg !== 'string') return undefined;
+  const message = item.msg.replace(/^Value error, /, '');
+  const last = Array.isArray(item.loc) ? item.loc.at(-1) : undefined;
+  const field = typeof last === 'string' && last !== 'body' ? last.replaceAll('_', ' ').trim() : '';
+  if (!field) return message;
+  const name = field.charAt(0).toUpperCase() + field.slice(1);
+  return message === 'Field required' ? `${name} is required` : `${name}: ${message}`;
+}
+
+/** Reads a failed answer. A connection to renew or a two-step check to pass is announced to the page, unless told not to. */
+export async function errorFromResponse(answer: Response, announce = true): Promise<ApiError> {
+  const body = (await answer.json().catch(() => null)) as { detail?: unknown; code?: unknown } | null;
+  const code = typeof body?.code === 'string' ? body.code : undefined;
+  const detail = body?.detail;
+  if (typeof detail === 'string' && detail) {
+    if (announce) {
+      if (needsGoogle(code)) announceGoogleReconnect(detail);
+      if (needsStripe(code)) announceStripeReconnect(detail);
+      if (needsMfaGate(code)) announceMfaGate();
+    }
+    return new ApiError(answer.status, detail, code);
+  }
+  const invalid = validationText(detail);
+  return invalid === undefined
+    ? new ApiError(answer.status, textByStatus(answer.status))
+    : new ApiError(answer.status, invalid, code);
+}
+
+/** The text that every screen shows for a caught failure. */
+export function describeApiError(error: unknown): string {
+  if (error instanceof Error && error.message) return error.message;
+  if (error instanceof ApiError && error.status === 0) return UNREACHABLE;
+  if (error instanceof ApiError && error.status === 401) return 'Your session has ended. Sign in again.';
+  return 'Something went wrong. Try again.';
+}

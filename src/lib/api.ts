@@ -1,0 +1,78 @@
+import { ApiError, errorFromResponse, UNREACHABLE } from './api-error';
+import { authHeaders } from './headers';
+import { API_BASE_URL } from './settings';
+
+/** Yields the bearer token; asked with true, a fresh one. A getter that fails makes the call fail with the same failure. */
+export type TokenGetter = (forceRefresh: boolean) => Promise<string>;
+
+type Ask = {
+  method: string;
+  path: string;
+  body?: BodyInit;
+  headers?: Record<string, string>;
+  /** The caller deals with a demand for two-step verification itself. */
+  quiet?: boolean;
+};
+
+/** Sends without a cache. A lost connection becomes an `ApiError` like any other failure. */
+export async function send(path: string, ask: RequestInit): Promise<Response> {
+  try {
+    return await fetch(API_BASE_URL + path, { cache: 'no-store', ...ask });
+  } catch {
+    throw new ApiError(0, UNREACHABLE);
+  }
+}
+
+async function sendApiRequest({ method, path, body, headers: extra }: Ask, token: string) {
+  const headers = new Headers(extra);
+  for (const [name, value] of Object.entries(authHeaders(token))) headers.set(name, value);
+  headers.set('Accept', 'application/json');
+  return send(path, { method, headers, body });
+}
+
+/** One request, repeated once with a fresh token when the first one is refused as signed out. */
+async function requestWithRetry(ask: Ask, getToken: TokenGetter): Promise<Response> {
+  let answer = await sendApiRequest(ask, await getToken(false));
+  if (answer.status === 401) answer = await sendApiRequest(ask, await getToken(true));
+  if (!answer.ok) throw await errorFromResponse(answer, !ask.quiet);
+  return answer;
+}
+
+async function json<T>(ask: Ask, getToken: TokenGetter): Promise<T> {
+  const answer = await requestWithRetry(ask, getToken);
+  return answer.status === 204 ? (undefined as T) : answer.json();
+}
+
+const withBody =
+  (method: string) =>
+  <T = unknown>(path: string, body: unknown, getToken: TokenGetter): Promise<T> =>
+    json<T>(
+      body === undefined
+        ? { method, path }
+        : { method, path, body: JSON.stringify(body), headers: { 'Content-Type': 'application/json' } },
+      getToken,
+    );
+
+export const apiGet = <T = unknown>(path: string, getToken: TokenGetter, headers?: Record<string, string>) =>
+  json<T>({ method: 'GET', path, headers }, getToken);
+/** For the me record: its own refusal must not announce that the me record is to be loaded again. */
+export const apiGetQuietly = <T = unknown>(path: string, getToken: TokenGetter) =>
+  json<T>({ method: 'GET', path, quiet: true }, getToken);
+export const apiPost = withBody('POST');
+export const apiPut = withBody('PUT');
+export const apiPatch = withBody('PATCH');
+export const apiDelete = <T = unknown>(path: string, getToken: TokenGetter) =>
+  json<T>({ method: 'DELETE', path }, getToken);
+
+/** Sends a file, then the fields that hold something. */
+export async function apiPostFile<T = unknown>(
+  path: string,
+  file: File,
+  getToken: TokenGetter,
+  fields: Record<string, string | undefined> = {},
+): Promise<T> {
+  const body = new FormData();
+  body.append('file', file);
+  for (const [name, value] of Object.entries(fields)) if (value) body.append(name, value);
+  return (await requestWithRetry({ method: 'POST', path, body }, getToken)).json();
+}

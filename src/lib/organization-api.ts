@@ -1,0 +1,100 @@
+import { apiDelete, apiGet, apiPatch, apiPost, type TokenGetter } from './api';
+
+/** The current organization, as screens know it. */
+export type OrganizationProfile = {
+  name?: string;
+  website?: string;
+  industry?: string;
+  timezone?: string;
+  phone?: string;
+  email?: string;
+  logoUrl: string;
+  addressLine1?: string;
+  addressLine2?: string;
+  city?: string;
+  state?: string;
+  postalCode?: string;
+  country?: string;
+  onboardingCompleted?: boolean;
+  /** "fetch_failed": the server could not read the website. */
+  extractStatus?: string;
+};
+
+type OrganizationRecord = Partial<
+  Record<
+    | 'name'
+    | 'website'
+    | 'industry'
+    | 'timezone'
+    | 'phone'
+    | 'email'
+    | 'logo_url'
+    | 'address'
+    | 'address_line1'
+    | 'address_line2'
+    | 'city'
+    | 'state'
+    | 'postal_code'
+    | 'country'
+    | 'extract_status',
+    string | null
+  >
+> & { onboarding_completed?: boolean };
+
+const toOrganizationProfile = (record: OrganizationRecord): OrganizationProfile => ({
+  name: record.name ?? undefined,
+  website: record.website ?? undefined,
+  industry: record.industry ?? undefined,
+  timezone: record.timezone ?? undefined,
+  phone: record.phone ?? undefined,
+  email: record.email ?? undefined,
+  logoUrl: record.logo_url ?? '',
+  addressLine1: record.address_line1 || (record.address ?? undefined),
+  addressLine2: record.address_line2 ?? undefined,
+  city: record.city ?? undefined,
+  state: record.state ?? undefined,
+  postalCode: record.postal_code ?? undefined,
+  country: record.country ?? undefined,
+  onboardingCompleted: record.onboarding_completed,
+  extractStatus: record.extract_status ?? undefined,
+});
+
+const joined = (parts: (string | undefined)[], separator: string) => parts.filter(Boolean).join(separator);
+
+/** The body that saves a whole profile. */
+export function toApiPatch(profile: OrganizationProfile) {
+  const { name, website, industry, timezone, addressLine1, addressLine2, city, state, postalCode, country } = profile;
+  return {
+    name,
+    website,
+    industry,
+    timezone,
+    address: joined([addressLine1, addressLine2, joined([city, state, postalCode], ' '), country], ', '),
+    logo_url: profile.logoUrl || null,
+    phone: profile.phone ?? '',
+    email: profile.email ?? '',
+    address_line1: addressLine1 ?? '',
+    address_line2: addressLine2 ?? '',
+    city: city ?? '',
+    state: state ?? '',
+    postal_code: postalCode ?? '',
+    country: country ?? '',
+    onboarding_completed: profile.onboardingCompleted ?? false,
+  };
+}
+
+export const getOrganization = async (getToken: TokenGetter) =>
+  toOrganizationProfile(await apiGet<OrganizationRecord>('/organization', getToken));
+export const patchOrganization = async (body: Partial<ReturnType<typeof toApiPatch>>, getToken: TokenGetter) =>
+  toOrganizationProfile(await apiPatch<OrganizationRecord>('/organization', body, getToken));
+/** Fills the profile from a website. */
+export const extractOrganization = async (website: string, getToken: TokenGetter) =>
+  toOrganizationProfile(await apiPost<OrganizationRecord>('/organization/extract', { website }, getToken));
+/** Takes a stored file as the logo. */
+export const setOrganizationLogo = async (fileId: number, getToken: TokenGetter) =>
+  toOrganizationProfile(await apiPost<OrganizationRecord>('/organization/logo', { file_id: fileId }, getToken));
+export async function removeOrganizationLogo(getToken: TokenGetter) {
+  await apiDelete('/organization/logo', getToken);
+  return getOrganization(getToken);
+}
+export const deleteOrganization = (getToken: TokenGetter) => apiDelete<void>('/organization', getToken);

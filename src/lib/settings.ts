@@ -1,0 +1,39 @@
+const env = import.meta.env;
+
+/** Where the API answers, without slashes at the end. Empty: there is none, and nothing is sent. */
+export const API_BASE_URL = (env.PLOVRIN_API_URL ?? '').replace(/\/+$/, '');
+export const isApiConfigured = API_BASE_URL !== '';
+
+/** The project of the hosted sign-in service. */
+export const SIGN_IN_CONFIG = {
+  apiKey: env.PLOVRIN_SIGN_IN_API_KEY ?? '',
+  authDomain: env.PLOVRIN_SIGN_IN_AUTH_DOMAIN ?? '',
+  projectId: env.PLOVRIN_SIGN_IN_PROJECT_ID ?? '',
+  storageBucket: env.PLOVRIN_SIGN_IN_STORAGE_BUCKET ?? '',
+  messagingSenderId: env.PLOVRIN_SIGN_IN_MESSAGING_SENDER_ID ?? '',
+  appId: env.PLOVRIN_SIGN_IN_APP_ID ?? '',
+};
+export const signInConfigured = Boolean(SIGN_IN_CONFIG.apiKey && SIGN_IN_CONFIG.authDomain && SIGN_IN_CONFIG.projectId);
+/** The sign-in service answers under the site's own address: the stand-in of npm start. */
+export const isSignInLocal = env.PLOVRIN_LOCAL_SIGN_IN === '1';
+
+/** "mobile" runs inside the phone shell. */
+export const BUILD_TARGET = env.PLOVRIN_TARGET === 'mobile' ? 'mobile' : 'web';
+export const isMobileBuild = BUILD_TARGET === 'mobile';
+/** The full source revision of the build; its start names the build. */
+export const REVISION = env.PLOVRIN_REVISION ?? '';
+export const BUILD_ID = REVISION.slice(0, 7);
+
+export const ERROR_REPORTS_URL = env.PLOVRIN_ERROR_REPORTS_URL ?? '';
+export const ENVIRONMENT = env.PLOVRIN_ENVIRONMENT || env.MODE || 'development';
+
+export const SUPPORT_EMAIL = env.PLOVRIN_SUPPORT_EMAIL ?? '';
+export const SITE_HOST = env.PLOVRIN_SITE_HOST ?? '';
+export const SITE_WWW_HOST = env.PLOVRIN_SITE_WWW_HOST ?? '';
+export const ANDROID_APP_ID = env.PLOVRIN_ANDROID_APP_ID ?? '';
+export const ANDROID_APK_URL = env.PLOVRIN_ANDROID_APP_URL ?? '';
+export const IOS_APP_URL = env.PLOVRIN_IOS_APP_URL ?? '';
+
+export const BRAND_NAME = 'Plovrin';
+export const BRAND_TAGLINE = 'From contract to payment, without the busywork.';
+export const BRAND_LOGO_SRC = '/plovrin-mark.png';

@@ -1,0 +1,7 @@
+export { ErrorBoundary } from './page-error';
+
+export const meta = () => [{ title: 'Plovrin' }];
+
+export default function App() {
+  return null;
+}

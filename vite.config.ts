@@ -1,0 +1,40 @@
+import { execFileSync } from 'node:child_process';
+import { reactRouter } from '@react-router/dev/vite';
+import babel from '@rolldown/plugin-babel';
+import tailwindcss from '@tailwindcss/vite';
+import { reactCompilerPreset } from '@vitejs/plugin-react';
+import { defineConfig } from 'vitest/config';
+import { standIn } from './stand-in/vite-plugin.ts';
+
+// The build names itself by its source revision; a source tree without git builds too, only nameless.
+process.env.PLOVRIN_REVISION ??= revision();
+
+function revision() {
+  try {
+    return execFileSync('git', ['rev-parse', 'HEAD'], { stdio: ['ignore', 'pipe', 'ignore'], encoding: 'utf8' }).trim();
+  } catch {
+    return '';
+  }
+}
+
+export default defineConfig({
+  envPrefix: 'PLOVRIN_',
+  plugins: process.env.VITEST
+    ? []
+    : [tailwindcss(), reactRouter(), babel({ presets: [reactCompilerPreset()] }), standIn()],
+  test: {
+    projects: [
+      { extends: true, test: { name: 'unit', include: ['{src,hosting,stand-in,tools}/**/*.test.ts'] } },
+      {
+        extends: true,
+        test: {
+          name: 'screens',
+          include: ['src/**/*.test.tsx'],
+          environment: 'happy-dom',
+          pool: 'vmThreads',
+          setupFiles: 'tests/setup.ts',
+        },
+      },
+    ],
+  },
+});
