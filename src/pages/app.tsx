@@ -1,7 +1,22 @@
+import { lazy, Suspense } from 'react';
+import { PersonFrame, Waiting } from '../auth/gate/PersonFrame';
+import { readTheme, useDocumentTheme } from '../lib/theme';
+
 export { ErrorBoundary } from './page-error';
 
 export const meta = () => [{ title: 'Plovrin' }];
 
+// The workspace is fetched while the sign-in is still finding out who is there.
+const workspace = typeof window === 'undefined' ? undefined : import('../workspace/workspace.client');
+const Workspace = lazy(() => workspace ?? import('../workspace/workspace.client'));
+
 export default function App() {
-  return null;
+  useDocumentTheme(readTheme());
+  return (
+    <PersonFrame>
+      <Suspense fallback={<Waiting />}>
+        <Workspace />
+      </Suspense>
+    </PersonFrame>
+  );
 }

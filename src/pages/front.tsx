@@ -1,3 +1,26 @@
+import { useEffect } from 'react';
+import { Link, useNavigate } from 'react-router';
+import { Sheet, SheetTitle } from '../auth/Sheet';
+import { buttonClass } from '../kit/Button';
+import { BRAND_NAME, BRAND_TAGLINE, isMobileBuild } from '../lib/settings';
+
+export { ErrorBoundary } from './page-error';
+
+export const meta = () => [{ title: BRAND_NAME }, { name: 'description', content: BRAND_TAGLINE }];
+
+/** The site's front door. The phone app has none: it opens the workspace. */
 export default function Front() {
-  return null;
+  const navigate = useNavigate();
+  useEffect(() => {
+    if (isMobileBuild) void navigate('/app/', { replace: true });
+  }, [navigate]);
+  if (isMobileBuild) return null;
+  return (
+    <Sheet>
+      <SheetTitle title={BRAND_TAGLINE} />
+      <Link to="/login/" className={buttonClass('primary', 'lg', 'mt-6')}>
+        Sign in
+      </Link>
+    </Sheet>
+  );
 }

@@ -1,7 +1,7 @@
+import { LoginPage } from '../auth/login/LoginPage';
+
 export { ErrorBoundary } from './page-error';
 
 export const meta = () => [{ title: 'Sign in · Plovrin' }];
 
-export default function Login() {
-  return null;
-}
+export default LoginPage;

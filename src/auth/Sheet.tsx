@@ -1,0 +1,63 @@
+import type { ReactNode } from 'react';
+import { PlovrinLogo } from '../kit/PlovrinLogo';
+import { BRAND_NAME } from '../lib/settings';
+
+/** The mark, pressed faintly into the paper. */
+const Watermark = () => (
+  <svg
+    viewBox="11 11 42 43"
+    aria-hidden="true"
+    className="pointer-events-none absolute -right-12 bottom-0 hidden h-[48%] fill-sunken lg:block"
+  >
+    <path d="M11 54V27.5A16.5 16.5 0 0 1 27.5 11c10.3 0 17.4 7.2 25.4 15.4H32.4a5 5 0 1 0 0 2.2h20.5C44.9 36.8 37.8 44 27.5 44c-1.9 0-3.8-.3-5.5-.9V54Z" />
+  </svg>
+);
+
+type SheetProps = {
+  children: ReactNode;
+  /** At the foot of the sheet. */
+  footer?: ReactNode;
+  /** The content starts at the top instead of standing in the middle. */
+  atTop?: boolean;
+  /** Where the brand leads. */
+  home?: string;
+};
+
+/** A page of its own with one narrow column: signing in, two-step checks, and what else stands before the workspace. */
+export const Sheet = ({ children, footer, atTop = false, home }: SheetProps) => {
+  const brand = (
+    <>
+      <PlovrinLogo size="md" priority />
+      {BRAND_NAME}
+    </>
+  );
+  const brandClass = 'flex w-fit items-center gap-2.5 text-lg font-semibold';
+  return (
+    <div className="flex min-h-dvh bg-rail md:p-2">
+      <div className="relative flex w-full flex-col overflow-clip bg-canvas md:rounded-lg md:ring-1 md:ring-rail-line">
+        <Watermark />
+        <main
+          className={`relative mx-auto w-full max-w-98 px-4 pt-[max(2.5rem,env(safe-area-inset-top))] pb-10 ${atTop ? 'mb-auto' : 'my-auto'}`}
+        >
+          {home ? (
+            <a href={home} className={brandClass}>
+              {brand}
+            </a>
+          ) : (
+            <p className={brandClass}>{brand}</p>
+          )}
+          <div className="mt-10">{children}</div>
+        </main>
+        {footer && <footer className="relative pb-9 text-center text-xs">{footer}</footer>}
+      </div>
+    </div>
+  );
+};
+
+/** The heading of a sheet and the sentence below it. */
+export const SheetTitle = ({ title, children }: { title: string; children?: ReactNode }) => (
+  <>
+    <h1 className="text-2xl font-semibold">{title}</h1>
+    {children && <p className="mt-2 text-base text-ink-2 [overflow-wrap:anywhere]">{children}</p>}
+  </>
+);

@@ -1,0 +1,96 @@
+import { Activity, type ReactNode, useEffect, useRef, useState } from 'react';
+import { useNavigate } from 'react-router';
+import { PrimaryButton, SecondaryButton } from '../../kit/Button';
+import { LoadingState } from '../../kit/states';
+import { useAddress } from '../../lib/address';
+import { isApiConfigured } from '../../lib/settings';
+import { AuthContext, useAuth } from '../AuthProvider';
+import { loginPath } from '../login/next-path';
+import { Sheet, SheetTitle } from '../Sheet';
+import { MfaChallenge } from '../two-step/MfaChallenge';
+import { MfaEnroll } from '../two-step/MfaEnroll';
+import { SignInCheck } from '../two-step/SignInCheck';
+import { isGate, nextView, type View } from './view';
+
+/** Around a page that needs a person: shows it only to somebody who is signed in, invited and verified. */
+export function PersonFrame({ children }: { children: ReactNode }) {
+  const { user } = useAuth();
+  // Unknown while the pre-built document is taken over, which was built for nobody.
+  if (!useAddress()) return <Waiting />;
+  return <OnePerson key={user?.uid}>{children}</OnePerson>;
+}
+
+function OnePerson({ children }: { children: ReactNode }) {
+  const session = useAuth();
+  const [view, setView] = useState<View>('waiting');
+  const [open, setOpen] = useState<typeof session | null>(null);
+  const next = nextView(session, view, isApiConfigured);
+  if (next !== view) setView(next);
+  if (next === 'open' && !session.meLoading && session !== open) setOpen(session);
+
+  // The browser drops the focus of what gets hidden, and with it the place in a half-typed text.
+  const lastFocus = useRef<HTMLElement>(null);
+  const isOpen = next === 'open';
+  useEffect(() => {
+    if (isOpen) lastFocus.current?.focus();
+  }, [isOpen]);
+
+  const passed = () => {
+    setView('waiting');
+    session.reloadMe();
+  };
+  return (
+    <>
+      {next !== 'open' && <Before view={next} onPassed={passed} />}
+      {/* Hidden, not taken away, and with the session as it last was: what somebody was typing is there afterwards. */}
+      {open && (
+        <Activity mode={isOpen ? 'visible' : 'hidden'}>
+          <div className="contents" onFocus={(event) => void (lastFocus.current = event.target)}>
+            <AuthContext value={open}>{children}</AuthContext>
+          </div>
+        </Activity>
+      )}
+    </>
+  );
+}
+
+function Before({ view, onPassed }: { view: Exclude<View, 'open'>; onPassed: () => void }) {
+  const { meError, reloadMe, signOut } = useAuth();
+  const leave = <SecondaryButton onClick={() => void signOut()}>Sign out</SecondaryButton>;
+  if (view === 'waiting') return <Waiting />;
+  if (view === 'signed-out') return <ToLogin />;
+  if (isGate(view)) {
+    return (
+      <Sheet footer={leave}>
+        {view === 'enrolment' && <MfaEnroll onDone={onPassed} />}
+        {view === 'sign-in-check' && <SignInCheck onDone={onPassed} />}
+        {view.endsWith('challenge') && <MfaChallenge onDone={onPassed} risky={view === 'risky-challenge'} />}
+      </Sheet>
+    );
+  }
+  const [title, text] =
+    view === 'not-invited'
+      ? ['You have no access yet', 'Ask the person who runs your organization to invite this address.']
+      : ["Your account couldn't be loaded", meError];
+  return (
+    <Sheet>
+      <SheetTitle title={title}>{text}</SheetTitle>
+      <div className="mt-6 flex gap-2">
+        <PrimaryButton onClick={reloadMe}>Try again</PrimaryButton>
+        {leave}
+      </div>
+    </Sheet>
+  );
+}
+
+export const Waiting = () => (
+  <div className="grid min-h-dvh place-items-center">
+    <LoadingState label="Opening your workspace…" />
+  </div>
+);
+
+function ToLogin() {
+  const navigate = useNavigate();
+  useEffect(() => void navigate(loginPath(window.location), { replace: true }), [navigate]);
+  return <Waiting />;
+}

@@ -1,0 +1,110 @@
+import { useEffect, useState } from 'react';
+import { useNavigate } from 'react-router';
+import { LinkButton } from '../../kit/Button';
+import { FormError } from '../../kit/Field';
+import { Note } from '../../kit/Note';
+import { useAddress } from '../../lib/address';
+import { isMobileBuild, SITE_HOST } from '../../lib/settings';
+import { useAuth } from '../AuthProvider';
+import { Sheet } from '../Sheet';
+import { markSigningUp, offersSignup, signupOpen } from '../signup';
+import { safeNextPath } from './next-path';
+import { ResetPasswordForm } from './ResetPasswordForm';
+import { SignInForm } from './SignInForm';
+import { SignInLoadingFallback } from './SignInLoadingFallback';
+import { SignUpForm } from './SignUpForm';
+
+export function LoginPage() {
+  const address = useAddress();
+  const back = !isMobileBuild && (
+    <a href="/" className="text-ink-3 hover:text-ink">
+      ← Back to {SITE_HOST}
+    </a>
+  );
+  return (
+    <Sheet home="/" atTop={isMobileBuild} footer={back}>
+      {address && <Login query={address.searchParams} />}
+    </Sheet>
+  );
+}
+
+function Login({ query }: { query: URLSearchParams }) {
+  const { configured, loading, user, error } = useAuth();
+  const [view, setView] = useState<'sign-in' | 'sign-up' | 'reset'>(
+    query.get('mode') === 'signup' ? 'sign-up' : 'sign-in',
+  );
+  const [email, setEmail] = useState('');
+  const signupOffered = useSignupOffered();
+  const confirmed = query.get('signup') === 'verified';
+  useEffect(() => {
+    if (confirmed) markSigningUp();
+  }, [confirmed]);
+
+  if (!configured) {
+    return (
+      <Note tone="warning">
+        <b>Sign-in is not configured in this environment.</b> Set the sign-in build settings; their names begin with{' '}
+        <code className="font-mono">PLOVRIN_SIGN_IN_</code>.
+      </Note>
+    );
+  }
+  if (loading) return <SignInLoadingFallback />;
+  if (user) return <SignedIn next={safeNextPath(query.get('next'))} />;
+  if (view === 'reset') return <ResetPasswordForm email={email} onBack={() => setView('sign-in')} />;
+
+  const alert = error && (
+    <div className="mt-4">
+      <FormError>{error}</FormError>
+    </div>
+  );
+  if (view === 'sign-up' && signupOffered) {
+    return <SignUpForm onBack={() => setView('sign-in')}>{alert}</SignUpForm>;
+  }
+  return (
+    <>
+      <SignInForm
+        query={query}
+        signupOffered={signupOffered}
+        email={email}
+        onEmail={setEmail}
+        onForgotten={() => setView('reset')}
+      />
+      {alert}
+      {signupOffered && (
+        <p className="mt-7 text-sm text-ink-2">
+          New to Plovrin? <LinkButton onClick={() => setView('sign-up')}>Create an account</LinkButton>
+        </p>
+      )}
+    </>
+  );
+}
+
+/** Asks the server once. The phone app never offers it. */
+function useSignupOffered() {
+  const [open, setOpen] = useState(false);
+  useEffect(() => {
+    if (isMobileBuild) return;
+    let here = true;
+    void signupOpen().then((answer) => here && setOpen(answer));
+    return () => {
+      here = false;
+    };
+  }, []);
+  return offersSignup(isMobileBuild, open);
+}
+
+function SignedIn({ next }: { next: string }) {
+  const { user, signOut } = useAuth();
+  const navigate = useNavigate();
+  useEffect(() => void navigate(next, { replace: true }), [navigate, next]);
+  return (
+    <div className="text-base text-ink-2 [overflow-wrap:anywhere]">
+      <p>
+        Signed in as <b className="font-semibold text-ink">{user?.email}</b>. Redirecting…
+      </p>
+      <LinkButton className="mt-3 text-sm" onClick={() => void signOut()}>
+        Sign out
+      </LinkButton>
+    </div>
+  );
+}

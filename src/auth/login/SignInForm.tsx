@@ -1,0 +1,86 @@
+import { type SubmitEvent, useState } from 'react';
+import { LinkButton, SubmitButton } from '../../kit/Button';
+import { TextField } from '../../kit/Field';
+import { Note } from '../../kit/Note';
+import { SUPPORT_EMAIL } from '../../lib/settings';
+import { useAuth } from '../AuthProvider';
+import { SheetTitle } from '../Sheet';
+
+/** Why the person landed here. The first that applies is shown. */
+function reason(query: URLSearchParams) {
+  if (query.get('deleted') === '1') {
+    const text = `Your account has been deleted. It will be removed permanently in 7 days. To restore it before then, email ${SUPPORT_EMAIL} from the address you registered with.`;
+    return { tone: 'neutral', text } as const;
+  }
+  if (query.get('changed') === '1') {
+    return { tone: 'success', text: 'Your password was changed. Sign in with your new password.' } as const;
+  }
+  if (query.get('expired') === '1') {
+    return { tone: 'warning', text: 'Your session has ended. Please sign in again.' } as const;
+  }
+  if (query.get('signup') === 'verified') {
+    const text = 'Your email is confirmed. Sign in with the password you chose to finish creating your account.';
+    return { tone: 'success', text } as const;
+  }
+}
+
+type SignInFormProps = {
+  query: URLSearchParams;
+  signupOffered: boolean;
+  email: string;
+  onEmail: (email: string) => void;
+  onForgotten: () => void;
+};
+
+export function SignInForm({ query, signupOffered, email, onEmail, onForgotten }: SignInFormProps) {
+  const { signInWithPassword } = useAuth();
+  const [password, setPassword] = useState('');
+  const [busy, setBusy] = useState(false);
+  const banner = reason(query);
+
+  async function submit(event: SubmitEvent) {
+    event.preventDefault();
+    setBusy(true);
+    await signInWithPassword(email, password);
+    setBusy(false);
+  }
+
+  return (
+    <>
+      <SheetTitle title="Sign in">
+        {!banner &&
+          (signupOffered
+            ? 'Use your email and password, or the ones from your invitation.'
+            : 'Plovrin is invite-only. Use the email and password from your invitation.')}
+      </SheetTitle>
+      {banner && (
+        <div className="mt-4">
+          <Note tone={banner.tone}>{banner.text}</Note>
+        </div>
+      )}
+      <form onSubmit={submit} className="mt-6 space-y-4">
+        <TextField
+          label="Email"
+          type="email"
+          autoComplete="username"
+          required
+          autoFocus
+          value={email}
+          onChange={(event) => onEmail(event.target.value)}
+        />
+        <TextField
+          label="Password"
+          aside={<LinkButton onClick={onForgotten}>Forgot password?</LinkButton>}
+          type="password"
+          autoComplete="current-password"
+          required
+          value={password}
+          onChange={(event) => setPassword(event.target.value)}
+        />
+        <SubmitButton size="lg" className="mt-1 w-full" busy={busy} disabled={!email.trim() || !password}>
+          {busy ? 'Signing in…' : 'Sign in'}
+        </SubmitButton>
+      </form>
+    </>
+  );
+}

@@ -1,0 +1,147 @@
+import { type ReactNode, type SubmitEvent, useEffect, useState } from 'react';
+import { LinkButton, SecondaryButton, SubmitButton } from '../../kit/Button';
+import { FormError, TextField } from '../../kit/Field';
+import { describeApiError } from '../../lib/api-error';
+import { useAuth } from '../AuthProvider';
+import { SheetTitle } from '../Sheet';
+import { markSigningUp, passwordProblem, resendSignup, signUp } from '../signup';
+
+/** `children` stand between the form and its footer. */
+export function SignUpForm({ onBack, children }: { onBack: () => void; children?: ReactNode }) {
+  const { signInWithGoogle } = useAuth();
+  const [name, setName] = useState('');
+  const [email, setEmail] = useState('');
+  const [password, setPassword] = useState('');
+  const [confirmation, setConfirmation] = useState('');
+  const [busy, setBusy] = useState(false);
+  const [error, setError] = useState('');
+  const [sentTo, setSentTo] = useState('');
+
+  // A pop-up that opens only after a download is blocked on phones.
+  useEffect(() => void import('../google-pop-up').catch(() => {}), []);
+
+  if (sentTo) return <CheckYourEmail email={sentTo} onBack={onBack} />;
+
+  async function submit(event: SubmitEvent) {
+    event.preventDefault();
+    const problem = passwordProblem(password, confirmation);
+    setError(problem ?? '');
+    if (problem) return;
+    setBusy(true);
+    try {
+      await signUp(email, password, name);
+      setSentTo(email.trim());
+    } catch (failure) {
+      setError(describeApiError(failure));
+    }
+    setBusy(false);
+  }
+
+  return (
+    <>
+      <SheetTitle title="Create your account">
+        You'll get your own organization and can invite your team from it.
+      </SheetTitle>
+      <SecondaryButton
+        size="lg"
+        className="mt-6 w-full"
+        onClick={() => {
+          markSigningUp();
+          void signInWithGoogle();
+        }}
+      >
+        Continue with Google
+      </SecondaryButton>
+      <p className="my-5 flex items-center gap-3 text-xs text-ink-3 before:flex-1 before:border-line before:border-t after:flex-1 after:border-line after:border-t">
+        or with your email
+      </p>
+      <form onSubmit={submit} className="space-y-4">
+        <TextField
+          label="Your name"
+          autoComplete="name"
+          value={name}
+          onChange={(event) => setName(event.target.value)}
+        />
+        <TextField
+          label="Email"
+          type="email"
+          autoComplete="username"
+          required
+          value={email}
+          onChange={(event) => setEmail(event.target.value)}
+        />
+        <TextField
+          label="Password"
+          hint="At least 8 characters."
+          type="password"
+          autoComplete="new-password"
+          required
+          value={password}
+          onChange={(event) => setPassword(event.target.value)}
+        />
+        <TextField
+          label="Confirm password"
+          type="password"
+          autoComplete="new-password"
+          required
+          value={confirmation}
+          onChange={(event) => setConfirmation(event.target.value)}
+        />
+        <SubmitButton
+          size="lg"
+          className="mt-1 w-full"
+          busy={busy}
+          disabled={!email.trim() || !password || !confirmation}
+        >
+          {busy ? 'Creating…' : 'Create account'}
+        </SubmitButton>
+        <FormError>{error}</FormError>
+      </form>
+      {children}
+      <p className="mt-7 text-sm text-ink-2">
+        Already have an account? <LinkButton onClick={onBack}>Sign in</LinkButton>
+      </p>
+    </>
+  );
+}
+
+function CheckYourEmail({ email, onBack }: { email: string; onBack: () => void }) {
+  const [step, setStep] = useState<'first' | 'sending' | 'again'>('first');
+  const [error, setError] = useState('');
+
+  async function sendAgain() {
+    const before = step;
+    setStep('sending');
+    setError('');
+    try {
+      await resendSignup(email);
+      setStep('again');
+    } catch (failure) {
+      setError(describeApiError(failure));
+      setStep(before);
+    }
+  }
+
+  const labels = {
+    first: "Didn't get it? Send it again",
+    sending: 'Sending…',
+    again: 'Sent again. Send once more',
+  };
+  return (
+    <>
+      <SheetTitle title="Check your email">
+        We sent a link to <b className="font-semibold text-ink">{email}</b>. Click it to confirm your address, then sign
+        in with the password you chose to finish creating your account.
+      </SheetTitle>
+      <div className="mt-5 flex flex-col items-start gap-3 text-sm">
+        <LinkButton disabled={step === 'sending'} onClick={() => void sendAgain()}>
+          {labels[step]}
+        </LinkButton>
+        <FormError>{error}</FormError>
+        <LinkButton className="mt-2" onClick={onBack}>
+          ← Back to sign in
+        </LinkButton>
+      </div>
+    </>
+  );
+}

@@ -1,0 +1,273 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { ApiError } from '../lib/api-error';
+import type { MeRecord } from './me';
+import { createSession, type Surroundings } from './session';
+import type { SignInClient, SignInUser } from './sign-in-client';
+
+type Answer = { resolve: (me: MeRecord) => void; reject: (failure: unknown) => void };
+
+const coded = (code: string) => Object.assign(new Error(code), { code });
+const person = (uid: string): SignInUser => ({
+  uid,
+  email: `${uid}@x.co`,
+  displayName: null,
+  photoURL: null,
+  getIdToken: vi.fn(async () => `token-${uid}`),
+});
+const record = (name: string, organizationId: number | null = null): MeRecord => ({
+  user: { id: 1, email: '', display_name: name, role: '', permissions: [], organization_id: organizationId },
+  organizations: [],
+  platform_admin: false,
+});
+
+/** A session with a sign-in service, a device and a server that the test plays. */
+function stage(changes: Partial<Surroundings> = {}) {
+  let tell: (user: SignInUser | null) => void = () => {};
+  let organization: number | undefined;
+  const asked: Answer[] = [];
+  const pages: string[] = [];
+  const client = {
+    currentUser: vi.fn<SignInClient['currentUser']>(() => null),
+    watch: vi.fn<SignInClient['watch']>((onUser) => {
+      tell = onUser;
+      return () => {};
+    }),
+    signInWithPassword: vi.fn(async (_email: string, _password: string): Promise<unknown> => undefined),
+    signInWithGoogle: vi.fn(async (): Promise<unknown> => undefined),
+    sendPasswordReset: vi.fn(async (_email: string) => {}),
+    signOut: vi.fn(async () => {}),
+  };
+  const session = createSession({
+    signIn: () => client,
+    getMe: () => new Promise((resolve, reject) => asked.push({ resolve, reject })),
+    finishSignup: async () => {},
+    organization: {
+      current: () => organization,
+      choose: (id) => {
+        organization = id;
+      },
+      forget: () => {
+        organization = undefined;
+      },
+      adoptFromAddress: () => {},
+    },
+    openPage: (href) => pages.push(href),
+    ...changes,
+  });
+  session.start();
+  const later = (ms = 0) => vi.advanceTimersByTimeAsync(ms);
+  const report = async (user: SignInUser | null) => {
+    await later();
+    tell(user);
+    await later();
+  };
+  return {
+    session,
+    client,
+    asked,
+    pages,
+    later,
+    report,
+    state: session.getState,
+    organization: session.world.organization,
+  };
+}
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+describe('who is signed in', () => {
+  it('gives up waiting for a silent sign-in service after 5 seconds', async () => {
+    const { state, later } = stage();
+    await later(4_999);
+    expect(state().loading).toBe(true);
+    await later(1);
+    expect(state()).toMatchObject({ loading: false, user: null, error: null });
+  });
+
+  it('has nothing to wait for without a sign-in service', () => {
+    expect(stage({ signIn: null }).state()).toMatchObject({ loading: false, user: null });
+  });
+
+  it('says why the sign-in service could not be started', async () => {
+    const { state, later } = stage({
+      signIn: () => {
+        throw new Error('No storage');
+      },
+    });
+    await later();
+    expect(state()).toMatchObject({ loading: false, error: 'No storage' });
+  });
+
+  it('keeps one token getter for as long as one person is signed in', async () => {
+    const { state, report } = stage();
+    const ana = person('ana');
+    await report(ana);
+    const { getToken } = state();
+    await report(ana);
+    expect(state().getToken).toBe(getToken);
+    await report(null);
+    expect(state()).toMatchObject({ getToken: null, me: null, meLoading: false });
+  });
+});
+
+describe('the me record', () => {
+  it('belongs to the person who asked: a late answer and an earlier sign-in never show', async () => {
+    const { state, report, asked, later } = stage();
+    await report(person('ana'));
+    await report(null);
+    await report(person('ben'));
+    asked[0]?.resolve(record('Ana'));
+    await later();
+    expect(state()).toMatchObject({ me: null, meLoading: true });
+    asked[1]?.resolve(record('Ben'));
+    await later();
+    expect(state().me?.user.display_name).toBe('Ben');
+    // The same person again, but a new sign-in: only its own answer counts.
+    await report(null);
+    await report(person('ben'));
+    expect(state().me).toBeNull();
+  });
+
+  it('is given up after 8 seconds, and can be asked for again', async () => {
+    const { session, state, report, asked, later } = stage();
+    await report(person('ana'));
+    await later(7_999);
+    expect(state().meLoading).toBe(true);
+    await later(1);
+    expect(state().meError).toBe('Still waiting to load your account. Check the connection and try again');
+    session.reloadMe();
+    expect(state()).toMatchObject({ meLoading: true, meError: null });
+    await later();
+    asked[1]?.resolve(record('Ana'));
+    await later();
+    expect(state().me?.user.display_name).toBe('Ana');
+  });
+
+  it('stays in place while it is refreshed', async () => {
+    const { session, state, report, asked, later } = stage();
+    await report(person('ana'));
+    asked[0]?.resolve(record('Old'));
+    await later();
+    session.refreshMe();
+    await later();
+    expect(state()).toMatchObject({ meLoading: false, me: { user: { display_name: 'Old' } } });
+    asked[1]?.resolve(record('New'));
+    await later();
+    expect(state().me?.user.display_name).toBe('New');
+  });
+
+  it('decides the current organization, unless that was changed in the meantime', async () => {
+    const { state, report, asked, later, organization } = stage();
+    organization.choose(7);
+    await report(person('ana'));
+    asked[0]?.resolve(record('Ana', 9));
+    await later();
+    expect(organization.current()).toBe(9);
+
+    await report(person('ben'));
+    organization.choose(12); // by another tab
+    asked[1]?.resolve(record('Ben', 9));
+    await later();
+    expect(organization.current()).toBe(12);
+    expect(state().me).toBeNull();
+  });
+
+  it.each([
+    [new ApiError(403, 'No access'), { notInvited: true, meRefusal: null, meError: 'No access' }],
+    [new ApiError(403, 'Verify', 'mfa_required'), { notInvited: false, meRefusal: 'mfa_required' }],
+    [new ApiError(500, 'Down'), { notInvited: false, meError: 'Down' }],
+  ])('tells from the failure %o what is missing', async (failure, expected) => {
+    const { state, report, asked, later } = stage();
+    await report(person('ana'));
+    asked[0]?.reject(failure);
+    await later();
+    expect(state()).toMatchObject(expected);
+  });
+
+  it('is asked for only after a sign-up under way is complete', async () => {
+    let finish = () => {};
+    const finishSignup = vi.fn(() => new Promise<void>((resolve) => (finish = resolve)));
+    const { report, asked, later } = stage({ finishSignup });
+    await report(person('ana'));
+    expect(asked).toHaveLength(0);
+    finish();
+    await later();
+    expect(asked).toHaveLength(1);
+  });
+
+  it('tells a person whose sign-up failed why, not that they are not invited', async () => {
+    const finishSignup = () => Promise.reject(new ApiError(409, 'This address is taken'));
+    const { state, report, asked, later } = stage({ finishSignup });
+    await report(person('ana'));
+    asked[0]?.reject(new ApiError(403, 'No access'));
+    await later();
+    expect(state()).toMatchObject({ notInvited: false, meError: 'This address is taken' });
+  });
+});
+
+describe('tokens', () => {
+  it('lead to the login page once when the session has ended, however many calls fail', async () => {
+    const { state, client, pages, report, later } = stage();
+    const ana = person('ana');
+    await report(ana);
+    vi.mocked(ana.getIdToken).mockRejectedValue(coded('auth/user-token-expired'));
+    client.signOut.mockRejectedValueOnce(new Error('offline'));
+    const getToken = state().getToken;
+    await Promise.allSettled([getToken?.(false), getToken?.(true)]);
+    await expect(getToken?.(false)).rejects.toMatchObject({ code: 'auth/user-token-expired' });
+    await later();
+    expect(client.signOut).toHaveBeenCalledOnce();
+    expect(pages).toEqual(['/login?expired=1']);
+  });
+
+  it('leave the person signed in when only the connection is gone', async () => {
+    const { state, pages, report } = stage();
+    const ana = person('ana');
+    await report(ana);
+    vi.mocked(ana.getIdToken).mockRejectedValue(coded('auth/network-request-failed'));
+    await expect(state().getToken?.(false)).rejects.toThrow();
+    expect(pages).toEqual([]);
+  });
+});
+
+describe('signing in and out', () => {
+  it.each([
+    ['auth/wrong-password', 'The email or password is incorrect.'],
+    ['auth/popup-closed-by-user', null],
+    ['auth/something-new', 'auth/something-new'],
+  ])('answers %s with %s', async (code, error) => {
+    const { session, client, state } = stage();
+    client.signInWithPassword.mockRejectedValue(coded(code));
+    await session.signInWithPassword(' ana@x.co ', ' secret ');
+    expect(client.signInWithPassword).toHaveBeenCalledWith('ana@x.co', ' secret ');
+    expect(state().error).toBe(error);
+  });
+
+  it('never tells whether an address has an account', async () => {
+    const { session, client } = stage();
+    client.sendPasswordReset.mockRejectedValueOnce(coded('auth/user-not-found'));
+    await expect(session.sendPasswordReset('who@x.co')).resolves.toBeUndefined();
+    client.sendPasswordReset.mockRejectedValueOnce(coded('auth/invalid-email'));
+    await expect(session.sendPasswordReset('who')).rejects.toThrow('The email or password is incorrect.');
+  });
+
+  it('first does what others left to do, in the name of the person, and forgets the organization last', async () => {
+    const { session, client, organization } = stage();
+    organization.choose(7);
+    const order: string[] = [];
+    client.currentUser.mockReturnValue(person('ana'));
+    client.signOut.mockImplementation(async () => void order.push('out'));
+    session.beforeSignOut(async (getToken) => void order.push(await getToken(false)));
+    session.beforeSignOut(() => Promise.reject(new Error('offline')));
+    await session.signOut();
+    expect(order).toEqual(['token-ana', 'out']);
+    expect(organization.current()).toBeUndefined();
+
+    organization.choose(7);
+    client.signOut.mockRejectedValue(new Error('Could not sign out'));
+    await session.signOut();
+    expect(session.getState().error).toBe('Could not sign out');
+    expect(organization.current()).toBe(7);
+  });
+});

@@ -1,0 +1,19 @@
+import { GetTheApp } from '../auth/banners/GetTheApp';
+import { GoogleReconnectBanner, StripeReconnectBanner } from '../auth/banners/reconnect';
+import { MfaBanner } from '../auth/two-step/MfaBanner';
+import { ConfirmHost } from '../kit/ConfirmHost';
+import { Home } from './Home';
+
+/** The page under /app, with everything that exists once above its screens. */
+export default function Workspace() {
+  return (
+    <>
+      <Home />
+      <ConfirmHost />
+      <MfaBanner />
+      <GoogleReconnectBanner />
+      <StripeReconnectBanner />
+      <GetTheApp />
+    </>
+  );
+}
