@@ -1,4 +1,4 @@
-import { Activity, type ReactNode, useEffect, useRef, useState } from 'react';
+import { Activity, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { LoadingState } from '../../kit/states';
@@ -29,10 +29,14 @@ function OnePerson({ children }: { children: ReactNode }) {
   if (next === 'open' && !session.meLoading && session !== open) setOpen(session);
 
   // The browser drops the focus of what gets hidden, and with it the place in a half-typed text.
-  const lastFocus = useRef<HTMLElement>(null);
+  const lastFocus = useRef<Element>(null);
   const isOpen = next === 'open';
-  useEffect(() => {
-    if (isOpen) lastFocus.current?.focus();
+  useLayoutEffect(() => {
+    if (!isOpen) return;
+    if (lastFocus.current instanceof HTMLElement) lastFocus.current.focus();
+    return () => {
+      lastFocus.current = document.activeElement;
+    };
   }, [isOpen]);
 
   const passed = () => {
@@ -45,9 +49,7 @@ function OnePerson({ children }: { children: ReactNode }) {
       {/* Hidden, not taken away, and with the session as it last was: what somebody was typing is there afterwards. */}
       {open && (
         <Activity mode={isOpen ? 'visible' : 'hidden'}>
-          <div className="contents" onFocus={(event) => void (lastFocus.current = event.target)}>
-            <AuthContext value={open}>{children}</AuthContext>
-          </div>
+          <AuthContext value={open}>{children}</AuthContext>
         </Activity>
       )}
     </>
