@@ -1,0 +1,4 @@
+/** Answers the asks of the page. */
+export function ConfirmHost() {
+  return null;
+}

@@ -1,0 +1,24 @@
+import { BRAND_LOGO_SRC, BRAND_NAME } from '../lib/settings';
+
+const SIZES = { sm: 24, md: 28, lg: 32 };
+const CORNERS = { md: 'rounded-md', lg: 'rounded-lg' };
+
+type PlovrinLogoProps = {
+  size?: keyof typeof SIZES;
+  rounded?: keyof typeof CORNERS;
+  className?: string;
+  /** In sight at once: fetched with the page. */
+  priority?: boolean;
+};
+
+export const PlovrinLogo = ({ size = 'md', rounded = 'md', className = '', priority = false }: PlovrinLogoProps) => (
+  <img
+    src={BRAND_LOGO_SRC}
+    alt={BRAND_NAME}
+    width={SIZES[size]}
+    height={SIZES[size]}
+    loading={priority ? 'eager' : 'lazy'}
+    fetchPriority={priority ? 'high' : undefined}
+    className={`shrink-0 object-cover ${CORNERS[rounded]} ${className}`}
+  />
+);
