@@ -1,0 +1,54 @@
+import type { AccessGrant, Visibility } from './sharing';
+
+export type InvoiceStatus =
+  | 'Needs Invoice'
+  | 'Scheduled'
+  | 'Draft'
+  | 'In review'
+  | 'Changes requested'
+  | 'Rejected'
+  | 'Approved'
+  | 'Sent'
+  | 'Viewed'
+  | 'Due Soon'
+  | 'Overdue'
+  | 'Partially Paid'
+  | 'Paid'
+  | 'Void'
+  | 'Closed';
+
+/** A customer invoice as lists, cards and reports show it. */
+export type PlatformInvoice = {
+  id: string;
+  /** Empty until it is issued. */
+  number: string;
+  companyId: string;
+  companyName: string;
+  workId: string;
+  workName: string;
+  amount: number;
+  balance?: number;
+  dueDate: string;
+  sentDate?: string;
+  /** Absent for a status of the server that this version does not know. */
+  status?: InvoiceStatus;
+  paymentProcessing?: boolean;
+  paymentExpectedOn?: string;
+  paymentExpectedByStripe?: boolean;
+  lastActivity: string;
+  createdAt?: string;
+  nextAction?: string;
+  paymentTerms: string;
+  owner?: string;
+  ownerUserId?: string;
+  visibility?: Visibility;
+  access?: AccessGrant[];
+  canDelete?: boolean;
+  notes?: string;
+  billingEventPosition?: number | null;
+  billingScheduleId?: number | null;
+  milestoneName?: string;
+  contactEmail?: string;
+  waitsForApproval?: boolean;
+  relatedPo?: string;
+};

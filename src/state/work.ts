@@ -1,0 +1,152 @@
+import type { CompanyType } from './company';
+import type { PaymentPlan } from './payment-plan';
+import type { AccessGrant, Visibility } from './sharing';
+
+export type WorkStage = 'request' | 'offer' | 'agreement' | 'fulfillment' | 'invoice' | 'payment' | 'completed';
+
+export type WorkRequest = {
+  summary: string;
+  productsNeeded: string[];
+  quantity: string;
+  budget: string;
+  targetDelivery: string;
+  requirements: string[];
+  attachments: string[];
+  customerNotes: string;
+  aiUnderstanding: string;
+  sources: string[];
+};
+
+export type OfferOption = {
+  id: string;
+  label: string;
+  items: { name: string; qty: number; customerUnit: number; costUnit: number }[];
+  pricePerPerson?: number;
+  costPerPerson?: number;
+  marginPct: number;
+  availability: string;
+  delivery: string;
+  confidence: string;
+  reason: string;
+};
+
+export type WorkOffer = {
+  id: string;
+  workId: string;
+  status: 'draft' | 'pending_approval' | 'changes_requested' | 'approved' | 'rejected' | 'shared';
+  options: OfferOption[];
+  selectedOptionId?: string;
+};
+
+export type WorkAgreement = {
+  id: string;
+  type: string;
+  name: string;
+  status: string;
+  date: string;
+  source: string;
+  amount?: number;
+};
+
+export type FulfillmentStep = {
+  id: string;
+  name: string;
+  owner: string;
+  status: 'todo' | 'in-progress' | 'done';
+  dueDate: string;
+  automation: 'Manual' | 'Requires approval' | 'Automatic';
+  waitingOn?: string;
+  relatedActivity?: string;
+};
+
+export type WorkPurchase = {
+  id: string;
+  supplierId: string;
+  supplierName: string;
+  poNumber: string;
+  description: string;
+  cost: number;
+  status: string;
+  expectedDelivery: string;
+};
+
+export type WorkFinancials = {
+  revenue: number;
+  supplierCost: number;
+  otherCosts: number;
+  expectedProfit: number;
+  marginPct: number;
+};
+
+/** One line of what happened; who sees it depends on `visibility`. */
+export type WorkActivity = {
+  id: string;
+  workId: string;
+  at: string;
+  actor: string;
+  /** The channel it came through, when not the workspace. */
+  via?: string;
+  label: string;
+  detail?: string;
+  visibility: 'internal' | 'customer' | 'supplier';
+  kind: string;
+  suggestedReply?: string;
+};
+
+export type PlatformComment = {
+  id: string;
+  workId: string;
+  author: string;
+  at: string;
+  body: string;
+  mentions: string[];
+  /** The server's own id; a local comment has none. */
+  commentId?: number;
+  authorUserId?: number | null;
+};
+
+export type WorkDocument = {
+  id: string;
+  workId: string;
+  companyId?: string;
+  name: string;
+  type: string;
+  date: string;
+  sharedWith: string[];
+  signatureStatus?: string;
+  canDelete?: boolean;
+};
+
+/** A quote, an order, a project or an engagement. */
+export type PlatformWork = {
+  id: string;
+  name: string;
+  /** Empty for work without a company. */
+  companyId: string;
+  companyName: string;
+  companies?: { id: string; name: string; type: CompanyType }[];
+  type: string;
+  stage: WorkStage;
+  value: number;
+  owner: string;
+  ownerUserId?: string;
+  nextAction: string;
+  dueDate: string;
+  startDate?: string;
+  attention: 'clear' | 'ai' | 'attention' | 'blocked';
+  skippedStages?: WorkStage[];
+  request: WorkRequest;
+  offer: WorkOffer;
+  agreements: WorkAgreement[];
+  fulfillmentSteps: FulfillmentStep[];
+  purchases: WorkPurchase[];
+  financials: WorkFinancials;
+  activity: WorkActivity[];
+  comments: PlatformComment[];
+  documents: WorkDocument[];
+  visibility?: Visibility;
+  access?: AccessGrant[];
+  payment?: PaymentPlan;
+  askForApproval?: boolean;
+  canDelete?: boolean;
+};
