@@ -1,3 +1,12 @@
 import type { Plugin } from 'vite';
+import { standInHandler, welcome } from './listen.ts';
 
-export const standIn = (): Plugin => ({ name: 'stand-in' });
+/** The dev server answers API and sign-in itself, with the stand-in. */
+export const standIn = (): Plugin => ({
+  name: 'stand-in',
+  apply: (_, { command, mode }) => command === 'serve' && mode === 'stand-in',
+  configureServer(server) {
+    server.middlewares.use(standInHandler(console.log));
+    server.printUrls = () => console.log(welcome(server.resolvedUrls?.local[0]?.replace(/\/$/, '') ?? ''));
+  },
+});

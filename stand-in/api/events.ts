@@ -1,0 +1,8 @@
+import { Hono } from 'hono';
+import { type Env, read } from '../answers.ts';
+
+/** Usage events come from everybody, signed in or not. */
+export const events = new Hono<Env>().post('/events', async (c) => {
+  await read(c, { name: 'string', visitor_id: 'string' }, { page: 'string' });
+  return c.body(null, 204);
+});

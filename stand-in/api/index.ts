@@ -1,0 +1,54 @@
+import { Hono } from 'hono';
+import { type Env, refuse } from '../answers.ts';
+import { demandVerified } from '../verification.ts';
+import { events } from './events.ts';
+import { me } from './me.ts';
+import { members } from './members.ts';
+import { organization, organizations } from './organization.ts';
+import { signup, signupCompletion } from './signup.ts';
+import { twoStep } from './two-step.ts';
+
+/** Everything about an organization, for people who belong to it. A new resource is one file and one line here. */
+const RESOURCES = [organization, members];
+
+export function api() {
+  const app = new Hono<Env>();
+  const mount = (resources: Hono<Env>[]) => resources.forEach((resource) => void app.route('/', resource));
+
+  mount([signup, events]);
+
+  app.use(async (c, next) => {
+    const account = c.var.signIn.accountOf(c.req.header('Authorization'));
+    if (!account) return refuse(401, 'Sign in to go on.');
+    c.set('account', account);
+    c.set('person', c.var.people.find(account.email));
+    await next();
+  });
+  mount([signupCompletion]);
+
+  app.use(async (c, next) => {
+    const { person, people } = c.var;
+    if (!person.invited) refuse(403, 'This address has no access to Plovrin. Ask for an invitation.');
+    const theirs = people.organizationsOf(person);
+    const asked = Number(c.req.header('X-Organization-Id'));
+    // After a restart a browser may ask for an organization that is gone.
+    const current = theirs.find(({ id }) => id === asked) ?? theirs[0];
+    if (current) c.set('organization', current);
+    await next();
+  });
+  mount([me, twoStep]);
+
+  app.use(async (c, next) => {
+    demandVerified(c.var.person, c.req.header('X-MFA-Proof'));
+    await next();
+  });
+  mount([organizations]);
+
+  app.use(async (c, next) => {
+    if (!c.var.organization) refuse(409, 'Create an organization first.');
+    await next();
+  });
+  mount(RESOURCES);
+
+  return app;
+}

@@ -1,0 +1,32 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { styleText } from 'node:util';
+import { getRequestListener } from '@hono/node-server';
+import { STATES } from './people.ts';
+import { createStandIn, isForStandIn, PASSWORD } from './stand-in.ts';
+
+/** A stand-in for a web server of Node's: takes the requests that are its own and leaves the others. */
+export function standInHandler(print?: (line: string) => void) {
+  const { fetch } = createStandIn(print);
+  const answer = getRequestListener(fetch);
+  return (request: IncomingMessage, response: ServerResponse, next: () => void) => {
+    if (isForStandIn(request.url ?? '')) void answer(request, response);
+    else next();
+  };
+}
+
+/** Where to go and what to sign in with. */
+export function welcome(origin: string) {
+  const strong = (text: string) => styleText('bold', text);
+  const row = (address: string, what: string) => `            ${address.padEnd(24)}${styleText('dim', what)}`;
+  return `
+  Open      ${strong(styleText('cyan', `${origin}/app`))}
+  Sign in   ${strong('ana@x.co')}, password ${strong(PASSWORD)}. Any other address has an organization of its own.
+
+  Others    ${row('finance+ana@x.co', 'works for Ana; so do admin+, business+ and vendor+').trimStart()}
+${Object.entries(STATES)
+  .map(([word, what]) => row(`${word}+ana@x.co`, what))
+  .join('\n')}
+
+  E-mails and codes that the site sends appear below.
+`;
+}

@@ -1,0 +1,84 @@
+export type Role = 'Administrator' | 'Finance' | 'Business' | 'Vendor';
+export type Organization = { id: number; name: string; members: Map<Person, Role> };
+export type Person = {
+  id: number;
+  email: string;
+  name: string;
+  /** Somebody let this address in. */
+  invited: boolean;
+  /** The words in the address that ask for a state of its own: `two-step+ana@x.co`. */
+  states: State[];
+};
+
+/** `finance+ana@x.co` works for ana@x.co in that role. */
+const ROLES: Record<string, { role: Role; name: string } | undefined> = {
+  admin: { role: 'Administrator', name: 'Ada Novak' },
+  finance: { role: 'Finance', name: 'Finn Berg' },
+  business: { role: 'Business', name: 'Bea Lindt' },
+  vendor: { role: 'Vendor', name: 'Vic Moreau' },
+};
+
+/** `two-step+ana@x.co` works for ana@x.co too, and shows what the word says. Words can be put together. */
+export const STATES = {
+  'two-step': 'two-step verification is on',
+  required: 'has to turn it on within 5 days',
+  overdue: 'has to turn it on now',
+  check: 'an unusual sign-in: a code by e-mail',
+  uninvited: 'has no access',
+};
+export type State = keyof typeof STATES;
+
+function readAddress(email: string) {
+  const [local = '', domain = ''] = email.split('@');
+  const words = local.split('+');
+  const owner = words.pop() ?? '';
+  const known = words.every((word) => word in ROLES || word in STATES);
+  return known ? { words, owner, ownerEmail: `${owner}@${domain}` } : { words: [], owner: local, ownerEmail: email };
+}
+
+const capital = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
+
+/** Everybody the API knows, and whom they work for. */
+export function directory() {
+  const people = new Map<string, Person>();
+  const organizations = new Map<number, Organization>();
+  let lastId = 0;
+
+  function add(email: string, name: string, invited: boolean, states: State[] = []) {
+    const person: Person = { id: ++lastId, email, name, invited, states };
+    people.set(email, person);
+    return person;
+  }
+
+  function found(name: string, founder: Person) {
+    const organization: Organization = { id: ++lastId, name, members: new Map([[founder, 'Administrator']]) };
+    organizations.set(organization.id, organization);
+    return organization;
+  }
+
+  const organizationsOf = (person: Person) => [...organizations.values()].filter(({ members }) => members.has(person));
+
+  /** The person of an address. A new address gets an organization, or the place in another's that it asks for. */
+  function find(email: string): Person {
+    const known = people.get(email);
+    if (known) return known;
+    const { words, owner, ownerEmail } = readAddress(email);
+    if (ownerEmail === email) {
+      const person = add(email, capital(owner), true);
+      found(`${person.name}'s Studio`, person);
+      return person;
+    }
+    const states = words.filter((word): word is State => word in STATES);
+    const { role, name } = words.map((word) => ROLES[word]).find(Boolean) ?? {
+      role: 'Administrator' as const,
+      name: words.map(capital).join(' '),
+    };
+    const person = add(email, name, !states.includes('uninvited'), states);
+    if (person.invited) organizationsOf(find(ownerEmail))[0]?.members.set(person, role);
+    return person;
+  }
+
+  return { add, found, find, organizationsOf, knows: (email: string) => people.has(email), organizations };
+}
+
+export type Directory = ReturnType<typeof directory>;

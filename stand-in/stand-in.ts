@@ -1,0 +1,54 @@
+import { styleText } from 'node:util';
+import { Hono } from 'hono';
+import { HTTPException } from 'hono/http-exception';
+import type { Env } from './answers.ts';
+import { api } from './api/index.ts';
+import { awaitsConfirmation } from './api/signup.ts';
+import { messages } from './messages.ts';
+import { directory } from './people.ts';
+import { signInService } from './sign-in.ts';
+import { trouble } from './trouble.ts';
+
+export const PASSWORD = 'secret1';
+
+/** The paths that the stand-in answers; the site has all others. */
+const PATHS = /^\/(api|stand-in|identitytoolkit\.googleapis\.com|securetoken\.googleapis\.com|emulator)\//;
+export const isForStandIn = (path: string) => PATHS.test(path);
+
+/** Everything that the client talks to, in memory: the API and the sign-in service, under the site's own address. */
+export function createStandIn(print: (line: string) => void = () => {}) {
+  const people = directory();
+  const post = messages(print);
+  const signIn = signInService({
+    // Any address gets in, so that a sign-in outlives a restart.
+    newcomer: (email) => (awaitsConfirmation(people, email) ? undefined : { email, password: PASSWORD }),
+    sendReset: (email, path) => post.send(email, 'Choose a new password', path),
+  });
+
+  const app = new Hono<Env>()
+    .use(async (c, next) => {
+      c.set('people', people);
+      c.set('signIn', signIn);
+      c.set('messages', post);
+      await next();
+    })
+    .route('/', signIn.app)
+    .route('/api', api())
+    /** For tests in a browser: what was sent to an address, the latest last. */
+    .get('/stand-in/messages/:to', (c) => c.json(post.all.filter(({ to }) => to === c.req.param('to'))));
+
+  app.notFound((c) => {
+    const what = `${c.req.method} ${c.req.path}`;
+    console.error(styleText(['bgRed', 'white', 'bold'], ` The stand-in has no answer to ${what} `));
+    return c.json({ detail: `The stand-in has no answer to ${what}.` }, 501);
+  });
+  app.onError((error) => {
+    if (error instanceof HTTPException) return error.getResponse();
+    console.error(error);
+    return Response.json({ detail: String(error) }, { status: 500 });
+  });
+
+  return { ...trouble(async (request) => app.fetch(request)), people, signIn, messages: post.all };
+}
+
+export type StandIn = ReturnType<typeof createStandIn>;

@@ -1,0 +1,33 @@
+/** What may happen to the next answer. `lost`: the server has done its work, but nobody hears of it. */
+export type Trouble =
+  { status: 401 | 403 | 409 | 422 | 500; code?: string; detail?: string } | { after: Promise<unknown> } | 'lost';
+
+type Fetch = (request: Request) => Promise<Response>;
+
+/** Puts trouble between a client and what it asks. */
+export async function troubled(trouble: Trouble, answer: () => Promise<Response>): Promise<Response> {
+  if (trouble === 'lost') {
+    await answer();
+    throw new TypeError('Failed to fetch');
+  }
+  if ('after' in trouble) {
+    await trouble.after;
+    return answer();
+  }
+  const { status, code, detail = `Trouble: ${status}` } = trouble;
+  return Response.json({ detail, code }, { status });
+}
+
+/** Adds to `fetch` a way to ask for trouble with the next request to a path. */
+export function trouble(fetch: Fetch) {
+  const waiting = new Map<string, Trouble>();
+  return {
+    next: (path: string, trouble: Trouble) => void waiting.set(path, trouble),
+    fetch(request: Request): Promise<Response> {
+      const { pathname } = new URL(request.url);
+      const trouble = waiting.get(pathname);
+      waiting.delete(pathname);
+      return trouble ? troubled(trouble, () => fetch(request)) : fetch(request);
+    },
+  };
+}
