@@ -17,7 +17,7 @@ const me = (mfa: Partial<MfaStatus> = {}): MeRecord => ({
   mfa: { ...verified, ...mfa },
 });
 const user = { uid: 'ana', email: 'ana@x.co', displayName: null, photoURL: null, getIdToken: async () => '' };
-const signedIn = {
+const signedIn: Parameters<typeof nextView>[0] = {
   configured: true,
   loading: false,
   user,
@@ -30,9 +30,9 @@ const signedIn = {
 const refused = { ...signedIn, meError: 'No.', notInvited: true };
 const inAnHour = new Date(Date.now() + 3_600_000).toISOString();
 
-it.each<[string, Partial<typeof signedIn> | { me: MeRecord }, View, View]>([
-  ['nobody known yet', { loading: true, user: undefined }, 'waiting', 'waiting'],
-  ['signed out', { user: undefined }, 'open', 'signed-out'],
+it.each<[string, Partial<typeof signedIn>, View, View]>([
+  ['nobody known yet', { loading: true, user: null }, 'waiting', 'waiting'],
+  ['signed out', { user: null }, 'open', 'signed-out'],
   ['me record under way', { meLoading: true }, 'waiting', 'waiting'],
   ['me record loads again while the person works', { meLoading: true }, 'open', 'open'],
   ['me record failed', { meError: 'No connection.' }, 'waiting', 'failed'],
@@ -55,9 +55,9 @@ it.each<[string, Partial<typeof signedIn> | { me: MeRecord }, View, View]>([
   ],
   ['the me record refused for want of a code', { ...refused, meRefusal: 'mfa_required' }, 'waiting', 'challenge'],
   ['a gate outlives the record that passes it', { me: me() }, 'enrolment', 'enrolment'],
-  ['a gate ends with the sign-in', { user: undefined }, 'enrolment', 'signed-out'],
+  ['a gate ends with the sign-in', { user: null }, 'enrolment', 'signed-out'],
 ])('%s', (_, changes, before, after) => {
-  expect(nextView({ ...signedIn, ...changes, user: 'user' in changes ? null : user }, before, true)).toBe(after);
+  expect(nextView({ ...signedIn, ...changes }, before, true)).toBe(after);
 });
 
 it('opens at once where there is neither sign-in nor an API', () => {
