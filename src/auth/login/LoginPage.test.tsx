@@ -78,7 +78,8 @@ it('sends a reset link and keeps the typed address for the way back', async () =
 
 it('creates an account, but not with a password that breaks the rule', async () => {
   const { user, server } = open('?mode=signup', { signupOpen: true });
-  await user.type(await screen.findByLabelText('Email'), 'ana@x.co');
+  await screen.findByRole('heading', { name: 'Create your account' });
+  await user.type(screen.getByLabelText('Email'), 'ana@x.co');
   await user.type(screen.getByLabelText('Password'), 'long enough');
   await user.type(screen.getByLabelText('Confirm password'), 'long enoug');
   await user.click(screen.getByRole('button', { name: 'Create account' }));
