@@ -9,13 +9,19 @@ const deviceKey = (userId: string) => `plovrin.mfa.device.${userId}`;
 export const needsMfaGate = (code?: string) => code !== undefined && GATE_CODES.includes(code);
 export const announceMfaGate = () => void window.dispatchEvent(new Event(MFA_GATE_EVENT));
 
+// A device that keeps nothing would be asked for a code again right after each passed check.
+let unsavedProof: string | null = null;
+
 /** The proof of a passed check travels with every request until the person signs out. */
 export function proofHeaders(): Record<string, string> {
-  const proof = readStored(PROOF_KEY);
+  const proof = unsavedProof ?? readStored(PROOF_KEY);
   return proof ? { 'X-MFA-Proof': proof } : {};
 }
-export const setProof = (proof: string | null) => void writeStored(PROOF_KEY, proof);
+export function setProof(proof: string | null) {
+  unsavedProof = writeStored(PROOF_KEY, proof) ? null : proof;
+}
 
 /** The token of a device that one person trusts. The id is the sign-in service's, not the API's. */
 export const getDeviceToken = (userId: string) => readStored(deviceKey(userId)) || undefined;
-export const setDeviceToken = (userId: string, token: string | null) => void writeStored(deviceKey(userId), token);
+export const setDeviceToken = (userId: string, token: string | null | undefined) =>
+  void writeStored(deviceKey(userId), token ?? null);

@@ -1,3 +1,4 @@
+import { BottomBanners } from '../auth/banners/BottomBanners';
 import { GetTheApp } from '../auth/banners/GetTheApp';
 import { GoogleReconnectBanner, StripeReconnectBanner } from '../auth/banners/reconnect';
 import { MfaBanner } from '../auth/two-step/MfaBanner';
@@ -7,13 +8,15 @@ import { Home } from './Home';
 /** The page under /app, with everything that exists once above its screens. */
 export default function Workspace() {
   return (
-    <>
-      <Home />
-      <ConfirmHost />
-      <MfaBanner />
-      <GoogleReconnectBanner />
-      <StripeReconnectBanner />
+    <div className="md:bg-rail">
       <GetTheApp />
-    </>
+      <Home />
+      <BottomBanners>
+        <MfaBanner />
+        <GoogleReconnectBanner />
+        <StripeReconnectBanner />
+      </BottomBanners>
+      <ConfirmHost />
+    </div>
   );
 }

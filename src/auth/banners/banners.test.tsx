@@ -1,0 +1,74 @@
+import { act, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openInWorkspace } from '../../lib/address';
+import { GOOGLE_RECONNECT_EVENT, STRIPE_RECONNECT_EVENT } from '../../lib/reconnect';
+import { GetTheApp } from './GetTheApp';
+import { GoogleReconnectBanner, StripeReconnectBanner } from './reconnect';
+
+beforeEach(() => sessionStorage.clear());
+afterEach(() => vi.restoreAllMocks());
+
+const raise = (event: string, detail: string) =>
+  act(() => void window.dispatchEvent(new CustomEvent(event, { detail })));
+
+it.each([
+  {
+    Banner: GoogleReconnectBanner,
+    event: GOOGLE_RECONNECT_EVENT,
+    fallback: 'Reconnect Google to continue.',
+    action: 'Reconnect Google',
+    place: '/app/integrations',
+  },
+  {
+    Banner: StripeReconnectBanner,
+    event: STRIPE_RECONNECT_EVENT,
+    fallback: 'Connect Stripe under Settings → Payments to continue.',
+    action: 'Open Payments',
+    place: '/app/settings/payments',
+  },
+])('$action: shows on its event and leads to $place', async ({ Banner, event, fallback, action, place }) => {
+  const user = userEvent.setup();
+  window.history.pushState(null, '', '/app');
+  render(<Banner />);
+  expect(screen.queryByRole('alert')).toBeNull();
+  raise(event, '');
+  expect(screen.getByRole('alert').textContent).toContain(fallback);
+  raise(event, 'The invoice was not sent.');
+  expect(screen.getByRole('alert').textContent).toContain('The invoice was not sent.');
+
+  await user.click(screen.getByRole('button', { name: 'Dismiss' }));
+  expect(screen.queryByRole('alert')).toBeNull();
+  expect(window.location.pathname).toBe('/app');
+
+  raise(event, '');
+  await user.click(screen.getByRole('button', { name: action }));
+  expect(screen.queryByRole('alert')).toBeNull();
+  expect(window.location.pathname).toBe(place);
+});
+
+it('invites a phone into the app, once a browser session', async () => {
+  const user = userEvent.setup();
+  window.history.pushState(null, '', '/');
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Mozilla/5.0 (iPhone)');
+  const { unmount } = render(<GetTheApp />);
+  screen.getByRole('status', { name: 'Get the Plovrin app' });
+  screen.getByText('Get it from the App Store.');
+  expect(screen.queryByRole('link', { name: 'Open in app' })).toBeNull();
+
+  act(() => openInWorkspace('/app/work?work=7'));
+  screen.getByText('Open this page in it, or get it from the App Store.');
+  expect(screen.getByRole('link', { name: 'Open in app' }).getAttribute('href')).toMatch(/\/app\/work\?work=7$/);
+
+  await user.click(screen.getByRole('button', { name: 'Not now' }));
+  expect(screen.queryByRole('status')).toBeNull();
+  unmount();
+  render(<GetTheApp />);
+  expect(screen.queryByRole('status')).toBeNull();
+});
+
+it('leaves a desktop alone', () => {
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Mozilla/5.0 (X11; Linux x86_64)');
+  render(<GetTheApp />);
+  expect(screen.queryByRole('status')).toBeNull();
+});

@@ -1,0 +1,27 @@
+import { useEffect, useState } from 'react';
+
+/** The link as a picture for the phone's camera; white around it in every theme, or the camera doesn't find it. */
+export function AuthenticatorQrCode({ link }: { link: string }) {
+  const [image, setImage] = useState('');
+  useEffect(() => {
+    let current = true;
+    import('uqr').then(
+      ({ renderSVG }) => {
+        if (current) setImage(`data:image/svg+xml,${encodeURIComponent(renderSVG(link, { border: 1 }))}`);
+      },
+      () => {}, // The key can still be entered by hand.
+    );
+    return () => {
+      current = false;
+    };
+  }, [link]);
+  return (
+    <div className="w-fit rounded-lg border border-line bg-white p-3">
+      {image ? (
+        <img src={image} width={200} height={200} alt="QR code to add Plovrin to your authenticator app" />
+      ) : (
+        <div className="size-50 bg-press" />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,52 @@
+import { useEffect, useRef, useState } from 'react';
+import { PrimaryButton, SecondaryButton } from '../../kit/Button';
+import { Checkbox } from '../../kit/Field';
+import { CopyIcon, DownloadIcon } from '../../kit/icons';
+import { SheetTitle } from '../Sheet';
+import { copyText } from './copy-text';
+
+function download(codes: string[]) {
+  const text = `Plovrin recovery codes\n\n${codes.join('\n')}\n`;
+  const link = document.createElement('a');
+  link.href = URL.createObjectURL(new Blob([text], { type: 'text/plain' }));
+  link.download = 'plovrin-recovery-codes.txt';
+  link.click();
+  // Some browsers read the address only after asking where to save.
+  setTimeout(() => URL.revokeObjectURL(link.href), 60_000);
+}
+
+/** The only time these codes can be seen: on only once they are said to be saved. */
+export function RecoveryCodes({ codes, onDone }: { codes: string[]; onDone: () => void }) {
+  const [copied, setCopied] = useState(false);
+  const [saved, setSaved] = useState(false);
+  const region = useRef<HTMLElement>(null);
+  // The form that had the focus is gone.
+  useEffect(() => region.current?.focus(), []);
+
+  return (
+    <section ref={region} tabIndex={-1} aria-label="Recovery codes" className="space-y-4 outline-none">
+      <SheetTitle title="Recovery codes">
+        Keep these somewhere safe. If you lose your phone, each code signs you in once. They are shown only now.
+      </SheetTitle>
+      <ul className="grid grid-cols-2 gap-x-4 gap-y-2 rounded-lg border border-line bg-panel px-4 py-3 font-mono text-base">
+        {codes.map((code) => (
+          <li key={code}>{code}</li>
+        ))}
+      </ul>
+      <div className="flex gap-2">
+        <SecondaryButton onClick={() => void copyText(codes.join('\n')).then((done) => done && setCopied(true))}>
+          <CopyIcon size={14} />
+          {copied ? 'Copied' : 'Copy'}
+        </SecondaryButton>
+        <SecondaryButton onClick={() => download(codes)}>
+          <DownloadIcon size={14} />
+          Download
+        </SecondaryButton>
+      </div>
+      <Checkbox label="I've saved my recovery codes" checked={saved} onChange={setSaved} />
+      <PrimaryButton size="lg" className="w-full" disabled={!saved} onClick={onDone}>
+        Continue
+      </PrimaryButton>
+    </section>
+  );
+}

@@ -1,0 +1,46 @@
+import type { Ref } from 'react';
+import { SubmitButton } from '../../kit/Button';
+import { Checkbox, TextField } from '../../kit/Field';
+import { Note } from '../../kit/Note';
+import { typedCode } from './rules';
+
+type CodeInputProps = {
+  label?: string;
+  value: string;
+  onChange: (code: string) => void;
+  ref: Ref<HTMLInputElement>;
+};
+
+/** Takes a 6-digit code, which phones offer from a message and type on a keyboard of digits. */
+export const CodeInput = ({ label = '6-digit code', value, onChange, ref }: CodeInputProps) => (
+  <TextField
+    label={label}
+    ref={ref}
+    inputMode="numeric"
+    autoComplete="one-time-code"
+    autoFocus
+    required
+    value={value}
+    onChange={(event) => onChange(typedCode(event.target.value))}
+    className="font-mono tracking-[0.25em]"
+  />
+);
+
+export const TrustDevice = (box: { checked: boolean; onChange: (checked: boolean) => void }) => (
+  <Checkbox label="Trust this device for 30 days" {...box} />
+);
+
+type CheckButtonProps = { busy: boolean; code: string; children?: string };
+
+export const CheckButton = ({ busy, code, children = 'Continue' }: CheckButtonProps) => (
+  <SubmitButton size="lg" className="w-full" busy={busy} disabled={!code.trim()}>
+    {busy ? 'Checking…' : children}
+  </SubmitButton>
+);
+
+export const UnusualSignIn = () => (
+  <Note tone="warning">
+    This sign-in is from a country your account hasn't been used from lately, so we need to check it's you — even on a
+    device you trust.
+  </Note>
+);
