@@ -12,7 +12,17 @@ function useErrorReport(error: unknown) {
 export function GlobalErrorScreen({ error }: { error: unknown }) {
   useErrorReport(error);
   return (
-    <main style={{ display: 'grid', placeItems: 'center', minHeight: '100vh', fontFamily: 'system-ui, sans-serif' }}>
+    <main
+      style={{
+        display: 'grid',
+        placeItems: 'center',
+        minHeight: '100vh',
+        fontFamily: 'system-ui, sans-serif',
+        // The page may still wear the dark theme.
+        background: '#fff',
+        color: '#1c1e24',
+      }}
+    >
       <div style={{ maxWidth: 420, padding: 24, textAlign: 'center' }}>
         <p style={{ fontWeight: 700, fontSize: 16 }}>Plovrin ran into a problem.</p>
         <p style={{ margin: '8px 0 16px', fontSize: 13, color: '#5d5f66' }}>

@@ -1,4 +1,5 @@
-import { useSyncExternalStore } from 'react';
+import { use, useSyncExternalStore } from 'react';
+import { UNSAFE_LocationContext as RouterLocation } from 'react-router';
 
 const CHANGED = 'plovrin:address';
 
@@ -13,6 +14,8 @@ function subscribe(changed: () => void) {
 
 /** The page's address; null in the pre-built document and while it is taken over, which know no query and no token. */
 export function useAddress(): URL | null {
+  // A link that the router follows raises no event: only its context draws this reader again.
+  use(RouterLocation);
   const href = useSyncExternalStore(
     subscribe,
     () => window.location.href,

@@ -36,17 +36,15 @@ function validationText(detail: unknown): string | undefined {
   return message === 'Field required' ? `${name} is required` : `${name}: ${message}`;
 }
 
-/** Reads a failed answer. A connection to renew or a two-step check to pass is announced to the page, unless told not to. */
-export async function errorFromResponse(answer: Response, announce = true): Promise<ApiError> {
+/** Reads a failed answer, and announces to the page a connection to renew or a two-step check to pass. */
+export async function errorFromResponse(answer: Response, announcesGate = true): Promise<ApiError> {
   const body = (await answer.json().catch(() => null)) as { detail?: unknown; code?: unknown } | null;
   const code = typeof body?.code === 'string' ? body.code : undefined;
   const detail = body?.detail;
   if (typeof detail === 'string' && detail) {
-    if (announce) {
-      if (needsGoogle(code)) announceGoogleReconnect(detail);
-      if (needsStripe(code)) announceStripeReconnect(detail);
-      if (needsMfaGate(code)) announceMfaGate();
-    }
+    if (needsGoogle(code)) announceGoogleReconnect(detail);
+    if (needsStripe(code)) announceStripeReconnect(detail);
+    if (announcesGate && needsMfaGate(code)) announceMfaGate();
     return new ApiError(answer.status, detail, code);
   }
   const invalid = validationText(detail);

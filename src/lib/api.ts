@@ -10,8 +10,8 @@ type Ask = {
   path: string;
   body?: BodyInit;
   headers?: Record<string, string>;
-  /** The caller deals with a demand for two-step verification itself. */
-  quiet?: boolean;
+  /** False: the caller deals with a demand for two-step verification itself. */
+  announcesGate?: boolean;
 };
 
 /** Sends without a cache. A lost connection becomes an `ApiError` like any other failure. */
@@ -34,7 +34,7 @@ async function sendApiRequest({ method, path, body, headers: extra }: Ask, token
 async function requestWithRetry(ask: Ask, getToken: TokenGetter): Promise<Response> {
   let answer = await sendApiRequest(ask, await getToken(false));
   if (answer.status === 401) answer = await sendApiRequest(ask, await getToken(true));
-  if (!answer.ok) throw await errorFromResponse(answer, !ask.quiet);
+  if (!answer.ok) throw await errorFromResponse(answer, ask.announcesGate);
   return answer;
 }
 
@@ -57,7 +57,7 @@ export const apiGet = <T = unknown>(path: string, getToken: TokenGetter, headers
   json<T>({ method: 'GET', path, headers }, getToken);
 /** For the me record: its own refusal must not announce that the me record is to be loaded again. */
 export const apiGetQuietly = <T = unknown>(path: string, getToken: TokenGetter) =>
-  json<T>({ method: 'GET', path, quiet: true }, getToken);
+  json<T>({ method: 'GET', path, announcesGate: false }, getToken);
 export const apiPost = withBody('POST');
 export const apiPut = withBody('PUT');
 export const apiPatch = withBody('PATCH');

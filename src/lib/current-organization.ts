@@ -24,7 +24,8 @@ export function stripOrganizationFromUrl() {
     const query = new URLSearchParams(search);
     if (!query.has('org')) return;
     query.delete('org');
-    writeAddress(`${pathname}${query.size ? `?${query}` : ''}${hash}`, 'replace');
+    const rest = query.toString();
+    writeAddress(`${pathname}${rest && `?${rest}`}${hash}`, 'replace');
   } catch {
     // An address that can't be rewritten stays as it is: the parameter does no harm.
   }

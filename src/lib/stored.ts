@@ -26,8 +26,8 @@ export function keptId(key: string, form: RegExp, make: () => string): () => str
   return () => {
     const stored = readStored(key);
     if (stored !== null && form.test(stored)) return stored;
-    const id = inMemory ?? make();
-    inMemory = writeStored(key, id) ? undefined : id;
-    return id;
+    inMemory ??= make();
+    writeStored(key, inMemory);
+    return inMemory;
   };
 }

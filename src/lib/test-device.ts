@@ -1,0 +1,19 @@
+import { vi } from 'vitest';
+
+/** Puts a device around the next import: what it keeps, or null where every use of its storage throws. */
+export function setDevice(kept: Record<string, string> | null = {}) {
+  vi.resetModules();
+  const store = new Map(Object.entries(kept ?? {}));
+  const guarded =
+    <Args extends unknown[], Result>(act: (...args: Args) => Result) =>
+    (...args: Args) => {
+      if (!kept) throw new DOMException('The operation is insecure.', 'SecurityError');
+      return act(...args);
+    };
+  vi.stubGlobal('localStorage', {
+    getItem: guarded((key: string) => store.get(key) ?? null),
+    setItem: guarded((key: string, value: string) => void store.set(key, value)),
+    removeItem: guarded((key: string) => void store.delete(key)),
+  });
+  return store;
+}
