@@ -1,0 +1,28 @@
+import { expect, it } from 'vitest';
+import routes from '../src/routes';
+import { PATHS } from './paths.ts';
+import rewrites from './rewrites.json' with { type: 'json' };
+
+type Route = (typeof routes)[number];
+
+const addresses = (all: Route[], parent = ''): string[] =>
+  all.flatMap(({ path, index, children }) => {
+    const address = path ? `${parent}/${path}` : parent;
+    return [...(path || index ? [address || '/'] : []), ...addresses(children ?? [], address)];
+  });
+
+/** A page whose address holds a token, an id or a path of its own is built once, and the host hands it out for all. */
+const isOpen = (address: string) => /[:*]/.test(address);
+
+it('every page is built as a file that the host finds', () => {
+  const pages = addresses(routes).filter((address) => address !== '/*');
+  expect(rewrites.map(({ from }) => from).sort()).toEqual(
+    pages
+      .filter(isOpen)
+      .map((address) => address.replace(/:\w+/g, '*'))
+      .sort(),
+  );
+  for (const page of pages.filter((address) => !isOpen(address)))
+    expect(PATHS).toContain(`${page}/`.replace('//', '/'));
+  for (const { to } of rewrites) expect(PATHS).toContain(to.replace('index.html', ''));
+});

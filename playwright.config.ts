@@ -1,0 +1,28 @@
+import { defineConfig, devices } from '@playwright/test';
+import { findBrowser } from './tools/browser.mjs';
+
+/** A server of its own for each build, on a free port that it names itself: nobody tests what another run left behind. */
+const site = (name: string) => ({
+  command: `node tools/preview.ts build/test/${name}`,
+  wait: { stdout: new RegExp(`localhost:(?<plovrin_${name}_port>\\d+)`) },
+});
+const port = (name: string) => process.env[`PLOVRIN_${name.toUpperCase()}_PORT`];
+const project = (name: string, build: string, device: string) => ({
+  name,
+  testMatch: `${name}/**`,
+  use: { ...devices[device], baseURL: `http://localhost:${port(build)}` },
+});
+
+export default defineConfig({
+  testDir: 'tests/e2e',
+  fullyParallel: true,
+  forbidOnly: Boolean(process.env.CI),
+  reporter: 'list',
+  use: { launchOptions: { executablePath: findBrowser() }, trace: 'retain-on-failure' },
+  projects: [
+    project('web', 'web', 'Desktop Chrome'),
+    project('phone', 'mobile', 'Pixel 7'),
+    project('sample', 'sample', 'Desktop Chrome'),
+  ],
+  webServer: [site('web'), site('mobile'), site('sample')],
+});

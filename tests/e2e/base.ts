@@ -1,0 +1,68 @@
+import { test as base, expect, type Page } from '@playwright/test';
+import type { Message } from '../../stand-in/messages.ts';
+import { PASSWORD } from '../../stand-in/stand-in.ts';
+import type { Trouble } from '../../stand-in/trouble.ts';
+
+export { expect };
+
+type Fixtures = {
+  /** An address that nobody else uses: with an organization and data of its own. */
+  email: string;
+  /** Makes trouble with the page's next request to a path of the API. */
+  trouble: (path: string, trouble: Trouble) => Promise<unknown>;
+  /** The link or code that was last sent to an address. */
+  lastMessage: (to: string) => Promise<string>;
+  /** Fails a test in which the page broke or asked for something that the stand-in has not learnt yet. */
+  noFaults: undefined;
+};
+
+export const test = base.extend<Fixtures>({
+  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads from the pattern what a fixture needs
+  email: ({}, use, { testId, retry }) => use(`kim-${testId}-${retry}@x.co`),
+
+  trouble: ({ page }, use) =>
+    use((path, trouble) =>
+      page.route(
+        `**/api${path}`,
+        async (route) => {
+          if (trouble === 'lost') {
+            await route.fetch();
+            await route.abort();
+          } else if ('after' in trouble) {
+            await trouble.after;
+            await route.continue();
+          } else {
+            const { status, code, detail = `Trouble: ${status}` } = trouble;
+            await route.fulfill({ status, json: { detail, code } });
+          }
+        },
+        { times: 1 },
+      ),
+    ),
+
+  lastMessage: ({ request }, use) =>
+    use(async (to) => {
+      const messages: Message[] = await (await request.get(`/stand-in/messages/${to}`)).json();
+      return messages.at(-1)?.content ?? '';
+    }),
+
+  noFaults: [
+    async ({ page }, use) => {
+      const faults: string[] = [];
+      page.on('pageerror', (error) => faults.push(String(error)));
+      page.on('response', (answer) => {
+        if (answer.status() === 501) faults.push(`No answer to ${answer.request().method()} ${answer.url()}`);
+      });
+      await use(undefined);
+      expect(faults).toEqual([]);
+    },
+    { auto: true },
+  ],
+});
+
+/** From the login page, or from wherever that leads to. */
+export async function signIn(page: Page, email: string, password = PASSWORD) {
+  await page.getByLabel('Email').fill(email);
+  await page.getByLabel('Password', { exact: true }).fill(password);
+  await page.getByRole('button', { name: 'Sign in', exact: true }).click();
+}

@@ -1,0 +1,118 @@
+import { appCode } from '../../../stand-in/totp.ts';
+import { expectAccessible } from '../accessibility';
+import { expect, signIn, test } from '../base';
+
+test('sign up, protect the account, come back with a code and open a second organization', async ({
+  page,
+  email,
+  lastMessage,
+}) => {
+  const password = 'correct horse';
+  const heading = (name: string) => expect(page.getByRole('heading', { name, level: 1 })).toBeVisible();
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+
+  await page.goto('/app/');
+  await heading('Sign in');
+  await expectAccessible(page);
+  await press('Create an account');
+  await page.getByLabel('Your name').fill('Kim');
+  await page.getByLabel('Email').fill(email);
+  await page.getByLabel('Password', { exact: true }).fill(password);
+  await page.getByLabel('Confirm password').fill(password);
+  await expectAccessible(page);
+  await press('Create account');
+  await heading('Check your email');
+  await expectAccessible(page);
+
+  await page.goto(await lastMessage(email));
+  await expect(page.getByText('Your email is confirmed.')).toBeVisible();
+  await signIn(page, email, password);
+  await heading('Hello, Kim');
+  await expect(page.getByText("You work for Kim's organization")).toBeVisible();
+  await expectAccessible(page);
+
+  await press('Set it up');
+  await heading('Set up two-step verification');
+  await press("Can't scan? Enter the key by hand");
+  const key = await page.getByText(/^([A-Z2-7]{4} ?){8}$/).innerText();
+  const secret = key.replaceAll(' ', '');
+  await expectAccessible(page);
+  await page.getByLabel('6-digit code').fill(appCode(secret));
+  await page.getByLabel('Trust this device').uncheck();
+  await press('Turn on two-step verification');
+  await heading('Recovery codes');
+  await expectAccessible(page);
+  const recoveryCode = await page.getByRole('listitem').first().innerText();
+  await page.getByLabel("I've saved my recovery codes").check();
+  await press('Continue');
+  await heading('Hello, Kim');
+
+  await press('Sign out');
+  await signIn(page, email, password);
+  await heading('Two-step verification');
+  await expectAccessible(page);
+  await page.getByLabel('6-digit code').fill('000 000');
+  await press('Continue');
+  await expect(page.getByRole('alert')).toContainText("That code isn't right.");
+  await page.getByLabel('6-digit code').fill(appCode(secret));
+  await page.getByLabel('Trust this device').uncheck();
+  await press('Continue');
+  await heading('Hello, Kim');
+
+  await page.getByLabel('New organization').fill('Second Studio');
+  await press('Create organization');
+  await expect(page.getByText('You work for Second Studio')).toBeVisible();
+  await page.getByTitle("Switch to Kim's organization").click();
+  await expect(page.getByText("You work for Kim's organization")).toBeVisible();
+
+  await press('Sign out');
+  await signIn(page, email, password);
+  await press('Lost your phone? Use a recovery code');
+  await page.getByLabel('Recovery code').fill(recoveryCode);
+  await press('Continue');
+  await heading('Hello, Kim');
+});
+
+test('choose a new password by e-mail', async ({ page, email, lastMessage }) => {
+  await page.goto('/login/');
+  await page.getByLabel('Email').fill(email);
+  await page.getByRole('button', { name: 'Forgot password?' }).click();
+  await page.getByRole('button', { name: 'Email me a reset link' }).click();
+  await expect(page.getByRole('status')).toContainText(email);
+
+  await page.goto(await lastMessage(email));
+  await page.getByLabel('New password').fill('another one');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await signIn(page, email);
+  await expect(page.getByRole('alert')).toHaveText('The email or password is incorrect.');
+  await signIn(page, email, 'another one');
+  await expect(page.getByRole('heading', { name: /^Hello/ })).toBeVisible();
+});
+
+test('sign in with Google', async ({ page, email }) => {
+  await page.goto('/login/?mode=signup');
+  const opened = page.waitForEvent('popup');
+  await page.getByRole('button', { name: 'Continue with Google' }).click();
+  const chooser = await opened;
+  await chooser.getByLabel('Other address').fill(email);
+  await chooser.getByRole('button', { name: 'Continue' }).click();
+  await expect(page.getByRole('heading', { name: /^Hello/ })).toBeVisible();
+});
+
+test('an account that can not be loaded is asked for again, in the place where the person was', async ({
+  page,
+  email,
+  trouble,
+}) => {
+  await trouble('/me', { status: 500, detail: 'Out of order.' });
+  await page.goto('/app/work?tab=files');
+  await signIn(page, email);
+  await expect(page.getByText('Out of order.')).toBeVisible();
+  await trouble('/me', 'lost');
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect(page.getByText("Plovrin can't be reached.")).toBeVisible();
+  await trouble('/me', { status: 401 });
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect(page.getByRole('heading', { name: /^Hello/ })).toBeVisible();
+  expect(page.url()).toContain('/app/work?tab=files');
+});

@@ -1,0 +1,21 @@
+import { spawn } from 'node:child_process';
+import { text } from 'node:stream/consumers';
+
+/** Side by side, and apart from the real builds. `sample` has neither an API nor a sign-in. */
+const BUILDS = [
+  { name: 'web', target: 'web', mode: 'stand-in' },
+  { name: 'mobile', target: 'mobile', mode: 'stand-in' },
+  { name: 'sample', target: 'web', mode: 'production' },
+];
+
+async function build({ name, target, mode }: (typeof BUILDS)[number]) {
+  const env = { ...process.env, PLOVRIN_TARGET: target, PLOVRIN_OUT: `build/test/${name}` };
+  const child = spawn(`react-router build --mode ${mode}`, { env, shell: true, stdio: ['ignore', 'pipe', 'pipe'] });
+  const ended = new Promise<number | null>((resolve) => child.on('close', resolve));
+  const output = await Promise.all([text(child.stdout), text(child.stderr)]);
+  if ((await ended) === 0) return;
+  console.error(`The build "${name}" failed:\n${output.join('')}`);
+  process.exitCode = 1;
+}
+
+await Promise.all(BUILDS.map(build));
