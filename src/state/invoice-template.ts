@@ -12,6 +12,8 @@ export type CustomReminder = {
   message: string;
 };
 
+export type ReminderStop = 'payment_confirmed' | 'disputed' | 'promise_to_pay';
+
 /** From which mailbox invoices go out. */
 export type SendFromSetting = {
   via: 'plovrin' | 'gmail';
@@ -55,6 +57,7 @@ export type InvoiceTemplate = {
   companyEmail: string;
   companyPhone: string;
   companyWebsite: string;
+  /** From before there were columns, as are the next three. Now only told from `lineItemColumns`. */
   showSku: boolean;
   showDescription: boolean;
   showDiscount: 'always' | 'when_used' | 'never';
@@ -75,7 +78,7 @@ export type InvoiceTemplate = {
   sendMeACopy: boolean;
   automaticReminders: boolean;
   reminderSchedule: 'gentle' | 'standard' | 'persistent' | 'custom';
-  stopRemindersOn: string[];
+  stopRemindersOn: ReminderStop[];
   sendRemindersFrom: 'invoice_sender' | 'plovrin';
   customReminders: CustomReminder[];
   newInvoiceStatus: 'draft' | 'ready_for_review';
@@ -88,3 +91,197 @@ export type InvoiceTemplate = {
   approvalThreshold: number | null;
   sendFrom?: SendFromSetting;
 };
+
+export const PAYMENT_TERMS_OPTIONS = [
+  { id: 'due_on_receipt', label: 'Due on receipt' },
+  { id: 'net_7', label: 'Net 7' },
+  { id: 'net_15', label: 'Net 15' },
+  { id: 'net_30', label: 'Net 30' },
+  { id: 'net_45', label: 'Net 45' },
+  { id: 'net_60', label: 'Net 60' },
+  { id: 'custom', label: 'Custom' },
+] as const;
+
+const REMINDER_STOPS: ReminderStop[] = ['payment_confirmed', 'disputed', 'promise_to_pay'];
+
+const defaultColumns = (): LineItemColumn[] => [
+  { id: 'col-sku', kind: 'sku', label: 'Item ID', visible: true },
+  { id: 'col-description', kind: 'description', label: 'Description', visible: true },
+  { id: 'col-qty', kind: 'qty', label: 'Qty', visible: true },
+  { id: 'col-price', kind: 'price', label: 'Price', visible: true },
+  { id: 'col-discount', kind: 'discount', label: 'Discount', visible: false },
+  { id: 'col-tax', kind: 'tax', label: 'Tax', visible: false },
+  { id: 'col-amount', kind: 'amount', label: 'Amount', visible: true },
+];
+
+type ColumnFlags = Pick<InvoiceTemplate, 'showSku' | 'showDescription' | 'showDiscount' | 'showTax'>;
+
+export function syncLegacyColumnFlags(columns: LineItemColumn[]): ColumnFlags {
+  const shows = (kind: LineItemColumn['kind']) => columns.some((column) => column.kind === kind && column.visible);
+  return {
+    showSku: shows('sku'),
+    showDescription: shows('description'),
+    showDiscount: shows('discount') ? 'always' : 'never',
+    showTax: shows('tax') ? 'always' : 'never',
+  };
+}
+
+/** The built-in defaults. The company's address and phone stay empty: they come from the organization. */
+export function defaultInvoiceTemplate(senderName: string, replyToEmail: string): InvoiceTemplate {
+  const lineItemColumns = defaultColumns();
+  return {
+    layoutStyle: 'classic',
+    numberPrefix: 'INV-',
+    nextNumber: 1001,
+    defaultInvoiceDate: 'date_created',
+    paymentTerms: 'net_30',
+    customDueDays: 20,
+    customDueUnit: 'days',
+    currency: 'USD',
+    taxEnabled: false,
+    taxRate: 8.25,
+    showDiscountRow: false,
+    discountRowLabel: 'Discount',
+    discountRowPercent: 0,
+    paymentMethods: ['bank_transfer', 'ach'],
+    paymentInstructions: 'Please pay via ACH or bank transfer to the account on file.',
+    includePaymentLink: true,
+    paymentLinkProvider: 'stripe',
+    paymentInstructionLabel: 'Payment instructions',
+    paymentReference: 'invoice_number',
+    showLogo: true,
+    showCompanyAddress: true,
+    showCustomerPo: true,
+    logoUrl: '',
+    logoPosition: 'right',
+    companyAddressLine1: '',
+    companyAddressLine2: '',
+    companyCity: '',
+    companyState: '',
+    companyPostalCode: '',
+    companyCountry: 'US',
+    companyEmail: replyToEmail,
+    companyPhone: '',
+    companyWebsite: '',
+    ...syncLegacyColumnFlags(lineItemColumns),
+    lineItemColumns,
+    defaultNote: 'Thank you for your business.',
+    footerText: '',
+    footerStyle: 'company',
+    attachPdf: true,
+    attachSupportingDocs: true,
+    defaultAttachments: [],
+    senderName,
+    replyToEmail,
+    emailSubject: 'Invoice {{invoice_number}} from {{company_name}}',
+    emailMessage: [
+      'Hi {{customer_name}},',
+      '',
+      'Please find invoice {{invoice_number}} for {{invoice_total}} attached. Payment is due on {{due_date}}.',
+      '',
+      'Thank you,',
+      '{{company_name}}',
+    ].join('\n'),
+    sendAsPdf: true,
+    emailIncludePaymentLink: true,
+    sendMeACopy: false,
+    automaticReminders: false,
+    reminderSchedule: 'standard',
+    stopRemindersOn: [...REMINDER_STOPS],
+    sendRemindersFrom: 'invoice_sender',
+    customReminders: [
+      { id: 'cr-1', timing: 'before_due', days: 3, message: 'Friendly reminder that your invoice is due soon.' },
+      { id: 'cr-2', timing: 'on_due', days: 0, message: 'Your invoice is due today.' },
+    ],
+    newInvoiceStatus: 'draft',
+    requireApproval: false,
+    requireCustomerPo: false,
+    autoIncludeSupportingDocs: false,
+    afterCreate: 'open_invoice',
+    defaultApproverId: '',
+    approvalThreshold: null,
+  };
+}
+
+type AddedLater =
+  | 'layoutStyle'
+  | 'logoUrl'
+  | 'companyAddressLine1'
+  | 'companyAddressLine2'
+  | 'companyCity'
+  | 'companyState'
+  | 'companyPostalCode'
+  | 'companyCountry'
+  | 'companyEmail'
+  | 'companyPhone'
+  | 'companyWebsite'
+  | 'showDiscountRow'
+  | 'discountRowLabel'
+  | 'discountRowPercent'
+  | 'lineItemColumns'
+  | 'paymentMethods'
+  | 'stopRemindersOn'
+  | 'customReminders'
+  | 'defaultAttachments'
+  | keyof ColumnFlags;
+
+/** A template that may have been made before some of its fields existed. */
+export type OlderInvoiceTemplate = Omit<InvoiceTemplate, AddedLater> & Partial<Pick<InvoiceTemplate, AddedLater>>;
+
+const copyEach = <Item extends object>(items: Item[] = []): Item[] => items.map((item) => ({ ...item }));
+
+function columnsFromFlags({ showSku, showDescription, showDiscount, showTax }: Partial<ColumnFlags>) {
+  const used = (when?: ColumnFlags['showTax']) => when === 'always' || when === 'when_used';
+  const visible: Partial<Record<LineItemColumn['kind'], boolean>> = {
+    sku: showSku !== false,
+    description: showDescription !== false,
+    discount: used(showDiscount),
+    tax: used(showTax),
+  };
+  return defaultColumns().map((column) => ({ ...column, visible: visible[column.kind] ?? true }));
+}
+
+/** A copy to edit, which shares nothing with the template, with the fields that an older one lacks. */
+export function cloneInvoiceTemplate(template: OlderInvoiceTemplate): InvoiceTemplate {
+  const lineItemColumns = template.lineItemColumns?.length
+    ? copyEach(template.lineItemColumns)
+    : columnsFromFlags(template);
+  return {
+    ...template,
+    layoutStyle: template.layoutStyle ?? 'classic',
+    logoUrl: template.logoUrl ?? '',
+    companyAddressLine1: template.companyAddressLine1 ?? '',
+    companyAddressLine2: template.companyAddressLine2 ?? '',
+    companyCity: template.companyCity ?? '',
+    companyState: template.companyState ?? '',
+    companyPostalCode: template.companyPostalCode ?? '',
+    companyCountry: template.companyCountry ?? 'US',
+    companyEmail: template.companyEmail ?? template.replyToEmail,
+    companyPhone: template.companyPhone ?? '',
+    companyWebsite: template.companyWebsite ?? '',
+    showDiscountRow: template.showDiscountRow ?? false,
+    discountRowLabel: template.discountRowLabel ?? 'Discount',
+    discountRowPercent: template.discountRowPercent ?? 0,
+    ...syncLegacyColumnFlags(lineItemColumns),
+    lineItemColumns,
+    attachPdf: true,
+    attachSupportingDocs: true,
+    paymentMethods: [...(template.paymentMethods ?? [])],
+    stopRemindersOn: [...(template.stopRemindersOn ?? [])],
+    customReminders: copyEach(template.customReminders),
+    defaultAttachments: copyEach(template.defaultAttachments),
+    sendFrom: template.sendFrom && { ...template.sendFrom },
+  };
+}
+
+/** "Net 30", "20 days after invoice date". */
+export function paymentTermsLabel(
+  terms: Pick<InvoiceTemplate, 'paymentTerms' | 'customDueDays' | 'customDueUnit'>,
+): string {
+  if (terms.paymentTerms === 'custom') return `${terms.customDueDays} ${terms.customDueUnit} after invoice date`;
+  return PAYMENT_TERMS_OPTIONS.find(({ id }) => id === terms.paymentTerms)?.label ?? 'Net 30';
+}
+
+/** What stops the reminders, without words that this version does not know. A confirmed payment always does. */
+export const knownReminderStops = (stops?: readonly string[] | null): ReminderStop[] =>
+  REMINDER_STOPS.filter((stop) => stop === 'payment_confirmed' || stops?.includes(stop));
