@@ -1,4 +1,4 @@
-import type { ComponentProps, ReactNode } from 'react';
+import type { ComponentProps, ReactNode, Ref } from 'react';
 import { XIcon } from './icons';
 
 const BASE =
@@ -24,6 +24,7 @@ export const buttonClass = (look: Look, size: Size = 'md', className = '') =>
   `${BASE} ${SIZES[size]} ${LOOKS[look]} ${className}`;
 
 type ButtonProps = {
+  ref?: Ref<HTMLButtonElement>;
   children: ReactNode;
   onClick?: () => void;
   disabled?: boolean;
@@ -63,6 +64,9 @@ export const DeleteButton = (props: Omit<ButtonProps, 'children'>) => (
     {props.busy ? 'Deleting…' : 'Delete'}
   </Button>
 );
+
+/** Filled red: only to confirm what can't be taken back. */
+export const DangerButton = (props: ButtonProps) => <Button look="danger" {...props} />;
 
 /** The one button that sends a form; Enter presses it too. */
 export const SubmitButton = (props: Omit<ButtonProps, 'onClick'>) => <Button look="primary" type="submit" {...props} />;

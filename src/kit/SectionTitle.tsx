@@ -1,0 +1,22 @@
+import type { ReactNode } from 'react';
+
+type SectionTitleProps = {
+  title: ReactNode;
+  subtitle?: ReactNode;
+  /** At the right end. */
+  action?: ReactNode;
+  hideSubtitleOnMobile?: boolean;
+};
+
+/** The heading of a screen: one for each. */
+export const SectionTitle = ({ title, subtitle, action, hideSubtitleOnMobile = true }: SectionTitleProps) => (
+  <div className="flex items-start justify-between gap-4">
+    <div className="min-w-0">
+      <h1 className="truncate font-semibold text-ink text-lg lg:text-xl">{title}</h1>
+      {subtitle && (
+        <p className={`mt-0.5 text-ink-2 text-sm ${hideSubtitleOnMobile ? 'max-lg:hidden' : ''}`}>{subtitle}</p>
+      )}
+    </div>
+    {action && <div className="flex shrink-0 items-center gap-2">{action}</div>}
+  </div>
+);

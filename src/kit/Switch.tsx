@@ -1,0 +1,61 @@
+import { type ReactNode, useId } from 'react';
+
+type SwitchProps = {
+  checked: boolean;
+  onChange: (checked: boolean) => void;
+  disabled?: boolean;
+  /** Its name, where no visible text names it. */
+  label?: string;
+};
+
+/** Acts at once; what waits for Save is a checkbox. */
+export const Switch = ({
+  checked,
+  onChange,
+  disabled,
+  label,
+  ...rest
+}: SwitchProps & { 'aria-describedby'?: string }) => (
+  <button
+    type="button"
+    role="switch"
+    aria-checked={checked}
+    aria-label={label}
+    disabled={disabled}
+    onClick={() => onChange(!checked)}
+    className={`tap relative h-5 w-9 shrink-0 rounded-full transition-colors duration-base disabled:opacity-45 ${checked ? 'bg-accent' : 'bg-field'}`}
+    {...rest}
+  >
+    <span
+      className={`absolute top-0.5 left-0.5 size-4 rounded-full bg-white shadow-raise transition-transform duration-base ${checked ? 'translate-x-4' : ''}`}
+    />
+  </button>
+);
+
+type ToggleRowProps = Omit<SwitchProps, 'label'> & {
+  label: ReactNode;
+  detail?: ReactNode;
+  /** Smaller text, for a choice inside another. */
+  quiet?: boolean;
+};
+
+/** A settings row. A press anywhere on it flips the switch. */
+export function ToggleRow({ label, detail, quiet = false, ...rest }: ToggleRowProps) {
+  const id = useId();
+  return (
+    // biome-ignore lint/a11y/noLabelWithoutControl: the switch is its control.
+    <label className="flex items-center gap-4 py-3">
+      <span className="min-w-0 flex-1">
+        <span className={`block ${quiet ? 'text-xs' : 'text-sm'} ${rest.disabled ? 'text-ink-3' : 'text-ink'}`}>
+          {label}
+        </span>
+        {detail && (
+          <span id={id} className="block text-ink-3 text-xs">
+            {detail}
+          </span>
+        )}
+      </span>
+      <Switch {...rest} />
+    </label>
+  );
+}

@@ -1,0 +1,49 @@
+import type { KeyboardEvent } from 'react';
+
+/** What can be chosen in a menu or an option list. */
+export const menuEntries = (menu: Element) =>
+  [...menu.querySelectorAll<HTMLButtonElement>('[role^="menuitem"], [role="option"]')].filter(
+    ({ disabled }) => !disabled,
+  );
+
+/** Longer pauses start a new word. */
+const TYPING_PAUSE = 600;
+let typed = '';
+let typedAt = 0;
+
+/** Arrow keys, Home, End and typed letters move the focus among the entries of a menu. */
+export function moveInMenu(event: KeyboardEvent<HTMLElement>) {
+  const entries = menuEntries(event.currentTarget);
+  const now = entries.indexOf(document.activeElement as HTMLButtonElement);
+  const next = findNext(event, entries, now);
+  if (!next) return;
+  event.preventDefault();
+  next.focus();
+}
+
+function findNext(event: KeyboardEvent<HTMLElement>, entries: HTMLElement[], now: number) {
+  const { key } = event;
+  if (key === 'ArrowDown') return entries[(now + 1) % entries.length];
+  if (key === 'ArrowUp') return entries.at(now <= 0 ? -1 : now - 1);
+  // In a search field the other keys belong to the text.
+  if (event.target instanceof HTMLInputElement) return;
+  if (key === 'Home') return entries[0];
+  if (key === 'End') return entries.at(-1);
+  if (key.length === 1 && !event.ctrlKey && !event.metaKey && !event.altKey) {
+    return findByName(key, event.timeStamp, entries, now);
+  }
+}
+
+function findByName(letter: string, time: number, entries: HTMLElement[], now: number) {
+  if (time - typedAt > TYPING_PAUSE) typed = '';
+  if (letter === ' ' && !typed) return; // Presses the entry.
+  typed += letter.toLowerCase();
+  typedAt = time;
+  // The same letter again goes on to the next name; a longer word may still mean the present one.
+  const isRepeated = [...typed].every((one) => one === typed[0]);
+  const start = isRepeated ? now + 1 : Math.max(now, 0);
+  const wanted = isRepeated ? typed.slice(0, 1) : typed;
+  return [...entries.slice(start), ...entries.slice(0, start)].find((entry) =>
+    entry.textContent.trim().toLowerCase().startsWith(wanted),
+  );
+}

@@ -1,0 +1,16 @@
+// A dollar amount that rounds to nothing shows no minus sign: "-$0" would look like a debt.
+const dollars = (digits: number) =>
+  new Intl.NumberFormat('en-US', {
+    style: 'currency',
+    currency: 'USD',
+    minimumFractionDigits: digits,
+    maximumFractionDigits: digits,
+    signDisplay: 'negative',
+  });
+const whole = dollars(0);
+const exact = dollars(2);
+
+/** Whole dollars, for overviews: $1,235. */
+export const formatMoney = (amount: number) => whole.format(amount);
+/** To the cent, for what is owed and paid: $1,234.50. */
+export const formatMoneyExact = (amount: number) => exact.format(amount);

@@ -1,0 +1,47 @@
+export type MenuPlacement = { left: number; width: number; maxHeight: number; openUp: boolean } & (
+  | { top: number; bottom?: undefined }
+  | { bottom: number; top?: undefined }
+);
+
+export type MenuPlacementOptions = {
+  /** Between anchor and menu. */
+  gap?: number;
+  /** Kept free at the window's edges. */
+  padding?: number;
+  viewport?: { width: number; height: number };
+  /** Once the menu is drawn; before that, the estimate counts. */
+  menuHeight?: number;
+  estimatedHeight?: number;
+  minWidth?: number;
+  maxWidth?: number;
+  /** Which edges of anchor and menu line up. */
+  align?: 'start' | 'end';
+};
+
+type Anchor = Pick<DOMRect, 'left' | 'right' | 'top' | 'bottom' | 'width'>;
+
+/** Room below that is enough for any menu: a taller one scrolls rather than opening upward. */
+const ENOUGH_ROOM = 160;
+const LEAST_HEIGHT = 96;
+
+/** Where a menu goes in the window, beside what opened it. */
+export function placeAnchoredMenu(anchor: Anchor, options: MenuPlacementOptions = {}): MenuPlacement {
+  const { gap = 6, padding = 8, menuHeight, estimatedHeight = 224, minWidth = 0, maxWidth, align = 'start' } = options;
+  const { width: windowWidth, height: windowHeight } = options.viewport ?? {
+    width: window.innerWidth,
+    height: window.innerHeight,
+  };
+
+  const widest = Math.min(maxWidth ?? Number.POSITIVE_INFINITY, windowWidth - 2 * padding);
+  const width = Math.min(Math.max(anchor.width, minWidth), widest);
+  const wanted = align === 'end' ? anchor.right - width : anchor.left;
+  const left = Math.max(padding, Math.min(wanted, windowWidth - padding - width));
+
+  const below = windowHeight - anchor.bottom - gap - padding;
+  const above = anchor.top - gap - padding;
+  const openUp = below < Math.min(menuHeight ?? estimatedHeight, ENOUGH_ROOM) && above > below;
+  const maxHeight = Math.max(openUp ? above : below, LEAST_HEIGHT);
+  return openUp
+    ? { left, width, maxHeight, openUp, bottom: windowHeight - anchor.top + gap }
+    : { left, width, maxHeight, openUp, top: anchor.bottom + gap };
+}
