@@ -4,8 +4,8 @@ import { openInWorkspace } from './address';
 export const GOOGLE_RECONNECT_EVENT = 'plovrin:google-reconnect';
 export const STRIPE_RECONNECT_EVENT = 'plovrin:stripe-reconnect';
 
-export const needsGoogle = (code?: string) => code === 'google_reconnect' || code === 'google_not_connected';
-export const needsStripe = (code?: string) => code === 'stripe_reconnect';
+export const needsGoogle = (code?: string | null) => code === 'google_reconnect' || code === 'google_not_connected';
+export const needsStripe = (code?: string | null) => code === 'stripe_reconnect';
 
 const announce = (event: string) => (message: string) =>
   void window.dispatchEvent(new CustomEvent(event, { detail: message }));

@@ -3,7 +3,7 @@
 const LINK_TOKEN =
   /((?:\/|%(?:25)*2F)(?:sign|negotiate|negotiate-links|bill|bill-links|invite)(?:\/|%(?:25)*2F))[^/?#&\s"'<>\\]+/gi;
 /** Also the ends of longer names: access_token, oobCode, X-Amz-Signature. */
-const QUERY_TOKEN = /((?:token|invite|code|state|signature)(?:=|%(?:25)*3D))[^&#\s"'<>\\]+/gi;
+const QUERY_TOKEN = /((?:token|invite|code|state|signature|sig)(?:=|%(?:25)*3D))[^&#\s"'<>\\]+/gi;
 const SIGN_IN_TOKEN = /\beyJ[\w-]+\.[\w.-]+/g;
 const SECRET_FIELD = /token|password|secret|proof|authorization|cookie/i;
 const GONE = '…';
