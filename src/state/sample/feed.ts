@@ -1,0 +1,103 @@
+import type { AuditEntry, InboxItem, Notification } from '../data';
+
+export const notifications: Notification[] = [
+  {
+    id: 'ntf-1',
+    kind: 'approval_requested',
+    title: 'Purchase approval needed',
+    body: '100 hoodies for the Orvik holiday gifts · $5,500',
+    at: '12m ago',
+    read: false,
+    workId: 'w-orvik-quote',
+    approvalId: 'apr-pr-1',
+  },
+  {
+    id: 'ntf-2',
+    kind: 'invoice_overdue',
+    title: 'Invoice overdue',
+    body: 'INV-293 · Orvik North America · $9,200',
+    at: '2h ago',
+    read: false,
+    workId: 'w-orvik-ar',
+    invoiceId: 'inv-293',
+  },
+  {
+    id: 'ntf-3',
+    kind: 'bill_mismatch',
+    title: 'Bill mismatch',
+    body: 'Tallowmere Promotions billed 60 kits. PO-283 is for 40.',
+    at: 'Yesterday',
+    read: false,
+    workId: 'w-orvik-ar',
+    billId: 'bill-104',
+  },
+  {
+    id: 'ntf-4',
+    kind: 'customer_reply',
+    title: 'Customer viewed offer',
+    body: 'Orvik North America opened the offer for the welcome kit.',
+    at: 'Yesterday',
+    read: true,
+    workId: 'w-orvik-kit',
+  },
+];
+
+export const auditLog: AuditEntry[] = [
+  {
+    id: 'aud-1',
+    at: '12m ago',
+    actor: 'Tomas Reyne',
+    action: 'Purchase request submitted',
+    objectType: 'purchase_request',
+    objectLabel: '100 hoodies for the Orvik holiday gifts',
+    source: 'user',
+  },
+  {
+    id: 'aud-2',
+    at: 'Yesterday',
+    actor: 'System',
+    action: 'Bill match exception flagged',
+    objectType: 'bill',
+    objectLabel: 'Tallowmere Promotions, PO-283',
+    before: 'Matched',
+    after: 'Mismatch',
+    source: 'system',
+  },
+  {
+    id: 'aud-3',
+    at: '3d ago',
+    actor: 'Tomas Reyne',
+    action: 'Offer shared with customer',
+    objectType: 'offer',
+    objectLabel: 'Orvik Holiday Gifts',
+    after: 'shared',
+    source: 'user',
+  },
+];
+
+export const inbox: InboxItem[] = [
+  {
+    id: 'inbox-1',
+    fileName: 'Orvik PO 921.pdf',
+    detectedType: 'customer_po',
+    companyName: 'Orvik North America',
+    amount: 18400,
+    likelyMatch: 'Quote for Orvik Employee Welcome Kit',
+    aiSummary: 'A purchase order for 80 welcome kits. The amount matches the option “As requested”.',
+    primaryAction: 'Create Sales Order',
+    at: '12m ago',
+    status: 'unprocessed',
+  },
+  {
+    id: 'inbox-2',
+    fileName: 'Tallowmere invoice 5508.pdf',
+    detectedType: 'supplier_bill',
+    companyName: 'Tallowmere Promotions',
+    amount: 10200,
+    likelyMatch: 'PO-283',
+    aiSummary: 'A bill for 60 kits at $170. The purchase order is for 40.',
+    primaryAction: 'Review Bill',
+    at: '1h ago',
+    status: 'unprocessed',
+  },
+];
