@@ -41,9 +41,9 @@ it('refers only to companies, works, contacts, members and order lines that exis
 
 it('starts with the ledger, without works and purchases, and leaves the sample as it was', () => {
   const before = structuredClone(PLATFORM_SEED);
-  const start = sampleWorkspace((organization, template) => ({ ...template, companyPhone: organization.phone ?? '' }));
+  const start = sampleWorkspace();
   expect(start).toMatchObject({ works: [], purchaseOrders: [], purchaseRequests: [], ar: { hydrated: true } });
-  expect(start.invoiceTemplate.companyPhone).toBe(PLATFORM_SEED.organization.phone);
+  expect(start.invoiceTemplate).toMatchObject({ senderName: 'Larkmoor Ops', companyCity: 'Portland' });
   expect(hydrateReceivables(start)).toBe(start);
   expect(PLATFORM_SEED).toEqual(before);
 });
