@@ -1,3 +1,6 @@
+import type { TeamMember, WorkspaceUser } from './data';
+import { normalizeRole, type Role } from './roles';
+
 export type Visibility = 'public' | 'private';
 
 /** One person who may open a private record. */
@@ -11,3 +14,122 @@ export type Shareable = {
   ownerUserId?: string;
   access?: AccessGrant[];
 };
+
+/** A change of who may open a record. */
+export type AccessPatch = {
+  visibility: Visibility;
+  access?: AccessGrant[];
+  ownerUserId?: string;
+  /** The complete new list of owners. */
+  ownerUserIds?: string[];
+};
+
+/** The signed-in person as sharing sees them; empty texts for what is not known. */
+export type Viewer = { id: string; name: string };
+
+/** Somebody whom a record can be shared with. */
+export type SharePerson = Viewer & { role: Role };
+
+export type ApiGrant = { user_id: number; name: string; role: string };
+
+/** What the server says of a record's sharing. */
+export type ApiSharing = {
+  owner_user_id?: number | null;
+  visibility?: Visibility;
+  access?: ApiGrant[];
+  can_delete?: boolean;
+};
+
+/** A list may come from a ticked box or a local record, whose ids the server does not know. */
+const serverIds = (ids: string[]) => ids.map(Number).filter((id) => Number.isInteger(id) && id > 0);
+const distinct = (ids: (string | undefined)[]) => [...new Set(ids)].filter((id): id is string => Boolean(id));
+const isOwner = (grant: AccessGrant) => grant.owner || grant.role === 'Owner';
+
+/** A member's id as the workspace holds it. */
+export const memberIdOf = (userId?: number | null) => (userId == null ? undefined : String(userId));
+
+export const fromApiGrants = (grants: ApiGrant[] = []): AccessGrant[] =>
+  grants.map(({ user_id, name, role }) => ({
+    userId: String(user_id),
+    name,
+    ...(role === 'Owner' ? { role, owner: true } : { role: 'Access' }),
+  }));
+
+export const fromApiAccessRecord = (record: ApiSharing) => ({
+  ownerUserId: memberIdOf(record.owner_user_id),
+  visibility: record.visibility,
+  access: fromApiGrants(record.access),
+  canDelete: Boolean(record.can_delete),
+});
+
+export const toApiGrants = (grants: AccessGrant[]) =>
+  grants.flatMap((grant) =>
+    serverIds([grant.userId]).map((user_id) => ({ user_id, role: isOwner(grant) ? 'Owner' : 'Access' })),
+  );
+
+/** The body that saves a change. Owners go by their own list, never among the people with access. */
+export const toApiAccessPatch = ({ visibility, access, ownerUserId, ownerUserIds }: AccessPatch) => ({
+  visibility,
+  access: access && toApiGrants(access.filter((grant) => !grant.owner)),
+  owner_user_id: serverIds([ownerUserId ?? ''])[0],
+  owner_user_ids: ownerUserIds && serverIds(ownerUserIds),
+});
+
+/** The owners' names, each once whatever its letter case. */
+export function ownerDisplayNames(owner = '', access: AccessGrant[] = []): string[] {
+  const names = new Map<string, string>();
+  for (const name of [owner, ...access.filter(isOwner).map((grant) => grant.name)]) {
+    const trimmed = name.trim();
+    const key = trimmed.toLowerCase();
+    if (trimmed && trimmed !== '—' && !names.has(key)) names.set(key, trimmed);
+  }
+  return [...names.values()];
+}
+
+export const ownerDisplayLabel = (owner?: string, access?: AccessGrant[], none = '—') =>
+  ownerDisplayNames(owner, access).join(', ') || none;
+
+export const ownerIdsOf = (ownerUserId?: string, access: AccessGrant[] = []) =>
+  distinct([ownerUserId, ...access.filter(isOwner).map((grant) => grant.userId)]);
+
+/** Whether the person is shown a record. Who may really open it, the server decides. */
+export function canSeeShared({ visibility, owner, ownerUserId, access }: Shareable, { id, name }: Viewer): boolean {
+  if (visibility !== 'private') return true;
+  // A name decides only while no id does: two people may share a name.
+  if (ownerUserId ? ownerUserId === id : name && owner === name) return true;
+  return Boolean(id && access?.some((grant) => grant.userId === id));
+}
+
+/** The people to send for a private record: those who cannot be unticked and the ticked ones, without the owner. */
+export function grantsToSave(
+  lockedIds: string[],
+  ticked: AccessGrant[],
+  people: SharePerson[],
+  ownerUserId?: string,
+): AccessGrant[] {
+  const nameOf = (id: string) =>
+    ticked.find((grant) => grant.userId === id)?.name || people.find((person) => person.id === id)?.name || '';
+  return distinct([...lockedIds, ...ticked.map((grant) => grant.userId)])
+    .filter((id) => id !== ownerUserId)
+    .map((userId) => ({ userId, name: nameOf(userId), role: 'Access' }));
+}
+
+/** Whom a record can be shared with; the person themselves also while the members are still loading. */
+export function sharePeopleFor(members: TeamMember[], viewer: Viewer, viewerRole: Role): SharePerson[] {
+  const people = members
+    .filter((member) => member.status !== 'Disabled')
+    .map(({ id, name, role }) => ({ id, name, role: normalizeRole(role) }));
+  return !viewer.id || people.some((person) => person.id === viewer.id)
+    ? people
+    : [{ ...viewer, role: viewerRole }, ...people];
+}
+
+export const fullName = ({ firstName, lastName }: Pick<WorkspaceUser, 'firstName' | 'lastName'>) =>
+  `${firstName} ${lastName}`.trim();
+
+/** The id of the signed-in person: the server's, else that of the member with the same name. */
+export const viewerIdFor = (
+  meId: number | undefined,
+  user: Pick<WorkspaceUser, 'firstName' | 'lastName'>,
+  members: TeamMember[],
+) => memberIdOf(meId) ?? members.find((member) => member.name === fullName(user))?.id ?? '';

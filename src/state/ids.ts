@@ -1,0 +1,19 @@
+/** A record of the server is known by "live-" and its number; what the sample or the person makes here has other ids. */
+export const liveId = (id: number) => `live-${id}`;
+/** Strict, because a contact's id begins the same way and has no number to ask the server for. */
+export const isLiveId = (id: string) => /^live-\d+$/.test(id);
+export const liveNumber = (id: string) => Number(id.slice('live-'.length));
+/** The id of a linked record, empty for none. */
+export const linkedId = (id: number | null | undefined) => (id == null ? '' : liveId(id));
+
+export const liveContactId = (id: number) => `live-c-${id}`;
+export const liveContactNumber = (id: string) => Number(id.slice('live-c-'.length));
+
+/** A request for a bill that the vendor has not sent yet stands among the bills. */
+export const pendingId = (id: number) => `pending-${id}`;
+export const isPendingId = (id: string) => /^pending-\d+$/.test(id);
+export const pendingNumber = (id: string) => Number(id.slice('pending-'.length));
+
+/** The id of a record that is made on this device, such as "co-mj3k2f0a-x81c". */
+export const makeId = (prefix: string) =>
+  `${prefix}-${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 6)}`;

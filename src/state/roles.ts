@@ -1,0 +1,99 @@
+export const ROLES = ['Administrator', 'Finance', 'Business', 'Vendor'] as const;
+export type Role = (typeof ROLES)[number];
+
+export const ROLE_DESCRIPTIONS: Record<Role, string> = {
+  Administrator: 'Everything, including users, roles and settings.',
+  Finance: 'Bills, invoices, vendors and paying them — including approve.',
+  Business: 'Clients, work and invoices; own expenses. Not the vendor / AP list.',
+  Vendor: 'Sends their own bills and sees only those, plus their own expenses.',
+};
+
+const admin: Role[] = ['Administrator'];
+const finance: Role[] = ['Administrator', 'Finance'];
+const business: Role[] = ['Administrator', 'Business'];
+const staff: Role[] = ['Administrator', 'Finance', 'Business'];
+
+/** What each role may do when the server sends no list of its own. */
+const PERMISSIONS = {
+  approve_bills: { label: 'Approve bills / credits', grants: finance },
+  view_vendors: { label: 'View vendors', grants: finance },
+  manage_vendors: { label: 'Manage vendors', grants: finance },
+  view_bills: { label: 'View bills', grants: finance },
+  view_own_bills: { label: 'View own bills', grants: ['Administrator', 'Business', 'Vendor'] },
+  manage_bills: { label: 'Manage bills', grants: [...ROLES] },
+  request_bills: { label: 'Request bills', grants: finance },
+  submit_bills_for_others: { label: 'Submit bills for others', grants: finance },
+  view_purchase_orders: { label: 'View purchase orders', grants: staff },
+  manage_purchase_orders: { label: 'Manage purchase orders', grants: business },
+  view_purchase_requests: { label: 'View purchase requests', grants: staff },
+  manage_purchase_requests: { label: 'Manage purchase requests', grants: business },
+  view_works: { label: 'View work', grants: staff },
+  manage_works: { label: 'Manage work', grants: business },
+  view_payments: { label: 'View payments', grants: finance },
+  manage_payments: { label: 'Make payments', grants: finance },
+  view_invoices: { label: 'View invoices / AR', grants: staff },
+  manage_invoices: { label: 'Manage invoices / AR', grants: staff },
+  approve_invoices: { label: 'Approve invoices', grants: finance },
+  view_quotes: { label: 'View quotes / orders', grants: staff },
+  manage_quotes: { label: 'Manage quotes / orders', grants: business },
+  view_companies: { label: 'View customers & contacts', grants: staff },
+  manage_companies: { label: 'Manage customers & contacts', grants: business },
+  view_employees: { label: 'View employees', grants: staff },
+  manage_employees: { label: 'Manage employees', grants: admin },
+  manage_users_roles: { label: 'Manage users & roles', grants: admin },
+  manage_settings: { label: 'Manage settings', grants: admin },
+  use_chat: { label: 'Use chat', grants: staff },
+  moderate_chat: { label: 'Moderate chat', grants: admin },
+  chat_with_outsiders: { label: 'Chat with outside people', grants: admin },
+  // No role opens these by itself, not even an administrator's: only the server's own list does.
+  view_sensitive_documents: { label: 'View sensitive documents (W-9, W-4, I-9, bank details)', grants: [] },
+} satisfies Record<string, { label: string; grants: Role[] }>;
+
+export type PermissionKey = keyof typeof PERMISSIONS;
+export type PermissionRow = { key: PermissionKey; label: string; grants: Role[] };
+
+export const PERMISSION_KEYS = Object.keys(PERMISSIONS) as PermissionKey[];
+export const DEFAULT_PERMISSION_ROWS: PermissionRow[] = PERMISSION_KEYS.map((key) => ({ key, ...PERMISSIONS[key] }));
+
+const OLDER_NAMES = new Map<string | undefined, Role>([
+  ['Admin', 'Administrator'],
+  ['Accountant', 'Finance'],
+  ['Payer', 'Finance'],
+]);
+
+/** Permissions that the roles editor does not offer: nothing enforces them, or their screens are not open to all. */
+export const HIDDEN_PERMISSIONS: PermissionKey[] = [
+  'view_vendors',
+  'manage_vendors',
+  'view_purchase_orders',
+  'manage_purchase_orders',
+  'view_purchase_requests',
+  'manage_purchase_requests',
+  'view_payments',
+  'view_quotes',
+  'manage_quotes',
+  'view_employees',
+  'manage_employees',
+];
+
+/** Whatever role name the server holds, as one of the four. Unknown and older names mean Business. */
+export const normalizeRole = (name?: string): Role =>
+  ROLES.find((role) => role === name) ?? OLDER_NAMES.get(name) ?? 'Business';
+
+/** The grant of the role alone. */
+export const can = (role: Role, key: PermissionKey) => (PERMISSIONS[key].grants as Role[]).includes(role);
+
+export type MemberPermissions = { role?: string; permissions?: string[] | null };
+
+/** The server's list replaces the role's grants altogether; an empty one means that there is none. */
+export const may = (key: PermissionKey, { role, permissions }: MemberPermissions) =>
+  permissions?.length ? permissions.includes(key) : can(normalizeRole(role), key);
+
+/** A person who works with their own bills and with nothing else. */
+export function onlyOwnBills(person: MemberPermissions) {
+  const held = PERMISSION_KEYS.filter((key) => may(key, person));
+  return held.includes('view_own_bills') && held.every((key) => key === 'view_own_bills' || key === 'manage_bills');
+}
+
+/** Which navigation the person gets. */
+export const navShell = (person: MemberPermissions) => (onlyOwnBills(person) ? 'vendor' : 'workspace');
