@@ -1,0 +1,24 @@
+import type { OrganizationProfile } from '../lib/organization-api';
+import type { InvoiceTemplate } from './invoice-template';
+
+/** The invoice template with the organization's details as its sender. */
+export const applyOrganizationToTemplate = (
+  organization: OrganizationProfile,
+  template: InvoiceTemplate,
+): InvoiceTemplate => ({
+  ...template,
+  senderName: organization.name || template.senderName,
+  companyWebsite: organization.website || template.companyWebsite,
+  companyEmail: organization.email || template.companyEmail,
+  companyPhone: organization.phone || template.companyPhone,
+  // An empty text counts here: a removed logo or street must leave the invoices too.
+  logoUrl: organization.logoUrl ?? template.logoUrl,
+  companyAddressLine1: organization.addressLine1 ?? template.companyAddressLine1,
+  companyAddressLine2: organization.addressLine2 ?? template.companyAddressLine2,
+  companyCity: organization.city ?? template.companyCity,
+  companyState: organization.state ?? template.companyState,
+  companyPostalCode: organization.postalCode ?? template.companyPostalCode,
+  companyCountry: organization.country ?? template.companyCountry,
+  showLogo: Boolean(organization.logoUrl) || template.showLogo,
+  showCompanyAddress: Boolean(organization.addressLine1) || template.showCompanyAddress,
+});
