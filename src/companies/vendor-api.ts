@@ -1,0 +1,46 @@
+import { apiGet, apiPost, apiPut, type TokenGetter } from '../lib/api';
+
+/** Whether a vendor can sign in. */
+export type VendorPresence = {
+  /** The vendor's contact address, empty for none. */
+  email: string;
+  /** The address belongs to a member of this organization. */
+  on_team: boolean;
+  signed_in: boolean;
+  /** The address has an account with the product, here or elsewhere. */
+  on_platform: boolean;
+  role?: string | null;
+};
+
+export type VendorInviteResult = {
+  already_member: boolean;
+  email_sent: boolean;
+  /** A link for choosing a password, once; present when the e-mail did not go out. */
+  setup_link?: string | null;
+};
+
+/** The monthly reminder that asks a vendor for a bill. */
+export type VendorBillSchedule = { active: boolean; day_of_month: number; last_sent_on: string | null };
+
+export function vendorTeamLabel({ email, on_team, signed_in, on_platform, role }: VendorPresence): string {
+  if (!email) return 'No email yet';
+  if (on_team) return [signed_in ? 'On the team' : 'Invited', role].filter(Boolean).join(' · ');
+  return on_platform ? 'On Plovrin, not on this team' : 'Not on Plovrin';
+}
+
+export const getVendorPresence = (companyId: number, getToken: TokenGetter) =>
+  apiGet<VendorPresence>(`/companies/${companyId}/vendor-presence`, getToken);
+/** Without a role the server chooses one. */
+export const inviteVendorToTeam = (companyId: number, getToken: TokenGetter, { roleId }: { roleId?: number } = {}) =>
+  apiPost<VendorInviteResult>(
+    `/companies/${companyId}/vendor-invite`,
+    Number.isFinite(roleId) ? { role_id: roleId } : {},
+    getToken,
+  );
+export const getVendorBillSchedule = (companyId: number, getToken: TokenGetter) =>
+  apiGet<VendorBillSchedule>(`/companies/${companyId}/bill-schedule`, getToken);
+export const saveVendorBillSchedule = (
+  companyId: number,
+  body: Pick<VendorBillSchedule, 'active' | 'day_of_month'>,
+  getToken: TokenGetter,
+) => apiPut<VendorBillSchedule>(`/companies/${companyId}/bill-schedule`, body, getToken);

@@ -1,0 +1,149 @@
+import type { ApiSharing } from '../state/sharing';
+
+export type InvoiceRecordStatus =
+  | 'scheduled'
+  | 'draft'
+  | 'in_review'
+  | 'changes_requested'
+  | 'rejected'
+  | 'approved'
+  | 'issued'
+  | 'sent'
+  | 'partially_paid'
+  | 'paid'
+  | 'voided';
+
+export type InvoiceLineRecord = {
+  id: number;
+  sku: string;
+  description: string;
+  qty: number;
+  unit_price: number;
+  /** Null: quantity times price less discount. */
+  amount: number | null;
+  discount_pct: number;
+  tax_pct: number;
+};
+
+export type InvoiceDecisionRecord = {
+  id: number;
+  decision: 'approved' | 'changes_requested' | 'rejected';
+  decided_at: string;
+  decided_by: string;
+  comment: string;
+  /** The channel it came through, empty for the workspace. */
+  via: string;
+};
+
+export type InvoiceActivityRecord = {
+  id: number;
+  label: string;
+  detail: string;
+  actor: string;
+  via: string;
+  created_at: string;
+};
+
+export type InvoicePayment = {
+  id: number;
+  amount: number;
+  /** Counted as received. */
+  confirmed: boolean;
+  needs_refund: boolean;
+  created_at: string;
+};
+
+export type StripeAccountChoice = { id: number; nickname: string; primary: boolean };
+
+type Approval = {
+  ask_for_approval?: boolean;
+  can_decide?: boolean;
+  submitted_at?: string | null;
+  approval_steps?: { approver_name: string; status: string }[];
+  requested_approver_name?: string | null;
+  approval_sent_to?: string[];
+  /** Oldest first. */
+  approval_decisions?: InvoiceDecisionRecord[];
+};
+
+/** The part of a work's billing schedule that the invoice bills. */
+type Billing = {
+  billing_event_id?: number | null;
+  billing_event_label?: string | null;
+  billing_event_position?: number | null;
+  billing_schedule_id?: number | null;
+  /** "confirm": the milestone waits for approval, and the invoice is not e-mailed by hand. */
+  billing_event_bill_when?: string | null;
+  milestone_approver_user_id?: number | null;
+};
+
+type Payments = {
+  payments?: InvoicePayment[];
+  /** Absent counts as true. */
+  show_stripe_link?: boolean;
+  show_quickbooks_link?: boolean;
+  stripe_accounts?: StripeAccountChoice[];
+  stripe_account_row_id?: number | null;
+  stripe_payment_processing?: boolean;
+  stripe_payment_expected_on?: string | null;
+  /** The expected day comes from the processor itself. */
+  stripe_payment_expected_by_stripe?: boolean;
+  stripe_payment_debit_on?: string | null;
+  /** The payer must finish a verification. */
+  stripe_payment_action_required?: boolean;
+  quickbooks_payment_url?: string | null;
+};
+
+type Collections = {
+  disputed_at?: string | null;
+  dispute_note?: string | null;
+  promise_to_pay_on?: string | null;
+  promise_note?: string | null;
+  reminders_stopped?: boolean;
+  next_reminder_on?: string | null;
+  last_activity?: string | null;
+  last_activity_at?: string | null;
+  activity?: InvoiceActivityRecord[];
+};
+
+/** A customer invoice as the server sends it. Dates are YYYY-MM-DD. */
+export type InvoiceRecord = Omit<ApiSharing, 'owner_user_id'> &
+  Approval &
+  Billing &
+  Payments &
+  Collections & {
+    id: number;
+    /** Null until it is issued. */
+    number: string | null;
+    status: InvoiceRecordStatus;
+    company_id: number;
+    company_name: string;
+    contact_id?: number | null;
+    contact_name?: string | null;
+    contact_email?: string | null;
+    work_id?: number | null;
+    work_name?: string | null;
+    template_id?: number | null;
+    /** A known name such as "net_30", or free text. */
+    terms: string;
+    currency: string;
+    customer_po?: string | null;
+    notes?: string | null;
+    due_date: string | null;
+    bill_discount_pct?: number;
+    lines: InvoiceLineRecord[];
+    linked_file_ids?: number[];
+    subtotal: number;
+    discount_amount: number;
+    tax_amount: number;
+    total: number;
+    /** Absent means the total. */
+    balance?: number | null;
+    created_at: string;
+    updated_at: string;
+    edited_at?: string | null;
+    issued_at?: string | null;
+    owner_name?: string | null;
+    creator_name?: string | null;
+    created_by_user_id?: number | null;
+  };

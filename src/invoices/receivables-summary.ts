@@ -1,0 +1,21 @@
+import type { InvoiceStatus, PlatformInvoice } from '../state/invoice';
+
+type Row = Pick<PlatformInvoice, 'amount' | 'balance' | 'status'>;
+
+const OUTSTANDING: InvoiceStatus[] = ['Sent', 'Viewed', 'Due Soon', 'Overdue', 'Partially Paid'];
+const CONFIRMED: InvoiceStatus[] = ['Paid', 'Partially Paid', 'Closed'];
+const UNBILLED: InvoiceStatus[] = ['Needs Invoice', 'Scheduled', 'Draft', 'In review', 'Changes requested', 'Approved'];
+const SETTLED: InvoiceStatus[] = ['Paid', 'Void', 'Closed'];
+
+const openAmount = ({ amount, balance, status }: Row) => balance ?? (status && SETTLED.includes(status) ? 0 : amount);
+
+/** What customers owe, what they have paid, and what no invoice asks for yet. */
+export function receivablesSummary(rows: Row[]) {
+  const sum = (statuses: InvoiceStatus[], value: (row: Row) => number) =>
+    rows.reduce((total, row) => (row.status && statuses.includes(row.status) ? total + value(row) : total), 0);
+  return {
+    outstanding: sum(OUTSTANDING, openAmount),
+    confirmed: sum(CONFIRMED, (row) => Math.max(0, row.amount - openAmount(row))),
+    unbilled: sum(UNBILLED, (row) => row.amount),
+  };
+}

@@ -1,0 +1,29 @@
+import type { BillStatus } from '../state/bill';
+import type { PlatformContact } from '../state/company';
+import { type MemberPermissions, may } from '../state/roles';
+
+/** What a bill can be while money is still owed. */
+export const UNPAID_BILL_STATUSES: BillStatus[] = [
+  'Bill Received',
+  'Needs Review',
+  'Needs Approval',
+  'Ready to Pay',
+  'Scheduled',
+  'Payment Processing',
+];
+
+const SERVER_STATUSES: BillStatus[] = [...UNPAID_BILL_STATUSES, 'Paid', 'Voided'];
+export const billStatusOf = (status: string) => SERVER_STATUSES.find((known) => known === status);
+
+const plain = (email: string) => email.trim().toLowerCase();
+
+/** Whether the person may log a bill for this vendor: with the permission, or as one of the vendor's own people. */
+export function canSubmitBillFor(
+  person: MemberPermissions & { email: string },
+  companyId: string,
+  contacts: PlatformContact[],
+): boolean {
+  if (may('submit_bills_for_others', person)) return true;
+  const email = plain(person.email);
+  return email !== '' && contacts.some((contact) => contact.companyId === companyId && plain(contact.email) === email);
+}

@@ -1,0 +1,7 @@
+import { apiGet, type TokenGetter } from '../lib/api';
+
+/** A work whose payments are being billed. */
+export type ActiveBillingRow = { id: number; work_id: number; work_name: string; company_name: string; fees: unknown };
+
+export const listActiveBilling = (getToken: TokenGetter) =>
+  apiGet<ActiveBillingRow[]>('/works/active-billing', getToken);
