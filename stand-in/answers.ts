@@ -13,6 +13,7 @@ export type Env = {
     account: Account;
     messages: Messages;
     person: Person;
+    /** Missing for a person who has none left; only the routes of an organization can rely on it. */
     organization: Organization;
   };
 };

@@ -24,7 +24,7 @@ type Options = {
   /** The account of an address that was never seen, or none. Its sign-in outlives a restart. */
   newcomer?: (email: string) => Account | undefined;
   /** Sends the link that leads to a new password. */
-  sendReset?: (email: string, path: string) => void;
+  sendReset?: (email: string, link: string) => void;
 };
 
 const HOUR = 3600;
@@ -57,10 +57,11 @@ export function signInService({ newcomer = () => undefined, sendReset = () => {}
     return { idToken, refreshToken: token({ sub: email, session }), expiresIn: `${HOUR}` };
   }
   function holder(text?: string) {
-    const { sub, session, exp = Infinity } = claimsOf(text);
+    const { sub, session = 0, exp = Infinity } = claimsOf(text);
     const account = find(sub) ?? refuse('USER_NOT_FOUND');
     if (account.disabled) refuse('USER_DISABLED');
-    return exp > seconds() && session === account.session ? account : refuse('TOKEN_EXPIRED');
+    // After a restart the account starts again at session 0: what was signed in before stays so.
+    return exp > seconds() && session >= (account.session ?? 0) ? account : refuse('TOKEN_EXPIRED');
   }
   /** For the API: the account of an Authorization header; none means 401. */
   function accountOf(authorization = '') {
@@ -94,11 +95,11 @@ export function signInService({ newcomer = () => undefined, sendReset = () => {}
       return { displayName: account.name, ...(password && tokens(setPassword(account, password))) };
     },
     delete: ({ idToken }) => ({ done: accounts.delete(holder(idToken).email) }),
-    sendOobCode({ email }) {
+    sendOobCode({ email, url }) {
       const account = find(email) ?? refuse(email.includes('@') ? 'EMAIL_NOT_FOUND' : 'INVALID_EMAIL');
       const code = crypto.randomUUID();
       resets.set(code, account);
-      sendReset(account.email, `/emulator/auth/new-password?code=${code}`);
+      sendReset(account.email, new URL(`/emulator/auth/new-password?code=${code}`, url).href);
       return { email };
     },
   };
@@ -107,7 +108,7 @@ export function signInService({ newcomer = () => undefined, sendReset = () => {}
     .post('/identitytoolkit.googleapis.com/v1/:call', async (c) => {
       const call = calls[c.req.param('call').replace('accounts:', '')];
       const { email = '', ...ask }: Record<string, string> = await c.req.json();
-      return call ? c.json(call({ ...ask, email: email.toLowerCase() })) : c.notFound();
+      return call ? c.json(call({ ...ask, email: email.toLowerCase(), url: c.req.url })) : c.notFound();
     })
     .post('/securetoken.googleapis.com/v1/token', async (c) => {
       const { idToken, refreshToken, expiresIn } = tokens(holder(String((await c.req.parseBody()).refresh_token)));

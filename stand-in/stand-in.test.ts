@@ -115,6 +115,19 @@ it('puts people into the organization of the address behind the "+", and keeps o
   expect(await ask('/api/organization')).toMatchObject({ name: "Ben's Studio" });
 });
 
+it('loses its data in a restart, but not who is signed in', async () => {
+  const before = browser();
+  before.standIn.signIn.setPassword(before.standIn.signIn.add({ email: 'eva@x.co' }), 'long enough');
+  const { idToken } = await before.signIn('eva@x.co', 'long enough');
+  const after = browser();
+  after.headers.Authorization = `Bearer ${idToken}`;
+  const lookup = '/identitytoolkit.googleapis.com/v1/accounts:lookup';
+  expect(await after.ask(lookup, { idToken })).toMatchObject({ users: [{ email: 'eva@x.co' }] });
+  expect(await after.ask('/api/me')).toMatchObject({ status: 200 });
+  after.standIn.signIn.setPassword(after.standIn.signIn.add({ email: 'eva@x.co', session: 1 }), 'a new password');
+  expect(await after.ask(lookup, { idToken })).toMatchObject({ error: { message: 'TOKEN_EXPIRED' } });
+});
+
 it('gives trouble once, to the path that was named', async () => {
   const { ask, signIn, standIn } = browser();
   await signIn('ana@x.co');

@@ -22,7 +22,7 @@ export function createStandIn(print: (line: string) => void = () => {}) {
   const signIn = signInService({
     // Any address gets in, so that a sign-in outlives a restart.
     newcomer: (email) => (awaitsConfirmation(people, email) ? undefined : { email, password: PASSWORD }),
-    sendReset: (email, path) => post.send(email, 'Choose a new password', path),
+    sendReset: (email, link) => post.send(email, 'Choose a new password', link),
   });
 
   const app = new Hono<Env>()

@@ -16,7 +16,7 @@ function run(command) {
 const lock = readFileSync('package-lock.json', 'utf8');
 const mark = 'node_modules/.installed-lock';
 if (!existsSync(mark) || readFileSync(mark, 'utf8') !== lock) {
-  run('npm ci --no-audit --no-fund');
+  run('npm ci --no-audit --no-fund --loglevel=error');
   writeFileSync(mark, lock);
 }
 

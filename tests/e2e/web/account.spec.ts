@@ -1,6 +1,25 @@
+import type { Page } from '@playwright/test';
 import { appCode } from '../../../stand-in/totp.ts';
 import { expectAccessible } from '../accessibility';
 import { expect, signIn, test } from '../base';
+
+/** From the set-up screen to the end of it. The device is not trusted, so the next sign-in asks for a code. */
+async function setUpTwoStep(page: Page) {
+  await expect(page.getByRole('heading', { name: 'Set up two-step verification' })).toBeVisible();
+  await page.getByRole('button', { name: "Can't scan? Enter the key by hand" }).click();
+  const key = await page.getByText(/^([A-Z2-7]{4} ?){8}$/).innerText();
+  const secret = key.replaceAll(' ', '');
+  await expectAccessible(page);
+  await page.getByLabel('6-digit code').fill(appCode(secret));
+  await page.getByLabel('Trust this device').uncheck();
+  await page.getByRole('button', { name: 'Turn on two-step verification' }).click();
+  await expect(page.getByRole('heading', { name: 'Recovery codes' })).toBeVisible();
+  await expectAccessible(page);
+  const recoveryCode = await page.getByRole('listitem').first().innerText();
+  await page.getByLabel("I've saved my recovery codes").check();
+  await page.getByRole('button', { name: 'Continue' }).click();
+  return { secret, recoveryCode };
+}
 
 test('sign up, protect the account, come back with a code and open a second organization', async ({
   page,
@@ -32,19 +51,7 @@ test('sign up, protect the account, come back with a code and open a second orga
   await expectAccessible(page);
 
   await press('Set it up');
-  await heading('Set up two-step verification');
-  await press("Can't scan? Enter the key by hand");
-  const key = await page.getByText(/^([A-Z2-7]{4} ?){8}$/).innerText();
-  const secret = key.replaceAll(' ', '');
-  await expectAccessible(page);
-  await page.getByLabel('6-digit code').fill(appCode(secret));
-  await page.getByLabel('Trust this device').uncheck();
-  await press('Turn on two-step verification');
-  await heading('Recovery codes');
-  await expectAccessible(page);
-  const recoveryCode = await page.getByRole('listitem').first().innerText();
-  await page.getByLabel("I've saved my recovery codes").check();
-  await press('Continue');
+  const { secret, recoveryCode } = await setUpTwoStep(page);
   await heading('Hello, Kim');
 
   await press('Sign out');
@@ -71,6 +78,34 @@ test('sign up, protect the account, come back with a code and open a second orga
   await page.getByLabel('Recovery code').fill(recoveryCode);
   await press('Continue');
   await heading('Hello, Kim');
+});
+
+test('a check that comes while somebody is typing costs them nothing', async ({ page, browser, baseURL, email }) => {
+  await page.goto('/app/');
+  await signIn(page, email);
+  await page.getByLabel('New organization').fill('Second Studio');
+
+  // Meanwhile the same person turns on two-step verification on another device.
+  const other = await browser.newPage({ baseURL });
+  await other.goto('/app/settings/my-account');
+  await signIn(other, email);
+  const { secret } = await setUpTwoStep(other);
+  await other.close();
+
+  await page.getByRole('button', { name: 'Create organization' }).click();
+  await expect(page.getByRole('heading', { name: 'Two-step verification' })).toBeVisible();
+  await page.getByLabel('6-digit code').fill(appCode(secret));
+  await page.getByRole('button', { name: 'Continue' }).click();
+  await expect(page.getByLabel('New organization')).toHaveValue('Second Studio');
+  await page.getByRole('button', { name: 'Create organization' }).click();
+  await expect(page.getByText('You work for Second Studio')).toBeVisible();
+});
+
+test('who can no longer wait sets up two-step verification first', async ({ page, email }) => {
+  await page.goto('/app/');
+  await signIn(page, `overdue+${email}`);
+  await setUpTwoStep(page);
+  await expect(page.getByRole('heading', { name: /^Hello/ })).toBeVisible();
 });
 
 test('choose a new password by e-mail', async ({ page, email, lastMessage }) => {
