@@ -1,0 +1,83 @@
+import { describe, expect, it } from 'vitest';
+import type { PlatformContact } from '../state/company';
+import { type ApiBill, billFromApi } from './bill-api';
+import { billRequestFromApi } from './bill-request-api';
+import { canSubmitBillFor } from './bill-rules';
+
+const bill: ApiBill = {
+  id: 5,
+  supplier_id: 6,
+  supplier_name: 'Promo',
+  amount: 120,
+  created_at: '2026-03-07T12:00:00Z',
+  status: 'Ready to Pay',
+};
+const entry = { at: new Date().toISOString(), actor: 'Ana', label: '', visibility: 'supplier', kind: 'note' };
+
+it('reads a bill', () => {
+  expect(billFromApi(bill)).toMatchObject({
+    id: 'live-5',
+    number: 'Draft',
+    workId: '',
+    workName: '—',
+    dueDate: '—',
+    issuedDate: '2026-03-07',
+    status: 'Ready to Pay',
+    relatedPo: undefined,
+    match: undefined,
+    lines: [],
+    canDelete: false,
+  });
+  const full = billFromApi({
+    ...bill,
+    work_id: 12,
+    related_po_id: 3,
+    match: { po_amount: 100, received: 'All', invoice_amount: 120, matches: false, exception_reason: 'Too much' },
+    activity: [
+      { ...entry, id: 1 },
+      { ...entry, id: 2 },
+    ],
+    lines: [{ id: 9, amount: 120 }],
+    revise_link: ' ',
+    qbo_bill_id: ' 77 ',
+  });
+  expect(full).toMatchObject({
+    relatedPo: 'live-3',
+    match: { poAmount: 100, matches: false, exceptionReason: 'Too much' },
+    activity: [
+      { id: 'bill-activity-2', workId: 'live-12', at: 'Just now', visibility: 'supplier' },
+      { id: 'bill-activity-1' },
+    ],
+    lines: [{ id: 'bill-line-9', description: '', amount: 120 }],
+    requestLink: undefined,
+    qboBillId: '77',
+  });
+});
+
+it.each(['Pending', 'a newer status', ''])('a bill with the status "%s" from the server has none', (status) => {
+  expect(billFromApi({ ...bill, status }).status).toBeUndefined();
+});
+
+it('shows an open request among the bills', () => {
+  const request = { id: 8, email: 'ira@y.co', purpose: 'March', expired: true, number: ' ', company_name: '' };
+  expect(billRequestFromApi(request)).toMatchObject({
+    id: 'pending-8',
+    number: 'BILL-8',
+    supplierId: '',
+    supplierName: 'ira@y.co',
+    status: 'Pending',
+    requestExpired: true,
+  });
+});
+
+describe('logging a bill for a vendor', () => {
+  const contacts = [{ companyId: 'live-6', email: 'Ira@Y.co ' }] as PlatformContact[];
+  it.each([
+    ['by one of its people', { email: ' ira@y.co', role: 'Vendor' }, 'live-6', true],
+    ['by somebody of another vendor', { email: 'ira@y.co', role: 'Vendor' }, 'live-7', false],
+    ['by somebody without an address', { email: '', role: 'Vendor' }, 'live-6', false],
+    ['with the permission', { email: '', role: 'Finance' }, 'live-7', true],
+  ])('%s', (_, person, companyId, may) => {
+    expect(canSubmitBillFor(person, companyId, [...contacts, { companyId, email: '' } as PlatformContact])).toBe(may);
+  });
+});

@@ -1,0 +1,22 @@
+import { expect, it } from 'vitest';
+import { type ApiComment, toPlatformComment } from './comment-api';
+
+const comment: ApiComment = {
+  id: 5,
+  subject_type: 'work',
+  subject_id: 12,
+  subject_name: 'Mugs',
+  author: 'Ana',
+  author_user_id: 7,
+  at: new Date().toISOString(),
+  body: 'Done?',
+  mentions: ['Ben'],
+};
+
+it.each([
+  ['names its work where several stand together', {}, 'live-12', 'Just now · on Mugs'],
+  ['belongs to the record at hand', { subject_name: undefined }, 'live-3', 'Just now'],
+  ['of a bill names nothing', { subject_type: 'bill' }, 'live-3', 'Just now'],
+] as const)('a comment %s', (_, changes, workId, at) => {
+  expect(toPlatformComment({ ...comment, ...changes }, 'live-3')).toMatchObject({ workId, at });
+});
