@@ -28,7 +28,7 @@ export function AnchoredMenu({
   maxWidth,
   estimatedHeight,
   align,
-  firstFocus = focusFirstEntry,
+  firstFocus,
   className = '',
   onKeyDown,
   ...rest
@@ -46,11 +46,11 @@ export function AnchoredMenu({
   useLayoutEffect(() => follow());
   useEffect(() => {
     const move = () => follow();
-    window.addEventListener('resize', move);
-    window.addEventListener('scroll', move, true);
+    // The end of an animation: a menu may open in a drawer that is still coming in.
+    const moments = ['resize', 'scroll', 'animationend'];
+    for (const moment of moments) window.addEventListener(moment, move, true);
     return () => {
-      window.removeEventListener('resize', move);
-      window.removeEventListener('scroll', move, true);
+      for (const moment of moments) window.removeEventListener(moment, move, true);
     };
   }, []);
 
@@ -68,7 +68,7 @@ export function AnchoredMenu({
       ref={menu}
       trigger={trigger}
       onClose={onClose}
-      firstFocus={firstFocus}
+      firstFocus={(root) => firstFocus?.(root) ?? firstEntry(root)}
       onKeyDown={handleKey}
       tabIndex={-1}
       style={{ left, top, bottom, width, maxHeight }}
@@ -79,7 +79,7 @@ export function AnchoredMenu({
 }
 
 /** A menu opened with the mouse waits for the mouse: a marked entry would look chosen. */
-function focusFirstEntry(menu: HTMLElement) {
+function firstEntry(menu: HTMLElement) {
   const byKeyboard = document.activeElement?.matches(':focus-visible');
   return (byKeyboard && menuEntries(menu)[0]) || menu;
 }

@@ -128,7 +128,7 @@ function OptionMenu({ listId, name, value, options, emptyText, isSearchable, onC
       firstFocus={(root) => {
         const selected = root.querySelector<HTMLElement>('[aria-selected="true"]');
         selected?.scrollIntoView?.({ block: 'nearest' });
-        return root.querySelector('input') ?? selected ?? root.querySelector<HTMLElement>('[role="option"]:enabled');
+        return root.querySelector('input') ?? selected;
       }}
       className="overflow-hidden"
       {...menu}

@@ -46,19 +46,21 @@ export function Dialog({
   const content = (
     <>
       <div className="flex items-start gap-3 pt-4 pr-3 pl-5">
-        <div className="min-w-0 flex-1 pt-0.5">
-          <h2 id={`${id}-title`} className="font-semibold text-ink text-lg [overflow-wrap:anywhere]">
-            {title}
-          </h2>
+        <h2 id={`${id}-title`} className="min-w-0 flex-1 pt-1 font-semibold text-ink text-lg [overflow-wrap:anywhere]">
+          {title}
+        </h2>
+        <ModalCloseButton onClose={close} disabled={busy} />
+      </div>
+      {(detail || children) && (
+        <div className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-5 pb-1">
           {detail && (
-            <div id={`${id}-detail`} className="mt-1 text-ink-2 text-sm [overflow-wrap:anywhere]">
+            <div id={`${id}-detail`} className="text-ink-2 [overflow-wrap:anywhere]">
               {detail}
             </div>
           )}
+          {children && <div className="pt-4">{children}</div>}
         </div>
-        <ModalCloseButton onClose={close} disabled={busy} />
-      </div>
-      {children && <div className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-5 pt-4 pb-1">{children}</div>}
+      )}
       {footer && <div className="flex flex-wrap justify-end gap-2 px-5 pt-4 pb-5">{footer}</div>}
     </>
   );

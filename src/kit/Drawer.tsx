@@ -28,6 +28,7 @@ function Panel({ title, onClose, children, widthClass = 'max-w-md' }: Omit<Drawe
         type="button"
         aria-label="Close"
         tabIndex={-1}
+        onMouseDown={(event) => event.preventDefault()}
         onClick={({ detail }) => {
           // A press that has closed a menu in the drawer leaves the drawer open.
           if (detail === 0 || !isPressTaken()) onClose();

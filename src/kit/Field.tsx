@@ -14,7 +14,8 @@ type Caption = {
   error?: string;
 };
 
-function Captioned({ id, label, aside, hint, error, children }: Caption & { id: string; children: ReactNode }) {
+/** For a control of another kind, which gets the same `id`. */
+export function Captioned({ id, label, aside, hint, error, children }: Caption & { id: string; children: ReactNode }) {
   return (
     <div>
       <div className="mb-1.5 flex items-baseline justify-between gap-3 text-xs">
@@ -69,7 +70,7 @@ type CheckboxProps = { label: ReactNode; checked: boolean; onChange: (checked: b
 
 /** Waits for the form to be sent; what acts at once is a switch. */
 export const Checkbox = ({ label, checked, onChange, disabled }: CheckboxProps) => (
-  <label className="flex items-center gap-2.5 text-sm has-disabled:text-ink-3">
+  <label className="flex min-h-6 items-center gap-2.5 text-sm has-disabled:text-ink-3">
     <span className="relative inline-flex size-4 shrink-0">
       <input
         type="checkbox"

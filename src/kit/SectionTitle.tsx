@@ -10,12 +10,10 @@ type SectionTitleProps = {
 
 /** The heading of a screen: one for each. */
 export const SectionTitle = ({ title, subtitle, action, hideSubtitleOnMobile = true }: SectionTitleProps) => (
-  <div className="flex items-start justify-between gap-4">
+  <div className="flex items-center justify-between gap-3">
     <div className="min-w-0">
       <h1 className="truncate font-semibold text-ink text-lg lg:text-xl">{title}</h1>
-      {subtitle && (
-        <p className={`mt-0.5 text-ink-2 text-sm ${hideSubtitleOnMobile ? 'max-lg:hidden' : ''}`}>{subtitle}</p>
-      )}
+      {subtitle && <p className={`text-ink-3 text-sm ${hideSubtitleOnMobile ? 'max-lg:hidden' : ''}`}>{subtitle}</p>}
     </div>
     {action && <div className="flex shrink-0 items-center gap-2">{action}</div>}
   </div>

@@ -1,4 +1,4 @@
-import { type ReactNode, useId } from 'react';
+import type { ReactNode } from 'react';
 
 type SwitchProps = {
   checked: boolean;
@@ -9,13 +9,7 @@ type SwitchProps = {
 };
 
 /** Acts at once; what waits for Save is a checkbox. */
-export const Switch = ({
-  checked,
-  onChange,
-  disabled,
-  label,
-  ...rest
-}: SwitchProps & { 'aria-describedby'?: string }) => (
+export const Switch = ({ checked, onChange, disabled, label }: SwitchProps) => (
   <button
     type="button"
     role="switch"
@@ -24,7 +18,6 @@ export const Switch = ({
     disabled={disabled}
     onClick={() => onChange(!checked)}
     className={`tap relative h-5 w-9 shrink-0 rounded-full transition-colors duration-base disabled:opacity-45 ${checked ? 'bg-accent' : 'bg-field'}`}
-    {...rest}
   >
     <span
       className={`absolute top-0.5 left-0.5 size-4 rounded-full bg-white shadow-raise transition-transform duration-base ${checked ? 'translate-x-4' : ''}`}
@@ -40,22 +33,15 @@ type ToggleRowProps = Omit<SwitchProps, 'label'> & {
 };
 
 /** A settings row. A press anywhere on it flips the switch. */
-export function ToggleRow({ label, detail, quiet = false, ...rest }: ToggleRowProps) {
-  const id = useId();
-  return (
-    // biome-ignore lint/a11y/noLabelWithoutControl: the switch is its control.
-    <label className="flex items-center gap-4 py-3">
-      <span className="min-w-0 flex-1">
-        <span className={`block ${quiet ? 'text-xs' : 'text-sm'} ${rest.disabled ? 'text-ink-3' : 'text-ink'}`}>
-          {label}
-        </span>
-        {detail && (
-          <span id={id} className="block text-ink-3 text-xs">
-            {detail}
-          </span>
-        )}
+export const ToggleRow = ({ label, detail, quiet = false, ...rest }: ToggleRowProps) => (
+  // biome-ignore lint/a11y/noLabelWithoutControl: the switch is its control.
+  <label className="flex items-center gap-4 px-4 py-3">
+    <span className="min-w-0 flex-1">
+      <span className={`block ${quiet ? 'text-xs' : 'text-sm'} ${rest.disabled ? 'text-ink-3' : 'text-ink'}`}>
+        {label}
       </span>
-      <Switch {...rest} />
-    </label>
-  );
-}
+      {detail && <span className="block text-ink-3 text-xs">{detail}</span>}
+    </span>
+    <Switch {...rest} />
+  </label>
+);

@@ -4,9 +4,8 @@ import { isPressTaken } from './layers';
 /** To spread on the backdrop of a dialog: a press that begins on the backdrop itself closes the dialog. */
 export const backdropCloseProps = (onClose: () => void, disabled = false) => ({
   onMouseDown: (event: MouseEvent) => {
-    if (event.target !== event.currentTarget || disabled || isPressTaken()) return;
-    // The browser would take the focus to the place under the pointer after it has been put back.
-    event.preventDefault();
-    onClose();
+    if (event.target !== event.currentTarget) return;
+    event.preventDefault(); // The focus would leave the dialog, or the place it is about to return to.
+    if (!disabled && !isPressTaken()) onClose();
   },
 });

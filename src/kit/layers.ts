@@ -105,5 +105,8 @@ export function focusTrail(): HTMLElement[] {
 /** Only a lost focus is put back: somebody may have gone on to another field already. */
 export function returnFocus(trail: HTMLElement[]) {
   if (document.activeElement && document.activeElement !== document.body) return;
-  trail.find((element) => element.isConnected && isVisible(element))?.focus({ preventScroll: true });
+  const below = innermost();
+  const place =
+    trail.find((element) => element.isConnected && isVisible(element)) ?? (below && focusables(below.root)[0]);
+  place?.focus({ preventScroll: true });
 }
