@@ -49,10 +49,8 @@ export const createBillRequest = (
   getToken: TokenGetter,
 ) => apiPost<CreatedBillRequest>('/bills/requests', body, getToken);
 /** For a bill that the person logs themselves. */
-export const createOwnBillRequest = (
-  { purpose = '', companyId }: { purpose?: string; companyId?: number },
-  getToken: TokenGetter,
-) => apiPost<CreatedBillRequest>('/bills/requests/own', { purpose, company_id: companyId }, getToken);
+export const createOwnBillRequest = (options: { purpose?: string; company_id?: number }, getToken: TokenGetter) =>
+  apiPost<CreatedBillRequest>('/bills/requests/own', { purpose: '', ...options }, getToken);
 export const resendBillRequest = (id: number, getToken: TokenGetter) =>
   apiPost(`/bills/requests/${id}/resend`, {}, getToken);
 export const cancelBillRequest = (id: number, getToken: TokenGetter) =>

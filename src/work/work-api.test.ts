@@ -1,6 +1,6 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { workPartyLabel } from '../state/work-updates';
-import { type ApiWork, toPlatformWork } from './work-api';
+import { type ApiWork, extractWorkFile, toPlatformWork } from './work-api';
 
 const bare: ApiWork = {
   id: 12,
@@ -66,4 +66,21 @@ it('reads what belongs to a work', () => {
     activity: [{ id: '2', workId: 'live-12', via: undefined, detail: undefined, visibility: 'internal' }],
     documents: [{ id: '3', companyId: 'live-4', date: 'Mar 7', canDelete: false }],
   });
+});
+
+it('sends a file again with a fresh token when the first one has run out', async () => {
+  const file = new File(['x'], 'a.pdf');
+  const server = vi.fn<typeof fetch>().mockResolvedValueOnce(new Response(null, { status: 401 }));
+  server.mockResolvedValueOnce(Response.json({ name: 'Mugs' }));
+  vi.stubGlobal('fetch', server);
+  expect(await extractWorkFile(file, async (fresh) => (fresh ? 'new' : 'old'), 'en')).toEqual({ name: 'Mugs' });
+  const sent = server.mock.calls.map(([, ask]) => ({
+    token: new Headers(ask?.headers).get('Authorization'),
+    file: ask?.body instanceof FormData && ask.body.get('file'),
+  }));
+  expect(sent).toEqual([
+    { token: 'Bearer old', file },
+    { token: 'Bearer new', file },
+  ]);
+  vi.unstubAllGlobals();
 });
