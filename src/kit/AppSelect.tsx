@@ -4,14 +4,15 @@ import { CheckIcon, ChevronDownIcon, SearchIcon } from './icons';
 import { matchesQuery } from './matches-query';
 import type { MenuPlacementOptions } from './place-anchored-menu';
 
-export type SelectOption = { value: string; label: string; disabled?: boolean };
+export type SelectOption<Value extends string = string> = { value: Value; label: string; disabled?: boolean };
 
 const SIZES = { sm: 'h-7 px-2.5 text-xs', md: 'h-9 px-3 text-sm' };
 
-type AppSelectProps = {
+type AppSelectProps<Value extends string> = {
+  /** Anything that is no option's value shows the placeholder. */
   value: string;
-  onChange: (value: string) => void;
-  options: readonly SelectOption[];
+  onChange: (value: Value) => void;
+  options: readonly SelectOption<Value>[];
   placeholder?: string;
   disabled?: boolean;
   /** For the trigger. */
@@ -28,7 +29,7 @@ type AppSelectProps = {
   menuAlign?: MenuPlacementOptions['align'];
 };
 
-export function AppSelect({
+export function AppSelect<Value extends string>({
   value,
   onChange,
   options,
@@ -42,7 +43,7 @@ export function AppSelect({
   searchThreshold = 10,
   onOpen,
   menuAlign,
-}: AppSelectProps) {
+}: AppSelectProps<Value>) {
   /** Open while there is one. */
   const [trigger, setTrigger] = useState<HTMLButtonElement | null>(null);
   const valueId = useId();
@@ -59,14 +60,14 @@ export function AppSelect({
     event.preventDefault();
     open(event.currentTarget);
   };
-  const choose = (next: string) => {
+  const choose = (next: Value) => {
     trigger?.focus();
     setTrigger(null);
     onChange(next);
   };
 
   return (
-    <div className="min-w-0">
+    <div className="grid min-w-0 grid-cols-[minmax(0,1fr)]">
       <button
         type="button"
         id={id}
@@ -79,7 +80,7 @@ export function AppSelect({
         aria-describedby={name ? valueId : undefined}
         onClick={({ currentTarget }) => (isOpen ? setTrigger(null) : open(currentTarget))}
         onKeyDown={openByArrow}
-        className={`flex w-full items-center justify-between gap-2 rounded-md border bg-panel text-left transition-colors disabled:border-line disabled:bg-sunken disabled:text-ink-3 ${SIZES[size]} ${
+        className={`flex items-center justify-between gap-2 rounded-md border bg-panel text-left transition-colors disabled:border-line disabled:bg-sunken disabled:text-ink-3 ${SIZES[size]} ${
           isOpen ? 'border-accent outline-2 outline-accent/30 outline-offset-0' : 'border-field hover:border-ink-3'
         } ${className}`}
       >
@@ -105,10 +106,12 @@ export function AppSelect({
   );
 }
 
-type OptionMenuProps = Required<Pick<AppSelectProps, 'value' | 'options' | 'emptyText'>> & {
+type OptionMenuProps<Value extends string> = Required<
+  Pick<AppSelectProps<Value>, 'value' | 'options' | 'emptyText'>
+> & {
   trigger: HTMLElement;
   onClose: () => void;
-  onChoose: (value: string) => void;
+  onChoose: (value: Value) => void;
   align: MenuPlacementOptions['align'];
   isSearchable: boolean;
   listId: string;
@@ -116,7 +119,16 @@ type OptionMenuProps = Required<Pick<AppSelectProps, 'value' | 'options' | 'empt
 };
 
 /** Lives while it is open, and the search text with it. */
-function OptionMenu({ listId, name, value, options, emptyText, isSearchable, onChoose, ...menu }: OptionMenuProps) {
+function OptionMenu<Value extends string>({
+  listId,
+  name,
+  value,
+  options,
+  emptyText,
+  isSearchable,
+  onChoose,
+  ...menu
+}: OptionMenuProps<Value>) {
   const [search, setSearch] = useState('');
   const shown = isSearchable ? options.filter((option) => matchesQuery(search, option.label, option.value)) : options;
   const first = search.trim() ? shown.find((option) => !option.disabled) : undefined;

@@ -1,4 +1,4 @@
-import type { ComponentProps, ReactNode, Ref } from 'react';
+import type { ComponentProps } from 'react';
 import { XIcon } from './icons';
 
 const BASE =
@@ -23,40 +23,33 @@ type Size = keyof typeof SIZES;
 export const buttonClass = (look: Look, size: Size = 'md', className = '') =>
   `${BASE} ${SIZES[size]} ${LOOKS[look]} ${className}`;
 
-type ButtonProps = {
-  ref?: Ref<HTMLButtonElement>;
-  children: ReactNode;
-  onClick?: () => void;
-  disabled?: boolean;
+type ButtonProps = Omit<ComponentProps<'button'>, 'type'> & {
   /** Working: it can't be pressed, but keeps its full colour. */
   busy?: boolean;
-  className?: string;
   size?: Size;
 };
 
-function Button({
+const Button = ({
   look,
   size,
   busy = false,
   disabled,
   className,
-  type = 'button',
   ...rest
-}: ComponentProps<'button'> & ButtonProps & { look: Look }) {
-  return (
-    <button
-      type={type}
-      disabled={disabled || busy}
-      aria-busy={busy || undefined}
-      className={buttonClass(look, size, className)}
-      {...rest}
-    />
-  );
-}
+}: ButtonProps & { look: Look; type?: 'submit' }) => (
+  <button
+    type="button"
+    disabled={disabled || busy}
+    aria-busy={busy || undefined}
+    className={buttonClass(look, size, className)}
+    {...rest}
+  />
+);
 
 export const PrimaryButton = (props: ButtonProps) => <Button look="primary" {...props} />;
-export const SecondaryButton = (props: ButtonProps & { title?: string }) => <Button look="secondary" {...props} />;
-export const GhostButton = (props: Pick<ButtonProps, 'children' | 'onClick' | 'className'> & { title?: string }) => (
+export const SecondaryButton = (props: ButtonProps) => <Button look="secondary" {...props} />;
+/** Its title is its name too. */
+export const GhostButton = (props: Omit<ButtonProps, 'busy'>) => (
   <Button look="ghost" aria-label={props.title} {...props} />
 );
 export const DeleteButton = (props: Omit<ButtonProps, 'children'>) => (

@@ -51,7 +51,7 @@ export function ListFilterBar({
       </label>
       {(children || filtersActive) && (
         <div
-          className={`flex flex-wrap items-center gap-2 ${inline ? 'no-scrollbar sm:-m-1 sm:flex-nowrap sm:overflow-x-auto sm:p-1' : ''}`}
+          className={`flex flex-wrap items-center gap-2 ${inline ? 'no-scrollbar sm:-m-1 sm:flex-nowrap sm:overflow-x-auto sm:p-1 sm:*:shrink-0' : ''}`}
         >
           {children}
           {filtersActive && <GhostButton onClick={onClear}>Clear</GhostButton>}

@@ -1,10 +1,14 @@
 /** `id` is what gets reported and compared, `label` what the chip shows. */
-export type ChoiceOption = { id: string; label: string };
+export type ChoiceOption<Id extends string = string> = { id: Id; label: string };
 
-type ChoicesProps = { options: readonly ChoiceOption[]; value: string; onChange: (id: string) => void };
+type ChoicesProps<Id extends string> = {
+  options: readonly ChoiceOption<Id>[];
+  value: Id;
+  onChange: (id: Id) => void;
+};
 
 /** Filters as a row of chips that scrolls sideways. */
-export const FilterChips = ({ options, value, onChange }: ChoicesProps) => (
+export const FilterChips = <Id extends string>({ options, value, onChange }: ChoicesProps<Id>) => (
   <div className="no-scrollbar -m-1 flex gap-1.5 overflow-x-auto p-1">
     {options.map(({ id, label }) => (
       <button
@@ -12,7 +16,7 @@ export const FilterChips = ({ options, value, onChange }: ChoicesProps) => (
         type="button"
         aria-pressed={id === value}
         onClick={() => onChange(id)}
-        className={`h-7 shrink-0 whitespace-nowrap rounded-full border px-3 font-medium text-xs transition-colors ${
+        className={`h-7 shrink-0 whitespace-nowrap rounded-full border px-3 font-medium text-xs transition-colors max-md:h-8 ${
           id === value
             ? 'border-invert bg-invert text-on-invert'
             : 'border-edge bg-panel text-ink-2 hover:bg-hover hover:text-ink'
@@ -25,7 +29,7 @@ export const FilterChips = ({ options, value, onChange }: ChoicesProps) => (
 );
 
 /** A few views of the same thing in one strip, the present one raised. */
-export const SegmentedControl = ({ options, value, onChange }: ChoicesProps) => (
+export const SegmentedControl = <Id extends string>({ options, value, onChange }: ChoicesProps<Id>) => (
   <div className="no-scrollbar inline-flex max-w-full overflow-x-auto rounded-md bg-press p-0.5">
     {options.map(({ id, label }) => (
       <button
@@ -33,7 +37,7 @@ export const SegmentedControl = ({ options, value, onChange }: ChoicesProps) => 
         type="button"
         aria-pressed={id === value}
         onClick={() => onChange(id)}
-        className={`-outline-offset-2 h-7 shrink-0 whitespace-nowrap rounded-sm px-3 font-medium text-xs transition-colors ${
+        className={`-outline-offset-2 h-7 shrink-0 whitespace-nowrap rounded-sm px-3 font-medium text-xs transition-colors max-md:h-8 ${
           id === value ? 'bg-panel text-ink shadow-raise dark:bg-edge' : 'text-ink-2 hover:text-ink'
         }`}
       >

@@ -1,0 +1,105 @@
+import { fireEvent, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, test, vi } from 'vitest';
+import { DeleteButton, GhostButton } from './Button';
+import { ConfirmModal } from './ConfirmModal';
+import { FilterChips, SegmentedControl } from './choices';
+import { CheckIcon, XIcon } from './icons';
+import { ListFilterBar } from './ListFilterBar';
+import { Notice } from './Notice';
+import { ToggleRow } from './Switch';
+
+test('a busy confirmation can be neither left nor confirmed, and a required message must be there', async () => {
+  const user = userEvent.setup();
+  const onCancel = vi.fn();
+  const onConfirm = vi.fn();
+  const modal = (props: object) => (
+    <ConfirmModal
+      title="Void it?"
+      message="The client can no longer pay."
+      confirmLabel="Void"
+      onNote={vi.fn()}
+      noteRequired
+      {...{ onConfirm, onCancel, ...props }}
+    />
+  );
+  const { rerender } = render(modal({ note: 'Paid twice', busy: true, busyLabel: 'Voiding…', error: 'Try again.' }));
+  const backdrop = screen.getByRole('alertdialog').parentElement as HTMLElement;
+  expect(screen.getByRole('alert').textContent).toBe('Try again.');
+  await user.click(backdrop);
+  await user.click(screen.getByText('Cancel'));
+  await user.click(screen.getByText('Voiding…'));
+  await user.keyboard('{Escape}');
+  rerender(modal({ note: '  ' }));
+  await user.click(screen.getByText('Void'));
+  expect([onCancel, onConfirm].map(({ mock }) => mock.calls.length)).toEqual([0, 0]);
+
+  rerender(modal({ note: 'Paid twice' }));
+  await user.click(screen.getByText('Void'));
+  await user.click(backdrop);
+  expect([onCancel, onConfirm].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
+});
+
+test('the bar above a list offers to clear only what is on', () => {
+  const bar = { search: '', onSearch: vi.fn(), onClear: vi.fn() };
+  const { rerender } = render(<ListFilterBar {...bar} />);
+  expect(screen.queryByRole('button')).toBeNull();
+  fireEvent.change(screen.getByRole('searchbox', { name: 'Search' }), { target: { value: 'acme' } });
+  expect(bar.onSearch).toHaveBeenCalledWith('acme');
+  rerender(<ListFilterBar {...bar} filtersActive resultLabel="3 of 12" />);
+  screen.getByRole('button', { name: 'Clear' }).click();
+  expect(bar.onClear).toHaveBeenCalledOnce();
+  expect(screen.getByRole('status').textContent).toBe('3 of 12');
+});
+
+test.each([FilterChips, SegmentedControl])('choices report every press, the present one included', (Choices) => {
+  const onChange = vi.fn();
+  const options = [
+    { id: 'all', label: 'All' },
+    { id: 'paid', label: 'Paid' },
+  ];
+  render(<Choices options={options} value="paid" onChange={onChange} />);
+  const pressed = screen.getByRole('button', { pressed: true });
+  expect(pressed.textContent).toBe('Paid');
+  pressed.click();
+  screen.getByText('All').click();
+  expect(onChange.mock.calls).toEqual([['paid'], ['all']]);
+});
+
+test('a press anywhere on its row flips a switch once', async () => {
+  const onChange = vi.fn();
+  render(<ToggleRow label="Reminders" detail="Weekly" checked={false} onChange={onChange} />);
+  await userEvent.click(screen.getByText('Weekly'));
+  await userEvent.click(screen.getByRole('switch', { name: /Reminders/, checked: false }));
+  expect(onChange.mock.calls).toEqual([[true], [true]]);
+});
+
+test('buttons and icons say what they are', () => {
+  render(
+    <>
+      <DeleteButton busy disabled={false} />
+      <GhostButton title="Go back">
+        <XIcon />
+      </GhostButton>
+      <CheckIcon title="Paid" size={12} strokeWidth={2} />
+    </>,
+  );
+  expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Deleting…', busy: true }).disabled).toBe(true);
+  expect(screen.getByRole('button', { name: 'Go back' })).toBeTruthy();
+  const icon = screen.getByRole('img', { name: 'Paid' });
+  expect(['width', 'stroke-width', 'stroke'].map((name) => icon.getAttribute(name))).toEqual([
+    '12',
+    '2',
+    'currentColor',
+  ]);
+});
+
+test('only an error interrupts', () => {
+  const onClose = vi.fn();
+  const { rerender } = render(<Notice message="Saved" tone="success" onClose={onClose} />);
+  expect(screen.getByRole('status').textContent).toBe('Saved');
+  rerender(<Notice message="Not saved" tone="error" onClose={onClose} />);
+  expect(screen.getByRole('alert').textContent).toBe('Not saved');
+  screen.getByRole('button', { name: 'Dismiss' }).click();
+  expect(onClose).toHaveBeenCalledOnce();
+});
