@@ -51,7 +51,7 @@ function EnrollForm({ enrollment, onCodes }: EnrollFormProps) {
       className="space-y-4"
     >
       <SheetTitle title="Set up two-step verification" />
-      <h2 className="font-semibold text-base">1. Add Plovrin to an authenticator app</h2>
+      <h2 className="pt-2 font-semibold text-base">1. Add Plovrin to an authenticator app</h2>
       <AddToApp {...enrollment} />
       <h2 className="pt-2 font-semibold text-base">2. Enter the code the app shows</h2>
       <CodeInput ref={field} value={code} onChange={setCode} />
@@ -68,7 +68,7 @@ function AddToApp({ otpauth_uri: link, secret }: Enrollment) {
   const phone = onPhone();
   const [keyShown, setKeyShown] = useState(false);
   return (
-    <div className="space-y-3 text-ink-2 text-sm">
+    <div className="-mt-2.5 space-y-3 text-ink-2 text-sm">
       <p>
         We recommend Google Authenticator; Microsoft Authenticator, 1Password and other apps that show 6-digit codes
         work too.

@@ -1,4 +1,4 @@
-import type { Ref } from 'react';
+import { type RefObject, useEffect } from 'react';
 import { SubmitButton } from '../../kit/Button';
 import { Checkbox, TextField } from '../../kit/Field';
 import { Note } from '../../kit/Note';
@@ -8,23 +8,26 @@ type CodeInputProps = {
   label?: string;
   value: string;
   onChange: (code: string) => void;
-  ref: Ref<HTMLInputElement>;
+  ref: RefObject<HTMLInputElement | null>;
 };
 
 /** Takes a 6-digit code, which phones offer from a message and type on a keyboard of digits. */
-export const CodeInput = ({ label = '6-digit code', value, onChange, ref }: CodeInputProps) => (
-  <TextField
-    label={label}
-    ref={ref}
-    inputMode="numeric"
-    autoComplete="one-time-code"
-    autoFocus
-    required
-    value={value}
-    onChange={(event) => onChange(typedCode(event.target.value))}
-    className="font-mono tracking-[0.25em]"
-  />
-);
+export function CodeInput({ label = '6-digit code', value, onChange, ref }: CodeInputProps) {
+  // The plain autofocus would scroll past what has to be done before there is a code.
+  useEffect(() => ref.current?.focus({ preventScroll: true }), [ref]);
+  return (
+    <TextField
+      label={label}
+      ref={ref}
+      inputMode="numeric"
+      autoComplete="one-time-code"
+      required
+      value={value}
+      onChange={(event) => onChange(typedCode(event.target.value))}
+      className="font-mono tracking-[0.25em]"
+    />
+  );
+}
 
 export const TrustDevice = (box: { checked: boolean; onChange: (checked: boolean) => void }) => (
   <Checkbox label="Trust this device for 30 days" {...box} />

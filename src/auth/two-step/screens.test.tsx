@@ -35,7 +35,8 @@ afterEach(() => vi.restoreAllMocks());
 
 const getToken = async () => 'token';
 const ana = { uid: 'ana', email: 'ana@x.co' } as AuthContextValue['user'];
-const session = (changes: object = {}) => ({ user: ana, getToken, me: null, ...changes }) as AuthContextValue;
+const session = (changes: object = {}) =>
+  ({ user: ana, getToken, me: null, ...changes }) as unknown as AuthContextValue;
 const ui = (children: ReactNode, value = session()) => (
   <StrictMode>
     <AuthContext value={value}>{children}</AuthContext>

@@ -24,6 +24,11 @@ export function useCheck() {
   const [busy, setBusy] = useState(false);
   const [error, setError] = useState('');
 
+  // On a small screen it may lie below the fold, or under the keyboard.
+  useEffect(() => {
+    if (error) field.current?.form?.querySelector('[role=alert]')?.scrollIntoView({ block: 'nearest' });
+  }, [error]);
+
   async function submit<T>(event: SubmitEvent, request: Request<T>, onPassed: (answer: T) => void) {
     event.preventDefault();
     if (!user || !getToken) return;
