@@ -1,11 +1,19 @@
 export type Role = 'Administrator' | 'Finance' | 'Business' | 'Vendor';
-export type Organization = { id: number; name: string; members: Map<Person, Role> };
+export type Organization = {
+  id: number;
+  name: string;
+  members: Map<Person, Role>;
+  /** It has been in business for a while. One that a person founds on the site starts without records. */
+  established?: boolean;
+};
 export type Person = {
   id: number;
   email: string;
   name: string;
   /** Somebody let this address in. */
   invited: boolean;
+  /** When they last asked the API for something. */
+  seenAt?: string;
   /** The words in the address that ask for a state of its own: `two-step+ana@x.co`. */
   states: State[];
 };
@@ -65,7 +73,8 @@ export function directory() {
     const { words, owner, ownerEmail } = readAddress(email);
     if (ownerEmail === email) {
       const person = add(email, capital(owner), true);
-      found(`${person.name}'s Studio`, person);
+      found(`${person.name}'s Studio`, person).established = true;
+      for (const colleague of Object.keys(ROLES)) find(`${colleague}+${email}`);
       return person;
     }
     const states = words.filter((word): word is State => word in STATES);

@@ -1,15 +1,50 @@
 import { Hono } from 'hono';
 import { type Env, refuse } from '../answers.ts';
 import { demandVerified } from '../verification.ts';
+import { approvalChains } from './approval-chains.ts';
+import { approvals } from './approvals.ts';
+import { billRequests } from './bill-requests.ts';
+import { bills } from './bills.ts';
+import { chat } from './chat.ts';
+import { comments } from './comments.ts';
+import { companies } from './companies.ts';
+import { contacts } from './contacts.ts';
 import { events } from './events.ts';
+import { invoiceTemplates } from './invoice-templates.ts';
+import { invoices } from './invoices.ts';
 import { me } from './me.ts';
 import { members } from './members.ts';
+import { notifications } from './notifications.ts';
 import { organization, organizations } from './organization.ts';
+import { purchaseOrders } from './purchase-orders.ts';
+import { purchaseRequests } from './purchase-requests.ts';
 import { signup, signupCompletion } from './signup.ts';
+import { statusReports } from './status-reports.ts';
 import { twoStep } from './two-step.ts';
+import { vendors } from './vendors.ts';
+import { works } from './works.ts';
 
 /** Everything about an organization, for people who belong to it. A new resource is one file and one line here. */
-const RESOURCES = [organization, members];
+const RESOURCES = [
+  organization,
+  members,
+  notifications,
+  approvals,
+  approvalChains,
+  companies,
+  contacts,
+  vendors,
+  works,
+  invoices,
+  statusReports,
+  invoiceTemplates,
+  bills,
+  billRequests,
+  purchaseOrders,
+  purchaseRequests,
+  comments,
+  chat,
+];
 
 export function api() {
   const app = new Hono<Env>();
@@ -22,6 +57,7 @@ export function api() {
     if (!account) return refuse(401, 'Sign in to go on.');
     c.set('account', account);
     c.set('person', c.var.people.find(account.email));
+    c.var.person.seenAt = new Date().toISOString();
     await next();
   });
   mount([signupCompletion]);

@@ -1,12 +1,28 @@
 import { Hono } from 'hono';
+import type { ApiMember } from '../../src/settings/member-api.ts';
 import { type Env, refuse } from '../answers.ts';
-import { forgetVerification } from '../verification.ts';
+import type { Role } from '../people.ts';
+import { forgetVerification, verificationOf } from '../verification.ts';
 
-export const members = new Hono<Env>().post('/members/:id/mfa/reset', (c) => {
-  const { members } = c.var.organization;
-  if (members.get(c.var.person) !== 'Administrator') refuse(403, 'Only an administrator can reset a member.');
-  const member = [...members.keys()].find(({ id }) => `${id}` === c.req.param('id'));
-  if (!member) return refuse(404, 'This person is not a member of the organization.');
-  forgetVerification(member);
-  return c.body(null, 204);
-});
+const ROLE_IDS: Record<Role, number> = { Administrator: 1, Finance: 2, Business: 3, Vendor: 4 };
+
+export const members = new Hono<Env>()
+  .get('/members', (c) =>
+    c.json(
+      [...c.var.organization.members].map(
+        ([person, role]): ApiMember => ({
+          ...{ id: person.id, display_name: person.name, email: person.email, role, role_id: ROLE_IDS[role] },
+          ...{ status: 'active', must_change_password: false, last_seen_at: person.seenAt ?? null },
+          mfa_enrolled: verificationOf(person).secret !== undefined,
+        }),
+      ),
+    ),
+  )
+  .post('/members/:id/mfa/reset', (c) => {
+    const { members } = c.var.organization;
+    if (members.get(c.var.person) !== 'Administrator') refuse(403, 'Only an administrator can reset a member.');
+    const member = [...members.keys()].find(({ id }) => `${id}` === c.req.param('id'));
+    if (!member) return refuse(404, 'This person is not a member of the organization.');
+    forgetVerification(member);
+    return c.body(null, 204);
+  });

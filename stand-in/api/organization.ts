@@ -27,13 +27,14 @@ type Profile = Partial<Record<(typeof TEXTS)[number], string | null>> & {
 const profileOf = kept(
   (_: Organization): Profile => ({
     industry: 'Design',
-    timezone: 'Europe/Lisbon',
+    timezone: 'America/New_York',
     email: 'hello@studio.example',
-    phone: '+351 210 000 000',
-    address_line1: 'Rua da Rosa 12',
-    city: 'Lisbon',
-    postal_code: '1200-386',
-    country: 'Portugal',
+    phone: '(207) 555-0100',
+    address_line1: '12 Harbour Street',
+    city: 'Portland',
+    state: 'ME',
+    postal_code: '04101',
+    country: 'US',
     onboarding_completed: true,
   }),
 );
@@ -73,7 +74,7 @@ export const organization = new Hono<Env>()
     const { website } = await read(c, { website: 'string' });
     const found = /^(https?:\/\/)?[\w-]+(\.[\w-]+)+/.test(website);
     const profile = profileOf(organization);
-    if (found) Object.assign(profile, { website, industry: 'Consulting', phone: '+351 210 000 001' });
+    if (found) Object.assign(profile, { website, industry: 'Consulting', phone: '(207) 555-0101' });
     profile.extract_status = found ? undefined : 'fetch_failed';
     return c.json(answer(organization));
   })

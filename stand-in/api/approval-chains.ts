@@ -1,0 +1,40 @@
+import { Hono } from 'hono';
+import type { ApiApprovalChain } from '../../src/settings/approval-chain-api.ts';
+import { type Env, invalid } from '../answers.ts';
+import type { Chain } from '../business.ts';
+import { readChanges } from '../changes.ts';
+import { demand } from '../rights.ts';
+import { businessOf } from '../season/season.ts';
+
+const answer = ({ enabled, steps }: Chain): ApiApprovalChain => ({
+  enabled,
+  steps: steps.map(({ approver, min_amount }) => ({
+    approver_name: approver.name,
+    approver_user_id: approver.id,
+    min_amount,
+  })),
+});
+
+const PATH = '/approval-chains/:kind{invoice|expense_report}';
+const kindOf = (kind?: string) => (kind === 'invoice' ? 'invoice' : 'expense_report');
+
+/** Who approves invoices and expense reports. */
+export const approvalChains = new Hono<Env>()
+  .get(PATH, (c) => c.json(answer(businessOf(c.var.organization).chains[kindOf(c.req.param('kind'))])))
+  .put(PATH, async (c) => {
+    demand(c, 'manage_settings', 'change who approves');
+    const { enabled = false, steps = [] } = await readChanges<ApiApprovalChain>(c, {
+      enabled: 'boolean',
+      steps: 'list',
+    });
+    const members = [...c.var.organization.members.keys()];
+    const chain = {
+      enabled,
+      steps: steps.map(({ approver_user_id, min_amount }) => ({
+        approver: members.find(({ id }) => id === approver_user_id) ?? invalid('steps', 'This person is not a member'),
+        min_amount: Number(min_amount) || 0,
+      })),
+    };
+    businessOf(c.var.organization).chains[kindOf(c.req.param('kind'))] = chain;
+    return c.json(answer(chain));
+  });

@@ -1,0 +1,45 @@
+import { Hono } from 'hono';
+import type { ApiApproval } from '../../src/today/approval-api.ts';
+import { type Env, invalid, read, refuse } from '../answers.ts';
+import { type Decision, type Waiting, waitingIn } from '../decisions.ts';
+import type { Person } from '../people.ts';
+import { type Call, isOpenTo } from '../records.ts';
+import { may } from '../rights.ts';
+import { businessOf } from '../season/season.ts';
+
+const DECISIONS: Decision[] = ['approved', 'rejected', 'changes_requested'];
+
+const waitingFor = (c: Call) =>
+  waitingIn(businessOf(c.var.organization), c.var.organization).filter(
+    ({ record }) => isOpenTo(record, c.var.person) && (may(c, 'view_invoices') || record.owners.includes(c.var.person)),
+  );
+const idOf = ({ object_type, object_id }: Waiting) => `${object_type}-${object_id}`;
+
+function answer(waiting: Waiting, person: Person): ApiApproval {
+  const { record, approved, waitsFor, decide, ...row } = waiting;
+  const step = (status: 'approved' | 'pending') => (approver: Person) => ({ approver_name: approver.name, status });
+  return {
+    ...row,
+    id: idOf(waiting),
+    status: 'pending',
+    steps: [...approved.map(step('approved')), ...waitsFor.map(step('pending'))],
+    can_decide: waitsFor[0] === person,
+    requested_by_me: record.owners.includes(person),
+  };
+}
+
+export const approvals = new Hono<Env>()
+  .get('/approvals', (c) => c.json(waitingFor(c).map((waiting) => answer(waiting, c.var.person))))
+  .post('/approvals/:id/decide', async (c) => {
+    const optional = { comment: 'string', forecast_date: 'string', version: 'string' } as const;
+    const { decision, comment = '', version } = await read(c, { decision: 'string' }, optional);
+    const known = DECISIONS.find((one) => one === decision);
+    if (!known) return invalid('decision', `Input should be ${DECISIONS.map((one) => `'${one}'`).join(', ')}`);
+    const waiting = waitingFor(c).find((one) => idOf(one) === c.req.param('id'));
+    if (!waiting) return refuse(409, 'Somebody has already decided about this.');
+    if (waiting.waitsFor[0] !== c.var.person) refuse(403, `This waits for ${waiting.waitsFor[0]?.name}.`);
+    if (version && version !== waiting.requested_at)
+      refuse(409, 'This has changed since you opened it. Look at it again.');
+    waiting.decide(known, c.var.person, comment);
+    return c.json({ status: known });
+  });

@@ -1,0 +1,83 @@
+import { Hono } from 'hono';
+import type { BillRequest, CreatedBillRequest } from '../../src/payables/bill-request-api.ts';
+import { type Env, invalid, read, refuse } from '../answers.ts';
+import { contactOf, nameOf } from '../business.ts';
+import type { Call } from '../records.ts';
+import { demand, may } from '../rights.ts';
+import { businessOf } from '../season/season.ts';
+import { isContactOf } from './bills.ts';
+
+const PATH = '/bills/requests/:id{\\d+}';
+
+function answer(c: Call, row: BillRequest): BillRequest {
+  const { companies, works } = businessOf(c.var.organization);
+  return { ...row, company_name: nameOf(companies, row.company_id), work_name: nameOf(works, row.work_id) };
+}
+
+const listed = (c: Call) =>
+  businessOf(c.var.organization).billRequests.filter(
+    ({ email }) => may(c, 'request_bills') || email === c.var.person.email,
+  );
+
+function find(c: Call) {
+  demand(c, 'request_bills', 'ask vendors for bills');
+  const request = listed(c).find(({ id }) => id === Number(c.req.param('id')));
+  return request ?? refuse(404, 'This request does not exist any more.');
+}
+
+function create(c: Call, fields: Pick<BillRequest, 'email' | 'purpose' | 'company_id' | 'work_id'>) {
+  const { nextId, billRequests } = businessOf(c.var.organization);
+  const token = crypto.randomUUID();
+  const link = new URL(`/bill/${token}`, c.req.url).href;
+  const request = { ...fields, id: nextId(), expired: false, link };
+  billRequests.unshift(request);
+  return c.json({ ...answer(c, request), link, token } satisfies CreatedBillRequest, 201);
+}
+
+/** Bills that vendors have been asked for. */
+export const billRequests = new Hono<Env>()
+  .get('/bills/requests', (c) => c.json(listed(c).map((row) => answer(c, row))))
+  .post('/bills/requests', async (c) => {
+    demand(c, 'request_bills', 'ask vendors for bills');
+    const optional = { work_id: 'number', company_id: 'number', invite: 'boolean' } as const;
+    const { email, purpose, company_id, work_id } = await read(c, { email: 'string', purpose: 'string' }, optional);
+    if (!/^\S+@\S+$/.test(email)) invalid('email', 'value is not a valid email address');
+    c.var.messages.send(email, `${c.var.organization.name} asks for your bill`, purpose);
+    return create(c, { email, purpose, company_id, work_id });
+  })
+  .post('/bills/requests/own', async (c) => {
+    demand(c, 'manage_bills', 'send bills');
+    const { purpose = '', company_id } = await read(c, {}, { purpose: 'string', company_id: 'number' });
+    const business = businessOf(c.var.organization);
+    const { email } = c.var.person;
+    const company = company_id ?? business.contacts.find((contact) => contact.email === email)?.company_id;
+    if (company && !may(c, 'request_bills') && !isContactOf(c, company)) {
+      refuse(403, 'You can only send bills of your own company.');
+    }
+    return create(c, {
+      email: (company && contactOf(business, company)?.email) || email,
+      purpose,
+      company_id: company,
+    });
+  })
+  .post(`${PATH}/resend`, (c) => {
+    const request = find(c);
+    request.expired = false;
+    c.var.messages.send(request.email, `${c.var.organization.name} asks for your bill`, request.purpose);
+    return c.json(answer(c, request));
+  })
+  .post(`${PATH}/cancel`, (c) => {
+    const { billRequests } = businessOf(c.var.organization);
+    billRequests.splice(billRequests.indexOf(find(c)), 1);
+    return c.body(null, 204);
+  })
+  .get('/bills/reminders', (c) => {
+    demand(c, 'manage_bills', 'see bills');
+    const { billSchedules, companies } = businessOf(c.var.organization);
+    const active = may(c, 'request_bills') ? [...billSchedules].filter(([, schedule]) => schedule.active) : [];
+    return c.json(
+      active.map(([company_id, { day_of_month, last_sent_on }]) => ({
+        ...{ company_id, company_name: nameOf(companies, company_id), day_of_month, last_sent_on },
+      })),
+    );
+  });

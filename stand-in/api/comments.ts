@@ -1,0 +1,76 @@
+import { Hono } from 'hono';
+import type { ApiComment } from '../../src/records/comment-api.ts';
+import { type Env, invalid, refuse } from '../answers.ts';
+import { commentsOn, nameOf, notify } from '../business.ts';
+import { readChanges } from '../changes.ts';
+import type { Call } from '../records.ts';
+import { businessOf } from '../season/season.ts';
+import { findBill } from './bills.ts';
+import { findCompany } from './companies.ts';
+import { findWork } from './works.ts';
+
+const SUBJECTS = {
+  works: { type: 'work', find: findWork },
+  bills: { type: 'bill', find: findBill },
+  companies: { type: 'company', find: findCompany },
+} as const;
+
+const PATH = '/:records{works|bills|companies}/:id{\\d+}/comments';
+
+/** The record that is talked about, if the person may open it. */
+function subject(c: Call) {
+  const { type, find } = SUBJECTS[c.req.param('records') as keyof typeof SUBJECTS];
+  return { subject_type: type, subject_id: find(c).id };
+}
+
+async function readComment(c: Call) {
+  const { body = '', mentions = [] } = await readChanges<ApiComment>(c, { body: 'string', mentions: 'list' });
+  if (!body.trim()) invalid('body', 'Value error, a comment needs a text');
+  return { body, mentions };
+}
+
+function findOwn(c: Call) {
+  const comment = businessOf(c.var.organization).comments.find(({ id }) => id === Number(c.req.param('id')));
+  if (!comment) return refuse(404, 'This comment does not exist any more.');
+  if (comment.author_user_id !== c.var.person.id) refuse(403, 'Only its author can change a comment.');
+  return comment;
+}
+
+export const comments = new Hono<Env>()
+  .get(PATH, (c) => {
+    const { subject_type, subject_id } = subject(c);
+    const business = businessOf(c.var.organization);
+    // What is said about a client's works is told with the client too.
+    const works = business.works.filter(({ company_ids }) => company_ids.includes(subject_id));
+    const others = works.flatMap(({ id }) =>
+      commentsOn(business, 'work', id).map((comment) => ({ ...comment, subject_name: nameOf(works, id) })),
+    );
+    const all = [...commentsOn(business, subject_type, subject_id), ...others];
+    return c.json(all.sort((a, b) => a.at.localeCompare(b.at)));
+  })
+  .post(PATH, async (c) => {
+    const about = subject(c);
+    const { body, mentions } = await readComment(c);
+    const { person, organization } = c.var;
+    const business = businessOf(organization);
+    const at = new Date().toISOString();
+    const comment = {
+      ...about,
+      id: business.nextId(),
+      author: person.name,
+      author_user_id: person.id,
+      at,
+      body,
+      mentions,
+    };
+    business.comments.push(comment);
+    const named = [...organization.members.keys()].filter(({ name }) => mentions.includes(name));
+    notify(business, named, { ...about, kind: 'mentioned', title: `${person.name} mentioned you`, body });
+    return c.json(comment, 201);
+  })
+  .patch('/comments/:id{\\d+}', async (c) => c.json(Object.assign(findOwn(c), await readComment(c))))
+  .delete('/comments/:id{\\d+}', (c) => {
+    const { comments } = businessOf(c.var.organization);
+    comments.splice(comments.indexOf(findOwn(c)), 1);
+    return c.body(null, 204);
+  });

@@ -1,0 +1,46 @@
+import { Hono } from 'hono';
+import { type Env, invalid, refuse } from '../answers.ts';
+import type { Contact } from '../business.ts';
+import { readChanges } from '../changes.ts';
+import type { Call } from '../records.ts';
+import { demand } from '../rights.ts';
+import { businessOf } from '../season/season.ts';
+import { findCompany, listedCompanies } from './companies.ts';
+
+const contactsOf = (c: Call) => businessOf(c.var.organization).contacts;
+
+async function readContact(c: Call) {
+  const changes = await readChanges<Contact>(c, {
+    ...{ name: 'string', email: 'string', phone: 'string', job_title: 'string', department: 'string' },
+    ...{ roles: 'list', preferred_method: 'string', notes: 'string' },
+  });
+  if (changes.name?.trim() === '') invalid('name', 'Value error, a contact needs a name');
+  if (changes.email && !/^\S+@\S+$/.test(changes.email)) invalid('email', 'value is not a valid email address');
+  return changes;
+}
+
+/** The people at clients and vendors; whoever may see a company sees them. */
+export const contacts = new Hono<Env>()
+  .get('/contacts', (c) => {
+    const visible = new Set(listedCompanies(c).map(({ id }) => id));
+    return c.json(contactsOf(c).filter(({ company_id }) => visible.has(company_id)));
+  })
+  .get('/companies/:id{\\d+}/contacts', (c) => {
+    const { id } = findCompany(c);
+    return c.json(contactsOf(c).filter(({ company_id }) => company_id === id));
+  })
+  .post('/companies/:id{\\d+}/contacts', async (c) => {
+    const { id: company_id } = findCompany(c);
+    demand(c, 'manage_companies', 'add contacts');
+    const { name = invalid('name', 'Field required'), email = '', roles = [], ...others } = await readContact(c);
+    const contact: Contact = { ...others, id: businessOf(c.var.organization).nextId(), company_id, name, email, roles };
+    contactsOf(c).push(contact);
+    return c.json(contact, 201);
+  })
+  .patch('/contacts/:id{\\d+}', async (c) => {
+    const contact = contactsOf(c).find(({ id }) => id === Number(c.req.param('id')));
+    if (!contact) return refuse(404, 'This contact does not exist any more.');
+    findCompany(c, contact.company_id);
+    demand(c, 'manage_companies', 'change contacts');
+    return c.json(Object.assign(contact, await readContact(c)));
+  });

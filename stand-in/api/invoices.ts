@@ -1,0 +1,37 @@
+import type { InvoiceRecord } from '../../src/invoices/invoice-record.ts';
+import { contactOf, type Invoice, nameOf, sumOf } from '../business.ts';
+import { approversOf } from '../decisions.ts';
+import { records } from '../records.ts';
+import { businessOf } from '../season/season.ts';
+
+export const { routes: invoices } = records<Invoice, InvoiceRecord>({
+  path: '/invoices',
+  noun: 'invoice',
+  all: ({ invoices }) => invoices,
+  see: 'view_invoices',
+  manage: 'manage_invoices',
+  // What a client has received can only be voided.
+  canDelete: (_, { issued_at }) => !issued_at,
+  isAskedFor: ({ status, company_id }, row) =>
+    (!status || row.status === status) && (!company_id || row.company_id === Number(company_id)),
+  show(c, { owners: [owner], guests, visibility, approvedBy, ...row }) {
+    const business = businessOf(c.var.organization);
+    const contact = contactOf(business, row.company_id);
+    const total = sumOf(row.lines);
+    const open = row.status === 'voided' ? 0 : total - sumOf(row.payments.filter(({ confirmed }) => confirmed));
+    const approvers = row.status === 'in_review' ? approversOf(business, c.var.organization, row) : [];
+    return {
+      ...row,
+      company_name: nameOf(business.companies, row.company_id),
+      work_name: nameOf(business.works, row.work_id),
+      ...{ contact_id: contact?.id, contact_name: contact?.name, contact_email: contact?.email },
+      ...{ owner_name: owner?.name, creator_name: owner?.name, created_by_user_id: owner?.id },
+      ...{ subtotal: total, discount_amount: 0, tax_amount: 0, total, balance: open },
+      approval_steps: approvers.map(({ name }, index) => ({
+        approver_name: name,
+        status: index < approvedBy.length ? 'approved' : 'pending',
+      })),
+      can_decide: approvers[approvedBy.length] === c.var.person,
+    };
+  },
+});

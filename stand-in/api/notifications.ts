@@ -1,0 +1,23 @@
+import { Hono } from 'hono';
+import { type Env, refuse } from '../answers.ts';
+import type { Call } from '../records.ts';
+import { businessOf } from '../season/season.ts';
+
+const noticesOf = (c: Call) => businessOf(c.var.organization).notices.filter(({ to }) => to === c.var.person);
+
+export const notifications = new Hono<Env>()
+  .get('/notifications', (c) => {
+    const all = noticesOf(c).sort((a, b) => b.created_at.localeCompare(a.created_at));
+    const items = all.slice(0, Number(c.req.query('limit') ?? 50)).map(({ to, ...notice }) => notice);
+    return c.json({ items, unread: all.filter(({ read }) => !read).length });
+  })
+  .post('/notifications/read-all', (c) => {
+    for (const notice of noticesOf(c)) notice.read = true;
+    return c.body(null, 204);
+  })
+  .post('/notifications/:id{\\d+}/read', (c) => {
+    const notice = noticesOf(c).find(({ id }) => id === Number(c.req.param('id')));
+    if (!notice) return refuse(404, 'This notification does not exist any more.');
+    notice.read = true;
+    return c.body(null, 204);
+  });

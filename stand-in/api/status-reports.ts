@@ -1,0 +1,29 @@
+import { Hono } from 'hono';
+import { type Env, refuse } from '../answers.ts';
+import { pdf } from '../pdf.ts';
+import type { Call } from '../records.ts';
+import { demand } from '../rights.ts';
+import { businessOf } from '../season/season.ts';
+
+const PATH = '/invoices/status-report/ready';
+
+function readyReports(c: Call) {
+  demand(c, 'view_invoices', 'see invoices');
+  return businessOf(c.var.organization).statusReports;
+}
+const find = (c: Call) =>
+  readyReports(c).find(({ id }) => id === Number(c.req.param('id'))) ??
+  refuse(404, 'Somebody has already looked at this report.');
+
+/** Finished reports wait until somebody has looked at them. */
+export const statusReports = new Hono<Env>()
+  .get(PATH, (c) => c.json(readyReports(c)))
+  .get(`${PATH}/:id{\\d+}/download`, (c) => {
+    const { invoice_count, created_at } = find(c);
+    return pdf(c, ['Invoice status report', `${invoice_count} invoices`, created_at.slice(0, 10)]);
+  })
+  .post(`${PATH}/:id{\\d+}/reviewed`, (c) => {
+    const reports = readyReports(c);
+    reports.splice(reports.indexOf(find(c)), 1);
+    return c.body(null, 204);
+  });

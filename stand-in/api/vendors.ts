@@ -1,0 +1,104 @@
+import { Hono } from 'hono';
+import type { VendorBillSchedule, VendorInviteResult, VendorPresence } from '../../src/companies/vendor-api.ts';
+import { type Env, invalid, read, refuse } from '../answers.ts';
+import { type Company, contactOf, sumOf } from '../business.ts';
+import type { Call } from '../records.ts';
+import { demand } from '../rights.ts';
+import { businessOf } from '../season/season.ts';
+import { findCompany, listedCompanies } from './companies.ts';
+
+const NEC_THRESHOLD = 600;
+const SLOTS = [
+  { id: 'w9', label: 'W-9', required: true, has_template: true },
+  { id: 'insurance_certificate', label: 'Certificate of insurance', required: true, has_template: false },
+  { id: 'business_license', label: 'Business license', required: false, has_template: false },
+  { id: 'vendor_agreement', label: 'Vendor agreement', required: false, has_template: false },
+];
+
+/** No files are kept yet, so that every document of the checklist is missing. */
+function complianceOf(c: Call, { id }: Company) {
+  const paid = businessOf(c.var.organization).bills.filter((bill) => bill.supplier_id === id && bill.status === 'Paid');
+  const year = new Date().getFullYear();
+  const nec_paid_ytd = sumOf(
+    paid.filter(({ due_date }) => due_date?.startsWith(`${year}`)).flatMap(({ lines }) => lines),
+  );
+  return {
+    slots: SLOTS.map((slot) => ({ ...slot, file_id: null, status: 'missing' })),
+    required_missing: SLOTS.filter(({ required }) => required).map(({ id }) => id),
+    recommended_missing: SLOTS.filter(({ required }) => !required).length,
+    nec_eligible: nec_paid_ytd >= NEC_THRESHOLD,
+    nec_paid_ytd,
+    nec_year: year,
+    nec_threshold: NEC_THRESHOLD,
+  };
+}
+
+function findVendor(c: Call) {
+  demand(c, 'view_vendors', 'see vendors');
+  const company = findCompany(c);
+  return company.type === 'customer' ? refuse(404, 'This company is not a vendor.') : company;
+}
+
+export const vendors = new Hono<Env>()
+  .get('/companies/vendor-compliance-summary', (c) => {
+    demand(c, 'view_vendors', 'see vendors');
+    const contractors = listedCompanies(c).filter(({ track_1099 }) => track_1099);
+    return c.json(
+      contractors.map((company) => {
+        const { slots, nec_eligible } = complianceOf(c, company);
+        const checklist_filled = slots.filter(({ status }) => status === 'on_file').length;
+        return {
+          company_id: company.id,
+          checklist_filled,
+          checklist_total: slots.length,
+          checklist_status: `${checklist_filled} of ${slots.length}`,
+          nec_status: nec_eligible ? 'Needed' : 'Not needed',
+        };
+      }),
+    );
+  })
+  .get('/companies/:id{\\d+}/compliance', (c) => c.json(complianceOf(c, findVendor(c))))
+  .get('/companies/:id{\\d+}/vendor-presence', (c) => {
+    const email = contactOf(businessOf(c.var.organization), findVendor(c).id)?.email ?? '';
+    const { members } = c.var.organization;
+    const member = [...members.keys()].find((person) => person.email === email);
+    return c.json({
+      email,
+      on_team: member !== undefined,
+      signed_in: member?.seenAt !== undefined,
+      on_platform: c.var.people.knows(email),
+      role: member && members.get(member),
+    } satisfies VendorPresence);
+  })
+  .post('/companies/:id{\\d+}/vendor-invite', (c) => {
+    const vendor = findVendor(c);
+    demand(c, 'manage_users_roles', 'invite people');
+    const { people, organization, messages } = c.var;
+    const contact = contactOf(businessOf(organization), vendor.id);
+    if (!contact?.email) return refuse(422, 'Add a contact with an e-mail address first.');
+    const person = people.knows(contact.email)
+      ? people.find(contact.email)
+      : people.add(contact.email, contact.name, true);
+    const already_member = organization.members.has(person);
+    if (!already_member) {
+      organization.members.set(person, 'Vendor');
+      messages.send(person.email, `Join ${organization.name}`, new URL('/login/', c.req.url).href);
+    }
+    return c.json({ already_member, email_sent: !already_member, setup_link: null } satisfies VendorInviteResult);
+  })
+  .get('/companies/:id{\\d+}/bill-schedule', (c) => {
+    const never: VendorBillSchedule = { active: false, day_of_month: 1, last_sent_on: null };
+    const vendor = findVendor(c);
+    return c.json(businessOf(c.var.organization).billSchedules.get(vendor.id) ?? never);
+  })
+  .put('/companies/:id{\\d+}/bill-schedule', async (c) => {
+    const vendor = findVendor(c);
+    demand(c, 'request_bills', 'ask vendors for bills');
+    const { active, day_of_month } = await read(c, { active: 'boolean', day_of_month: 'number' });
+    if (!(day_of_month >= 1 && day_of_month <= 28)) invalid('day_of_month', 'Input should be from 1 to 28');
+    const { billSchedules } = businessOf(c.var.organization);
+    const last_sent_on = billSchedules.get(vendor.id)?.last_sent_on ?? null;
+    const schedule: VendorBillSchedule = { active, day_of_month, last_sent_on };
+    billSchedules.set(vendor.id, schedule);
+    return c.json(schedule);
+  });

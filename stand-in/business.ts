@@ -1,0 +1,165 @@
+import type { ApiCompany, ApiContact } from '../src/companies/company-api.ts';
+import type { VendorBillSchedule } from '../src/companies/vendor-api.ts';
+import type { InvoicePayment, InvoiceRecord } from '../src/invoices/invoice-record.ts';
+import type { ApiStatusReport } from '../src/invoices/status-report-api.ts';
+import type { ApiBill } from '../src/payables/bill-api.ts';
+import type { BillRequest } from '../src/payables/bill-request-api.ts';
+import type { ApiPurchaseOrder, ApiPurchaseRequest } from '../src/purchasing/purchase-api.ts';
+import type { ApiComment } from '../src/records/comment-api.ts';
+import type { ApprovalChainKind } from '../src/settings/approval-chain-api.ts';
+import type { ApiSharing, Visibility } from '../src/state/sharing.ts';
+import type { InvoiceTemplateRecord, NamedInvoiceTemplateRecord } from '../src/templates/invoice-template-api.ts';
+import type { ApiWork } from '../src/work/work-api.ts';
+import type { ApiNotification } from '../src/workspace/notifications/notification-api.ts';
+import type { Person } from './people.ts';
+import { startingTemplate } from './season/template.ts';
+
+/** Who may open a record. The first owner is the one that lists name. */
+export type Owned = { id: number; owners: Person[]; guests: Person[]; visibility: Visibility };
+
+/** A record as it is kept: without what is told from other records or depends on who asks. */
+type Kept<Wire, Told extends keyof Wire> = Owned & Omit<Wire, keyof ApiSharing | Told>;
+
+export type Company = Kept<ApiCompany, 'owner_name'>;
+export type Contact = ApiContact;
+export type Work = Kept<ApiWork, 'company_id' | 'company_name' | 'companies' | 'owner' | 'purchases' | 'comments'> & {
+  company_ids: number[];
+};
+export type Invoice = Kept<
+  InvoiceRecord,
+  | 'company_name'
+  | 'work_name'
+  | 'contact_id'
+  | 'contact_name'
+  | 'contact_email'
+  | 'owner_name'
+  | 'creator_name'
+  | 'created_by_user_id'
+  | 'subtotal'
+  | 'discount_amount'
+  | 'tax_amount'
+  | 'total'
+  | 'balance'
+  | 'approval_steps'
+  | 'can_decide'
+> & { payments: InvoicePayment[]; approvedBy: Person[] };
+export type Bill = Kept<
+  ApiBill,
+  | 'supplier_name'
+  | 'work_name'
+  | 'amount'
+  | 'comments'
+  | 'owner_name'
+  | 'contact_name'
+  | 'vendor_email'
+  | 'supplier_address'
+  | 'organization_name'
+  | 'organization_address'
+  | 'approver_user_id'
+> & { lines: NonNullable<ApiBill['lines']>; activity: NonNullable<ApiBill['activity']>; approver: Person };
+export type PurchaseOrder = Kept<ApiPurchaseOrder, 'supplier_name' | 'work_name'>;
+export type PurchaseRequest = Kept<ApiPurchaseRequest, 'supplier_name' | 'work_name' | 'owner_name'> & {
+  requested_at: string;
+};
+export type Notice = ApiNotification & { to: Person };
+export type Chain = { enabled: boolean; steps: { approver: Person; min_amount: number }[] };
+
+/** Everything that an organization keeps. */
+export type Business = {
+  companies: Company[];
+  contacts: Contact[];
+  works: Work[];
+  invoices: Invoice[];
+  bills: Bill[];
+  billRequests: (BillRequest & { cancelled?: boolean })[];
+  /** By the vendor's id. */
+  billSchedules: Map<number, VendorBillSchedule>;
+  purchaseOrders: PurchaseOrder[];
+  purchaseRequests: PurchaseRequest[];
+  comments: ApiComment[];
+  notices: Notice[];
+  chains: Record<ApprovalChainKind, Chain>;
+  template: InvoiceTemplateRecord;
+  templates: Pick<NamedInvoiceTemplateRecord, 'id' | 'name' | 'is_default' | 'has_draft' | 'has_paper'>[];
+  statusReports: ApiStatusReport[];
+  /** One row of numbers for all kinds of records: a mixed-up id finds nothing instead of another record. */
+  nextId: () => number;
+};
+
+/** A business on its first day. */
+export function newBusiness(name: string): Business {
+  let lastId = 100;
+  return {
+    companies: [],
+    contacts: [],
+    works: [],
+    invoices: [],
+    bills: [],
+    billRequests: [],
+    billSchedules: new Map(),
+    purchaseOrders: [],
+    purchaseRequests: [],
+    comments: [],
+    notices: [],
+    chains: { invoice: { enabled: false, steps: [] }, expense_report: { enabled: false, steps: [] } },
+    template: startingTemplate(name),
+    templates: [],
+    statusReports: [],
+    nextId: () => ++lastId,
+  };
+}
+
+export const nameOf = (records: { id: number; name: string }[], id?: number | null) =>
+  records.find((record) => record.id === id)?.name ?? '';
+
+export const sumOf = (rows: { amount: number | null }[]) =>
+  Math.round(rows.reduce((sum, { amount }) => sum + (amount ?? 0), 0) * 100) / 100;
+
+/** The one who gets the company's mail. */
+export const contactOf = ({ contacts }: Business, companyId: number) =>
+  contacts.find(({ company_id }) => company_id === companyId);
+
+export const commentsOn = ({ comments }: Business, type: ApiComment['subject_type'], id: number) =>
+  comments.filter(({ subject_type, subject_id }) => subject_type === type && subject_id === id);
+
+/** Tells people what happened. */
+export function notify(
+  { notices, nextId }: Business,
+  people: Iterable<Person>,
+  notice: Omit<ApiNotification, 'id' | 'read' | 'created_at'>,
+  created_at = new Date().toISOString(),
+) {
+  for (const to of new Set(people)) notices.push({ ...notice, id: nextId(), read: false, created_at, to });
+}
+
+type Linked = {
+  id: number;
+  company_id?: number | null;
+  company_ids?: number[];
+  supplier_id?: number;
+  subject_id?: number | null;
+  work_id?: number | null;
+  related_po_id?: number | null;
+};
+
+/** Removes a record with all that can't be without it, and unlinks the rest. */
+export function forget(business: Business, id: number) {
+  const { companies, contacts, works, invoices, bills, billRequests, purchaseOrders, purchaseRequests } = business;
+  const records = [companies, contacts, works, invoices, bills, billRequests, purchaseOrders, purchaseRequests];
+  const lists: Linked[][] = [...records, business.comments, business.notices];
+  const gone: number[] = [];
+  for (const rows of lists) {
+    const stay = rows.filter(({ id: own, company_id, company_ids, supplier_id, subject_id }) => {
+      const belongs = [own, company_id, company_ids?.[0], supplier_id, subject_id].includes(id);
+      if (belongs) gone.push(own);
+      return !belongs;
+    });
+    for (const row of stay) {
+      if (row.work_id === id) row.work_id = null;
+      if (row.related_po_id === id) row.related_po_id = null;
+    }
+    rows.splice(0, rows.length, ...stay);
+  }
+  business.billSchedules.delete(id);
+  for (const other of gone) if (other !== id) forget(business, other);
+}

@@ -1,0 +1,152 @@
+import type { ApprovalStatus } from '../src/state/data.ts';
+import type { ApiApproval } from '../src/today/approval-api.ts';
+import {
+  type Bill,
+  type Business,
+  type Invoice,
+  nameOf,
+  notify,
+  type Owned,
+  type PurchaseRequest,
+  sumOf,
+} from './business.ts';
+import type { Organization, Person } from './people.ts';
+
+export type Decision = Exclude<ApprovalStatus, 'pending'>;
+
+/** Something that waits for a decision. The first person of `waitsFor` is next. */
+export type Waiting = Omit<ApiApproval, 'id' | 'status' | 'steps' | 'can_decide' | 'requested_by_me'> & {
+  record: Owned;
+  approved: Person[];
+  waitsFor: Person[];
+  decide: (decision: Decision, by: Person, comment: string) => void;
+};
+
+/** Who decides about an invoice, in this order. */
+export function approversOf(
+  { chains }: Business,
+  { members }: Organization,
+  { lines }: Pick<Invoice, 'lines'>,
+): Person[] {
+  const { enabled, steps } = chains.invoice;
+  const total = sumOf(lines);
+  const chosen = enabled ? steps.filter(({ min_amount }) => total >= min_amount).map(({ approver }) => approver) : [];
+  return chosen.length ? chosen : [...members.keys()].slice(0, 1);
+}
+
+const TEXTS = { approved: 'approved', changes_requested: 'sent back', rejected: 'rejected' };
+
+function tell(business: Business, by: Person, decision: Decision, what: string, record: Owned, type?: string) {
+  const title = `${what} ${TEXTS[decision]}`;
+  const subject = type ? { subject_type: type, subject_id: record.id } : { subject_id: null };
+  notify(business, [...record.owners, by], { kind: 'approval_completed', title, body: `By ${by.name}.`, ...subject });
+}
+
+export function decideInvoice(
+  business: Business,
+  invoice: Invoice,
+  last: boolean,
+  decision: Decision,
+  by: Person,
+  comment: string,
+) {
+  const now = new Date().toISOString();
+  const entry = { id: business.nextId(), decision, decided_at: now, decided_by: by.name, comment, via: '' };
+  invoice.approval_decisions = [...(invoice.approval_decisions ?? []), entry];
+  Object.assign(invoice, { updated_at: now, last_activity: 'Decided', last_activity_at: now });
+  invoice.approvedBy = decision === 'approved' ? [...invoice.approvedBy, by] : [];
+  if (decision !== 'approved' || last) invoice.status = decision;
+  const label = invoice.billing_event_label ?? invoice.lines[0]?.description ?? 'Invoice';
+  tell(business, by, decision, label, invoice, 'invoice');
+}
+
+const BILL_STATUS = { approved: 'Ready to Pay', changes_requested: 'Needs Review', rejected: 'Voided' };
+
+export function decideBill(business: Business, bill: Bill, decision: Decision, by: Person, detail = '') {
+  bill.status = BILL_STATUS[decision];
+  const label = `Bill ${TEXTS[decision]}`;
+  const entry = { id: business.nextId(), at: new Date().toISOString(), actor: by.name, label, detail };
+  bill.activity.push({ ...entry, visibility: 'internal', kind: 'bill_decided' });
+  tell(business, by, decision, `Bill ${bill.number}`, bill, 'bill');
+}
+
+/** An approved request becomes an order that only has to be sent. */
+export function decidePurchase(business: Business, request: PurchaseRequest, decision: Decision, by: Person) {
+  request.approval_status = decision === 'approved' ? 'Approved' : 'Rejected';
+  if (decision === 'approved') {
+    const { owners, guests, visibility, supplier_id, work_id, description, estimated_cost, required_date } = request;
+    business.purchaseOrders.push({
+      ...{ id: business.nextId(), owners, guests, visibility, supplier_id, work_id, number: '', status: 'Draft' },
+      ...{ items: description, quantity: '—', cost: estimated_cost, delivery_date: required_date },
+    });
+  }
+  tell(business, by, decision, request.description, request);
+}
+
+/** Everything in the business that waits for somebody's decision. */
+export function waitingIn(business: Business, organization: Organization): Waiting[] {
+  const { companies, works, invoices, bills, purchaseRequests } = business;
+  const about = (record: Owned & { work_id?: number | null }, company: number) => ({
+    record,
+    object_id: record.id,
+    company_name: nameOf(companies, company),
+    work_id: record.work_id ?? null,
+    work_name: nameOf(works, record.work_id),
+    requested_by: record.owners[0]?.name ?? '',
+  });
+  return [
+    ...invoices.flatMap((invoice): Waiting[] => {
+      const { status, billing_event_bill_when: when, billing_event_label: label, submitted_at, approvedBy } = invoice;
+      const milestone = when === 'confirm' && status === 'scheduled';
+      if (!submitted_at || !(milestone || status === 'in_review')) return [];
+      const approvers = milestone ? invoice.owners.slice(0, 1) : approversOf(business, organization, invoice);
+      const waitsFor = approvers.slice(approvedBy.length);
+      return [
+        {
+          ...about(invoice, invoice.company_id),
+          object_type: milestone ? 'milestone' : 'invoice',
+          object_label: invoice.number ?? label ?? 'Invoice',
+          amount: sumOf(invoice.lines),
+          reason: milestone ? 'Confirm that the milestone is reached' : 'Every invoice is approved before it goes out',
+          requested_at: submitted_at,
+          forecast_date: invoice.due_date,
+          approved: approvedBy,
+          waitsFor,
+          decide: (decision, by, comment) =>
+            decideInvoice(business, invoice, waitsFor.length <= 1, decision, by, comment),
+        },
+      ];
+    }),
+    ...bills
+      .filter(({ status }) => status === 'Needs Approval')
+      .map(
+        (bill): Waiting => ({
+          ...about(bill, bill.supplier_id),
+          object_type: 'bill',
+          object_label: bill.number ?? 'Bill',
+          amount: sumOf(bill.lines),
+          reason: bill.match?.exception_reason ?? 'Bills are approved before they are paid',
+          requested_at: bill.created_at,
+          approved: [],
+          waitsFor: [bill.approver],
+          decide: (decision, by, comment) => decideBill(business, bill, decision, by, comment),
+        }),
+      ),
+    ...purchaseRequests
+      .filter(({ approval_status }) => approval_status === 'Pending')
+      .map(
+        (request): Waiting => ({
+          ...about(request, request.supplier_id),
+          object_type: 'purchase_request',
+          object_label: request.description,
+          amount: request.estimated_cost,
+          reason: request.reason,
+          requested_at: request.requested_at,
+          forecast_date: request.required_date,
+          approved: [],
+          waitsFor: [...organization.members.keys()].slice(0, 1),
+          decide: (decision, by) => decidePurchase(business, request, decision, by),
+        }),
+      ),
+  ];
+}

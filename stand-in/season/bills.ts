@@ -1,0 +1,211 @@
+import type { BillStatus } from '../../src/state/bill.ts';
+import type { CompanyKey } from './companies.ts';
+import type { Colleague } from './team.ts';
+import type { WorkKey } from './works.ts';
+
+type BillRow = {
+  vendor: CompanyKey;
+  number: string;
+  status: BillStatus;
+  /** Days from today. */
+  due: number;
+  work?: WorkKey;
+  lines: [description: string, amount: number][];
+  approver?: Colleague;
+  /** The order that it answers; a difference between the amounts is shown. */
+  order?: string;
+};
+
+export const BILLS: BillRow[] = [
+  {
+    vendor: 'printWorks',
+    number: 'SP-3381',
+    status: 'Needs Approval',
+    due: 9,
+    work: 'rooms',
+    lines: [
+      ['Room signs, 84 pieces', 2940],
+      ['Delivery to Quay Street', 120],
+    ],
+    order: 'PO-138',
+  },
+  {
+    vendor: 'electric',
+    number: 'HE-118',
+    status: 'Needs Approval',
+    due: 4,
+    work: 'rooms',
+    lines: [
+      ['Lights for the outside signs', 1800],
+      ['Second visit', 250],
+    ],
+    order: 'PO-136',
+  },
+  {
+    vendor: 'moreau',
+    number: 'MP-27',
+    status: 'Needs Approval',
+    due: 14,
+    work: 'catalogue',
+    lines: [['Photography, 3 days', 2700]],
+    approver: 'finance',
+  },
+  {
+    vendor: 'moreau',
+    number: 'MP-26',
+    status: 'Ready to Pay',
+    due: 2,
+    work: 'catalogue',
+    lines: [['Photographs of the tents', 900]],
+  },
+  {
+    vendor: 'hosting',
+    number: 'DH-2210',
+    status: 'Ready to Pay',
+    due: -2,
+    work: 'site',
+    lines: [['Servers, one month', 140]],
+  },
+  { vendor: 'fernhollow', number: 'F-61', status: 'Needs Review', due: 17, work: 'stand', lines: [['Timber', 1130]] },
+  { vendor: 'electric', number: 'HE-121', status: 'Bill Received', due: 26, work: 'taproom', lines: [['Wiring', 760]] },
+  { vendor: 'printWorks', number: 'SP-3374', status: 'Scheduled', due: 5, work: 'reading', lines: [['Signs', 610]] },
+  {
+    vendor: 'printWorks',
+    number: 'SP-3340',
+    status: 'Payment Processing',
+    due: 1,
+    work: 'labels',
+    lines: [['Proofs on film', 330]],
+  },
+  { vendor: 'moreau', number: 'MP-24', status: 'Paid', due: -20, work: 'catalogue', lines: [['Test shots', 450]] },
+  {
+    vendor: 'hosting',
+    number: 'DH-2147',
+    status: 'Paid',
+    due: -32,
+    work: 'site',
+    lines: [['Servers, one month', 140]],
+  },
+  { vendor: 'printWorks', number: 'SP-3302', status: 'Paid', due: -47, work: 'festival', lines: [['Posters', 980]] },
+  { vendor: 'electric', number: 'HE-109', status: 'Voided', due: -16, lines: [['Billed twice', 420]] },
+];
+
+/** Vendors who have been asked for a bill and have not sent it yet. */
+export const BILL_REQUESTS: { vendor: CompanyKey; purpose: string; work?: WorkKey; expired: boolean }[] = [
+  { vendor: 'moreau', purpose: 'Photographs of the tap room', work: 'taproom', expired: false },
+  { vendor: 'printWorks', purpose: 'Second batch of room signs', work: 'rooms', expired: true },
+];
+
+/** Vendors who are asked every month; `next` counts in days from today. */
+export const BILL_SCHEDULES: { vendor: CompanyKey; next: number }[] = [
+  { vendor: 'moreau', next: 5 },
+  { vendor: 'hosting', next: 12 },
+];
+
+type OrderRow = {
+  vendor: CompanyKey;
+  number: string;
+  status: 'Draft' | 'Sent' | 'Confirmed' | 'Partial' | 'Received';
+  items: string;
+  quantity: string;
+  cost: number;
+  delivery: number;
+  work?: WorkKey;
+};
+
+export const PURCHASE_ORDERS: OrderRow[] = [
+  {
+    vendor: 'printWorks',
+    number: '',
+    status: 'Draft',
+    items: 'Menu boards',
+    quantity: '6 boards',
+    cost: 1320,
+    delivery: 24,
+    work: 'taproom',
+  },
+  {
+    vendor: 'fernhollow',
+    number: 'PO-141',
+    status: 'Sent',
+    items: 'Exhibition walls',
+    quantity: '4 walls',
+    cost: 1680,
+    delivery: 15,
+    work: 'stand',
+  },
+  {
+    vendor: 'printWorks',
+    number: 'PO-139',
+    status: 'Confirmed',
+    items: 'Floor maps',
+    quantity: '9 maps',
+    cost: 1530,
+    delivery: 10,
+    work: 'rooms',
+  },
+  {
+    vendor: 'printWorks',
+    number: 'PO-138',
+    status: 'Partial',
+    items: 'Room signs',
+    quantity: '168 signs',
+    cost: 3060,
+    delivery: -3,
+    work: 'rooms',
+  },
+  {
+    vendor: 'electric',
+    number: 'PO-136',
+    status: 'Received',
+    items: 'Lights for the outside signs',
+    quantity: '3 sets',
+    cost: 1800,
+    delivery: -12,
+    work: 'rooms',
+  },
+];
+
+type RequestRow = {
+  vendor: CompanyKey;
+  status: 'Pending' | 'Approved' | 'Rejected';
+  by: Colleague;
+  description: string;
+  cost: number;
+  reason: string;
+  needed: number;
+  work?: WorkKey;
+};
+
+export const PURCHASE_REQUESTS: RequestRow[] = [
+  {
+    vendor: 'electric',
+    status: 'Pending',
+    by: 'business',
+    description: 'Lamps above the menu boards',
+    cost: 860,
+    reason: 'The wall is too dark to read the boards in the evening',
+    needed: 18,
+    work: 'taproom',
+  },
+  {
+    vendor: 'printWorks',
+    status: 'Approved',
+    by: 'business',
+    description: 'Menu boards',
+    cost: 1320,
+    reason: 'Agreed with Corvane',
+    needed: 24,
+    work: 'taproom',
+  },
+  {
+    vendor: 'moreau',
+    status: 'Rejected',
+    by: 'founder',
+    description: 'Film of the harbour',
+    cost: 2400,
+    reason: 'Would help the offer',
+    needed: 30,
+    work: 'berths',
+  },
+];
