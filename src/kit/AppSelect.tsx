@@ -76,7 +76,7 @@ export function AppSelect<Value extends string>({
         aria-expanded={isOpen}
         aria-controls={isOpen ? listId : undefined}
         aria-label={name}
-        // The name takes the place of the text, and without this nobody would hear what is chosen.
+        // A name takes the place of the text: told as the description, what is chosen is heard all the same.
         aria-describedby={name ? valueId : undefined}
         onClick={({ currentTarget }) => (isOpen ? setTrigger(null) : open(currentTarget))}
         onKeyDown={openByArrow}

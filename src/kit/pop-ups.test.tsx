@@ -38,7 +38,7 @@ test('a select by keyboard: open, move past what is disabled, find by name, choo
   await user.keyboard('net 4');
   await user.keyboard('{Enter}');
   expect(onChange).toHaveBeenCalledExactlyOnceWith('v4');
-  expect(terms().textContent).toBe('Net 4');
+  expect(screen.getByRole('button', { name: 'Terms', description: 'Net 4' })).toBe(terms());
   expect(document.activeElement).toBe(terms());
 
   await user.keyboard('{ArrowDown}');
