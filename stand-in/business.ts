@@ -125,11 +125,13 @@ export const commentsOn = ({ comments }: Business, type: ApiComment['subject_typ
 /** Tells people what happened. */
 export function notify(
   { notices, nextId }: Business,
-  people: Iterable<Person>,
+  people: Person[],
   notice: Omit<ApiNotification, 'id' | 'read' | 'created_at'>,
   created_at = new Date().toISOString(),
 ) {
-  for (const to of new Set(people)) notices.push({ ...notice, id: nextId(), read: false, created_at, to });
+  const sent = [...new Set(people)].map((to) => ({ ...notice, id: nextId(), read: false, created_at, to }));
+  notices.push(...sent);
+  return sent;
 }
 
 type Linked = {

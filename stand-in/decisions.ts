@@ -11,12 +11,15 @@ import {
   sumOf,
 } from './business.ts';
 import type { Organization, Person } from './people.ts';
+import type { Right } from './rights.ts';
 
 export type Decision = Exclude<ApprovalStatus, 'pending'>;
 
 /** Something that waits for a decision. The first person of `waitsFor` is next. */
 export type Waiting = Omit<ApiApproval, 'id' | 'status' | 'steps' | 'can_decide' | 'requested_by_me'> & {
   record: Owned;
+  /** Who sees it besides its owner. */
+  see: Right;
   approved: Person[];
   waitsFor: Person[];
   decide: (decision: Decision, by: Person, comment: string) => void;
@@ -110,6 +113,7 @@ export function waitingIn(business: Business, organization: Organization): Waiti
           reason: milestone ? 'Confirm that the milestone is reached' : 'Every invoice is approved before it goes out',
           requested_at: submitted_at,
           forecast_date: invoice.due_date,
+          see: 'view_invoices',
           approved: approvedBy,
           waitsFor,
           decide: (decision, by, comment) =>
@@ -127,6 +131,7 @@ export function waitingIn(business: Business, organization: Organization): Waiti
           amount: sumOf(bill.lines),
           reason: bill.match?.exception_reason ?? 'Bills are approved before they are paid',
           requested_at: bill.created_at,
+          see: 'view_bills',
           approved: [],
           waitsFor: [bill.approver],
           decide: (decision, by, comment) => decideBill(business, bill, decision, by, comment),
@@ -143,6 +148,7 @@ export function waitingIn(business: Business, organization: Organization): Waiti
           reason: request.reason,
           requested_at: request.requested_at,
           forecast_date: request.required_date,
+          see: 'view_purchase_requests',
           approved: [],
           waitsFor: [...organization.members.keys()].slice(0, 1),
           decide: (decision, by) => decidePurchase(business, request, decision, by),

@@ -41,13 +41,14 @@ const list = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 /** Listing, reading, deleting and sharing are the same for all kinds of records. */
 export function records<Row extends Owned, Wire>(kind: Kind<Row, Wire>) {
   const { path, noun, all, see, manage, show } = kind;
+  const nouns = path.slice(1).replace('-', ' ');
   const isFor = (c: Call, row: Row) => isOpenTo(row, c.var.person) && (kind.isFor?.(c, row) ?? true);
   const canDelete = (c: Call, row: Row) => may(c, manage) && (kind.canDelete?.(c, row) ?? true);
 
   const answer = (c: Call, row: Row) => ({ ...show(c, row), ...sharingOf(row), can_delete: canDelete(c, row) });
 
   function listed(c: Call) {
-    demand(c, see, `see ${noun}s`);
+    demand(c, see, `see ${nouns}`);
     return all(businessOf(c.var.organization)).filter((row) => isFor(c, row));
   }
   /** The record of an id, by default the one in the address. */
@@ -64,14 +65,14 @@ export function records<Row extends Owned, Wire>(kind: Kind<Row, Wire>) {
     .get(`${path}/:id{\\d+}`, (c) => c.json(answer(c, find(c))))
     .delete(`${path}/:id{\\d+}`, (c) => {
       const row = find(c);
-      demand(c, manage, `delete ${noun}s`);
+      demand(c, manage, `delete ${nouns}`);
       if (!canDelete(c, row)) refuse(409, `This ${noun} can't be deleted any more.`);
       forget(businessOf(c.var.organization), row.id);
       return c.body(null, 204);
     })
     .put(`${path}/:id{\\d+}/access`, async (c) => {
       const row = find(c);
-      if (!row.owners.includes(c.var.person)) demand(c, manage, `share ${noun}s`);
+      if (!row.owners.includes(c.var.person)) demand(c, manage, `share ${nouns}`);
       const body: unknown = await c.req.json().catch(() => null);
       if (!isObject(body)) return invalid('body', 'Input should be a valid dictionary');
       const { visibility, access, owner_user_id, owner_user_ids } = body;

@@ -11,12 +11,12 @@ const DECISIONS: Decision[] = ['approved', 'rejected', 'changes_requested'];
 
 const waitingFor = (c: Call) =>
   waitingIn(businessOf(c.var.organization), c.var.organization).filter(
-    ({ record }) => isOpenTo(record, c.var.person) && (may(c, 'view_invoices') || record.owners.includes(c.var.person)),
+    ({ record, see }) => record.owners.includes(c.var.person) || (may(c, see) && isOpenTo(record, c.var.person)),
   );
 const idOf = ({ object_type, object_id }: Waiting) => `${object_type}-${object_id}`;
 
 function answer(waiting: Waiting, person: Person): ApiApproval {
-  const { record, approved, waitsFor, decide, ...row } = waiting;
+  const { record, see, approved, waitsFor, decide, ...row } = waiting;
   const step = (status: 'approved' | 'pending') => (approver: Person) => ({ approver_name: approver.name, status });
   return {
     ...row,

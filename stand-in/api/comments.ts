@@ -1,13 +1,13 @@
 import { Hono } from 'hono';
 import type { ApiComment } from '../../src/records/comment-api.ts';
 import { type Env, invalid, refuse } from '../answers.ts';
-import { commentsOn, nameOf, notify } from '../business.ts';
+import { commentsOn, notify } from '../business.ts';
 import { readChanges } from '../changes.ts';
 import type { Call } from '../records.ts';
 import { businessOf } from '../season/season.ts';
 import { findBill } from './bills.ts';
 import { findCompany } from './companies.ts';
-import { findWork } from './works.ts';
+import { findWork, listedWorks } from './works.ts';
 
 const SUBJECTS = {
   works: { type: 'work', find: findWork },
@@ -40,12 +40,12 @@ export const comments = new Hono<Env>()
   .get(PATH, (c) => {
     const { subject_type, subject_id } = subject(c);
     const business = businessOf(c.var.organization);
-    // What is said about a client's works is told with the client too.
-    const works = business.works.filter(({ company_ids }) => company_ids.includes(subject_id));
-    const others = works.flatMap(({ id }) =>
-      commentsOn(business, 'work', id).map((comment) => ({ ...comment, subject_name: nameOf(works, id) })),
-    );
-    const all = [...commentsOn(business, subject_type, subject_id), ...others];
+    // A client's page also tells what is said about their works.
+    const works = subject_type === 'company' ? listedWorks(c) : [];
+    const ofWorks = works
+      .filter(({ company_ids }) => company_ids.includes(subject_id))
+      .flatMap(({ id, name }) => commentsOn(business, 'work', id).map((row) => ({ ...row, subject_name: name })));
+    const all = [...commentsOn(business, subject_type, subject_id), ...ofWorks];
     return c.json(all.sort((a, b) => a.at.localeCompare(b.at)));
   })
   .post(PATH, async (c) => {

@@ -31,9 +31,8 @@ const FIELDS: Fields<Company> = {
 async function readCompany(c: Call) {
   const { owner_user_id, contact_email, ...changes } = await readChanges<
     Company & { owner_user_id: number; contact_email: string }
-  >(c, { ...FIELDS, owner_user_id: 'number', contact_email: 'string' });
-  if (changes.name?.trim() === '' || changes.name === null) invalid('name', 'Value error, a company needs a name');
-  if (changes.type && !['customer', 'supplier', 'both'].includes(changes.type)) {
+  >(c, { ...FIELDS, owner_user_id: 'id', contact_email: 'string' });
+  if (changes.type !== undefined && !['customer', 'supplier', 'both'].includes(changes.type)) {
     invalid('type', "Input should be 'customer', 'supplier' or 'both'");
   }
   const owner = [...c.var.organization.members.keys()].find(({ id }) => id === owner_user_id);

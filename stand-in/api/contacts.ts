@@ -14,7 +14,6 @@ async function readContact(c: Call) {
     ...{ name: 'string', email: 'string', phone: 'string', job_title: 'string', department: 'string' },
     ...{ roles: 'list', preferred_method: 'string', notes: 'string' },
   });
-  if (changes.name?.trim() === '') invalid('name', 'Value error, a contact needs a name');
   if (changes.email && !/^\S+@\S+$/.test(changes.email)) invalid('email', 'value is not a valid email address');
   return changes;
 }

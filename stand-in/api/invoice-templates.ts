@@ -1,8 +1,18 @@
 import { Hono } from 'hono';
 import type { InvoiceTemplateRecord } from '../../src/templates/invoice-template-api.ts';
-import { type Env, invalid } from '../answers.ts';
+import type { Env } from '../answers.ts';
+import { type Fields, readChanges } from '../changes.ts';
 import { demand } from '../rights.ts';
 import { businessOf } from '../season/season.ts';
+
+/** Every setting keeps the kind of value that it has. */
+const fieldsOf = (template: InvoiceTemplateRecord): Fields<InvoiceTemplateRecord> => ({
+  ...Object.fromEntries(
+    Object.entries(template).map(([field, value]) => [field, Array.isArray(value) ? 'list' : typeof value]),
+  ),
+  default_approver_id: 'id',
+  approval_threshold: 'id',
+});
 
 /** The organization's invoice defaults and its named templates. */
 export const invoiceTemplates = new Hono<Env>()
@@ -10,14 +20,6 @@ export const invoiceTemplates = new Hono<Env>()
   .patch('/invoice-template', async (c) => {
     demand(c, 'manage_settings', 'change the invoice defaults');
     const { template } = businessOf(c.var.organization);
-    const body = await c.req.json<Partial<InvoiceTemplateRecord>>();
-    for (const [field, value] of Object.entries(body)) {
-      const before = template[field as keyof InvoiceTemplateRecord];
-      if (before === undefined) invalid(field, 'Extra inputs are not permitted');
-      if (before !== null && value !== null && typeof before !== typeof value) {
-        invalid(field, `Input should be a valid ${typeof before}`);
-      }
-    }
-    return c.json(Object.assign(template, body));
+    return c.json(Object.assign(template, await readChanges(c, fieldsOf(template))));
   })
   .get('/invoice-templates', (c) => c.json(businessOf(c.var.organization).templates));

@@ -31,6 +31,7 @@ export const { routes: invoices } = records<Invoice, InvoiceRecord>({
         approver_name: name,
         status: index < approvedBy.length ? 'approved' : 'pending',
       })),
+      milestone_approver_user_id: row.billing_event_bill_when === 'confirm' ? owner?.id : null,
       can_decide: approvers[approvedBy.length] === c.var.person,
     };
   },

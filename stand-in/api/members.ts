@@ -12,7 +12,7 @@ export const members = new Hono<Env>()
       [...c.var.organization.members].map(
         ([person, role]): ApiMember => ({
           ...{ id: person.id, display_name: person.name, email: person.email, role, role_id: ROLE_IDS[role] },
-          ...{ status: 'active', must_change_password: false, last_seen_at: person.seenAt ?? null },
+          ...{ status: 'active', must_change_password: !person.seenAt, last_seen_at: person.seenAt ?? null },
           mfa_enrolled: verificationOf(person).secret !== undefined,
         }),
       ),

@@ -33,6 +33,7 @@ const { routes, find, listed, answer } = records<Work, ApiWork>({
   },
 });
 export const findWork = find;
+export const listedWorks = listed;
 
 export const works = routes
   .get('/works/active-billing', (c) => {
@@ -58,9 +59,8 @@ export const works = routes
       ...{ name: 'string', type: 'string', stage: 'string', value: 'number', next_action: 'string' },
       ...{ due_date: 'string', start_date: 'string', skipped_stages: 'list', fulfillment_steps: 'list' },
       ...{ payment: 'object', ask_for_approval: 'boolean', request: 'object', offer: 'object', agreements: 'list' },
-      ...{ financials: 'object', company_ids: 'list', company_id: 'number', owner_user_id: 'number' },
+      ...{ financials: 'object', company_ids: 'list', company_id: 'id', owner_user_id: 'id' },
     });
-    if (changes.name?.trim() === '') invalid('name', 'Value error, a work needs a name');
     const owner = [...c.var.organization.members.keys()].find(({ id }) => id === owner_user_id);
     if (owner_user_id && !owner) invalid('owner_user_id', 'This person is not a member');
     if (owner) work.owners = [owner];

@@ -19,7 +19,7 @@ type Row = {
   onlyFor?: Colleague[];
 };
 
-const COMPANIES = {
+const ROWS = {
   marrowick: {
     name: 'Marrowick Hotels',
     type: 'customer',
@@ -175,5 +175,5 @@ const COMPANIES = {
   },
 } satisfies Record<string, Row>;
 
-export type CompanyKey = keyof typeof COMPANIES;
-export const COMPANY_ROWS: Record<CompanyKey, Row> = COMPANIES;
+export type CompanyKey = keyof typeof ROWS;
+export const COMPANIES: Record<CompanyKey, Row> = ROWS;

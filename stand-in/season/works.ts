@@ -3,7 +3,7 @@ import type { FulfillmentStep, WorkStage } from '../../src/state/work.ts';
 import type { CompanyKey } from './companies.ts';
 import type { Colleague } from './team.ts';
 
-export type More = {
+type More = {
   /** What has arrived of an amount that is paid in part. */
   paid?: number;
   /** Quantity and price of each line; together they make the amount. */
@@ -15,7 +15,12 @@ export type More = {
   promised?: number;
   /** The bank is moving the money; it arrives in that many days. */
   arriving?: number;
-  note?: string;
+  /** Days since somebody was asked to approve it. */
+  asked?: number;
+  /** The founder has approved it; finance comes next. */
+  founderApproved?: true;
+  /** What finance said when they sent it back or rejected it. */
+  answer?: string;
 };
 
 /** `due` counts in days from today. */
@@ -40,7 +45,7 @@ type Row = {
   onlyFor?: Colleague[];
 };
 
-const WORKS = {
+const ROWS = {
   rooms: {
     name: 'Wayfinding for three hotels',
     client: 'marrowick',
@@ -122,7 +127,7 @@ const WORKS = {
     milestones: [
       ['Kickoff', 6500, 'paid', -75],
       ['Design', 6500, 'paid', -33],
-      ['Booking', 9800, 'in_review', 27],
+      ['Booking', 9800, 'in_review', 27, { asked: 2, founderApproved: true }],
       ['Launch', 6200, 'scheduled', 58, { confirm: true }],
     ],
     steps: [
@@ -154,7 +159,7 @@ const WORKS = {
           ],
         },
       ],
-      ['Rush fee', 650, 'rejected', 30, { note: 'Not agreed with the client.' }],
+      ['Rush fee', 650, 'rejected', 30, { answer: 'Not agreed with the client.' }],
     ],
     onlyFor: ['finance'],
   },
@@ -183,7 +188,7 @@ const WORKS = {
           ],
         },
       ],
-      ['Print files', 1900, 'draft', 38],
+      ['Print files', 1900, 'in_review', 38, { asked: 0.1 }],
     ],
   },
   labels: {
@@ -255,7 +260,7 @@ const WORKS = {
     next: '—',
     milestones: [
       ['Stationery', 1960, 'paid', -52],
-      ['Second print run', 640, 'voided', -50, { note: 'Replaced: the printer billed it directly.' }],
+      ['Second print run', 640, 'voided', -50],
     ],
     onlyFor: ['finance'],
   },
@@ -271,7 +276,7 @@ const WORKS = {
     attention: 'attention',
     milestones: [
       ['First half', 3900, 'paid', -15],
-      ['Second half', 3900, 'changes_requested', 20],
+      ['Second half', 3900, 'changes_requested', 20, { answer: 'Take off the walls that we lent them.' }],
     ],
   },
   brochure: {
@@ -301,8 +306,8 @@ const WORKS = {
   },
 } satisfies Record<string, Row>;
 
-export type WorkKey = keyof typeof WORKS;
-export const WORK_ROWS: Record<WorkKey, Row> = WORKS;
+export type WorkKey = keyof typeof ROWS;
+export const WORKS: Record<WorkKey, Row> = ROWS;
 
 /** Invoices that belong to no work. */
 export const SINGLE_INVOICES: { client: CompanyKey; owner: Colleague; milestone: Milestone }[] = [
