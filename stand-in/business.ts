@@ -11,7 +11,7 @@ import type { ApiSharing, Visibility } from '../src/state/sharing.ts';
 import type { InvoiceTemplateRecord, NamedInvoiceTemplateRecord } from '../src/templates/invoice-template-api.ts';
 import type { ApiWork } from '../src/work/work-api.ts';
 import type { ApiNotification } from '../src/workspace/notifications/notification-api.ts';
-import type { Person } from './people.ts';
+import type { Organization, Person } from './people.ts';
 import { startingTemplate } from './season/template.ts';
 
 /** Who may open a record. The first owner is the one that lists name. */
@@ -87,8 +87,9 @@ export type Business = {
 };
 
 /** A business on its first day. */
-export function newBusiness(name: string): Business {
-  let lastId = 100;
+export function newBusiness({ id, name }: Organization): Business {
+  // Far apart: a record of another organization must not be found under the same number.
+  let lastId = id * 1000;
   return {
     companies: [],
     contacts: [],

@@ -47,7 +47,7 @@ function invoiceFor({ nextId }: Business, team: Team, { client, companyId, owner
       : [],
     created_at: moment(createdOn),
     updated_at: moment(changedOn),
-    last_activity: paid ? 'Paid' : issued ? 'Sent' : 'Edited',
+    last_activity: paid ? 'Paid' : status === 'issued' ? 'Issued' : issued ? 'Sent' : 'Edited',
     last_activity_at: moment(changedOn),
     issued_at: issued ? moment(issuedOn) : null,
     submitted_at: asked ? moment(-(more.asked ?? 1)) : null,

@@ -108,7 +108,7 @@ const ROWS = {
     at: 'halverdfinch.example',
     address: ['77 Court Street, Suite 5', 'Portland', 'ME', '04101'],
     people: [['Odette Finch', 'Partner', 'Primary', 'Billing']],
-    onlyFor: ['finance'],
+    onlyFor: ['founder'],
   },
   fennwick: {
     name: 'Fennwick Realty',

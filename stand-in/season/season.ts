@@ -11,7 +11,7 @@ import { type Team, teamOf } from './team.ts';
 
 /** Everything that an organization keeps: a business in the middle of its season, or nothing yet. */
 export const businessOf = kept((organization: Organization): Business => {
-  const business = newBusiness(organization.name);
+  const business = newBusiness(organization);
   if (organization.established) addSeason(business, teamOf(organization));
   return business;
 });

@@ -262,7 +262,7 @@ const ROWS = {
       ['Stationery', 1960, 'paid', -52],
       ['Second print run', 640, 'voided', -50],
     ],
-    onlyFor: ['finance'],
+    onlyFor: ['founder'],
   },
   stand: {
     name: 'Shared exhibition stand',

@@ -1,0 +1,127 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import type { MeRecord } from '../src/auth/me';
+import { deleteCompany } from '../src/companies/company-api';
+import { ApiError } from '../src/lib/api-error';
+import { approveBill, listBills } from '../src/payables/bill-api';
+import { purchaseRequestAction } from '../src/purchasing/purchase-api';
+import { addComment } from '../src/records/comment-api';
+import { liveNumber } from '../src/state/ids';
+import { decideApproval } from '../src/today/approval-api';
+import { TABLE } from '../src/workspace/lists/table';
+import type { ListValues } from '../src/workspace/lists/values';
+import type { ListName } from '../src/workspace/state';
+import { createWorkspace } from '../src/workspace/workspace';
+import { createStandIn } from './stand-in.ts';
+
+afterEach(() => vi.unstubAllGlobals());
+
+/** The site's own requests, answered by a new stand-in. */
+function site() {
+  const standIn = createStandIn();
+  vi.stubGlobal('fetch', (path: string, ask: RequestInit) =>
+    standIn.fetch(new Request(`http://site.test/api${path}`, ask)),
+  );
+  return async (email: string) => {
+    standIn.signIn.add({ email, password: 'secret1' });
+    const body = JSON.stringify({ email, password: 'secret1' });
+    const signIn = 'http://site.test/identitytoolkit.googleapis.com/v1/accounts:signInWithPassword';
+    const { idToken } = await (await standIn.fetch(new Request(signIn, { method: 'POST', body }))).json();
+    const getToken = async () => idToken;
+    const headers = { Authorization: `Bearer ${idToken}` };
+    const me: MeRecord = await (await fetch('/me', { headers })).json();
+    const w = createWorkspace({ user: null, me, getToken }, new URL('http://site.test/app'));
+    /** What one request of the workspace brings: a list, or a change of its data. */
+    async function bring<Name extends ListName>(name: Name, openCompanyId: string | null = null) {
+      const state = { ...w.getState(), place: { ...w.getState().place, openCompanyId } };
+      const answer = await TABLE[name].load({ me, getToken }, state);
+      return typeof answer === 'function' ? answer(state) : { value: answer };
+    }
+    async function load<Name extends ListName>(name: Name) {
+      const answer = await bring(name);
+      if ('data' in answer) throw new Error(`${name} is no list`);
+      return answer.value as ListValues[Name];
+    }
+    return { bring, load, getToken, before: w.getState().data };
+  };
+}
+
+const LISTS = (Object.keys(TABLE) as ListName[]).filter((name) => name !== 'companyComments');
+
+/** Whether there is a row in it, however deep. */
+const hasRows = (value: unknown): boolean =>
+  Array.isArray(value)
+    ? value.length > 0
+    : typeof value === 'object' && value !== null && Object.values(value).some(hasRows);
+
+it('has something in every list that the workspace asks for', async () => {
+  const { load, bring, before } = await site()('ana@x.co');
+  for (const name of LISTS) {
+    const answer = await bring(name);
+    if ('data' in answer) expect(answer.data, name).not.toEqual(before);
+    else expect(hasRows(answer.value), name).toBe(true);
+  }
+  const { companies } = await load('directory');
+  expect(hasRows(await bring('companyComments', companies[0]?.id))).toBe(true);
+  for (const record of [...(await load('invoices')), ...(await load('bills'))]) expect(record.status).toBeDefined();
+});
+
+it('shows an approved invoice everywhere', async () => {
+  const signIn = site();
+  const ana = await signIn('ana@x.co');
+  const bea = await signIn('business+ana@x.co');
+  const waiting = async () =>
+    (await ana.load('approvals')).find(
+      ({ objectType, requestedBy }) => objectType === 'invoice' && requestedBy !== 'Ana',
+    );
+  const approval = await waiting();
+  if (!approval) throw new Error('Nothing waits for Ana');
+  const { id, objectId, version } = approval;
+
+  const early = decideApproval(id, 'approved', '', ana.getToken, undefined, 'an older version');
+  await expect(early).rejects.toMatchObject({ status: 409 });
+  await expect(decideApproval(id, 'approved', '', bea.getToken)).rejects.toMatchObject({ status: 403 });
+  await decideApproval(id, 'approved', '', ana.getToken, undefined, version);
+
+  expect(await waiting()).toBeUndefined();
+  expect((await bea.load('invoices')).find((invoice) => invoice.id === objectId)?.status).toBe('Approved');
+  expect((await bea.load('notifications')).items[0]).toMatchObject({ invoiceId: objectId, read: false });
+  await expect(decideApproval(id, 'rejected', '', ana.getToken)).rejects.toMatchObject({ status: 409 });
+});
+
+it('forgets a deleted company with all that belongs to it, in its own organization only', async () => {
+  const signIn = site();
+  const ana = await signIn('ana@x.co');
+  const ben = await signIn('ben@x.co');
+  const everything = async ({ bring }: typeof ana) =>
+    JSON.stringify(await Promise.all(LISTS.map((name) => bring(name))));
+  const { companies } = await ana.load('directory');
+  const corvane = companies.find(({ name }) => name === 'Corvane Brewing');
+  await deleteCompany(liveNumber(corvane?.id ?? ''), ana.getToken);
+  expect(await everything(ana)).not.toContain(`"${corvane?.id}"`);
+  expect(await everything(ben)).toContain('Corvane Brewing');
+});
+
+it('lets each role do only what is theirs', async () => {
+  const signIn = site();
+  const [ana, bea, vic] = [
+    await signIn('ana@x.co'),
+    await signIn('business+ana@x.co'),
+    await signIn('vendor+ana@x.co'),
+  ];
+  const bills = await vic.load('bills');
+  expect(new Set(bills.map(({ supplierName }) => supplierName))).toEqual(new Set(['Moreau Photography']));
+  const all = await listBills(ana.getToken);
+  expect(all.length).toBeGreaterThan(bills.length);
+  const refused = { status: 403, message: expect.stringContaining('Your role does not allow you') };
+  await expect(vic.load('invoices')).rejects.toMatchObject(refused);
+
+  const wrong = all.find(({ match }) => match?.matches === false)?.id ?? 0;
+  await expect(approveBill(wrong, true, vic.getToken)).rejects.toMatchObject({ status: 404 });
+  await expect(approveBill(wrong, false, ana.getToken)).rejects.toMatchObject({ status: 409 });
+  await approveBill(wrong, true, ana.getToken);
+  await expect(addComment('bill', wrong, ' ', ana.getToken)).rejects.toBeInstanceOf(ApiError);
+
+  const request = (await bea.load('purchaseRequests')).find(({ approvalStatus }) => approvalStatus === 'Pending');
+  await purchaseRequestAction(liveNumber(request?.id ?? ''), 'approve', ana.getToken);
+  expect((await bea.load('purchaseOrders')).at(-1)).toMatchObject({ number: 'Draft', items: request?.description });
+});
