@@ -25,7 +25,9 @@ export function MfaBanner() {
   return (
     <Banner role="status" aria-label="Two-step verification" text={text} resting={resting}>
       <SecondaryButton onClick={() => openInWorkspace(SET_UP)}>Set it up</SecondaryButton>
-      <LinkButton onClick={notNow}>Not now</LinkButton>
+      <LinkButton className="tap" onClick={notNow}>
+        Not now
+      </LinkButton>
     </Banner>
   );
 }

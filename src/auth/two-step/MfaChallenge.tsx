@@ -72,7 +72,7 @@ function ChallengeForm({ onDone, risky }: Required<MfaChallengeProps>) {
       <CheckButton busy={busy} code={code} />
       <FormError>{error}</FormError>
       <LinkButton
-        className="text-sm"
+        className="tap text-sm"
         disabled={busy}
         onClick={() => {
           setFrom(fromApp ? 'recovery' : 'app');

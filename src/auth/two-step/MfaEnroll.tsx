@@ -81,7 +81,7 @@ function AddToApp({ otpauth_uri: link, secret }: Enrollment) {
           <p>Scan this with the app on your phone.</p>
         </>
       )}
-      <LinkButton onClick={() => setKeyShown(!keyShown)}>
+      <LinkButton className="tap" onClick={() => setKeyShown(!keyShown)}>
         {phone ? 'Enter the key by hand' : "Can't scan? Enter the key by hand"}
       </LinkButton>
       {keyShown && (

@@ -53,7 +53,7 @@ export function SignInCheck({ onDone }: { onDone: () => void }) {
         </p>
       )}
       <FormError>{error}</FormError>
-      <LinkButton className="text-sm" disabled={mail === 'sending'} onClick={sendAgain}>
+      <LinkButton className="tap text-sm" disabled={mail === 'sending'} onClick={sendAgain}>
         {everSent ? 'Send a new code' : 'Send the code'}
       </LinkButton>
       <p className="text-ink-3 text-xs">Not you? Someone may know your password: sign out and change it.</p>
