@@ -43,3 +43,7 @@ export const totalUnread = (conversations: ChatConversation[]) =>
 /** Muted conversations count too: being named there is still news. */
 export const totalMentions = (conversations: ChatConversation[]) =>
   conversations.reduce((total, { mention_count }) => total + (mention_count ?? 0), 0);
+
+/** A thread's first message and what was answered to it. */
+export const listReplies = (messageId: number, getToken: TokenGetter) =>
+  apiGet<{ parent: { id: number; conversation_id: number } }>(`/chat/messages/${messageId}/replies`, getToken);

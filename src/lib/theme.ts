@@ -1,7 +1,7 @@
 import { useLayoutEffect } from 'react';
-import { readStored } from './stored';
+import { readStored, writeStored } from './stored';
 
-export const THEME_KEY = 'plovrin.theme';
+const THEME_KEY = 'plovrin.theme';
 export type Theme = 'light' | 'dark';
 
 /** Runs in the head of every page: a dark workspace must not flash light. All other pages are always light. */
@@ -9,12 +9,20 @@ export const THEME_SCRIPT = `try{if(/^\\/app(\\/|$)/.test(location.pathname)&&lo
 
 export const readTheme = (): Theme => (readStored(THEME_KEY) === 'dark' ? 'dark' : 'light');
 
-/** Dresses the whole document, pop-ups and scroll bars included, while the calling screen shows. */
-export function useDocumentTheme(theme: Theme) {
+const wear = (theme: Theme) => {
+  document.documentElement.dataset.theme = theme;
+};
+
+/** Changes the dress of the whole document, pop-ups and scroll bars included, and keeps it on the device. */
+export function chooseTheme(theme: Theme) {
+  writeStored(THEME_KEY, theme);
+  wear(theme);
+}
+
+/** The person's theme while the calling page shows. */
+export function useChosenTheme() {
   useLayoutEffect(() => {
-    document.documentElement.dataset.theme = theme;
-    return () => {
-      document.documentElement.dataset.theme = 'light';
-    };
-  }, [theme]);
+    wear(readTheme());
+    return () => wear('light');
+  }, []);
 }

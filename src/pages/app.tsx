@@ -1,6 +1,6 @@
 import { lazy, Suspense } from 'react';
 import { PersonFrame, Waiting } from '../auth/gate/PersonFrame';
-import { readTheme, useDocumentTheme } from '../lib/theme';
+import { useChosenTheme } from '../lib/theme';
 
 export { ErrorBoundary } from './page-error';
 
@@ -11,7 +11,7 @@ const workspace = typeof window === 'undefined' ? undefined : import('../workspa
 const Workspace = lazy(() => workspace ?? import('../workspace/workspace.client'));
 
 export default function App() {
-  useDocumentTheme(readTheme());
+  useChosenTheme();
   return (
     <PersonFrame>
       <Suspense fallback={<Waiting />}>

@@ -1,0 +1,22 @@
+/** What waits for the person in chat. */
+export type ChatBadge = {
+  unread: number;
+  mentions: number;
+  /** Somebody without the right to chat may still be in conversations. */
+  available: boolean;
+  /** Whether the server has told. */
+  loaded: boolean;
+};
+
+const upToNine = (count: number) => (count > 9 ? '9+' : String(count));
+
+/** A badge for so many things; none for nothing. */
+export const countBadge = (count: number) => (count > 0 ? upToNine(count) : '');
+
+export const chatBadgeText = ({ unread, mentions }: ChatBadge) =>
+  mentions > 0 ? `@${upToNine(mentions)}` : countBadge(unread);
+
+export const chatBadgeLabel = ({ unread, mentions }: ChatBadge) =>
+  [unread > 0 && `${unread} unread`, mentions > 0 && `${mentions} ${mentions === 1 ? 'mention' : 'mentions'}`]
+    .filter(Boolean)
+    .join(', ');

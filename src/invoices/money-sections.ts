@@ -1,0 +1,13 @@
+import type { WorkspaceCapabilities } from '../state/data';
+
+/** In display order, each with the capability that a workspace needs for it. */
+export const MONEY_SECTIONS = [
+  { id: 'receivables', capability: 'customer_invoices', label: 'Invoices' },
+  { id: 'payables', capability: 'supplier_bills', label: 'Expenses' },
+  { id: 'bills', capability: 'supplier_bills', label: 'Bills' },
+  { id: 'approvals', capability: 'approvals', label: 'Tasks' },
+] as const;
+export type MoneySection = (typeof MONEY_SECTIONS)[number]['id'];
+
+export const visibleMoneySections = ({ capabilities }: { capabilities: WorkspaceCapabilities }) =>
+  MONEY_SECTIONS.filter(({ capability }) => capabilities[capability]);

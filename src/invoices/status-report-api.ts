@@ -1,0 +1,29 @@
+import { apiGet, apiPost, type TokenGetter } from '../lib/api';
+import { fetchAuthedBlob } from '../lib/files';
+
+export type ApiStatusReport = {
+  id: number;
+  filename: string;
+  invoice_count: number;
+  created_at: string;
+  format: string;
+};
+
+/** A finished report on invoices, waiting to be fetched. */
+export type ReadyStatusReport = {
+  id: number;
+  filename: string;
+  invoiceCount: number;
+  createdAt: string;
+  format: 'pdf' | 'xlsx';
+};
+
+const READY = '/invoices/status-report/ready';
+
+/** Finished reports that nobody has fetched yet. */
+export const listReadyStatusReports = (getToken: TokenGetter) => apiGet<ApiStatusReport[]>(READY, getToken);
+export const downloadReadyStatusReport = (id: number, getToken: TokenGetter) =>
+  fetchAuthedBlob(`${READY}/${id}/download`, getToken);
+/** The report leaves the list. */
+export const markStatusReportReviewed = (id: number, getToken: TokenGetter) =>
+  apiPost(`${READY}/${id}/reviewed`, {}, getToken);

@@ -1,0 +1,24 @@
+/** In display order. The name is the section's identity, its label and its title. */
+export const SETTINGS_SECTIONS = [
+  'Organization',
+  'Users',
+  'Roles',
+  'My Account',
+  'Approvals',
+  'Notifications',
+  'Payment methods',
+  'Integrations',
+  'Subscriptions',
+  'Expense reports',
+  '1099s',
+  'Templates',
+  'Audit Log',
+  'About',
+] as const;
+export type SettingsSection = (typeof SETTINGS_SECTIONS)[number];
+
+/** The iPhone app may not sell subscriptions; only a phone app has a version to tell about. */
+export const visibleSettingsSections = (iosApp: boolean, phoneApp: boolean): SettingsSection[] =>
+  SETTINGS_SECTIONS.filter((name) => !(iosApp && name === 'Subscriptions') && (phoneApp || name !== 'About'));
+
+export const settingsSectionSlug = (name: SettingsSection) => name.toLowerCase().replace(/\s+/g, '-');

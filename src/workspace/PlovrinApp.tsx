@@ -1,0 +1,45 @@
+import { useEffect, useState } from 'react';
+import { useAuth } from '../auth/AuthProvider';
+import { BottomBanners } from '../auth/banners/BottomBanners';
+import { GoogleReconnectBanner, StripeReconnectBanner } from '../auth/banners/reconnect';
+import { MfaBanner } from '../auth/two-step/MfaBanner';
+import { ConfirmHost } from '../kit/ConfirmHost';
+import { Notice } from '../kit/Notice';
+import type { PlatformData } from '../state/data';
+import { Frame } from './frame/Frame';
+import { closeNotice } from './notice';
+import { Section } from './sections/Section';
+import { createStarter } from './start';
+import { createWorkspace, takeSession, useHandle, useWorkspace, WorkspaceProvider } from './workspace';
+
+/** The workspace of the signed-in person, or the sample when there is no server. */
+export function PlovrinApp({ sample }: { sample?: PlatformData }) {
+  const { user, me, getToken } = useAuth();
+  const [w] = useState(() => createWorkspace({ user, me, getToken }, new URL(window.location.href), sample));
+  const [start] = useState(() => createStarter(w));
+  useEffect(() => takeSession(w, { user, me, getToken }), [w, user, me, getToken]);
+  useEffect(() => start(), [start]);
+  return (
+    <WorkspaceProvider value={w}>
+      <Frame
+        banners={
+          <BottomBanners>
+            <MfaBanner />
+            <GoogleReconnectBanner />
+            <StripeReconnectBanner />
+          </BottomBanners>
+        }
+      >
+        <Section />
+      </Frame>
+      <CurrentNotice />
+      <ConfirmHost />
+    </WorkspaceProvider>
+  );
+}
+
+function CurrentNotice() {
+  const w = useHandle();
+  const notice = useWorkspace((state) => state.notice);
+  return notice && <Notice message={notice.message} tone={notice.tone} onClose={() => closeNotice(w)} />;
+}

@@ -1,0 +1,25 @@
+import { readStored, writeStored } from '../lib/stored';
+import { chooseTheme, readTheme, type Theme } from '../lib/theme';
+import type { State, Workspace } from './state';
+
+const SIDEBAR_HIDDEN_KEY = 'plovrin.sidebarHidden';
+
+/** What the person has chosen for this device. */
+export const readDevice = (): State['device'] => ({
+  theme: readTheme(),
+  sidebarHidden: readStored(SIDEBAR_HIDDEN_KEY) === '1',
+});
+
+export function toggleTheme(w: Workspace) {
+  const { device } = w.getState();
+  const theme: Theme = device.theme === 'dark' ? 'light' : 'dark';
+  chooseTheme(theme);
+  w.setState({ device: { ...device, theme } });
+}
+
+export function toggleSidebar(w: Workspace) {
+  const { device } = w.getState();
+  const sidebarHidden = !device.sidebarHidden;
+  writeStored(SIDEBAR_HIDDEN_KEY, sidebarHidden ? '1' : '0');
+  w.setState({ device: { ...device, sidebarHidden } });
+}

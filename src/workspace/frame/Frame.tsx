@@ -1,0 +1,34 @@
+import type { ReactNode } from 'react';
+import { GetTheApp } from '../../auth/banners/GetTheApp';
+import { isDetailOpen } from '../place/place';
+import { useWorkspace } from '../workspace';
+import { BottomBar } from './BottomBar';
+import { PhoneHeader, WideHeader } from './headers';
+import { Sidebar } from './Sidebar';
+
+/** Everything around the present screen. The window itself never scrolls. */
+export function Frame({ children, banners }: { children: ReactNode; banners: ReactNode }) {
+  const sidebarHidden = useWorkspace(({ device }) => device.sidebarHidden);
+  const hasDetail = useWorkspace(({ place }) => isDetailOpen(place));
+  return (
+    <div className="flex h-dvh flex-col overflow-hidden text-ink text-sm md:bg-rail">
+      <GetTheApp />
+      <div className="flex min-h-0 flex-1">
+        {!sidebarHidden && <Sidebar />}
+        <div
+          className={`flex min-w-0 flex-1 flex-col bg-canvas md:my-2 md:mr-2 md:overflow-hidden md:rounded-lg md:ring-1 md:ring-rail-line ${sidebarHidden ? 'md:ml-2' : ''}`}
+        >
+          <WideHeader />
+          <PhoneHeader />
+          <main className={`min-h-0 flex-1 overflow-y-auto md:px-6 md:py-5 ${hasDetail ? '' : 'px-4 py-4'}`}>
+            <div className="flex min-h-full flex-col">
+              <div className="flex-1">{children}</div>
+              {banners}
+            </div>
+          </main>
+          {!hasDetail && <BottomBar />}
+        </div>
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,171 @@
+import { type SubmitEvent, useState } from 'react';
+import { useAuth } from '../../auth/AuthProvider';
+import type { MeRecord, OrganizationMembership } from '../../auth/me';
+import { AnchoredMenu } from '../../kit/AnchoredMenu';
+import { GhostButton, SubmitButton } from '../../kit/Button';
+import { FormError, fieldClass } from '../../kit/Field';
+import { ChevronDownIcon, PlusIcon } from '../../kit/icons';
+import { describeApiError } from '../../lib/api-error';
+import { navShell } from '../../state/roles';
+import { currentOrganization } from '../person';
+
+const LOOKS = {
+  dark: {
+    button: 'w-full rounded-md border border-rail-line px-2 py-1.5 text-left hover:bg-rail-hover -outline-offset-2',
+    initials: 'size-6 rounded-sm bg-rail-on text-[10px] text-rail-ink',
+    name: 'font-medium text-rail-ink text-xs',
+  },
+  light: {
+    button: 'min-w-0 rounded-md py-1 text-left',
+    initials: 'size-7 rounded-md bg-invert text-2xs text-on-invert',
+    name: 'font-semibold text-base text-ink',
+  },
+};
+
+function initialsOf(name: string) {
+  const words = name.trim().split(/\s+/);
+  return (
+    words
+      .slice(0, 2)
+      .map((word) => word.charAt(0))
+      .join('')
+      .toUpperCase() || '?'
+  );
+}
+
+/** Who works for themselves or for others may have an organization of their own; a vendor's login belongs to a customer. */
+const canCreateOrganization = ({ user }: MeRecord) => navShell(user) === 'workspace';
+
+/** The current organization, and the way to the others. */
+export function OrganizationSwitcher({ tone = 'light' }: { tone?: keyof typeof LOOKS }) {
+  const { me } = useAuth();
+  const [trigger, setTrigger] = useState<HTMLElement | null>(null);
+  const current = currentOrganization(me ?? undefined) ?? me?.organizations[0];
+  if (!me || !current) return null;
+  const look = LOOKS[tone];
+  return (
+    <>
+      <button
+        type="button"
+        title={`${current.name} · ${current.role}`}
+        aria-haspopup="dialog"
+        aria-expanded={trigger !== null}
+        onClick={({ currentTarget }) => setTrigger(trigger ? null : currentTarget)}
+        className={`flex items-center gap-2 ${look.button}`}
+      >
+        <span
+          aria-hidden="true"
+          className={`inline-flex shrink-0 items-center justify-center font-semibold ${look.initials}`}
+        >
+          {initialsOf(current.name)}
+        </span>
+        <span className="min-w-0 flex-1 leading-tight">
+          {tone === 'dark' && <span className="block text-2xs text-rail-ink-3">Workspace</span>}
+          <span className={`block truncate ${look.name}`}>{current.name}</span>
+        </span>
+        <ChevronDownIcon
+          size={14}
+          className={`shrink-0 text-ink-3 transition-transform ${trigger ? 'rotate-180' : ''}`}
+        />
+      </button>
+      {trigger && (
+        <AnchoredMenu
+          role="dialog"
+          aria-label="Switch organization"
+          trigger={trigger}
+          onClose={() => setTrigger(null)}
+          minWidth={240}
+          className="p-1"
+        >
+          <Organizations all={me.organizations} current={current} onChosen={() => setTrigger(null)} />
+          {canCreateOrganization(me) && <NewOrganization />}
+        </AnchoredMenu>
+      )}
+    </>
+  );
+}
+
+type OrganizationsProps = { all: OrganizationMembership[]; current: OrganizationMembership; onChosen: () => void };
+
+function Organizations({ all, current, onChosen }: OrganizationsProps) {
+  const { switchOrganization } = useAuth();
+  return all.map(({ id, name, role }) => {
+    const isCurrent = id === current.id;
+    const hasNamesake = all.some((other) => other.name === name && other.id !== id);
+    return (
+      <button
+        key={id}
+        type="button"
+        title={`${name} · ${role}`}
+        disabled={isCurrent}
+        aria-current={isCurrent || undefined}
+        onClick={() => {
+          onChosen();
+          switchOrganization(id);
+        }}
+        className={`-outline-offset-2 flex min-h-8 w-full shrink-0 items-center gap-2.5 rounded-md px-2 py-1 text-left text-sm max-md:min-h-10 ${isCurrent ? 'bg-accent-soft font-semibold text-accent-ink' : 'hover:bg-hover'}`}
+      >
+        <span className={`size-1.5 shrink-0 rounded-full ${isCurrent ? 'bg-accent' : 'bg-edge'}`} />
+        <span className="min-w-0 flex-1 [overflow-wrap:anywhere]">{name}</span>
+        {hasNamesake && <span className="text-ink-3 text-xs">{role}</span>}
+      </button>
+    );
+  });
+}
+
+function NewOrganization() {
+  const { createOrganization } = useAuth();
+  const [isOpen, setIsOpen] = useState(false);
+  const [name, setName] = useState('');
+  const [busy, setBusy] = useState(false);
+  const [error, setError] = useState('');
+
+  if (!isOpen) {
+    return (
+      <button
+        type="button"
+        onClick={() => setIsOpen(true)}
+        className="-outline-offset-2 mt-1 flex h-8 w-full shrink-0 items-center gap-1.5 border-line border-t px-2 text-left text-accent-ink text-sm hover:bg-hover max-md:h-10"
+      >
+        <PlusIcon size={14} />
+        New organization
+      </button>
+    );
+  }
+
+  async function submit(event: SubmitEvent) {
+    event.preventDefault();
+    setBusy(true);
+    setError('');
+    try {
+      await createOrganization(name); // The page of the new organization is loading now.
+    } catch (failure) {
+      setError(describeApiError(failure));
+      setBusy(false);
+    }
+  }
+  const cancel = () => {
+    setIsOpen(false);
+    setError('');
+  };
+  return (
+    <form onSubmit={submit} className="mt-1 space-y-2 border-line border-t p-2">
+      <input
+        // biome-ignore lint/a11y/noAutofocus: the field takes the place of the button that was just pressed
+        autoFocus
+        aria-label="Organization name"
+        placeholder="Organization name"
+        value={name}
+        onChange={(event) => setName(event.target.value)}
+        className={fieldClass}
+      />
+      <div className="flex gap-2">
+        <SubmitButton busy={busy} disabled={!name.trim()}>
+          {busy ? 'Creating…' : 'Create'}
+        </SubmitButton>
+        <GhostButton onClick={cancel}>Cancel</GhostButton>
+      </div>
+      <FormError>{error}</FormError>
+    </form>
+  );
+}

@@ -1,0 +1,24 @@
+import type { ComponentProps, MouseEvent } from 'react';
+import { addressOf, go } from '../place/go';
+import type { Step } from '../place/steps';
+import type { State } from '../state';
+import { useHandle, useWorkspace } from '../workspace';
+
+type PlaceLinkProps = Omit<ComponentProps<'a'>, 'href'> & { to: Step | ((state: State) => Step) };
+
+const stepOf = (to: PlaceLinkProps['to'], state: State) => (typeof to === 'function' ? to(state) : to);
+
+/** Leads to another place of the workspace. It is a real link, so it can also be opened in a tab of its own. */
+export function PlaceLink({ to, onClick, ...link }: PlaceLinkProps) {
+  const w = useHandle();
+  const href = useWorkspace((state) =>
+    addressOf({ ...state.place, ...stepOf(to, state) }, new URL('/app', window.location.origin)),
+  );
+  const follow = (event: MouseEvent<HTMLAnchorElement>) => {
+    if (event.ctrlKey || event.metaKey || event.shiftKey || event.altKey) return;
+    event.preventDefault();
+    onClick?.(event);
+    go(w, stepOf(to, w.getState()));
+  };
+  return <a href={href} onClick={follow} {...link} />;
+}

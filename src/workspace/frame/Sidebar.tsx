@@ -1,0 +1,108 @@
+import { IconButton } from '../../kit/Button';
+import { HelpCircleIcon, PanelLeftCloseIcon } from '../../kit/icons';
+import { PlovrinLogo } from '../../kit/PlovrinLogo';
+import { BRAND_NAME } from '../../lib/settings';
+import { toggleSidebar } from '../device';
+import { NotificationsBell } from '../notifications/NotificationsBell';
+import { navigationShell } from '../person';
+import { canPreviewNavigation } from '../preview';
+import { useHandle, useWorkspace } from '../workspace';
+import { SidebarAccount } from './AccountMenu';
+import { NavPreviewSwitch } from './NavPreviewSwitch';
+import { type Entry, SIDEBAR, settings } from './navigation';
+import { OrganizationSwitcher } from './OrganizationSwitcher';
+import { PlaceLink } from './PlaceLink';
+import { SUPPORT_MAIL_LINK } from './support';
+import { useEntry } from './use-entry';
+
+const ITEM = 'flex h-8 items-center gap-2.5 rounded-md px-2 text-sm transition-colors -outline-offset-2';
+const QUIET = 'text-rail-ink-2 hover:bg-rail-hover hover:text-rail-ink';
+
+export const railButtonClass = 'size-7 text-rail-ink-2! hover:bg-rail-hover! hover:text-rail-ink!';
+
+export function Sidebar() {
+  const w = useHandle();
+  const shell = useWorkspace(navigationShell);
+  const isMember = shell === 'workspace';
+  return (
+    <aside className="flex w-44 shrink-0 flex-col bg-rail text-rail-ink-2 max-md:hidden">
+      <div className="flex h-12 shrink-0 items-center gap-0.5 pr-1.5 pl-3">
+        <a
+          href="/"
+          title="Plovrin website"
+          className="mr-auto flex items-center gap-2 font-semibold text-base text-white tracking-tight"
+        >
+          <PlovrinLogo size="sm" priority />
+          {BRAND_NAME}
+        </a>
+        <IconButton name="Hide sidebar" onClick={() => toggleSidebar(w)} className={railButtonClass}>
+          <PanelLeftCloseIcon size={15} />
+        </IconButton>
+        <NotificationsBell
+          align="start"
+          iconSize={15}
+          className={railButtonClass}
+          badgeClass="-top-0.5 -right-0.5 h-3.5 min-w-3.5 text-[9px] ring-rail"
+        />
+      </div>
+      {isMember && (
+        <div className="px-2 pt-1 pb-2">
+          <OrganizationSwitcher tone="dark" />
+        </div>
+      )}
+      <nav aria-label="Sidebar" className="flex-1 overflow-y-auto px-2 pt-0.5">
+        {SIDEBAR[shell].map(({ title, entries }) => (
+          <Group key={title ?? ''} title={title} entries={entries} />
+        ))}
+      </nav>
+      <div className="space-y-0.5 p-2">
+        {isMember && (
+          <>
+            <SidebarItem entry={settings} />
+            <a href={SUPPORT_MAIL_LINK} className={`${ITEM} ${QUIET}`}>
+              <HelpCircleIcon size={16} />
+              Help and support
+            </a>
+          </>
+        )}
+        {canPreviewNavigation && <NavPreviewSwitch />}
+        <hr className="mx-2 my-2 border-rail-line" />
+        <SidebarAccount />
+      </div>
+    </aside>
+  );
+}
+
+function Group({ title, entries }: { title?: string; entries: Entry[] }) {
+  const isThere = useWorkspace((state) => entries.some(({ when }) => when?.(state) ?? true));
+  if (!isThere) return null;
+  return (
+    <div className="space-y-0.5">
+      {title && <p className="caps px-2 pt-4 pb-1 text-rail-ink-3">{title}</p>}
+      {entries.map((entry) => (
+        <SidebarItem key={String(entry.label)} entry={entry} />
+      ))}
+    </div>
+  );
+}
+
+function SidebarItem({ entry }: { entry: Entry }) {
+  const { isThere, label, isLit, badge, spoken } = useEntry(entry);
+  if (!isThere) return null;
+  return (
+    <PlaceLink
+      to={entry.to}
+      aria-current={isLit ? 'page' : undefined}
+      aria-label={spoken}
+      className={`${ITEM} ${isLit ? 'bg-rail-on font-medium text-white' : QUIET}`}
+    >
+      <entry.Icon size={16} />
+      <span className="flex-1 truncate">{label}</span>
+      {badge && (
+        <span className="figures inline-flex h-4.5 min-w-4.5 items-center justify-center rounded-full bg-accent px-1.5 font-semibold text-[10px] text-white">
+          {badge}
+        </span>
+      )}
+    </PlaceLink>
+  );
+}

@@ -1,0 +1,70 @@
+import { IconButton } from '../../kit/Button';
+import { MoonIcon, PanelLeftOpenIcon, SunIcon } from '../../kit/icons';
+import { toggleSidebar, toggleTheme } from '../device';
+import { NotificationsBell } from '../notifications/NotificationsBell';
+import { navigationShell, organizationName } from '../person';
+import { useHandle, useWorkspace } from '../workspace';
+import { PhoneAccount } from './AccountMenu';
+import { screenTitle } from './navigation';
+import { OrganizationSwitcher } from './OrganizationSwitcher';
+
+export function WideHeader() {
+  const w = useHandle();
+  const organization = useWorkspace(organizationName);
+  const title = useWorkspace(screenTitle);
+  const { theme, sidebarHidden } = useWorkspace((state) => state.device);
+  const isDark = theme === 'dark';
+  const themeLabel = isDark ? 'Switch to light mode' : 'Switch to dark mode';
+  return (
+    <header className="flex h-12 shrink-0 items-center gap-3 border-line border-b px-6 max-md:hidden">
+      {sidebarHidden && (
+        <IconButton name="Show sidebar" onClick={() => toggleSidebar(w)} className="-ml-2 size-8">
+          <PanelLeftOpenIcon size={16} />
+        </IconButton>
+      )}
+      <p className="flex min-w-0 flex-1 items-center gap-2 text-ink-3 text-sm">
+        <span className="truncate">{organization}</span>
+        <span aria-hidden="true">›</span>
+        <span className="shrink-0 font-medium text-ink">{title}</span>
+      </p>
+      <button
+        type="button"
+        title={themeLabel}
+        aria-label={themeLabel}
+        onClick={() => toggleTheme(w)}
+        className="flex h-8 shrink-0 items-center gap-1.5 rounded-md px-2 text-ink-2 text-sm transition-colors hover:bg-press hover:text-ink"
+      >
+        {isDark ? <SunIcon size={15} /> : <MoonIcon size={15} />}
+        {isDark ? 'Light Mode' : 'Dark Mode'}
+      </button>
+    </header>
+  );
+}
+
+export function PhoneHeader() {
+  const w = useHandle();
+  const isMember = useWorkspace((state) => navigationShell(state) === 'workspace');
+  const title = useWorkspace(screenTitle);
+  const isDark = useWorkspace(({ device }) => device.theme === 'dark');
+  return (
+    <header className="flex min-h-12 shrink-0 items-center gap-0.5 border-line border-b bg-panel pt-[env(safe-area-inset-top)] pr-2 pl-3 md:hidden">
+      <div className="mr-auto min-w-0">
+        {isMember ? <OrganizationSwitcher /> : <p className="truncate font-semibold text-base">{title}</p>}
+      </div>
+      <IconButton
+        name={isDark ? 'Switch to light mode' : 'Switch to dark mode'}
+        onClick={() => toggleTheme(w)}
+        className="size-9 text-ink-2"
+      >
+        {isDark ? <SunIcon size={18} /> : <MoonIcon size={18} />}
+      </IconButton>
+      <NotificationsBell
+        align="end"
+        iconSize={18}
+        className="size-9 text-ink-2"
+        badgeClass="top-0.5 right-0.5 h-4 min-w-4 text-[10px] ring-panel"
+      />
+      <PhoneAccount />
+    </header>
+  );
+}

@@ -1,0 +1,154 @@
+import type { ComponentType } from 'react';
+import { type ChatBadge, chatBadgeLabel, chatBadgeText, countBadge } from '../../chat/chat-badge';
+import { MONEY_SECTIONS } from '../../invoices/money-sections';
+import {
+  BriefcaseIcon,
+  BuildingIcon,
+  CreditCardIcon,
+  DollarSignIcon,
+  FileCheckIcon,
+  FileTextIcon,
+  HomeIcon,
+  type IconProps,
+  MessageSquareIcon,
+  SettingsIcon,
+  UsersIcon,
+} from '../../kit/icons';
+import { BRAND_NAME } from '../../lib/settings';
+import { chatOn, may, peopleOpen } from '../person';
+import { atPayables, effectiveMoneyTab, hasMoneyTab, payablesLabel, payablesTab } from '../place/money-tabs';
+import type { Nav } from '../place/place';
+import { openClients, openMoneyTab, openProjects, openSection, openSettingsSection, type Step } from '../place/steps';
+import type { State } from '../state';
+
+/** One way through the workspace, as sidebar, bottom bar and sheets show it. */
+export type Entry = {
+  label: string | ((state: State) => string);
+  Icon: ComponentType<IconProps>;
+  when?: (state: State) => boolean;
+  to: Step | ((state: State) => Step);
+  lit: (state: State) => boolean;
+  badge?: (state: State) => string;
+  /** What the badge says in words. */
+  badgeLabel?: (state: State) => string;
+};
+
+const at =
+  (...sections: Nav[]) =>
+  ({ place }: State) =>
+    sections.includes(place.nav);
+
+const chat: Entry = {
+  label: 'Chat',
+  Icon: MessageSquareIcon,
+  when: chatOn,
+  to: openSection('chat'),
+  lit: at('chat'),
+  badge: (state) => chatBadgeText(state.chat),
+  badgeLabel: (state) => chatBadgeLabel(state.chat),
+};
+const today: Entry = { label: 'Today', Icon: HomeIcon, to: openSection('home'), lit: at('home') };
+const documents: Entry = {
+  label: 'Documents',
+  Icon: FileCheckIcon,
+  to: openSection('documents'),
+  lit: at('documents'),
+};
+const receivables: Entry = {
+  label: 'Receivables',
+  Icon: FileTextIcon,
+  when: (state) => hasMoneyTab(state, 'receivables'),
+  to: openMoneyTab('receivables'),
+  lit: (state) => state.place.nav === 'money' && effectiveMoneyTab(state) === 'receivables',
+};
+const payables: Entry = {
+  label: payablesLabel,
+  Icon: DollarSignIcon,
+  when: (state) => hasMoneyTab(state, 'bills', 'payables'),
+  to: (state) => openMoneyTab(payablesTab(state)),
+  lit: atPayables,
+};
+const clients: Entry = {
+  label: 'Clients',
+  Icon: BuildingIcon,
+  when: (state) => may(state, 'view_companies'),
+  to: openClients,
+  lit: at('companies'),
+};
+const projects: Entry = {
+  label: 'Projects',
+  Icon: BriefcaseIcon,
+  when: (state) => may(state, 'view_works'),
+  to: openProjects,
+  lit: at('orders'),
+};
+const people: Entry = {
+  label: 'People',
+  Icon: UsersIcon,
+  when: peopleOpen,
+  to: openSection('people'),
+  lit: at('people'),
+};
+export const settings: Entry = {
+  label: 'Settings',
+  Icon: SettingsIcon,
+  to: openSection('settings'),
+  lit: at('settings'),
+};
+const paymentMethods: Entry = {
+  label: 'Payment methods',
+  Icon: CreditCardIcon,
+  to: openSettingsSection('Payment methods'),
+  lit: ({ place }) => place.nav === 'settings' && place.settingsSection === 'Payment methods',
+};
+
+type Group = { title?: string; entries: Entry[] };
+export const SIDEBAR: Record<'workspace' | 'vendor', Group[]> = {
+  workspace: [
+    { entries: [today, chat, documents] },
+    { title: 'Finance', entries: [receivables, payables] },
+    { title: 'Business', entries: [clients, projects] },
+  ],
+  vendor: [{ entries: [chat, { ...payables, label: 'Money' }, paymentMethods] }],
+};
+
+/** On phones several entries share a sheet. */
+export type SheetEntry = Pick<Entry, 'label' | 'Icon' | 'lit'> & { tiles: Entry[] };
+export const SHEETS: Record<'Finance' | 'Business', SheetEntry> = {
+  Finance: { label: 'Finance', Icon: DollarSignIcon, lit: at('money'), tiles: [receivables, payables] },
+  Business: {
+    label: 'Business',
+    Icon: BriefcaseIcon,
+    lit: at('documents', 'companies', 'orders', 'people'),
+    tiles: [documents, clients, projects, people],
+  },
+};
+
+const phoneChat: Entry = { ...chat, badge: ({ chat }) => countBadge(waiting(chat)) };
+const waiting = ({ unread, mentions }: ChatBadge) => unread + mentions;
+export const BOTTOM_BAR: Record<'workspace' | 'vendor', (Entry | SheetEntry)[]> = {
+  workspace: [today, phoneChat, SHEETS.Finance, SHEETS.Business, settings],
+  // Always there, also for somebody without any tab of Money: the bar would be empty.
+  vendor: [phoneChat, { ...payables, label: 'Payables', when: undefined }, { ...paymentMethods, label: 'Payment' }],
+};
+
+const TITLES: Partial<Record<Nav, string>> = {
+  home: 'Today',
+  documents: 'Documents',
+  chat: 'Chat',
+  notifications: 'Notifications',
+  orders: 'Projects',
+  people: 'People',
+};
+
+/** What the header calls the present screen. */
+export function screenTitle(state: State): string {
+  const { nav, companyType, settingsSection } = state.place;
+  if (nav === 'settings') return settingsSection;
+  if (nav === 'companies') return companyType === 'vendors' ? 'Vendors' : 'Clients';
+  if (nav !== 'money') return TITLES[nav] ?? BRAND_NAME;
+  if (atPayables(state)) return payablesLabel(state);
+  const tab = effectiveMoneyTab(state);
+  if (tab === 'receivables') return 'Receivables';
+  return MONEY_SECTIONS.find(({ id }) => id === tab)?.label ?? 'Money';
+}

@@ -1,0 +1,63 @@
+import { getApprovalChain, saveApprovalChain } from '../../settings/approval-chain-api';
+import type { ApprovalRule, PlatformData } from '../../state/data';
+import { getInvoiceTemplateSettings, patchInvoiceTemplateSettings } from '../../templates/invoice-template-api';
+import type { Server } from '../state';
+
+type Change = (data: PlatformData) => PlatformData;
+
+export const withRule =
+  (rule: ApprovalRule): Change =>
+  (data) => ({
+    ...data,
+    approvalRules: data.approvalRules.some(({ id }) => id === rule.id)
+      ? data.approvalRules.map((one) => (one.id === rule.id ? rule : one))
+      : [...data.approvalRules, rule],
+  });
+
+/** How far each organization's move has come since the page was loaded. */
+const moves = new Map<number | null, 'chain saved' | 'done'>();
+/** Two loads in quick succession must not both save the chain. */
+const running = new Map<number | null, Promise<Change>>();
+
+/**
+ * Who approves invoices once stood in the invoice defaults. An organization that still has it there gets the same
+ * approver as its chain, and the old settings are cleared.
+ */
+async function move(rule: ApprovalRule, { me, getToken }: Server): Promise<Change> {
+  const organization = me.user.organization_id;
+  let moved = rule;
+  if (!moves.has(organization)) {
+    const hasApprover = rule.steps.some(({ approverUserId }) => approverUserId);
+    const old = hasApprover ? undefined : await getInvoiceTemplateSettings(getToken);
+    if (!old?.require_approval || old.default_approver_id === null) {
+      moves.set(organization, 'done');
+      return withRule(rule);
+    }
+    const approver = { approverName: '', approverUserId: String(old.default_approver_id), required: true };
+    moved = await saveApprovalChain('invoice', { ...rule, enabled: true, steps: [approver] }, getToken);
+    // Were only the clearing to fail, a second try from the start would find an approver and leave the old settings.
+    moves.set(organization, 'chain saved');
+  }
+  const cleared = { require_approval: false, default_approver_id: null, approval_threshold: null };
+  await patchInvoiceTemplateSettings(cleared, getToken);
+  moves.set(organization, 'done');
+  return (data) => ({
+    ...withRule(moved)(data),
+    invoiceTemplate: {
+      ...data.invoiceTemplate,
+      requireApproval: false,
+      defaultApproverId: '',
+      approvalThreshold: null,
+    },
+  });
+}
+
+/** The chain of invoice approvers. A failed move says nothing: it is tried again with the next load. */
+export async function loadInvoiceApprovals(server: Server): Promise<Change> {
+  const organization = server.me.user.organization_id;
+  const rule = await getApprovalChain('invoice', server.getToken);
+  if (moves.get(organization) === 'done') return withRule(rule);
+  const moving = running.get(organization) ?? move(rule, server).finally(() => running.delete(organization));
+  running.set(organization, moving);
+  return moving.catch(() => withRule(rule));
+}

@@ -1,0 +1,78 @@
+import { describeApiError } from '../../lib/api-error';
+import type { PlatformData } from '../../state/data';
+import type { ListName, Loaded, Server, State, Workspace } from '../state';
+import type { ListValues } from './values';
+
+/** An answer that must be put together with what the workspace holds when it arrives, or that belongs into its data. */
+export type Late<T> = (state: State) => { value: T } | { data: PlatformData };
+
+export type List<T> = {
+  /** From the first time that this holds, the list is kept up to date. Without it: from the start. */
+  wanted?: (state: State) => boolean;
+  /** What else the request depends on. Null: there is nothing to ask for now. */
+  about?: (state: State) => unknown;
+  load: (server: Server, state: State) => Promise<T | Late<T>>;
+  /** Other lists whose reload means that this one is out of date too. */
+  follows?: ListName[];
+  /** Where a failure shows nothing rather than an old value. */
+  emptyWhenFailed?: boolean;
+};
+
+export type Table = { [Name in ListName]: List<ListValues[Name]> };
+
+/** Asks the server again; the old rows stay until it has answered. */
+export function reload(w: Workspace, ...names: ListName[]) {
+  w.setState(({ lists }) => {
+    const asked = Object.fromEntries(names.map((name) => [name, { ...lists[name], asked: lists[name].asked + 1 }]));
+    return { lists: { ...lists, ...asked } };
+  });
+}
+
+/** The only code that loads, repeats and drops. `start` follows the workspace until the function that it gives is called. */
+export function createLoader(w: Workspace, table: Table, empty: ListValues) {
+  // Why each list was last asked for. It outlives a pause, so that coming back from one asks for nothing twice.
+  const reasons = new Map<ListName, unknown[]>();
+
+  const update = (name: ListName, changes: Partial<Loaded<unknown>>) =>
+    w.setState(({ lists }) => ({ lists: { ...lists, [name]: { ...lists[name], ...changes } } }));
+
+  async function run(name: ListName, server: Server, mine: unknown[]) {
+    const list = table[name] as List<unknown>;
+    const isLate = () => reasons.get(name) !== mine;
+    if (w.getState().lists[name].state !== 'ready') update(name, { state: 'loading' });
+    try {
+      const answer = await list.load(server, w.getState());
+      if (isLate()) return;
+      const result = typeof answer === 'function' ? (answer as Late<unknown>)(w.getState()) : { value: answer };
+      if ('data' in result) w.setState({ data: result.data });
+      update(name, 'value' in result ? { value: result.value, state: 'ready' } : { state: 'ready' });
+    } catch (failure) {
+      if (isLate()) return;
+      if (list.emptyWhenFailed) update(name, { value: empty[name], state: 'ready' });
+      else if (w.getState().lists[name].state !== 'ready') {
+        update(name, { state: 'failed', why: describeApiError(failure) });
+      }
+    }
+  }
+
+  function check() {
+    for (const name of Object.keys(table) as ListName[]) {
+      const state = w.getState();
+      const { server, lists } = state;
+      const { wanted, about, follows = [] } = table[name];
+      const before = reasons.get(name);
+      if (!server || (!before && wanted && !wanted(state))) continue;
+      const subject = about?.(state);
+      if (subject === null) continue;
+      const now = [server, subject, ...[name, ...follows].map((one) => lists[one].asked)];
+      if (before?.every((reason, index) => reason === now[index])) continue;
+      reasons.set(name, now);
+      void run(name, server, now);
+    }
+  }
+
+  return function start() {
+    check();
+    return w.subscribe(check);
+  };
+}

@@ -1,0 +1,174 @@
+import { listAllContacts, listCompanies, toPlatformCompany, toPlatformContact } from '../../companies/company-api';
+import { invoiceRowFromApi, listInvoices } from '../../invoices/invoice-api';
+import { listReadyStatusReports } from '../../invoices/status-report-api';
+import { getOrganization } from '../../lib/organization-api';
+import { billFromApi, listBills } from '../../payables/bill-api';
+import { billRequestFromApi, listBillReminders, listBillRequests } from '../../payables/bill-request-api';
+import {
+  listPurchaseOrders,
+  listPurchaseRequests,
+  purchaseOrderFromApi,
+  purchaseRequestFromApi,
+} from '../../purchasing/purchase-api';
+import { listComments, toPlatformComment } from '../../records/comment-api';
+import { getApprovalChain } from '../../settings/approval-chain-api';
+import { listMembers, memberFromApi } from '../../settings/member-api';
+import type { PlatformData } from '../../state/data';
+import { isLiveId, liveId, liveNumber } from '../../state/ids';
+import { applyOrganizationToTemplate } from '../../state/organization-template';
+import {
+  getInvoiceTemplateSettings,
+  invoiceTemplateFromApi,
+  listInvoiceTemplates,
+} from '../../templates/invoice-template-api';
+import { approvalFromApi, listApprovals } from '../../today/approval-api';
+import { listActiveBilling } from '../../work/billing-api';
+import { listWorks, toPlatformWork } from '../../work/work-api';
+import { listNotifications, notificationFromApi } from '../notifications/notification-api';
+import { may, navigationShell } from '../person';
+import type { Nav } from '../place/place';
+import type { State } from '../state';
+import { loadInvoiceApprovals, withRule } from './approval-move';
+import type { Late, Table } from './loader';
+import { mergeTemplates } from './templates';
+
+const inWorkspace = (state: State) => navigationShell(state) === 'workspace';
+const at =
+  (...sections: Nav[]) =>
+  ({ place }: State) =>
+    sections.includes(place.nav);
+/** In the workspace's own navigation, from the first visit to one of these sections. */
+const openedAt =
+  (...sections: Nav[]) =>
+  (state: State) =>
+    inWorkspace(state) && at(...sections)(state);
+
+/** The answer belongs into the workspace's data. */
+const into =
+  (change: (data: PlatformData) => PlatformData): Late<null> =>
+  ({ data }) => ({ data: change(data) });
+
+/** Every request that the workspace makes by itself, in the order in which they leave. */
+export const TABLE: Table = {
+  notifications: {
+    load: async ({ getToken }) => {
+      const { items, unread } = await listNotifications(getToken, 100);
+      return { items: items.map((row) => notificationFromApi(row)), unread };
+    },
+  },
+  members: {
+    load: async ({ getToken }) => {
+      const teamMembers = (await listMembers(getToken)).map((row) => memberFromApi(row));
+      return into((data) => ({ ...data, teamMembers }));
+    },
+  },
+  expenseApprovals: {
+    load: async ({ getToken }) => into(withRule(await getApprovalChain('expense_report', getToken))),
+  },
+  invoiceApprovals: { load: async (server) => into(await loadInvoiceApprovals(server)) },
+  organization: {
+    load: async ({ getToken }) => {
+      const organization = await getOrganization(getToken);
+      return into((data) => ({
+        ...data,
+        organization,
+        invoiceTemplate: applyOrganizationToTemplate(organization, data.invoiceTemplate),
+      }));
+    },
+  },
+  invoiceDefaults: {
+    load: async ({ getToken }) => {
+      const record = await getInvoiceTemplateSettings(getToken);
+      return into((data) => ({ ...data, invoiceTemplate: invoiceTemplateFromApi(record, data.invoiceTemplate) }));
+    },
+  },
+  activeBilling: {
+    about: ({ place }) => place.nav,
+    load: async ({ getToken }) =>
+      (await listActiveBilling(getToken)).map(({ id, work_id, work_name, company_name, fees }) => ({
+        id,
+        workId: liveId(work_id),
+        workName: work_name,
+        companyName: company_name,
+        fees,
+      })),
+    emptyWhenFailed: true,
+  },
+  works: {
+    wanted: openedAt('home', 'orders', 'companies'),
+    load: async ({ getToken }) => (await listWorks(getToken)).map(toPlatformWork),
+  },
+  directory: {
+    wanted: inWorkspace,
+    load: async ({ getToken }) => {
+      const [companies, contacts] = await Promise.all([listCompanies(getToken), listAllContacts(getToken)]);
+      return { companies: companies.map(toPlatformCompany), contacts: contacts.map(toPlatformContact) };
+    },
+  },
+  invoices: {
+    wanted: openedAt('home', 'orders', 'companies', 'money'),
+    load: async ({ getToken }) => (await listInvoices(getToken)).map(invoiceRowFromApi),
+  },
+  bills: {
+    wanted: (state) => (inWorkspace(state) ? at('home', 'orders', 'companies', 'money') : at('money'))(state),
+    load: async ({ getToken }) => {
+      const requests = listBillRequests(getToken).catch(() => []);
+      const bills = await listBills(getToken);
+      return [...(await requests).map(billRequestFromApi), ...bills.map(billFromApi)];
+    },
+  },
+  billReminders: {
+    wanted: (state) => openedAt('home')(state) && may(state, 'manage_bills'),
+    load: async ({ getToken }) =>
+      (await listBillReminders(getToken)).map(({ company_id, company_name, day_of_month, last_sent_on }) => ({
+        companyId: liveId(company_id),
+        companyName: company_name,
+        dayOfMonth: day_of_month,
+        lastSentOn: last_sent_on,
+      })),
+    emptyWhenFailed: true,
+  },
+  statusReports: {
+    wanted: openedAt('home', 'money'),
+    load: async ({ getToken }) =>
+      (await listReadyStatusReports(getToken)).map(({ id, filename, invoice_count, created_at, format }) => ({
+        id,
+        filename,
+        invoiceCount: invoice_count,
+        createdAt: created_at,
+        format: format === 'pdf' ? 'pdf' : 'xlsx',
+      })),
+    emptyWhenFailed: true,
+  },
+  approvals: {
+    wanted: inWorkspace,
+    load: async ({ getToken }) => (await listApprovals(getToken)).map(approvalFromApi),
+    follows: ['invoices', 'bills', 'purchaseRequests'],
+  },
+  purchaseOrders: {
+    wanted: openedAt('orders', 'money'),
+    load: async ({ getToken }) => (await listPurchaseOrders(getToken)).map(purchaseOrderFromApi),
+  },
+  purchaseRequests: {
+    wanted: openedAt('orders'),
+    load: async ({ getToken }) => (await listPurchaseRequests(getToken)).map(purchaseRequestFromApi),
+  },
+  templates: {
+    wanted: ({ place }) => place.nav === 'settings' && place.settingsSection === 'Templates',
+    // They take their settings from the invoice defaults and their author from the person.
+    about: ({ data }) => data.invoiceTemplate,
+    load: async ({ getToken }) => {
+      const rows = await listInvoiceTemplates(getToken);
+      return ({ lists, data }) => ({ value: mergeTemplates(rows, lists.templates.value, data) });
+    },
+  },
+  companyComments: {
+    about: ({ place }) => (place.openCompanyId && isLiveId(place.openCompanyId) ? place.openCompanyId : null),
+    load: async ({ getToken }, { place }) => {
+      const companyId = place.openCompanyId ?? '';
+      const rows = await listComments('company', liveNumber(companyId), getToken);
+      return { companyId, comments: rows.map((row) => toPlatformComment(row)) };
+    },
+    follows: ['works'],
+  },
+};

@@ -1,0 +1,81 @@
+import type { PlatformData } from '../../state/data';
+import { cloneInvoiceTemplate, type InvoiceTemplate } from '../../state/invoice-template';
+import { fullName } from '../../state/sharing';
+import type { NamedInvoiceTemplateRecord } from '../../templates/invoice-template-api';
+
+/** A named invoice template. */
+export type TemplateListEntry = {
+  id: string;
+  /** Absent for an entry of the sample. */
+  templateId?: number;
+  name: string;
+  kind: 'invoice';
+  createdBy: string;
+  updatedAt: string;
+  defaults: InvoiceTemplate;
+  /** New invoices start from it. */
+  live: boolean;
+  hasDraft: boolean;
+  hasPaper: boolean;
+  paperHtml: string | null;
+  paperDraftHtml: string | null;
+  paperLogoUrl: string;
+  /** Whether the template's own settings have been read. */
+  settingsReady: boolean;
+};
+
+const longDate = new Intl.DateTimeFormat('en-US', { dateStyle: 'long' });
+
+/** The server's list. What has already been read of a template stays with it. */
+export function mergeTemplates(
+  rows: Pick<NamedInvoiceTemplateRecord, 'id' | 'name' | 'is_default' | 'has_draft' | 'has_paper'>[],
+  before: TemplateListEntry[],
+  data: PlatformData,
+): TemplateListEntry[] {
+  return rows.map((row) => {
+    const known = before.find(({ templateId }) => templateId === row.id);
+    return {
+      id: String(row.id),
+      templateId: row.id,
+      name: row.name,
+      kind: 'invoice',
+      createdBy: known?.createdBy || fullName(data.user),
+      updatedAt: longDate.format(new Date()),
+      defaults: cloneInvoiceTemplate(known?.defaults ?? data.invoiceTemplate),
+      live: row.is_default,
+      hasDraft: row.has_draft,
+      hasPaper: row.has_paper,
+      paperHtml: known?.paperHtml ?? null,
+      paperDraftHtml: known?.paperDraftHtml ?? null,
+      paperLogoUrl: known?.paperLogoUrl ?? '',
+      settingsReady: known?.settingsReady ?? false,
+    };
+  });
+}
+
+/** The templates of the sample workspace. */
+export function sampleTemplates(data: PlatformData): TemplateListEntry[] {
+  const entry = (id: string, name: string, updatedAt: string, changes: Partial<InvoiceTemplate> = {}) => ({
+    id,
+    name,
+    kind: 'invoice' as const,
+    createdBy: fullName(data.user),
+    updatedAt,
+    defaults: { ...cloneInvoiceTemplate(data.invoiceTemplate), ...changes },
+    live: false,
+    hasDraft: false,
+    hasPaper: false,
+    paperHtml: null,
+    paperDraftHtml: null,
+    paperLogoUrl: '',
+    settingsReady: true,
+  });
+  return [
+    { ...entry('tpl-standard', 'Standard invoice', 'September 19, 2026'), live: true },
+    {
+      ...entry('tpl-deposit', 'Deposit invoice', 'April 9, 2026', { paymentTerms: 'net_15', layoutStyle: 'minimal' }),
+      createdBy: data.teamMembers[1]?.name ?? '',
+    },
+    entry('tpl-services', 'Recurring services', 'March 5, 2026', { layoutStyle: 'modern', paymentTerms: 'net_45' }),
+  ];
+}

@@ -1,0 +1,56 @@
+import type { ReadyStatusReport } from '../../invoices/status-report-api';
+import type { BillReminder } from '../../payables/bill-request-api';
+import type { PlatformBill } from '../../state/bill';
+import type { PlatformCompany, PlatformContact } from '../../state/company';
+import type { Approval, Notification, PurchaseOrder, PurchaseRequest } from '../../state/data';
+import type { PlatformInvoice } from '../../state/invoice';
+import type { PlatformComment, PlatformWork } from '../../state/work';
+import type { TemplateListEntry } from './templates';
+
+/** A work whose fees are being billed. */
+export type ActiveBilling = { id: number; workId: string; workName: string; companyName: string; fees: unknown };
+
+/** What the workspace asks the server for. Nothing is kept here of those whose answer goes into the workspace's data. */
+export type ListValues = {
+  notifications: { items: Notification[]; unread: number };
+  members: null;
+  expenseApprovals: null;
+  invoiceApprovals: null;
+  organization: null;
+  invoiceDefaults: null;
+  activeBilling: ActiveBilling[];
+  works: PlatformWork[];
+  /** Companies and contacts arrive together. */
+  directory: { companies: PlatformCompany[]; contacts: PlatformContact[] };
+  invoices: PlatformInvoice[];
+  /** Requests that wait for the vendor come first. */
+  bills: PlatformBill[];
+  billReminders: BillReminder[];
+  statusReports: ReadyStatusReport[];
+  approvals: Approval[];
+  purchaseOrders: PurchaseOrder[];
+  purchaseRequests: PurchaseRequest[];
+  templates: TemplateListEntry[];
+  companyComments: { companyId: string; comments: PlatformComment[] } | null;
+};
+
+export const NOTHING_YET: ListValues = {
+  notifications: { items: [], unread: 0 },
+  members: null,
+  expenseApprovals: null,
+  invoiceApprovals: null,
+  organization: null,
+  invoiceDefaults: null,
+  activeBilling: [],
+  works: [],
+  directory: { companies: [], contacts: [] },
+  invoices: [],
+  bills: [],
+  billReminders: [],
+  statusReports: [],
+  approvals: [],
+  purchaseOrders: [],
+  purchaseRequests: [],
+  templates: [],
+  companyComments: null,
+};

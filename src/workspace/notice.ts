@@ -1,0 +1,19 @@
+import { NOTICE_MS, type NoticeTone } from '../kit/Notice';
+import type { Workspace } from './state';
+
+const timers = new WeakMap<Workspace, ReturnType<typeof setTimeout>>();
+
+/** Tells what happened. A new notice takes the place of the old one, with its whole time. */
+export function showNotice(w: Workspace, message: string, tone: NoticeTone = 'info') {
+  clearTimeout(timers.get(w));
+  w.setState({ notice: { message, tone } });
+  timers.set(
+    w,
+    setTimeout(() => closeNotice(w), NOTICE_MS[tone]),
+  );
+}
+
+export function closeNotice(w: Workspace) {
+  clearTimeout(timers.get(w));
+  w.setState({ notice: null });
+}

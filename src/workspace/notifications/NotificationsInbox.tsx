@@ -1,0 +1,63 @@
+import { PrimaryButton } from '../../kit/Button';
+import { SectionTitle } from '../../kit/SectionTitle';
+import { EmptyState } from '../../kit/states';
+import { timeAgo } from '../../lib/time-ago';
+import type { Notification } from '../../state/data';
+
+type NotificationsInboxProps = {
+  notifications: Notification[];
+  unreadCount: number;
+  onOpen: (notice: Notification) => void;
+  onMarkAllRead: () => void;
+};
+
+/** All notices, newest first. */
+export const NotificationsInbox = ({ notifications, unreadCount, onOpen, onMarkAllRead }: NotificationsInboxProps) => (
+  <div className="mx-auto max-w-3xl">
+    <SectionTitle
+      title="Notifications"
+      subtitle={unreadCount > 0 ? `${unreadCount} unread · newest first` : 'All caught up · newest first'}
+      hideSubtitleOnMobile={false}
+      action={unreadCount > 0 && <PrimaryButton onClick={onMarkAllRead}>Mark all read</PrimaryButton>}
+    />
+    <div className="mt-4">
+      {notifications.length === 0 ? (
+        <EmptyState
+          title="No notifications yet"
+          detail="Updates about invoices, expenses, and approvals show up here."
+        />
+      ) : (
+        <ul className="divide-y divide-line overflow-hidden rounded-lg border border-line bg-panel shadow-card">
+          {notifications.map((notice) => (
+            <li key={notice.id}>
+              <Row notice={notice} onOpen={() => onOpen(notice)} />
+            </li>
+          ))}
+        </ul>
+      )}
+    </div>
+  </div>
+);
+
+const Row = ({ notice, onOpen }: { notice: Notification; onOpen: () => void }) => (
+  <button
+    type="button"
+    onClick={onOpen}
+    className={`-outline-offset-2 flex w-full gap-3 px-4 py-3 text-left hover:bg-hover ${notice.read ? 'text-ink-3' : 'text-ink'}`}
+  >
+    <span className={`mt-1.5 size-2 shrink-0 rounded-full ${notice.read ? '' : 'bg-accent'}`}>
+      {!notice.read && <span className="sr-only">Unread</span>}
+    </span>
+    <span className="min-w-0 flex-1">
+      <span className="flex items-baseline justify-between gap-3">
+        <span className="font-medium text-sm [overflow-wrap:anywhere]">{notice.title}</span>
+        <span className="figures shrink-0 text-ink-3 text-xs">
+          {notice.createdAt ? timeAgo(notice.createdAt) : notice.at}
+        </span>
+      </span>
+      <span className={`mt-0.5 block text-sm [overflow-wrap:anywhere] ${notice.read ? '' : 'text-ink-2'}`}>
+        {notice.body}
+      </span>
+    </span>
+  </button>
+);

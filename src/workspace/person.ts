@@ -1,0 +1,50 @@
+import type { MeRecord } from '../auth/me';
+import type { SignInUser } from '../auth/sign-in-client';
+import type { PlatformData, WorkspaceUser } from '../state/data';
+import { may as holds, navShell, type PermissionKey } from '../state/roles';
+import type { State } from './state';
+
+// What follows from who the person is. Without a server they may do everything: it is their own sample.
+
+export const may = ({ server }: Pick<State, 'server'>, permission: PermissionKey) =>
+  !server || holds(permission, server.me.user);
+
+/** Which navigation the person gets: the whole workspace's, or that of a vendor who sees only their own bills. */
+export function navigationShell({ server, navigationPreview }: Pick<State, 'server' | 'navigationPreview'>) {
+  if (navigationPreview !== 'real') return navigationPreview;
+  return server ? navShell(server.me.user) : 'workspace';
+}
+
+export const chatOn = (state: Pick<State, 'server' | 'chat'>) =>
+  state.server !== null && (may(state, 'use_chat') || state.chat.available);
+
+export const currentOrganization = (me: MeRecord | undefined) =>
+  me?.organizations.find(({ id }) => id === me.user.organization_id);
+
+/** The organizations that try out the employees' section. */
+const PEOPLE_PILOT_ORG_NAMES = ['larkmoor test', 'larkmoor test team'];
+export const peopleOpen = ({ server }: Pick<State, 'server'>) =>
+  PEOPLE_PILOT_ORG_NAMES.includes(currentOrganization(server?.me)?.name.trim().toLowerCase() ?? '');
+
+const beforeAt = (email: string | null | undefined) => email?.split('@')[0] ?? '';
+const words = (text: string | null | undefined) => text?.trim().split(/\s+/).filter(Boolean) ?? [];
+
+export function displayName({ user, data }: Pick<State, 'user' | 'data'>) {
+  if (!user) return `${data.user.firstName} ${data.user.lastName}`;
+  return user.displayName?.trim() || beforeAt(user.email) || 'Signed in';
+}
+
+export function initials({ user, data }: Pick<State, 'user' | 'data'>) {
+  const [first = '', second = ''] = user ? words(user.displayName) : [data.user.firstName, data.user.lastName];
+  const letters = second ? first.charAt(0) + second.charAt(0) : (first || beforeAt(user?.email)).slice(0, 2);
+  return (letters || '?').toUpperCase();
+}
+
+/** The names and address by which records know a person. */
+export function identityOf(user: SignInUser): Omit<WorkspaceUser, 'role'> {
+  const [firstName = '', ...rest] = words(user.displayName || beforeAt(user.email));
+  return { firstName, lastName: rest.join(' '), email: user.email ?? '' };
+}
+
+export const organizationName = ({ server, data }: { server: State['server']; data: PlatformData }) =>
+  currentOrganization(server?.me)?.name ?? data.organization.name ?? '';

@@ -1,0 +1,86 @@
+import { isIOSApp, nativeAppPlatform } from '../../lib/platform';
+import { type SettingsSection, settingsSectionSlug, visibleSettingsSections } from '../../settings/settings-sections';
+import { type Place, START } from './place';
+
+type Route = Pick<
+  Place,
+  'nav' | 'settingsPanel' | 'settingsSection' | 'approvalRuleId' | 'chatConversationId' | 'chatThreadId'
+>;
+
+const settings = (settingsSection: SettingsSection): Partial<Route> => ({ nav: 'settings', settingsSection });
+
+/** Addresses that lead somewhere else than their name says. */
+const ALIASES: Record<string, Partial<Route>> = {
+  work: { nav: 'orders' },
+  orders: { nav: 'orders' },
+  vendors: { nav: 'companies' },
+  templates: settings('Templates'),
+  'payment-method': settings('Payment methods'),
+  integrations: settings('Integrations'),
+};
+const SETTINGS_ALIASES: Record<string, SettingsSection> = {
+  payments: 'Payment methods',
+  billing: 'Subscriptions',
+};
+const PLAIN = ['documents', 'money', 'companies', 'people', 'notifications'] as const;
+
+const isNumber = (text?: string): text is string => text !== undefined && /^\d+$/.test(text);
+
+function decoded(text: string): string | null {
+  try {
+    return decodeURIComponent(text);
+  } catch {
+    return null;
+  }
+}
+
+export const visibleSections = () => visibleSettingsSections(isIOSApp(), nativeAppPlatform() !== undefined);
+
+function settingsRoute([segment = '', id]: string[]): Partial<Route> {
+  if (segment === 'approvals' && id && id !== 'manage') {
+    const approvalRuleId = decoded(id);
+    if (approvalRuleId) return { ...settings('Approvals'), settingsPanel: 'approval-rule', approvalRuleId };
+  }
+  // Roles were once a part of the users' section.
+  if (segment === 'users' && id === 'roles') return settings('Roles');
+  const named = visibleSections().find((name) => settingsSectionSlug(name) === segment);
+  return settings(SETTINGS_ALIASES[segment] ?? named ?? 'Organization');
+}
+
+function chatRoute([kind, conversation, sub, thread]: string[]): Partial<Route> {
+  if (kind !== 'c' || !isNumber(conversation)) return { nav: 'chat' };
+  return {
+    nav: 'chat',
+    chatConversationId: Number(conversation),
+    chatThreadId: sub === 't' && isNumber(thread) ? Number(thread) : null,
+  };
+}
+
+/** What the path of an address under /app says. An unknown one leads home. */
+export function parseWorkspacePath(path: string): Route {
+  const [first = '', ...rest] = path
+    .replace(/^\/app\/?/, '')
+    .split('/')
+    .filter(Boolean);
+  const { nav, settingsPanel, settingsSection, approvalRuleId, chatConversationId, chatThreadId } = START;
+  const start = { nav, settingsPanel, settingsSection, approvalRuleId, chatConversationId, chatThreadId };
+  if (first === 'chat') return { ...start, ...chatRoute(rest) };
+  if (first === 'settings') return { ...start, ...settingsRoute(rest) };
+  const plain = PLAIN.find((name) => name === first);
+  return { ...start, ...(plain ? { nav: plain } : Object.hasOwn(ALIASES, first) ? ALIASES[first] : {}) };
+}
+
+export function buildWorkspacePath(place: Route): string {
+  const { nav, chatConversationId, chatThreadId, approvalRuleId } = place;
+  if (nav === 'home') return '/app';
+  if (nav === 'orders') return '/app/work';
+  if (nav === 'chat') {
+    if (chatConversationId === null) return '/app/chat';
+    return `/app/chat/c/${chatConversationId}${chatThreadId === null ? '' : `/t/${chatThreadId}`}`;
+  }
+  if (nav !== 'settings') return `/app/${nav}`;
+  if (place.settingsPanel === 'approval-rule' && approvalRuleId) {
+    return `/app/settings/approvals/${encodeURIComponent(approvalRuleId)}`;
+  }
+  return `/app/settings/${settingsSectionSlug(place.settingsSection)}`;
+}

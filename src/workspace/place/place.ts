@@ -1,0 +1,92 @@
+import type { MoneySection } from '../../invoices/money-sections';
+import type { SettingsSection } from '../../settings/settings-sections';
+
+export type Nav =
+  'home' | 'orders' | 'documents' | 'money' | 'companies' | 'people' | 'notifications' | 'chat' | 'settings';
+
+/** Where the person is. The address is written from it, and read into it when the history moves. */
+export type Place = {
+  nav: Nav;
+
+  settingsPanel: 'main' | 'approval-rule';
+  settingsSection: SettingsSection;
+  /** On narrow screens: the list of sections instead of the section. */
+  settingsList: boolean;
+  approvalRuleId: string | null;
+  templatesTab: 'mine' | 'provided';
+  openTemplateId: string | null;
+
+  chatConversationId: number | null;
+  chatThreadId: number | null;
+
+  openWorkId: string | null;
+  detailTab: 'overview' | 'activity' | 'comments' | 'documents' | 'financials';
+  ordersTab: 'work' | 'purchase_orders' | 'purchase_requests';
+  selectedPurchaseOrderId: string | null;
+  selectedPurchaseRequestId: string | null;
+
+  openCompanyId: string | null;
+  companyTab: 'overview' | 'work' | 'financials' | 'comments' | 'documents';
+  companyType: 'all' | 'clients' | 'vendors';
+
+  moneyTab: MoneySection;
+  invoiceFilter: InvoiceFilter[];
+  selectedInvoiceId: string | null;
+  selectedBillId: string | null;
+  selectedExpenseId: number | null;
+
+  signatureFilter: 'all' | 'pending' | 'signed' | 'voided' | 'declined' | 'none';
+  attachmentFilter: 'all' | 'attached' | 'unattached';
+  openDocId: number | null;
+  openBatchKey: string | null;
+
+  selectedEmployeeId: string | null;
+};
+
+export type InvoiceFilter = 'Draft' | 'Rejected' | 'Approved' | 'Sent' | 'Processing' | 'Paid' | 'Void';
+
+export const START: Place = {
+  nav: 'home',
+  settingsPanel: 'main',
+  settingsSection: 'Organization',
+  settingsList: false,
+  approvalRuleId: null,
+  templatesTab: 'mine',
+  openTemplateId: null,
+  chatConversationId: null,
+  chatThreadId: null,
+  openWorkId: null,
+  detailTab: 'financials',
+  ordersTab: 'work',
+  selectedPurchaseOrderId: null,
+  selectedPurchaseRequestId: null,
+  openCompanyId: null,
+  companyTab: 'overview',
+  companyType: 'clients',
+  moneyTab: 'receivables',
+  invoiceFilter: [],
+  selectedInvoiceId: null,
+  selectedBillId: null,
+  selectedExpenseId: null,
+  signatureFilter: 'all',
+  attachmentFilter: 'all',
+  openDocId: null,
+  openBatchKey: null,
+  selectedEmployeeId: null,
+};
+
+/** Whether one record fills the screen: a phone then gives it the room of the navigation. */
+export function isDetailOpen(place: Place): boolean {
+  const open: Record<Nav, unknown[]> = {
+    home: [],
+    notifications: [],
+    settings: [],
+    orders: [place.openWorkId, place.selectedPurchaseOrderId, place.selectedPurchaseRequestId],
+    documents: [place.openDocId],
+    money: [place.selectedInvoiceId, place.selectedBillId, place.selectedExpenseId],
+    companies: [place.openCompanyId],
+    people: [place.selectedEmployeeId],
+    chat: [place.chatConversationId],
+  };
+  return open[place.nav].some((id) => id !== null);
+}

@@ -1,0 +1,66 @@
+import type { MoneySection } from '../../invoices/money-sections';
+import type { SettingsSection } from '../../settings/settings-sections';
+import type { Nav, Place } from './place';
+
+/** Where to, as changes to the place. Several make one step: `go(w, closeCompany, openMoneyTab('bills'))`. */
+export type Step = Partial<Place>;
+
+/** What a section leaves behind when it is opened anew from the navigation. */
+const AFRESH: Partial<Record<Nav, Step>> = {
+  orders: { openWorkId: null },
+  companies: { openCompanyId: null },
+  people: { selectedEmployeeId: null },
+  chat: { chatConversationId: null, chatThreadId: null },
+  settings: { settingsPanel: 'main', settingsList: true },
+};
+export const openSection = (nav: Nav): Step => ({ nav, ...AFRESH[nav] });
+
+export const openSettingsSection = (settingsSection: SettingsSection): Step => ({
+  nav: 'settings',
+  settingsPanel: 'main',
+  settingsList: false,
+  settingsSection,
+});
+
+/** Back from whichever record fills the screen. */
+export const closeRecord: Step = {
+  openWorkId: null,
+  selectedPurchaseOrderId: null,
+  selectedPurchaseRequestId: null,
+  openDocId: null,
+  openCompanyId: null,
+  selectedInvoiceId: null,
+  selectedBillId: null,
+  selectedExpenseId: null,
+  selectedEmployeeId: null,
+  chatConversationId: null,
+  chatThreadId: null,
+};
+
+export const closeCompany: Step = { openCompanyId: null, companyTab: 'overview' };
+export const openCompany = (id: string): Step => ({ nav: 'companies', openCompanyId: id });
+export const openClients: Step = { ...openSection('companies'), ...closeCompany, companyType: 'clients' };
+
+export const openWork = (id: string, detailTab: Place['detailTab'] = 'financials'): Step => ({
+  nav: 'orders',
+  openWorkId: id,
+  detailTab,
+});
+export const openProjects: Step = { ...openSection('orders'), ordersTab: 'work' };
+
+export const openMoneyTab = (moneyTab: MoneySection): Step => ({
+  nav: 'money',
+  moneyTab,
+  selectedInvoiceId: null,
+  selectedBillId: null,
+  ...(moneyTab === 'payables' ? {} : { selectedExpenseId: null }),
+});
+export const openInvoice = (id: string): Step => ({ ...openMoneyTab('receivables'), selectedInvoiceId: id });
+export const openBill = (id: string): Step => ({ ...openMoneyTab('bills'), selectedBillId: id });
+export const openExpense = (id: number): Step => ({ ...openMoneyTab('payables'), selectedExpenseId: id });
+
+export const openConversation = (id: number, thread: number | null = null): Step => ({
+  nav: 'chat',
+  chatConversationId: id,
+  chatThreadId: thread,
+});

@@ -1,0 +1,25 @@
+import { readStored, writeStored } from '../lib/stored';
+import type { State, Workspace } from './state';
+
+/** Shows a developer the navigation of another role without signing in as such a person. */
+export const canPreviewNavigation = import.meta.env.DEV;
+
+export type NavigationPreview = State['navigationPreview'];
+export const NAV_PREVIEW_CHOICES: { id: NavigationPreview; label: string }[] = [
+  { id: 'real', label: 'Real' },
+  { id: 'workspace', label: 'Workspace' },
+  { id: 'vendor', label: 'Vendor' },
+];
+const NAV_PREVIEW_KEY = 'plovrin.navShellPreview';
+
+export function readNavigationPreview(): NavigationPreview {
+  const stored = canPreviewNavigation ? readStored(NAV_PREVIEW_KEY, 'sessionStorage') : null;
+  // Names of older navigations.
+  if (stored === 'finance' || stored === 'business') return 'workspace';
+  return stored === 'workspace' || stored === 'vendor' ? stored : 'real';
+}
+
+export function previewNavigation(w: Workspace, choice: NavigationPreview) {
+  writeStored(NAV_PREVIEW_KEY, choice === 'real' ? null : choice, 'sessionStorage');
+  w.setState({ navigationPreview: choice });
+}

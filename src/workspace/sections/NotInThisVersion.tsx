@@ -1,0 +1,28 @@
+import { LinkButton } from '../../kit/Button';
+import { ArrowLeftIcon } from '../../kit/icons';
+import { SectionTitle } from '../../kit/SectionTitle';
+import { go } from '../place/go';
+import { isDetailOpen } from '../place/place';
+import { closeRecord } from '../place/steps';
+import { useHandle, useWorkspace } from '../workspace';
+
+/** In the place of a section whose screen this version does not have. */
+export function NotInThisVersion({ name }: { name: string }) {
+  const w = useHandle();
+  // A link to a record leads here too. On a phone there is no navigation then but this way back.
+  const hasDetail = useWorkspace(({ place }) => isDetailOpen(place));
+  return (
+    <div className={hasDetail ? 'max-md:p-4' : ''}>
+      {hasDetail && (
+        <LinkButton className="mb-3 inline-flex items-center gap-1.5 text-sm" onClick={() => go(w, closeRecord)}>
+          <ArrowLeftIcon size={14} />
+          {name}
+        </LinkButton>
+      )}
+      <SectionTitle title={name} />
+      <p className="mt-4 rounded-lg border border-edge border-dashed px-6 py-10 text-center text-ink-2 text-sm">
+        {name} can't be opened in this version.
+      </p>
+    </div>
+  );
+}

@@ -1,0 +1,76 @@
+import { useAuth } from '../../auth/AuthProvider';
+import { MfaEnroll } from '../../auth/two-step/MfaEnroll';
+import { LinkButton } from '../../kit/Button';
+import { ArrowLeftIcon } from '../../kit/icons';
+import { SectionTitle } from '../../kit/SectionTitle';
+import type { SettingsSection } from '../../settings/settings-sections';
+import { navigationShell } from '../person';
+import { go } from '../place/go';
+import { visibleSections } from '../place/path';
+import { openSettingsSection } from '../place/steps';
+import { useHandle, useWorkspace } from '../workspace';
+import { NotInThisVersion } from './NotInThisVersion';
+
+/** Settings: the list of sections beside the present one, on narrow screens one or the other. */
+export function SettingsArea() {
+  const w = useHandle();
+  const section = useWorkspace(({ place }) => place.settingsSection);
+  const showsList = useWorkspace(({ place }) => place.settingsList);
+  const isVendor = useWorkspace((state) => navigationShell(state) === 'vendor');
+  const sections: SettingsSection[] = isVendor ? ['Payment methods'] : visibleSections();
+  return (
+    <div className="lg:flex lg:gap-8">
+      <nav aria-label="Settings sections" className={`shrink-0 lg:w-44 ${showsList ? '' : 'max-lg:hidden'}`}>
+        <p className="caps px-2.5 pb-2 text-ink-3 max-lg:hidden">Settings</p>
+        <div className="lg:hidden">
+          <SectionTitle
+            title="Settings"
+            subtitle="Organization, users, and how Plovrin is set up."
+            hideSubtitleOnMobile={false}
+          />
+        </div>
+        <ul className="max-lg:mt-4 max-lg:divide-y max-lg:divide-line max-lg:rounded-lg max-lg:border max-lg:border-line max-lg:bg-panel lg:space-y-0.5">
+          {sections.map((name) => (
+            <li key={name}>
+              <button
+                type="button"
+                aria-current={name === section ? 'page' : undefined}
+                onClick={() => go(w, openSettingsSection(name))}
+                className={`-outline-offset-2 flex w-full items-center justify-between rounded-md px-2.5 text-left text-sm max-lg:h-11 max-lg:px-4 lg:h-8 ${name === section ? 'lg:bg-invert lg:font-medium lg:text-on-invert' : 'text-ink-2 hover:bg-press hover:text-ink max-lg:text-ink'}`}
+              >
+                {name}
+                <span aria-hidden="true" className="text-ink-3 lg:hidden">
+                  ›
+                </span>
+              </button>
+            </li>
+          ))}
+        </ul>
+      </nav>
+      <div className={`min-w-0 flex-1 ${showsList ? 'max-lg:hidden' : ''}`}>
+        <LinkButton
+          className="mb-3 inline-flex items-center gap-1.5 text-sm lg:hidden"
+          onClick={() => go(w, { settingsList: true })}
+        >
+          <ArrowLeftIcon size={14} />
+          Settings
+        </LinkButton>
+        <Body section={section} />
+      </div>
+    </div>
+  );
+}
+
+function Body({ section }: { section: SettingsSection }) {
+  const { reloadMe } = useAuth();
+  const canSetUp = useWorkspace(({ server }) => server?.me.mfa?.enrolled === false);
+  if (section !== 'My Account' || !canSetUp) return <NotInThisVersion name={section} />;
+  return (
+    <>
+      <SectionTitle title={section} />
+      <div className="mt-6 max-w-90">
+        <MfaEnroll onDone={reloadMe} />
+      </div>
+    </>
+  );
+}

@@ -1,0 +1,38 @@
+import type { StoreApi } from 'zustand';
+import type { MeRecord } from '../auth/me';
+import type { SignInUser } from '../auth/sign-in-client';
+import type { ChatBadge } from '../chat/chat-badge';
+import type { NoticeTone } from '../kit/Notice';
+import type { TokenGetter } from '../lib/api';
+import type { Theme } from '../lib/theme';
+import type { PlatformData } from '../state/data';
+import type { ListValues } from './lists/values';
+import type { Place } from './place/place';
+
+/** The API as one signed-in person. */
+export type Server = { me: MeRecord; getToken: TokenGetter };
+
+/** A list of the server's. Old rows stay while it loads again, and after a failure. */
+export type Loaded<T> = {
+  value: T;
+  /** Grows with each wish to have it loaded again. */
+  asked: number;
+} & ({ state: 'waiting' | 'loading' | 'ready' } | { state: 'failed'; why: string });
+
+export type ListName = keyof ListValues;
+export type Lists = { [Name in ListName]: Loaded<ListValues[Name]> };
+
+export type State = {
+  user: SignInUser | null;
+  /** Null: the sample workspace. Nobody asks for settings again. */
+  server: Server | null;
+  data: PlatformData;
+  place: Place;
+  lists: Lists;
+  chat: ChatBadge;
+  notice: { message: string; tone: NoticeTone } | null;
+  device: { theme: Theme; sidebarHidden: boolean };
+  navigationPreview: 'real' | 'workspace' | 'vendor';
+};
+
+export type Workspace = StoreApi<State>;

@@ -1,0 +1,91 @@
+import { createContext, use } from 'react';
+import { createStore, useStore } from 'zustand';
+import type { AuthContextValue } from '../auth/AuthProvider';
+import type { PlatformData } from '../state/data';
+import { DEFAULT_CAPABILITIES, DEFAULT_NOTIFICATION_PREFS, startingInvoiceTemplate } from '../state/defaults';
+import { normalizeRole } from '../state/roles';
+import { readDevice } from './device';
+import { NOTHING_YET } from './lists/values';
+import { currentOrganization, identityOf } from './person';
+import { firstPlace } from './place/go';
+import { settle } from './place/settle';
+import { readNavigationPreview } from './preview';
+import type { Lists, State, Workspace } from './state';
+
+export type Session = Pick<AuthContextValue, 'user' | 'me' | 'getToken'>;
+
+/** What a workspace with a server begins with: no record and no name that is not the person's own. */
+function dataOf({ user, me }: Session): PlatformData {
+  const organization = currentOrganization(me ?? undefined)?.name ?? '';
+  return {
+    user: { firstName: '', lastName: '', email: '', role: normalizeRole(me?.user.role), ...(user && identityOf(user)) },
+    organization: { name: organization, logoUrl: '' },
+    workspace: { preset: '', capabilities: DEFAULT_CAPABILITIES },
+    notificationPrefs: DEFAULT_NOTIFICATION_PREFS,
+    invoiceTemplate: startingInvoiceTemplate(organization, user?.email ?? ''),
+    teamMembers: [],
+    teams: [],
+    companies: [],
+    contacts: [],
+    products: [],
+    works: [],
+    attention: [],
+    invoices: [],
+    bills: [],
+    purchaseRequests: [],
+    purchaseOrders: [],
+    playbooks: [],
+    approvals: [],
+    notifications: [],
+    auditLog: [],
+    approvalRules: [],
+    inbox: [],
+  };
+}
+
+const firstLists = (values: typeof NOTHING_YET) =>
+  Object.fromEntries(
+    Object.entries(values).map(([name, value]) => [name, { value, asked: 0, state: 'waiting' }]),
+  ) as Lists;
+
+const serverOf = ({ me, getToken }: Session): State['server'] => me && getToken && { me, getToken };
+
+/** One workspace for each signed-in person, or one on sample data where there is no server. */
+export function createWorkspace(session: Session, address: URL, sample?: PlatformData): Workspace {
+  const { user } = session;
+  const data = sample ? { ...sample, user: { ...sample.user, ...(user && identityOf(user)) } } : dataOf(session);
+  const state: State = {
+    user,
+    server: sample ? null : serverOf(session),
+    data,
+    place: firstPlace(address),
+    lists: firstLists(NOTHING_YET),
+    // There is no live chat yet: nobody has to wait for its answer.
+    chat: { unread: 0, mentions: 0, available: false, loaded: true },
+    notice: null,
+    device: readDevice(),
+    navigationPreview: readNavigationPreview(),
+  };
+  return createStore<State>(() => ({ ...state, place: settle(state) }));
+}
+
+/** A new me record: rights may have changed, and every list is asked for again. */
+export function takeSession(w: Workspace, session: Session) {
+  const { server, data, user } = w.getState();
+  const next = serverOf(session);
+  if (!server || !next || (next.me === server.me && next.getToken === server.getToken && session.user === user)) return;
+  w.setState({ user: session.user, server: next, data: { ...data, user: dataOf(session).user } });
+}
+
+const WorkspaceContext = createContext<Workspace | null>(null);
+export const WorkspaceProvider = WorkspaceContext.Provider;
+
+/** The workspace itself, for what changes it. */
+export function useHandle(): Workspace {
+  const w = use(WorkspaceContext);
+  if (!w) throw new Error('useHandle must be used inside the workspace');
+  return w;
+}
+
+/** Reads the workspace. The selector must give something stored or plain, never a fresh list: that redraws without end. */
+export const useWorkspace = <T>(selector: (state: State) => T): T => useStore(useHandle(), selector);
