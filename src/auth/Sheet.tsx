@@ -27,7 +27,7 @@ type SheetProps = {
 export const Sheet = ({ children, footer, atTop = false, home }: SheetProps) => {
   const brand = (
     <>
-      <PlovrinLogo size="md" priority />
+      <PlovrinLogo size="md" alt="" priority />
       {BRAND_NAME}
     </>
   );

@@ -9,12 +9,20 @@ type PlovrinLogoProps = {
   className?: string;
   /** In sight at once: fetched with the page. */
   priority?: boolean;
+  /** Empty beside the written name, which would else be read out twice. */
+  alt?: string;
 };
 
-export const PlovrinLogo = ({ size = 'md', rounded = 'md', className = '', priority = false }: PlovrinLogoProps) => (
+export const PlovrinLogo = ({
+  size = 'md',
+  rounded = 'md',
+  className = '',
+  priority = false,
+  alt = BRAND_NAME,
+}: PlovrinLogoProps) => (
   <img
     src={BRAND_LOGO_SRC}
-    alt={BRAND_NAME}
+    alt={alt}
     width={SIZES[size]}
     height={SIZES[size]}
     loading={priority ? 'eager' : 'lazy'}

@@ -32,7 +32,7 @@ export function Sidebar() {
           title="Plovrin website"
           className="mr-auto flex items-center gap-2 font-semibold text-base text-white tracking-tight"
         >
-          <PlovrinLogo size="sm" priority />
+          <PlovrinLogo size="sm" alt="" priority />
           {BRAND_NAME}
         </a>
         <IconButton name="Hide sidebar" onClick={() => toggleSidebar(w)} className={railButtonClass}>

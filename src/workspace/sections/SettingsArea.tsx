@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { MfaEnroll } from '../../auth/two-step/MfaEnroll';
 import { LinkButton } from '../../kit/Button';
@@ -55,22 +56,25 @@ export function SettingsArea() {
           <ArrowLeftIcon size={14} />
           Settings
         </LinkButton>
-        <Body section={section} />
+        {section === 'My Account' ? <MyAccount /> : <NotInThisVersion name={section} />}
       </div>
     </div>
   );
 }
 
-function Body({ section }: { section: SettingsSection }) {
+function MyAccount() {
   const { reloadMe } = useAuth();
   const canSetUp = useWorkspace(({ server }) => server?.me.mfa?.enrolled === false);
-  if (section !== 'My Account' || !canSetUp) return <NotInThisVersion name={section} />;
+  // Decided once: the recovery codes are shown only now, and a new me record must not take them away.
+  const [isSettingUp, setIsSettingUp] = useState(canSetUp);
+  if (!isSettingUp) return <NotInThisVersion name="My Account" />;
+  const finish = () => {
+    setIsSettingUp(false);
+    reloadMe();
+  };
   return (
-    <>
-      <SectionTitle title={section} />
-      <div className="mt-6 max-w-90">
-        <MfaEnroll onDone={reloadMe} />
-      </div>
-    </>
+    <div className="max-w-90">
+      <MfaEnroll onDone={finish} />
+    </div>
   );
 }

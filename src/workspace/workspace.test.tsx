@@ -1,0 +1,197 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { createStandIn } from '../../stand-in/stand-in.ts';
+import type { MeRecord } from '../auth/me';
+import { reload } from './lists/loader';
+import { markAllNotificationsRead, openNotification, shownNotifications, unreadCount } from './notifications/feed';
+import { go } from './place/go';
+import { openMoneyTab, openSection, openSettingsSection, openWork } from './place/steps';
+import { createStarter } from './start';
+import { createWorkspace, takeSession } from './workspace';
+
+const ORIGIN = 'http://site.test';
+let standIn: ReturnType<typeof createStandIn>;
+let asked: string[];
+/** Requests that fail the next time. */
+let refused: string[];
+let stop = () => {};
+
+beforeEach(() => {
+  standIn = createStandIn();
+  asked = [];
+  refused = [];
+  vi.stubGlobal('fetch', async (path: string, ask?: RequestInit) => {
+    const request = `${ask?.method ?? 'GET'} ${path}`;
+    asked.push(request);
+    if (refused.includes(request)) {
+      refused = refused.filter((one) => one !== request);
+      return Response.json({ detail: 'Out of order.' }, { status: 500 });
+    }
+    return standIn.fetch(new Request(`${ORIGIN}/api${path}`, ask));
+  });
+});
+afterEach(() => {
+  stop();
+  vi.unstubAllGlobals();
+});
+
+/** The workspace of a person who opens the page at an address, once everything has been answered. */
+async function open(email: string, path: string) {
+  standIn.signIn.add({ email, password: 'secret1' });
+  const signIn = `${ORIGIN}/identitytoolkit.googleapis.com/v1/accounts:signInWithPassword`;
+  const body = JSON.stringify({ email, password: 'secret1' });
+  const { idToken } = await (await standIn.fetch(new Request(signIn, { method: 'POST', body }))).json();
+  const getToken = async () => idToken;
+  const getMe = async (): Promise<MeRecord> =>
+    (await standIn.fetch(new Request(`${ORIGIN}/api/me`, { headers: { Authorization: `Bearer ${idToken}` } }))).json();
+  window.history.pushState(null, '', path);
+  const w = createWorkspace({ user: null, me: await getMe(), getToken }, new URL(window.location.href));
+  const start = createStarter(w);
+  stop = start();
+  await settled();
+  return { w, start, newMe: async () => takeSession(w, { user: null, me: await getMe(), getToken }) };
+}
+
+/** Until no request has followed another for a while. */
+async function settled() {
+  for (let before = -1; before !== asked.length; ) {
+    before = asked.length;
+    await new Promise((done) => setTimeout(done, 20));
+  }
+}
+const address = () => window.location.pathname + window.location.search;
+
+const AT_START = [
+  'GET /notifications?limit=100',
+  'GET /members',
+  'GET /approval-chains/expense_report',
+  'GET /approval-chains/invoice',
+  'GET /organization',
+  'GET /invoice-template',
+  'GET /works/active-billing',
+];
+
+it('asks for nothing that settings do not need', async () => {
+  await open('ana@x.co', '/app/settings/users');
+  expect(asked).toEqual([...AT_START, 'GET /companies', 'GET /contacts', 'GET /approvals']);
+});
+
+it('keeps a list up to date from its first visit on, and asks for nothing twice after a rest', async () => {
+  const { w, start, newMe } = await open('ana@x.co', '/app/settings/users');
+  go(w, openSection('orders'));
+  await settled();
+  go(w, openSettingsSection('Users'));
+  await settled();
+  expect(w.getState().lists.works).toMatchObject({ state: 'ready', value: expect.arrayContaining([]) });
+
+  stop();
+  asked = [];
+  stop = start();
+  await settled();
+  expect(asked).toEqual([]);
+
+  reload(w, 'purchaseRequests');
+  await settled();
+  expect(asked).toEqual(['GET /approvals', 'GET /purchase-requests']);
+
+  asked = [];
+  await newMe();
+  await settled();
+  expect(asked).toEqual(expect.arrayContaining([...AT_START, 'GET /works', 'GET /invoices']));
+});
+
+it('keeps old rows when a list can not be loaded again, and says why when there are none', async () => {
+  standIn.next('/api/works', { status: 500, detail: 'Out of order.' });
+  const { w } = await open('ana@x.co', '/app/work');
+  const works = () => w.getState().lists.works;
+  expect(works()).toMatchObject({ state: 'failed', why: 'Out of order.', value: [] });
+  reload(w, 'works');
+  await settled();
+  const { value } = works();
+  expect(value.length).toBeGreaterThan(0);
+  standIn.next('/api/works', { status: 500 });
+  reload(w, 'works');
+  await settled();
+  expect(works()).toMatchObject({ state: 'ready', value });
+});
+
+it('drops the answer to an older question', async () => {
+  const { w } = await open('ana@x.co', '/app/work');
+  const before = w.getState().lists.works.value;
+  let answer = () => {};
+  standIn.next('/api/works', { after: new Promise<void>((resolve) => (answer = resolve)) });
+  reload(w, 'works');
+  reload(w, 'works');
+  await settled();
+  const newer = w.getState().lists.works.value;
+  expect(newer).not.toBe(before);
+  answer();
+  await settled();
+  expect(w.getState().lists.works.value).toBe(newer);
+});
+
+it('leads a vendor to their bills, and past that page again', async () => {
+  window.history.pushState(null, '', '/before');
+  const entries = window.history.length;
+  const { w } = await open('vendor+ana@x.co', '/app');
+  expect(address()).toBe('/app/money?section=bills');
+  expect(window.history.length).toBe(entries + 1);
+  expect(asked).toEqual([...AT_START, 'GET /bills/requests', 'GET /bills']);
+
+  go(w, openWork('live-1'));
+  expect(address()).toBe('/app/money?section=bills');
+  go(w, openMoneyTab('payables'));
+  expect(address()).toBe('/app/money?section=payables');
+  go(w, openSection('settings'));
+  expect(address()).toBe('/app/settings/payment-methods');
+});
+
+it('marks notices as read at once, and goes back to what the server says when it refuses', async () => {
+  const { w } = await open('ana@x.co', '/app/notifications');
+  const unread = () => unreadCount(w.getState());
+  const before = unread();
+  const notice = shownNotifications(w.getState()).find(({ read, invoiceId }) => !read && invoiceId);
+  if (!notice) throw new Error('There is no unread notice of an invoice');
+  openNotification(w, notice);
+  expect(unread()).toBe(before - 1);
+  expect(address()).toBe(`/app/money?invoice=${notice.invoiceId}`);
+  openNotification(w, notice);
+  await settled();
+  expect(unread()).toBe(before - 1);
+
+  standIn.next('/api/notifications/read-all', { status: 500 });
+  markAllNotificationsRead(w);
+  expect(unread()).toBe(0);
+  await settled();
+  expect(unread()).toBe(before - 1);
+});
+
+it('moves the approver of the invoice defaults into the chain once, and repeats only what failed', async () => {
+  const { w } = await open('ana@x.co', '/app/settings');
+  const { server } = w.getState();
+  const approver = server?.me.user.id ?? 0;
+  const save = (method: string, path: string, body: object) =>
+    fetch(path, { method, body: JSON.stringify(body), headers: { Authorization: `Bearer ${token}` } });
+  const token = await server?.getToken(false);
+  await save('PUT', '/approval-chains/invoice', { enabled: true, steps: [] });
+  await save('PATCH', '/invoice-template', { require_approval: true, default_approver_id: approver });
+  const moves = () => asked.filter((request) => /^(PUT|PATCH)/.test(request));
+
+  vi.resetModules(); // The page is loaded anew.
+  asked = [];
+  refused = ['PATCH /invoice-template'];
+  const { loadInvoiceApprovals } = await import('./lists/approval-move');
+  if (!server) throw new Error('There is no server');
+  await Promise.all([loadInvoiceApprovals(server), loadInvoiceApprovals(server)]);
+  expect(moves()).toEqual(['PUT /approval-chains/invoice', 'PATCH /invoice-template']);
+
+  const change = await loadInvoiceApprovals(server);
+  expect(moves()).toEqual(['PUT /approval-chains/invoice', 'PATCH /invoice-template', 'PATCH /invoice-template']);
+  const { approvalRules, invoiceTemplate } = change(w.getState().data);
+  expect(approvalRules.find(({ id }) => id === 'rule-invoice')?.steps).toMatchObject([
+    { approverUserId: String(approver), minAmount: 0 },
+  ]);
+  expect(invoiceTemplate.requireApproval).toBe(false);
+
+  await loadInvoiceApprovals(server);
+  expect(moves()).toHaveLength(3);
+});
