@@ -61,6 +61,8 @@ export type PurchaseOrder = Kept<ApiPurchaseOrder, 'supplier_name' | 'work_name'
 export type PurchaseRequest = Kept<ApiPurchaseRequest, 'supplier_name' | 'work_name' | 'owner_name'> & {
   requested_at: string;
 };
+/** A finished report on these invoices. */
+export type StatusReport = Omit<ApiStatusReport, 'invoice_count'> & { invoices: Invoice[] };
 export type Notice = ApiNotification & { to: Person };
 export type Chain = { enabled: boolean; steps: { approver: Person; min_amount: number }[] };
 
@@ -81,7 +83,7 @@ export type Business = {
   chains: Record<ApprovalChainKind, Chain>;
   template: InvoiceTemplateRecord;
   templates: Pick<NamedInvoiceTemplateRecord, 'id' | 'name' | 'is_default' | 'has_draft' | 'has_paper'>[];
-  statusReports: ApiStatusReport[];
+  statusReports: StatusReport[];
   /** One row of numbers for all kinds of records: a mixed-up id finds nothing instead of another record. */
   nextId: () => number;
 };

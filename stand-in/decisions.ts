@@ -25,16 +25,12 @@ export type Waiting = Omit<ApiApproval, 'id' | 'status' | 'steps' | 'can_decide'
   decide: (decision: Decision, by: Person, comment: string) => void;
 };
 
-/** Who decides about an invoice, in this order. */
-export function approversOf(
-  { chains }: Business,
-  { members }: Organization,
-  { lines }: Pick<Invoice, 'lines'>,
-): Person[] {
+/** Who still has to approve an invoice, in this order. Without a chain it is the founder. */
+export function approversLeft({ chains }: Business, { members }: Organization, { lines, approvedBy }: Invoice) {
   const { enabled, steps } = chains.invoice;
-  const total = sumOf(lines);
-  const chosen = enabled ? steps.filter(({ min_amount }) => total >= min_amount).map(({ approver }) => approver) : [];
-  return chosen.length ? chosen : [...members.keys()].slice(0, 1);
+  const asked = enabled ? steps.filter(({ min_amount }) => sumOf(lines) >= min_amount) : [];
+  const left = asked.map(({ approver }) => approver).filter((person) => !approvedBy.includes(person));
+  return left.length ? left : [...members.keys()].slice(0, 1);
 }
 
 const TEXTS = { approved: 'approved', changes_requested: 'sent back', rejected: 'rejected' };
@@ -45,20 +41,15 @@ function tell(business: Business, by: Person, decision: Decision, what: string, 
   notify(business, [...record.owners, by], { kind: 'approval_completed', title, body: `By ${by.name}.`, ...subject });
 }
 
-export function decideInvoice(
-  business: Business,
-  invoice: Invoice,
-  last: boolean,
-  decision: Decision,
-  by: Person,
-  comment: string,
-) {
+type Decided = { decision: Decision; by: Person; comment: string; isLast: boolean };
+
+function decideInvoice(business: Business, invoice: Invoice, { decision, by, comment, isLast }: Decided) {
   const now = new Date().toISOString();
   const entry = { id: business.nextId(), decision, decided_at: now, decided_by: by.name, comment, via: '' };
   invoice.approval_decisions = [...(invoice.approval_decisions ?? []), entry];
   Object.assign(invoice, { updated_at: now, last_activity: 'Decided', last_activity_at: now });
   invoice.approvedBy = decision === 'approved' ? [...invoice.approvedBy, by] : [];
-  if (decision !== 'approved' || last) invoice.status = decision;
+  if (decision !== 'approved' || isLast) invoice.status = decision;
   const label = invoice.billing_event_label ?? invoice.lines[0]?.description ?? 'Invoice';
   tell(business, by, decision, label, invoice, 'invoice');
 }
@@ -102,8 +93,7 @@ export function waitingIn(business: Business, organization: Organization): Waiti
       const { status, billing_event_bill_when: when, billing_event_label: label, submitted_at, approvedBy } = invoice;
       const milestone = when === 'confirm' && status === 'scheduled';
       if (!submitted_at || !(milestone || status === 'in_review')) return [];
-      const approvers = milestone ? invoice.owners.slice(0, 1) : approversOf(business, organization, invoice);
-      const waitsFor = approvers.slice(approvedBy.length);
+      const waitsFor = milestone ? invoice.owners.slice(0, 1) : approversLeft(business, organization, invoice);
       return [
         {
           ...about(invoice, invoice.company_id),
@@ -117,7 +107,7 @@ export function waitingIn(business: Business, organization: Organization): Waiti
           approved: approvedBy,
           waitsFor,
           decide: (decision, by, comment) =>
-            decideInvoice(business, invoice, waitsFor.length <= 1, decision, by, comment),
+            decideInvoice(business, invoice, { decision, by, comment, isLast: waitsFor.length === 1 }),
         },
       ];
     }),

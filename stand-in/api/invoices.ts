@@ -1,6 +1,6 @@
 import type { InvoiceRecord } from '../../src/invoices/invoice-record.ts';
 import { contactOf, type Invoice, nameOf, sumOf } from '../business.ts';
-import { approversOf } from '../decisions.ts';
+import { approversLeft } from '../decisions.ts';
 import { records } from '../records.ts';
 import { businessOf } from '../season/season.ts';
 
@@ -14,12 +14,14 @@ export const { routes: invoices } = records<Invoice, InvoiceRecord>({
   canDelete: (_, { issued_at }) => !issued_at,
   isAskedFor: ({ status, company_id }, row) =>
     (!status || row.status === status) && (!company_id || row.company_id === Number(company_id)),
-  show(c, { owners: [owner], guests, visibility, approvedBy, ...row }) {
+  show(c, invoice) {
+    const { owners, guests, visibility, approvedBy, ...row } = invoice;
+    const [owner] = owners;
     const business = businessOf(c.var.organization);
     const contact = contactOf(business, row.company_id);
     const total = sumOf(row.lines);
     const open = row.status === 'voided' ? 0 : total - sumOf(row.payments.filter(({ confirmed }) => confirmed));
-    const approvers = row.status === 'in_review' ? approversOf(business, c.var.organization, row) : [];
+    const left = row.status === 'in_review' ? approversLeft(business, c.var.organization, invoice) : [];
     return {
       ...row,
       company_name: nameOf(business.companies, row.company_id),
@@ -27,12 +29,12 @@ export const { routes: invoices } = records<Invoice, InvoiceRecord>({
       ...{ contact_id: contact?.id, contact_name: contact?.name, contact_email: contact?.email },
       ...{ owner_name: owner?.name, creator_name: owner?.name, created_by_user_id: owner?.id },
       ...{ subtotal: total, discount_amount: 0, tax_amount: 0, total, balance: open },
-      approval_steps: approvers.map(({ name }, index) => ({
-        approver_name: name,
-        status: index < approvedBy.length ? 'approved' : 'pending',
-      })),
+      approval_steps: [
+        ...approvedBy.map(({ name }) => ({ approver_name: name, status: 'approved' })),
+        ...left.map(({ name }) => ({ approver_name: name, status: 'pending' })),
+      ],
       milestone_approver_user_id: row.billing_event_bill_when === 'confirm' ? owner?.id : null,
-      can_decide: approvers[approvedBy.length] === c.var.person,
+      can_decide: left[0] === c.var.person,
     };
   },
 });

@@ -1,5 +1,7 @@
 import { Hono } from 'hono';
+import type { ApiStatusReport } from '../../src/invoices/status-report-api.ts';
 import { type Env, refuse } from '../answers.ts';
+import { nameOf, sumOf } from '../business.ts';
 import { pdf } from '../pdf.ts';
 import type { Call } from '../records.ts';
 import { demand } from '../rights.ts';
@@ -17,10 +19,17 @@ const find = (c: Call) =>
 
 /** Finished reports wait until somebody has looked at them. */
 export const statusReports = new Hono<Env>()
-  .get(PATH, (c) => c.json(readyReports(c)))
+  .get(PATH, (c) =>
+    c.json(
+      readyReports(c).map(({ invoices, ...row }): ApiStatusReport => ({ ...row, invoice_count: invoices.length })),
+    ),
+  )
   .get(`${PATH}/:id{\\d+}/download`, (c) => {
-    const { invoice_count, created_at } = find(c);
-    return pdf(c, ['Invoice status report', `${invoice_count} invoices`, created_at.slice(0, 10)]);
+    const { companies } = businessOf(c.var.organization);
+    const rows = find(c).invoices.map(
+      ({ number, company_id, lines }) => `${number}   ${nameOf(companies, company_id)}   $${sumOf(lines).toFixed(2)}`,
+    );
+    return pdf(c, ['Invoice status report', ...rows]);
   })
   .post(`${PATH}/:id{\\d+}/reviewed`, (c) => {
     const reports = readyReports(c);

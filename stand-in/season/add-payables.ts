@@ -45,7 +45,7 @@ export function addBills(business: Business, team: Team, companies: Companies, w
     const extra = purchase ? amount - purchase.cost : 0;
     const label = 'Bill received';
     business.bills.push({
-      ...owned(business, team, vendor === 'moreau' ? 'vendor' : 'finance'),
+      ...owned(business, team, row.owner ?? (vendor === 'moreau' ? 'vendor' : 'finance')),
       number,
       status,
       supplier_id: companies[vendor].id,
@@ -62,7 +62,7 @@ export function addBills(business: Business, team: Team, companies: Companies, w
         exception_reason: extra ? `$${extra} more than ordered` : null,
       },
       approver: team[approver],
-      payouts_ready: vendor !== 'hosting',
+      payouts_ready: vendor !== 'electric',
       payment_expected_on: status === 'Payment Processing' || status === 'Scheduled' ? day(due) : null,
       activity: [
         {

@@ -11,6 +11,8 @@ type BillRow = {
   due: number;
   work?: WorkKey;
   lines: [description: string, amount: number][];
+  /** Who deals with it; by itself finance, or the vendor who is a member. */
+  owner?: Colleague;
   approver?: Colleague;
   /** The order that it answers; a difference between the amounts is shown. */
   order?: string;
@@ -53,6 +55,7 @@ export const BILLS: BillRow[] = [
   {
     vendor: 'moreau',
     number: 'MP-26',
+    owner: 'founder',
     status: 'Ready to Pay',
     due: 2,
     work: 'catalogue',
@@ -61,6 +64,7 @@ export const BILLS: BillRow[] = [
   {
     vendor: 'hosting',
     number: 'DH-2210',
+    owner: 'founder',
     status: 'Ready to Pay',
     due: -2,
     work: 'site',

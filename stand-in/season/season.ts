@@ -32,9 +32,11 @@ function addSeason(business: Business, team: Team) {
     { id: nextId(), name: 'Standard invoice', is_default: true, has_draft: false, has_paper: false },
     { id: nextId(), name: 'Monthly care', is_default: false, has_draft: true, has_paper: false },
   );
+  const withStatus = (...wanted: string[]) => business.invoices.filter(({ status }) => wanted.includes(status));
+  const [open, paid] = [withStatus('issued', 'sent', 'partially_paid'), withStatus('paid')];
   business.statusReports.push(
-    { id: nextId(), filename: 'open-invoices.pdf', invoice_count: 8, created_at: moment(-1), format: 'pdf' },
-    { id: nextId(), filename: 'paid-invoices.pdf', invoice_count: 17, created_at: moment(-4), format: 'pdf' },
+    { id: nextId(), filename: 'open-invoices.pdf', created_at: moment(-1), format: 'pdf', invoices: open },
+    { id: nextId(), filename: 'paid-invoices.pdf', created_at: moment(-4), format: 'pdf', invoices: paid },
   );
   team.admin.seenAt ??= moment(-0.1);
   team.finance.seenAt ??= moment(-0.03);

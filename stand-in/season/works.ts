@@ -111,7 +111,7 @@ const ROWS = {
     next: 'Get the signed agreement from Joss',
     attention: 'attention',
     milestones: [
-      ['Deposit', 2200, 'draft', 11],
+      ['Deposit', 2200, 'in_review', 11, { asked: 0.1 }],
       ['Displays', 4400, 'scheduled', 49],
     ],
   },
@@ -168,7 +168,7 @@ const ROWS = {
     client: 'kelluna',
     type: 'project',
     stage: 'invoice',
-    owner: 'business',
+    owner: 'founder',
     due: 14,
     summary: 'Ninety-six pages with new photographs of the whole range.',
     next: 'Send the invoice for layout and photographs',
@@ -188,7 +188,7 @@ const ROWS = {
           ],
         },
       ],
-      ['Print files', 1900, 'in_review', 38, { asked: 0.1 }],
+      ['Print files', 1900, 'draft', 12],
     ],
   },
   labels: {
