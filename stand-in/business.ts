@@ -76,6 +76,8 @@ export type Business = {
   billRequests: (BillRequest & { cancelled?: boolean })[];
   /** By the vendor's id. */
   billSchedules: Map<number, VendorBillSchedule>;
+  /** The files that fill a vendor's checklist: by the vendor's id, then by the kind of document. */
+  vendorDocuments: Map<number, Map<string, number>>;
   purchaseOrders: PurchaseOrder[];
   purchaseRequests: PurchaseRequest[];
   comments: ApiComment[];
@@ -100,6 +102,7 @@ export function newBusiness({ id, name }: Organization): Business {
     bills: [],
     billRequests: [],
     billSchedules: new Map(),
+    vendorDocuments: new Map(),
     purchaseOrders: [],
     purchaseRequests: [],
     comments: [],
@@ -166,5 +169,6 @@ export function forget(business: Business, id: number) {
     rows.splice(0, rows.length, ...stay);
   }
   business.billSchedules.delete(id);
+  business.vendorDocuments.delete(id);
   for (const other of gone) if (other !== id) forget(business, other);
 }

@@ -46,7 +46,7 @@ export const isContactOf = (c: Call, company: number) =>
 /** The bill of the address, while its status allows the step. */
 function openBill(c: Call, statuses = OPEN) {
   const bill = find(c);
-  if (!statuses.includes(bill.status)) refuse(409, `This bill is ${bill.status.toLowerCase()}. Load the list again.`);
+  if (!statuses.includes(bill.status)) refuse(409, `This bill has changed. It is now in the status “${bill.status}”.`);
   return bill;
 }
 

@@ -15,17 +15,23 @@ const SLOTS = [
   { id: 'vendor_agreement', label: 'Vendor agreement', required: false, has_template: false },
 ];
 
-/** No files are kept yet, so that every document of the checklist is missing. */
-function complianceOf(c: Call, { id }: Company) {
-  const paid = businessOf(c.var.organization).bills.filter((bill) => bill.supplier_id === id && bill.status === 'Paid');
+/** Only contractors have to hand in documents. */
+function complianceOf(c: Call, { id, track_1099 }: Company) {
+  const { bills, vendorDocuments } = businessOf(c.var.organization);
   const year = new Date().getFullYear();
-  const nec_paid_ytd = sumOf(
-    paid.filter(({ due_date }) => due_date?.startsWith(`${year}`)).flatMap(({ lines }) => lines),
-  );
+  const paid = bills.filter(({ supplier_id, status, due_date }) => {
+    return supplier_id === id && status === 'Paid' && due_date?.startsWith(`${year}`);
+  });
+  const nec_paid_ytd = sumOf(paid.flatMap(({ lines }) => lines));
+  const slots = SLOTS.map((slot) => {
+    const file_id = vendorDocuments.get(id)?.get(slot.id) ?? null;
+    return { ...slot, file_id, status: file_id ? 'on_file' : 'missing' };
+  });
+  const missing = track_1099 ? slots.filter(({ file_id }) => !file_id) : [];
   return {
-    slots: SLOTS.map((slot) => ({ ...slot, file_id: null, status: 'missing' })),
-    required_missing: SLOTS.filter(({ required }) => required).map(({ id }) => id),
-    recommended_missing: SLOTS.filter(({ required }) => !required).length,
+    slots,
+    required_missing: missing.filter(({ required }) => required).map((slot) => slot.id),
+    recommended_missing: missing.filter(({ required }) => !required).length,
     nec_eligible: nec_paid_ytd >= NEC_THRESHOLD,
     nec_paid_ytd,
     nec_year: year,

@@ -22,6 +22,8 @@ export const addCompanies = (business: Business, team: Team) =>
       billing_country: 'US',
     };
     business.companies.push(company);
+    const documents = row.contractor?.map((kind) => [kind, business.nextId()] as const);
+    if (documents) business.vendorDocuments.set(company.id, new Map(documents));
     for (const [name, job_title, ...roles] of row.people) {
       // The vendor among the members is this company's own contact, and so sees its bills.
       const isMember = key === 'moreau' && team.vendor !== team.founder;

@@ -14,7 +14,8 @@ type Row = {
   /** The first one gets the mail. */
   people: [name: string, jobTitle: string, ...roles: string[]][];
   inactive?: true;
-  contractor?: true;
+  /** The documents that a contractor has handed in. */
+  contractor?: string[];
   /** Only its owner and these people see it. */
   onlyFor?: Colleague[];
 };
@@ -150,7 +151,7 @@ const ROWS = {
     at: 'halverdelectric.example',
     address: ['5 Depot Road', 'Saco', 'ME', '04072'],
     people: [['Nora Halverd', 'Office', 'Billing']],
-    contractor: true,
+    contractor: ['w9', 'insurance_certificate', 'business_license'],
   },
   moreau: {
     name: 'Moreau Photography',
@@ -161,7 +162,7 @@ const ROWS = {
     at: 'moreau.example',
     address: ['9 Lantern Hill', 'Camden', 'ME', '04843'],
     people: [['Vic Moreau', 'Photographer', 'Primary', 'Billing']],
-    contractor: true,
+    contractor: ['w9'],
   },
   hosting: {
     name: 'Dunmere Hosting',
