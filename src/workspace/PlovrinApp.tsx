@@ -8,6 +8,7 @@ import { Notice } from '../kit/Notice';
 import type { PlatformData } from '../state/data';
 import { Frame } from './frame/Frame';
 import { closeNotice } from './notice';
+import { SearchOverlay } from './search/SearchOverlay';
 import { Section } from './sections/Section';
 import { createStarter } from './start';
 import { createWorkspace, takeSession, useHandle, useWorkspace, WorkspaceProvider } from './workspace';
@@ -32,6 +33,7 @@ export function PlovrinApp({ sample }: { sample?: PlatformData }) {
       >
         <Section />
       </Frame>
+      <SearchOverlay />
       <CurrentNotice />
       <ConfirmHost />
     </WorkspaceProvider>

@@ -2,13 +2,14 @@ import { createLoader } from './lists/loader';
 import { TABLE } from './lists/table';
 import { NOTHING_YET } from './lists/values';
 import { watchAddress } from './place/go';
+import { watchSearchShortcut } from './search/shortcut';
 import type { Workspace } from './state';
 
 /** Sets the workspace going. What it gives stops it: so the workspace can rest behind a two-step check and go on after it. */
 export function createStarter(w: Workspace) {
   const load = createLoader(w, TABLE, NOTHING_YET);
   return function start() {
-    const stops = [watchAddress(w), load()];
+    const stops = [watchAddress(w), load(), watchSearchShortcut(w)];
     return () => {
       for (const stop of stops) stop();
     };

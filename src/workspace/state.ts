@@ -32,6 +32,8 @@ export type State = {
   chat: ChatBadge;
   notice: { message: string; tone: NoticeTone } | null;
   device: { theme: Theme; sidebarHidden: boolean };
+  /** When the search was last opened; null while it is closed. */
+  searchOpened: number | null;
   navigationPreview: 'real' | 'workspace' | 'vendor';
 };
 

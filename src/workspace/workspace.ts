@@ -64,6 +64,7 @@ export function createWorkspace(session: Session, address: URL, sample?: Platfor
     chat: { unread: 0, mentions: 0, available: false, loaded: true },
     notice: null,
     device: readDevice(),
+    searchOpened: null,
     navigationPreview: readNavigationPreview(),
   };
   return createStore<State>(() => ({ ...state, place: settle(state) }));

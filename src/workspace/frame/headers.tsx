@@ -1,8 +1,9 @@
 import { IconButton } from '../../kit/Button';
-import { MoonIcon, PanelLeftOpenIcon, SunIcon } from '../../kit/icons';
+import { MoonIcon, PanelLeftOpenIcon, SearchIcon, SunIcon } from '../../kit/icons';
 import { toggleSidebar, toggleTheme } from '../device';
 import { NotificationsBell } from '../notifications/NotificationsBell';
 import { navigationShell, organizationName } from '../person';
+import { openSearch } from '../search/shortcut';
 import { useHandle, useWorkspace } from '../workspace';
 import { PhoneAccount } from './AccountMenu';
 import { screenTitle } from './navigation';
@@ -29,6 +30,16 @@ export function WideHeader() {
       </p>
       <button
         type="button"
+        title="Search"
+        onClick={() => openSearch(w)}
+        className="flex h-8 w-80 min-w-0 items-center gap-2 rounded-md border border-edge bg-panel px-2.5 text-left text-ink-3 text-sm transition-colors hover:border-field"
+      >
+        <SearchIcon size={15} className="shrink-0" />
+        <span className="flex-1 truncate">Search documents, invoices, vendors</span>
+        <kbd className="rounded-xs border border-line bg-sunken px-1.5 font-sans text-2xs">⌘K</kbd>
+      </button>
+      <button
+        type="button"
         title={themeLabel}
         aria-label={themeLabel}
         onClick={() => toggleTheme(w)}
@@ -51,6 +62,9 @@ export function PhoneHeader() {
       <div className="mr-auto min-w-0">
         {isMember ? <OrganizationSwitcher /> : <p className="truncate font-semibold text-base">{title}</p>}
       </div>
+      <IconButton name="Search" onClick={() => openSearch(w)} className="size-9 text-ink-2">
+        <SearchIcon size={18} />
+      </IconButton>
       <IconButton
         name={isDark ? 'Switch to light mode' : 'Switch to dark mode'}
         onClick={() => toggleTheme(w)}

@@ -15,11 +15,13 @@ import {
   UsersIcon,
 } from '../../kit/icons';
 import { BRAND_NAME } from '../../lib/settings';
+import { needsYouItems } from '../../today/tasks';
 import { chatOn, may, peopleOpen } from '../person';
 import { atPayables, effectiveMoneyTab, hasMoneyTab, payablesLabel, payablesTab } from '../place/money-tabs';
 import type { Nav } from '../place/place';
 import { openClients, openMoneyTab, openProjects, openSection, openSettingsSection, type Step } from '../place/steps';
 import type { State } from '../state';
+import { tasks } from '../tasks';
 
 /** One way through the workspace, as sidebar, bottom bar and sheets show it. */
 export type Entry = {
@@ -29,6 +31,7 @@ export type Entry = {
   to: Step | ((state: State) => Step);
   lit: (state: State) => boolean;
   badge?: (state: State) => string;
+  badgeTone?: 'accent' | 'dark';
   /** What the badge says in words. */
   badgeLabel?: (state: State) => string;
 };
@@ -48,6 +51,12 @@ const chat: Entry = {
   badgeLabel: (state) => chatBadgeLabel(state.chat),
 };
 const today: Entry = { label: 'Today', Icon: HomeIcon, to: openSection('home'), lit: at('home') };
+/** The same count as on the home screen's first tab. */
+const phoneToday: Entry = {
+  ...today,
+  badge: (state) => countBadge(needsYouItems(tasks(state)).length),
+  badgeTone: 'dark',
+};
 const documents: Entry = {
   label: 'Documents',
   Icon: FileCheckIcon,
@@ -127,7 +136,7 @@ export const SHEETS: Record<'Finance' | 'Business', SheetEntry> = {
 const phoneChat: Entry = { ...chat, badge: ({ chat }) => countBadge(waiting(chat)) };
 const waiting = ({ unread, mentions }: ChatBadge) => unread + mentions;
 export const BOTTOM_BAR: Record<'workspace' | 'vendor', (Entry | SheetEntry)[]> = {
-  workspace: [today, phoneChat, SHEETS.Finance, SHEETS.Business, settings],
+  workspace: [phoneToday, phoneChat, SHEETS.Finance, SHEETS.Business, settings],
   // Always there, also for somebody without any tab of Money: the bar would be empty.
   vendor: [phoneChat, { ...payables, label: 'Payables', when: undefined }, { ...paymentMethods, label: 'Payment' }],
 };

@@ -42,6 +42,11 @@ const openedAt =
   (...sections: Nav[]) =>
   (state: State) =>
     inWorkspace(state) && at(...sections)(state);
+/** The same, or from the first search. */
+const searchedOrAt =
+  (...sections: Nav[]) =>
+  (state: State) =>
+    inWorkspace(state) && (state.searchOpened !== null || at(...sections)(state));
 
 /** The answer belongs into the workspace's data. */
 const into =
@@ -95,7 +100,7 @@ export const TABLE: Table = {
     emptyWhenFailed: true,
   },
   works: {
-    wanted: openedAt('home', 'orders', 'companies'),
+    wanted: searchedOrAt('home', 'orders', 'companies'),
     load: async ({ getToken }) => (await listWorks(getToken)).map(toPlatformWork),
   },
   directory: {
@@ -106,11 +111,11 @@ export const TABLE: Table = {
     },
   },
   invoices: {
-    wanted: openedAt('home', 'orders', 'companies', 'money'),
+    wanted: searchedOrAt('home', 'orders', 'companies', 'money'),
     load: async ({ getToken }) => (await listInvoices(getToken)).map(invoiceRowFromApi),
   },
   bills: {
-    wanted: (state) => (inWorkspace(state) ? at('home', 'orders', 'companies', 'money') : at('money'))(state),
+    wanted: (state) => (inWorkspace(state) ? searchedOrAt('home', 'orders', 'companies', 'money') : at('money'))(state),
     load: async ({ getToken }) => {
       const requests = listBillRequests(getToken).catch(() => []);
       const bills = await listBills(getToken);

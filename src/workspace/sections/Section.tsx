@@ -5,6 +5,7 @@ import { markAllNotificationsRead, openNotification, shownNotifications, unreadC
 import { NotificationsInbox } from '../notifications/NotificationsInbox';
 import { chatOn, peopleOpen } from '../person';
 import { useHandle, useWorkspace } from '../workspace';
+import { HomeSection } from './HomeSection';
 import { NotInThisVersion } from './NotInThisVersion';
 import { SettingsArea } from './SettingsArea';
 
@@ -15,6 +16,7 @@ export function Section() {
   const title = useWorkspace(screenTitle);
   const isPeopleOpen = useWorkspace(peopleOpen);
   if (!isThere) return null;
+  if (nav === 'home') return <HomeSection />;
   if (nav === 'notifications') return <Notifications />;
   if (nav === 'settings') return <SettingsArea />;
   if (nav === 'people' && !isPeopleOpen) return <PeopleLocked />;

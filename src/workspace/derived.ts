@@ -1,0 +1,15 @@
+import type { State } from './state';
+
+/** A value worked out from others and remembered until one of them changes, so that a selector may give it. */
+export function derived<Inputs extends unknown[], Value>(
+  inputs: { [Index in keyof Inputs]: (state: State) => Inputs[Index] },
+  work: (...values: Inputs) => Value,
+): (state: State) => Value {
+  let last: { values: unknown[]; value: Value } | undefined;
+  return (state) => {
+    const values = inputs.map((input) => input(state)) as Inputs;
+    if (!last || values.some((value, index) => value !== last?.values[index]))
+      last = { values, value: work(...values) };
+    return last.value;
+  };
+}

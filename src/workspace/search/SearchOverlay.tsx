@@ -1,0 +1,117 @@
+import { type KeyboardEvent, useId, useState } from 'react';
+import { SecondaryButton } from '../../kit/Button';
+import { SearchIcon } from '../../kit/icons';
+import { Layer } from '../../kit/Layer';
+import { isArriving } from '../lists/shown';
+import { go } from '../place/go';
+import { useHandle, useWorkspace } from '../workspace';
+import { type SearchResult, searchWorkspace } from './search';
+import { closeSearch } from './shortcut';
+
+/** Finds a record and opens it, without leaving the keyboard. */
+export function SearchOverlay() {
+  const opened = useWorkspace((state) => state.searchOpened);
+  // Asked for once more while it is open, it starts anew.
+  return opened && <Search key={opened} />;
+}
+
+function Search() {
+  const w = useHandle();
+  const listId = useId();
+  const [query, setQuery] = useState('');
+  const [marked, setMarked] = useState(0);
+  const state = useWorkspace((now) => now);
+  const isWaiting = useWorkspace((now) => isArriving(now, 'works', 'directory', 'invoices', 'bills'));
+  const results = searchWorkspace(state, query);
+  const current = results[Math.min(marked, results.length - 1)];
+  const close = () => closeSearch(w);
+
+  const open = ({ to }: SearchResult) => {
+    close();
+    go(w, to);
+  };
+  const onKeyDown = (event: KeyboardEvent) => {
+    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
+    if (event.nativeEvent.isComposing || (!step && event.key !== 'Enter')) return;
+    event.preventDefault();
+    if (step) setMarked((results.indexOf(current as SearchResult) + step + results.length) % (results.length || 1));
+    else if (current) open(current);
+  };
+
+  let hint = '';
+  if (!query.trim()) hint = 'Search across work, companies, quotes, POs, invoices, bills, and messages.';
+  else if (results.length === 0) hint = isWaiting ? 'Searching…' : 'No matches';
+  return (
+    <Layer
+      modal
+      onClose={close}
+      firstFocus={(root) => root.querySelector('input')}
+      className="fixed inset-0 z-search flex flex-col items-center px-4 pt-[max(1rem,env(safe-area-inset-top))] text-ink text-sm md:pt-24"
+    >
+      <button
+        type="button"
+        aria-label="Close search"
+        tabIndex={-1}
+        onClick={close}
+        className="absolute inset-0 animate-fade bg-scrim"
+      />
+      <div
+        role="dialog"
+        aria-modal="true"
+        aria-label="Search"
+        className="relative flex max-h-[min(32rem,80dvh)] w-full max-w-xl animate-pop flex-col overflow-hidden rounded-xl bg-raised shadow-dialog"
+      >
+        <div className="flex shrink-0 items-center gap-3 border-line border-b py-2.5 pr-2.5 pl-4">
+          <SearchIcon size={16} className="shrink-0 text-ink-3" />
+          <input
+            role="combobox"
+            aria-label="Search"
+            aria-expanded={results.length > 0}
+            aria-controls={listId}
+            aria-activedescendant={current && `${listId}-${current.id}`}
+            placeholder="Search projects, companies, invoices…"
+            value={query}
+            onChange={(event) => {
+              setQuery(event.target.value);
+              setMarked(0);
+            }}
+            onKeyDown={onKeyDown}
+            className="h-8 min-w-0 flex-1 bg-transparent text-base outline-none placeholder:text-ink-3"
+          />
+          <SecondaryButton size="sm" onClick={close}>
+            Esc
+          </SecondaryButton>
+        </div>
+        {hint && (
+          <p role="status" className="px-4 py-8 text-center text-ink-2">
+            {hint}
+          </p>
+        )}
+        <div id={listId} role="listbox" aria-label="Results" className="min-h-0 overflow-y-auto overscroll-contain">
+          {results.map((result) => (
+            <div
+              key={result.id}
+              id={`${listId}-${result.id}`}
+              role="option"
+              tabIndex={-1}
+              aria-selected={result === current}
+              ref={(row) => {
+                if (row && result === current) row.scrollIntoView?.({ block: 'nearest' });
+              }}
+              onClick={() => open(result)}
+              onKeyDown={onKeyDown}
+              onPointerMove={() => setMarked(results.indexOf(result))}
+              className={`mx-1.5 my-0.5 flex cursor-pointer items-center gap-3 rounded-md px-2.5 py-2 first:mt-1.5 last:mb-1.5 ${result === current ? 'bg-accent-soft' : ''}`}
+            >
+              <span className="caps w-16 shrink-0 text-ink-3">{result.type}</span>
+              <span className="min-w-0 flex-1">
+                <span className="block truncate font-medium">{result.label}</span>
+                <span className="block truncate text-ink-2 text-xs">{result.sub}</span>
+              </span>
+            </div>
+          ))}
+        </div>
+      </div>
+    </Layer>
+  );
+}

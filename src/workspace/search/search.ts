@@ -1,0 +1,59 @@
+import type { CompanyType } from '../../state/company';
+import { canSeeShared } from '../../state/sharing';
+import { workPartyLabel } from '../../state/work-updates';
+import { billsShown, companiesShown, invoicesShown, viewer, worksShown } from '../lists/shown';
+import { openBill, openCompany, openInvoice, openWork, type Step } from '../place/steps';
+import type { State } from '../state';
+
+export type SearchResult = {
+  id: string;
+  type: 'Project' | 'Company' | 'Invoice' | 'Bill';
+  label: string;
+  /** The second line. */
+  sub: string;
+  to: Step;
+};
+
+const MOST = 12;
+const COMPANY_KINDS: Record<CompanyType, string> = {
+  both: 'Client and Vendor',
+  supplier: 'Vendor',
+  customer: 'Client',
+};
+
+/** The records that a text names: projects first, then companies, invoices and bills. */
+export function searchWorkspace(state: State, text: string): SearchResult[] {
+  const query = text.trim().toLowerCase();
+  if (!query) return [];
+  const has = (...texts: string[]) => texts.some((one) => one.toLowerCase().includes(query));
+
+  const works = worksShown(state)
+    .filter((work) => has(work.name, workPartyLabel(work), work.nextAction))
+    .map((work): SearchResult => {
+      const sub = `${workPartyLabel(work)} · ${work.stage}`;
+      return { id: `work-${work.id}`, type: 'Project', label: work.name, sub, to: openWork(work.id) };
+    });
+  const companies = companiesShown(state)
+    .filter((company) => has(company.name, company.industry) && (state.server || canSeeShared(company, viewer(state))))
+    .map(({ id, name, type }): SearchResult => {
+      const companyType = type === 'supplier' ? 'vendors' : 'clients';
+      const to = { ...openCompany(id), companyType } satisfies Step;
+      return { id: `company-${id}`, type: 'Company', label: name, sub: COMPANY_KINDS[type], to };
+    });
+  const invoices = invoicesShown(state)
+    .filter(
+      ({ number, companyName, status }) =>
+        has(number, companyName) || (query.includes('unpaid') && status === 'Overdue'),
+    )
+    .map(({ id, number, companyName, status }): SearchResult => {
+      const sub = [companyName, status].filter(Boolean).join(' · ');
+      return { id: `invoice-${id}`, type: 'Invoice', label: number || 'Draft', sub, to: openInvoice(id) };
+    });
+  const bills = billsShown(state)
+    .filter(({ number, supplierName }) => has(number, supplierName))
+    .map(({ id, number, supplierName, status }): SearchResult => {
+      const sub = [supplierName, status].filter(Boolean).join(' · ');
+      return { id: `bill-${id}`, type: 'Bill', label: number, sub, to: openBill(id) };
+    });
+  return [...works, ...companies, ...invoices, ...bills].slice(0, MOST);
+}

@@ -1,0 +1,16 @@
+import type { Workspace } from '../state';
+
+export const openSearch = (w: Workspace) => w.setState({ searchOpened: Date.now() });
+export const closeSearch = (w: Workspace) => w.setState({ searchOpened: null });
+
+/** Cmd+K or Ctrl+K opens the search from anywhere, also from within a field. */
+export function watchSearchShortcut(w: Workspace): () => void {
+  const onKeyDown = (event: KeyboardEvent) => {
+    // Some browsers fill in a form with key events that have no key.
+    if (!(event.metaKey || event.ctrlKey) || event.key?.toLowerCase() !== 'k') return;
+    event.preventDefault();
+    openSearch(w);
+  };
+  window.addEventListener('keydown', onKeyDown);
+  return () => window.removeEventListener('keydown', onKeyDown);
+}
