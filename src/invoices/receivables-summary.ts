@@ -1,8 +1,8 @@
 import type { InvoiceStatus, PlatformInvoice } from '../state/invoice';
+import { OPEN_INVOICE_STATUSES } from './invoice-rules';
 
 type Row = Pick<PlatformInvoice, 'amount' | 'balance' | 'status'>;
 
-const OUTSTANDING: InvoiceStatus[] = ['Sent', 'Viewed', 'Due Soon', 'Overdue', 'Partially Paid'];
 const CONFIRMED: InvoiceStatus[] = ['Paid', 'Partially Paid', 'Closed'];
 const UNBILLED: InvoiceStatus[] = ['Needs Invoice', 'Scheduled', 'Draft', 'In review', 'Changes requested', 'Approved'];
 const SETTLED: InvoiceStatus[] = ['Paid', 'Void', 'Closed'];
@@ -14,7 +14,7 @@ export function receivablesSummary(rows: Row[]) {
   const sum = (statuses: InvoiceStatus[], value: (row: Row) => number) =>
     rows.reduce((total, row) => (row.status && statuses.includes(row.status) ? total + value(row) : total), 0);
   return {
-    outstanding: sum(OUTSTANDING, openAmount),
+    outstanding: sum(OPEN_INVOICE_STATUSES, openAmount),
     confirmed: sum(CONFIRMED, (row) => Math.max(0, row.amount - openAmount(row))),
     unbilled: sum(UNBILLED, (row) => row.amount),
   };

@@ -23,23 +23,25 @@ export async function send(path: string, ask: RequestInit): Promise<Response> {
   }
 }
 
-async function sendApiRequest({ method, path, body, headers: extra }: Ask, token: string) {
-  const headers = new Headers(extra);
-  for (const [name, value] of Object.entries(authHeaders(token))) headers.set(name, value);
-  headers.set('Accept', 'application/json');
-  return send(path, { method, headers, body });
+/** One signed-in request, repeated once with a fresh token when the first one is refused as signed out. */
+export async function sendSignedIn(path: string, ask: RequestInit, getToken: TokenGetter): Promise<Response> {
+  const attempt = async (forceRefresh: boolean) => {
+    const headers = new Headers(ask.headers);
+    for (const [name, value] of Object.entries(authHeaders(await getToken(forceRefresh)))) headers.set(name, value);
+    return send(path, { ...ask, headers });
+  };
+  const answer = await attempt(false);
+  return answer.status === 401 ? attempt(true) : answer;
 }
 
-/** One request, repeated once with a fresh token when the first one is refused as signed out. */
-async function requestWithRetry(ask: Ask, getToken: TokenGetter): Promise<Response> {
-  let answer = await sendApiRequest(ask, await getToken(false));
-  if (answer.status === 401) answer = await sendApiRequest(ask, await getToken(true));
-  if (!answer.ok) throw await errorFromResponse(answer, ask.announcesGate);
+async function request({ path, headers, announcesGate, ...ask }: Ask, getToken: TokenGetter): Promise<Response> {
+  const answer = await sendSignedIn(path, { ...ask, headers: { ...headers, Accept: 'application/json' } }, getToken);
+  if (!answer.ok) throw await errorFromResponse(answer, announcesGate);
   return answer;
 }
 
 async function json<T>(ask: Ask, getToken: TokenGetter): Promise<T> {
-  const answer = await requestWithRetry(ask, getToken);
+  const answer = await request(ask, getToken);
   return answer.status === 204 ? (undefined as T) : answer.json();
 }
 
@@ -74,5 +76,5 @@ export async function apiPostFile<T = unknown>(
   const body = new FormData();
   body.append('file', file);
   for (const [name, value] of Object.entries(fields)) if (value) body.append(name, value);
-  return (await requestWithRetry({ method: 'POST', path, body }, getToken)).json();
+  return (await request({ method: 'POST', path, body }, getToken)).json();
 }

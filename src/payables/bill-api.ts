@@ -1,7 +1,6 @@
-import { apiDelete, apiGet, apiPost, send, type TokenGetter } from '../lib/api';
-import { errorFromResponse } from '../lib/api-error';
+import { apiDelete, apiGet, apiPost, type TokenGetter } from '../lib/api';
 import { localDay } from '../lib/dates';
-import { authHeaders } from '../lib/headers';
+import { fetchAuthedBlob } from '../lib/files';
 import { timeAgo } from '../lib/time-ago';
 import { accessSaver } from '../records/access-api';
 import { type ApiComment, toPlatformComment } from '../records/comment-api';
@@ -141,8 +140,4 @@ export const approveBill = (id: number, anyway: boolean, getToken: TokenGetter) 
 export const startBillRevise = async (id: number, getToken: TokenGetter) =>
   (await act<{ revise_link?: string | null }>(id, 'start-revise', {}, getToken)).revise_link?.trim() || undefined;
 
-export async function downloadBillPdf(id: number, getToken: TokenGetter): Promise<Blob> {
-  const answer = await send(`/bills/${id}/pdf`, { headers: authHeaders(await getToken(false)) });
-  if (!answer.ok) throw await errorFromResponse(answer);
-  return answer.blob();
-}
+export const downloadBillPdf = (id: number, getToken: TokenGetter) => fetchAuthedBlob(`/bills/${id}/pdf`, getToken);

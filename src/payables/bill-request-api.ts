@@ -22,9 +22,12 @@ export type CreatedBillRequest = BillRequest & { token: string; link: string };
 export type ApiBillReminder = {
   company_id: number;
   company_name: string;
+  /** 1 to 28. */
   day_of_month: number;
   last_sent_on: string | null;
 };
+/** A vendor who is reminded each month to send a bill. */
+export type BillReminder = { companyId: string; companyName: string; dayOfMonth: number; lastSentOn: string | null };
 
 /** An open request stands among the bills until the vendor has sent one. */
 export const billRequestFromApi = (row: BillRequest): PlatformBill => ({

@@ -2,11 +2,11 @@ import type { BillStatus } from '../state/bill';
 import type { PlatformContact } from '../state/company';
 import { type MemberPermissions, may } from '../state/roles';
 
+/** What a bill can be while the organization still has to check it. */
+export const OPEN_BILL_STATUSES: BillStatus[] = ['Bill Received', 'Needs Review', 'Needs Approval'];
 /** What a bill can be while money is still owed. */
 export const UNPAID_BILL_STATUSES: BillStatus[] = [
-  'Bill Received',
-  'Needs Review',
-  'Needs Approval',
+  ...OPEN_BILL_STATUSES,
   'Ready to Pay',
   'Scheduled',
   'Payment Processing',

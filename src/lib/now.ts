@@ -1,0 +1,13 @@
+import { useSyncExternalStore } from 'react';
+
+/** Every time zone starts its hours and days on a quarter of an hour. */
+const QUARTER_MS = 15 * 60_000;
+const quarter = () => Math.floor(Date.now() / QUARTER_MS);
+
+function subscribe(changed: () => void) {
+  const timer = setInterval(changed, 20_000);
+  return () => clearInterval(timer);
+}
+
+/** The present quarter of an hour, so that a screen left open overnight does not show yesterday. */
+export const useNow = () => new Date(useSyncExternalStore(subscribe, quarter) * QUARTER_MS);

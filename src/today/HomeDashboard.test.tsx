@@ -1,0 +1,69 @@
+import { act, render, screen } from '@testing-library/react';
+import { userEvent } from '@testing-library/user-event';
+import { afterEach, expect, it, vi } from 'vitest';
+import { HomeDashboard } from './HomeDashboard';
+import type { TaskItem } from './tasks';
+
+const bill: TaskItem = {
+  id: 'bill-1',
+  title: 'BILL-0318',
+  detail: 'Halverd Electric · Pay bill',
+  when: '2 days overdue',
+  tone: 'danger',
+  lane: 'payment',
+  sort: -2,
+  target: { kind: 'bill', id: 'live-1' },
+};
+const invoice: TaskItem = {
+  id: 'invoice-1',
+  title: 'Kickoff',
+  detail: 'Orvik · Waiting on payment',
+  when: 'Due in 9 days',
+  tone: 'neutral',
+  lane: 'waiting',
+  sort: 9,
+  target: { kind: 'invoice', id: 'live-1' },
+};
+
+afterEach(() => void vi.useRealTimers());
+
+it('shows what needs the person and what is with others, and opens a task once for each way to press it', async () => {
+  const user = userEvent.setup();
+  const onOpen = vi.fn();
+  render(<HomeDashboard items={[bill, invoice]} firstName="Nadia" onOpen={onOpen} />);
+  expect(screen.getByRole('button', { name: 'New document' })).toHaveProperty('disabled', true);
+  expect(screen.getByText('1 bill payment.')).toBeTruthy();
+
+  await user.click(screen.getByText('Halverd Electric', { selector: 'td:nth-child(2) p' }));
+  screen.getByRole('button', { name: 'Review BILL-0318' }).focus();
+  await user.keyboard('{Enter}');
+  await user.keyboard(' ');
+  expect(onOpen.mock.calls).toEqual([[bill], [bill], [bill]]);
+
+  screen.getByRole('tab', { name: 'Needs you 1' }).focus();
+  await user.keyboard('{ArrowRight}');
+  expect(document.activeElement).toBe(screen.getByRole('tab', { name: 'Waiting on others 1', selected: true }));
+  expect(screen.getByText('1 item waiting on someone else.')).toBeTruthy();
+  expect(screen.queryByText('BILL-0318')).toBeNull();
+  await user.click(screen.getByText('Kickoff'));
+  expect(onOpen).toHaveBeenLastCalledWith(invoice);
+});
+
+it('tells loading from having nothing to do', () => {
+  const home = (loading: boolean) => <HomeDashboard items={[]} loading={loading} firstName="" onOpen={vi.fn()} />;
+  const { rerender } = render(home(true));
+  expect(screen.getByRole('tab', { name: 'Needs you …' })).toBeTruthy();
+  expect(screen.queryByText('Nothing needs you right now.')).toBeNull();
+  rerender(home(false));
+  expect(screen.getByText('Nothing needs you right now.')).toBeTruthy();
+});
+
+it('says the right day after a night', () => {
+  vi.useFakeTimers({ now: new Date(2026, 9, 5, 23, 50) });
+  render(<HomeDashboard items={[]} firstName="Nadia" onOpen={vi.fn()} />);
+  expect(screen.getByText('Good evening, Nadia')).toBeTruthy();
+  expect(screen.getByText('Monday, October 5')).toBeTruthy();
+  act(() => vi.advanceTimersByTime(8 * 3_600_000));
+  expect(screen.getByText('Good morning, Nadia')).toBeTruthy();
+  expect(screen.getByText('Tuesday, October 6')).toBeTruthy();
+});

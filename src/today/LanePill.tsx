@@ -1,0 +1,17 @@
+import { type PillTone, StatusPill } from '../kit/StatusPill';
+import type { TaskLane } from './tasks';
+
+const TONES: Record<TaskLane, PillTone> = {
+  approval: 'violet',
+  send: 'info',
+  waiting: 'neutral',
+  payment: 'warning',
+};
+
+/** What a task asks for. The dot tells it from a status. */
+export const LanePill = ({ lane, label }: { lane: TaskLane; label: string }) => (
+  <StatusPill tone={TONES[lane]}>
+    <span className="size-1.5 rounded-full bg-current" />
+    {label}
+  </StatusPill>
+);

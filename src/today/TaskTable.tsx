@@ -1,0 +1,124 @@
+import { IconTile } from '../kit/IconTile';
+import { CheckIcon } from '../kit/icons';
+import { LanePill } from './LanePill';
+import { taskRow } from './task-row';
+import type { TaskItem } from './tasks';
+
+type TaskTableProps = {
+  items: TaskItem[];
+  onOpen: (item: TaskItem) => void;
+  /** Stands in the place of an empty table. */
+  empty: string;
+};
+
+// It sticks to the very edge of the screen: within the screen's padding, rows would show above it.
+const HEAD =
+  'caps -top-4 md:-top-5 sticky z-sticky h-9 bg-panel px-3 text-left text-ink-3 shadow-[inset_0_-1px_0_var(--color-line)]';
+
+export function TaskTable({ items, onOpen, empty }: TaskTableProps) {
+  if (items.length === 0) {
+    return (
+      <div className="flex flex-col items-center gap-3 px-4 py-10 text-center text-ink-2 text-sm">
+        <IconTile tone="emerald">
+          <CheckIcon size={18} />
+        </IconTile>
+        {empty}
+      </div>
+    );
+  }
+  return (
+    <table className="w-full table-fixed">
+      <thead className="max-sm:hidden">
+        <tr>
+          <th scope="col" className={`${HEAD} pl-4`}>
+            Task
+          </th>
+          <th scope="col" className={`${HEAD} w-2/5 lg:w-[32%]`}>
+            Customer or vendor
+          </th>
+          <th scope="col" className={`${HEAD} w-44 max-lg:hidden`}>
+            Action needed
+          </th>
+          <td className={`${HEAD} w-21`} />
+        </tr>
+      </thead>
+      <tbody className="divide-y divide-line">
+        {items.map((item) => (
+          <TaskRow key={item.id} item={item} onOpen={() => onOpen(item)} />
+        ))}
+      </tbody>
+    </table>
+  );
+}
+
+function TaskRow({ item, onOpen }: { item: TaskItem; onOpen: () => void }) {
+  const { title, subtitle, party, action } = taskRow(item);
+  return (
+    // The button in it brings the keyboard; its press comes up to here like any other in the row.
+    <tr
+      onClick={onOpen}
+      className="group -outline-offset-2 cursor-pointer outline-focus transition-colors hover:bg-hover has-focus-visible:outline-2"
+    >
+      <td className="py-2 pr-3 pl-4">
+        <button
+          type="button"
+          aria-label={`Review ${title}`}
+          className="block w-full truncate text-left font-medium text-ink outline-none"
+        >
+          {title}
+        </button>
+        <SecondLine item={item} text={subtitle} className="max-sm:hidden" />
+        <SecondLine
+          item={item}
+          text={party.name && party.name !== title ? party.name : subtitle}
+          className="sm:hidden"
+        />
+      </td>
+      <td className="px-3 max-sm:hidden">
+        <div className="flex items-center gap-2">
+          <span
+            aria-hidden="true"
+            className={`inline-flex size-7 shrink-0 items-center justify-center rounded-full font-semibold text-[10px] ${
+              party.name && party.kind === 'Customer' ? 'bg-accent-soft text-accent-ink' : 'bg-press text-ink-2'
+            }`}
+          >
+            {party.initials}
+          </span>
+          <div className="min-w-0">
+            <p className="truncate text-ink">{party.name || '—'}</p>
+            {party.name && <p className="truncate text-ink-3 text-xs">{party.kind}</p>}
+          </div>
+        </div>
+      </td>
+      <td className="px-3 max-lg:hidden">
+        <LanePill lane={item.lane} label={action} />
+      </td>
+      <td className="pr-4 text-right max-sm:hidden">
+        <span
+          aria-hidden="true"
+          className="inline-flex h-6 items-center rounded-sm border border-transparent px-2 font-medium text-2xs text-ink-2 group-hover:border-edge group-hover:bg-panel group-hover:text-ink group-hover:shadow-raise"
+        >
+          Review
+        </span>
+      </td>
+    </tr>
+  );
+}
+
+const URGENT = { warning: 'text-warning', danger: 'text-danger' };
+
+/** Says what presses, after what the task is about. */
+function SecondLine({ item: { tone, when }, text, className }: { item: TaskItem; text: string; className: string }) {
+  const about = tone !== 'neutral' && text === when ? '' : text;
+  return (
+    <p className={`flex text-ink-3 text-xs ${className}`}>
+      {about && <span className="truncate">{about}</span>}
+      {tone !== 'neutral' && (
+        <span className="shrink-0 whitespace-pre">
+          {about && ' · '}
+          <span className={URGENT[tone]}>{when}</span>
+        </span>
+      )}
+    </p>
+  );
+}

@@ -1,0 +1,72 @@
+import type { ReadyStatusReport } from '../invoices/status-report-api';
+import { localDay } from '../lib/dates';
+import { daysBetween, isoDay } from '../lib/due';
+import type { BillReminder } from '../payables/bill-request-api';
+import type { PlatformBill } from '../state/bill';
+import type { PlatformCompany } from '../state/company';
+import type { Approval } from '../state/data';
+import type { PlatformInvoice } from '../state/invoice';
+import { approvalTasks } from './approval-tasks';
+import { billTasks, invoiceTasks, reminderTasks, reportTasks } from './record-tasks';
+import type { TaskItem, TaskLane } from './tasks';
+
+/** The lists that tasks come from. */
+export type TaskSources = {
+  /** The day on this device, as YYYY-MM-DD. */
+  today: string;
+  /** The signed-in person. Without one, everybody's invoices and bills are listed. */
+  viewerId?: string;
+  approvals: Approval[];
+  invoices: PlatformInvoice[];
+  bills: PlatformBill[];
+  billReminders: BillReminder[];
+  statusReports: ReadyStatusReport[];
+  companies: PlatformCompany[];
+};
+
+export type Feed = TaskSources & {
+  /** From today; nothing for a text that is no date. */
+  daysTo: (date?: string) => number | undefined;
+  /** A moment counts for the day that it was here: in UTC what happened this evening may be tomorrow. */
+  daysSince: (moment?: string) => number | undefined;
+  /** An approval knows its company by name only. */
+  isInactive: (name: string, id?: string) => boolean;
+};
+
+/** What is to be done now, most urgent first. */
+export function buildTaskItems(sources: TaskSources): TaskItem[] {
+  const inactive = sources.companies.filter(({ active }) => active === false);
+  const ids = new Set(inactive.map(({ id }) => id));
+  const names = new Set(inactive.map(({ name }) => name));
+  const feed: Feed = {
+    ...sources,
+    daysTo: (date) => {
+      const day = isoDay(date);
+      return day === undefined ? undefined : daysBetween(sources.today, day);
+    },
+    daysSince: (moment) => {
+      const day = localDay(moment);
+      return day === undefined ? undefined : daysBetween(day, sources.today);
+    },
+    isInactive: (name, id = '') => names.has(name) || ids.has(id),
+  };
+  const items = [approvalTasks, invoiceTasks, billTasks, reminderTasks, reportTasks].flatMap((tasks) => tasks(feed));
+  return withinLimits(items.sort((a, b) => a.sort - b.sort || a.title.localeCompare(b.title)));
+}
+
+const LANE_LIMIT = 20;
+const WORK_LIMIT = 2;
+
+/** So many of a lane, and so few decisions about one work that others show beside them. */
+function withinLimits(items: TaskItem[]): TaskItem[] {
+  const kept = new Map<TaskLane | `work ${string}`, number>();
+  return items.filter(({ lane, workId }) => {
+    const work = lane === 'approval' && workId ? (`work ${workId}` as const) : undefined;
+    const inLane = kept.get(lane) ?? 0;
+    const ofWork = work ? (kept.get(work) ?? 0) : 0;
+    if (inLane >= LANE_LIMIT || ofWork >= WORK_LIMIT) return false;
+    kept.set(lane, inLane + 1);
+    if (work) kept.set(work, ofWork + 1);
+    return true;
+  });
+}

@@ -1,0 +1,6 @@
+/** Good morning, Ana */
+export function greetingText(hour: number, firstName: string): string {
+  const greeting = hour < 12 ? 'Good morning' : hour < 17 ? 'Good afternoon' : 'Good evening';
+  const name = firstName.trim();
+  return name ? `${greeting}, ${name}` : greeting;
+}

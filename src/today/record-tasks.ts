@@ -1,0 +1,108 @@
+import { invoiceDisplayTitle, OPEN_INVOICE_STATUSES } from '../invoices/invoice-rules';
+import { dueInLabel, dueTone } from '../lib/due';
+import { OPEN_BILL_STATUSES } from '../payables/bill-rules';
+import type { PlatformInvoice } from '../state/invoice';
+import { isAboutInvoice } from './approval-tasks';
+import type { Feed } from './feed';
+import { pluralize, type TaskItem } from './tasks';
+
+const isSoon = (days?: number) => days !== undefined && days <= 14;
+
+/** Drafts wait until their day comes near; what is approved can go at once. */
+const canSend = ({ status, waitsForApproval }: PlatformInvoice, soon: boolean) =>
+  status === 'Approved' || ((status === 'Draft' || status === 'Scheduled') && !waitsForApproval && soon);
+
+export function invoiceTasks({ invoices, approvals, viewerId, daysTo, isInactive }: Feed): TaskItem[] {
+  // These show as the decision that they wait for.
+  const undecided = new Set(
+    approvals.filter((one) => one.status === 'pending' && isAboutInvoice(one)).map(({ objectId }) => objectId),
+  );
+  return invoices.flatMap((invoice): TaskItem[] => {
+    const { id, number, companyId, companyName, ownerUserId, status, dueDate } = invoice;
+    if (undecided.has(id) || (viewerId && ownerUserId !== viewerId) || isInactive(companyName, companyId)) return [];
+    const days = daysTo(dueDate);
+    const isReady = canSend(invoice, isSoon(days));
+    if (!isReady && !(status && OPEN_INVOICE_STATUSES.includes(status) && isSoon(days))) return [];
+    return [
+      {
+        id: `invoice-${id}`,
+        title: invoiceDisplayTitle(invoice, number),
+        detail: `${companyName} · ${isReady ? 'Send invoice' : 'Waiting on payment'}`,
+        when: days === undefined ? 'Ready' : dueInLabel(days),
+        tone: dueTone(days),
+        lane: isReady ? 'send' : 'waiting',
+        sort: days ?? 20,
+        target: { kind: 'invoice', id },
+      },
+    ];
+  });
+}
+
+const NOTHING_TO_PAY = ['Paid', 'Pending', 'Payment Processing', 'Voided'];
+
+/** Every bill that the person has to pay or to check, however far away its day is. */
+export const billTasks = ({ bills, viewerId, daysTo, isInactive }: Feed): TaskItem[] =>
+  bills.flatMap((bill): TaskItem[] => {
+    const { id, number, status, supplierId, supplierName, ownerUserId, approverUserId, dueDate } = bill;
+    const mustCheck = status && OPEN_BILL_STATUSES.includes(status) && approverUserId === viewerId;
+    if ((status && NOTHING_TO_PAY.includes(status)) || isInactive(supplierName, supplierId)) return [];
+    if (viewerId && ownerUserId !== viewerId && !mustCheck) return [];
+    const days = daysTo(dueDate);
+    return [
+      {
+        id: `bill-${id}`,
+        title: number || 'Bill',
+        detail: `${supplierName} · Pay bill`,
+        when: days !== undefined && days <= 14 ? dueInLabel(days) : 'Pay',
+        tone: days !== undefined && days < 0 ? 'danger' : isSoon(days) ? 'warning' : 'neutral',
+        lane: 'payment',
+        sort: days ?? 25,
+        target: { kind: 'bill', id },
+      },
+    ];
+  });
+
+/** This month's reminder day, or next month's once this month's reminder has gone out. */
+function reminderDay(today: string, dayOfMonth: number, lastSentOn: string | null): string {
+  const [year = 0, month = 0] = today.split('-').map(Number);
+  const isSent = (lastSentOn ?? '').slice(0, 7) >= today.slice(0, 7);
+  return new Date(Date.UTC(year, month - (isSent ? 0 : 1), dayOfMonth)).toISOString();
+}
+
+export const reminderTasks = ({ billReminders, today, daysTo, isInactive }: Feed): TaskItem[] =>
+  billReminders.flatMap(({ companyId, companyName, dayOfMonth, lastSentOn }): TaskItem[] => {
+    const days = daysTo(reminderDay(today, dayOfMonth, lastSentOn));
+    if (days === undefined || days > 14 || isInactive(companyName, companyId)) return [];
+    return [
+      {
+        id: `vendor-bill-${companyId}`,
+        title: companyName,
+        detail: `${companyName} · Ask them to send their bill`,
+        when: dueInLabel(days),
+        tone: dueTone(days),
+        lane: 'send',
+        sort: days,
+        target: { kind: 'vendor', id: companyId },
+      },
+    ];
+  });
+
+function readyLabel(age: number): string {
+  if (age <= 0) return 'Ready today';
+  return age === 1 ? 'Ready yesterday' : `Ready ${age} days ago`;
+}
+
+export const reportTasks = ({ statusReports, daysSince }: Feed): TaskItem[] =>
+  statusReports.map(({ id, format, invoiceCount, createdAt }) => {
+    const age = daysSince(createdAt) ?? 0;
+    return {
+      id: `invoice-report-${id}`,
+      title: 'Invoice status report',
+      detail: `${format === 'pdf' ? 'PDF' : 'Excel'} · ${pluralize(invoiceCount, 'invoice', 'invoices')}`,
+      when: readyLabel(age),
+      tone: age >= 3 ? 'warning' : 'neutral',
+      lane: 'approval',
+      sort: age,
+      target: { kind: 'invoice_report', id },
+    };
+  });

@@ -1,0 +1,53 @@
+import type { TaskItem, TaskLane } from './tasks';
+
+export const LANE_LABELS: Record<TaskLane, string> = {
+  approval: 'Milestone approval',
+  send: 'Ready to send',
+  waiting: 'Waiting',
+  payment: 'Bill payment',
+};
+
+const partsOf = (text: string) =>
+  text
+    .split('·')
+    .map((part) => part.trim())
+    .filter(Boolean);
+
+function subtitleOf({ target, lane, detail, when }: TaskItem): string {
+  if (target.kind === 'bill') return 'Vendor bill';
+  if (target.kind === 'vendor') return 'Ask for their bill';
+  if (target.kind === 'invoice_report') return detail || 'Ready to review';
+  if (lane === 'send') return 'Ready to send';
+  if (lane === 'payment') return 'Collect payment';
+  return lane === 'approval' && when === 'Needs a decision' ? 'Needs your decision' : when;
+}
+
+function actionOf({ id, target, lane }: TaskItem): string {
+  if (target.kind === 'invoice_report') return 'Review report';
+  // An approval opens an invoice too, but nobody has been asked to pay that one yet.
+  if (target.kind === 'invoice' && lane === 'waiting' && !id.startsWith('approval-')) return 'Awaiting payment';
+  if (target.kind === 'invoice' && lane === 'payment') return 'Confirm payment';
+  return LANE_LABELS[lane];
+}
+
+function initialsOf(name: string): string {
+  const [first, second] = name.split(/\s+/).filter(Boolean);
+  if (!first) return '?';
+  const letters = second ? [first, second].map((word) => [...word][0]) : [...first].slice(0, 2);
+  return letters.join('').toUpperCase();
+}
+
+/** What the table says of a task. */
+export function taskRow(item: TaskItem) {
+  const { title, detail, target, lane } = item;
+  const [first = title, ...rest] = partsOf(title);
+  // A report is about many customers.
+  const party = target.kind === 'invoice_report' ? '' : (detail.split('·')[0]?.trim() ?? '');
+  const isVendor = target.kind === 'bill' || target.kind === 'vendor' || (lane === 'payment' && /bill/i.test(detail));
+  return {
+    title: first,
+    subtitle: rest.join(' · ') || subtitleOf(item),
+    party: { name: party, initials: initialsOf(party), kind: isVendor ? ('Vendor' as const) : ('Customer' as const) },
+    action: actionOf(item),
+  };
+}
