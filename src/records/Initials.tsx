@@ -1,0 +1,25 @@
+const LOOKS = {
+  accent: 'bg-accent-soft text-accent-ink',
+  solid: 'bg-accent text-on-accent',
+  plain: 'bg-press text-ink-2',
+};
+const SIZES = { sm: 'size-5 text-[9px]', md: 'size-7 text-[10px]' };
+
+type InitialsProps = { name: string; look?: keyof typeof LOOKS; size?: keyof typeof SIZES };
+
+/** A person's picture, as long as there are none: their name always stands beside it. */
+export const Initials = ({ name, look = 'plain', size = 'md' }: InitialsProps) => (
+  <span
+    aria-hidden="true"
+    className={`inline-flex shrink-0 items-center justify-center rounded-full font-semibold ${SIZES[size]} ${LOOKS[look]}`}
+  >
+    {initialsOf(name)}
+  </span>
+);
+
+function initialsOf(name: string) {
+  const [first, second] = name.split(/\s+/).filter(Boolean);
+  // By characters, not by code units: half an emoji is no letter.
+  const letters = second ? [first, second].map((word = '') => [...word][0]) : [...(first ?? '?')].slice(0, 2);
+  return letters.join('').toUpperCase();
+}
