@@ -1,4 +1,4 @@
-import { apiGet, type TokenGetter } from '../lib/api';
+import { apiGet, apiPost, type TokenGetter } from '../lib/api';
 
 export type ChatMember = {
   user_id: number;
@@ -47,3 +47,6 @@ export const totalMentions = (conversations: ChatConversation[]) =>
 /** A thread's first message and what was answered to it. */
 export const listReplies = (messageId: number, getToken: TokenGetter) =>
   apiGet<{ parent: { id: number; conversation_id: number } }>(`/chat/messages/${messageId}/replies`, getToken);
+
+/** The person is there. */
+export const heartbeat = (getToken: TokenGetter) => apiPost('/chat/presence', {}, getToken);

@@ -8,6 +8,8 @@ export type ChatBadge = {
   loaded: boolean;
 };
 
+export const EMPTY_CHAT_BADGE: ChatBadge = { unread: 0, mentions: 0, available: false, loaded: false };
+
 const upToNine = (count: number) => (count > 9 ? '9+' : String(count));
 
 /** A badge for so many things; none for nothing. */

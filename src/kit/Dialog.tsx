@@ -9,7 +9,8 @@ type DialogProps = {
   title: ReactNode;
   /** One sentence of context below the title. */
   detail?: ReactNode;
-  onClose: () => void;
+  /** Absent: it closes only by its own buttons. */
+  onClose?: () => void;
   /** Working: it can't be closed. */
   busy?: boolean;
   size?: keyof typeof WIDTHS;
@@ -41,20 +42,23 @@ export function Dialog({
 }: DialogProps) {
   const id = useId();
   const close = () => {
-    if (!busy) onClose();
+    if (!busy) onClose?.();
   };
   const content = (
     <>
       <div className="flex items-start gap-3 pt-4 pr-3 pl-5">
-        <h2 id={`${id}-title`} className="min-w-0 flex-1 pt-1 font-semibold text-ink text-lg [overflow-wrap:anywhere]">
+        <h2 id={`${id}-title`} className="min-w-0 flex-1 py-1 font-semibold text-ink text-lg [overflow-wrap:anywhere]">
           {title}
         </h2>
-        <ModalCloseButton onClose={close} disabled={busy} />
+        {onClose && <ModalCloseButton onClose={close} disabled={busy} />}
       </div>
       {(detail || children) && (
         <div className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-5 pb-1">
           {detail && (
-            <div id={`${id}-detail`} className="text-ink-2 [overflow-wrap:anywhere]">
+            <div
+              id={`${id}-detail`}
+              className={`text-ink-2 [overflow-wrap:anywhere] ${role === 'alertdialog' ? 'pt-4' : ''}`}
+            >
               {detail}
             </div>
           )}

@@ -16,6 +16,8 @@ export const SIGN_IN_CONFIG = {
 export const signInConfigured = Boolean(SIGN_IN_CONFIG.apiKey && SIGN_IN_CONFIG.authDomain && SIGN_IN_CONFIG.projectId);
 /** The sign-in service answers under the site's own address: the stand-in of npm start. */
 export const isSignInLocal = env.PLOVRIN_LOCAL_SIGN_IN === '1';
+/** So does the realtime service. */
+export const isRealtimeLocal = env.PLOVRIN_LOCAL_REALTIME === '1';
 
 /** "mobile" runs inside the phone shell. */
 export const BUILD_TARGET = env.PLOVRIN_TARGET === 'mobile' ? 'mobile' : 'web';

@@ -1,6 +1,9 @@
 import { createLoader } from './lists/loader';
 import { TABLE } from './lists/table';
 import { NOTHING_YET } from './lists/values';
+import { watchChatBadge } from './live/chat-badge';
+import { watchLive } from './live/live';
+import { watchPresence } from './live/presence';
 import { watchAddress } from './place/go';
 import { watchSearchShortcut } from './search/shortcut';
 import type { Workspace } from './state';
@@ -9,7 +12,7 @@ import type { Workspace } from './state';
 export function createStarter(w: Workspace) {
   const load = createLoader(w, TABLE, NOTHING_YET);
   return function start() {
-    const stops = [watchAddress(w), load(), watchSearchShortcut(w)];
+    const stops = [watchAddress(w), load(), watchChatBadge(w), watchPresence(w), watchLive(w), watchSearchShortcut(w)];
     return () => {
       for (const stop of stops) stop();
     };

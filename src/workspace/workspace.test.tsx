@@ -21,7 +21,8 @@ beforeEach(() => {
   refused = [];
   vi.stubGlobal('fetch', async (path: string, ask?: RequestInit) => {
     const request = `${ask?.method ?? 'GET'} ${path}`;
-    asked.push(request);
+    // Chat is no list: it keeps itself up to date, also after a rest.
+    if (!path.startsWith('/chat/')) asked.push(request);
     if (refused.includes(request)) {
       refused = refused.filter((one) => one !== request);
       return Response.json({ detail: 'Out of order.' }, { status: 500 });

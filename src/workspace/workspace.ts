@@ -1,6 +1,7 @@
 import { createContext, use } from 'react';
 import { createStore, useStore } from 'zustand';
 import type { AuthContextValue } from '../auth/AuthProvider';
+import { EMPTY_CHAT_BADGE } from '../chat/chat-badge';
 import type { PlatformData } from '../state/data';
 import { DEFAULT_CAPABILITIES, DEFAULT_NOTIFICATION_PREFS, startingInvoiceTemplate } from '../state/defaults';
 import { normalizeRole } from '../state/roles';
@@ -60,8 +61,7 @@ export function createWorkspace(session: Session, address: URL, sample?: Platfor
     data,
     place: firstPlace(address),
     lists: firstLists(NOTHING_YET),
-    // There is no live chat yet: nobody has to wait for its answer.
-    chat: { unread: 0, mentions: 0, available: false, loaded: true },
+    chat: EMPTY_CHAT_BADGE,
     notice: null,
     device: readDevice(),
     searchOpened: null,

@@ -25,6 +25,15 @@ export const shownNotifications = ({ server, lists, data }: State) =>
 export const unreadCount = ({ server, lists, data }: State) =>
   server ? lists.notifications.value.unread : data.notifications.filter(({ read }) => !read).length;
 
+/** Puts a notice that has just arrived first. One that is there already stays where it is. */
+export function addNotification(w: Workspace, notice: Notification) {
+  const { lists } = w.getState();
+  const { items, unread } = lists.notifications.value;
+  if (items.some(({ id }) => id === notice.id)) return;
+  const value = { items: [notice, ...items], unread: unread + 1 };
+  w.setState({ lists: { ...lists, notifications: { ...lists.notifications, value } } });
+}
+
 /** Shows notices as read at once. When the server does not take it, the feed is loaded again and tells the truth. */
 function markRead(
   w: Workspace,

@@ -1,0 +1,39 @@
+// Shows pushed notices while the site is closed or in the background. It loads nothing.
+
+self.addEventListener('activate', (event) => event.waitUntil(self.clients.claim()));
+
+self.addEventListener('push', (event) => {
+  if (!event.data) return;
+  const { notification, data } = event.data.json() ?? {};
+  const title = notification?.title || 'Plovrin';
+  event.waitUntil(
+    self.registration.showNotification(title, { body: notification?.body, tag: data?.kind, data: data ?? {} }),
+  );
+});
+
+self.addEventListener('notificationclick', (event) => {
+  event.notification.close();
+  event.waitUntil(open(addressWithinSite(event.notification.data?.url)));
+});
+
+async function open(address) {
+  const windows = await self.clients.matchAll({ type: 'window', includeUncontrolled: true });
+  for (const one of windows) {
+    const focused = await one.focus().catch(() => null);
+    if (focused) return focused.navigate(address).catch(() => self.clients.openWindow(address));
+  }
+  return self.clients.openWindow(address);
+}
+
+/** The same rule as in src/lib/site-address.ts; its tests run both. */
+function addressWithinSite(address) {
+  const { origin, host, searchParams } = new URL(self.location.href);
+  try {
+    const to = new URL(String(address || '/app'), origin);
+    const hosts = (searchParams.get('hosts') ?? '').split(',').filter(Boolean);
+    if ([host, ...hosts].includes(to.host)) return origin + to.pathname + to.search + to.hash;
+  } catch {
+    // Not an address at all.
+  }
+  return `${origin}/app`;
+}

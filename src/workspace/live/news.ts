@@ -1,0 +1,71 @@
+import { dispatchChatEvent, isChatEvent } from '../../chat/chat-events';
+import { getCurrentOrganizationId } from '../../lib/current-organization';
+import { reload } from '../lists/loader';
+import { addNotification } from '../notifications/feed';
+import { type ApiNotification, notificationFromApi } from '../notifications/notification-api';
+import type { ListName, Workspace } from '../state';
+import { afterBurst } from './after-burst';
+import type { BrowserNotice } from './browser-notice';
+
+/** What is out of date when there is news about a record. */
+const LISTS: Record<string, ListName[]> = {
+  work: ['works', 'purchaseRequests', 'purchaseOrders'],
+  bill: ['bills'],
+  invoice: ['invoices'],
+  company: ['directory', 'companyComments'],
+};
+const ALL: ListName[] = ['notifications', ...Object.values(LISTS).flat()];
+
+const text = (value: unknown) => (typeof value === 'string' ? value : undefined);
+const number = (value: unknown) => (typeof value === 'number' ? value : undefined);
+
+type NoticeMessage = BrowserNotice & {
+  popup: boolean;
+  /** Absent: there is nothing to keep, or it belongs to another organization. */
+  row?: ApiNotification;
+};
+
+/** A notice as it comes over the line; undefined when it is none. */
+export function readNotice(data: unknown): NoticeMessage | undefined {
+  if (typeof data !== 'object' || data === null) return;
+  const fields: Record<string, unknown> = { ...data };
+  const [title, body, kind, url] = [fields.title, fields.body, fields.kind, fields.url].map(text);
+  if (title === undefined || body === undefined) return;
+  const message = { title, body, kind, url, popup: fields.popup !== false };
+  const [id, created_at] = [number(fields.id), text(fields.created_at)];
+  const organization = getCurrentOrganizationId();
+  if (id === undefined || !created_at || !organization || fields.organization_id !== organization) return message;
+  const subject = { subject_type: text(fields.subject_type), subject_id: number(fields.subject_id) ?? null };
+  return { ...message, row: { id, kind: kind ?? '', title, body, ...subject, read: false, created_at } };
+}
+
+/** Brings what arrives over the live line into the workspace. */
+export function newsOf(w: Workspace) {
+  const outdated = new Set<ListName>();
+  const { soon, cancel } = afterBurst(() => {
+    reload(w, ...outdated);
+    outdated.clear();
+  });
+  const refresh = (names: ListName[] = []) => {
+    for (const name of names) outdated.add(name);
+    if (outdated.size > 0) soon();
+  };
+  return {
+    addNotice(row: ApiNotification) {
+      addNotification(w, notificationFromApi(row));
+      refresh(LISTS[row.subject_type ?? '']);
+    },
+    takeChatEvent(event: unknown) {
+      if (!isChatEvent(event)) return;
+      const organization = getCurrentOrganizationId();
+      if (!organization || event.organization_id === organization) dispatchChatEvent(event);
+    },
+    /** The line was gone for a while: whatever came in the meantime may be missing. */
+    resync() {
+      const organization_id = getCurrentOrganizationId();
+      if (organization_id) dispatchChatEvent({ type: 'resync', organization_id });
+      refresh(ALL);
+    },
+    stop: cancel,
+  };
+}
