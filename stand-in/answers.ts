@@ -3,6 +3,7 @@ import { HTTPException } from 'hono/http-exception';
 import type { ContentfulStatusCode } from 'hono/utils/http-status';
 import type { Messages } from './messages.ts';
 import type { Directory, Organization, Person } from './people.ts';
+import type { RealtimeService } from './realtime.ts';
 import type { Account, SignInService } from './sign-in.ts';
 
 /** What every route of the API finds in its context. */
@@ -12,6 +13,7 @@ export type Env = {
     signIn: SignInService;
     account: Account;
     messages: Messages;
+    realtime: RealtimeService;
     person: Person;
     /** Missing for a person who has none left; only the routes of an organization can rely on it. */
     organization: Organization;

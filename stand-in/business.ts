@@ -82,6 +82,8 @@ export type Business = {
   purchaseRequests: PurchaseRequest[];
   comments: ApiComment[];
   notices: Notice[];
+  /** Sends a new notice over the live line. */
+  announce?: (notice: Notice) => void;
   chains: Record<ApprovalChainKind, Chain>;
   template: InvoiceTemplateRecord;
   templates: Pick<NamedInvoiceTemplateRecord, 'id' | 'name' | 'is_default' | 'has_draft' | 'has_paper'>[];
@@ -130,13 +132,14 @@ export const commentsOn = ({ comments }: Business, type: ApiComment['subject_typ
 
 /** Tells people what happened. */
 export function notify(
-  { notices, nextId }: Business,
+  { notices, nextId, announce }: Business,
   people: Person[],
   notice: Omit<ApiNotification, 'id' | 'read' | 'created_at'>,
   created_at = new Date().toISOString(),
 ) {
   const sent = [...new Set(people)].map((to) => ({ ...notice, id: nextId(), read: false, created_at, to }));
   notices.push(...sent);
+  if (announce) sent.forEach(announce);
   return sent;
 }
 

@@ -1,12 +1,14 @@
+import type { EventEmitter } from 'node:events';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { styleText } from 'node:util';
 import { getRequestListener } from '@hono/node-server';
 import { STATES } from './people.ts';
 import { createStandIn, isForStandIn, PASSWORD } from './stand-in.ts';
 
-/** A stand-in for a web server of Node's: takes the requests that are its own and leaves the others. */
-export function standInHandler(print?: (line: string) => void) {
-  const { fetch } = createStandIn(print);
+/** A stand-in for a web server of Node's: takes the requests and sockets that are its own and leaves the others. */
+export function standInHandler(server: EventEmitter | null, print?: (line: string) => void) {
+  const { fetch, realtime } = createStandIn(print);
+  server?.on('upgrade', realtime.upgrade);
   const answer = getRequestListener(fetch);
   return (request: IncomingMessage, response: ServerResponse, next: () => void) => {
     if (isForStandIn(request.url ?? '')) void answer(request, response);

@@ -6,19 +6,21 @@ import { api } from './api/index.ts';
 import { awaitsConfirmation } from './api/signup.ts';
 import { messages } from './messages.ts';
 import { directory } from './people.ts';
+import { realtimeService } from './realtime.ts';
 import { signInService } from './sign-in.ts';
 import { trouble } from './trouble.ts';
 
 export const PASSWORD = 'secret1';
 
 /** The paths that the stand-in answers; the site has all others. */
-const PATHS = /^\/(api|stand-in|identitytoolkit\.googleapis\.com|securetoken\.googleapis\.com|emulator)\//;
+const PATHS = /^\/(api|stand-in|push|identitytoolkit\.googleapis\.com|securetoken\.googleapis\.com|emulator)\//;
 export const isForStandIn = (path: string) => PATHS.test(path);
 
 /** Everything that the client talks to, in memory: the API and the sign-in service, under the site's own address. */
 export function createStandIn(print: (line: string) => void = () => {}) {
   const people = directory();
   const post = messages(print);
+  const realtime = realtimeService();
   const signIn = signInService({
     // Any address gets in, so that a sign-in outlives a restart.
     newcomer: (email) => (awaitsConfirmation(people, email) ? undefined : { email, password: PASSWORD }),
@@ -30,9 +32,11 @@ export function createStandIn(print: (line: string) => void = () => {}) {
       c.set('people', people);
       c.set('signIn', signIn);
       c.set('messages', post);
+      c.set('realtime', realtime);
       await next();
     })
     .route('/', signIn.app)
+    .route('/', realtime.push)
     .route('/api', api())
     /** For tests in a browser: what was sent to an address, the latest last. */
     .get('/stand-in/messages/:to', (c) => c.json(post.all.filter(({ to }) => to === c.req.param('to'))));
@@ -48,7 +52,7 @@ export function createStandIn(print: (line: string) => void = () => {}) {
     return Response.json({ detail: String(error) }, { status: 500 });
   });
 
-  return { ...trouble(async (request) => app.fetch(request)), people, signIn, messages: post.all };
+  return { ...trouble(async (request) => app.fetch(request)), people, signIn, messages: post.all, realtime };
 }
 
 export type StandIn = ReturnType<typeof createStandIn>;

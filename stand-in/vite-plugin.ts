@@ -6,7 +6,7 @@ export const standIn = (): Plugin => ({
   name: 'stand-in',
   apply: (_, { command, mode }) => command === 'serve' && mode === 'stand-in',
   configureServer(server) {
-    server.middlewares.use(standInHandler(console.log));
+    server.middlewares.use(standInHandler(server.httpServer, console.log));
     server.printUrls = () => console.log(welcome(server.resolvedUrls?.local[0]?.replace(/\/$/, '') ?? ''));
   },
 });

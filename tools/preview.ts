@@ -15,8 +15,9 @@ export async function preview(folder: string, print?: (line: string) => void): P
   files.notFound(async (c) => c.html(await readFile(`${root}/404.html`, 'utf8'), 404));
 
   const page = getRequestListener(files.fetch);
-  const standIn = standInHandler(print);
-  const server = createServer((request, response) => standIn(request, response, () => void page(request, response)));
+  const server = createServer();
+  const standIn = standInHandler(server, print);
+  server.on('request', (request, response) => standIn(request, response, () => void page(request, response)));
   await new Promise<void>((resolve) => server.listen(0, resolve));
   return `http://localhost:${(server.address() as AddressInfo).port}`;
 }

@@ -14,7 +14,7 @@ import { invoiceTemplates } from './invoice-templates.ts';
 import { invoices } from './invoices.ts';
 import { me } from './me.ts';
 import { members } from './members.ts';
-import { notifications } from './notifications.ts';
+import { announceNotices, notifications } from './notifications.ts';
 import { organization, organizations } from './organization.ts';
 import { purchaseOrders } from './purchase-orders.ts';
 import { purchaseRequests } from './purchase-requests.ts';
@@ -82,6 +82,7 @@ export function api() {
 
   app.use(async (c, next) => {
     if (!c.var.organization) refuse(409, 'Create an organization first.');
+    announceNotices(c);
     await next();
   });
   mount(RESOURCES);

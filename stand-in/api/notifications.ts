@@ -5,7 +5,25 @@ import { businessOf } from '../season/season.ts';
 
 const noticesOf = (c: Call) => businessOf(c.var.organization).notices.filter(({ to }) => to === c.var.person);
 
+/** Where the site shows what a notice is about. */
+const PLACES: Record<string, string> = {
+  work: '/app/work?work',
+  company: '/app/companies?company',
+  invoice: '/app/money?invoice',
+  bill: '/app/money?bill',
+};
+
+/** From now on the organization's people hear of new notices at once. */
+export function announceNotices({ var: { organization, realtime } }: Call) {
+  businessOf(organization).announce ??= ({ to, ...notice }) => {
+    const place = PLACES[notice.subject_type ?? ''];
+    const url = place ? `${place}=live-${notice.subject_id}` : '/app/notifications';
+    realtime.publish(to.id, 'notification', { ...notice, organization_id: organization.id, url });
+  };
+}
+
 export const notifications = new Hono<Env>()
+  .get('/realtime/token', (c) => c.json(c.var.realtime.token()))
   .get('/notifications', (c) => {
     const all = noticesOf(c).sort((a, b) => b.created_at.localeCompare(a.created_at));
     const items = all.slice(0, Number(c.req.query('limit') ?? 50)).map(({ to, ...notice }) => notice);
