@@ -1,0 +1,47 @@
+import { ChevronDownIcon } from '../icons';
+
+type FilterMenuButtonProps = {
+  label: string;
+  /** It narrows the list: a filled button shows that at a glance. */
+  active: boolean;
+  /** What is chosen. */
+  summary?: string;
+  open: boolean;
+  /** Gets the button, beside which the menu opens. */
+  onToggle: (button: HTMLButtonElement) => void;
+  /** The menu's id. */
+  controlsId: string;
+  /** What kind of pop-up the menu is. */
+  popup: 'menu' | 'dialog';
+};
+
+/** Opens the menu of a filter. */
+export const FilterMenuButton = ({
+  label,
+  active,
+  summary,
+  open,
+  onToggle,
+  controlsId,
+  popup,
+}: FilterMenuButtonProps) => (
+  <button
+    type="button"
+    aria-haspopup={popup}
+    aria-expanded={open}
+    aria-controls={open ? controlsId : undefined}
+    onClick={(event) => onToggle(event.currentTarget)}
+    className={`inline-flex h-8 max-w-56 shrink-0 items-center gap-1.5 rounded-md border px-2.5 text-sm transition-colors max-md:h-9 ${
+      active
+        ? 'border-invert bg-invert text-on-invert'
+        : 'border-edge bg-panel text-ink-2 hover:bg-hover hover:text-ink aria-expanded:bg-hover'
+    }`}
+  >
+    <span className="truncate">
+      {label}
+      {summary && ': '}
+      {summary && <span className={active ? 'font-medium' : ''}>{summary}</span>}
+    </span>
+    <ChevronDownIcon size={13} className="shrink-0 opacity-70 max-md:hidden" />
+  </button>
+);

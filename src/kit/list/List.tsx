@@ -1,0 +1,128 @@
+import type { Dispatch, SetStateAction } from 'react';
+import { ActionsColumnHeader } from '../RowActions';
+import { headCell, SortableHeader, TableHeaderCell } from './header-cells';
+import { CardRow, type RowProps, TableRow } from './ListRow';
+import { ResponsiveList } from './ResponsiveList';
+import { RowCheckbox } from './RowCheckbox';
+import { isLong, Rows } from './Rows';
+import { emptySelection, type Selection, selectionState, setSelectedMany } from './selection';
+import type { SortState } from './sort';
+
+type ListProps<Row> = RowProps<Row> & {
+  /** What the rows are: "Invoices". */
+  label: string;
+  /** As they show: filtered and sorted. */
+  rows: readonly Row[];
+  sort: SortState;
+  onSort: (key: string) => void;
+  selected?: Selection;
+  /** On a card of its own. */
+  framed?: boolean;
+};
+
+const NOTHING = emptySelection();
+
+/**
+ * A list of records: a table, or cards on narrow screens. A row is drawn again only when the row itself or one of the
+ * inputs in `RowProps` has changed: none of them may be made from what changes with every press.
+ */
+export function List<Row extends { id: string }>({
+  label,
+  rows,
+  sort,
+  onSort,
+  selected = NOTHING,
+  framed,
+  ...rowProps
+}: ListProps<Row>) {
+  const count = isLong(rows) ? rows.length : undefined;
+  return (
+    <ResponsiveList
+      framed={framed}
+      table={
+        <table
+          aria-label={label}
+          aria-rowcount={count && count + 1}
+          className="figures w-full min-w-[820px] table-fixed"
+        >
+          <thead>
+            <tr aria-rowindex={count && 1} className="group/head">
+              {rowProps.onSelect && (
+                <TableHeaderCell className="w-11 pr-0 pl-4">
+                  <SelectAll label={label} rows={rows} selected={selected} onSelect={rowProps.onSelect} />
+                </TableHeaderCell>
+              )}
+              {rowProps.columns.map(({ key, label: name, value, align, className }) =>
+                value ? (
+                  <SortableHeader
+                    key={key}
+                    label={name}
+                    sortKey={key}
+                    sort={sort}
+                    onSort={onSort}
+                    align={align}
+                    className={className}
+                  />
+                ) : (
+                  <TableHeaderCell key={key} align={align} className={className}>
+                    {name}
+                  </TableHeaderCell>
+                ),
+              )}
+              {rowProps.actions && <ActionsColumnHeader className={`${headCell} w-12`} />}
+            </tr>
+          </thead>
+          <tbody className="divide-y divide-line">
+            <Rows
+              rows={rows}
+              as="tr"
+              height={44}
+              draw={(row, place) => (
+                <TableRow key={row.id} row={row} isSelected={selected.has(row.id)} {...rowProps} {...place} />
+              )}
+            />
+          </tbody>
+        </table>
+      }
+      cards={
+        <ul aria-label={label} className="divide-y divide-line">
+          <Rows
+            rows={rows}
+            as="li"
+            height={65}
+            draw={(row, place) => (
+              <CardRow
+                key={row.id}
+                row={row}
+                isSelected={selected.has(row.id)}
+                count={count}
+                {...rowProps}
+                {...place}
+              />
+            )}
+          />
+        </ul>
+      }
+    />
+  );
+}
+
+type SelectAllProps = {
+  label: string;
+  rows: readonly { id: string }[];
+  selected: Selection;
+  onSelect: Dispatch<SetStateAction<Selection>>;
+};
+
+function SelectAll({ label, rows, selected, onSelect }: SelectAllProps) {
+  const ids = rows.map(({ id }) => id);
+  const state = selectionState(selected, ids);
+  return (
+    <RowCheckbox
+      label={`Select all visible ${label.toLowerCase()}`}
+      checked={state === 'all'}
+      indeterminate={state === 'some'}
+      onChange={(isSelected) => onSelect((now) => setSelectedMany(now, ids, isSelected))}
+    />
+  );
+}

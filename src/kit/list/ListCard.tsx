@@ -1,0 +1,61 @@
+import type { ReactNode, SyntheticEvent } from 'react';
+
+export type ListCardProps = {
+  title: ReactNode;
+  /** The small line below, one text a piece; what is empty is left out. */
+  meta?: readonly (string | false | null | undefined)[];
+  amount?: ReactNode;
+  status?: ReactNode;
+  select?: ReactNode;
+  onClick?: () => void;
+  actions?: ReactNode;
+};
+
+/** A row of a list on a narrow screen: what matters on one line, the rest below. */
+export function ListCard({ title, meta = [], amount, status, select, onClick, actions }: ListCardProps) {
+  const line = joinMeta(meta);
+  const Main = onClick ? 'button' : 'div';
+  return (
+    <div className="flex items-stretch">
+      {select && <Aside className="flex items-start py-3.5 pl-4">{select}</Aside>}
+      <Main
+        type={onClick && 'button'}
+        onClick={onClick}
+        className={`-outline-offset-2 block min-w-0 flex-1 px-4 py-3 text-left ${onClick ? 'active:bg-hover' : ''}`}
+      >
+        <span className="flex items-center gap-2">
+          <span className="min-w-0 flex-1 truncate font-medium text-base text-ink">{title}</span>
+          {amount && <span className="figures shrink-0 font-medium text-base text-ink">{amount}</span>}
+          {status}
+        </span>
+        {line && (
+          <span title={line} className="figures mt-0.5 line-clamp-2 text-ink-3 text-xs">
+            {line}
+          </span>
+        )}
+      </Main>
+      {actions && <Aside className="flex flex-col items-end gap-1 py-3 pr-4">{actions}</Aside>}
+    </div>
+  );
+}
+
+const NO_BREAK = '\u00a0';
+
+/** Separators stay with the word before them, and short pieces such as dates and names stay whole. */
+function joinMeta(pieces: NonNullable<ListCardProps['meta']>) {
+  const whole = (piece: string) => (piece.length <= 24 ? piece.replaceAll(' ', NO_BREAK) : piece);
+  return pieces
+    .flatMap((piece) => piece || [])
+    .map(whole)
+    .join(`${NO_BREAK}· `);
+}
+
+const Aside = ({ className, children }: { className: string; children: ReactNode }) => (
+  // biome-ignore lint/a11y/noStaticElementInteractions: it passes nothing on and is itself no control.
+  <div onClick={stop} onKeyDown={stop} className={className}>
+    {children}
+  </div>
+);
+
+/** What is pressed beside the card must not open it. */
+const stop = (event: SyntheticEvent) => event.stopPropagation();

@@ -1,0 +1,99 @@
+import { type Dispatch, type MouseEvent, memo, type ReactNode, type SetStateAction } from 'react';
+import type { Column } from './columns';
+import { ListCard, type ListCardProps } from './ListCard';
+import { RowCheckbox } from './RowCheckbox';
+import type { RowPlace } from './Rows';
+import { type Selection, toggleSelected } from './selection';
+
+/** What all rows of a list have in common. */
+export type RowProps<Row> = {
+  columns: readonly Column<Row>[];
+  /** The row on a narrow screen. */
+  card: (row: Row) => Omit<ListCardProps, 'select' | 'onClick'>;
+  /** Tells one row from another when it is read out. */
+  nameOf: (row: Row) => string;
+  onOpen?: (row: Row) => void;
+  /** What can be done with a row of the table: `RowActions`. */
+  actions?: (row: Row) => ReactNode;
+  /** The list's own setter. Given, rows can be selected. */
+  onSelect?: Dispatch<SetStateAction<Selection>>;
+};
+
+type DrawnRowProps<Row> = RowProps<Row> & RowPlace & { row: Row; isSelected: boolean };
+
+const select = <Row extends { id: string }>({ row, isSelected, nameOf, onSelect }: DrawnRowProps<Row>) =>
+  onSelect && (
+    <RowCheckbox
+      label={`Select ${nameOf(row)}`}
+      checked={isSelected}
+      onChange={() => onSelect((now) => toggleSelected(now, row.id))}
+    />
+  );
+
+// By hand: the compiler keeps the rows of a list as a whole, so that one changed row would draw them all again.
+export const TableRow = memo(function TableRow<Row extends { id: string }>(props: DrawnRowProps<Row>) {
+  const { row, columns, isSelected, onOpen, onSelect, actions, index, measure } = props;
+  const open = ({ target }: MouseEvent) => {
+    if (!(target as Element).closest('a, button, input, label, [data-controls]')) onOpen?.(row);
+  };
+  return (
+    <tr
+      ref={measure}
+      data-index={index}
+      aria-rowindex={index === undefined ? undefined : index + 2}
+      onClick={open}
+      className={`h-11 transition-colors ${onOpen ? 'cursor-pointer' : ''} ${isSelected ? 'bg-accent-soft/60' : 'hover:bg-hover'}`}
+    >
+      {onSelect && (
+        <td data-controls className="cursor-default pl-4">
+          {select(props)}
+        </td>
+      )}
+      {columns.map(({ key, value, cell, align, className = '' }, at) => {
+        const content = cell ? cell(row) : value?.(row);
+        const text = typeof content === 'string' ? <span className="line-clamp-2">{content}</span> : content;
+        if (at > 0) {
+          const look = align === 'right' ? 'text-right font-medium text-ink' : 'text-ink-2';
+          return (
+            <td key={key} className={`px-3 py-1.5 ${look} ${className}`}>
+              {text}
+            </td>
+          );
+        }
+        return (
+          <th key={key} scope="row" className={`px-3 py-1.5 text-left font-medium text-ink ${className}`}>
+            {onOpen ? (
+              <button type="button" onClick={() => onOpen(row)} className="max-w-full text-left">
+                {text}
+              </button>
+            ) : (
+              text
+            )}
+          </th>
+        );
+      })}
+      {actions && (
+        <td data-controls className="cursor-default pr-3">
+          {actions(row)}
+        </td>
+      )}
+    </tr>
+  );
+}) as <Row extends { id: string }>(props: DrawnRowProps<Row>) => ReactNode;
+
+type CardRowProps<Row> = DrawnRowProps<Row> & { count?: number };
+
+export const CardRow = memo(function CardRow<Row extends { id: string }>(props: CardRowProps<Row>) {
+  const { row, card, isSelected, onOpen, index, measure, count } = props;
+  return (
+    <li
+      ref={measure}
+      data-index={index}
+      aria-posinset={index === undefined ? undefined : index + 1}
+      aria-setsize={count}
+      className={isSelected ? 'bg-accent-soft/60' : ''}
+    >
+      <ListCard {...card(row)} select={select(props)} onClick={onOpen && (() => onOpen(row))} />
+    </li>
+  );
+}) as <Row extends { id: string }>(props: CardRowProps<Row>) => ReactNode;

@@ -1,0 +1,44 @@
+import { type ReactNode, useSyncExternalStore } from 'react';
+import { Surface } from '../Surface';
+
+/** From here on there is room for a table. The same width as the style sheet's `md`. */
+const WIDE = '(width >= 48rem)';
+
+function subscribe(changed: () => void) {
+  const query = window.matchMedia(WIDE);
+  query.addEventListener('change', changed);
+  return () => query.removeEventListener('change', changed);
+}
+
+const useIsWide = () =>
+  useSyncExternalStore(
+    subscribe,
+    () => window.matchMedia(WIDE).matches,
+    () => true,
+  );
+
+type ResponsiveListProps = {
+  /** At most 820 px wide at its narrowest. */
+  table: ReactNode;
+  cards: ReactNode;
+  className?: string;
+  /** On a card of its own. */
+  framed?: boolean;
+};
+
+/** One list as a table, or on narrow screens as cards. Only what shows is in the page. */
+export function ResponsiveList({ table, cards, className = '', framed = true }: ResponsiveListProps) {
+  const content = useIsWide() ? (
+    <div className="@container">
+      {/* Heads stick to the screen only while no box around the table scrolls. */}
+      <div className="@max-[820px]:overflow-x-auto @max-[820px]:overflow-y-hidden relative">{table}</div>
+    </div>
+  ) : (
+    <div className="divide-y divide-line">{cards}</div>
+  );
+  return framed ? (
+    <Surface className={`overflow-clip ${className}`}>{content}</Surface>
+  ) : (
+    <div className={className}>{content}</div>
+  );
+}

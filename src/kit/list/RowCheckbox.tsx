@@ -1,0 +1,36 @@
+import type { SyntheticEvent } from 'react';
+import { CheckIcon } from '../icons';
+
+type RowCheckboxProps = {
+  checked: boolean;
+  /** Some of many. */
+  indeterminate?: boolean;
+  onChange: (checked: boolean) => void;
+  /** Its name, which is not shown. */
+  label: string;
+};
+
+/** Selects a row, or all of them. */
+export const RowCheckbox = ({ checked, indeterminate = false, onChange, label }: RowCheckboxProps) => (
+  <label onClick={stop} onKeyDown={stop} className="tap inline-flex size-4 shrink-0 align-middle">
+    <input
+      type="checkbox"
+      aria-label={label}
+      checked={checked}
+      ref={(box) => {
+        if (box) box.indeterminate = indeterminate;
+      }}
+      onChange={(event) => onChange(event.target.checked)}
+      className="peer size-4 appearance-none rounded-xs border border-field bg-panel checked:border-accent checked:bg-accent indeterminate:border-accent indeterminate:bg-accent"
+    />
+    <CheckIcon
+      size={12}
+      strokeWidth={3}
+      className="pointer-events-none absolute inset-0.5 text-on-accent opacity-0 peer-checked:not-peer-indeterminate:opacity-100"
+    />
+    <span className="pointer-events-none absolute inset-x-1 inset-y-[7px] rounded-full bg-on-accent opacity-0 peer-indeterminate:opacity-100" />
+  </label>
+);
+
+/** A row that opens on a press must not open when it is selected. */
+const stop = (event: SyntheticEvent) => event.stopPropagation();

@@ -1,0 +1,27 @@
+export type BulkResult = {
+  updated: number;
+  failed: number;
+  /** Why the first ones failed. */
+  errors: string[];
+};
+
+const KEPT_ERRORS = 3;
+
+/** One after another, in the order given; a failure does not stop the rest. */
+export async function applyToEach(ids: readonly string[], apply: (id: string) => unknown): Promise<BulkResult> {
+  const result: BulkResult = { updated: 0, failed: 0, errors: [] };
+  for (const id of ids) {
+    try {
+      await apply(id);
+      result.updated++;
+    } catch (error) {
+      result.failed++;
+      const why = (error instanceof Error && error.message) || 'Could not update';
+      if (result.errors.length < KEPT_ERRORS) result.errors.push(why);
+    }
+  }
+  return result;
+}
+
+export const bulkResultMessage = ({ updated, failed, errors }: BulkResult) =>
+  [`Updated ${updated}.`, failed > 0 && `Skipped ${failed}.`, errors[0]].filter(Boolean).join(' ');

@@ -1,0 +1,60 @@
+import type { ReactNode } from 'react';
+import { ChevronDownIcon } from '../icons';
+import type { SortState } from './sort';
+
+type Align = 'left' | 'right';
+
+// It sticks to the very edge of the screen: within the screen's padding, rows would show above it.
+// The line is a shadow because a table leaves a border behind when the cell moves.
+/** The look of a head that is neither of these. */
+export const headCell =
+  'caps -top-5 sticky z-sticky h-9 whitespace-nowrap bg-panel px-3 shadow-[inset_0_-1px_0_var(--color-line)]';
+const ALIGN = { left: 'text-left', right: 'text-right' };
+
+type TableHeaderCellProps = { children?: ReactNode; align?: Align; className?: string };
+
+/** The head of a column that does not sort. */
+export const TableHeaderCell = ({ children, align = 'left', className = '' }: TableHeaderCellProps) => (
+  <th scope="col" className={`${headCell} ${ALIGN[align]} text-ink-3 ${className}`}>
+    {children}
+  </th>
+);
+
+type SortableHeaderProps = {
+  label: string;
+  sortKey: string;
+  sort: SortState;
+  onSort: (key: string) => void;
+  align?: Align;
+  className?: string;
+};
+
+const SPOKEN = { asc: 'sorted ascending', desc: 'sorted descending' };
+const ARIA_SORT = { asc: 'ascending', desc: 'descending' } as const;
+
+/** The head of a column that the list can be sorted by. */
+export function SortableHeader({ label, sortKey, sort, onSort, align = 'left', className = '' }: SortableHeaderProps) {
+  const dir = sort.key === sortKey ? sort.dir : undefined;
+  return (
+    <th
+      scope="col"
+      aria-sort={dir && ARIA_SORT[dir]}
+      className={`${headCell} ${ALIGN[align]} ${dir ? 'text-ink' : 'text-ink-3'} ${className}`}
+    >
+      <button
+        type="button"
+        onClick={() => onSort(sortKey)}
+        className={`caps inline-flex h-6 items-center gap-1 align-middle hover:text-ink ${
+          align === 'right' ? 'flex-row-reverse' : ''
+        }`}
+      >
+        {label}
+        <span className="sr-only">{dir ? `, ${SPOKEN[dir]}` : ', sort'}</span>
+        <ChevronDownIcon
+          size={12}
+          className={`shrink-0 ${dir ? '' : 'opacity-0 group-hover/head:opacity-60'} ${dir === 'asc' ? 'rotate-180' : ''}`}
+        />
+      </button>
+    </th>
+  );
+}

@@ -1,0 +1,23 @@
+/** The ids of the selected rows, also of those that a filter hides. Replaced, never changed. */
+export type Selection = ReadonlySet<string>;
+
+export const emptySelection = (): Selection => new Set();
+
+export const toggleSelected = (selection: Selection, id: string) =>
+  setSelectedMany(selection, [id], !selection.has(id));
+
+export function setSelectedMany(selection: Selection, ids: readonly string[], isSelected: boolean): Selection {
+  const next = new Set(selection);
+  for (const id of ids) {
+    if (isSelected) next.add(id);
+    else next.delete(id);
+  }
+  return next;
+}
+
+/** How much of what a list shows is selected. */
+export function selectionState(selection: Selection, visibleIds: readonly string[]): 'none' | 'some' | 'all' {
+  const count = selection.size && visibleIds.filter((id) => selection.has(id)).length;
+  if (count === 0) return 'none';
+  return count === visibleIds.length ? 'all' : 'some';
+}

@@ -1,0 +1,51 @@
+import { useState } from 'react';
+
+export type SortState = { key: string; dir: 'asc' | 'desc' };
+
+/** What a list sorts by. */
+export type CellValue = string | number | null | undefined;
+
+const collator = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' });
+
+/** In the person's own alphabet, whatever the case and accents, 9 before 10. */
+export const compareTexts = collator.compare;
+
+const BLANK = '';
+
+/** Amounts count as numbers also when they are written out: "$1,200.00" comes after "$900.00". */
+export function sortValue(cell: CellValue): string | number {
+  if (typeof cell === 'number') return Number.isFinite(cell) ? cell : 0;
+  const text = cell?.trim();
+  if (!text || text === '—') return BLANK;
+  const amount = /[\d.]/.test(text) ? Number(text.replace(/[$,]/g, '')) : Number.NaN;
+  return Number.isNaN(amount) ? text.toLowerCase() : amount;
+}
+
+const compare = (a: string | number, b: string | number) =>
+  typeof a === 'number' && typeof b === 'number' ? a - b : compareTexts(String(a), String(b));
+
+/** A new list. Blanks come last in both directions, and equal rows keep their order. */
+export function sortRows<Row>(
+  rows: readonly Row[],
+  { key, dir }: SortState,
+  read: (row: Row, key: string) => CellValue,
+): Row[] {
+  const sign = dir === 'asc' ? 1 : -1;
+  return rows
+    .map((row) => ({ row, value: sortValue(read(row, key)) }))
+    .sort((a, b) => {
+      if (a.value === b.value) return 0;
+      if (a.value === BLANK) return 1;
+      if (b.value === BLANK) return -1;
+      return sign * compare(a.value, b.value);
+    })
+    .map(({ row }) => row);
+}
+
+/** The sorted column of a list. Choosing it again turns the order around. */
+export function useSortState(initialKey: string, initialDir: SortState['dir'] = 'desc') {
+  const [sort, setSort] = useState<SortState>({ key: initialKey, dir: initialDir });
+  const setSortKey = (key: string) =>
+    setSort((now) => ({ key, dir: now.key === key && now.dir === 'desc' ? 'asc' : 'desc' }));
+  return { sort, setSortKey };
+}
