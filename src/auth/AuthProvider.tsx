@@ -7,7 +7,7 @@ import {
   setCurrentOrganizationId,
   stripOrganizationFromUrl,
 } from '../lib/current-organization';
-import { isApiConfigured, signInConfigured } from '../lib/settings';
+import { isApiConfigured, isMobileBuild, signInConfigured } from '../lib/settings';
 import { MFA_GATE_EVENT } from '../lib/two-step';
 import {
   changePassword,
@@ -50,8 +50,8 @@ export function useAuth(): AuthContextValue {
   return session;
 }
 
-const pageSession = () =>
-  createSession({
+function pageSession() {
+  const session = createSession({
     signIn: signInConfigured ? hostedSignIn : null,
     getMe: isApiConfigured ? getMe : null,
     finishSignup,
@@ -68,6 +68,12 @@ const pageSession = () =>
     },
     openPage: (href) => window.location.assign(href),
   });
+  // Wherever on the page somebody signs out: the phone must not show their notices to the next person.
+  if (isMobileBuild) {
+    session.beforeSignOut(async (getToken) => (await import('../lib/phone-push')).disableNativePush(getToken));
+  }
+  return session;
+}
 
 /** The one session of the page, around everything that reads it. */
 export function AuthProvider({ children }: { children: ReactNode }) {

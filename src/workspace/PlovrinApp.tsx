@@ -5,6 +5,7 @@ import { GoogleReconnectBanner, StripeReconnectBanner } from '../auth/banners/re
 import { MfaBanner } from '../auth/two-step/MfaBanner';
 import { ConfirmHost } from '../kit/ConfirmHost';
 import { Notice } from '../kit/Notice';
+import { BackgroundPushHintHost } from '../settings/BackgroundPush';
 import type { PlatformData } from '../state/data';
 import { Frame } from './frame/Frame';
 import { closeNotice } from './notice';
@@ -35,6 +36,7 @@ export function PlovrinApp({ sample }: { sample?: PlatformData }) {
       </Frame>
       <SearchOverlay />
       <CurrentNotice />
+      <BackgroundPushHintHost />
       <ConfirmHost />
     </WorkspaceProvider>
   );

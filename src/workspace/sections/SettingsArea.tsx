@@ -4,6 +4,7 @@ import { MfaEnroll } from '../../auth/two-step/MfaEnroll';
 import { LinkButton } from '../../kit/Button';
 import { ArrowLeftIcon } from '../../kit/icons';
 import { SectionTitle } from '../../kit/SectionTitle';
+import { BackgroundPushBanner } from '../../settings/BackgroundPush';
 import type { SettingsSection } from '../../settings/settings-sections';
 import { navigationShell } from '../person';
 import { go } from '../place/go';
@@ -56,6 +57,7 @@ export function SettingsArea() {
           <ArrowLeftIcon size={14} />
           Settings
         </LinkButton>
+        {section === 'Notifications' && <BackgroundPushBanner />}
         {section === 'My Account' ? <MyAccount /> : <NotInThisVersion name={section} />}
       </div>
     </div>
