@@ -76,8 +76,8 @@ export function AppSelect<Value extends string>({
         aria-expanded={isOpen}
         aria-controls={isOpen ? listId : undefined}
         aria-label={name}
-        // A name takes the place of the text: told as the description, what is chosen is heard all the same.
-        aria-describedby={name ? valueId : undefined}
+        // A name or label takes the place of the text: told as the description, what is chosen is heard all the same.
+        aria-describedby={name || id ? valueId : undefined}
         onClick={({ currentTarget }) => (isOpen ? setTrigger(null) : open(currentTarget))}
         onKeyDown={openByArrow}
         className={`flex items-center justify-between gap-2 rounded-md border bg-panel text-left transition-colors disabled:border-line disabled:bg-sunken disabled:text-ink-3 ${SIZES[size]} ${
@@ -98,7 +98,7 @@ export function AppSelect<Value extends string>({
           onClose={() => setTrigger(null)}
           align={menuAlign}
           isSearchable={options.length > searchThreshold}
-          {...{ listId, name, value, options, emptyText }}
+          {...{ listId, name, labelledBy: name ? undefined : id, value, options, emptyText }}
           onChoose={choose}
         />
       )}
@@ -116,12 +116,15 @@ type OptionMenuProps<Value extends string> = Required<
   isSearchable: boolean;
   listId: string;
   name: string | undefined;
+  /** The trigger, when a visible label names it. */
+  labelledBy: string | undefined;
 };
 
 /** Lives while it is open, and the search text with it. */
 function OptionMenu<Value extends string>({
   listId,
   name,
+  labelledBy,
   value,
   options,
   emptyText,
@@ -168,6 +171,7 @@ function OptionMenu<Value extends string>({
         id={listId}
         role="listbox"
         aria-label={name}
+        aria-labelledby={labelledBy}
         className="min-h-0 flex-1 overflow-y-auto overscroll-contain p-1"
       >
         {shown.map((option) => {
@@ -180,9 +184,11 @@ function OptionMenu<Value extends string>({
               aria-selected={isSelected}
               disabled={option.disabled}
               onClick={() => onChoose(option.value)}
-              className={`-outline-offset-2 flex min-h-8 w-full items-center justify-between gap-2 rounded-md px-2 py-1 text-left text-sm disabled:opacity-45 max-md:min-h-10 ${
-                isSelected ? 'bg-accent-soft font-semibold text-accent-ink' : 'text-ink hover:bg-hover'
-              } ${option === first ? 'bg-hover' : ''}`}
+              className={`-outline-offset-2 flex min-h-8 w-full items-center justify-between gap-2 rounded-md px-2 py-1 text-left text-sm disabled:pointer-events-none disabled:opacity-45 max-md:min-h-10 ${
+                isSelected
+                  ? 'bg-accent-soft font-semibold text-accent-ink'
+                  : `text-ink hover:bg-hover ${option === first ? 'bg-hover' : ''}`
+              }`}
             >
               <span className="min-w-0 [overflow-wrap:anywhere]">{option.label}</span>
               {isSelected && <CheckIcon size={14} className="shrink-0" />}
@@ -191,7 +197,7 @@ function OptionMenu<Value extends string>({
         })}
       </div>
       {shown.length === 0 && (
-        <p role="status" className="-mt-1 px-3 pb-2.5 text-ink-3 text-sm">
+        <p role="status" className="-mt-1 px-3 pt-1.5 pb-2.5 text-ink-3 text-sm">
           {emptyText}
         </p>
       )}

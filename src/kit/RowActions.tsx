@@ -32,9 +32,9 @@ export function RowActions({
   if (!hasButton && entries.length === 0) return null;
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it passes nothing on and is itself no control.
-    <div onClick={stop} onKeyDown={stop} className="flex items-center justify-end gap-1">
+    <div onClick={stop} onKeyDown={stop} className="flex items-center justify-end gap-2">
       {hasButton && (
-        <SecondaryButton size="sm" onClick={onOpen} disabled={openDisabled}>
+        <SecondaryButton size="sm" className="tap" onClick={onOpen} disabled={openDisabled}>
           {openLabel}
         </SecondaryButton>
       )}

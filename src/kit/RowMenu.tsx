@@ -25,7 +25,7 @@ export function RowMenu({ label, children }: RowMenuProps) {
         aria-haspopup="menu"
         aria-expanded={trigger !== null}
         onClick={({ currentTarget }) => setTrigger(trigger ? null : currentTarget)}
-        className={`size-7 ${trigger ? 'bg-press text-ink' : ''}`}
+        className={`size-7 ${trigger ? 'bg-press text-ink!' : ''}`}
       >
         <MoreVerticalIcon size={15} />
       </IconButton>
@@ -64,11 +64,11 @@ export const RowMenuItem = ({ onClick, danger = false, disabled = false, childre
       data-danger={danger || undefined}
       disabled={disabled}
       onClick={onClick}
-      className={`-outline-offset-2 flex h-8 w-full shrink-0 items-center gap-2 rounded-md px-2 text-left text-sm transition-colors disabled:pointer-events-none disabled:opacity-45 max-md:h-10 ${
+      className={`-outline-offset-2 flex min-h-8 w-full shrink-0 items-center gap-2 rounded-md px-2 py-1 text-left text-sm transition-colors disabled:pointer-events-none disabled:opacity-45 max-md:min-h-10 ${
         danger ? 'text-danger hover:bg-danger-soft' : 'text-ink hover:bg-hover'
       }`}
     >
-      <span className="min-w-0 flex-1 truncate">{children}</span>
+      <span className="min-w-0 flex-1 [overflow-wrap:anywhere]">{children}</span>
     </button>
   </>
 );

@@ -6,7 +6,7 @@ import { AppSelect } from './AppSelect';
 import { SecondaryButton } from './Button';
 import { Dialog } from './Dialog';
 import { Drawer } from './Drawer';
-import { TextField } from './Field';
+import { Captioned, TextField } from './Field';
 import { RowActions } from './RowActions';
 
 const options = (count: number) =>
@@ -46,6 +46,16 @@ test('a select by keyboard: open, move past what is disabled, find by name, choo
   await user.keyboard('{Escape}');
   expect(screen.queryByRole('listbox')).toBeNull();
   expect(document.activeElement).toBe(terms());
+});
+
+test('a select under a visible label has its name and still tells what is chosen', async () => {
+  render(
+    <Captioned id="terms" label="Terms">
+      <AppSelect id="terms" value="v1" onChange={vi.fn()} options={options(3)} />
+    </Captioned>,
+  );
+  await userEvent.click(screen.getByRole('button', { name: 'Terms', description: 'Net 1' }));
+  expect(screen.getByRole('listbox', { name: 'Terms' })).toBeTruthy();
 });
 
 test('only a long select can be searched, and it forgets the search', async () => {
