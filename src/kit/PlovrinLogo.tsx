@@ -27,6 +27,6 @@ export const PlovrinLogo = ({
     height={SIZES[size]}
     loading={priority ? 'eager' : 'lazy'}
     fetchPriority={priority ? 'high' : undefined}
-    className={`shrink-0 object-cover ${CORNERS[rounded]} ${className}`}
+    className={`aspect-square shrink-0 object-cover ${CORNERS[rounded]} ${className}`}
   />
 );

@@ -13,7 +13,11 @@ export const SectionTitle = ({ title, subtitle, action, hideSubtitleOnMobile = t
   <div className="flex items-center justify-between gap-3">
     <div className="min-w-0">
       <h1 className="truncate font-semibold text-ink text-lg lg:text-xl">{title}</h1>
-      {subtitle && <p className={`text-ink-3 text-sm ${hideSubtitleOnMobile ? 'max-lg:hidden' : ''}`}>{subtitle}</p>}
+      {subtitle && (
+        <p className={`text-ink-3 text-sm [overflow-wrap:anywhere] ${hideSubtitleOnMobile ? 'max-lg:hidden' : ''}`}>
+          {subtitle}
+        </p>
+      )}
     </div>
     {action && <div className="flex shrink-0 items-center gap-2">{action}</div>}
   </div>

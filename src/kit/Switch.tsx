@@ -36,7 +36,7 @@ type ToggleRowProps = Omit<SwitchProps, 'label'> & {
 export const ToggleRow = ({ label, detail, quiet = false, ...rest }: ToggleRowProps) => (
   // biome-ignore lint/a11y/noLabelWithoutControl: the switch is its control.
   <label className="flex items-center gap-4 px-4 py-3">
-    <span className="min-w-0 flex-1">
+    <span className="min-w-0 flex-1 [overflow-wrap:anywhere]">
       <span className={`block ${quiet ? 'text-xs' : 'text-sm'} ${rest.disabled ? 'text-ink-3' : 'text-ink'}`}>
         {label}
       </span>

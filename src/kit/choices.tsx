@@ -9,22 +9,25 @@ type ChoicesProps<Id extends string> = {
 
 /** Filters as a row of chips that scrolls sideways. */
 export const FilterChips = <Id extends string>({ options, value, onChange }: ChoicesProps<Id>) => (
-  <div className="no-scrollbar -m-1 flex gap-1.5 overflow-x-auto p-1">
-    {options.map(({ id, label }) => (
-      <button
-        key={id}
-        type="button"
-        aria-pressed={id === value}
-        onClick={() => onChange(id)}
-        className={`h-7 shrink-0 whitespace-nowrap rounded-full border px-3 font-medium text-xs transition-colors max-md:h-8 ${
-          id === value
-            ? 'border-invert bg-invert text-on-invert'
-            : 'border-edge bg-panel text-ink-2 hover:bg-hover hover:text-ink'
-        }`}
-      >
-        {label}
-      </button>
-    ))}
+  // The strip has room for the focus ring. Its negative margin stands inside, where it can't undo the page's spacing.
+  <div className="min-w-0">
+    <div className="no-scrollbar -m-1 flex gap-1.5 overflow-x-auto p-1">
+      {options.map(({ id, label }) => (
+        <button
+          key={id}
+          type="button"
+          aria-pressed={id === value}
+          onClick={() => onChange(id)}
+          className={`h-7 shrink-0 whitespace-nowrap rounded-full border px-3 font-medium text-xs transition-colors max-md:h-8 ${
+            id === value
+              ? 'border-invert bg-invert text-on-invert'
+              : 'border-edge bg-panel text-ink-2 hover:bg-hover hover:text-ink'
+          }`}
+        >
+          {label}
+        </button>
+      ))}
+    </div>
   </div>
 );
 
