@@ -87,12 +87,19 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     const onStorage = ({ key, oldValue, newValue }: StorageEvent) => {
       if (key === ORG_STORAGE_KEY && newValue !== oldValue) window.location.reload();
     };
+    // Back can bring up the page as it was left, before the organization was changed.
+    const onPageShow = ({ persisted }: PageTransitionEvent) => {
+      const shown = session.getState().me?.user.organization_id ?? undefined;
+      if (persisted && shown !== getCurrentOrganizationId()) window.location.reload();
+    };
     window.addEventListener(MFA_GATE_EVENT, session.refreshMe);
     window.addEventListener('storage', onStorage);
+    window.addEventListener('pageshow', onPageShow);
     return () => {
       stop();
       window.removeEventListener(MFA_GATE_EVENT, session.refreshMe);
       window.removeEventListener('storage', onStorage);
+      window.removeEventListener('pageshow', onPageShow);
     };
   }, [session]);
 
