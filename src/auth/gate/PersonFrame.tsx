@@ -57,7 +57,7 @@ function OnePerson({ children }: { children: ReactNode }) {
 }
 
 function Before({ view, onPassed }: { view: Exclude<View, 'open'>; onPassed: () => void }) {
-  const { meError, reloadMe, signOut } = useAuth();
+  const { user, meError, reloadMe, signOut } = useAuth();
   const leave = <SecondaryButton onClick={() => void signOut()}>Sign out</SecondaryButton>;
   if (view === 'waiting') return <Waiting />;
   if (view === 'signed-out') return <ToLogin />;
@@ -72,7 +72,7 @@ function Before({ view, onPassed }: { view: Exclude<View, 'open'>; onPassed: () 
   }
   const [title, text] =
     view === 'not-invited'
-      ? ['You have no access yet', 'Ask the person who runs your organization to invite this address.']
+      ? ['You have no access yet', `Ask the person who runs your organization to invite ${user?.email ?? 'you'}.`]
       : ["Your account couldn't be loaded", meError];
   return (
     <Sheet>

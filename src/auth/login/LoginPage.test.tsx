@@ -57,7 +57,8 @@ it('signs in with what was typed, once both fields are filled', async () => {
   const { user } = open('', { session: { signInWithPassword, error: 'The email or password is incorrect.' } });
   expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Sign in' }).disabled).toBe(true);
   await user.type(screen.getByLabelText('Email'), 'ana@x.co');
-  await user.type(screen.getByLabelText('Password'), ' secret {Enter}');
+  await user.tab();
+  await user.keyboard(' secret {Enter}');
   expect(signInWithPassword).toHaveBeenCalledExactlyOnceWith('ana@x.co', ' secret ');
   expect(screen.getByRole('alert').textContent).toBe('The email or password is incorrect.');
 });
@@ -70,8 +71,12 @@ it('sends a reset link and keeps the typed address for the way back', async () =
   await user.click(screen.getByRole('button', { name: 'Forgot password?' }));
   await user.click(screen.getByRole('button', { name: 'Email me a reset link' }));
   expect((await screen.findByRole('alert')).textContent).toBe('Too many attempts.');
+  let sent = () => {};
+  sendPasswordReset.mockReturnValueOnce(new Promise<void>((resolve) => (sent = resolve)));
   await user.click(screen.getByRole('button', { name: 'Email me a reset link' }));
-  await screen.findByText(/a link to choose a new password is on its way/);
+  await user.type(screen.getByLabelText('Email'), 'm');
+  sent();
+  expect((await screen.findByRole('status')).textContent).toMatch(/^If ana@x\.co has a Plovrin account/);
   await user.click(screen.getByRole('button', { name: '← Back to sign in' }));
   expect(screen.getByLabelText<HTMLInputElement>('Email').value).toBe('ana@x.co');
 });

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { LinkButton } from '../../kit/Button';
 import { FormError } from '../../kit/Field';
@@ -49,14 +49,14 @@ function Login({ query }: { query: URLSearchParams }) {
     );
   }
   if (loading) return <SignInLoadingFallback />;
-  if (user) return <SignedIn next={safeNextPath(query.get('next'))} />;
-  if (view === 'reset') return <ResetPasswordForm email={email} onBack={() => setView('sign-in')} />;
 
   const alert = error && (
     <div className="mt-4">
       <FormError>{error}</FormError>
     </div>
   );
+  if (user) return <SignedIn next={safeNextPath(query.get('next'))}>{alert}</SignedIn>;
+  if (view === 'reset') return <ResetPasswordForm email={email} onBack={() => setView('sign-in')} />;
   if (view === 'sign-up' && signupOffered) {
     return <SignUpForm onBack={() => setView('sign-in')}>{alert}</SignUpForm>;
   }
@@ -72,7 +72,10 @@ function Login({ query }: { query: URLSearchParams }) {
       {alert}
       {signupOffered && (
         <p className="mt-7 text-sm text-ink-2">
-          New to Plovrin? <LinkButton onClick={() => setView('sign-up')}>Create an account</LinkButton>
+          New to Plovrin?{' '}
+          <LinkButton className="tap" onClick={() => setView('sign-up')}>
+            Create an account
+          </LinkButton>
         </p>
       )}
     </>
@@ -93,7 +96,7 @@ function useSignupOffered() {
   return offersSignup(isMobileBuild, open);
 }
 
-function SignedIn({ next }: { next: string }) {
+function SignedIn({ next, children }: { next: string; children: ReactNode }) {
   const { user, signOut } = useAuth();
   const navigate = useNavigate();
   useEffect(() => void navigate(next, { replace: true }), [navigate, next]);
@@ -105,6 +108,7 @@ function SignedIn({ next }: { next: string }) {
       <LinkButton className="mt-3 text-sm" onClick={() => void signOut()}>
         Sign out
       </LinkButton>
+      {children}
     </div>
   );
 }

@@ -5,7 +5,7 @@ import { describeApiError } from '../../lib/api-error';
 import { useAuth } from '../AuthProvider';
 import { SheetTitle } from '../Sheet';
 
-type Step = { at: 'asking'; error?: string } | { at: 'sending' } | { at: 'sent' };
+type Step = { at: 'asking'; error?: string } | { at: 'sending' } | { at: 'sent'; to: string };
 
 export function ResetPasswordForm({ email: typed, onBack }: { email: string; onBack: () => void }) {
   const { sendPasswordReset } = useAuth();
@@ -17,7 +17,7 @@ export function ResetPasswordForm({ email: typed, onBack }: { email: string; onB
     setStep({ at: 'sending' });
     try {
       await sendPasswordReset(email);
-      setStep({ at: 'sent' });
+      setStep({ at: 'sent', to: email.trim() });
     } catch (failure) {
       setStep({ at: 'asking', error: describeApiError(failure) });
     }
@@ -28,8 +28,8 @@ export function ResetPasswordForm({ email: typed, onBack }: { email: string; onB
       <SheetTitle title="Reset your password" />
       {step.at === 'sent' ? (
         <p role="status" className="mt-2 text-base text-ink-2 [overflow-wrap:anywhere]">
-          If <b className="font-semibold text-ink">{email.trim()}</b> has a Plovrin account, a link to choose a new
-          password is on its way. Check your inbox (and spam).
+          If <b className="font-semibold text-ink">{step.to}</b> has a Plovrin account, a link to choose a new password
+          is on its way. Check your inbox (and spam).
         </p>
       ) : (
         <form onSubmit={submit} className="mt-6 space-y-4">
@@ -48,7 +48,7 @@ export function ResetPasswordForm({ email: typed, onBack }: { email: string; onB
           {step.at === 'asking' && <FormError>{step.error}</FormError>}
         </form>
       )}
-      <LinkButton className="mt-7 text-sm" onClick={onBack}>
+      <LinkButton className="tap mt-7 text-sm" onClick={onBack}>
         ← Back to sign in
       </LinkButton>
     </>

@@ -68,15 +68,20 @@ export function SignInForm({ query, signupOffered, email, onEmail, onForgotten }
           value={email}
           onChange={(event) => onEmail(event.target.value)}
         />
-        <TextField
-          label="Password"
-          aside={<LinkButton onClick={onForgotten}>Forgot password?</LinkButton>}
-          type="password"
-          autoComplete="current-password"
-          required
-          value={password}
-          onChange={(event) => setPassword(event.target.value)}
-        />
+        <div className="relative">
+          <TextField
+            label="Password"
+            type="password"
+            autoComplete="current-password"
+            required
+            value={password}
+            onChange={(event) => setPassword(event.target.value)}
+          />
+          {/* Comes after the field: whoever goes on from the e-mail with Tab types the password. */}
+          <LinkButton className="absolute top-0 right-0 text-xs" onClick={onForgotten}>
+            Forgot password?
+          </LinkButton>
+        </div>
         <SubmitButton size="lg" className="mt-1 w-full" busy={busy} disabled={!email.trim() || !password}>
           {busy ? 'Signing in…' : 'Sign in'}
         </SubmitButton>

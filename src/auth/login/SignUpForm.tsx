@@ -99,7 +99,10 @@ export function SignUpForm({ onBack, children }: { onBack: () => void; children?
       </form>
       {children}
       <p className="mt-7 text-sm text-ink-2">
-        Already have an account? <LinkButton onClick={onBack}>Sign in</LinkButton>
+        Already have an account?{' '}
+        <LinkButton className="tap" onClick={onBack}>
+          Sign in
+        </LinkButton>
       </p>
     </>
   );
@@ -134,11 +137,11 @@ function CheckYourEmail({ email, onBack }: { email: string; onBack: () => void }
         in with the password you chose to finish creating your account.
       </SheetTitle>
       <div className="mt-5 flex flex-col items-start gap-3 text-sm">
-        <LinkButton disabled={step === 'sending'} onClick={() => void sendAgain()}>
+        <LinkButton className="tap" disabled={step === 'sending'} onClick={() => void sendAgain()}>
           {labels[step]}
         </LinkButton>
         <FormError>{error}</FormError>
-        <LinkButton className="mt-2" onClick={onBack}>
+        <LinkButton className="tap mt-2" onClick={onBack}>
           ← Back to sign in
         </LinkButton>
       </div>
