@@ -4,7 +4,12 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openInWorkspace } from '../../lib/address';
 import { GOOGLE_RECONNECT_EVENT, STRIPE_RECONNECT_EVENT } from '../../lib/reconnect';
 import { GetTheApp } from './GetTheApp';
-import { GoogleReconnectBanner, StripeReconnectBanner } from './reconnect';
+import {
+  GoogleReconnectBanner,
+  ReconnectGoogleButton,
+  ReconnectStripeButton,
+  StripeReconnectBanner,
+} from './reconnect';
 
 beforeEach(() => sessionStorage.clear());
 afterEach(() => vi.restoreAllMocks());
@@ -44,6 +49,15 @@ it.each([
   raise(event, '');
   await user.click(screen.getByRole('button', { name: action }));
   expect(screen.queryByRole('alert')).toBeNull();
+  expect(window.location.pathname).toBe(place);
+});
+
+it.each([
+  [ReconnectGoogleButton, 'Reconnect Google', '/app/integrations'],
+  [ReconnectStripeButton, 'Connect Stripe', '/app/settings/payments'],
+])('%o leads from an error text to %s', async (Button, name, place) => {
+  render(<Button />);
+  await userEvent.click(screen.getByRole('button', { name }));
   expect(window.location.pathname).toBe(place);
 });
 

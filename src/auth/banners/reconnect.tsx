@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { GhostButton, IconButton, SecondaryButton } from '../../kit/Button';
+import { GhostButton, IconButton, LinkButton, SecondaryButton } from '../../kit/Button';
 import { XIcon } from '../../kit/icons';
 import { GOOGLE_RECONNECT_EVENT, openIntegrations, openPayments, STRIPE_RECONNECT_EVENT } from '../../lib/reconnect';
 import { Banner } from './BottomBanners';
@@ -49,3 +49,17 @@ export function StripeReconnectBanner() {
     </Banner>
   );
 }
+
+type ReconnectButtonProps = { className?: string };
+
+/** For a dialog's error text, when what failed needs the connection. */
+export const ReconnectGoogleButton = ({ className }: ReconnectButtonProps) => (
+  <LinkButton className={className} onClick={openIntegrations}>
+    Reconnect Google
+  </LinkButton>
+);
+export const ReconnectStripeButton = ({ className }: ReconnectButtonProps) => (
+  <LinkButton className={className} onClick={openPayments}>
+    Connect Stripe
+  </LinkButton>
+);

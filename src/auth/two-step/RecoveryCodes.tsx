@@ -15,8 +15,10 @@ function download(codes: string[]) {
   setTimeout(() => URL.revokeObjectURL(link.href), 60_000);
 }
 
+type RecoveryCodesProps = { codes: string[]; onDone: () => void; doneLabel?: string };
+
 /** The only time these codes can be seen: on only once they are said to be saved. */
-export function RecoveryCodes({ codes, onDone }: { codes: string[]; onDone: () => void }) {
+export function RecoveryCodes({ codes, onDone, doneLabel = 'Continue' }: RecoveryCodesProps) {
   const [copied, setCopied] = useState(false);
   const [saved, setSaved] = useState(false);
   const region = useRef<HTMLElement>(null);
@@ -45,7 +47,7 @@ export function RecoveryCodes({ codes, onDone }: { codes: string[]; onDone: () =
       </div>
       <Checkbox label="I've saved my recovery codes" checked={saved} onChange={setSaved} />
       <PrimaryButton size="lg" className="w-full" disabled={!saved} onClick={onDone}>
-        Continue
+        {doneLabel}
       </PrimaryButton>
     </section>
   );
