@@ -56,7 +56,7 @@ function change(c: Call, bill: Bill, status: string, label: string, detail?: str
   const entry = { id: business.nextId(), at: new Date().toISOString(), actor: c.var.person.name, label, detail };
   bill.activity.push({ ...entry, visibility: 'supplier', kind: 'bill_changed' });
   const about = { subject_type: 'bill', subject_id: bill.id };
-  notify(business, [...bill.owners, c.var.person], {
+  notify(business, [...bill.owners, bill.approver, c.var.person], {
     kind: 'bill_changed',
     title: label,
     body: `${bill.number}`,

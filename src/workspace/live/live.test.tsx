@@ -1,0 +1,242 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import type { MeRecord } from '../../auth/me';
+import { dispatchChatEvent, subscribeChatEvents } from '../../chat/chat-events';
+import { setCurrentOrganizationId } from '../../lib/current-organization';
+import { createLoader } from '../lists/loader';
+import { TABLE } from '../lists/table';
+import { NOTHING_YET } from '../lists/values';
+import { createWorkspace } from '../workspace';
+import { watchChatBadge } from './chat-badge';
+import { openLine } from './line';
+import { watchPresence } from './presence';
+
+vi.unmock('./line');
+type Ask = (failure: string | null, token: unknown) => void;
+/** The realtime service's client, and the browser's notices. */
+const line = vi.hoisted(() => ({
+  channel: '',
+  authorize: (_: unknown, answer: Ask) => answer(null, null),
+  say: {} as Record<'notification' | 'chat', (message: { data: unknown }) => Promise<void> | void>,
+  state: (_: { current: string }) => {},
+  activate: vi.fn(async () => {}),
+  subscribeDevice: vi.fn(async () => {}),
+  close: vi.fn(),
+}));
+vi.mock('ably/modular', async (importOriginal) => ({
+  ...(await importOriginal<object>()),
+  BaseRealtime: class {
+    constructor({ authCallback }: { authCallback: typeof line.authorize }) {
+      line.authorize = authCallback;
+    }
+    connection = {
+      on(listener: typeof line.state) {
+        line.state = listener;
+      },
+      off() {},
+    };
+    channels = {
+      get(name: string) {
+        line.channel = name;
+        return {
+          async subscribe(event: 'notification' | 'chat', handler: (typeof line.say)['chat']) {
+            line.say[event] = handler;
+          },
+          unsubscribe() {},
+          push: { subscribeDevice: line.subscribeDevice },
+        };
+      },
+    };
+    push = { activate: line.activate };
+    close = line.close;
+  },
+}));
+
+const shown = vi.fn();
+class FakeNotification {
+  static permission = 'granted';
+  static answer = 'granted';
+  static requestPermission = vi.fn(async () => {
+    FakeNotification.permission = FakeNotification.answer;
+    return FakeNotification.permission;
+  });
+  constructor(title: string, { body, tag }: { body: string; tag?: string }) {
+    shown(title, body, tag);
+  }
+}
+
+let answers: Record<string, () => Response>;
+let asked: string[];
+const stops: (() => void)[] = [];
+const me: MeRecord = {
+  user: { id: 42, email: 'ana@x.co', display_name: 'Ana', role: 'Business', permissions: [], organization_id: 7 },
+  organizations: [],
+  platform_admin: false,
+};
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  asked = [];
+  answers = {};
+  vi.stubGlobal('Notification', Object.assign(FakeNotification, { permission: 'granted', answer: 'granted' }));
+  vi.stubGlobal('PushManager', class {});
+  vi.stubGlobal('fetch', async (path: string) => {
+    asked.push(path);
+    return answers[path]?.() ?? Response.json([]);
+  });
+  localStorage.clear();
+  setCurrentOrganizationId(7);
+});
+afterEach(() => {
+  for (const stop of stops.splice(0)) stop();
+  vi.clearAllMocks();
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
+
+function open(path = '/app') {
+  return createWorkspace({ user: null, me, getToken: async () => 'token' }, new URL(path, 'http://site.test'));
+}
+function connect() {
+  const w = open();
+  stops.push(openLine(w));
+  return w;
+}
+const NOTICE = {
+  id: 1,
+  title: 'Paid',
+  body: 'MP-26',
+  kind: 'bill_changed',
+  created_at: '2026-03-07',
+  organization_id: 7,
+};
+
+it.each([
+  ['of the current organization', NOTICE, 1, 1],
+  ['of another organization', { ...NOTICE, organization_id: 8 }, 0, 1],
+  ['without an id', { ...NOTICE, id: '1' }, 0, 1],
+  ['without a time', { ...NOTICE, created_at: undefined }, 0, 1],
+  ['that is not to pop up', { ...NOTICE, popup: false }, 1, 0],
+  ['without a text', { ...NOTICE, body: null }, 0, 0],
+  ['that is none', null, 0, 0],
+])('a notice %s joins the feed and shows beside the page as it should', async (_, data, joins, shows) => {
+  const w = connect();
+  expect(line.channel).toBe('notify:user-42');
+  await line.say.notification({ data });
+  await line.say.notification({ data });
+  expect(w.getState().lists.notifications.value).toMatchObject({ items: { length: joins }, unread: joins });
+  expect(shown).toHaveBeenCalledTimes(2 * shows);
+});
+
+it.each([
+  ['granted', 'granted', 0, 1],
+  ['default', 'granted', 1, 1],
+  ['default', 'denied', 1, 0],
+  ['default', 'default', 2, 0],
+  ['denied', 'granted', 0, 0],
+])('with permission %s and the answer %s the person is asked %i times', async (permission, answer, asks, pushes) => {
+  Object.assign(FakeNotification, { permission, answer });
+  vi.stubGlobal('navigator', { serviceWorker: {} });
+  connect();
+  await line.say.notification({ data: NOTICE });
+  await line.say.notification({ data: NOTICE });
+  expect(FakeNotification.requestPermission).toHaveBeenCalledTimes(asks);
+  expect(shown).toHaveBeenCalledTimes(2 * pushes);
+  expect(line.subscribeDevice).toHaveBeenCalledTimes(pushes);
+});
+
+it('loads a list again that a notice is about, once for a burst', async () => {
+  const w = open('/app/money');
+  stops.push(createLoader(w, TABLE, NOTHING_YET)(), openLine(w));
+  await vi.advanceTimersByTimeAsync(0);
+  asked = [];
+  for (let id = 1; id <= 20; id++) {
+    await line.say.notification({ data: { ...NOTICE, id, subject_type: 'bill', subject_id: 3 } });
+  }
+  await vi.advanceTimersByTimeAsync(300);
+  expect(asked).toEqual(['/bills/requests', '/bills', '/approvals']);
+});
+
+it('makes up for a lost connection once, and for the first connection not at all', async () => {
+  const heard = vi.fn();
+  stops.push(subscribeChatEvents(heard));
+  const w = connect();
+  const count = () => w.getState().lists.notifications.asked;
+  const pass = async (...states: string[]) => {
+    for (const current of states) line.state({ current });
+    await vi.advanceTimersByTimeAsync(300);
+  };
+  await pass('connecting', 'connected', 'connected');
+  expect([heard.mock.calls, count()]).toEqual([[], 0]);
+  await pass('disconnected', 'connecting', 'disconnected', 'suspended', 'connecting', 'connected', 'connected');
+  expect([heard.mock.calls, count()]).toEqual([[[{ type: 'resync', organization_id: 7 }]], 1]);
+});
+
+it.each([
+  [7, { type: 'typing', organization_id: 7 }, 1],
+  [7, { type: 'typing', organization_id: 8 }, 0],
+  [undefined, { type: 'typing', organization_id: 8 }, 1],
+  [7, { type: 'typing', organization_id: '7' }, 0],
+  [7, null, 0],
+])('in organization %s the chat hears of %j %i times', (organization, data, times) => {
+  if (!organization) localStorage.clear();
+  const heard = vi.fn();
+  stops.push(subscribeChatEvents(heard));
+  connect();
+  void line.say.chat({ data });
+  expect(heard).toHaveBeenCalledTimes(times);
+});
+
+it('hands the token on, and tells why there is none', async () => {
+  connect();
+  const ask = () => new Promise((resolve) => line.authorize({}, (...answer) => resolve(answer)));
+  answers['/realtime/token'] = () => Response.json({ token: 'a', issued: 1, clientId: null });
+  expect(await ask()).toEqual([null, { token: 'a', issued: 1, clientId: undefined }]);
+  answers['/realtime/token'] = () => Response.json({ detail: 'Not now.' }, { status: 503 });
+  expect(await ask()).toEqual(['Not now.', null]);
+});
+
+const conversation = (unread_count: number, mention_count = 0) => ({ muted: false, unread_count, mention_count });
+
+it('counts what waits in chat, once for a burst of events, and keeps the count through a failure', async () => {
+  const w = open();
+  const path = '/chat/conversations';
+  answers[path] = () => Response.json([conversation(2), conversation(1, 1)]);
+  stops.push(watchChatBadge(w));
+  await vi.advanceTimersByTimeAsync(0);
+  const badge = { unread: 3, mentions: 1, available: true, loaded: true };
+  expect(w.getState().chat).toEqual(badge);
+
+  const burst = async () => {
+    for (let event = 0; event < 20; event++) {
+      dispatchChatEvent({ type: 'message.created', organization_id: 7 });
+      await vi.advanceTimersByTimeAsync(5);
+    }
+    await vi.advanceTimersByTimeAsync(300);
+  };
+  answers[path] = () => Response.json({}, { status: 500 });
+  await burst();
+  expect([asked, w.getState().chat]).toEqual([[path, path], badge]);
+  answers[path] = () => Response.json({}, { status: 403 });
+  await burst();
+  expect(w.getState().chat).toEqual({ unread: 0, mentions: 0, available: false, loaded: true });
+});
+
+it('tells the chat that the person is there only while they can see the page', async () => {
+  const look = (state: string) => {
+    vi.spyOn(document, 'visibilityState', 'get').mockReturnValue(state as DocumentVisibilityState);
+    document.dispatchEvent(new Event('visibilitychange'));
+  };
+  const beats = async (time: number) => {
+    await vi.advanceTimersByTimeAsync(time);
+    return asked.splice(0).length;
+  };
+  const w = open();
+  const stop = watchPresence(w);
+  expect(await beats(60_000)).toBe(2);
+  look('hidden');
+  expect(await beats(180_000)).toBe(0);
+  look('visible');
+  expect(await beats(0)).toBe(1);
+  stop();
+  expect(await beats(180_000)).toBe(0);
+});
