@@ -1,4 +1,4 @@
-import { type ReactNode, useId } from 'react';
+import { type ReactNode, type RefObject, useId, useLayoutEffect, useRef } from 'react';
 import { ModalCloseButton } from './Button';
 import { backdropCloseProps } from './backdrop';
 import { Layer } from './Layer';
@@ -41,6 +41,8 @@ export function Dialog({
   layer = 'z-dialog',
 }: DialogProps) {
   const id = useId();
+  const dialog = useRef<HTMLDivElement>(null);
+  useFocusWhile(busy, dialog);
   const close = () => {
     if (!busy) onClose?.();
   };
@@ -73,12 +75,16 @@ export function Dialog({
     <Layer
       modal
       onClose={close}
-      firstFocus={(root) => firstFocus(root.firstElementChild as HTMLElement)}
+      firstFocus={() => {
+        const first = dialog.current && firstFocus(dialog.current);
+        return first?.matches(':disabled') ? dialog.current : first;
+      }}
       className={`fixed inset-0 flex animate-fade items-center justify-center overscroll-contain bg-scrim p-4 text-ink text-sm ${layer}`}
       {...backdropCloseProps(close, busy)}
     >
       {/* biome-ignore lint/a11y/useAriaPropsSupportedByRole: it is a dialog of either kind. */}
       <div
+        ref={dialog}
         role={role}
         aria-modal="true"
         aria-labelledby={`${id}-title`}
@@ -103,4 +109,19 @@ export function Dialog({
       </div>
     </Layer>
   );
+}
+
+/** Working disables the pressed button, and the focus would be lost: it waits on the dialog and returns for another try. */
+function useFocusWhile(busy: boolean, dialog: RefObject<HTMLElement | null>) {
+  const pressed = useRef<HTMLElement>(null);
+  useLayoutEffect(() => {
+    const now = document.activeElement;
+    if (busy && now instanceof HTMLElement && now.matches(':disabled')) {
+      pressed.current = now;
+      dialog.current?.focus();
+    } else if (!busy) {
+      if (now === dialog.current) pressed.current?.focus();
+      pressed.current = null;
+    }
+  }, [busy, dialog]);
 }

@@ -40,6 +40,19 @@ test('a busy confirmation can be neither left nor confirmed, and a required mess
   expect([onCancel, onConfirm].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
 });
 
+test('after a failure the focus is where it was, for another try', async () => {
+  const user = userEvent.setup();
+  const modal = (props: object) => (
+    <ConfirmModal title="Void it?" message="" confirmLabel="Void" onConfirm={vi.fn()} onCancel={vi.fn()} {...props} />
+  );
+  const { rerender } = render(modal({}));
+  await user.click(screen.getByText('Void'));
+  rerender(modal({ busy: true }));
+  expect(document.activeElement).toBe(screen.getByRole('alertdialog'));
+  rerender(modal({ error: 'Try again.' }));
+  expect(document.activeElement).toBe(screen.getByText('Void'));
+});
+
 test('the bar above a list offers to clear only what is on', () => {
   const bar = { search: '', onSearch: vi.fn(), onClear: vi.fn() };
   const { rerender } = render(<ListFilterBar {...bar} />);
