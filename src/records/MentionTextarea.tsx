@@ -99,7 +99,7 @@ export function MentionTextarea({
           setMention(null);
           onBlur?.(event);
         }}
-        className={`${fieldClass} h-auto! py-2! ${className}`}
+        className={`${fieldClass} block h-auto! py-2! ${className}`}
       />
       {mention && people.length > 0 && (
         <MemberList
@@ -152,7 +152,9 @@ function MemberList({ id, field, people, marked, onMark, onPick, onClose }: Memb
       window.removeEventListener('scroll', move, true);
     };
   }, []);
-  useEffect(() => document.getElementById(`${id}-${marked}`)?.scrollIntoView?.({ block: 'nearest' }), [id, marked]);
+  useEffect(() => {
+    document.getElementById(`${id}-${marked}`)?.scrollIntoView?.({ block: 'nearest' });
+  }, [id, marked]);
 
   return (
     <Layer

@@ -166,7 +166,7 @@ type PeopleProps = Pick<ShareAccessEditorProps, 'people' | 'grants' | 'onGrants'
 };
 
 const People = ({ people, grants, onGrants, lockedIds, ownerIds }: PeopleProps) => (
-  <ul aria-label="People with access" className="divide-y divide-line rounded-lg border border-line">
+  <ul aria-label="People with access" className="-mt-2 divide-y divide-line rounded-lg border border-line">
     {people.map(({ id, name, role }) => {
       const isLocked = lockedIds.includes(id);
       const without = grants.filter(({ userId }) => userId !== id);

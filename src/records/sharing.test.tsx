@@ -2,7 +2,10 @@ import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { expect, test, vi } from 'vitest';
+import { AuthContext, type AuthContextValue } from '../auth/AuthProvider';
+import type { TeamMember } from '../state/data';
 import type { AccessGrant, SharePerson, Visibility } from '../state/sharing';
+import { ManageAccessButton } from './ManageAccessButton';
 import { ShareAccessEditor } from './ShareAccessEditor';
 
 const people: SharePerson[] = [
@@ -75,4 +78,57 @@ test('a private record is opened by the people who are ticked', async () => {
   await user.click(screen.getByRole('checkbox', { name: /Cleo Fox/ }));
   await user.click(screen.getByRole('checkbox', { name: /Ben Ode/, checked: true }));
   expect(onGrants).toHaveBeenLastCalledWith([{ userId: '3', name: 'Cleo Fox', role: 'Business' }]);
+});
+
+const session = { me: { user: { id: 1 } } } as AuthContextValue;
+const manage = (props: Partial<Parameters<typeof ManageAccessButton>[0]>) =>
+  render(
+    <AuthContext value={session}>
+      <ManageAccessButton
+        noun="invoice"
+        visibility="private"
+        user={{ firstName: 'Ana', lastName: 'Lee', email: '', role: 'Business' }}
+        teamMembers={people as unknown as TeamMember[]}
+        onSave={vi.fn()}
+        {...props}
+      />
+    </AuthContext>,
+  );
+const access = [
+  { userId: '1', name: 'Ana Lee', role: 'Owner', owner: true },
+  { userId: '3', name: 'Cleo Fox', role: 'Access' },
+];
+
+test.each([
+  ['private, nobody chosen', {}, { visibility: 'private', access: [{ userId: '1', name: 'Ana Lee', role: 'Access' }] }],
+  ['private, owned by the viewer', { ownerUserId: '1' }, { visibility: 'private', access: [] }],
+  ['private, shared', { ownerUserId: '2', access }, { visibility: 'private', access: [access[1]] }],
+  ['public', { visibility: undefined, access }, { visibility: 'public' }],
+] as const)('saved without a change, a record stays %s', async (_, record, patch) => {
+  const onSave = vi.fn();
+  manage({ ...record, access: 'access' in record ? [...record.access] : undefined, onSave });
+  await userEvent.click(screen.getByRole('button', { name: 'Manage access' }));
+  await userEvent.click(screen.getByRole('button', { name: 'Save' }));
+  expect(onSave).toHaveBeenCalledExactlyOnceWith(patch);
+  expect(screen.queryByRole('dialog')).toBeNull();
+});
+
+test('who stops owning a record keeps access, and a refused change shows the old state again', async () => {
+  const user = userEvent.setup();
+  const onSave = vi.fn(() => Promise.reject(new Error('Refused')));
+  manage({ ownerUserId: '2', access, onSave });
+  await user.click(screen.getByRole('button', { name: 'Manage access' }));
+  await user.click(screen.getByRole('button', { name: 'Remove Ben Ode as owner' }));
+  expect(screen.getByRole('checkbox', { name: /Ben Ode/, checked: true })).toBeTruthy();
+  await user.click(screen.getByRole('checkbox', { name: /Cleo Fox/, checked: true }));
+  await user.click(screen.getByRole('button', { name: 'Save' }));
+  expect(onSave).toHaveBeenCalledExactlyOnceWith({
+    visibility: 'private',
+    access: [{ userId: '2', name: 'Ben Ode', role: 'Access' }],
+    ownerUserIds: ['1'],
+  });
+
+  await user.click(screen.getByRole('button', { name: 'Manage access' }));
+  expect(screen.getByRole('group', { name: 'Owners' }).textContent).toContain('Ben Ode');
+  expect(screen.getByRole('checkbox', { name: /Cleo Fox/, checked: true })).toBeTruthy();
 });

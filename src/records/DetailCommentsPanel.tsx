@@ -1,0 +1,224 @@
+import { type ComponentProps, useEffect, useRef, useState } from 'react';
+import { askConfirm } from '../kit/ask';
+import { PrimaryButton, SecondaryButton } from '../kit/Button';
+import { Initials } from './Initials';
+import { MentionTextarea } from './MentionTextarea';
+
+export type DetailComment = {
+  id: string;
+  /** The server's own id: without one it can't be changed. */
+  commentId?: number;
+  authorUserId?: number | null;
+  author: string;
+  /** As it is shown. */
+  at: string;
+  body: string;
+};
+
+type Changes = {
+  /** Both tell of a failure themselves and reject: what was typed then stays. */
+  onEditComment?: (commentId: number, body: string) => Promise<unknown>;
+  onDeleteComment?: (commentId: number) => Promise<unknown>;
+};
+
+type DetailCommentsPanelProps = Changes & {
+  comments: DetailComment[];
+  /** Of the new comment; kept by the owner, so that it outlives a change of tabs. */
+  draft: string;
+  onDraft: (draft: string) => void;
+  /** Sends the trimmed text. Resolved, the draft is emptied; it tells of a failure itself and rejects. */
+  onSubmit: (body: string) => Promise<unknown>;
+  placeholder?: string;
+  viewerUserId?: number | null;
+};
+
+/** The internal comments on a record. In a box with a height the list scrolls and the field for a new one stays. */
+export function DetailCommentsPanel({
+  comments,
+  draft,
+  onDraft,
+  onSubmit,
+  placeholder = 'Add an internal comment… Type @ to mention a teammate',
+  viewerUserId,
+  ...changes
+}: DetailCommentsPanelProps) {
+  const [isPosting, setPosting] = useState(false);
+  const [editedId, setEditedId] = useState<string | null>(null);
+  const [busyId, setBusyId] = useState<string | null>(null);
+
+  const post = async () => {
+    setPosting(true);
+    try {
+      await onSubmit(draft.trim());
+      onDraft('');
+    } catch {
+      // The text stays for another try.
+    }
+    setPosting(false);
+  };
+  const change = async (id: string, send: () => Promise<unknown> | undefined) => {
+    setBusyId(id);
+    try {
+      await send();
+      // Another comment may have been opened meanwhile.
+      setEditedId((now) => (now === id ? null : now));
+    } catch {
+      // The editor stays open, the comment in the list.
+    }
+    setBusyId((now) => (now === id ? null : now));
+  };
+
+  return (
+    <div className="flex min-h-0 flex-1 flex-col gap-4">
+      {comments.length === 0 ? (
+        <p className="text-ink-3">No comments yet.</p>
+      ) : (
+        <ul aria-label="Comments" className="-mx-1 min-h-0 flex-1 space-y-4 overflow-y-auto overscroll-contain px-1">
+          {comments.map((comment) => {
+            const { id, commentId, authorUserId } = comment;
+            const isOwn = viewerUserId != null && authorUserId === viewerUserId;
+            return (
+              <Comment
+                key={id}
+                comment={comment}
+                isOwn={isOwn}
+                isBusy={id === busyId}
+                isEdited={id === editedId}
+                onEdit={setEditedId}
+                onSave={
+                  isOwn && commentId !== undefined && changes.onEditComment
+                    ? (body) => change(id, () => changes.onEditComment?.(commentId, body))
+                    : undefined
+                }
+                onDelete={
+                  isOwn && commentId !== undefined && changes.onDeleteComment
+                    ? () => change(id, () => changes.onDeleteComment?.(commentId))
+                    : undefined
+                }
+              />
+            );
+          })}
+        </ul>
+      )}
+      <div className="shrink-0">
+        <MentionTextarea
+          rows={3}
+          aria-label="New comment"
+          placeholder={placeholder}
+          value={draft}
+          onValueChange={onDraft}
+          readOnly={isPosting}
+        />
+        <PrimaryButton className="mt-2 w-full" disabled={!draft.trim()} busy={isPosting} onClick={post}>
+          {isPosting ? 'Posting…' : 'Comment'}
+        </PrimaryButton>
+      </div>
+    </div>
+  );
+}
+
+type CommentProps = {
+  comment: DetailComment;
+  isOwn: boolean;
+  isBusy: boolean;
+  isEdited: boolean;
+  onEdit: (id: string | null) => void;
+  onSave: ((body: string) => void) | undefined;
+  onDelete: (() => void) | undefined;
+};
+
+function Comment({ comment, isOwn, isBusy, isEdited, onEdit, onSave, onDelete }: CommentProps) {
+  const { id, author, at, body } = comment;
+  const row = useRef<HTMLLIElement>(null);
+  const wasEdited = useRef(false);
+  useEffect(() => {
+    // The editor took the focus away with it.
+    if (wasEdited.current && !isEdited && document.activeElement === document.body) {
+      row.current?.querySelector('button')?.focus();
+    }
+    wasEdited.current = isEdited;
+  }, [isEdited]);
+
+  const remove = async () => {
+    const isSure = await askConfirm({
+      title: 'Delete comment?',
+      message: 'This removes it for everyone. If it was mirrored to chat or Slack, that copy goes too.',
+      confirmLabel: 'Delete',
+      tone: 'danger',
+    });
+    if (isSure) onDelete?.();
+  };
+
+  return (
+    <li ref={row} className="flex gap-2.5">
+      <Initials name={author} look={isOwn ? 'accent' : 'plain'} />
+      <div className="min-w-0 flex-1">
+        {isEdited && onSave ? (
+          <CommentEditor body={body} isBusy={isBusy} onSave={onSave} onCancel={() => onEdit(null)} />
+        ) : (
+          <>
+            <p className="whitespace-pre-wrap text-ink [overflow-wrap:anywhere]">{body}</p>
+            <p className="mt-0.5 text-ink-3 text-xs">
+              {author} · {at}
+              {onSave && (
+                <>
+                  {' · '}
+                  <ChangeButton disabled={isBusy} onClick={() => onEdit(id)}>
+                    Edit
+                  </ChangeButton>
+                </>
+              )}
+              {onDelete && (
+                <>
+                  {' · '}
+                  <ChangeButton disabled={isBusy} onClick={remove}>
+                    Delete
+                  </ChangeButton>
+                </>
+              )}
+            </p>
+          </>
+        )}
+      </div>
+    </li>
+  );
+}
+
+type CommentEditorProps = { body: string; isBusy: boolean; onSave: (body: string) => void; onCancel: () => void };
+
+function CommentEditor({ body, isBusy, onSave, onCancel }: CommentEditorProps) {
+  const [text, setText] = useState(body);
+  const field = useRef<HTMLTextAreaElement>(null);
+  useEffect(() => {
+    field.current?.focus();
+    field.current?.setSelectionRange(field.current.value.length, field.current.value.length);
+  }, []);
+  return (
+    <>
+      <MentionTextarea
+        ref={field}
+        rows={3}
+        aria-label="Edit comment"
+        value={text}
+        onValueChange={setText}
+        readOnly={isBusy}
+      />
+      <div className="mt-2 flex gap-2">
+        <PrimaryButton size="sm" disabled={!text.trim()} busy={isBusy} onClick={() => onSave(text.trim())}>
+          {isBusy ? 'Saving…' : 'Save'}
+        </PrimaryButton>
+        <SecondaryButton size="sm" disabled={isBusy} onClick={onCancel}>
+          Cancel
+        </SecondaryButton>
+      </div>
+    </>
+  );
+}
+
+const ChangeButton = (props: ComponentProps<'button'>) => (
+  <button
+    type="button"
+    className="-my-1 py-1 hover:text-ink hover:underline disabled:pointer-events-none disabled:opacity-45"
+    {...props}
+  />
+);
