@@ -1,4 +1,4 @@
-import { type ComponentProps, useEffect, useRef, useState } from 'react';
+import { type ComponentProps, type MouseEvent, useEffect, useRef, useState } from 'react';
 import { askConfirm } from '../kit/ask';
 import { PrimaryButton, SecondaryButton } from '../kit/Button';
 import { Initials } from './Initials';
@@ -45,8 +45,10 @@ export function DetailCommentsPanel({
   const [isPosting, setPosting] = useState(false);
   const [editedId, setEditedId] = useState<string | null>(null);
   const [busyId, setBusyId] = useState<string | null>(null);
+  const newComment = useRef<HTMLTextAreaElement>(null);
 
-  const post = async () => {
+  const post = async (press: MouseEvent) => {
+    keepKeyboard(press, newComment.current);
     setPosting(true);
     try {
       await onSubmit(draft.trim());
@@ -102,6 +104,7 @@ export function DetailCommentsPanel({
       )}
       <div className="shrink-0">
         <MentionTextarea
+          ref={newComment}
           rows={3}
           aria-label="New comment"
           placeholder={placeholder}
@@ -115,6 +118,11 @@ export function DetailCommentsPanel({
       </div>
     </div>
   );
+}
+
+/** Working disables the pressed button. Who pressed it by keyboard would lose their place on the page. */
+function keepKeyboard({ detail }: MouseEvent, field: HTMLElement | null) {
+  if (detail === 0) field?.focus();
 }
 
 type CommentProps = {
@@ -193,6 +201,10 @@ function CommentEditor({ body, isBusy, onSave, onCancel }: CommentEditorProps) {
     field.current?.focus();
     field.current?.setSelectionRange(field.current.value.length, field.current.value.length);
   }, []);
+  const save = (press: MouseEvent) => {
+    keepKeyboard(press, field.current);
+    onSave(text.trim());
+  };
   return (
     <>
       <MentionTextarea
@@ -204,7 +216,7 @@ function CommentEditor({ body, isBusy, onSave, onCancel }: CommentEditorProps) {
         readOnly={isBusy}
       />
       <div className="mt-2 flex gap-2">
-        <PrimaryButton size="sm" disabled={!text.trim()} busy={isBusy} onClick={() => onSave(text.trim())}>
+        <PrimaryButton size="sm" disabled={!text.trim()} busy={isBusy} onClick={save}>
           {isBusy ? 'Saving…' : 'Save'}
         </PrimaryButton>
         <SecondaryButton size="sm" disabled={isBusy} onClick={onCancel}>

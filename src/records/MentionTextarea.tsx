@@ -42,8 +42,9 @@ export function MentionTextarea({
   const marked = Math.min(mention?.marked ?? 0, people.length - 1);
 
   const look = (field: Field) => {
-    const { selectionStart, selectionEnd } = field;
-    const next = selectionStart === selectionEnd ? typedMention(field.value, selectionEnd) : undefined;
+    const { selectionStart, selectionEnd, readOnly } = field;
+    const isWriting = selectionStart === selectionEnd && !readOnly;
+    const next = isWriting ? typedMention(field.value, selectionEnd) : undefined;
     if (!next) setMention(null);
     else if (next.start !== mention?.start || next.query !== mention.query) {
       setMention({ ...next, field, isOpen: true, marked: 0 });
