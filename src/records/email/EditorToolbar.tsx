@@ -1,0 +1,69 @@
+import { type KeyboardEvent, type ReactNode, useState } from 'react';
+import { GhostButton } from '../../kit/Button';
+
+/** The browser's names for its editing commands. */
+export const FORMATS = ['bold', 'italic', 'underline', 'insertUnorderedList', 'insertOrderedList'] as const;
+export type Format = (typeof FORMATS)[number];
+
+/** Who presses by voice says what is written on a button, so its name has to hold that. */
+const BUTTONS: { does: Format | 'link'; title: string; name?: string; label: ReactNode; startsGroup?: boolean }[] = [
+  { does: 'bold', title: 'Bold', label: <b>B</b> },
+  { does: 'italic', title: 'Italic', label: <i>I</i> },
+  { does: 'underline', title: 'Underline', label: <u>U</u> },
+  { does: 'insertUnorderedList', title: 'Bullet list', label: '• List', startsGroup: true },
+  { does: 'insertOrderedList', title: 'Numbered list', name: 'Numbered list: 1. List', label: '1. List' },
+  { does: 'link', title: 'Add link', label: 'Link' },
+];
+
+const STEPS: Record<string, (now: number) => number> = {
+  ArrowRight: (now) => (now + 1) % BUTTONS.length,
+  ArrowLeft: (now) => (now + BUTTONS.length - 1) % BUTTONS.length,
+  Home: () => 0,
+  End: () => BUTTONS.length - 1,
+};
+
+type EditorToolbarProps = {
+  /** The formats of the selected text. */
+  active: readonly Format[];
+  onFormat: (format: Format) => void;
+  onLink: () => void;
+};
+
+/** One stop of the Tab key; the arrow keys go from button to button. */
+export function EditorToolbar({ active, onFormat, onLink }: EditorToolbarProps) {
+  const [stop, setStop] = useState(0);
+  const move = (event: KeyboardEvent<HTMLElement>) => {
+    const next = STEPS[event.key]?.(stop);
+    if (next === undefined) return;
+    event.preventDefault();
+    event.currentTarget.querySelectorAll('button')[next]?.focus();
+  };
+  return (
+    <div
+      role="toolbar"
+      aria-label="Formatting"
+      onKeyDown={move}
+      // A press would take the focus and, on some phones, the selection out of the text.
+      onMouseDown={(event) => event.preventDefault()}
+      className="flex flex-wrap items-center gap-0.5 border-line border-b p-1"
+    >
+      {BUTTONS.map(({ does, title, name = title, label, startsGroup }, index) => (
+        <span key={does} className="contents">
+          {startsGroup && <span className="mx-1 h-4 w-px bg-line" />}
+          <GhostButton
+            size="sm"
+            title={title}
+            aria-label={name}
+            tabIndex={index === stop ? 0 : -1}
+            aria-pressed={does === 'link' ? undefined : active.includes(does)}
+            onFocus={() => setStop(index)}
+            onClick={() => (does === 'link' ? onLink() : onFormat(does))}
+            className="min-w-7 text-xs aria-pressed:bg-accent-soft aria-pressed:text-accent-ink max-md:h-11 max-md:min-w-11"
+          >
+            {label}
+          </GhostButton>
+        </span>
+      ))}
+    </div>
+  );
+}

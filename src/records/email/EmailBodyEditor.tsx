@@ -1,0 +1,160 @@
+import {
+  type ClipboardEvent,
+  type DragEvent,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
+import { askPrompt } from '../../kit/ask';
+import { dropBrokenImages } from '../../lib/clean-html';
+import { typedLink } from '../../lib/safe-link';
+import { EditorToolbar, FORMATS, type Format } from './EditorToolbar';
+import { endOf, insertText, rangeAt, selectedRange, selectRange } from './editable-text';
+import { messageHtml } from './message-html';
+
+type EmailBodyEditorProps = {
+  /** HTML or plain text. */
+  value: string;
+  /** Gets HTML, as the browser made it. */
+  onChange: (html: string) => void;
+  compact?: boolean;
+};
+
+/** Asks until the answer can be followed, or there is none. */
+async function askForLink() {
+  const question = { title: 'Add link', fieldLabel: 'URL', placeholder: 'https://', confirmLabel: 'Add' };
+  let answer = await askPrompt({ ...question, defaultValue: 'https://' });
+  while (answer && !typedLink(answer)) {
+    const message = 'This address leads nowhere. Enter one that starts with https://, mailto: or tel:.';
+    answer = await askPrompt({ ...question, message, defaultValue: answer });
+  }
+  return answer && typedLink(answer);
+}
+
+/**
+ * Writes the text of an e-mail. While somebody types, the page itself holds the text: it is handed out and never put
+ * back, which would move the caret and empty the list of what can be undone.
+ */
+export function EmailBodyEditor({ value, onChange, compact = false }: EmailBodyEditorProps) {
+  const area = useRef<HTMLDivElement>(null);
+  /** The value that the area shows, be it given or handed out. */
+  const shown = useRef<string>(null);
+  /** Where the caret was last: buttons and questions may have the focus since. */
+  const lastRange = useRef<Range>(null);
+  const isDragging = useRef(false);
+  const [active, setActive] = useState<readonly Format[]>([]);
+
+  useLayoutEffect(() => {
+    const text = area.current;
+    if (!text || value === shown.current || text === document.activeElement) return;
+    text.innerHTML = messageHtml(value);
+    shown.current = value;
+    dropBrokenImages(text);
+  }, [value]);
+
+  const followSelection = () => {
+    const range = area.current && selectedRange(area.current);
+    if (!range) return;
+    lastRange.current = range.cloneRange();
+    const now = FORMATS.filter((format) => document.queryCommandState(format));
+    setActive((before) => (before.join() === now.join() ? before : now));
+  };
+  const onSelection = useEffectEvent(followSelection);
+  useEffect(() => {
+    const listener = () => onSelection();
+    document.addEventListener('selectionchange', listener);
+    return () => document.removeEventListener('selectionchange', listener);
+  }, []);
+
+  const handOut = () => {
+    if (!area.current) return;
+    shown.current = area.current.innerHTML;
+    onChange(shown.current);
+    followSelection();
+  };
+
+  const returnToText = (range = lastRange.current) => {
+    if (!area.current) return;
+    area.current.focus({ preventScroll: true });
+    selectRange(range ?? endOf(area.current));
+  };
+
+  const run = (command: string, argument?: string) => {
+    if (document.activeElement !== area.current) returnToText();
+    document.execCommand(command, false, argument);
+    handOut();
+  };
+
+  const addLink = async () => {
+    // The focus comes back to the start of the text after each question.
+    const range = lastRange.current;
+    const link = await askForLink();
+    returnToText(range);
+    if (!link) return;
+    if (range && !range.collapsed) return run('createLink', link);
+    // With nothing selected only some browsers write the address itself.
+    const anchor = document.createElement('a');
+    anchor.setAttribute('href', link);
+    anchor.textContent = link;
+    run('insertHTML', anchor.outerHTML);
+  };
+
+  const insert = (text: string) => {
+    if (!text || !area.current) return;
+    insertText(area.current, text);
+    handOut();
+  };
+
+  const paste = (event: ClipboardEvent) => {
+    event.preventDefault();
+    insert(event.clipboardData.getData('text/plain'));
+  };
+
+  // What is dragged in from elsewhere is pasted: the browser would take over its pictures and styles, and leave the
+  // page for a dropped file.
+  const drop = (event: DragEvent) => {
+    const isOwnText = isDragging.current;
+    // The end of a drag is not told when the dragged text has left its place.
+    isDragging.current = false;
+    if (isOwnText) return;
+    event.preventDefault();
+    returnToText();
+    const range = rangeAt(event.clientX, event.clientY);
+    if (range && area.current?.contains(range.startContainer)) selectRange(range);
+    insert(event.dataTransfer.getData('text/plain'));
+  };
+
+  return (
+    <div className="rounded-md border border-field bg-panel transition-colors has-[[role=textbox]:focus]:border-accent has-[[role=textbox]:focus]:outline-2 has-[[role=textbox]:focus]:outline-accent/30">
+      <EditorToolbar active={active} onFormat={run} onLink={addLink} />
+      {/* biome-ignore lint/a11y/useSemanticElements: no text field holds formatted text. */}
+      <div
+        ref={area}
+        role="textbox"
+        aria-multiline="true"
+        aria-label="Note"
+        tabIndex={0}
+        contentEditable
+        // Enter then always starts a paragraph, also in a text that has been emptied.
+        onFocus={() => document.execCommand('defaultParagraphSeparator', false, 'p')}
+        onInput={handOut}
+        onBlur={handOut}
+        // A format switched on for the next letter changes neither text nor selection.
+        onKeyUp={followSelection}
+        onPaste={paste}
+        onDrop={drop}
+        onDragStart={() => {
+          isDragging.current = true;
+        }}
+        onDragEnd={() => {
+          isDragging.current = false;
+        }}
+        className={`overflow-auto px-3 py-2 text-ink outline-none [overflow-wrap:anywhere] max-md:text-lg max-md:tracking-normal [&>*+*]:mt-2 [&_:is(ul,ol)]:pl-5 [&_a]:text-accent-ink [&_a]:underline [&_ol]:list-decimal [&_ul]:list-disc ${
+          compact ? 'max-h-40 min-h-28 text-sm' : 'min-h-64 text-base'
+        }`}
+      />
+    </div>
+  );
+}
