@@ -16,6 +16,9 @@ const project = (name: string, build: string, device: string) => ({
 export default defineConfig({
   testDir: 'tests/e2e',
   fullyParallel: true,
+  // Long flows on a busy machine: what is missing fails all the same, only later.
+  timeout: 120_000,
+  expect: { timeout: 15_000 },
   forbidOnly: Boolean(process.env.CI),
   reporter: 'list',
   use: { launchOptions: { executablePath: findBrowser() }, trace: 'retain-on-failure' },

@@ -1,22 +1,15 @@
-import { BottomBanners } from '../auth/banners/BottomBanners';
-import { GetTheApp } from '../auth/banners/GetTheApp';
-import { GoogleReconnectBanner, StripeReconnectBanner } from '../auth/banners/reconnect';
-import { MfaBanner } from '../auth/two-step/MfaBanner';
-import { ConfirmHost } from '../kit/ConfirmHost';
-import { Home } from './Home';
+import { lazy } from 'react';
+import { isApiConfigured } from '../lib/settings';
+import { PlovrinApp } from './PlovrinApp';
 
-/** The page under /app, with everything that exists once above its screens. */
+/** Without a server there is a workspace to try things in. Nobody else loads it. */
+const Sample = lazy(async () => {
+  const { sampleWorkspace } = await import('../receivables/sample-workspace');
+  const data = sampleWorkspace();
+  return { default: () => <PlovrinApp sample={data} /> };
+});
+
+/** The page under /app. */
 export default function Workspace() {
-  return (
-    <div className="md:bg-rail">
-      <GetTheApp />
-      <Home />
-      <BottomBanners>
-        <MfaBanner />
-        <GoogleReconnectBanner />
-        <StripeReconnectBanner />
-      </BottomBanners>
-      <ConfirmHost />
-    </div>
-  );
+  return isApiConfigured ? <PlovrinApp /> : <Sample />;
 }

@@ -66,3 +66,12 @@ export async function signIn(page: Page, email: string, password = PASSWORD) {
   await page.getByLabel('Password', { exact: true }).fill(password);
   await page.getByRole('button', { name: 'Sign in', exact: true }).click();
 }
+
+/** The first screen of the workspace. */
+export const greeting = (page: Page, name = '') =>
+  page.getByRole('heading', { name: new RegExp(`^Good (morning|afternoon|evening)${name && `, ${name}`}`) });
+
+export async function signOut(page: Page) {
+  await page.getByRole('complementary').getByRole('button', { expanded: false }).last().click();
+  await page.getByRole('menuitem', { name: 'Sign out' }).click();
+}

@@ -53,9 +53,13 @@ export function SidebarAccount() {
 /** The account in the phone's header. */
 export const PhoneAccount = () => (
   <AccountMenu
-    label="Account"
     className="tap ml-1 rounded-full"
-    button={<Avatar className="size-7! bg-press text-ink-2" />}
+    button={
+      <>
+        <Avatar className="size-7! bg-press text-ink-2" />
+        <span className="sr-only">Account</span>
+      </>
+    }
   >
     <a
       href={SUPPORT_MAIL_LINK}
@@ -69,7 +73,6 @@ export const PhoneAccount = () => (
 );
 
 type AccountMenuProps = {
-  label?: string;
   className: string;
   button: ReactNode;
   /** Below the address. */
@@ -78,7 +81,7 @@ type AccountMenuProps = {
   children: ReactNode;
 };
 
-function AccountMenu({ label, className, button, about, whenSignedOut, children }: AccountMenuProps) {
+function AccountMenu({ className, button, about, whenSignedOut, children }: AccountMenuProps) {
   const { signOut } = useAuth();
   const [trigger, setTrigger] = useState<HTMLElement | null>(null);
   const name = useWorkspace(displayName);
@@ -87,8 +90,6 @@ function AccountMenu({ label, className, button, about, whenSignedOut, children 
     <>
       <button
         type="button"
-        aria-label={label}
-        title={label}
         aria-haspopup="menu"
         aria-expanded={trigger !== null}
         onClick={({ currentTarget }) => setTrigger(trigger ? null : currentTarget)}

@@ -22,7 +22,7 @@ export function Frame({ children, banners }: { children: ReactNode; banners: Rea
           <PhoneHeader />
           <main className={`min-h-0 flex-1 overflow-y-auto md:px-6 md:py-5 ${hasDetail ? '' : 'px-4 py-4'}`}>
             <div className="flex min-h-full flex-col">
-              <div className="flex-1">{children}</div>
+              <div className="flex flex-1 flex-col">{children}</div>
               {banners}
             </div>
           </main>

@@ -1,5 +1,5 @@
 import { expectAccessible } from '../accessibility';
-import { expect, signIn, test } from '../base';
+import { expect, greeting, signIn, test } from '../base';
 
 test('the app opens the workspace, and an unusual sign-in is confirmed by e-mail', async ({
   page,
@@ -15,7 +15,7 @@ test('the app opens the workspace, and an unusual sign-in is confirmed by e-mail
   await expectAccessible(page);
   await page.getByLabel('Code from the email').fill(await lastMessage(email));
   await page.getByRole('button', { name: 'Continue' }).click();
-  await expect(page.getByRole('heading', { name: /^Hello/ })).toBeVisible();
+  await expect(greeting(page)).toBeVisible();
   await expectAccessible(page);
   const { width, screen } = await page.evaluate(() => ({
     width: document.documentElement.scrollWidth,

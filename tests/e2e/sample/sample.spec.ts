@@ -1,4 +1,4 @@
-import { expect, test } from '../base';
+import { expect, greeting, test } from '../base';
 
 test('without settings the workspace opens at once and asks nobody', async ({ page, baseURL }) => {
   const asked: string[] = [];
@@ -8,6 +8,6 @@ test('without settings the workspace opens at once and asks nobody', async ({ pa
     }
   });
   await page.goto('/app/');
-  await expect(page.getByRole('heading', { name: 'Welcome to Plovrin' })).toBeVisible();
+  await expect(greeting(page)).toBeVisible();
   expect(asked).toEqual([]);
 });

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { appCode } from '../../../stand-in/totp.ts';
 import { expectAccessible } from '../accessibility';
-import { expect, signIn, test } from '../base';
+import { expect, greeting, signIn, signOut, test } from '../base';
 
 /** From the set-up screen to the end of it. The device is not trusted, so the next sign-in asks for a code. */
 async function setUpTwoStep(page: Page) {
@@ -46,15 +46,15 @@ test('sign up, protect the account, come back with a code and open a second orga
   await page.goto(await lastMessage(email));
   await expect(page.getByText('Your email is confirmed.')).toBeVisible();
   await signIn(page, email, password);
-  await heading('Hello, Kim');
-  await expect(page.getByText("You work for Kim's organization")).toBeVisible();
+  await expect(greeting(page, 'Kim')).toBeVisible();
+  const organization = page.getByRole('complementary').getByTitle(/· Administrator$/);
+  await expect(organization).toContainText("Kim's organization");
   await expectAccessible(page);
 
   await press('Set it up');
   const { secret, recoveryCode } = await setUpTwoStep(page);
-  await heading('Hello, Kim');
 
-  await press('Sign out');
+  await signOut(page);
   await signIn(page, email, password);
   await heading('Two-step verification');
   await expectAccessible(page);
@@ -64,26 +64,35 @@ test('sign up, protect the account, come back with a code and open a second orga
   await page.getByLabel('6-digit code').fill(appCode(secret));
   await page.getByLabel('Trust this device').uncheck();
   await press('Continue');
-  await heading('Hello, Kim');
+  await expect(organization).toContainText("Kim's organization");
 
-  await page.getByLabel('New organization').fill('Second Studio');
-  await press('Create organization');
-  await expect(page.getByText('You work for Second Studio')).toBeVisible();
-  await page.getByTitle("Switch to Kim's organization").click();
-  await expect(page.getByText("You work for Kim's organization")).toBeVisible();
+  await organization.click();
+  await press('New organization');
+  await page.getByLabel('Organization name').fill('Second Studio');
+  await press('Create');
+  await expect(organization).toContainText('Second Studio');
+  await organization.click();
+  await page.getByRole('button', { name: "Kim's organization" }).click();
+  await expect(organization).toContainText("Kim's organization");
 
-  await press('Sign out');
+  await signOut(page);
   await signIn(page, email, password);
   await press('Lost your phone? Use a recovery code');
   await page.getByLabel('Recovery code').fill(recoveryCode);
   await press('Continue');
-  await heading('Hello, Kim');
+  await expect(greeting(page, 'Kim')).toBeVisible();
 });
 
 test('a check that comes while somebody is typing costs them nothing', async ({ page, browser, baseURL, email }) => {
   await page.goto('/app/');
   await signIn(page, email);
-  await page.getByLabel('New organization').fill('Second Studio');
+  await page
+    .getByRole('complementary')
+    .getByTitle(/· Administrator$/)
+    .click();
+  await page.getByRole('button', { name: 'New organization' }).click();
+  const field = page.getByLabel('Organization name');
+  await field.fill('Second Studio');
 
   // Meanwhile the same person turns on two-step verification on another device.
   const other = await browser.newPage({ baseURL });
@@ -92,20 +101,21 @@ test('a check that comes while somebody is typing costs them nothing', async ({ 
   const { secret } = await setUpTwoStep(other);
   await other.close();
 
-  await page.getByRole('button', { name: 'Create organization' }).click();
+  await page.getByRole('button', { name: 'Create', exact: true }).click();
   await expect(page.getByRole('heading', { name: 'Two-step verification' })).toBeVisible();
+  await expect(field).toBeHidden();
   await page.getByLabel('6-digit code').fill(appCode(secret));
   await page.getByRole('button', { name: 'Continue' }).click();
-  await expect(page.getByLabel('New organization')).toHaveValue('Second Studio');
-  await page.getByRole('button', { name: 'Create organization' }).click();
-  await expect(page.getByText('You work for Second Studio')).toBeVisible();
+  await expect(field).toHaveValue('Second Studio');
+  await page.getByRole('button', { name: 'Create', exact: true }).click();
+  await expect(page.getByRole('complementary').getByTitle('Second Studio · Administrator')).toBeVisible();
 });
 
 test('who can no longer wait sets up two-step verification first', async ({ page, email }) => {
   await page.goto('/app/');
   await signIn(page, `overdue+${email}`);
   await setUpTwoStep(page);
-  await expect(page.getByRole('heading', { name: /^Hello/ })).toBeVisible();
+  await expect(greeting(page)).toBeVisible();
 });
 
 test('choose a new password by e-mail', async ({ page, email, lastMessage }) => {
@@ -121,7 +131,7 @@ test('choose a new password by e-mail', async ({ page, email, lastMessage }) => 
   await signIn(page, email);
   await expect(page.getByRole('alert')).toHaveText('The email or password is incorrect.');
   await signIn(page, email, 'another one');
-  await expect(page.getByRole('heading', { name: /^Hello/ })).toBeVisible();
+  await expect(greeting(page)).toBeVisible();
 });
 
 test('sign in with Google', async ({ page, email }) => {
@@ -131,7 +141,7 @@ test('sign in with Google', async ({ page, email }) => {
   const chooser = await opened;
   await chooser.getByLabel('Other address').fill(email);
   await chooser.getByRole('button', { name: 'Continue' }).click();
-  await expect(page.getByRole('heading', { name: /^Hello/ })).toBeVisible();
+  await expect(greeting(page)).toBeVisible();
 });
 
 test('an account that can not be loaded is asked for again, in the place where the person was', async ({
@@ -140,7 +150,7 @@ test('an account that can not be loaded is asked for again, in the place where t
   trouble,
 }) => {
   await trouble('/me', { status: 500, detail: 'Out of order.' });
-  await page.goto('/app/work?tab=files');
+  await page.goto('/app/work?work=live-1');
   await signIn(page, email);
   await expect(page.getByText('Out of order.')).toBeVisible();
   await trouble('/me', 'lost');
@@ -148,6 +158,6 @@ test('an account that can not be loaded is asked for again, in the place where t
   await expect(page.getByText("Plovrin can't be reached.")).toBeVisible();
   await trouble('/me', { status: 401 });
   await page.getByRole('button', { name: 'Try again' }).click();
-  await expect(page.getByRole('heading', { name: /^Hello/ })).toBeVisible();
-  expect(page.url()).toContain('/app/work?tab=files');
+  await expect(page.getByRole('heading', { name: 'Projects' })).toBeVisible();
+  expect(page.url()).toContain('/app/work?work=live-1');
 });
