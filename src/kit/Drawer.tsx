@@ -1,7 +1,6 @@
 import { type ReactNode, useId } from 'react';
 import { ModalCloseButton } from './Button';
-import { Layer } from './Layer';
-import { isPressTaken } from './layers';
+import { Overlay } from './Overlay';
 
 type DrawerProps = {
   open: boolean;
@@ -18,23 +17,7 @@ export const Drawer = ({ open, ...panel }: DrawerProps) => open && <Panel {...pa
 function Panel({ title, onClose, children, widthClass = 'max-w-md' }: Omit<DrawerProps, 'open'>) {
   const id = useId();
   return (
-    <Layer
-      modal
-      onClose={onClose}
-      firstFocus={(root) => root.querySelector<HTMLElement>('[role="dialog"]')}
-      className="fixed inset-0 z-drawer overflow-clip text-ink text-sm"
-    >
-      <button
-        type="button"
-        aria-label="Close"
-        tabIndex={-1}
-        onMouseDown={(event) => event.preventDefault()}
-        onClick={({ detail }) => {
-          // A press that has closed a menu in the drawer leaves the drawer open.
-          if (detail === 0 || !isPressTaken()) onClose();
-        }}
-        className="absolute inset-0 animate-fade bg-scrim"
-      />
+    <Overlay onClose={onClose}>
       <div
         role="dialog"
         aria-modal="true"
@@ -52,6 +35,6 @@ function Panel({ title, onClose, children, widthClass = 'max-w-md' }: Omit<Drawe
           {children}
         </div>
       </div>
-    </Layer>
+    </Overlay>
   );
 }

@@ -1,8 +1,7 @@
 import { type ReactNode, type TouchEvent, useEffect, useState } from 'react';
 import { IconButton } from '../kit/Button';
 import { XIcon } from '../kit/icons';
-import { Layer } from '../kit/Layer';
-import { isPressTaken } from '../kit/layers';
+import { Overlay } from '../kit/Overlay';
 
 /** How far a finger has to push the sheet to close it. */
 const SWIPE_TO_CLOSE = 90;
@@ -35,23 +34,7 @@ export function DetailDrawer({ title, onClose, children }: DetailDrawerProps) {
   };
 
   return (
-    <Layer
-      modal
-      onClose={onClose}
-      firstFocus={(root) => root.querySelector<HTMLElement>('[role="dialog"]')}
-      className="fixed inset-0 z-drawer overflow-clip text-ink text-sm"
-    >
-      <button
-        type="button"
-        aria-label="Close details"
-        tabIndex={-1}
-        onMouseDown={(event) => event.preventDefault()}
-        onClick={({ detail }) => {
-          // A press that has closed a menu in the drawer leaves the drawer open.
-          if (detail === 0 || !isPressTaken()) onClose();
-        }}
-        className="absolute inset-0 animate-fade bg-scrim"
-      />
+    <Overlay onClose={onClose} closeLabel="Close details">
       <div className="absolute inset-y-0 right-0 w-full animate-drawer sm:max-w-88">
         <div
           role="dialog"
@@ -79,6 +62,6 @@ export function DetailDrawer({ title, onClose, children }: DetailDrawerProps) {
           {children}
         </div>
       </div>
-    </Layer>
+    </Overlay>
   );
 }

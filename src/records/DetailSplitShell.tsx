@@ -2,8 +2,8 @@ import { type ReactNode, useState, useSyncExternalStore } from 'react';
 import { SecondaryButton } from '../kit/Button';
 import { ArrowLeftIcon, DownloadIcon, FileTextIcon, PanelLeftOpenIcon } from '../kit/icons';
 import { Surface } from '../kit/Surface';
+import { type Tab, Tabs } from '../kit/Tabs';
 import { DetailDrawer } from './DetailDrawer';
-import { type DetailTab, DetailTabs } from './DetailTabs';
 
 type DetailSplitShellProps = DocumentProps &
   SidebarProps & {
@@ -30,7 +30,7 @@ type DocumentProps = {
 type SidebarProps = {
   /** Above the tabs. */
   sidebarHeader?: ReactNode;
-  tabs: DetailTab[];
+  tabs: Tab[];
   activeTab: string;
   onTab: (id: string) => void;
   sidebarBody: ReactNode;
@@ -149,7 +149,7 @@ const DocumentColumn = ({ docName, onDownload, docActions, preview, pinHeader }:
 const Sidebar = ({ sidebarHeader, tabs, activeTab, onTab, sidebarBody }: SidebarProps) => (
   <>
     {sidebarHeader && <div className="shrink-0 p-4">{sidebarHeader}</div>}
-    <DetailTabs tabs={tabs} activeTab={activeTab} onTab={onTab} />
+    <Tabs label="Details" tabs={tabs} active={activeTab} onTab={onTab} />
     <div
       role="tabpanel"
       aria-label={tabs.find(({ id }) => id === activeTab)?.label}

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { IconButton } from '../../kit/Button';
 import { XIcon } from '../../kit/icons';
-import { Layer } from '../../kit/Layer';
+import { Overlay } from '../../kit/Overlay';
 import { navigationShell } from '../person';
 import type { Place } from '../place/place';
 import { useWorkspace } from '../workspace';
@@ -65,19 +65,7 @@ function SheetItem({ entry, onOpen }: { entry: SheetEntry; onOpen: () => void })
 function Sheet({ entry, onClose }: { entry: SheetEntry; onClose: () => void }) {
   const { label } = useEntry(entry);
   return (
-    <Layer
-      modal
-      onClose={onClose}
-      firstFocus={(root) => root.querySelector<HTMLElement>('[role="dialog"]')}
-      className="fixed inset-0 z-drawer md:hidden"
-    >
-      <button
-        type="button"
-        aria-label="Close"
-        tabIndex={-1}
-        onClick={onClose}
-        className="absolute inset-0 animate-fade bg-scrim"
-      />
+    <Overlay onClose={onClose} className="z-drawer md:hidden">
       <div
         role="dialog"
         aria-modal="true"
@@ -98,7 +86,7 @@ function Sheet({ entry, onClose }: { entry: SheetEntry; onClose: () => void }) {
           ))}
         </div>
       </div>
-    </Layer>
+    </Overlay>
   );
 }
 

@@ -1,7 +1,7 @@
 import { type KeyboardEvent, useId, useState } from 'react';
 import { SecondaryButton } from '../../kit/Button';
 import { SearchIcon } from '../../kit/icons';
-import { Layer } from '../../kit/Layer';
+import { Overlay } from '../../kit/Overlay';
 import { isArriving } from '../lists/shown';
 import { go } from '../place/go';
 import { useHandle, useWorkspace } from '../workspace';
@@ -42,19 +42,12 @@ function Search() {
   if (!query.trim()) hint = 'Search across work, companies, quotes, POs, invoices, bills, and messages.';
   else if (results.length === 0) hint = isWaiting ? 'Searching…' : 'No matches';
   return (
-    <Layer
-      modal
+    <Overlay
       onClose={close}
+      closeLabel="Close search"
       firstFocus={(root) => root.querySelector('input')}
-      className="fixed inset-0 z-search flex flex-col items-center px-4 pt-[max(1rem,env(safe-area-inset-top))] text-ink text-sm md:pt-24"
+      className="z-search flex flex-col items-center px-4 pt-[max(1rem,env(safe-area-inset-top))] md:pt-24"
     >
-      <button
-        type="button"
-        aria-label="Close search"
-        tabIndex={-1}
-        onClick={close}
-        className="absolute inset-0 animate-fade bg-scrim"
-      />
       <div
         role="dialog"
         aria-modal="true"
@@ -112,6 +105,6 @@ function Search() {
           ))}
         </div>
       </div>
-    </Layer>
+    </Overlay>
   );
 }

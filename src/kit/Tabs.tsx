@@ -1,29 +1,34 @@
 import type { KeyboardEvent } from 'react';
 
-export type DetailTab = { id: string; label: string; count?: number };
+/** A count that is not known yet may be a "…". */
+export type Tab<Id extends string = string> = { id: Id; label: string; count?: number | string };
 
-type DetailTabsProps = { tabs: DetailTab[]; activeTab: string; onTab: (id: string) => void };
+type TabsProps<Id extends string> = {
+  /** What the tabs are the views of. */
+  label: string;
+  tabs: readonly Tab<Id>[];
+  active: Id;
+  onTab: (id: Id) => void;
+};
 
-/** The views of a record's side column. The arrow keys go from one to the next. */
-export function DetailTabs({ tabs, activeTab, onTab }: DetailTabsProps) {
+/** Views of the same thing, the present one underlined. The arrow keys go from one to the next. */
+export function Tabs<Id extends string>({ label: name, tabs, active, onTab }: TabsProps<Id>) {
   const moveByArrow = ({ key, currentTarget }: KeyboardEvent<HTMLElement>) => {
     const step = { ArrowRight: 1, ArrowLeft: -1 }[key];
-    const now = tabs.findIndex(({ id }) => id === activeTab);
-    const next = step && (now + step + tabs.length) % tabs.length;
-    const tab = next !== undefined && tabs[next];
-    if (!tab) return;
+    if (!step) return;
+    const next = (tabs.findIndex(({ id }) => id === active) + step + tabs.length) % tabs.length;
     currentTarget.querySelectorAll<HTMLElement>('[role="tab"]')[next]?.focus();
-    onTab(tab.id);
+    if (tabs[next]) onTab(tabs[next].id);
   };
   return (
     <div
       role="tablist"
-      aria-label="Details"
+      aria-label={name}
       onKeyDown={moveByArrow}
-      className="no-scrollbar flex shrink-0 gap-4 overflow-x-auto px-4 shadow-[inset_0_-1px_0_var(--color-line)]"
+      className="no-scrollbar flex shrink-0 gap-5 overflow-x-auto px-4 shadow-[inset_0_-1px_0_var(--color-line)]"
     >
       {tabs.map(({ id, label, count }) => {
-        const isOpen = id === activeTab;
+        const isOpen = id === active;
         return (
           <button
             key={id}
@@ -40,7 +45,11 @@ export function DetailTabs({ tabs, activeTab, onTab }: DetailTabsProps) {
           >
             {label}
             {count !== undefined && (
-              <span className="figures inline-flex h-4.5 min-w-4.5 items-center justify-center rounded-full bg-press px-1.5 font-medium text-2xs text-ink-2">
+              <span
+                className={`figures inline-flex h-4.5 min-w-4.5 items-center justify-center rounded-full px-1.5 font-medium text-2xs ${
+                  isOpen ? 'bg-accent-soft text-accent-ink' : 'bg-press text-ink-2'
+                }`}
+              >
                 {count}
               </span>
             )}
