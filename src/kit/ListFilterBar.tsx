@@ -51,10 +51,14 @@ export function ListFilterBar({
       </label>
       {(children || filtersActive) && (
         <div
-          className={`flex flex-wrap items-center gap-2 ${inline ? 'no-scrollbar sm:-m-1 sm:flex-nowrap sm:overflow-x-auto sm:p-1 sm:*:shrink-0' : ''}`}
+          className={`no-scrollbar -m-1 flex items-center gap-2 overflow-x-auto p-1 *:shrink-0 max-sm:gap-1.5 ${inline ? '' : 'sm:flex-wrap'}`}
         >
           {children}
-          {filtersActive && <GhostButton onClick={onClear}>Clear</GhostButton>}
+          {filtersActive && (
+            <GhostButton onClick={onClear} className="max-sm:px-2 max-sm:text-xs">
+              Clear
+            </GhostButton>
+          )}
         </div>
       )}
       {resultLabel && (

@@ -4,7 +4,7 @@ import { Dialog } from '../kit/Dialog';
 import { applyToEach, type BulkResult, bulkResultMessage } from '../kit/list/bulk';
 import type { TeamMember, WorkspaceUser } from '../state/data';
 import { can, normalizeRole } from '../state/roles';
-import { type AccessPatch, grantsToSave, sharePeopleFor, type Visibility } from '../state/sharing';
+import { type AccessGrant, type AccessPatch, grantsToSave, sharePeopleFor, type Visibility } from '../state/sharing';
 import { ShareAccessEditor } from './ShareAccessEditor';
 import { useViewer } from './use-viewer';
 
@@ -58,12 +58,12 @@ export function BulkAccessBar({
   return (
     <div
       role="status"
-      className="no-scrollbar flex h-10 items-center gap-2 overflow-x-auto rounded-md border border-accent-line bg-accent-soft pr-2 pl-3 *:shrink-0 max-md:h-12"
+      className="no-scrollbar flex h-10 items-center gap-2 overflow-x-auto rounded-md border border-accent-line bg-accent-soft pr-2 pl-3 *:shrink-0 max-md:h-12 max-md:[&>button]:h-8"
     >
       <span className="figures font-medium text-accent-ink">{selectedIds.length} selected</span>
       <span className="mx-1 h-4 border-accent-line border-l" />
       {applyOne && (
-        <SecondaryButton size="sm" disabled={isBusy} onClick={() => setState('choosing access')} className="max-md:h-8">
+        <SecondaryButton size="sm" disabled={isBusy} onClick={() => setState('choosing access')}>
           Change access
         </SecondaryButton>
       )}
@@ -115,7 +115,7 @@ function AccessDialog({ rows, noun, user, teamMembers, isSaving, onClose, onSave
 
   const [visibility, setVisibility] = useState<Visibility>('public');
   const [owners, setOwners] = useState(viewer.id ? [viewer.id] : []);
-  const [grants, setGrants] = useState(() => owners.map(grantOf));
+  const [grants, setGrants] = useState<AccessGrant[]>(() => owners.map(grantOf));
   const lockedIds = [viewer.id, ...owners];
 
   const changeOwners = (next: string[]) => {

@@ -18,7 +18,7 @@ export const DateRangeFields = ({ title, range, onChange }: DateRangeFieldsProps
             type="date"
             value={range[end]}
             onChange={(event) => onChange({ ...range, [end]: event.target.value })}
-            className={`${fieldClass} figures mt-1 h-8! min-w-0 px-2! text-xs! max-md:h-10!`}
+            className={`${fieldClass} figures mt-1 h-8! min-w-0 px-2! text-xs! max-md:h-10! max-md:[&::-webkit-calendar-picker-indicator]:hidden`}
           />
         </label>
       ))}

@@ -31,7 +31,7 @@ export const FilterMenuButton = ({
     aria-expanded={open}
     aria-controls={open ? controlsId : undefined}
     onClick={(event) => onToggle(event.currentTarget)}
-    className={`inline-flex h-8 max-w-56 shrink-0 items-center gap-1.5 rounded-md border px-2.5 text-sm transition-colors max-md:h-9 ${
+    className={`inline-flex h-8 max-w-56 shrink-0 items-center gap-1.5 rounded-md border px-2.5 text-sm transition-colors max-sm:px-2 max-sm:text-xs ${
       active
         ? 'border-invert bg-invert text-on-invert'
         : 'border-edge bg-panel text-ink-2 hover:bg-hover hover:text-ink aria-expanded:bg-hover'
@@ -42,6 +42,6 @@ export const FilterMenuButton = ({
       {summary && ': '}
       {summary && <span className={active ? 'font-medium' : ''}>{summary}</span>}
     </span>
-    <ChevronDownIcon size={13} className="shrink-0 opacity-70 max-md:hidden" />
+    <ChevronDownIcon size={13} className="shrink-0 opacity-70 max-sm:hidden" />
   </button>
 );

@@ -89,7 +89,7 @@ export function List<Row extends { id: string }>({
           <Rows
             rows={rows}
             as="li"
-            height={65}
+            height={85}
             draw={(row, place) => (
               <CardRow
                 key={row.id}

@@ -17,7 +17,7 @@ export function ListCard({ title, meta = [], amount, status, select, onClick, ac
   const Main = onClick ? 'button' : 'div';
   return (
     <div className="flex items-stretch">
-      {select && <Aside className="flex items-start py-3.5 pl-4">{select}</Aside>}
+      {select && <Aside className="flex h-11.5 items-center pl-4">{select}</Aside>}
       <Main
         type={onClick && 'button'}
         onClick={onClick}

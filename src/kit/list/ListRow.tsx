@@ -63,7 +63,7 @@ export const TableRow = memo(function TableRow<Row extends { id: string }>(props
         return (
           <th key={key} scope="row" className={`px-3 py-1.5 text-left font-medium text-ink ${className}`}>
             {onOpen ? (
-              <button type="button" onClick={() => onOpen(row)} className="max-w-full text-left">
+              <button type="button" onClick={() => onOpen(row)} className="block max-w-full text-left">
                 {text}
               </button>
             ) : (

@@ -1,4 +1,10 @@
-import { defaultRangeExtractor, observeElementRect, type Range, useVirtualizer } from '@tanstack/react-virtual';
+import {
+  defaultRangeExtractor,
+  measureElement,
+  observeElementRect,
+  type Range,
+  useVirtualizer,
+} from '@tanstack/react-virtual';
 import { Fragment, type ReactNode, type Ref, type RefCallback, useLayoutEffect, useRef, useState } from 'react';
 import { Gap } from './Gap';
 
@@ -21,6 +27,8 @@ export default function LongRows({ count, idAt, drawAt, as, height }: LongRowsPr
     count,
     getItemKey: idAt,
     estimateSize: () => height,
+    // On a hidden screen every row measures nothing, and then they would all seem to be in view.
+    measureElement: (...row) => measureElement(...row) || height,
     getScrollElement: () => start.current && scrollerOf(start.current),
     observeElementRect: observeHeight,
     initialRect: { width: 0, height: window.innerHeight },
@@ -61,7 +69,7 @@ function scrollerOf(element: HTMLElement): HTMLElement {
 const offsetIn = (scroller: HTMLElement, element: HTMLElement) =>
   Math.round(element.getBoundingClientRect().top - scroller.getBoundingClientRect().top + scroller.scrollTop);
 
-/** A hidden screen has no height: its rows would go, and the place in the list with them. */
+/** Nor has a hidden screen a height of its own: its rows would go, and the place in the list with them. */
 const observeHeight: typeof observeElementRect = (virtualizer, report) =>
   observeElementRect(virtualizer, (rect) => rect.height > 0 && report(rect));
 

@@ -2,7 +2,7 @@ import { type ReactNode, useSyncExternalStore } from 'react';
 import { Surface } from '../Surface';
 
 /** From here on there is room for a table. The same width as the style sheet's `md`. */
-const WIDE = '(width >= 48rem)';
+const WIDE = '(min-width: 48rem)';
 
 function subscribe(changed: () => void) {
   const query = window.matchMedia(WIDE);

@@ -12,7 +12,8 @@ type RowCheckboxProps = {
 
 /** Selects a row, or all of them. */
 export const RowCheckbox = ({ checked, indeterminate = false, onChange, label }: RowCheckboxProps) => (
-  <label onClick={stop} onKeyDown={stop} className="tap inline-flex size-4 shrink-0 align-middle">
+  // Wider than it looks, for the thumb.
+  <label onClick={stop} onKeyDown={stop} className="-m-3.5 relative inline-flex shrink-0 p-3.5 align-middle">
     <input
       type="checkbox"
       aria-label={label}
@@ -26,9 +27,9 @@ export const RowCheckbox = ({ checked, indeterminate = false, onChange, label }:
     <CheckIcon
       size={12}
       strokeWidth={3}
-      className="pointer-events-none absolute inset-0.5 text-on-accent opacity-0 peer-checked:not-peer-indeterminate:opacity-100"
+      className="pointer-events-none absolute inset-4 text-on-accent opacity-0 peer-checked:not-peer-indeterminate:opacity-100"
     />
-    <span className="pointer-events-none absolute inset-x-1 inset-y-[7px] rounded-full bg-on-accent opacity-0 peer-indeterminate:opacity-100" />
+    <span className="pointer-events-none absolute inset-x-4.5 inset-y-[21px] rounded-full bg-on-accent opacity-0 peer-indeterminate:opacity-100" />
   </label>
 );
 

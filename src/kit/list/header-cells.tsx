@@ -49,7 +49,7 @@ export function SortableHeader({ label, sortKey, sort, onSort, align = 'left', c
         }`}
       >
         {label}
-        <span className="sr-only">{dir ? `, ${SPOKEN[dir]}` : ', sort'}</span>
+        <span className="sr-only">{dir ? SPOKEN[dir] : 'sort'}</span>
         <ChevronDownIcon
           size={12}
           className={`shrink-0 ${dir ? '' : 'opacity-0 group-hover/head:opacity-60'} ${dir === 'asc' ? 'rotate-180' : ''}`}

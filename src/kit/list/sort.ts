@@ -30,16 +30,24 @@ export function sortRows<Row>(
   { key, dir }: SortState,
   read: (row: Row, key: string) => CellValue,
 ): Row[] {
-  const sign = dir === 'asc' ? 1 : -1;
+  const order = (a: string | number, b: string | number) => {
+    if (a === BLANK || b === BLANK) return Number(a === BLANK) - Number(b === BLANK);
+    return dir === 'asc' ? compare(a, b) : compare(b, a);
+  };
+  const cells = rows.map((row) => sortValue(read(row, key)));
+  // Comparing texts is what takes the time, and thousands of rows share a few days, owners and states.
+  const ranks = new Map<string | number, number>();
+  let last: string | number | undefined;
+  let rank = 0;
+  for (const value of [...new Set(cells)].sort(order)) {
+    if (last !== undefined && order(last, value) !== 0) rank++;
+    ranks.set(value, rank);
+    last = value;
+  }
   return rows
-    .map((row) => ({ row, value: sortValue(read(row, key)) }))
-    .sort((a, b) => {
-      if (a.value === b.value) return 0;
-      if (a.value === BLANK) return 1;
-      if (b.value === BLANK) return -1;
-      return sign * compare(a.value, b.value);
-    })
-    .map(({ row }) => row);
+    .map((row, index) => ({ row, rank: ranks.get(cells[index] ?? BLANK) ?? 0 }))
+    .sort((a, b) => a.rank - b.rank)
+    .map((ranked) => ranked.row);
 }
 
 /** The sorted column of a list. Choosing it again turns the order around. */
