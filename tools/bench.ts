@@ -44,7 +44,7 @@ await page.goto('/login/');
 await page.getByLabel('Email').fill('ana@x.co');
 await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
 await page.getByRole('button', { name: 'Sign in', exact: true }).click();
-await page.getByRole('heading', { name: /^Hello/ }).waitFor();
+await page.getByRole('heading', { name: /^Good/ }).waitFor();
 await page.close();
 const home = await scriptBefore('h1', '/app/', context);
 await browser.close();
