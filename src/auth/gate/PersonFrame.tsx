@@ -1,6 +1,7 @@
 import { Activity, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { PrimaryButton, SecondaryButton } from '../../kit/Button';
+import { FormError } from '../../kit/Field';
 import { LoadingState } from '../../kit/states';
 import { useAddress } from '../../lib/address';
 import { isApiConfigured } from '../../lib/settings';
@@ -57,8 +58,13 @@ function OnePerson({ children }: { children: ReactNode }) {
 }
 
 function Before({ view, onPassed }: { view: Exclude<View, 'open'>; onPassed: () => void }) {
-  const { user, meError, reloadMe, signOut } = useAuth();
+  const { user, meError, error, reloadMe, signOut } = useAuth();
   const leave = <SecondaryButton onClick={() => void signOut()}>Sign out</SecondaryButton>;
+  const stillHere = error && (
+    <div className="mt-4">
+      <FormError>{error}</FormError>
+    </div>
+  );
   if (view === 'waiting') return <Waiting />;
   if (view === 'signed-out') return <ToLogin />;
   if (isGate(view)) {
@@ -67,6 +73,7 @@ function Before({ view, onPassed }: { view: Exclude<View, 'open'>; onPassed: () 
         {view === 'enrolment' && <MfaEnroll onDone={onPassed} />}
         {view === 'sign-in-check' && <SignInCheck onDone={onPassed} />}
         {view.endsWith('challenge') && <MfaChallenge onDone={onPassed} risky={view === 'risky-challenge'} />}
+        {stillHere}
       </Sheet>
     );
   }
@@ -81,6 +88,7 @@ function Before({ view, onPassed }: { view: Exclude<View, 'open'>; onPassed: () 
         <PrimaryButton onClick={reloadMe}>Try again</PrimaryButton>
         {leave}
       </div>
+      {stillHere}
     </Sheet>
   );
 }
