@@ -30,6 +30,8 @@ export const ERROR_REPORTS_URL = env.PLOVRIN_ERROR_REPORTS_URL ?? '';
 export const ENVIRONMENT = env.PLOVRIN_ENVIRONMENT || env.MODE || 'development';
 
 export const SUPPORT_EMAIL = env.PLOVRIN_SUPPORT_EMAIL ?? '';
+/** The script of the hosted help chat. Empty: there is none, and people write a mail. */
+export const HELP_CHAT_SCRIPT_URL = env.PLOVRIN_HELP_CHAT_URL ?? '';
 export const SITE_HOST = env.PLOVRIN_SITE_HOST ?? '';
 export const SITE_WWW_HOST = env.PLOVRIN_SITE_WWW_HOST ?? '';
 export const ANDROID_APP_ID = env.PLOVRIN_ANDROID_APP_ID ?? '';

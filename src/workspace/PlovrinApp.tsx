@@ -7,6 +7,7 @@ import { ConfirmHost } from '../kit/ConfirmHost';
 import { Notice } from '../kit/Notice';
 import { BackgroundPushHintHost } from '../settings/BackgroundPush';
 import type { PlatformData } from '../state/data';
+import { LateAssistant } from './assistant/LateAssistant';
 import { Frame } from './frame/Frame';
 import { closeNotice } from './notice';
 import { SearchOverlay } from './search/SearchOverlay';
@@ -34,6 +35,7 @@ export function PlovrinApp({ sample }: { sample?: PlatformData }) {
       >
         <Section />
       </Frame>
+      <LateAssistant />
       <SearchOverlay />
       <CurrentNotice />
       <BackgroundPushHintHost />

@@ -1,4 +1,5 @@
 import type { StoreApi } from 'zustand';
+import type { AssistantMessage } from '../assistant/AskAssistantDrawer';
 import type { MeRecord } from '../auth/me';
 import type { SignInUser } from '../auth/sign-in-client';
 import type { ChatBadge } from '../chat/chat-badge';
@@ -34,6 +35,8 @@ export type State = {
   device: { theme: Theme; sidebarHidden: boolean };
   /** When the search was last opened; null while it is closed. */
   searchOpened: number | null;
+  /** The conversation stays when its drawer closes. */
+  assistant: { isOpen: boolean; context: string; messages: AssistantMessage[] };
   navigationPreview: 'real' | 'workspace' | 'vendor';
 };
 

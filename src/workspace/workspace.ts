@@ -8,7 +8,7 @@ import { normalizeRole } from '../state/roles';
 import { readDevice } from './device';
 import { NOTHING_YET } from './lists/values';
 import { currentOrganization, identityOf } from './person';
-import { firstPlace } from './place/go';
+import { correct, firstPlace } from './place/go';
 import { settle } from './place/settle';
 import { readNavigationPreview } from './preview';
 import type { Lists, State, Workspace } from './state';
@@ -65,6 +65,7 @@ export function createWorkspace(session: Session, address: URL, sample?: Platfor
     notice: null,
     device: readDevice(),
     searchOpened: null,
+    assistant: { isOpen: false, context: 'Home', messages: [] },
     navigationPreview: readNavigationPreview(),
   };
   return createStore<State>(() => ({ ...state, place: settle(state) }));
@@ -76,6 +77,7 @@ export function takeSession(w: Workspace, session: Session) {
   const next = serverOf(session);
   if (!server || !next || (next.me === server.me && next.getToken === server.getToken && session.user === user)) return;
   w.setState({ user: session.user, server: next, data: { ...data, user: dataOf(session).user } });
+  correct(w); // the new rights may not reach to where the person is
 }
 
 const WorkspaceContext = createContext<Workspace | null>(null);

@@ -6,7 +6,7 @@ import { RowMenuItem } from '../../kit/RowMenu';
 import { toggleTheme } from '../device';
 import { displayName, initials } from '../person';
 import { useHandle, useWorkspace } from '../workspace';
-import { SUPPORT_MAIL_LINK } from './support';
+import { helpLink } from './support';
 
 function Avatar({ className }: { className: string }) {
   const letters = useWorkspace(initials);
@@ -40,12 +40,14 @@ export function SidebarAccount() {
       about={role && <p className="truncate text-ink-3 text-xs">{role}</p>}
       whenSignedOut={<p className="px-2 py-1.5 text-ink-3 text-xs">Sign-in is not configured</p>}
     >
-      <RowMenuItem onClick={() => toggleTheme(w)}>
-        <span className="flex items-center gap-2">
-          {isDark ? <SunIcon size={15} /> : <MoonIcon size={15} />}
-          {isDark ? 'Light Mode' : 'Dark Mode'}
-        </span>
-      </RowMenuItem>
+      {() => (
+        <RowMenuItem onClick={() => toggleTheme(w)}>
+          <span className="flex items-center gap-2">
+            {isDark ? <SunIcon size={15} /> : <MoonIcon size={15} />}
+            {isDark ? 'Light Mode' : 'Dark Mode'}
+          </span>
+        </RowMenuItem>
+      )}
     </AccountMenu>
   );
 }
@@ -61,14 +63,20 @@ export const PhoneAccount = () => (
       </>
     }
   >
-    <a
-      href={SUPPORT_MAIL_LINK}
-      role="menuitem"
-      className="-outline-offset-2 flex h-10 items-center gap-2 rounded-md px-2 text-ink text-sm hover:bg-hover"
-    >
-      <HelpCircleIcon size={15} />
-      Help &amp; support
-    </a>
+    {(close) => (
+      <a
+        href={helpLink.href}
+        onClick={(event) => {
+          close();
+          helpLink.onClick(event);
+        }}
+        role="menuitem"
+        className="-outline-offset-2 flex h-10 items-center gap-2 rounded-md px-2 text-ink text-sm hover:bg-hover"
+      >
+        <HelpCircleIcon size={15} />
+        Help &amp; support
+      </a>
+    )}
   </AccountMenu>
 );
 
@@ -78,7 +86,7 @@ type AccountMenuProps = {
   /** Below the address. */
   about?: ReactNode;
   whenSignedOut?: ReactNode;
-  children: ReactNode;
+  children: (close: () => void) => ReactNode;
 };
 
 function AccountMenu({ className, button, about, whenSignedOut, children }: AccountMenuProps) {
@@ -114,7 +122,7 @@ function AccountMenu({ className, button, about, whenSignedOut, children }: Acco
             {about}
           </div>
           <div className="pt-1">
-            {children}
+            {children(() => setTrigger(null))}
             {user ? (
               <RowMenuItem
                 onClick={() => {

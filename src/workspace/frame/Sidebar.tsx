@@ -12,7 +12,7 @@ import { NavPreviewSwitch } from './NavPreviewSwitch';
 import { type Entry, SIDEBAR, settings } from './navigation';
 import { OrganizationSwitcher } from './OrganizationSwitcher';
 import { PlaceLink } from './PlaceLink';
-import { SUPPORT_MAIL_LINK } from './support';
+import { helpLink } from './support';
 import { useEntry } from './use-entry';
 
 const ITEM = 'flex h-8 items-center gap-2.5 rounded-md px-2 text-sm transition-colors -outline-offset-2';
@@ -59,7 +59,7 @@ export function Sidebar() {
         {isMember && (
           <>
             <SidebarItem entry={settings} />
-            <a href={SUPPORT_MAIL_LINK} className={`${ITEM} ${QUIET}`}>
+            <a {...helpLink} className={`${ITEM} ${QUIET}`}>
               <HelpCircleIcon size={16} />
               Help and support
             </a>

@@ -1,3 +1,24 @@
-import { SUPPORT_EMAIL } from '../../lib/settings';
+import type { MouseEvent } from 'react';
+import { HELP_CHAT_SCRIPT_URL, SUPPORT_EMAIL } from '../../lib/settings';
 
-export const SUPPORT_MAIL_LINK = `mailto:${SUPPORT_EMAIL}`;
+const SUPPORT_MAIL_LINK = `mailto:${SUPPORT_EMAIL}`;
+
+/** The help chat, or a mail to support when it can't be had. */
+export async function openHelp() {
+  try {
+    const { openHelpChat } = await import('../../lib/help-chat');
+    await openHelpChat();
+  } catch {
+    window.location.assign(SUPPORT_MAIL_LINK);
+  }
+}
+
+/** To spread on a link that leads to help. */
+export const helpLink = {
+  href: SUPPORT_MAIL_LINK,
+  onClick: (event: MouseEvent) => {
+    if (!HELP_CHAT_SCRIPT_URL) return;
+    event.preventDefault();
+    void openHelp();
+  },
+};

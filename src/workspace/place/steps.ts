@@ -40,6 +40,7 @@ export const closeRecord: Step = {
 export const closeCompany: Step = { openCompanyId: null, companyTab: 'overview' };
 export const openCompany = (id: string): Step => ({ nav: 'companies', openCompanyId: id });
 export const openClients: Step = { ...openSection('companies'), ...closeCompany, companyType: 'clients' };
+export const openVendors: Step = { ...openClients, companyType: 'vendors' };
 
 export const openWork = (id: string, detailTab: Place['detailTab'] = 'financials'): Step => ({
   nav: 'orders',

@@ -1,0 +1,133 @@
+import './assistant.css';
+import { type KeyboardEvent, useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { flushSync } from 'react-dom';
+import { ChevronLeftIcon, ChevronRightIcon } from '../kit/icons';
+import { useMatches } from '../lib/use-matches';
+import { type AssistantLink, AssistantPanel } from './AssistantPanel';
+import { introClosed, tucked } from './device';
+import { floatMark, whenIdle } from './idle';
+import { Portrait } from './Portrait';
+
+/** Below, the phone's own navigation has the place. */
+const WIDE_SCREEN = '(min-width: 48rem)';
+
+type AssistantFloatingButtonProps = {
+  /** It may introduce itself when the person does nothing for a moment. */
+  autoOpenOnIdle: boolean;
+  hidden: boolean;
+  /** Changes with the screen. */
+  screenKey: string;
+  /** Without it no document can be taken. */
+  onUploadDocument?: () => void;
+  links: AssistantLink[];
+};
+
+/** The assistant in the window's corner, and what it has to offer. */
+export function AssistantFloatingButton({
+  autoOpenOnIdle,
+  hidden,
+  screenKey,
+  onUploadDocument,
+  links,
+}: AssistantFloatingButtonProps) {
+  const root = useRef<HTMLDivElement>(null);
+  const isWide = useMatches(WIDE_SCREEN);
+  const isTucked = useSyncExternalStore(tucked.subscribe, tucked.read, () => false);
+  const [isOpen, setIsOpen] = useState(false);
+  const changes = useChanges(screenKey);
+
+  const mayOpen = isWide && autoOpenOnIdle && !isTucked;
+  useEffect(() => {
+    if (!mayOpen || introClosed.read()) return;
+    return whenIdle(() => setIsOpen(!introClosed.read()));
+  }, [mayOpen]);
+
+  if (!isWide || hidden) return null;
+
+  /** The pressed button may be gone after this: the keyboard goes on from the assistant itself. */
+  const change = (act: () => void) => {
+    flushSync(act);
+    root.current?.querySelector('button')?.focus();
+  };
+  const close = () =>
+    change(() => {
+      introClosed.write(true);
+      setIsOpen(false);
+    });
+  const tuck = (yes: boolean) =>
+    change(() => {
+      setIsOpen(false);
+      tucked.write(yes);
+    });
+  const leaveFor = (act: () => void) => () => {
+    close();
+    act();
+  };
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (event.key === 'Escape' && isOpen) close();
+  };
+
+  if (isTucked) {
+    return (
+      <div ref={root} {...floatMark} className="fixed right-0 bottom-6 z-popover">
+        <button
+          type="button"
+          aria-label="Show Plov AI"
+          title="Show Plov AI"
+          onClick={() => tuck(false)}
+          className="flex h-12 w-6 animate-fade items-center justify-center rounded-l-lg border border-edge border-r-0 bg-raised text-ink-2 shadow-menu transition-colors hover:bg-press hover:text-ink"
+        >
+          <ChevronLeftIcon size={14} />
+        </button>
+      </div>
+    );
+  }
+  return (
+    <div ref={root} {...floatMark} className="fixed right-6 bottom-6 z-popover text-ink text-sm">
+      <div className="group animate-pop">
+        <button
+          type="button"
+          aria-label={isOpen ? 'Close Plov AI' : 'Open Plov AI'}
+          aria-expanded={isOpen}
+          onClick={() => (isOpen ? close() : setIsOpen(true))}
+          onKeyDown={onKeyDown}
+          className="relative block size-14 rounded-full bg-raised shadow-menu"
+        >
+          {/* Drawn anew, it jumps again. The first change is only the person arriving. */}
+          <span
+            key={Math.max(1, changes)}
+            className={`block ${changes > 1 ? '[animation:assistant-jump_460ms_ease-out]' : ''}`}
+          >
+            <Portrait mood={isOpen ? 'happy' : 'hello'} size={56} />
+          </span>
+          {!isOpen && <span className="absolute top-0.5 right-0.5 size-3 rounded-full bg-accent ring-2 ring-canvas" />}
+        </button>
+        <button
+          type="button"
+          aria-label="Hide Plov AI"
+          title="Hide to the edge"
+          onClick={() => tuck(true)}
+          className="pointer-events-none absolute right-full bottom-3.5 flex h-7 w-6 items-center justify-center rounded-md border border-edge bg-raised text-ink-2 opacity-0 shadow-raise transition hover:text-ink focus-visible:opacity-100 group-hover:pointer-events-auto group-hover:opacity-100"
+        >
+          <ChevronRightIcon size={14} />
+        </button>
+      </div>
+      {isOpen && (
+        <AssistantPanel
+          onUploadDocument={onUploadDocument && leaveFor(onUploadDocument)}
+          links={links.map((link) => ({ ...link, onOpen: leaveFor(link.onOpen) }))}
+          onClose={close}
+          onHide={() => tuck(true)}
+          onKeyDown={onKeyDown}
+        />
+      )}
+    </div>
+  );
+}
+
+/** How often a value has changed since it was first seen. */
+function useChanges(value: string): number {
+  const [seen, setSeen] = useState({ value, changes: 0 });
+  if (seen.value !== value) setSeen({ value, changes: seen.changes + 1 });
+  return seen.changes;
+}

@@ -1,0 +1,83 @@
+import type { KeyboardEvent } from 'react';
+import { IconButton, LinkButton, PrimaryButton } from '../kit/Button';
+import { UploadCloudIcon, XIcon } from '../kit/icons';
+import { Portrait } from './Portrait';
+
+export type AssistantLink = {
+  label: string;
+  /** One line below the label. */
+  detail: string;
+  onOpen: () => void;
+};
+
+type AssistantPanelProps = {
+  onUploadDocument?: () => void;
+  links: AssistantLink[];
+  onClose: () => void;
+  /** Away to the window's edge. */
+  onHide: () => void;
+  onKeyDown: (event: KeyboardEvent) => void;
+};
+
+/** Stays open beside the work until the person closes it. */
+export const AssistantPanel = ({ onUploadDocument, links, onClose, onHide, onKeyDown }: AssistantPanelProps) => (
+  <div
+    role="dialog"
+    aria-label="Plov AI"
+    onKeyDown={onKeyDown}
+    className="absolute right-0 bottom-full mb-3 flex max-h-[calc(100dvh-7.5rem)] w-88 max-w-[calc(100vw-2rem)] animate-pop flex-col overflow-hidden rounded-xl border border-line bg-raised shadow-dialog"
+  >
+    <div className="flex shrink-0 items-center gap-3 border-line border-b py-3 pr-2.5 pl-4">
+      <Portrait mood="hello" size={44} />
+      <div className="min-w-0 flex-1">
+        <p className="font-semibold text-base">Plov AI</p>
+        <p className="text-ink-3 text-xs">Your Plovrin assistant</p>
+      </div>
+      <IconButton name="Dismiss" onClick={onClose} className="size-8 self-start">
+        <XIcon size={16} />
+      </IconButton>
+    </div>
+    <div className="min-h-0 overflow-y-auto overscroll-contain p-4">
+      <div className="flex items-end gap-2">
+        <Portrait mood="winking" size={28} />
+        <p className="rounded-lg rounded-bl-xs bg-accent-soft px-3 py-2">
+          Hi — I’m <strong className="font-semibold">Plov AI</strong>.{' '}
+          {onUploadDocument
+            ? 'Drop a document and I’ll help figure out what it is, or jump straight to a workspace below.'
+            : 'Jump straight to a workspace below.'}
+        </p>
+      </div>
+      {onUploadDocument && (
+        <PrimaryButton onClick={onUploadDocument} className="mt-4 w-full">
+          <UploadCloudIcon size={14} />
+          Upload a document
+        </PrimaryButton>
+      )}
+      {links.length > 0 && (
+        <>
+          <p className="caps mt-4 mb-1 text-ink-3">{onUploadDocument ? 'Or go to' : 'Go to'}</p>
+          <ul className="-mx-2">
+            {links.map(({ label, detail, onOpen }) => (
+              <li key={label}>
+                <button
+                  type="button"
+                  onClick={onOpen}
+                  className="group -outline-offset-2 flex w-full items-center gap-3 rounded-md px-2 py-1.5 text-left hover:bg-hover"
+                >
+                  <span className="min-w-0 flex-1">
+                    <span className="block truncate font-medium">{label}</span>
+                    <span className="block truncate text-ink-3 text-xs">{detail}</span>
+                  </span>
+                  <span className="text-ink-3 text-xs group-hover:text-accent-ink">Open</span>
+                </button>
+              </li>
+            ))}
+          </ul>
+        </>
+      )}
+      <LinkButton onClick={onHide} className="mt-3 text-xs">
+        Hide this button
+      </LinkButton>
+    </div>
+  </div>
+);

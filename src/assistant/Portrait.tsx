@@ -1,0 +1,11 @@
+/** The assistant's face. What it belongs to says its name. */
+export const Portrait = ({ mood, size }: { mood: 'hello' | 'winking' | 'happy'; size: number }) => (
+  <img
+    src={`/avatars/plovrin_avatar_${mood}.png`}
+    alt=""
+    width={size}
+    height={size}
+    draggable={false}
+    className="shrink-0 rounded-full"
+  />
+);

@@ -1,0 +1,44 @@
+import { useEffect } from 'react';
+import { AskAssistantDrawer } from '../../assistant/AskAssistantDrawer';
+import { AssistantFloatingButton } from '../../assistant/AssistantFloatingButton';
+import { loadHelpChat } from '../../lib/help-chat';
+import { effectiveMoneyTab } from '../place/money-tabs';
+import type { State } from '../state';
+import { useHandle, useWorkspace } from '../workspace';
+import { askAssistant, closeAssistant, questionsHere } from './ask';
+import { assistantLinks } from './links';
+
+/** The assistant greets each screen anew: these count as screens. */
+function screenKey(state: State): string {
+  const { nav, settingsSection } = state.place;
+  return `${nav}:${nav === 'money' ? effectiveMoneyTab(state) : ''}:${nav === 'settings' ? settingsSection : ''}`;
+}
+
+/** Help that waits at the edge of the work: the assistant, and the help chat out of sight. */
+export default function Assistant() {
+  const w = useHandle();
+  const state = useWorkspace((now) => now);
+  const { place, assistant } = state;
+  useEffect(() => {
+    // Whoever opens it later is told.
+    loadHelpChat().catch(() => {});
+  }, []);
+  return (
+    <>
+      <AssistantFloatingButton
+        autoOpenOnIdle={place.nav === 'home' && !assistant.isOpen}
+        hidden={place.nav === 'documents' && place.openDocId !== null}
+        screenKey={screenKey(state)}
+        links={assistantLinks(state).map(({ open, ...link }) => ({ ...link, onOpen: () => open(w) }))}
+      />
+      <AskAssistantDrawer
+        open={assistant.isOpen}
+        onClose={() => closeAssistant(w)}
+        contextLabel={assistant.context}
+        suggestedPrompts={questionsHere(state)}
+        messages={assistant.messages}
+        onSend={(question) => askAssistant(w, question)}
+      />
+    </>
+  );
+}

@@ -1,0 +1,21 @@
+import { cannedAnswer, suggestedQuestions } from '../../assistant/questions';
+import { worksShown } from '../lists/shown';
+import type { State, Workspace } from '../state';
+
+const update = (w: Workspace, changes: Partial<State['assistant']>) =>
+  w.setState(({ assistant }) => ({ assistant: { ...assistant, ...changes } }));
+
+export const openAssistant = (w: Workspace, context: string) => update(w, { isOpen: true, context });
+export const closeAssistant = (w: Workspace) => update(w, { isOpen: false });
+
+export function askAssistant(w: Workspace, question: string) {
+  const { context, messages } = w.getState().assistant;
+  const answer = cannedAnswer(question, context);
+  update(w, { messages: [...messages, { role: 'user', text: question }, { role: 'assistant', text: answer }] });
+}
+
+/** Questions that fit the present screen. */
+export function questionsHere(state: State): string[] {
+  const { nav, openWorkId } = state.place;
+  return suggestedQuestions(nav, worksShown(state).find(({ id }) => id === openWorkId)?.name);
+}

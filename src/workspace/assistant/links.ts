@@ -1,0 +1,86 @@
+import { chatBadgeText } from '../../chat/chat-badge';
+import { screenTitle } from '../frame/navigation';
+import { openHelp } from '../frame/support';
+import { chatOn, may, navigationShell } from '../person';
+import { go } from '../place/go';
+import { hasMoneyTab } from '../place/money-tabs';
+import { openClients, openMoneyTab, openSection, openVendors, type Step } from '../place/steps';
+import type { State, Workspace } from '../state';
+import { openAssistant } from './ask';
+
+type Link = {
+  label: string | ((state: State) => string);
+  detail: string;
+  when?: (state: State) => boolean;
+  open: (w: Workspace) => void;
+};
+
+const isMember = (state: State) => navigationShell(state) === 'workspace';
+const to = (step: Step) => (w: Workspace) => go(w, step);
+
+const LINKS: Link[] = [
+  {
+    label: 'Invoices',
+    detail: 'Receivables and drafts',
+    when: (state) => hasMoneyTab(state, 'receivables'),
+    open: to(openMoneyTab('receivables')),
+  },
+  {
+    label: 'Bills',
+    detail: 'Vendor invoices to pay',
+    when: (state) => isMember(state) && hasMoneyTab(state, 'bills') && may(state, 'view_bills'),
+    open: to(openMoneyTab('bills')),
+  },
+  {
+    label: 'Expenses',
+    detail: 'Payables and expense reports',
+    when: (state) => isMember(state) && hasMoneyTab(state, 'payables'),
+    open: to(openMoneyTab('payables')),
+  },
+  {
+    label: 'My expenses',
+    detail: 'Expense reports you filed',
+    when: (state) => !isMember(state) && hasMoneyTab(state, 'payables'),
+    open: to(openMoneyTab('payables')),
+  },
+  {
+    label: 'My bills',
+    detail: 'Bills you sent or were asked for',
+    when: (state) => !isMember(state) && hasMoneyTab(state, 'bills'),
+    open: to(openMoneyTab('bills')),
+  },
+  {
+    label: 'Clients',
+    detail: 'Customer companies',
+    when: (state) => isMember(state) && may(state, 'view_companies'),
+    open: to(openClients),
+  },
+  {
+    label: 'Vendors',
+    detail: 'Vendor companies',
+    when: (state) => isMember(state) && may(state, 'view_vendors'),
+    open: to(openVendors),
+  },
+  { label: 'Documents', detail: 'Contracts and files', when: isMember, open: to(openSection('documents')) },
+  {
+    label: ({ chat }) => (chatBadgeText(chat) ? `Chat (${chatBadgeText(chat)})` : 'Chat'),
+    detail: 'Channels and direct messages',
+    when: chatOn,
+    open: to(openSection('chat')),
+  },
+  {
+    label: 'Ask Plovrin',
+    detail: 'Questions about this sample workspace',
+    // The assistant only knows the sample's records: of anybody else's it would tell tales.
+    when: ({ server }) => !server,
+    open: (w) => openAssistant(w, screenTitle(w.getState())),
+  },
+  { label: 'Help chat', detail: 'Talk with Plovrin support', open: () => void openHelp() },
+];
+
+/** Where the assistant can take this person. */
+export const assistantLinks = (state: State) =>
+  LINKS.filter(({ when }) => when?.(state) ?? true).map(({ label, ...link }) => ({
+    ...link,
+    label: typeof label === 'function' ? label(state) : label,
+  }));
