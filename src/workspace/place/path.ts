@@ -18,10 +18,10 @@ const ALIASES: Record<string, Partial<Route>> = {
   'payment-method': settings('Payment methods'),
   integrations: settings('Integrations'),
 };
-const SETTINGS_ALIASES: Record<string, SettingsSection> = {
-  payments: 'Payment methods',
-  billing: 'Subscriptions',
-};
+const SETTINGS_ALIASES = new Map<string, SettingsSection>([
+  ['payments', 'Payment methods'],
+  ['billing', 'Subscriptions'],
+]);
 const PLAIN = ['documents', 'money', 'companies', 'people', 'notifications'] as const;
 
 const isNumber = (text?: string): text is string => text !== undefined && /^\d+$/.test(text);
@@ -44,7 +44,7 @@ function settingsRoute([segment = '', id]: string[]): Partial<Route> {
   // Roles were once a part of the users' section.
   if (segment === 'users' && id === 'roles') return settings('Roles');
   const named = visibleSections().find((name) => settingsSectionSlug(name) === segment);
-  return settings(SETTINGS_ALIASES[segment] ?? named ?? 'Organization');
+  return settings(SETTINGS_ALIASES.get(segment) ?? named ?? 'Organization');
 }
 
 function chatRoute([kind, conversation, sub, thread]: string[]): Partial<Route> {

@@ -101,7 +101,7 @@ const PARAMS: Partial<Record<Nav, Param[]>> = {
   ],
 };
 /** These are taken over whatever the section, and wait there for theirs to be opened. */
-const ANYWHERE = ['expense', 'doc', 'batch', 'template'];
+const ANYWHERE = ['ctab', 'ctype', 'invoices', 'expense', 'wtab', 'sign', 'files', 'doc', 'batch', 'ttab', 'template'];
 
 const readFields = (params: Param[], query: URLSearchParams, absent: Place): Partial<Place> =>
   Object.fromEntries(params.map(({ key, field, read }) => [field, read(query.get(key) ?? '') ?? absent[field]]));
@@ -110,11 +110,8 @@ const readFields = (params: Param[], query: URLSearchParams, absent: Place): Par
 export function readQuery({ pathname, searchParams: query }: URL, { nav, settingsSection }: Place): Partial<Place> {
   if (nav === 'settings' && settingsSection !== 'Templates') return {};
   // A link to one record does not have to name its tab.
-  const tabOfRecord = positiveNumber(query.get('expense') ?? '')
-    ? 'payables'
-    : recordId(query.get('bill') ?? '')
-      ? 'bills'
-      : 'receivables';
+  const isExpense = positiveNumber(query.get('expense') ?? '') || query.get('new') === 'expense';
+  const tabOfRecord = isExpense ? 'payables' : recordId(query.get('bill') ?? '') ? 'bills' : 'receivables';
   const companyType = pathname.includes('/vendors') ? 'vendors' : 'clients';
   return readFields(PARAMS[nav] ?? [], query, { ...START, companyType, moneyTab: tabOfRecord });
 }
