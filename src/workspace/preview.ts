@@ -1,4 +1,5 @@
 import { readStored, writeStored } from '../lib/stored';
+import { correct } from './place/go';
 import type { State, Workspace } from './state';
 
 /** Shows a developer the navigation of another role without signing in as such a person. */
@@ -22,4 +23,5 @@ export function readNavigationPreview(): NavigationPreview {
 export function previewNavigation(w: Workspace, choice: NavigationPreview) {
   writeStored(NAV_PREVIEW_KEY, choice === 'real' ? null : choice, 'sessionStorage');
   w.setState({ navigationPreview: choice });
+  correct(w);
 }

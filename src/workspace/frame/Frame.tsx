@@ -1,9 +1,11 @@
 import type { ReactNode } from 'react';
 import { GetTheApp } from '../../auth/banners/GetTheApp';
 import { isDetailOpen } from '../place/place';
+import { canPreviewNavigation } from '../preview';
 import { useWorkspace } from '../workspace';
 import { BottomBar } from './BottomBar';
 import { PhoneHeader, WideHeader } from './headers';
+import { NavPreviewSwitch } from './NavPreviewSwitch';
 import { Sidebar } from './Sidebar';
 
 /** Everything around the present screen. The window itself never scrolls. */
@@ -26,6 +28,7 @@ export function Frame({ children, banners }: { children: ReactNode; banners: Rea
               {banners}
             </div>
           </main>
+          {canPreviewNavigation && <NavPreviewSwitch className="bg-rail pb-2 md:hidden" />}
           {!hasDetail && <BottomBar />}
         </div>
       </div>

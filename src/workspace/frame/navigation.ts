@@ -19,7 +19,15 @@ import { needsYouItems } from '../../today/tasks';
 import { chatOn, may, peopleOpen } from '../person';
 import { atPayables, effectiveMoneyTab, hasMoneyTab, payablesLabel, payablesTab } from '../place/money-tabs';
 import type { Nav } from '../place/place';
-import { openClients, openMoneyTab, openProjects, openSection, openSettingsSection, type Step } from '../place/steps';
+import {
+  closeCompany,
+  openClients,
+  openMoneyTab,
+  openProjects,
+  openSection,
+  openSettingsSection,
+  type Step,
+} from '../place/steps';
 import type { State } from '../state';
 import { tasks } from '../tasks';
 
@@ -67,14 +75,14 @@ const receivables: Entry = {
   label: 'Receivables',
   Icon: FileTextIcon,
   when: (state) => hasMoneyTab(state, 'receivables'),
-  to: openMoneyTab('receivables'),
+  to: { ...closeCompany, ...openMoneyTab('receivables') },
   lit: (state) => state.place.nav === 'money' && effectiveMoneyTab(state) === 'receivables',
 };
 const payables: Entry = {
   label: payablesLabel,
   Icon: DollarSignIcon,
   when: (state) => hasMoneyTab(state, 'bills', 'payables'),
-  to: (state) => openMoneyTab(payablesTab(state)),
+  to: (state) => ({ ...closeCompany, ...openMoneyTab(payablesTab(state)) }),
   lit: atPayables,
 };
 const clients: Entry = {

@@ -1,5 +1,5 @@
 import { writeAddress } from '../../lib/address';
-import type { State, Workspace } from '../state';
+import type { Workspace } from '../state';
 import { buildWorkspacePath, parseWorkspacePath } from './path';
 import { type Place, START } from './place';
 import { buildWorkspaceQuery, readEntryQuery, readQuery } from './query';
@@ -35,8 +35,9 @@ const here = () => new URL(window.location.href);
 
 function move(w: Workspace, steps: Step[], how: 'push' | 'replace') {
   const before = w.getState();
-  const next: State = { ...before, place: Object.assign({}, before.place, ...steps) };
-  w.setState({ place: settle(next) });
+  // The same place stays the same object: a phone's open sheet takes another one for a step and closes.
+  const place: Place = steps.length > 0 ? Object.assign({}, before.place, ...steps) : before.place;
+  w.setState({ place: settle({ ...before, place }) });
   const address = here();
   const path = addressOf(w.getState().place, address);
   if (path !== address.pathname + address.search) writeAddress(path, how);

@@ -47,7 +47,13 @@ export const openWork = (id: string, detailTab: Place['detailTab'] = 'financials
   openWorkId: id,
   detailTab,
 });
-export const openProjects: Step = { ...openSection('orders'), ordersTab: 'work' };
+export const openProjects: Step = {
+  ...openSection('orders'),
+  ordersTab: 'work',
+  // An order that was open on another tab would take a phone's navigation away from this one.
+  selectedPurchaseOrderId: null,
+  selectedPurchaseRequestId: null,
+};
 
 export const openMoneyTab = (moneyTab: MoneySection): Step => ({
   nav: 'money',
