@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { LinkButton, PrimaryButton, SecondaryButton } from '../kit/Button';
 import { IconTile } from '../kit/IconTile';
 import { MoonIcon, PlusIcon, SunIcon } from '../kit/icons';
@@ -10,6 +11,8 @@ import type { TaskItem } from './tasks';
 type HomeDashboardProps = {
   items: TaskItem[];
   loading?: boolean;
+  /** Why tasks are missing. */
+  failure?: ReactNode;
   firstName: string;
   /** Without it no document can be started. */
   onStartContract?: () => void;
@@ -23,6 +26,7 @@ const longDay = new Intl.DateTimeFormat('en-US', { weekday: 'long', month: 'long
 export function HomeDashboard({
   items,
   loading = false,
+  failure,
   firstName,
   onStartContract,
   onViewAllTasks,
@@ -64,6 +68,7 @@ export function HomeDashboard({
           title="Priority tasks"
           items={items}
           loading={loading}
+          failure={failure}
           onOpen={onOpen}
           action={
             onViewAllTasks && (

@@ -8,6 +8,8 @@ type TasksSectionProps = {
   title: string;
   items: TaskItem[];
   loading?: boolean;
+  /** Why tasks are missing: without them, nobody can say that there is nothing to do. */
+  failure?: ReactNode;
   onOpen: (item: TaskItem) => void;
   /** Beside the title. */
   action?: ReactNode;
@@ -16,7 +18,15 @@ type TasksSectionProps = {
 };
 
 /** The tasks in their two tabs. */
-export function TasksSection({ title, items, loading = false, onOpen, action, onHome = false }: TasksSectionProps) {
+export function TasksSection({
+  title,
+  items,
+  loading = false,
+  failure,
+  onOpen,
+  action,
+  onHome = false,
+}: TasksSectionProps) {
   const [tab, setTab] = useState<WorkTab>('needs');
   const needing = needsYouItems(items);
   const waiting = waitingItems(items);
@@ -46,7 +56,10 @@ export function TasksSection({ title, items, loading = false, onOpen, action, on
         {loading ? (
           <LoadingState label="Checking…" />
         ) : (
-          <TaskTable items={shown} onOpen={onOpen} empty={summary + hint} />
+          <>
+            {failure}
+            {(shown.length > 0 || !failure) && <TaskTable items={shown} onOpen={onOpen} empty={summary + hint} />}
+          </>
         )}
       </div>
     </section>

@@ -5,6 +5,7 @@ import { reload } from './lists/loader';
 import { markAllNotificationsRead, openNotification, shownNotifications, unreadCount } from './notifications/feed';
 import { go } from './place/go';
 import { openMoneyTab, openSection, openSettingsSection, openWork } from './place/steps';
+import { openSearch } from './search/shortcut';
 import { createStarter } from './start';
 import { createWorkspace, takeSession } from './workspace';
 
@@ -144,6 +145,23 @@ it('leads a vendor to their bills, and past that page again', async () => {
   expect(address()).toBe('/app/money?section=payables');
   go(w, openSection('settings'));
   expect(address()).toBe('/app/settings/payment-methods');
+});
+
+it('lets a vendor search the bills, wherever they are', async () => {
+  const { w } = await open('vendor+ana@x.co', '/app/settings/payment-methods');
+  expect(asked).not.toContain('GET /bills');
+  openSearch(w);
+  await settled();
+  expect(asked.slice(AT_START.length)).toEqual(['GET /bills/requests', 'GET /bills']);
+});
+
+it('leads away from what a person may no longer see', async () => {
+  const { w } = await open('ana@x.co', '/app/documents');
+  const { server } = w.getState();
+  if (!server) throw new Error('There is no server');
+  const { me, getToken } = server;
+  takeSession(w, { user: null, me: { ...me, user: { ...me.user, role: 'Vendor', permissions: [] } }, getToken });
+  expect(address()).toBe('/app/money?section=bills');
 });
 
 it('marks notices as read at once, and goes back to what the server says when it refuses', async () => {

@@ -39,7 +39,11 @@ async function move(rule: ApprovalRule, { me, getToken }: Server): Promise<Chang
     moves.set(organization, 'chain saved');
   }
   const cleared = { require_approval: false, default_approver_id: null, approval_threshold: null };
-  await patchInvoiceTemplateSettings(cleared, getToken);
+  try {
+    await patchInvoiceTemplateSettings(cleared, getToken);
+  } catch {
+    return withRule(moved);
+  }
   moves.set(organization, 'done');
   return (data) => ({
     ...withRule(moved)(data),

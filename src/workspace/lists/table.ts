@@ -115,7 +115,10 @@ export const TABLE: Table = {
     load: async ({ getToken }) => (await listInvoices(getToken)).map(invoiceRowFromApi),
   },
   bills: {
-    wanted: (state) => (inWorkspace(state) ? searchedOrAt('home', 'orders', 'companies', 'money') : at('money'))(state),
+    // A vendor's search has nothing else to look through.
+    wanted: (state) =>
+      state.searchOpened !== null ||
+      (inWorkspace(state) ? at('home', 'orders', 'companies', 'money') : at('money'))(state),
     load: async ({ getToken }) => {
       const requests = listBillRequests(getToken).catch(() => []);
       const bills = await listBills(getToken);

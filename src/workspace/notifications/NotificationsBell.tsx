@@ -9,6 +9,7 @@ import { go } from '../place/go';
 import { openSection } from '../place/steps';
 import { useHandle, useWorkspace } from '../workspace';
 import { markAllNotificationsRead, openNotification, shownNotifications, unreadCount } from './feed';
+import { NoNotices } from './NoNotices';
 
 type NotificationsBellProps = {
   /** Which edges of bell and list line up. */
@@ -71,7 +72,11 @@ function Newest({ onDone }: { onDone: () => void }) {
         </LinkButton>
       </div>
       <div className="min-h-0 flex-1 overflow-y-auto overscroll-contain">
-        {notices.length === 0 && <p className="px-3 py-8 text-center text-ink-2 text-sm">All caught up</p>}
+        {notices.length === 0 && (
+          <NoNotices>
+            <p className="px-3 py-8 text-center text-ink-2 text-sm">All caught up</p>
+          </NoNotices>
+        )}
         {notices.slice(0, SHOWN).map((notice) => (
           <button
             key={notice.id}

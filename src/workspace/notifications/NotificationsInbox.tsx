@@ -3,6 +3,7 @@ import { SectionTitle } from '../../kit/SectionTitle';
 import { EmptyState } from '../../kit/states';
 import { timeAgo } from '../../lib/time-ago';
 import type { Notification } from '../../state/data';
+import { NoNotices } from './NoNotices';
 
 type NotificationsInboxProps = {
   notifications: Notification[];
@@ -22,10 +23,12 @@ export const NotificationsInbox = ({ notifications, unreadCount, onOpen, onMarkA
     />
     <div className="mt-4">
       {notifications.length === 0 ? (
-        <EmptyState
-          title="No notifications yet"
-          detail="Updates about invoices, expenses, and approvals show up here."
-        />
+        <NoNotices>
+          <EmptyState
+            title="No notifications yet"
+            detail="Updates about invoices, expenses, and approvals show up here."
+          />
+        </NoNotices>
       ) : (
         <ul className="divide-y divide-line overflow-hidden rounded-lg border border-line bg-panel shadow-card">
           {notifications.map((notice) => (

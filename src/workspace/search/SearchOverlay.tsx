@@ -2,11 +2,20 @@ import { type KeyboardEvent, useId, useState } from 'react';
 import { SecondaryButton } from '../../kit/Button';
 import { SearchIcon } from '../../kit/icons';
 import { Overlay } from '../../kit/Overlay';
+import { FailedLists, failureOf } from '../lists/FailedLists';
 import { isArriving } from '../lists/shown';
+import { navigationShell } from '../person';
 import { go } from '../place/go';
+import type { ListName } from '../state';
 import { useHandle, useWorkspace } from '../workspace';
 import { type SearchResult, searchWorkspace } from './search';
 import { closeSearch } from './shortcut';
+
+/** What there is to look through; a vendor has no other lists. */
+const SEARCHED: Record<'workspace' | 'vendor', ListName[]> = {
+  workspace: ['works', 'directory', 'invoices', 'bills'],
+  vendor: ['bills'],
+};
 
 /** Finds a record and opens it, without leaving the keyboard. */
 export function SearchOverlay() {
@@ -21,7 +30,9 @@ function Search() {
   const [query, setQuery] = useState('');
   const [marked, setMarked] = useState(0);
   const state = useWorkspace((now) => now);
-  const isWaiting = useWorkspace((now) => isArriving(now, 'works', 'directory', 'invoices', 'bills'));
+  const lists = SEARCHED[navigationShell(state)];
+  const isWaiting = isArriving(state, ...lists);
+  const isIncomplete = !isWaiting && failureOf(state, lists) !== undefined;
   const results = searchWorkspace(state, query);
   const current = results[Math.min(marked, results.length - 1)];
   const close = () => closeSearch(w);
@@ -40,7 +51,7 @@ function Search() {
 
   let hint = '';
   if (!query.trim()) hint = 'Search across work, companies, quotes, POs, invoices, bills, and messages.';
-  else if (results.length === 0) hint = isWaiting ? 'Searching…' : 'No matches';
+  else if (results.length === 0 && !isIncomplete) hint = isWaiting ? 'Searching…' : 'No matches';
   return (
     <Overlay
       onClose={close}
@@ -104,6 +115,7 @@ function Search() {
             </div>
           ))}
         </div>
+        {query.trim() && isIncomplete && <FailedLists lists={lists} title="Some records could not be searched" />}
       </div>
     </Overlay>
   );

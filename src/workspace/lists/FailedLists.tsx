@@ -1,0 +1,29 @@
+import { SecondaryButton } from '../../kit/Button';
+import { EmptyState } from '../../kit/states';
+import type { ListName, State } from '../state';
+import { useHandle, useWorkspace } from '../workspace';
+import { reload } from './loader';
+
+/** Why the first of these lists that could not be loaded is missing; undefined when none is. */
+export function failureOf({ lists }: State, names: ListName[]): string | undefined {
+  for (const name of names) {
+    const list = lists[name];
+    if (list.state === 'failed') return list.why;
+  }
+}
+
+type FailedListsProps = { lists: ListName[]; title: string };
+
+/** A list that could not be loaded must not read as an empty one. */
+export function FailedLists({ lists, title }: FailedListsProps) {
+  const w = useHandle();
+  const why = useWorkspace((state) => failureOf(state, lists));
+  const retry = () => reload(w, ...lists.filter((name) => w.getState().lists[name].state === 'failed'));
+  return (
+    why && (
+      <div role="alert" className="p-3">
+        <EmptyState title={title} detail={why} action={<SecondaryButton onClick={retry}>Try again</SecondaryButton>} />
+      </div>
+    )
+  );
+}

@@ -1,0 +1,16 @@
+import type { ReactNode } from 'react';
+import { LoadingState } from '../../kit/states';
+import { FailedLists, failureOf } from '../lists/FailedLists';
+import { isArriving } from '../lists/shown';
+import type { ListName } from '../state';
+import { useWorkspace } from '../workspace';
+
+const FEED: ListName[] = ['notifications'];
+
+/** In the place of notices. That there are none is only said once the server has said so. */
+export function NoNotices({ children }: { children: ReactNode }) {
+  const isWaiting = useWorkspace((state) => isArriving(state, ...FEED));
+  const hasFailed = useWorkspace((state) => failureOf(state, FEED) !== undefined);
+  if (isWaiting) return <LoadingState label="Loading notifications…" />;
+  return hasFailed ? <FailedLists lists={FEED} title="Notifications could not be loaded" /> : children;
+}
