@@ -19,6 +19,8 @@ function revision() {
 
 export default defineConfig({
   envPrefix: 'PLOVRIN_',
+  // A build beside the dev server must not reload its pages.
+  server: { watch: { ignored: ['**/build/**', '**/test-results/**'] } },
   plugins: process.env.VITEST
     ? []
     : [tailwindcss(), reactRouter(), babel({ presets: [reactCompilerPreset()] }), standIn()],

@@ -11,6 +11,7 @@ vi.mock('../lib/settings', async (original) => ({
 }));
 vi.mock('./me', () => ({ getMe: async () => ({ user: { organization_id: 7 } }) }));
 vi.mock('./sign-in-client', () => ({
+  mayBeSignedIn: () => true,
   hostedSignIn: (): Partial<SignInClient> => ({
     watch: (tell) => {
       tell({ uid: 'ana', getIdToken: async () => 'token' } as SignInUser);

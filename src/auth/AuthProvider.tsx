@@ -18,7 +18,7 @@ import {
 } from './account';
 import { getMe } from './me';
 import { createSession, type Session, type SessionState } from './session';
-import { hostedSignIn } from './sign-in-client';
+import { hostedSignIn, mayBeSignedIn } from './sign-in-client';
 import { finishSignup } from './signup';
 
 function operations(session: Session) {
@@ -53,6 +53,7 @@ export function useAuth(): AuthContextValue {
 function pageSession() {
   const session = createSession({
     signIn: signInConfigured ? hostedSignIn : null,
+    mayBeSignedIn,
     getMe: isApiConfigured ? getMe : null,
     finishSignup,
     organization: {

@@ -39,6 +39,7 @@ function stage(changes: Partial<Surroundings> = {}) {
   };
   const session = createSession({
     signIn: () => client,
+    mayBeSignedIn: () => true,
     getMe: () => new Promise((resolve, reject) => asked.push({ resolve, reject })),
     finishSignup: async () => {},
     organization: {
@@ -77,6 +78,13 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 describe('who is signed in', () => {
+  it('waits for nothing on a device where nobody was, and still hears of somebody', async () => {
+    const { state, report } = stage({ mayBeSignedIn: () => false });
+    expect(state()).toMatchObject({ loading: false, user: null });
+    await report(person('ana'));
+    expect(state().user?.uid).toBe('ana');
+  });
+
   it('gives up waiting for a silent sign-in service after 5 seconds', async () => {
     const { state, later } = stage();
     await later(4_999);

@@ -15,6 +15,8 @@ const SESSION_END_CODES = ['auth/user-token-expired', 'auth/user-disabled'];
 export type Surroundings = {
   /** Null: sign-in is not configured. Making the client may fail. */
   signIn: (() => SignInClient) | null;
+  /** Whether it is worth waiting for the service to tell who is there. */
+  mayBeSignedIn(): boolean;
   /** Null: there is no API, and nobody is asked who the person is. */
   getMe: ((getToken: TokenGetter) => Promise<MeRecord>) | null;
   /** Completes the sign-up that is under way on this device, if any. */
@@ -60,7 +62,7 @@ export function createSession(world: Surroundings) {
 
   let state: SessionState = {
     user: null,
-    loading: world.signIn !== null,
+    loading: world.signIn !== null && world.mayBeSignedIn(),
     error: null,
     getToken: null,
     meLoading: false,

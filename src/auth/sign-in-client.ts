@@ -1,17 +1,5 @@
-import { initializeApp } from 'firebase/app';
-import {
-  type Auth,
-  browserLocalPersistence,
-  browserSessionPersistence,
-  connectAuthEmulator,
-  indexedDBLocalPersistence,
-  initializeAuth,
-  onIdTokenChanged,
-  sendPasswordResetEmail,
-  signInWithEmailAndPassword,
-  type User,
-} from 'firebase/auth';
-import { isMobileBuild, isSignInLocal, SIGN_IN_CONFIG, signInConfigured } from '../lib/settings';
+import type { User } from 'firebase/auth';
+import { readStored, writeStored } from '../lib/stored';
 
 export type SignInUser = Pick<User, 'uid' | 'email' | 'displayName' | 'photoURL' | 'getIdToken'>;
 
@@ -28,38 +16,38 @@ export type SignInClient = {
   signOutNative?(): Promise<void>;
 };
 
-let auth: Auth | undefined;
+const SIGNED_IN_KEY = 'plovrin.signed-in';
 
-/** The one sign-in client of the page. */
-export function getSignInAuth(): Auth {
-  if (!signInConfigured) {
-    throw new Error(
-      'The hosted sign-in is not configured. Set PLOVRIN_SIGN_IN_API_KEY, PLOVRIN_SIGN_IN_AUTH_DOMAIN and PLOVRIN_SIGN_IN_PROJECT_ID for the build.',
-    );
-  }
-  if (!auth) {
-    auth = initializeAuth(initializeApp(SIGN_IN_CONFIG), {
-      persistence: isMobileBuild
-        ? indexedDBLocalPersistence
-        : [indexedDBLocalPersistence, browserLocalPersistence, browserSessionPersistence],
-    });
-    if (isSignInLocal) connectAuthEmulator(auth, window.location.origin, { disableWarnings: true });
-  }
-  return auth;
-}
+/** Where nobody was signed in last, the sign-in form need not wait for the service to say so. */
+export const mayBeSignedIn = () => readStored(SIGNED_IN_KEY) === '1';
 
+/** The hosted service. Its library is large and comes beside the first view. */
 export function hostedSignIn(): SignInClient {
-  const client = getSignInAuth();
+  let client: SignInClient | undefined;
+  const loaded = import('./hosted-sign-in').then(({ hostedSignIn }) => {
+    client = hostedSignIn();
+    return client;
+  });
   return {
-    currentUser: () => client.currentUser,
-    watch: (onUser, onFailure) => onIdTokenChanged(client, onUser, onFailure),
-    signInWithPassword: (email, password) => signInWithEmailAndPassword(client, email, password),
-    signInWithGoogle: async () => {
-      if (isMobileBuild) return (await import('./google-native')).signInWithGoogleNative(client);
-      return (await import('./google-pop-up')).signInWithGooglePopUp(client);
+    currentUser: () => client?.currentUser() ?? null,
+    watch(onUser, onFailure) {
+      let stop: (() => void) | null = () => {};
+      const onReport = (user: SignInUser | null) => {
+        writeStored(SIGNED_IN_KEY, user && '1');
+        onUser(user);
+      };
+      loaded.then((hosted) => {
+        if (stop) stop = hosted.watch(onReport, onFailure);
+      }, onFailure);
+      return () => {
+        stop?.();
+        stop = null;
+      };
     },
-    sendPasswordReset: (email) => sendPasswordResetEmail(client, email),
-    signOut: () => client.signOut(),
-    ...(isMobileBuild && { signOutNative: async () => (await import('./google-native')).signOutNative() }),
+    signInWithPassword: async (email, password) => (await loaded).signInWithPassword(email, password),
+    signInWithGoogle: async () => (await loaded).signInWithGoogle(),
+    sendPasswordReset: async (email) => (await loaded).sendPasswordReset(email),
+    signOut: async () => (await loaded).signOut(),
+    signOutNative: async () => (await loaded).signOutNative?.(),
   };
 }

@@ -1,5 +1,7 @@
 import { lazy, Suspense } from 'react';
 import { PersonFrame, Waiting } from '../auth/gate/PersonFrame';
+// Who opens the workspace is signed in: the service's library is then wanted at once, not one step later.
+import '../auth/hosted-sign-in';
 import { useChosenTheme } from '../lib/theme';
 
 export { ErrorBoundary } from './page-error';

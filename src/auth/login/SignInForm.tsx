@@ -5,6 +5,7 @@ import { Note } from '../../kit/Note';
 import { SUPPORT_EMAIL } from '../../lib/settings';
 import { useAuth } from '../AuthProvider';
 import { SheetTitle } from '../Sheet';
+import { SlowSignIn } from './SignInLoadingFallback';
 
 /** Why the person landed here. The first that applies is shown. */
 function reason(query: URLSearchParams) {
@@ -85,6 +86,7 @@ export function SignInForm({ query, signupOffered, email, onEmail, onForgotten }
         <SubmitButton size="lg" className="mt-1 w-full" busy={busy} disabled={!email.trim() || !password}>
           {busy ? 'Signing in…' : 'Sign in'}
         </SubmitButton>
+        {busy && <SlowSignIn />}
       </form>
     </>
   );

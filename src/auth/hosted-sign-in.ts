@@ -1,0 +1,50 @@
+import { initializeApp } from 'firebase/app';
+import {
+  type Auth,
+  browserLocalPersistence,
+  browserSessionPersistence,
+  connectAuthEmulator,
+  indexedDBLocalPersistence,
+  initializeAuth,
+  onIdTokenChanged,
+  sendPasswordResetEmail,
+  signInWithEmailAndPassword,
+} from 'firebase/auth';
+import { isMobileBuild, isSignInLocal, SIGN_IN_CONFIG, signInConfigured } from '../lib/settings';
+import type { SignInClient } from './sign-in-client';
+
+let auth: Auth | undefined;
+
+/** The one sign-in client of the page. */
+export function getSignInAuth(): Auth {
+  if (!signInConfigured) {
+    throw new Error(
+      'The hosted sign-in is not configured. Set PLOVRIN_SIGN_IN_API_KEY, PLOVRIN_SIGN_IN_AUTH_DOMAIN and PLOVRIN_SIGN_IN_PROJECT_ID for the build.',
+    );
+  }
+  if (!auth) {
+    auth = initializeAuth(initializeApp(SIGN_IN_CONFIG), {
+      persistence: isMobileBuild
+        ? indexedDBLocalPersistence
+        : [indexedDBLocalPersistence, browserLocalPersistence, browserSessionPersistence],
+    });
+    if (isSignInLocal) connectAuthEmulator(auth, window.location.origin, { disableWarnings: true });
+  }
+  return auth;
+}
+
+export function hostedSignIn(): SignInClient {
+  const client = getSignInAuth();
+  return {
+    currentUser: () => client.currentUser,
+    watch: (onUser, onFailure) => onIdTokenChanged(client, onUser, onFailure),
+    signInWithPassword: (email, password) => signInWithEmailAndPassword(client, email, password),
+    signInWithGoogle: async () => {
+      if (isMobileBuild) return (await import('./google-native')).signInWithGoogleNative(client);
+      return (await import('./google-pop-up')).signInWithGooglePopUp(client);
+    },
+    sendPasswordReset: (email) => sendPasswordResetEmail(client, email),
+    signOut: () => client.signOut(),
+    ...(isMobileBuild && { signOutNative: async () => (await import('./google-native')).signOutNative() }),
+  };
+}
