@@ -1,7 +1,7 @@
 import { act, render, screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { RowActions } from '../RowActions';
 import { type Column, sortByColumns } from './columns';
 import { DateFilterMenu } from './DateFilterMenu';
@@ -19,7 +19,7 @@ const columns: Column<Tree>[] = [
   { key: 'height', label: 'Height', value: (tree) => tree.height, cell: drawn, align: 'right' },
 ];
 const nameOf = (tree: Tree) => tree.name;
-const card = (tree: Tree) => ({ title: tree.name });
+const card = (tree: Tree) => ({ title: tree.name, meta: [`${tree.height} m tall`, '', 'planted in a wood'] });
 const actions = (tree: Tree) => <RowActions name={tree.name} actions={[{ label: 'Fell', onClick: () => {} }]} />;
 const open = vi.fn();
 const trees = (count: number): Tree[] =>
@@ -97,6 +97,20 @@ test('a row opens once wherever it is pressed, but not by its controls or the ro
   expect(open).toHaveBeenCalledTimes(2);
 });
 
+test('on a phone the same rows are cards', async () => {
+  const narrow = { matches: false, addEventListener() {}, removeEventListener() {} } as unknown as MediaQueryList;
+  onTestFinished(vi.spyOn(window, 'matchMedia').mockReturnValue(narrow).mockRestore);
+  const user = userEvent.setup();
+  open.mockClear();
+  render(<Forest count={2} />);
+  expect(screen.queryByRole('table')).toBeNull();
+  await user.click(screen.getByRole('checkbox', { name: 'Select Oak 1' }));
+  expect(screen.getByText('1 selected')).toBeTruthy();
+  expect(open).not.toHaveBeenCalled();
+  await user.click(screen.getByText('1 m tall · planted in a wood'));
+  expect(open).toHaveBeenCalledOnce();
+});
+
 test('one changed row among many is the only one drawn again', () => {
   render(<Forest count={199} />);
   expect(names()).toHaveLength(199);
@@ -156,6 +170,7 @@ function BillDates() {
 }
 
 test('a date filter names the preset it amounts to, else what is set', async () => {
+  onTestFinished(() => void vi.useRealTimers());
   vi.useFakeTimers({ now: new Date('2026-03-15T12:00:00'), toFake: ['Date'] });
   const user = userEvent.setup();
   render(<BillDates />);
@@ -175,5 +190,4 @@ test('a date filter names the preset it amounts to, else what is set', async () 
   expect(screen.queryByRole('button', { pressed: true })).toBeNull();
   await user.click(screen.getByRole('button', { name: 'Clear all' }));
   expect(trigger.textContent).toBe('Date');
-  vi.useRealTimers();
 });

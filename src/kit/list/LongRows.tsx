@@ -69,7 +69,7 @@ function scrollerOf(element: HTMLElement): HTMLElement {
 const offsetIn = (scroller: HTMLElement, element: HTMLElement) =>
   Math.round(element.getBoundingClientRect().top - scroller.getBoundingClientRect().top + scroller.scrollTop);
 
-/** Nor has a hidden screen a height of its own: its rows would go, and the place in the list with them. */
+/** A hidden screen has no height either: its rows would go, and be drawn anew when it comes back. */
 const observeHeight: typeof observeElementRect = (virtualizer, report) =>
   observeElementRect(virtualizer, (rect) => rect.height > 0 && report(rect));
 

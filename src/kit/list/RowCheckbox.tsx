@@ -8,21 +8,23 @@ type RowCheckboxProps = {
   onChange: (checked: boolean) => void;
   /** Its name, which is not shown. */
   label: string;
+  disabled?: boolean;
 };
 
-/** Selects a row, or all of them. */
-export const RowCheckbox = ({ checked, indeterminate = false, onChange, label }: RowCheckboxProps) => (
+/** A box in a row: selects it, or all of them from the head. */
+export const RowCheckbox = ({ checked, indeterminate = false, onChange, label, disabled }: RowCheckboxProps) => (
   // Wider than it looks, for the thumb.
   <label onClick={stop} onKeyDown={stop} className="-m-3.5 relative inline-flex shrink-0 p-3.5 align-middle">
     <input
       type="checkbox"
       aria-label={label}
       checked={checked}
+      disabled={disabled}
       ref={(box) => {
         if (box) box.indeterminate = indeterminate;
       }}
       onChange={(event) => onChange(event.target.checked)}
-      className="peer size-4 appearance-none rounded-xs border border-field bg-panel checked:border-accent checked:bg-accent indeterminate:border-accent indeterminate:bg-accent"
+      className="peer size-4 appearance-none rounded-xs border border-field bg-panel checked:border-accent checked:bg-accent indeterminate:border-accent indeterminate:bg-accent disabled:opacity-45"
     />
     <CheckIcon
       size={12}

@@ -4,9 +4,10 @@ import type { SortState } from './sort';
 
 type Align = 'left' | 'right';
 
-// It sticks to the very edge of the screen: within the screen's padding, rows would show above it.
-// The line is a shadow because a table leaves a border behind when the cell moves.
-/** The look of a head that is neither of these. */
+/**
+ * The look of every head. It sticks to the very edge of the screen: within the screen's padding, rows would show above
+ * it. The line is a shadow because a table leaves a border behind when the cell moves.
+ */
 export const headCell =
   'caps -top-5 sticky z-sticky h-9 whitespace-nowrap bg-panel px-3 shadow-[inset_0_-1px_0_var(--color-line)]';
 const ALIGN = { left: 'text-left', right: 'text-right' };
@@ -52,7 +53,7 @@ export function SortableHeader({ label, sortKey, sort, onSort, align = 'left', c
         <span className="sr-only">{dir ? SPOKEN[dir] : 'sort'}</span>
         <ChevronDownIcon
           size={12}
-          className={`shrink-0 ${dir ? '' : 'opacity-0 group-hover/head:opacity-60'} ${dir === 'asc' ? 'rotate-180' : ''}`}
+          className={`shrink-0 ${dir ? '' : 'opacity-0 group-hover/head:opacity-60 pointer-coarse:opacity-60'} ${dir === 'asc' ? 'rotate-180' : ''}`}
         />
       </button>
     </th>
