@@ -30,3 +30,20 @@ export const addressToApi = (kind: AddressKind, address?: Address): ApiAddressFi
         [`${kind}_country`]: address.country,
       }
     : {};
+
+/** What a form shows for a company without an address. */
+export const BLANK_COMPANY_ADDRESS: Address = { line1: '', city: '', state: '', postalCode: '', country: '' };
+export const emptyAddress = (): Address => ({ ...BLANK_COMPANY_ADDRESS, line2: '', country: 'US' });
+
+/** An edited address as it is kept. Without street and city there is none. */
+export function normalizeAddress({ line1, line2, city, state, postalCode, country }: Address): Address | undefined {
+  if (!line1.trim() && !city.trim()) return;
+  return {
+    line1: line1.trim(),
+    line2: line2?.trim() || undefined,
+    city: city.trim(),
+    state: state.trim(),
+    postalCode: postalCode.trim(),
+    country: country.trim() || 'US',
+  };
+}

@@ -44,3 +44,14 @@ export const saveVendorBillSchedule = (
   body: Pick<VendorBillSchedule, 'active' | 'day_of_month'>,
   getToken: TokenGetter,
 ) => apiPut<VendorBillSchedule>(`/companies/${companyId}/bill-schedule`, body, getToken);
+
+/** What a contractor has handed in, and whether a 1099-NEC is due. The texts are shown as they come. */
+export type VendorChecklist = {
+  company_id: number;
+  checklist_filled: number;
+  checklist_total: number;
+  checklist_status: string;
+  nec_status: string;
+};
+export const listVendorChecklists = (getToken: TokenGetter) =>
+  apiGet<VendorChecklist[]>('/companies/vendor-compliance-summary', getToken);

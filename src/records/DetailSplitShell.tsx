@@ -1,18 +1,14 @@
 import { type ReactNode, useState, useSyncExternalStore } from 'react';
 import { SecondaryButton } from '../kit/Button';
-import { ArrowLeftIcon, DownloadIcon, FileTextIcon, PanelLeftOpenIcon } from '../kit/icons';
+import { DownloadIcon, FileTextIcon, PanelLeftOpenIcon } from '../kit/icons';
 import { Surface } from '../kit/Surface';
 import { type Tab, Tabs } from '../kit/Tabs';
 import { DetailDrawer } from './DetailDrawer';
+import { DetailHeader, type DetailHeaderProps } from './DetailHeader';
 
 type DetailSplitShellProps = DocumentProps &
-  SidebarProps & {
-    backLabel: string;
-    onBack: () => void;
-    title: string;
-    subtitle?: ReactNode;
-    /** Right after the title, such as a status pill. */
-    badge?: ReactNode;
+  SidebarProps &
+  Omit<DetailHeaderProps, 'children'> & {
     /** At the right end of the header. */
     headerAction?: ReactNode;
   };
@@ -60,35 +56,15 @@ export function DetailSplitShell({
     <div
       className={`flex min-h-0 flex-col ${pinHeader ? 'h-full flex-1 basis-0 overflow-hidden' : 'min-h-full flex-1'}`}
     >
-      <header className="flex min-h-12 shrink-0 flex-wrap items-center gap-x-2.5 gap-y-1 border-line max-md:border-b max-md:bg-panel max-md:px-3 max-md:py-2">
-        <button
-          type="button"
-          onClick={onBack}
-          className="tap -ml-1.5 inline-flex h-8 shrink-0 items-center gap-1.5 rounded-md px-1.5 text-ink-2 text-sm transition-colors max-sm:self-start hover:bg-press hover:text-ink"
-        >
-          <ArrowLeftIcon size={16} />
-          <span className="max-sm:sr-only">{backLabel}</span>
-        </button>
-        <span aria-hidden="true" className="text-ink-3 max-sm:hidden">
-          /
-        </span>
-        <div className="flex min-w-36 flex-1 flex-wrap items-center gap-x-2.5">
-          <div className="flex min-h-8 min-w-0 items-center gap-2.5">
-            <h1 className="figures truncate font-semibold text-lg">{title}</h1>
-            {badge}
-          </div>
-          {subtitle && <div className="min-w-0 truncate text-ink-2 max-sm:basis-full">{subtitle}</div>}
-        </div>
-        <div className="ml-auto flex min-h-8 items-center gap-2 max-sm:self-start">
-          {isNarrow && (
-            <SecondaryButton size="sm" className="max-md:tap" onClick={() => setDrawerOpen(true)}>
-              <PanelLeftOpenIcon size={12} className="text-ink-3" />
-              Details
-            </SecondaryButton>
-          )}
-          {headerAction}
-        </div>
-      </header>
+      <DetailHeader {...{ backLabel, onBack, title, subtitle, badge }}>
+        {isNarrow && (
+          <SecondaryButton size="sm" className="max-md:tap" onClick={() => setDrawerOpen(true)}>
+            <PanelLeftOpenIcon size={12} className="text-ink-3" />
+            Details
+          </SecondaryButton>
+        )}
+        {headerAction}
+      </DetailHeader>
       <div
         className={`grid min-h-0 gap-4 md:mt-3 xl:grid-cols-[minmax(0,1fr)_340px] ${
           pinHeader ? 'flex-1 grid-rows-[minmax(0,1fr)]' : 'items-start max-xl:flex-1 max-xl:items-stretch'

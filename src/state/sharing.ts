@@ -92,6 +92,26 @@ export const ownerDisplayLabel = (owner?: string, access?: AccessGrant[], none =
 export const ownerIdsOf = (ownerUserId?: string, access: AccessGrant[] = []) =>
   distinct([ownerUserId, ...access.filter(isOwner).map((grant) => grant.userId)]);
 
+/** A record as it will be once the change has been saved. */
+export function withAccess<Row extends Shareable>(record: Row, patch: AccessPatch, members: TeamMember[]): Row {
+  const { visibility, access = record.access ?? [], ownerUserIds } = patch;
+  const owners = ownerUserIds ?? ownerIdsOf(patch.ownerUserId ?? record.ownerUserId, record.access);
+  const nameOf = (id: string) =>
+    members.find((member) => member.id === id)?.name ??
+    record.access?.find((grant) => grant.userId === id)?.name ??
+    (id === record.ownerUserId ? record.owner : undefined) ??
+    '';
+  const [first, ...others] = owners;
+  const asOwner = (userId: string) => ({ userId, name: nameOf(userId), role: 'Owner', owner: true });
+  const guests = access.filter((grant) => !isOwner(grant) && !owners.includes(grant.userId));
+  return {
+    ...record,
+    visibility,
+    ...(first && { ownerUserId: first, owner: nameOf(first) }),
+    access: [...others.map(asOwner), ...guests],
+  };
+}
+
 /** Whether the person is shown a record. Who may really open it, the server decides. */
 export function canSeeShared({ visibility, owner, ownerUserId, access }: Shareable, { id, name }: Viewer): boolean {
   if (visibility !== 'private') return true;

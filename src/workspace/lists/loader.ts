@@ -36,10 +36,11 @@ export function createLoader(w: Workspace, table: Table, empty: ListValues) {
   const update = (name: ListName, changes: Partial<Loaded<unknown>>) =>
     w.setState(({ lists }) => ({ lists: { ...lists, [name]: { ...lists[name], ...changes } } }));
 
-  async function run(name: ListName, server: Server, mine: unknown[]) {
+  async function run(name: ListName, server: Server, mine: unknown[], isOther: boolean) {
     const list = table[name] as List<unknown>;
     const isLate = () => reasons.get(name) !== mine;
-    if (w.getState().lists[name].state !== 'ready') update(name, { state: 'loading' });
+    // The rows of another subject are no answer: were this one not to come, nobody would hear of it.
+    if (isOther || w.getState().lists[name].state !== 'ready') update(name, { state: 'loading' });
     try {
       const answer = await list.load(server, w.getState());
       if (isLate()) return;
@@ -67,7 +68,7 @@ export function createLoader(w: Workspace, table: Table, empty: ListValues) {
       const now = [server, subject, ...[name, ...follows].map((one) => lists[one].asked)];
       if (before?.every((reason, index) => reason === now[index])) continue;
       reasons.set(name, now);
-      void run(name, server, now);
+      void run(name, server, now, before !== undefined && before[1] !== subject);
     }
   }
 

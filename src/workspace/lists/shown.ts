@@ -1,3 +1,4 @@
+import { UNPAID_BILL_STATUSES } from '../../payables/bill-rules';
 import { canSeeShared, fullName, viewerIdFor } from '../../state/sharing';
 import { derived } from '../derived';
 import type { ListName, State } from '../state';
@@ -18,6 +19,27 @@ export const viewer = derived(
 /** The projects that the person may see. The sample shows none. */
 export const worksShown = derived([({ lists }) => lists.works.value, viewer], (works, person) =>
   works.filter((work) => canSeeShared(work, person)),
+);
+
+/** Clients and vendors that the person may see, each with what is owed to it. The sample shows none. */
+export const companyRows = derived(
+  [({ lists }) => lists.directory.value.companies, ({ lists }) => lists.bills.value, viewer],
+  (companies, bills, person) => {
+    const owed = new Map<string, number>();
+    for (const { supplierId, amount, status } of bills) {
+      if (status && UNPAID_BILL_STATUSES.includes(status)) owed.set(supplierId, (owed.get(supplierId) ?? 0) + amount);
+    }
+    return companies
+      .filter((company) => canSeeShared(company, person))
+      .map((company) => (owed.has(company.id) ? { ...company, outstandingAp: owed.get(company.id) ?? 0 } : company));
+  },
+);
+
+/** Whom a comment can name: everybody but the person themselves. */
+export const mentionMembers = derived([({ data }) => data.teamMembers, ({ data }) => data.user.email], (members, own) =>
+  members
+    .filter(({ status, email }) => status !== 'Disabled' && email !== own)
+    .map(({ id, name, email }) => ({ id, name, email })),
 );
 
 /** Nothing of a list has arrived yet: it is no sign that there is nothing. */

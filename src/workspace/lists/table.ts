@@ -1,4 +1,5 @@
 import { listAllContacts, listCompanies, toPlatformCompany, toPlatformContact } from '../../companies/company-api';
+import { listVendorChecklists } from '../../companies/vendor-api';
 import { invoiceRowFromApi, listInvoices } from '../../invoices/invoice-api';
 import { listReadyStatusReports } from '../../invoices/status-report-api';
 import { getOrganization } from '../../lib/organization-api';
@@ -109,6 +110,13 @@ export const TABLE: Table = {
       const [companies, contacts] = await Promise.all([listCompanies(getToken), listAllContacts(getToken)]);
       return { companies: companies.map(toPlatformCompany), contacts: contacts.map(toPlatformContact) };
     },
+  },
+  vendorChecklists: {
+    wanted: inWorkspace,
+    about: ({ place }) => (place.nav === 'companies' && place.companyType === 'vendors' ? 'vendors' : null),
+    load: async ({ getToken }) =>
+      new Map((await listVendorChecklists(getToken)).map((row) => [liveId(row.company_id), row])),
+    follows: ['directory'],
   },
   invoices: {
     wanted: searchedOrAt('home', 'orders', 'companies', 'money'),

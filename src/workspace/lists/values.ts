@@ -1,3 +1,4 @@
+import type { VendorChecklist } from '../../companies/vendor-api';
 import type { ReadyStatusReport } from '../../invoices/status-report-api';
 import type { BillReminder } from '../../payables/bill-request-api';
 import type { PlatformBill } from '../../state/bill';
@@ -22,6 +23,8 @@ export type ListValues = {
   works: PlatformWork[];
   /** Companies and contacts arrive together. */
   directory: { companies: PlatformCompany[]; contacts: PlatformContact[] };
+  /** What contractors have handed in, by their company's id. */
+  vendorChecklists: ReadonlyMap<string, VendorChecklist>;
   invoices: PlatformInvoice[];
   /** Requests that wait for the vendor come first. */
   bills: PlatformBill[];
@@ -44,6 +47,7 @@ export const NOTHING_YET: ListValues = {
   activeBilling: [],
   works: [],
   directory: { companies: [], contacts: [] },
+  vendorChecklists: new Map(),
   invoices: [],
   bills: [],
   billReminders: [],

@@ -1,4 +1,4 @@
-import type { CompanyType } from '../../state/company';
+import { companyTypeLabel } from '../../companies/company-rules';
 import { canSeeShared } from '../../state/sharing';
 import { workPartyLabel } from '../../state/work-updates';
 import { billsShown, companiesShown, invoicesShown, viewer, worksShown } from '../lists/shown';
@@ -15,11 +15,6 @@ export type SearchResult = {
 };
 
 const MOST = 12;
-const COMPANY_KINDS: Record<CompanyType, string> = {
-  both: 'Client and Vendor',
-  supplier: 'Vendor',
-  customer: 'Client',
-};
 
 /** The records that a text names: projects first, then companies, invoices and bills. */
 export function searchWorkspace(state: State, text: string): SearchResult[] {
@@ -38,7 +33,7 @@ export function searchWorkspace(state: State, text: string): SearchResult[] {
     .map(({ id, name, type }): SearchResult => {
       const companyType = type === 'supplier' ? 'vendors' : 'clients';
       const to = { ...openCompany(id), companyType } satisfies Step;
-      return { id: `company-${id}`, type: 'Company', label: name, sub: COMPANY_KINDS[type], to };
+      return { id: `company-${id}`, type: 'Company', label: name, sub: companyTypeLabel(type), to };
     });
   const invoices = invoicesShown(state)
     .filter(

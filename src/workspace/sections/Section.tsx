@@ -1,6 +1,9 @@
+import { lazy, Suspense, useEffect } from 'react';
 import { SectionTitle } from '../../kit/SectionTitle';
-import { EmptyState } from '../../kit/states';
+import { EmptyState, LoadingState } from '../../kit/states';
+import { MentionMembersContext } from '../../records/mention-members';
 import { screenTitle } from '../frame/navigation';
+import { mentionMembers } from '../lists/shown';
 import { markAllNotificationsRead, openNotification, shownNotifications, unreadCount } from '../notifications/feed';
 import { NotificationsInbox } from '../notifications/NotificationsInbox';
 import { chatOn, peopleOpen } from '../person';
@@ -9,8 +12,30 @@ import { HomeSection } from './HomeSection';
 import { NotInThisVersion } from './NotInThisVersion';
 import { SettingsArea } from './SettingsArea';
 
-/** The screen of the present section. */
+const loadCompanies = () => import('./CompaniesSection');
+const CompaniesSection = lazy(async () => ({ default: (await loadCompanies()).CompaniesSection }));
+
+/** Long enough for the first screen to have loaded what it shows. */
+const AHEAD_MS = 2000;
+
+/** The present section. Every other screen is fetched when it is opened, or ahead of that when it is a likely next one. */
 export function Section() {
+  const nav = useWorkspace(({ place }) => place.nav);
+  useEffect(() => {
+    // Offline, it is fetched when it is opened.
+    const timer = setTimeout(() => loadCompanies().catch(() => {}), AHEAD_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  return (
+    <MentionMembersContext value={useWorkspace(mentionMembers)}>
+      <Suspense key={nav} fallback={<LoadingState label="Loading…" />}>
+        <Screen />
+      </Suspense>
+    </MentionMembersContext>
+  );
+}
+
+function Screen() {
   const nav = useWorkspace(({ place }) => place.nav);
   const isThere = useWorkspace((state) => nav !== 'chat' || chatOn(state));
   const title = useWorkspace(screenTitle);
@@ -18,6 +43,7 @@ export function Section() {
   if (!isThere) return null;
   if (nav === 'home') return <HomeSection />;
   if (nav === 'notifications') return <Notifications />;
+  if (nav === 'companies') return <CompaniesSection />;
   if (nav === 'settings') return <SettingsArea />;
   if (nav === 'people' && !isPeopleOpen) return <PeopleLocked />;
   return <NotInThisVersion name={title} />;

@@ -1,0 +1,158 @@
+import { useState } from 'react';
+import { askConfirm } from '../kit/ask';
+import { SecondaryButton } from '../kit/Button';
+import { FormError } from '../kit/Field';
+import { SectionTitle } from '../kit/SectionTitle';
+import { EmptyState, LoadingState } from '../kit/states';
+import { Tabs } from '../kit/Tabs';
+import { ApiError, describeApiError } from '../lib/api-error';
+import { useListPlace } from '../records/use-list-place';
+import type { PlatformCompany, PlatformContact } from '../state/company';
+import type { TeamMember, WorkspaceUser } from '../state/data';
+import { isLiveId } from '../state/ids';
+import { type CompanyComments, CompanyDetail } from './CompanyDetail';
+import { CompanyList } from './CompanyList';
+import type { CompanyActions } from './company-actions';
+import type { VendorFacts } from './company-columns';
+import { type Audience, isOfAudience } from './company-rules';
+import { useCompanyView } from './use-company-view';
+
+type CompaniesPageProps = {
+  audience: Audience;
+  /** Given, the person chooses whom the list is about. */
+  onAudience?: (audience: Audience) => void;
+  /** A part of another screen, which has a title of its own. */
+  embedded?: boolean;
+  /** Those that the person may see. */
+  companies: PlatformCompany[];
+  /** Of all companies. */
+  contacts: PlatformContact[];
+  /** How far the companies have come. Once there were some, they stay. */
+  status: 'loading' | 'ready' | { failed: string };
+  onRetry?: () => void;
+  vendorFacts: VendorFacts;
+  openId: string | null;
+  /** The part of the company's page that is meant. */
+  section?: string;
+  comments: CompanyComments;
+  user: WorkspaceUser;
+  teamMembers: TeamMember[];
+  viewerUserId?: number;
+  canManage: boolean;
+  actions: CompanyActions;
+};
+
+const TITLES: Record<Audience, { title: string; subtitle: string; none: string }> = {
+  vendors: { title: 'Vendors', subtitle: 'Vendors you pay and request bills from.', none: 'No vendors' },
+  clients: { title: 'Clients', subtitle: 'Customers you invoice and work with.', none: 'No clients' },
+  all: { title: 'Company', subtitle: 'Clients you invoice, vendors you pay — or both.', none: 'No companies' },
+};
+const AUDIENCES = [
+  { id: 'all', label: 'All' },
+  { id: 'clients', label: 'Clients' },
+  { id: 'vendors', label: 'Vendors' },
+] as const;
+
+const whyNotDeleted = (failure: unknown) =>
+  failure instanceof ApiError && failure.status === 405
+    ? 'The server does not allow deleting a client yet.'
+    : describeApiError(failure);
+
+/** Clients and vendors: their list, or the page of the open one. */
+export function CompaniesPage(props: CompaniesPageProps) {
+  const { audience, onAudience, embedded = false, companies, contacts, status, onRetry, openId, actions } = props;
+  const { user, teamMembers, canManage } = props;
+  const view = useCompanyView();
+  const [error, setError] = useState<string | null>(null);
+  const [deletingId, setDeletingId] = useState<string | null>(null);
+  /** New comments by company: what was written about one must not be sent to another. */
+  const [drafts, setDrafts] = useState<Record<string, string>>({});
+
+  const listed = companies.filter((company) => isOfAudience(audience, company));
+  const open = listed.find(({ id }) => id === openId);
+
+  const canDelete = ({ id, canDelete: isAllowed }: PlatformCompany) =>
+    Boolean(isAllowed && actions.onDelete && isLiveId(id));
+  const remove = async ({ id, name }: PlatformCompany) => {
+    const { onDelete } = actions;
+    if (!onDelete || deletingId !== null) return;
+    const isSure = await askConfirm({
+      title: `Delete ${name}?`,
+      message: 'This cannot be undone.',
+      confirmLabel: 'Delete',
+    });
+    if (!isSure) return;
+    setError(null);
+    setDeletingId(id);
+    try {
+      await onDelete(id);
+    } catch (failure) {
+      setError(whyNotDeleted(failure));
+    }
+    setDeletingId(null);
+  };
+
+  const holder = useListPlace(open?.id ?? null);
+  if (open) {
+    return (
+      <div ref={holder} className="flex flex-1 flex-col">
+        <CompanyDetail
+          key={open.id}
+          company={open}
+          contacts={contacts.filter(({ companyId }) => companyId === open.id)}
+          section={props.section}
+          comments={props.comments}
+          draft={drafts[open.id] ?? ''}
+          onDraft={(draft) => setDrafts((all) => ({ ...all, [open.id]: draft }))}
+          user={user}
+          teamMembers={teamMembers}
+          viewerUserId={props.viewerUserId}
+          canManage={canManage}
+          actions={actions}
+          error={error}
+          onError={setError}
+          onDelete={canDelete(open) ? () => remove(open) : undefined}
+          isDeleting={deletingId === open.id}
+        />
+      </div>
+    );
+  }
+  if (openId !== null && status === 'loading') return <LoadingState label="Loading company…" />;
+
+  const { title, subtitle, none } = TITLES[audience === 'all' && !onAudience ? 'clients' : audience];
+  const empty = 'Companies you work with will show up here.';
+  const count = (of: Audience) => companies.filter((company) => isOfAudience(of, company)).length;
+  return (
+    <div ref={holder} className="grid grid-cols-[minmax(0,1fr)] gap-4">
+      {!embedded && <SectionTitle title={title} subtitle={subtitle} />}
+      <FormError>{error}</FormError>
+      {onAudience && companies.length > 0 && (
+        <Tabs
+          label="Companies"
+          active={audience}
+          onTab={onAudience}
+          tabs={AUDIENCES.map((tab) => ({ ...tab, count: count(tab.id) }))}
+        />
+      )}
+      {listed.length > 0 ? (
+        <CompanyList
+          audience={audience}
+          companies={listed}
+          vendorFacts={props.vendorFacts}
+          {...{ view, user, teamMembers, canManage, actions, canDelete, deletingId }}
+          onDelete={remove}
+        />
+      ) : status === 'loading' ? (
+        <LoadingState label="Loading companies…" />
+      ) : status === 'ready' ? (
+        <EmptyState title={companies.length > 0 ? none : 'No companies'} detail={empty} />
+      ) : (
+        <EmptyState
+          title="The companies could not be loaded"
+          detail={status.failed}
+          action={<SecondaryButton onClick={onRetry}>Try again</SecondaryButton>}
+        />
+      )}
+    </div>
+  );
+}

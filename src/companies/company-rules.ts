@@ -1,0 +1,57 @@
+import type { CellValue, SortState } from '../kit/list/sort';
+import { sortRows } from '../kit/list/sort';
+import { matchesQuery } from '../kit/matches-query';
+import type { CompanyType, PlatformCompany } from '../state/company';
+import { ownerDisplayLabel } from '../state/sharing';
+
+/** Whom a list of companies is about. Who is client and vendor stands in both. */
+export type Audience = 'all' | 'clients' | 'vendors';
+
+const TYPE_LABELS: Record<CompanyType, string> = {
+  both: 'Client and Vendor',
+  supplier: 'Vendor',
+  customer: 'Client',
+};
+export const companyTypeLabel = (type: CompanyType) => TYPE_LABELS[type];
+
+type Typed = Pick<PlatformCompany, 'type'>;
+export const isVendor = ({ type }: Typed) => type !== 'customer';
+const isClient = ({ type }: Typed) => type !== 'supplier';
+export const isOfAudience = (audience: Audience, company: Typed) =>
+  audience === 'all' || (audience === 'vendors' ? isVendor : isClient)(company);
+
+export const isActive = ({ active }: Pick<PlatformCompany, 'active'>) => active !== false;
+export const companyStatus = (company: PlatformCompany) => (isActive(company) ? 'active' : 'inactive');
+export const companyOwners = ({ owner, access }: PlatformCompany) => ownerDisplayLabel(owner, access, '');
+
+export type CompanyFilters = { search: string; statuses: ('active' | 'inactive')[]; owners: string[] };
+export const NO_FILTERS: CompanyFilters = { search: '', statuses: [], owners: [] };
+
+export function matchesFilters(company: PlatformCompany, { search, statuses, owners }: CompanyFilters): boolean {
+  const owner = companyOwners(company);
+  return (
+    (statuses.length === 0 || statuses.includes(companyStatus(company))) &&
+    (owners.length === 0 || owners.includes(owner)) &&
+    matchesQuery(search, company.name, owner, company.industry, company.nextAction)
+  );
+}
+
+export const SORT_VALUES = {
+  name: ({ name }: PlatformCompany): CellValue => name,
+  type: ({ type }: PlatformCompany): CellValue => type,
+  status: (company: PlatformCompany): CellValue => companyStatus(company),
+  owner: (company: PlatformCompany): CellValue => companyOwners(company),
+  payables: ({ outstandingAp }: PlatformCompany): CellValue => outstandingAp,
+  /** The order before a column is chosen. */
+  activity: ({ lastActivity, id }: PlatformCompany): CellValue => lastActivity || id,
+};
+
+/** Whom the person no longer works with comes last, unless they sort by just that. */
+export function sortCompanies(companies: readonly PlatformCompany[], sort: SortState): PlatformCompany[] {
+  const sorted = sortRows(companies, sort, SORT_VALUES[sort.key as keyof typeof SORT_VALUES] ?? SORT_VALUES.activity);
+  if (sort.key === 'status') return sorted;
+  return [...sorted.filter(isActive), ...sorted.filter((company) => !isActive(company))];
+}
+
+/** What there is to say, without the dash that stands for nothing. */
+export const known = (text: string) => (text === '—' ? '' : text);

@@ -1,0 +1,86 @@
+import { useId, useState } from 'react';
+import { AppSelect } from '../../kit/AppSelect';
+import { Captioned, TextArea, TextField } from '../../kit/Field';
+import type { PlatformCompany } from '../../state/company';
+import { emptyAddress, normalizeAddress } from '../address-fields';
+import { isActive, isVendor, known } from '../company-rules';
+import { AddressGroup } from './AddressGroup';
+import { CompanyFlags } from './CompanyFlags';
+import { CompanyFormModal } from './CompanyFormModal';
+
+type Owner = { id: string; name: string };
+
+type CompanyDetailsDialogProps = {
+  company: PlatformCompany;
+  owners: Owner[];
+  onClose: () => void;
+  /** What has no value is taken away from the company. */
+  onSave: (changes: Partial<PlatformCompany>) => void;
+};
+
+/** Changes a company of the sample workspace, which no server knows. */
+export function CompanyDetailsDialog({ company, owners, onClose, onSave }: CompanyDetailsDialogProps) {
+  const firstOwner = company.ownerUserId ?? owners.find(({ name }) => name === company.owner)?.id ?? '';
+  const [form, setForm] = useState(() => ({
+    name: company.name,
+    industry: known(company.industry),
+    ownerId: firstOwner,
+    website: company.website ?? '',
+    description: company.description ?? '',
+    active: isActive(company),
+    isContractor: Boolean(company.isContractor),
+    billing: company.billingAddress ?? emptyAddress(),
+    shipping: company.shippingAddress ?? emptyAddress(),
+  }));
+  const change = (changes: Partial<typeof form>) => setForm({ ...form, ...changes });
+  const ownerField = useId();
+  // Who has left the team stays selectable while they own the company.
+  const choices = owners.some(({ id }) => id === firstOwner)
+    ? owners
+    : [{ id: firstOwner, name: company.owner }, ...owners];
+
+  const save = () =>
+    onSave({
+      name: form.name.trim(),
+      type: company.type,
+      industry: form.industry.trim() || '—',
+      owner: choices.find(({ id }) => id === form.ownerId)?.name ?? company.owner,
+      ownerUserId: form.ownerId || company.ownerUserId,
+      website: form.website.trim() || undefined,
+      description: form.description.trim() || undefined,
+      active: form.active,
+      ...(isVendor(company) && { isContractor: form.isContractor }),
+      billingAddress: normalizeAddress(form.billing),
+      shippingAddress: normalizeAddress(form.shipping),
+    });
+  return (
+    <CompanyFormModal
+      title={company.type === 'supplier' ? 'Edit vendor' : 'Edit client'}
+      canSave={form.name.trim() !== ''}
+      onClose={onClose}
+      onSave={save}
+      isFirm
+    >
+      <TextField label="Name" value={form.name} onChange={({ target }) => change({ name: target.value })} />
+      <TextField label="Industry" value={form.industry} onChange={({ target }) => change({ industry: target.value })} />
+      <Captioned id={ownerField} label="Owner">
+        <AppSelect
+          id={ownerField}
+          value={form.ownerId}
+          onChange={(ownerId) => change({ ownerId })}
+          options={choices.map(({ id, name }) => ({ value: id, label: name }))}
+        />
+      </Captioned>
+      <TextField label="Website" value={form.website} onChange={({ target }) => change({ website: target.value })} />
+      <TextArea
+        label="Description"
+        rows={3}
+        value={form.description}
+        onChange={({ target }) => change({ description: target.value })}
+      />
+      <CompanyFlags type={company.type} {...form} onChange={change} />
+      <AddressGroup title="Billing address" value={form.billing} onChange={(billing) => change({ billing })} />
+      <AddressGroup title="Shipping address" value={form.shipping} onChange={(shipping) => change({ shipping })} />
+    </CompanyFormModal>
+  );
+}

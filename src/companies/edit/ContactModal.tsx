@@ -1,0 +1,61 @@
+import { useState } from 'react';
+import { useAuth } from '../../auth/AuthProvider';
+import { TextField } from '../../kit/Field';
+import type { PlatformContact } from '../../state/company';
+import { liveContactNumber } from '../../state/ids';
+import { createContact, patchContact } from '../company-api';
+import { CompanyFormModal, useSaving } from './CompanyFormModal';
+
+type ContactModalProps = {
+  /** The server's own. */
+  companyId: number;
+  /** Absent: a new one. */
+  contact?: PlatformContact;
+  onClose: () => void;
+  onSaved: () => void;
+};
+
+/** Adds a person to a company, or changes one. */
+export function ContactModal({ companyId, contact, onClose, onSaved }: ContactModalProps) {
+  const { getToken } = useAuth();
+  const [name, setName] = useState(contact?.name ?? '');
+  const [email, setEmail] = useState(contact?.email ?? '');
+  const [phone, setPhone] = useState(contact?.phone ?? '');
+  const { busy, error, save } = useSaving(onClose);
+
+  const send = () => {
+    if (!getToken) return;
+    const body = { name: name.trim(), email: email.trim(), phone: phone.trim() || null };
+    void save(async () => {
+      if (contact) await patchContact(liveContactNumber(contact.id), body, getToken);
+      else await createContact(companyId, { ...body, roles: ['Billing'] }, getToken);
+      onSaved();
+    });
+  };
+  return (
+    <CompanyFormModal
+      title={contact ? 'Edit contact' : 'Add contact'}
+      error={error}
+      busy={busy}
+      canSave={name.trim() !== ''}
+      onClose={onClose}
+      onSave={send}
+    >
+      <TextField label="Name" autoComplete="off" value={name} onChange={({ target }) => setName(target.value)} />
+      <TextField
+        label="Email"
+        type="email"
+        autoComplete="off"
+        value={email}
+        onChange={({ target }) => setEmail(target.value)}
+      />
+      <TextField
+        label="Phone"
+        type="tel"
+        autoComplete="off"
+        value={phone}
+        onChange={({ target }) => setPhone(target.value)}
+      />
+    </CompanyFormModal>
+  );
+}

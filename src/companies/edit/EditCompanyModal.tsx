@@ -1,0 +1,110 @@
+import { useEffect, useState } from 'react';
+import { useAuth } from '../../auth/AuthProvider';
+import { LinkButton } from '../../kit/Button';
+import { TextField } from '../../kit/Field';
+import { LoadingState } from '../../kit/states';
+import { describeApiError } from '../../lib/api-error';
+import type { PlatformCompany } from '../../state/company';
+import { addressFromApi, addressToApi, BLANK_COMPANY_ADDRESS } from '../address-fields';
+import { type ApiCompany, companyTypeOf, getCompany, patchCompany, toPlatformCompany } from '../company-api';
+import { isVendor } from '../company-rules';
+import { AddressGroup } from './AddressGroup';
+import { CompanyFlags } from './CompanyFlags';
+import { CompanyFormModal, useSaving } from './CompanyFormModal';
+
+const formOf = (row: ApiCompany) => ({
+  name: row.name,
+  type: companyTypeOf(row.type),
+  industry: row.industry ?? '',
+  website: row.website ?? '',
+  active: row.active !== false,
+  isContractor: Boolean(row.track_1099),
+  billing: addressFromApi(row, 'billing') ?? BLANK_COMPANY_ADDRESS,
+  shipping: addressFromApi(row, 'shipping') ?? BLANK_COMPANY_ADDRESS,
+});
+type Form = ReturnType<typeof formOf>;
+
+const bodyOf = ({ name, type, industry, website, active, isContractor, billing, shipping }: Form) => ({
+  name: name.trim(),
+  type,
+  industry: industry.trim(),
+  website: website.trim(),
+  active,
+  ...(isVendor({ type }) && { track_1099: isContractor }),
+  ...addressToApi('billing', billing),
+  ...addressToApi('shipping', shipping),
+});
+
+type EditCompanyModalProps = {
+  /** The server's own. */
+  companyId: number;
+  onClose: () => void;
+  onSaved: (company: PlatformCompany) => void;
+};
+
+/** Changes a company of the server, from what the server has at present. */
+export function EditCompanyModal({ companyId, onClose, onSaved }: EditCompanyModalProps) {
+  const { getToken } = useAuth();
+  const [form, setForm] = useState<Form | null>(null);
+  const [loadError, setLoadError] = useState<string | null>(null);
+  const { busy, error, save } = useSaving(onClose);
+
+  useEffect(() => {
+    if (!getToken) return;
+    let isDropped = false;
+    getCompany(companyId, getToken).then(
+      // A new session asks again, and must not take away what has been typed.
+      (row) => isDropped || setForm((now) => now ?? formOf(row)),
+      (failure) => isDropped || setLoadError(describeApiError(failure)),
+    );
+    return () => {
+      isDropped = true;
+    };
+  }, [companyId, getToken]);
+
+  const change = (changes: Partial<Form>) => setForm(form && { ...form, ...changes });
+  const send = () => {
+    if (!form || !getToken) return;
+    void save(async () => onSaved(toPlatformCompany(await patchCompany(companyId, bodyOf(form), getToken))));
+  };
+  return (
+    <CompanyFormModal
+      title="Edit company"
+      error={error ?? (form ? null : loadError)}
+      busy={busy}
+      canSave={Boolean(form?.name.trim())}
+      onClose={onClose}
+      onSave={send}
+    >
+      {!form && !loadError && <LoadingState label="Loading…" />}
+      {form && (
+        <>
+          <TextField label="Name" value={form.name} onChange={({ target }) => change({ name: target.value })} />
+          <TextField
+            label="Industry"
+            value={form.industry}
+            onChange={({ target }) => change({ industry: target.value })}
+          />
+          <TextField
+            label="Website"
+            inputMode="url"
+            value={form.website}
+            onChange={({ target }) => change({ website: target.value })}
+          />
+          <CompanyFlags {...form} onChange={change} />
+          <AddressGroup title="Billing address" value={form.billing} onChange={(billing) => change({ billing })} />
+          <AddressGroup
+            title="Shipping address"
+            aside={
+              <LinkButton className="text-xs" onClick={() => change({ shipping: form.billing })}>
+                Same as billing
+              </LinkButton>
+            }
+            value={form.shipping}
+            onChange={(shipping) => change({ shipping })}
+          />
+        </>
+      )}
+    </CompanyFormModal>
+  );
+}

@@ -1,0 +1,127 @@
+import { deleteCompany, patchCompany, putCompanyAccess } from '../../companies/company-api';
+import type { TokenGetter } from '../../lib/api';
+import { addComment, deleteComment, editComment } from '../../records/comment-api';
+import { mentionedNames } from '../../records/mentioned-names';
+import type { PlatformCompany } from '../../state/company';
+import { isLiveId, liveNumber } from '../../state/ids';
+import { type AccessPatch, withAccess } from '../../state/sharing';
+import { reload } from '../lists/loader';
+import { mentionMembers } from '../lists/shown';
+import { showNotice } from '../notice';
+import { correct } from '../place/go';
+import { closeCompany } from '../place/steps';
+import type { Workspace } from '../state';
+
+/** Puts one row of the list in the place of another. A fresh list has neither: then nothing happens. */
+function replace(w: Workspace, before: PlatformCompany | undefined, after: PlatformCompany | undefined) {
+  w.setState(({ lists }) => {
+    const { directory } = lists;
+    const companies = directory.value.companies.map((company) => (company === before && after ? after : company));
+    return { lists: { ...lists, directory: { ...directory, value: { ...directory.value, companies } } } };
+  });
+}
+
+const find = (w: Workspace, id: string) =>
+  w.getState().lists.directory.value.companies.find((company) => company.id === id);
+
+/**
+ * Shows a change at once, and the old state again when the server refuses it. Many are changed one after another:
+ * whoever asks for that reloads the list once, at the end.
+ */
+async function change(
+  w: Workspace,
+  id: string,
+  changed: (company: PlatformCompany) => PlatformCompany,
+  send: (id: number, getToken: TokenGetter) => Promise<unknown>,
+) {
+  const { server, data } = w.getState();
+  if (!server || !isLiveId(id)) {
+    const companies = data.companies.map((company) => (company.id === id ? changed(company) : company));
+    return w.setState({ data: { ...data, companies } });
+  }
+  const before = find(w, id);
+  const after = before && changed(before);
+  replace(w, before, after);
+  try {
+    await send(liveNumber(id), server.getToken);
+  } catch (failure) {
+    replace(w, after, before);
+    throw failure;
+  }
+}
+
+export const saveCompanyActive = (w: Workspace, id: string, active: boolean) =>
+  change(
+    w,
+    id,
+    (company) => ({ ...company, active }),
+    (number, getToken) => patchCompany(number, { active }, getToken),
+  );
+
+export const saveContractor = (w: Workspace, id: string, isContractor: boolean) =>
+  change(
+    w,
+    id,
+    (company) => ({ ...company, isContractor }),
+    (number, getToken) => patchCompany(number, { track_1099: isContractor }, getToken),
+  );
+
+export const saveCompanyAccess = (w: Workspace, id: string, patch: AccessPatch) =>
+  change(
+    w,
+    id,
+    (company) => withAccess(company, patch, w.getState().data.teamMembers),
+    (number, getToken) => putCompanyAccess(number, patch, getToken),
+  );
+
+/** A company as the server has just answered; what follows from it is asked for again. */
+export function takeCompany(w: Workspace, company?: PlatformCompany) {
+  if (company) replace(w, find(w, company.id), company);
+  reload(w, 'directory');
+}
+
+export async function removeCompany(w: Workspace, id: string) {
+  await deleteCompany(liveNumber(id), serverOf(w).getToken);
+  // Back must not lead to what is gone.
+  if (w.getState().place.openCompanyId === id) correct(w, closeCompany);
+  reload(w, 'directory');
+}
+
+/** Changes a company of the sample. Its projects carry its name too. */
+export function saveSampleCompany(w: Workspace, id: string, changes: Partial<PlatformCompany>) {
+  w.setState(({ data }) => ({
+    data: {
+      ...data,
+      companies: data.companies.map((company) => (company.id === id ? { ...company, ...changes } : company)),
+      works: data.works.map((work) =>
+        work.companyId === id && changes.name ? { ...work, companyName: changes.name } : work,
+      ),
+    },
+  }));
+}
+
+export async function addCompanyComment(w: Workspace, companyId: string, body: string) {
+  await addComment('company', liveNumber(companyId), body, serverOf(w).getToken, mentionsIn(w, body));
+  reload(w, 'companyComments');
+  showNotice(w, 'Comment posted', 'success');
+}
+
+// A company's page also shows what is said about its projects.
+
+export async function editCompanyComment(w: Workspace, id: number, body: string) {
+  await editComment(id, body, serverOf(w).getToken, mentionsIn(w, body));
+  reload(w, 'companyComments', 'works');
+}
+
+export async function deleteCompanyComment(w: Workspace, id: number) {
+  await deleteComment(id, serverOf(w).getToken);
+  reload(w, 'companyComments', 'works');
+}
+
+const mentionsIn = (w: Workspace, body: string) => mentionedNames(body, mentionMembers(w.getState()));
+
+function serverOf(w: Workspace) {
+  const { server } = w.getState();
+  if (!server) throw new Error('The sample workspace has no server');
+  return server;
+}

@@ -1,0 +1,83 @@
+import { useEffect } from 'react';
+import { CompaniesPage } from '../../companies/CompaniesPage';
+import { isOfAudience } from '../../companies/company-rules';
+import {
+  addCompanyComment,
+  deleteCompanyComment,
+  editCompanyComment,
+  removeCompany,
+  saveCompanyAccess,
+  saveCompanyActive,
+  saveContractor,
+  saveSampleCompany,
+  takeCompany,
+} from '../actions/companies';
+import { reload } from '../lists/loader';
+import { companyRows, isArriving } from '../lists/shown';
+import { may } from '../person';
+import { correct, go } from '../place/go';
+import { closeCompany, openCompany } from '../place/steps';
+import { useHandle, useWorkspace } from '../workspace';
+
+/** Clients or vendors. */
+export function CompaniesSection() {
+  const w = useHandle();
+  const { companyType, openCompanyId, companyTab } = useWorkspace(({ place }) => place);
+  const companies = useWorkspace(companyRows);
+  const directory = useWorkspace(({ lists }) => lists.directory);
+  const companyComments = useWorkspace(({ lists }) => lists.companyComments);
+  const canManage = useWorkspace((state) => may(state, 'manage_companies'));
+  const audience = companyType === 'vendors' ? 'vendors' : 'clients';
+
+  // A link to a company does not say whether it is a client or a vendor.
+  const open = companies.find(({ id }) => id === openCompanyId);
+  const isElsewhere = open !== undefined && !isOfAudience(audience, open);
+  useEffect(() => {
+    if (isElsewhere) correct(w, { companyType: audience === 'vendors' ? 'clients' : 'vendors' });
+  }, [w, isElsewhere, audience]);
+
+  return (
+    <CompaniesPage
+      audience={audience}
+      companies={companies}
+      contacts={directory.value.contacts}
+      status={
+        useWorkspace((state) => isArriving(state, 'directory'))
+          ? 'loading'
+          : directory.state === 'failed'
+            ? { failed: directory.why }
+            : 'ready'
+      }
+      onRetry={() => reload(w, 'directory')}
+      vendorFacts={{
+        checklists: useWorkspace(({ lists }) => lists.vendorChecklists.value),
+        isOwedKnown: useWorkspace(({ lists }) => lists.bills.state === 'ready'),
+      }}
+      openId={openCompanyId}
+      section={companyTab}
+      comments={
+        companyComments.value?.companyId === openCompanyId
+          ? companyComments.value.comments
+          : companyComments.state === 'failed'
+            ? { failed: companyComments.why, onRetry: () => reload(w, 'companyComments') }
+            : 'loading'
+      }
+      user={useWorkspace(({ data }) => data.user)}
+      teamMembers={useWorkspace(({ data }) => data.teamMembers)}
+      viewerUserId={useWorkspace(({ server }) => server?.me.user.id)}
+      canManage={canManage}
+      actions={{
+        onOpen: (id) => go(w, id === null ? closeCompany : { ...openCompany(id), companyTab: 'overview' }),
+        onChanged: (company) => takeCompany(w, company),
+        onSaveAccess: (id, patch) => saveCompanyAccess(w, id, patch),
+        onSaveActive: canManage ? (id, isActive) => saveCompanyActive(w, id, isActive) : undefined,
+        onSaveContractor: (id, isContractor) => saveContractor(w, id, isContractor),
+        onDelete: (id) => removeCompany(w, id),
+        onSaveDetails: (id, changes) => saveSampleCompany(w, id, changes),
+        onAddComment: (id, body) => addCompanyComment(w, id, body),
+        onEditComment: (id, body) => editCompanyComment(w, id, body),
+        onDeleteComment: (id) => deleteCompanyComment(w, id),
+      }}
+    />
+  );
+}
