@@ -19,6 +19,16 @@ function revision() {
 
 export default defineConfig({
   envPrefix: 'PLOVRIN_',
+  // Libraries that are needed late: found only then, they would make the dev server load the page again under people's hands.
+  optimizeDeps: {
+    include: [
+      'ably/modular',
+      'ably/push',
+      '@capacitor/push-notifications',
+      '@capacitor/device',
+      'capacitor-native-settings',
+    ],
+  },
   // A build beside the dev server must not reload its pages.
   server: { watch: { ignored: ['**/build/**', '**/test-results/**'] } },
   plugins: process.env.VITEST
