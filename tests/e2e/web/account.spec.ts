@@ -15,7 +15,8 @@ async function setUpTwoStep(page: Page) {
   await page.getByRole('button', { name: 'Turn on two-step verification' }).click();
   await expect(page.getByRole('heading', { name: 'Recovery codes' })).toBeVisible();
   await expectAccessible(page);
-  const recoveryCode = await page.getByRole('listitem').first().innerText();
+  const codes = page.getByRole('region', { name: 'Recovery codes' }).getByRole('listitem');
+  const recoveryCode = await codes.first().innerText();
   await page.getByLabel("I've saved my recovery codes").check();
   await page.getByRole('button', { name: 'Continue' }).click();
   return { secret, recoveryCode };
