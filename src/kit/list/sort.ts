@@ -34,18 +34,20 @@ export function sortRows<Row>(
     if (a === BLANK || b === BLANK) return Number(a === BLANK) - Number(b === BLANK);
     return dir === 'asc' ? compare(a, b) : compare(b, a);
   };
-  const cells = rows.map((row) => sortValue(read(row, key)));
+  const cells = rows.map((row) => read(row, key));
   // Comparing texts is what takes the time, and thousands of rows share a few days, owners and states.
-  const ranks = new Map<string | number, number>();
-  let last: string | number | undefined;
+  const values = [...new Set(cells)]
+    .map((cell) => ({ cell, value: sortValue(cell) }))
+    .sort((a, b) => order(a.value, b.value));
+  const ranks = new Map<CellValue, number>();
   let rank = 0;
-  for (const value of [...new Set(cells)].sort(order)) {
-    if (last !== undefined && order(last, value) !== 0) rank++;
-    ranks.set(value, rank);
-    last = value;
+  for (const [at, { cell, value }] of values.entries()) {
+    const before = values[at - 1];
+    if (before && order(before.value, value) !== 0) rank++;
+    ranks.set(cell, rank);
   }
   return rows
-    .map((row, index) => ({ row, rank: ranks.get(cells[index] ?? BLANK) ?? 0 }))
+    .map((row, at) => ({ row, rank: ranks.get(cells[at]) ?? 0 }))
     .sort((a, b) => a.rank - b.rank)
     .map((ranked) => ranked.row);
 }
