@@ -39,7 +39,13 @@ export function CompanyOverview({ company, contacts, onEditAddress, onEditContac
         <div className="grid gap-5 sm:grid-cols-2">
           <Block
             title="Billing"
-            action={onEditAddress && <Change onClick={onEditAddress}>{billingAddress ? 'Edit' : 'Add'}</Change>}
+            action={
+              onEditAddress && (
+                <Change name={`${billingAddress ? 'Edit' : 'Add'} the billing address`} onClick={onEditAddress}>
+                  {billingAddress ? 'Edit' : 'Add'}
+                </Change>
+              )
+            }
           >
             <AddressLine address={billingAddress} />
           </Block>
@@ -48,7 +54,16 @@ export function CompanyOverview({ company, contacts, onEditAddress, onEditContac
           </Block>
         </div>
         {description && <p className="text-ink-2 [overflow-wrap:anywhere]">{description}</p>}
-        <Block title="Contacts" action={onEditContact && <Change onClick={() => onEditContact()}>Add</Change>}>
+        <Block
+          title="Contacts"
+          action={
+            onEditContact && (
+              <Change name="Add a contact" onClick={() => onEditContact()}>
+                Add
+              </Change>
+            )
+          }
+        >
           {contacts.length === 0 ? (
             <p className="text-ink-3">No contacts yet.</p>
           ) : (
@@ -102,7 +117,7 @@ const Block = ({ title, action, children }: { title: string; action?: ReactNode;
   </div>
 );
 
-const Change = ({ name, onClick, children }: { name?: string; onClick: () => void; children: string }) => (
+const Change = ({ name, onClick, children }: { name: string; onClick: () => void; children: string }) => (
   <LinkButton className="tap text-xs" aria-label={name} onClick={onClick}>
     {children}
   </LinkButton>

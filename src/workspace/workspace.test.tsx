@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../stand-in/stand-in.ts';
-import type { MeRecord } from '../auth/me';
+import { TEST_ORIGIN, testSession } from '../../tests/session';
 import { reload } from './lists/loader';
 import { markAllNotificationsRead, openNotification, shownNotifications, unreadCount } from './notifications/feed';
 import { go } from './place/go';
@@ -9,7 +9,6 @@ import { openSearch } from './search/shortcut';
 import { createStarter } from './start';
 import { createWorkspace, takeSession } from './workspace';
 
-const ORIGIN = 'http://site.test';
 let standIn: ReturnType<typeof createStandIn>;
 let asked: string[];
 /** Requests that fail the next time. */
@@ -28,7 +27,7 @@ beforeEach(() => {
       refused = refused.filter((one) => one !== request);
       return Response.json({ detail: 'Out of order.' }, { status: 500 });
     }
-    return standIn.fetch(new Request(`${ORIGIN}/api${path}`, ask));
+    return standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask));
   });
 });
 afterEach(() => {
@@ -38,13 +37,7 @@ afterEach(() => {
 
 /** The workspace of a person who opens the page at an address, once everything has been answered. */
 async function open(email: string, path: string) {
-  standIn.signIn.add({ email, password: 'secret1' });
-  const signIn = `${ORIGIN}/identitytoolkit.googleapis.com/v1/accounts:signInWithPassword`;
-  const body = JSON.stringify({ email, password: 'secret1' });
-  const { idToken } = await (await standIn.fetch(new Request(signIn, { method: 'POST', body }))).json();
-  const getToken = async () => idToken;
-  const getMe = async (): Promise<MeRecord> =>
-    (await standIn.fetch(new Request(`${ORIGIN}/api/me`, { headers: { Authorization: `Bearer ${idToken}` } }))).json();
+  const { getToken, getMe } = await testSession(standIn, email);
   window.history.pushState(null, '', path);
   const w = createWorkspace({ user: null, me: await getMe(), getToken }, new URL(window.location.href));
   const start = createStarter(w);
