@@ -69,10 +69,11 @@ function pageSession() {
     },
     openPage: (href) => window.location.assign(href),
   });
-  // Wherever on the page somebody signs out: the phone must not show their notices to the next person.
-  if (isMobileBuild) {
-    session.beforeSignOut(async (getToken) => (await import('../lib/phone-push')).disableNativePush(getToken));
-  }
+  // Wherever on the page somebody signs out: the device must not show their notices to the next person.
+  session.beforeSignOut(async (getToken) => {
+    if (isMobileBuild) await (await import('../lib/phone-push')).disableNativePush(getToken);
+    else await (await import('../lib/web-push')).stopWebPush();
+  });
   return session;
 }
 

@@ -49,13 +49,21 @@ export const go = (w: Workspace, ...steps: Step[]) => move(w, steps, 'push');
 /** What the workspace puts right by itself adds nothing to the history, else Back would lead into it again and again. */
 export const correct = (w: Workspace, ...steps: Step[]) => move(w, steps, 'replace');
 
+/** The address at which a workspace was last stopped. */
+const leftAt = new WeakMap<Workspace, string>();
+
 /** Follows Back, Forward and links from elsewhere on the page. */
 export function watchAddress(w: Workspace): () => void {
   const follow = () => {
     // The page outside the workspace is the router's business.
     if (/^\/app(\/|$)/.test(window.location.pathname)) correct(w, placeAt(here(), w.getState().place));
   };
-  correct(w);
+  // A notice may have been opened while a check stood in front of the workspace.
+  if ((leftAt.get(w) ?? window.location.href) === window.location.href) correct(w);
+  else follow();
   window.addEventListener('popstate', follow);
-  return () => window.removeEventListener('popstate', follow);
+  return () => {
+    leftAt.set(w, window.location.href);
+    window.removeEventListener('popstate', follow);
+  };
 }
