@@ -18,7 +18,7 @@ const useIsWide = () =>
   );
 
 type ResponsiveListProps = {
-  /** At most 820 px wide at its narrowest. */
+  /** At most 760 px wide at its narrowest. */
   table: ReactNode;
   cards: ReactNode;
   className?: string;
@@ -31,7 +31,7 @@ export function ResponsiveList({ table, cards, className = '', framed = true }: 
   const content = useIsWide() ? (
     <div className="@container">
       {/* Heads stick to the screen only while no box around the table scrolls. */}
-      <div className="@max-[820px]:overflow-x-auto @max-[820px]:overflow-y-hidden relative">{table}</div>
+      <div className="@max-[760px]:overflow-x-auto @max-[760px]:overflow-y-hidden relative">{table}</div>
     </div>
   ) : (
     <div className="divide-y divide-line">{cards}</div>
