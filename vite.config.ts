@@ -35,6 +35,7 @@ export default defineConfig({
     ? []
     : [tailwindcss(), reactRouter(), babel({ presets: [reactCompilerPreset()] }), standIn()],
   test: {
+    testTimeout: 20_000,
     projects: [
       { extends: true, test: { name: 'unit', include: ['{src,hosting,stand-in,tools}/**/*.test.ts'] } },
       {

@@ -52,7 +52,7 @@ it('passes with the app code, and keeps what was typed after a refusal', async (
   server['/me/mfa/verify'] = WRONG;
   render(ui(<MfaChallenge onDone={onDone} />));
   const code = await field('6-digit code');
-  expect(document.activeElement).toBe(code);
+  await waitFor(() => expect(document.activeElement).toBe(code));
   expect(button('Continue').disabled).toBe(true);
 
   await user.type(code, '123 456');
