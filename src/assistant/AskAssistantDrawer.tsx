@@ -72,7 +72,7 @@ function Conversation({ contextLabel, suggestedPrompts, messages, onSend }: Conv
           event.preventDefault();
           if (question.trim()) send();
         }}
-        className="sticky bottom-0 -mx-4 -mb-4 flex gap-2 border-line border-t bg-raised p-4"
+        className="sticky -bottom-4 -mx-4 -mb-4 flex gap-2 border-line border-t bg-raised p-4"
       >
         <input
           aria-label="Question"
@@ -92,7 +92,7 @@ function Conversation({ contextLabel, suggestedPrompts, messages, onSend }: Conv
 const Bubble = ({ role, text }: AssistantMessage) => (
   <div
     ref={(bubble) => bubble?.scrollIntoView?.({ block: 'nearest' })}
-    className={`max-w-[85%] scroll-mb-20 rounded-lg px-3 py-2 [overflow-wrap:anywhere] ${
+    className={`max-w-[85%] scroll-mb-24 rounded-lg px-3 py-2 [overflow-wrap:anywhere] ${
       role === 'user' ? 'self-end rounded-br-xs bg-invert text-on-invert' : 'self-start rounded-bl-xs bg-press'
     }`}
   >

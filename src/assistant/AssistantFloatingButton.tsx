@@ -69,7 +69,7 @@ export function AssistantFloatingButton({
 
   if (isTucked) {
     return (
-      <div ref={root} {...floatMark} className="fixed right-0 bottom-6 z-popover">
+      <div ref={root} {...floatMark} className="fixed right-0 bottom-6 z-header">
         <button
           type="button"
           aria-label="Show Plov AI"
@@ -83,7 +83,7 @@ export function AssistantFloatingButton({
     );
   }
   return (
-    <div ref={root} {...floatMark} className="fixed right-6 bottom-6 z-popover text-ink text-sm">
+    <div ref={root} {...floatMark} className="fixed right-6 bottom-6 z-header text-ink text-sm">
       <div className="group animate-pop">
         <button
           type="button"

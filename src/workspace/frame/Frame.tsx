@@ -24,8 +24,10 @@ export function Frame({ children, banners }: { children: ReactNode; banners: Rea
           <PhoneHeader />
           <main className={`min-h-0 flex-1 overflow-y-auto md:px-6 md:py-5 ${hasDetail ? '' : 'px-4 py-4'}`}>
             <div className="flex min-h-full flex-col">
-              <div className="flex flex-1 flex-col">{children}</div>
-              {banners}
+              {/* The end of a list can be scrolled clear of the assistant in the corner. */}
+              <div className={`flex flex-1 flex-col ${hasDetail ? '' : 'md:pb-15'}`}>{children}</div>
+              {/* Where the window is not much wider than they are, the corner stays the assistant's. */}
+              <div className="contents md:max-lg:*:mr-18 md:max-lg:*:ml-0 md:max-lg:*:w-auto">{banners}</div>
             </div>
           </main>
           {canPreviewNavigation && <NavPreviewSwitch className="bg-rail pb-2 md:hidden" />}

@@ -1,0 +1,26 @@
+import { expect, it } from 'vitest';
+import type { MeRecord } from '../../auth/me';
+import { sampleWorkspace } from '../../receivables/sample-workspace';
+import { createWorkspace } from '../workspace';
+import { assistantLinks } from './links';
+
+const me = (role: string): MeRecord => ({
+  user: { id: 1, email: 'ana@x.co', display_name: 'Ana', role, permissions: [], organization_id: 1 },
+  organizations: [],
+  platform_admin: false,
+});
+
+it.each([
+  ['Administrator', 'Invoices, Bills, Expenses, Clients, Vendors, Documents, Chat (@2), Help chat'],
+  ['Business', 'Invoices, Expenses, Clients, Documents, Chat (@2), Help chat'],
+  ['Vendor', 'My expenses, My bills, Chat (@2), Help chat'],
+  // Its answers are the sample's: nobody else may take them for their own.
+  ['sample', 'Invoices, Bills, Expenses, Clients, Vendors, Documents, Ask Plovrin, Help chat'],
+])('takes the person to what they may see: %s', (who, labels) => {
+  const isSample = who === 'sample';
+  const session = { user: null, me: isSample ? null : me(who), getToken: async () => '' };
+  const w = createWorkspace(session, new URL('http://site.test/app'), isSample ? sampleWorkspace() : undefined);
+  w.setState({ chat: { unread: 5, mentions: 2, available: true, loaded: true } });
+  const links = assistantLinks(w.getState()).map(({ label }) => label);
+  expect(links.join(', ')).toBe(labels);
+});
