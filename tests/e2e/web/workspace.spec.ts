@@ -1,0 +1,84 @@
+import type { Locator, Page } from '@playwright/test';
+import { expect, signIn, test } from '../base';
+
+/** Presses a control as somebody does who has no mouse. */
+async function pressByKeyboard(page: Page, target: Locator) {
+  await expect(target).toBeVisible();
+  for (let tabs = 0; !(await target.evaluate((element) => element === document.activeElement)); tabs++) {
+    expect(tabs, 'the way to the control').toBeLessThan(60);
+    await page.keyboard.press('Tab');
+  }
+  await page.keyboard.press('Enter');
+}
+
+/** A section, its address, and what its screen is called. */
+type Stop = [label: string, address: string, title?: string];
+
+/**
+ * From the site's front page into the workspace, through these sections with a reload in each, and back through every
+ * entry of the history to the front page.
+ */
+async function walk(page: Page, email: string, first: Stop, sidebar: Stop[], settings: Stop[] = []) {
+  const visited: Stop[] = [];
+  const expectAt = async ([label, address, title = label]: Stop) => {
+    await expect(page).toHaveURL(address);
+    await expect(page.getByRole('heading', { name: title }).first()).toBeVisible();
+  };
+  const arrive = async (stop: Stop) => {
+    await expectAt(stop);
+    await page.reload();
+    await expectAt(stop);
+    visited.push(stop);
+  };
+
+  await page.goto('/');
+  const before = page.url();
+  await page.goto('/app/');
+  await signIn(page, email);
+  await arrive(first);
+  for (const stop of sidebar) {
+    await pressByKeyboard(page, page.getByRole('complementary').getByRole('link', { name: stop[0], exact: true }));
+    await arrive(stop);
+  }
+  const sections = page.getByRole('navigation', { name: 'Settings sections' });
+  for (const stop of settings) {
+    await pressByKeyboard(page, sections.getByRole('button', { name: stop[0] }));
+    await arrive(stop);
+  }
+
+  for (const stop of visited.reverse().slice(1)) {
+    await page.goBack();
+    await expectAt(stop);
+  }
+  await page.goBack();
+  await expect(page).toHaveURL(before);
+}
+
+test('a member walks through all sections by keyboard, and back again', async ({ page, email }) => {
+  await walk(
+    page,
+    email,
+    ['Today', '/app', 'Good'],
+    [
+      ['Chat', '/app/chat'],
+      ['Documents', '/app/documents'],
+      ['Receivables', '/app/money'],
+      ['Payables', '/app/money?section=bills'],
+      ['Clients', '/app/companies?ctype=clients'],
+      ['Projects', '/app/work'],
+      ['Settings', '/app/settings/organization', 'Organization'],
+    ],
+    [
+      ['Users', '/app/settings/users'],
+      ['My Account', '/app/settings/my-account', 'Set up two-step verification'],
+      ['Payment methods', '/app/settings/payment-methods'],
+      ['1099s', '/app/settings/1099s'],
+      ['Audit Log', '/app/settings/audit-log'],
+    ],
+  );
+});
+
+test('a vendor, who is led to their bills, gets back past them', async ({ page, email }) => {
+  const money: Stop = ['Money', '/app/money?section=bills'];
+  await walk(page, `vendor+${email}`, money, [['Payment methods', '/app/settings/payment-methods'], money]);
+});
