@@ -1,5 +1,6 @@
 import { type ComponentProps, type ReactNode, useId } from 'react';
-import { AlertCircleIcon, CheckIcon } from './icons';
+import { AlertCircleIcon } from './icons';
+import { TickBox } from './TickBox';
 
 /** The look of every text field. */
 export const fieldClass =
@@ -69,22 +70,9 @@ export function TextArea({ label, aside, hint, error, className = '', ...area }:
 type CheckboxProps = { label: ReactNode; checked: boolean; onChange: (checked: boolean) => void; disabled?: boolean };
 
 /** Waits for the form to be sent; what acts at once is a switch. */
-export const Checkbox = ({ label, checked, onChange, disabled }: CheckboxProps) => (
+export const Checkbox = ({ label, ...box }: CheckboxProps) => (
   <label className="flex min-h-6 items-center gap-2.5 text-sm has-disabled:text-ink-3">
-    <span className="relative inline-flex size-4 shrink-0">
-      <input
-        type="checkbox"
-        checked={checked}
-        disabled={disabled}
-        onChange={(event) => onChange(event.target.checked)}
-        className="peer size-4 appearance-none rounded-xs border border-field bg-panel checked:border-accent checked:bg-accent disabled:opacity-45"
-      />
-      <CheckIcon
-        size={12}
-        strokeWidth={3}
-        className="pointer-events-none absolute inset-0.5 text-on-accent opacity-0 peer-checked:opacity-100"
-      />
-    </span>
+    <TickBox {...box} />
     {label}
   </label>
 );

@@ -4,9 +4,9 @@ import { Dialog } from '../kit/Dialog';
 import { applyToEach, type BulkResult, bulkResultMessage } from '../kit/list/bulk';
 import type { TeamMember, WorkspaceUser } from '../state/data';
 import { can, normalizeRole } from '../state/roles';
-import { type AccessGrant, type AccessPatch, grantsToSave, sharePeopleFor, type Visibility } from '../state/sharing';
+import type { AccessPatch } from '../state/sharing';
 import { ShareAccessEditor } from './ShareAccessEditor';
-import { useViewer } from './use-viewer';
+import { useAccessDraft } from './use-access-draft';
 
 type Run = (apply: (id: string) => unknown) => Promise<void>;
 
@@ -105,34 +105,11 @@ type AccessDialogProps = Pick<BulkAccessBarProps, 'noun' | 'user' | 'teamMembers
 
 /** Starts from the person alone: what the rows have at present may differ from one to the next. */
 function AccessDialog({ rows, noun, user, teamMembers, isSaving, onClose, onSave }: AccessDialogProps) {
-  const viewer = useViewer(user, teamMembers);
-  const role = normalizeRole(user.role);
-  const people = sharePeopleFor(teamMembers, viewer, role);
-  const grantOf = (id: string) => {
-    const person = people.find((one) => one.id === id);
-    return { userId: id, name: person?.name ?? '', role: normalizeRole(person?.role) };
-  };
-
-  const [visibility, setVisibility] = useState<Visibility>('public');
-  const [owners, setOwners] = useState(viewer.id ? [viewer.id] : []);
-  const [grants, setGrants] = useState<AccessGrant[]>(() => owners.map(grantOf));
-  const lockedIds = [viewer.id, ...owners];
-
-  const changeOwners = (next: string[]) => {
-    if (next.length === 0) return;
-    // Who no longer owns the records can still open them, until somebody unticks them.
-    const left = owners.filter((id) => !next.includes(id) && !grants.some(({ userId }) => userId === id));
-    setGrants([...grants, ...left.map(grantOf)]);
-    setOwners(next);
-  };
-  const save = () => {
-    const patch: AccessPatch = { visibility, ownerUserIds: owners };
-    if (visibility === 'private') {
-      patch.access = grantsToSave(lockedIds, grants, people).filter(({ userId }) => !owners.includes(userId));
-    }
-    onSave(patch);
-  };
-
+  const { viewer, owners, patch, editor } = useAccessDraft(user, teamMembers, (viewerId) => ({
+    visibility: 'public',
+    owners: viewerId ? [viewerId] : [],
+    grants: [],
+  }));
   return (
     <Dialog
       title="Change access"
@@ -144,23 +121,16 @@ function AccessDialog({ rows, noun, user, teamMembers, isSaving, onClose, onSave
           <SecondaryButton disabled={isSaving} onClick={onClose}>
             Cancel
           </SecondaryButton>
-          <PrimaryButton busy={isSaving} disabled={owners.length === 0} onClick={save}>
+          <PrimaryButton busy={isSaving} disabled={owners.length === 0} onClick={() => onSave(patch(true))}>
             {isSaving ? 'Saving…' : 'Save'}
           </PrimaryButton>
         </>
       }
     >
       <ShareAccessEditor
+        {...editor}
         noun={noun}
-        visibility={visibility}
-        onVisibility={setVisibility}
-        people={people}
-        grants={grants}
-        onGrants={setGrants}
-        lockedIds={lockedIds}
-        ownerIds={owners}
-        onOwners={changeOwners}
-        canChangeOwner={can(role, 'manage_users_roles') || viewer.id !== ''}
+        canChangeOwner={viewer.id !== '' || can(normalizeRole(user.role), 'manage_users_roles')}
       />
     </Dialog>
   );

@@ -3,9 +3,9 @@ import { PrimaryButton, SecondaryButton } from '../kit/Button';
 import { Dialog } from '../kit/Dialog';
 import type { TeamMember, WorkspaceUser } from '../state/data';
 import { can, normalizeRole } from '../state/roles';
-import { type AccessPatch, grantsToSave, ownerIdsOf, type Shareable, sharePeopleFor } from '../state/sharing';
+import { type AccessPatch, ownerIdsOf, type Shareable } from '../state/sharing';
 import { ShareAccessEditor } from './ShareAccessEditor';
-import { useViewer } from './use-viewer';
+import { useAccessDraft } from './use-access-draft';
 
 type ManageAccessProps = Pick<Shareable, 'visibility' | 'access' | 'ownerUserId'> & {
   /** What kind of record it is. */
@@ -40,39 +40,19 @@ function AccessDialog({
   onSave,
   onClose,
 }: ManageAccessProps & { onClose: () => void }) {
-  const viewer = useViewer(user, teamMembers);
-  const role = normalizeRole(user.role);
-  const people = sharePeopleFor(teamMembers, viewer, role);
   const savedOwners = ownerIdsOf(ownerUserId, access);
-
-  const grantOf = (id: string) => {
-    const person = people.find((one) => one.id === id);
-    return { userId: id, name: person?.name ?? '', role: normalizeRole(person?.role) };
-  };
-  const [visibility, setVisibility] = useState(savedVisibility);
-  const [owners, setOwners] = useState(savedOwners);
-  const [grants, setGrants] = useState(() => {
-    const others = access.filter(({ userId }) => !savedOwners.includes(userId));
-    return others.length === 0 && viewer.id ? [grantOf(viewer.id)] : others;
-  });
-  const lockedIds = [viewer.id, ...owners];
-
-  const changeOwners = (next: string[]) => {
-    // Who no longer owns the record can still open it, until somebody unticks them.
-    const left = owners.filter((id) => !next.includes(id) && !grants.some(({ userId }) => userId === id));
-    setGrants([...grants, ...left.map(grantOf)]);
-    setOwners(next);
-  };
+  const { viewer, owners, patch, editor } = useAccessDraft(user, teamMembers, () => ({
+    visibility: savedVisibility,
+    owners: savedOwners,
+    grants: access.filter(({ userId }) => !savedOwners.includes(userId)),
+  }));
+  const hasOwners = savedOwners.length > 0;
+  const owns = savedOwners.includes(viewer.id);
   const save = () => {
     const isSame = owners.length === savedOwners.length && owners.every((id) => savedOwners.includes(id));
-    const patch: AccessPatch = { visibility };
-    if (visibility === 'private') {
-      patch.access = grantsToSave(lockedIds, grants, people).filter(({ userId }) => !owners.includes(userId));
-    }
-    if (!isSame) patch.ownerUserIds = owners;
     onClose();
     // Its sender has told of a failure already.
-    Promise.resolve(onSave(patch)).catch(() => {});
+    Promise.resolve(onSave(patch(!isSame))).catch(() => {});
   };
 
   return (
@@ -88,16 +68,10 @@ function AccessDialog({
       }
     >
       <ShareAccessEditor
+        {...editor}
         noun={noun}
-        visibility={visibility}
-        onVisibility={setVisibility}
-        people={people}
-        grants={grants}
-        onGrants={setGrants}
-        lockedIds={lockedIds}
-        ownerIds={savedOwners.length > 0 ? owners : undefined}
-        onOwners={changeOwners}
-        canChangeOwner={savedOwners.includes(viewer.id) || (savedOwners.length > 0 && can(role, 'manage_users_roles'))}
+        ownerIds={hasOwners ? owners : undefined}
+        canChangeOwner={hasOwners && (owns || can(normalizeRole(user.role), 'manage_users_roles'))}
       />
     </Dialog>
   );
