@@ -5,7 +5,7 @@ type ChatEvent = 'onLoad' | 'onChatMinimized' | 'onChatHidden' | 'onChatEnded' |
 type Action = 'maximize' | 'showWidget' | 'hideWidget';
 
 /** What the hosted chat and the page share: it brings the actions, and calls the events that it finds. */
-export type HelpChat = Partial<Record<ChatEvent | Action, () => void>> & { isChatMaximized?: () => boolean };
+type HelpChat = Partial<Record<ChatEvent | Action, () => void>> & { isChatMaximized?: () => boolean };
 
 declare global {
   interface Window {
