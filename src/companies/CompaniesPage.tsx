@@ -1,21 +1,19 @@
 import { useState } from 'react';
-import { askConfirm } from '../kit/ask';
 import { SecondaryButton } from '../kit/Button';
 import { FormError } from '../kit/Field';
 import { SectionTitle } from '../kit/SectionTitle';
 import { EmptyState, LoadingState } from '../kit/states';
 import { Tabs } from '../kit/Tabs';
-import { ApiError, describeApiError } from '../lib/api-error';
 import { useListPlace } from '../records/use-list-place';
 import type { PlatformCompany, PlatformContact } from '../state/company';
 import type { TeamMember, WorkspaceUser } from '../state/data';
-import { isLiveId } from '../state/ids';
 import { type CompanyComments, CompanyDetail } from './CompanyDetail';
 import { CompanyList } from './CompanyList';
 import type { CompanyActions } from './company-actions';
 import type { VendorFacts } from './company-columns';
 import { type Audience, isOfAudience } from './company-rules';
 import { useCompanyView } from './use-company-view';
+import { type Refusal, useDeleting } from './use-deleting';
 
 type CompaniesPageProps = {
   audience: Audience;
@@ -53,45 +51,17 @@ const AUDIENCES = [
   { id: 'vendors', label: 'Vendors' },
 ] as const;
 
-const whyNotDeleted = (failure: unknown) =>
-  failure instanceof ApiError && failure.status === 405
-    ? 'The server does not allow deleting a client yet.'
-    : describeApiError(failure);
-
 /** Clients and vendors: their list, or the page of the open one. */
 export function CompaniesPage(props: CompaniesPageProps) {
   const { audience, onAudience, embedded = false, companies, contacts, status, onRetry, openId, actions } = props;
   const { user, teamMembers, canManage } = props;
   const view = useCompanyView();
-  const [error, setError] = useState<string | null>(null);
-  const [deletingId, setDeletingId] = useState<string | null>(null);
+  const [refusal, setRefusal] = useState<Refusal | null>(null);
   /** New comments by company: what was written about one must not be sent to another. */
   const [drafts, setDrafts] = useState<Record<string, string>>({});
 
-  const listed = companies.filter((company) => isOfAudience(audience, company));
-  const open = listed.find(({ id }) => id === openId);
-
-  const canDelete = ({ id, canDelete: isAllowed }: PlatformCompany) =>
-    Boolean(isAllowed && actions.onDelete && isLiveId(id));
-  const remove = async ({ id, name }: PlatformCompany) => {
-    const { onDelete } = actions;
-    if (!onDelete || deletingId !== null) return;
-    const isSure = await askConfirm({
-      title: `Delete ${name}?`,
-      message: 'This cannot be undone.',
-      confirmLabel: 'Delete',
-    });
-    if (!isSure) return;
-    setError(null);
-    setDeletingId(id);
-    try {
-      await onDelete(id);
-    } catch (failure) {
-      setError(whyNotDeleted(failure));
-    }
-    setDeletingId(null);
-  };
-
+  const deleting = useDeleting(actions, setRefusal);
+  const open = companies.find((company) => company.id === openId && isOfAudience(audience, company));
   const holder = useListPlace(open?.id ?? null);
   if (open) {
     return (
@@ -109,10 +79,10 @@ export function CompaniesPage(props: CompaniesPageProps) {
           viewerUserId={props.viewerUserId}
           canManage={canManage}
           actions={actions}
-          error={error}
-          onError={setError}
-          onDelete={canDelete(open) ? () => remove(open) : undefined}
-          isDeleting={deletingId === open.id}
+          error={refusal?.id === open.id ? refusal.why : null}
+          onError={(why) => setRefusal(why === null ? null : { id: open.id, why })}
+          onDelete={deleting.canDelete(open) ? () => deleting.remove(open) : undefined}
+          isDeleting={deleting.deletingId === open.id}
         />
       </div>
     );
@@ -125,7 +95,7 @@ export function CompaniesPage(props: CompaniesPageProps) {
   return (
     <div ref={holder} className="grid grid-cols-[minmax(0,1fr)] gap-4">
       {!embedded && <SectionTitle title={title} subtitle={subtitle} />}
-      <FormError>{error}</FormError>
+      <FormError>{refusal?.why}</FormError>
       {onAudience && companies.length > 0 && (
         <Tabs
           label="Companies"
@@ -134,13 +104,12 @@ export function CompaniesPage(props: CompaniesPageProps) {
           tabs={AUDIENCES.map((tab) => ({ ...tab, count: count(tab.id) }))}
         />
       )}
-      {listed.length > 0 ? (
+      {count(audience) > 0 ? (
         <CompanyList
           audience={audience}
-          companies={listed}
+          companies={companies}
           vendorFacts={props.vendorFacts}
-          {...{ view, user, teamMembers, canManage, actions, canDelete, deletingId }}
-          onDelete={remove}
+          {...{ view, user, teamMembers, canManage, actions, deleting }}
         />
       ) : status === 'loading' ? (
         <LoadingState label="Loading companies…" />

@@ -90,14 +90,14 @@ export function CompanyDetail({
         backLabel="Contacts"
         onBack={() => onOpen(null)}
         title={company.name}
-        badge={
-          <>
-            <StatusPill>{companyTypeLabel(company.type)}</StatusPill>
+        badge={<StatusPill>{companyTypeLabel(company.type)}</StatusPill>}
+        subtitle={
+          <span className="flex items-center gap-2">
             {!isActive(company) && <StatusPill>Inactive</StatusPill>}
             {isPrivate && <StatusPill>Role: {role}</StatusPill>}
-          </>
+            <span className="truncate">{known(company.industry)}</span>
+          </span>
         }
-        subtitle={known(company.industry)}
       >
         <CopyRecordLinkButton kind="company" id={id} size="sm" />
         {onSaveAccess && (

@@ -1,22 +1,21 @@
-import { IconButton } from '../kit/Button';
-import { Trash2Icon } from '../kit/icons';
 import { ListFilterBar } from '../kit/ListFilterBar';
 import { List } from '../kit/list/List';
 import { MultiSelectFilter } from '../kit/list/MultiSelectFilter';
 import { emptySelection } from '../kit/list/selection';
-import { compareTexts } from '../kit/list/sort';
-import { RowActions } from '../kit/RowActions';
 import { EmptyState } from '../kit/states';
 import { BulkAccessBar } from '../records/BulkAccessBar';
 import type { PlatformCompany } from '../state/company';
 import type { TeamMember, WorkspaceUser } from '../state/data';
 import type { CompanyActions } from './company-actions';
-import { companyCard, companyColumns, type VendorFacts } from './company-columns';
-import { type Audience, companyOwners, matchesFilters, NO_FILTERS, sortCompanies } from './company-rules';
+import type { VendorFacts } from './company-columns';
+import { type Audience, NO_FILTERS } from './company-rules';
+import { useCompanyRows, useShownCompanies } from './use-company-rows';
 import type { CompanyView } from './use-company-view';
+import type { Deleting } from './use-deleting';
 
 type CompanyListProps = {
   audience: Audience;
+  /** Of every kind. */
   companies: PlatformCompany[];
   vendorFacts: VendorFacts;
   view: CompanyView;
@@ -25,16 +24,13 @@ type CompanyListProps = {
   /** The person may change companies. */
   canManage: boolean;
   actions: CompanyActions;
-  onDelete: (company: PlatformCompany) => void;
-  canDelete: (company: PlatformCompany) => boolean;
-  deletingId: string | null;
+  deleting: Deleting;
 };
 
 const STATUSES = [
   { id: 'active', label: 'Active' },
   { id: 'inactive', label: 'Inactive' },
 ] as const;
-const nameOf = ({ name }: PlatformCompany) => name;
 
 /** Companies of one kind: searched, filtered, sorted, selected and changed many at once. */
 export function CompanyList({
@@ -46,31 +42,17 @@ export function CompanyList({
   teamMembers,
   canManage,
   actions,
-  onDelete,
-  canDelete,
-  deletingId,
+  deleting,
 }: CompanyListProps) {
   const { filters, setFilters, sort, setSortKey, selected, setSelected, outcome, setOutcome } = view;
-  const { onOpen, onChanged, onSaveAccess, onSaveActive, onSaveContractor } = actions;
-  const shown = sortCompanies(
-    companies.filter((company) => matchesFilters(company, filters)),
-    sort,
-  );
-  const owners = [...new Set(companies.map(companyOwners))].filter(Boolean).sort(compareTexts);
+  const { onChanged, onSaveAccess, onSaveActive } = actions;
+  const { count, owners, shown } = useShownCompanies(companies, audience, filters, sort);
+  const rows = useCompanyRows({ audience, vendorFacts, canManage, actions, deleting });
   const isNarrowed = filters.statuses.length > 0 || filters.owners.length > 0 || filters.search.trim() !== '';
+  // Also those that don't show at the moment, but none that have been deleted since.
+  const selectedIds = companies.filter(({ id }) => selected.has(id)).map(({ id }) => id);
   const canSelect = canManage && Boolean(onSaveAccess || onSaveActive);
 
-  const saveContractor = async ({ id }: PlatformCompany, isContractor: boolean) => {
-    // Refused, the box goes back by itself.
-    await onSaveContractor?.(id, isContractor).catch(() => {});
-    onChanged();
-  };
-  const look = {
-    audience,
-    ...vendorFacts,
-    onContractor: canManage && onSaveContractor ? saveContractor : undefined,
-  };
-  const card = companyCard(look);
   return (
     <div className="grid grid-cols-[minmax(0,1fr)] gap-3">
       <ListFilterBar
@@ -81,7 +63,7 @@ export function CompanyList({
         searchLabel="Search companies"
         filtersActive={isNarrowed}
         onClear={() => setFilters(NO_FILTERS)}
-        trailing={countLabel(shown.length, companies.length)}
+        trailing={countLabel(shown.length, count)}
       >
         <MultiSelectFilter
           label="Status"
@@ -98,7 +80,7 @@ export function CompanyList({
       </ListFilterBar>
       {canSelect && (
         <BulkAccessBar
-          selectedIds={[...selected]}
+          selectedIds={selectedIds}
           onClear={() => setSelected(emptySelection())}
           noun="client"
           user={user}
@@ -122,40 +104,11 @@ export function CompanyList({
         <List
           label="Companies"
           rows={shown}
-          columns={companyColumns(look)}
-          card={(company) => ({
-            ...card(company),
-            actions: canDelete(company) && (
-              <IconButton
-                name={`Delete ${company.name}`}
-                disabled={company.id === deletingId}
-                onClick={() => onDelete(company)}
-                className="-my-1 size-7"
-              >
-                <Trash2Icon size={14} />
-              </IconButton>
-            ),
-          })}
-          nameOf={nameOf}
+          {...rows}
           sort={sort}
           onSort={setSortKey}
           selected={selected}
           onSelect={canSelect ? setSelected : undefined}
-          onOpen={({ id }) => onOpen(id)}
-          actions={(company) => (
-            <RowActions
-              name={company.name}
-              onOpen={() => onOpen(company.id)}
-              actions={[
-                canDelete(company) && {
-                  label: company.id === deletingId ? 'Deleting…' : 'Delete',
-                  onClick: () => onDelete(company),
-                  danger: true,
-                  disabled: company.id === deletingId,
-                },
-              ]}
-            />
-          )}
         />
       )}
     </div>

@@ -41,7 +41,7 @@ export function companyColumns({ audience, checklists, isOwedKnown, onContractor
     label: 'Status',
     value: SORT_VALUES.status,
     cell: (company) => <ActivePill company={company} />,
-    className: audience === 'vendors' ? 'w-24' : 'w-40',
+    className: audience === 'vendors' ? 'w-22' : 'w-40',
   };
   const owner: Column<PlatformCompany> = {
     key: 'owner',
@@ -52,7 +52,7 @@ export function companyColumns({ audience, checklists, isOwedKnown, onContractor
         {ownersText(company)}
       </span>
     ),
-    className: audience === 'vendors' ? 'w-[18%]' : 'w-[32%]',
+    className: audience === 'vendors' ? 'w-[14%]' : 'w-[32%]',
   };
   const vendors: Column<PlatformCompany>[] = [
     {
@@ -66,19 +66,19 @@ export function companyColumns({ audience, checklists, isOwedKnown, onContractor
           onChange={(isContractor) => onContractor?.(company, isContractor)}
         />
       ),
-      className: 'w-28',
+      className: 'w-26',
     },
     {
       key: 'checklist',
       label: 'Checklist',
       cell: (company) => <Checklist checklist={company.isContractor ? checklists.get(company.id) : undefined} />,
-      className: 'w-32',
+      className: 'w-24',
     },
     {
       key: '1099',
       label: '1099',
       cell: (company) => (company.isContractor && checklists.get(company.id)?.nec_status) || '—',
-      className: 'w-28',
+      className: 'w-24',
     },
     {
       key: 'payables',
@@ -86,7 +86,7 @@ export function companyColumns({ audience, checklists, isOwedKnown, onContractor
       value: SORT_VALUES.payables,
       cell: ({ outstandingAp }) => (isOwedKnown ? formatMoney(outstandingAp) : '—'),
       align: 'right',
-      className: 'w-28',
+      className: 'w-26',
     },
   ];
   return [name, ...(audience === 'all' ? [type] : []), status, owner, ...(audience === 'vendors' ? vendors : [])];

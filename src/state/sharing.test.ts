@@ -12,6 +12,7 @@ import {
   toApiAccessPatch,
   toApiGrants,
   viewerIdFor,
+  withAccess,
 } from './sharing';
 
 const access = fromApiGrants([
@@ -105,5 +106,21 @@ describe('choosing people', () => {
     const user = { firstName: 'Ana', lastName: 'Lee' };
     expect([viewerIdFor(12, user, members), viewerIdFor(undefined, user, members)]).toEqual(['12', '3']);
     expect(viewerIdFor(undefined, { firstName: 'Eve', lastName: '' }, members)).toBe('');
+  });
+
+  it('shows a record as it will be once a change of its sharing has been saved', () => {
+    const guest = { userId: '5', name: 'Ben', role: 'Access' };
+    const record = { visibility: 'public' as const, owner: 'Eve', ownerUserId: '9', access: [guest] };
+    expect(withAccess(record, { visibility: 'private', access: [] }, members)).toEqual({
+      ...record,
+      visibility: 'private',
+      access: [],
+    });
+    expect(withAccess(record, { visibility: 'public', ownerUserIds: ['3', '5'] }, members)).toEqual({
+      visibility: 'public',
+      owner: 'Ana Lee',
+      ownerUserId: '3',
+      access: [{ userId: '5', name: 'Ben', role: 'Owner', owner: true }],
+    });
   });
 });

@@ -12,6 +12,14 @@ import { correct } from '../place/go';
 import { closeCompany } from '../place/steps';
 import type { Workspace } from '../state';
 
+type Change = (company: PlatformCompany) => PlatformCompany;
+
+const changeSample = (w: Workspace, id: string, changed: Change) =>
+  w.setState(({ data }) => {
+    const companies = data.companies.map((company) => (company.id === id ? changed(company) : company));
+    return { data: { ...data, companies } };
+  });
+
 /** Puts one row of the list in the place of another. A fresh list has neither: then nothing happens. */
 function replace(w: Workspace, before: PlatformCompany | undefined, after: PlatformCompany | undefined) {
   w.setState(({ lists }) => {
@@ -31,14 +39,11 @@ const find = (w: Workspace, id: string) =>
 async function change(
   w: Workspace,
   id: string,
-  changed: (company: PlatformCompany) => PlatformCompany,
+  changed: Change,
   send: (id: number, getToken: TokenGetter) => Promise<unknown>,
 ) {
-  const { server, data } = w.getState();
-  if (!server || !isLiveId(id)) {
-    const companies = data.companies.map((company) => (company.id === id ? changed(company) : company));
-    return w.setState({ data: { ...data, companies } });
-  }
+  const { server } = w.getState();
+  if (!server || !isLiveId(id)) return changeSample(w, id, changed);
   const before = find(w, id);
   const after = before && changed(before);
   replace(w, before, after);
@@ -89,15 +94,13 @@ export async function removeCompany(w: Workspace, id: string) {
 
 /** Changes a company of the sample. Its projects carry its name too. */
 export function saveSampleCompany(w: Workspace, id: string, changes: Partial<PlatformCompany>) {
-  w.setState(({ data }) => ({
-    data: {
-      ...data,
-      companies: data.companies.map((company) => (company.id === id ? { ...company, ...changes } : company)),
-      works: data.works.map((work) =>
-        work.companyId === id && changes.name ? { ...work, companyName: changes.name } : work,
-      ),
-    },
-  }));
+  changeSample(w, id, (company) => ({ ...company, ...changes }));
+  const { name } = changes;
+  if (name === undefined) return;
+  w.setState(({ data }) => {
+    const works = data.works.map((work) => (work.companyId === id ? { ...work, companyName: name } : work));
+    return { data: { ...data, works } };
+  });
 }
 
 export async function addCompanyComment(w: Workspace, companyId: string, body: string) {

@@ -1,0 +1,56 @@
+import { render, screen, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { type ComponentProps, useState } from 'react';
+import { expect, it, vi } from 'vitest';
+import { AuthContext, type AuthContextValue } from '../auth/AuthProvider';
+import type { CompanyType } from '../state/company';
+import { CompaniesPage } from './CompaniesPage';
+import { toPlatformCompany } from './company-api';
+import type { Audience } from './company-rules';
+
+const company = (id: string, name: string, type: CompanyType) => ({
+  ...toPlatformCompany({ id: 1, name, type, can_delete: true }),
+  id,
+});
+const companies = [company('a', 'Arvik', 'customer'), company('b', 'Brenn', 'both'), company('c', 'Corv', 'supplier')];
+
+function Page({ actions }: Partial<ComponentProps<typeof CompaniesPage>>) {
+  const [audience, setAudience] = useState<Audience>('all');
+  const [openId, setOpenId] = useState<string | null>(null);
+  return (
+    <AuthContext value={{} as AuthContextValue}>
+      <CompaniesPage
+        audience={audience}
+        onAudience={setAudience}
+        companies={companies}
+        contacts={[]}
+        status="ready"
+        vendorFacts={{ checklists: new Map(), isOwedKnown: true }}
+        openId={openId}
+        comments={[]}
+        user={{ firstName: 'Ana', lastName: 'Lee', email: '', role: 'Administrator' }}
+        teamMembers={[]}
+        canManage
+        actions={{ onChanged: vi.fn(), ...actions, onOpen: setOpenId }}
+      />
+    </AuthContext>
+  );
+}
+
+it('shows all companies or one kind, and changes those that no server knows', async () => {
+  const user = userEvent.setup();
+  const onSaveDetails = vi.fn();
+  render(<Page actions={{ onOpen: vi.fn(), onChanged: vi.fn(), onDelete: vi.fn(), onSaveDetails }} />);
+  const tabs = () => screen.getAllByRole('tab').map(({ textContent }) => textContent);
+  expect(tabs()).toEqual(['All3', 'Clients2', 'Vendors2']);
+  expect(within(screen.getByRole('row', { name: /Brenn/ })).getByText('Client and Vendor')).toBeTruthy();
+  await user.click(screen.getByRole('tab', { name: /Clients/ }));
+  expect(screen.queryByText('Corv')).toBeNull();
+
+  await user.click(screen.getByText('Brenn'));
+  expect(screen.queryByRole('button', { name: 'Delete' })).toBeNull();
+  await user.click(screen.getByRole('button', { name: 'Edit' }));
+  await user.type(screen.getByRole('textbox', { name: 'Industry' }), 'Wood{Enter}');
+  expect(onSaveDetails).toHaveBeenCalledExactlyOnceWith('b', expect.objectContaining({ industry: 'Wood' }));
+  expect(screen.queryByRole('dialog')).toBeNull();
+});

@@ -1,0 +1,39 @@
+import { useState } from 'react';
+import { askConfirm } from '../kit/ask';
+import { ApiError, describeApiError } from '../lib/api-error';
+import type { PlatformCompany } from '../state/company';
+import { isLiveId } from '../state/ids';
+import type { CompanyActions } from './company-actions';
+
+const whyNot = (failure: unknown) =>
+  failure instanceof ApiError && failure.status === 405
+    ? 'The server does not allow deleting a client yet.'
+    : describeApiError(failure);
+
+/** Why a change of one company was refused. */
+export type Refusal = { id: string; why: string };
+
+/** Deletes one company at a time, after a yes. */
+export function useDeleting({ onDelete }: CompanyActions, onRefusal: (refusal: Refusal | null) => void) {
+  const [deletingId, setDeletingId] = useState<string | null>(null);
+  const canDelete = ({ id, canDelete: isAllowed }: PlatformCompany) => Boolean(isAllowed && onDelete && isLiveId(id));
+  const remove = async ({ id, name }: PlatformCompany) => {
+    if (!onDelete || deletingId !== null) return;
+    const isSure = await askConfirm({
+      title: `Delete ${name}?`,
+      message: 'This cannot be undone.',
+      confirmLabel: 'Delete',
+    });
+    if (!isSure) return;
+    onRefusal(null);
+    setDeletingId(id);
+    try {
+      await onDelete(id);
+    } catch (failure) {
+      onRefusal({ id, why: whyNot(failure) });
+    }
+    setDeletingId(null);
+  };
+  return { deletingId, canDelete, remove };
+}
+export type Deleting = ReturnType<typeof useDeleting>;
