@@ -1,9 +1,10 @@
 import { type SubmitEvent, useState } from 'react';
 import { LinkButton, SubmitButton } from '../../kit/Button';
-import { FormError, TextField } from '../../kit/Field';
+import { FormError } from '../../kit/Field';
 import { describeApiError } from '../../lib/api-error';
 import { useAuth } from '../AuthProvider';
 import { SheetTitle } from '../Sheet';
+import { EmailField } from './fields';
 
 type Step = { at: 'asking'; error?: string } | { at: 'sending' } | { at: 'sent'; to: string };
 
@@ -33,15 +34,7 @@ export function ResetPasswordForm({ email: typed, onBack }: { email: string; onB
         </p>
       ) : (
         <form onSubmit={submit} className="mt-6 space-y-4">
-          <TextField
-            label="Email"
-            type="email"
-            autoComplete="username"
-            required
-            autoFocus
-            value={email}
-            onChange={(event) => setEmail(event.target.value)}
-          />
+          <EmailField autoFocus value={email} onText={setEmail} />
           <SubmitButton size="lg" className="mt-1 w-full" busy={step.at === 'sending'} disabled={!email.trim()}>
             {step.at === 'sending' ? 'Sending…' : 'Email me a reset link'}
           </SubmitButton>

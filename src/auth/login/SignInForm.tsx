@@ -1,10 +1,10 @@
 import { type SubmitEvent, useState } from 'react';
 import { LinkButton, SubmitButton } from '../../kit/Button';
-import { TextField } from '../../kit/Field';
 import { Note } from '../../kit/Note';
 import { SUPPORT_EMAIL } from '../../lib/settings';
 import { useAuth } from '../AuthProvider';
 import { SheetTitle } from '../Sheet';
+import { EmailField, PasswordField } from './fields';
 import { SlowSignIn } from './SignInLoadingFallback';
 
 /** Why the person landed here. The first that applies is shown. */
@@ -60,24 +60,9 @@ export function SignInForm({ query, signupOffered, email, onEmail, onForgotten }
         </div>
       )}
       <form onSubmit={submit} className="mt-6 space-y-4">
-        <TextField
-          label="Email"
-          type="email"
-          autoComplete="username"
-          required
-          autoFocus
-          value={email}
-          onChange={(event) => onEmail(event.target.value)}
-        />
+        <EmailField autoFocus value={email} onText={onEmail} />
         <div className="relative">
-          <TextField
-            label="Password"
-            type="password"
-            autoComplete="current-password"
-            required
-            value={password}
-            onChange={(event) => setPassword(event.target.value)}
-          />
+          <PasswordField kind="current" value={password} onText={setPassword} />
           {/* Comes after the field: whoever goes on from the e-mail with Tab types the password. */}
           <LinkButton className="absolute top-0 right-0 text-xs" onClick={onForgotten}>
             Forgot password?

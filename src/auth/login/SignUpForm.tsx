@@ -5,6 +5,7 @@ import { describeApiError } from '../../lib/api-error';
 import { useAuth } from '../AuthProvider';
 import { SheetTitle } from '../Sheet';
 import { markSigningUp, passwordProblem, resendSignup, signUp } from '../signup';
+import { EmailField, PasswordField } from './fields';
 
 /** `children` stand between the form and its footer. */
 export function SignUpForm({ onBack, children }: { onBack: () => void; children?: ReactNode }) {
@@ -62,31 +63,9 @@ export function SignUpForm({ onBack, children }: { onBack: () => void; children?
           value={name}
           onChange={(event) => setName(event.target.value)}
         />
-        <TextField
-          label="Email"
-          type="email"
-          autoComplete="username"
-          required
-          value={email}
-          onChange={(event) => setEmail(event.target.value)}
-        />
-        <TextField
-          label="Password"
-          hint="At least 8 characters."
-          type="password"
-          autoComplete="new-password"
-          required
-          value={password}
-          onChange={(event) => setPassword(event.target.value)}
-        />
-        <TextField
-          label="Confirm password"
-          type="password"
-          autoComplete="new-password"
-          required
-          value={confirmation}
-          onChange={(event) => setConfirmation(event.target.value)}
-        />
+        <EmailField value={email} onText={setEmail} />
+        <PasswordField kind="new" hint="At least 8 characters." value={password} onText={setPassword} />
+        <PasswordField kind="new" label="Confirm password" value={confirmation} onText={setConfirmation} />
         <SubmitButton
           size="lg"
           className="mt-1 w-full"

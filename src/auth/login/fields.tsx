@@ -1,0 +1,31 @@
+import { TextField } from '../../kit/Field';
+
+type FieldProps = { value: string; onText: (text: string) => void };
+
+export const EmailField = ({ onText, ...field }: FieldProps & { autoFocus?: boolean }) => (
+  <TextField
+    label="Email"
+    type="email"
+    autoComplete="username"
+    required
+    onChange={(event) => onText(event.target.value)}
+    {...field}
+  />
+);
+
+/** The browser offers to fill in a present password and to think up a new one. */
+export const PasswordField = ({
+  kind,
+  label = 'Password',
+  onText,
+  ...field
+}: FieldProps & { kind: 'current' | 'new'; label?: string; hint?: string }) => (
+  <TextField
+    label={label}
+    type="password"
+    autoComplete={`${kind}-password`}
+    required
+    onChange={(event) => onText(event.target.value)}
+    {...field}
+  />
+);
