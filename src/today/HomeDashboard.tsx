@@ -36,7 +36,7 @@ export function HomeDashboard({
   const hour = now.getHours();
   const isDay = hour >= 6 && hour < 18;
   return (
-    <div className="mx-auto max-w-310">
+    <div className="mx-auto w-full max-w-310">
       <div className="flex items-center gap-3">
         <span className="max-sm:hidden">
           <IconTile tone={isDay ? 'amber' : 'indigo'} size="lg">

@@ -16,7 +16,7 @@ const LOOKS = {
     name: 'font-medium text-rail-ink text-xs',
   },
   light: {
-    button: 'min-w-0 rounded-md py-1 text-left',
+    button: 'max-w-full rounded-md py-1 text-left',
     initials: 'size-7 rounded-md bg-invert text-2xs text-on-invert',
     name: 'font-semibold text-base text-ink',
   },

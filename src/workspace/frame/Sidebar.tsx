@@ -1,17 +1,16 @@
-import { IconButton } from '../../kit/Button';
 import { HelpCircleIcon, PanelLeftCloseIcon } from '../../kit/icons';
 import { PlovrinLogo } from '../../kit/PlovrinLogo';
 import { BRAND_NAME } from '../../lib/settings';
-import { toggleSidebar } from '../device';
 import { NotificationsBell } from '../notifications/NotificationsBell';
 import { navigationShell } from '../person';
 import { canPreviewNavigation } from '../preview';
-import { useHandle, useWorkspace } from '../workspace';
+import { useWorkspace } from '../workspace';
 import { SidebarAccount } from './AccountMenu';
 import { NavPreviewSwitch } from './NavPreviewSwitch';
 import { type Entry, SIDEBAR, settings } from './navigation';
 import { OrganizationSwitcher } from './OrganizationSwitcher';
 import { PlaceLink } from './PlaceLink';
+import { SidebarToggle } from './SidebarToggle';
 import { helpLink } from './support';
 import { useEntry } from './use-entry';
 
@@ -21,7 +20,6 @@ const QUIET = 'text-rail-ink-2 hover:bg-rail-hover hover:text-rail-ink';
 export const railButtonClass = 'size-7 text-rail-ink-2! hover:bg-rail-hover! hover:text-rail-ink!';
 
 export function Sidebar() {
-  const w = useHandle();
   const shell = useWorkspace(navigationShell);
   const isMember = shell === 'workspace';
   return (
@@ -35,9 +33,9 @@ export function Sidebar() {
           <PlovrinLogo size="sm" alt="" priority />
           {BRAND_NAME}
         </a>
-        <IconButton name="Hide sidebar" onClick={() => toggleSidebar(w)} className={railButtonClass}>
+        <SidebarToggle name="Hide sidebar" className={railButtonClass}>
           <PanelLeftCloseIcon size={15} />
-        </IconButton>
+        </SidebarToggle>
         <NotificationsBell
           align="start"
           iconSize={15}

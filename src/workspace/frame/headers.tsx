@@ -1,6 +1,6 @@
 import { IconButton } from '../../kit/Button';
 import { MoonIcon, PanelLeftOpenIcon, SearchIcon, SunIcon } from '../../kit/icons';
-import { toggleSidebar, toggleTheme } from '../device';
+import { toggleTheme } from '../device';
 import { NotificationsBell } from '../notifications/NotificationsBell';
 import { navigationShell, organizationName } from '../person';
 import { openSearch } from '../search/shortcut';
@@ -8,6 +8,7 @@ import { useHandle, useWorkspace } from '../workspace';
 import { PhoneAccount } from './AccountMenu';
 import { screenTitle } from './navigation';
 import { OrganizationSwitcher } from './OrganizationSwitcher';
+import { SidebarToggle } from './SidebarToggle';
 
 export function WideHeader() {
   const w = useHandle();
@@ -19,9 +20,9 @@ export function WideHeader() {
   return (
     <header className="flex h-12 shrink-0 items-center gap-3 border-line border-b px-6 max-md:hidden">
       {sidebarHidden && (
-        <IconButton name="Show sidebar" onClick={() => toggleSidebar(w)} className="-ml-2 size-8">
+        <SidebarToggle name="Show sidebar" className="-ml-2 size-8">
           <PanelLeftOpenIcon size={16} />
-        </IconButton>
+        </SidebarToggle>
       )}
       <p className="flex min-w-0 flex-1 items-center gap-2 text-ink-3 text-sm">
         <span className="truncate">{organization}</span>

@@ -3,6 +3,8 @@ import { SectionTitle } from '../../kit/SectionTitle';
 import { EmptyState } from '../../kit/states';
 import { timeAgo } from '../../lib/time-ago';
 import type { Notification } from '../../state/data';
+import { useWorkspace } from '../workspace';
+import { isFeedKnown } from './feed';
 import { NoNotices } from './NoNotices';
 
 type NotificationsInboxProps = {
@@ -13,34 +15,37 @@ type NotificationsInboxProps = {
 };
 
 /** All notices, newest first. */
-export const NotificationsInbox = ({ notifications, unreadCount, onOpen, onMarkAllRead }: NotificationsInboxProps) => (
-  <div className="mx-auto max-w-3xl">
-    <SectionTitle
-      title="Notifications"
-      subtitle={unreadCount > 0 ? `${unreadCount} unread · newest first` : 'All caught up · newest first'}
-      hideSubtitleOnMobile={false}
-      action={unreadCount > 0 && <PrimaryButton onClick={onMarkAllRead}>Mark all read</PrimaryButton>}
-    />
-    <div className="mt-4">
-      {notifications.length === 0 ? (
-        <NoNotices>
-          <EmptyState
-            title="No notifications yet"
-            detail="Updates about invoices, expenses, and approvals show up here."
-          />
-        </NoNotices>
-      ) : (
-        <ul className="divide-y divide-line overflow-hidden rounded-lg border border-line bg-panel shadow-card">
-          {notifications.map((notice) => (
-            <li key={notice.id}>
-              <Row notice={notice} onOpen={() => onOpen(notice)} />
-            </li>
-          ))}
-        </ul>
-      )}
+export function NotificationsInbox({ notifications, unreadCount, onOpen, onMarkAllRead }: NotificationsInboxProps) {
+  const caughtUp = useWorkspace(isFeedKnown) ? 'All caught up · newest first' : 'Newest first';
+  return (
+    <div className="mx-auto w-full max-w-3xl">
+      <SectionTitle
+        title="Notifications"
+        subtitle={unreadCount > 0 ? `${unreadCount} unread · newest first` : caughtUp}
+        hideSubtitleOnMobile={false}
+        action={unreadCount > 0 && <PrimaryButton onClick={onMarkAllRead}>Mark all read</PrimaryButton>}
+      />
+      <div className="mt-4">
+        {notifications.length === 0 ? (
+          <NoNotices>
+            <EmptyState
+              title="No notifications yet"
+              detail="Updates about invoices, expenses, and approvals show up here."
+            />
+          </NoNotices>
+        ) : (
+          <ul className="divide-y divide-line overflow-hidden rounded-lg border border-line bg-panel shadow-card">
+            {notifications.map((notice) => (
+              <li key={notice.id}>
+                <Row notice={notice} onOpen={() => onOpen(notice)} />
+              </li>
+            ))}
+          </ul>
+        )}
+      </div>
     </div>
-  </div>
-);
+  );
+}
 
 const Row = ({ notice, onOpen }: { notice: Notification; onOpen: () => void }) => (
   <button

@@ -22,6 +22,9 @@ import { markAllNotificationsRead as saveAllRead, markNotificationRead as saveRe
 export const shownNotifications = ({ server, lists, data }: State) =>
   server ? lists.notifications.value.items : data.notifications;
 
+/** Before the server has told, nobody can say that there is no news. */
+export const isFeedKnown = ({ server, lists }: State) => !server || lists.notifications.state === 'ready';
+
 export const unreadCount = ({ server, lists, data }: State) =>
   server ? lists.notifications.value.unread : data.notifications.filter(({ read }) => !read).length;
 
