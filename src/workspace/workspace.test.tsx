@@ -157,6 +157,15 @@ it('leads away from what a person may no longer see', async () => {
   expect(address()).toBe('/app/money?section=bills');
 });
 
+it('goes to what was opened while a two-step check stood in front of it', async () => {
+  const { w, start, newMe } = await open('ana@x.co', '/app/documents');
+  stop();
+  window.history.pushState(null, '', '/app/work');
+  await newMe();
+  stop = start();
+  expect(w.getState().place.nav).toBe('orders');
+});
+
 it('marks notices as read at once, and goes back to what the server says when it refuses', async () => {
   const { w } = await open('ana@x.co', '/app/notifications');
   const unread = () => unreadCount(w.getState());

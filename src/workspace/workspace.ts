@@ -65,6 +65,7 @@ export function createWorkspace(session: Session, address: URL, sample?: Platfor
     notice: null,
     device: readDevice(),
     searchOpened: null,
+    newDocument: null,
     assistant: { isOpen: false, context: 'Home', messages: [] },
     navigationPreview: readNavigationPreview(),
   };
@@ -77,7 +78,10 @@ export function takeSession(w: Workspace, session: Session) {
   const next = serverOf(session);
   if (!server || !next || (next.me === server.me && next.getToken === server.getToken && session.user === user)) return;
   w.setState({ user: session.user, server: next, data: { ...data, user: dataOf(session).user } });
-  correct(w); // the new rights may not reach to where the person is
+  // The new rights may not reach to where the person is. Otherwise the address is left alone: after a two-step check it
+  // may name a place that the workspace has yet to go to.
+  const state = w.getState();
+  if (settle(state) !== state.place) correct(w);
 }
 
 const WorkspaceContext = createContext<Workspace | null>(null);
