@@ -4,7 +4,7 @@ import { TEST_ORIGIN, testSession } from '../../tests/session';
 import { reload } from './lists/loader';
 import { markAllNotificationsRead, openNotification, shownNotifications, unreadCount } from './notifications/feed';
 import { go } from './place/go';
-import { openMoneyTab, openSection, openSettingsSection, openWork } from './place/steps';
+import { closeCompany, openCompany, openMoneyTab, openSection, openSettingsSection, openWork } from './place/steps';
 import { openSearch } from './search/shortcut';
 import { createStarter } from './start';
 import { createWorkspace, takeSession } from './workspace';
@@ -122,6 +122,17 @@ it('drops the answer to an older question', async () => {
   answer();
   await settled();
   expect(w.getState().lists.works.value).toBe(newer);
+});
+
+it('asks for the comments of a company each time that it is opened', async () => {
+  const { w } = await open('ana@x.co', '/app/companies');
+  const [company] = w.getState().lists.directory.value.companies;
+  if (!company) throw new Error('There is no company');
+  for (const step of [openCompany(company.id), closeCompany, openCompany(company.id)]) {
+    go(w, step);
+    await settled();
+  }
+  expect(asked.filter((request) => request.includes('comments'))).toHaveLength(2);
 });
 
 it('leads a vendor to their bills, and past that page again', async () => {

@@ -64,7 +64,11 @@ export function createLoader(w: Workspace, table: Table, empty: ListValues) {
       const before = reasons.get(name);
       if (!server || (!before && wanted && !wanted(state))) continue;
       const subject = about?.(state);
-      if (subject === null) continue;
+      if (subject === null) {
+        // Who comes back to the same subject wants to see what has happened to it since.
+        if (before?.[0]) reasons.set(name, [null, before[1]]);
+        continue;
+      }
       const now = [server, subject, ...[name, ...follows].map((one) => lists[one].asked)];
       if (before?.every((reason, index) => reason === now[index])) continue;
       reasons.set(name, now);
