@@ -49,8 +49,8 @@ const LISTS = (Object.keys(TABLE) as ListName[]).filter((name) => name !== 'comp
 
 /** Whether there is a row in it, however deep. */
 const hasRows = (value: unknown): boolean =>
-  Array.isArray(value)
-    ? value.length > 0
+  Array.isArray(value) || value instanceof Map
+    ? [...value].length > 0
     : typeof value === 'object' && value !== null && Object.values(value).some(hasRows);
 
 it('has something in every list that the workspace asks for', async () => {
