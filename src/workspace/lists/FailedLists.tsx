@@ -1,5 +1,4 @@
-import { SecondaryButton } from '../../kit/Button';
-import { EmptyState } from '../../kit/states';
+import { LinkButton } from '../../kit/Button';
 import type { ListName, State } from '../state';
 import { useHandle, useWorkspace } from '../workspace';
 import { reload } from './loader';
@@ -21,8 +20,16 @@ export function FailedLists({ lists, title }: FailedListsProps) {
   const retry = () => reload(w, ...lists.filter((name) => w.getState().lists[name].state === 'failed'));
   return (
     why && (
-      <div role="alert" className="p-3">
-        <EmptyState title={title} detail={why} action={<SecondaryButton onClick={retry}>Try again</SecondaryButton>} />
+      <div
+        role="alert"
+        className="m-2 flex items-baseline gap-4 rounded-md bg-danger-soft px-3 py-2 text-danger text-sm [overflow-wrap:anywhere]"
+      >
+        <p className="min-w-0 flex-1">
+          {title}. {why}
+        </p>
+        <LinkButton onClick={retry} className="shrink-0">
+          Try again
+        </LinkButton>
       </div>
     )
   );
