@@ -2,11 +2,13 @@ import './assistant.css';
 import { type KeyboardEvent, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { flushSync } from 'react-dom';
 import { ChevronLeftIcon, ChevronRightIcon } from '../kit/icons';
+import type { Dropped } from '../lib/dropped-files';
 import { useMatches } from '../lib/use-matches';
 import { type AssistantLink, AssistantPanel } from './AssistantPanel';
 import { introClosed, tucked } from './device';
 import { floatMark, whenIdle } from './idle';
 import { Portrait } from './Portrait';
+import { useDropTarget } from './use-drop-target';
 
 /** Below, the phone's own navigation has the place. */
 const WIDE_SCREEN = '(min-width: 48rem)';
@@ -17,8 +19,8 @@ type AssistantFloatingButtonProps = {
   hidden: boolean;
   /** Changes with the screen. */
   screenKey: string;
-  /** Without it no document can be taken. */
-  onUploadDocument?: () => void;
+  /** Without it no document can be taken. It gets what was dropped on the assistant. */
+  onUploadDocument?: (dropped?: Dropped) => void;
   links: AssistantLink[];
 };
 
@@ -35,6 +37,9 @@ export function AssistantFloatingButton({
   const isTucked = useSyncExternalStore(tucked.subscribe, tucked.read, () => false);
   const [isOpen, setIsOpen] = useState(false);
   const changes = useChanges(screenKey);
+  const { isOver, target } = useDropTarget(
+    onUploadDocument && ((dropped) => leaveFor(() => onUploadDocument(dropped))()),
+  );
 
   const mayOpen = isWide && autoOpenOnIdle && !isTucked;
   useEffect(() => {
@@ -83,7 +88,7 @@ export function AssistantFloatingButton({
     );
   }
   return (
-    <div ref={root} {...floatMark} className="fixed right-6 bottom-6 z-header text-ink text-sm">
+    <div ref={root} {...floatMark} {...target} className="fixed right-6 bottom-6 z-header text-ink text-sm">
       <div className="group animate-pop">
         <button
           type="button"
@@ -91,14 +96,14 @@ export function AssistantFloatingButton({
           aria-expanded={isOpen}
           onClick={() => (isOpen ? close() : setIsOpen(true))}
           onKeyDown={onKeyDown}
-          className="relative block size-14 rounded-full bg-raised shadow-menu"
+          className={`relative block size-14 rounded-full bg-raised shadow-menu ${isOver ? 'ring-4 ring-accent' : ''}`}
         >
           {/* Drawn anew, it jumps again. The first change is only the person arriving. */}
           <span
             key={Math.max(1, changes)}
             className={`block ${changes > 1 ? '[animation:assistant-jump_460ms_ease-out]' : ''}`}
           >
-            <Portrait mood={isOpen ? 'happy' : 'hello'} size={56} />
+            <Portrait mood={isOver ? 'surprised' : isOpen ? 'happy' : 'hello'} size={56} />
           </span>
           {!isOpen && <span className="absolute top-0.5 right-0.5 size-3 rounded-full bg-accent ring-2 ring-canvas" />}
         </button>
@@ -114,7 +119,7 @@ export function AssistantFloatingButton({
       </div>
       {isOpen && (
         <AssistantPanel
-          onUploadDocument={onUploadDocument && leaveFor(onUploadDocument)}
+          onUploadDocument={onUploadDocument && leaveFor(() => onUploadDocument())}
           links={links.map((link) => ({ ...link, onOpen: leaveFor(link.onOpen) }))}
           onClose={close}
           onHide={() => tuck(true)}

@@ -1,5 +1,7 @@
+type Mood = 'hello' | 'winking' | 'happy' | 'helping' | 'thinking' | 'idea' | 'surprised' | 'focused' | 'celebrating';
+
 /** The assistant's face. What it belongs to says its name. */
-export const Portrait = ({ mood, size }: { mood: 'hello' | 'winking' | 'happy'; size: number }) => (
+export const Portrait = ({ mood, size }: { mood: Mood; size: number }) => (
   <img
     src={`/avatars/plovrin_avatar_${mood}.png`}
     alt=""

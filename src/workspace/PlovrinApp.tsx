@@ -9,6 +9,7 @@ import { BackgroundPushHintHost } from '../settings/BackgroundPush';
 import type { PlatformData } from '../state/data';
 import { LateAssistant } from './assistant/LateAssistant';
 import { Frame } from './frame/Frame';
+import { NewDocument } from './new-document/NewDocument';
 import { closeNotice } from './notice';
 import { SearchOverlay } from './search/SearchOverlay';
 import { Section } from './sections/Section';
@@ -36,6 +37,7 @@ export function PlovrinApp({ sample }: { sample?: PlatformData }) {
         <Section />
       </Frame>
       <LateAssistant />
+      <NewDocument />
       <SearchOverlay />
       <CurrentNotice />
       <BackgroundPushHintHost />

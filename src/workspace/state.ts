@@ -5,6 +5,7 @@ import type { SignInUser } from '../auth/sign-in-client';
 import type { ChatBadge } from '../chat/chat-badge';
 import type { NoticeTone } from '../kit/Notice';
 import type { TokenGetter } from '../lib/api';
+import type { Dropped } from '../lib/dropped-files';
 import type { Theme } from '../lib/theme';
 import type { PlatformData } from '../state/data';
 import type { ListValues } from './lists/values';
@@ -35,6 +36,8 @@ export type State = {
   device: { theme: Theme; sidebarHidden: boolean };
   /** When the search was last opened; null while it is closed. */
   searchOpened: number | null;
+  /** What a new document begins with, while one is being brought in. */
+  newDocument: Dropped | null;
   /** The conversation stays when its drawer closes. */
   assistant: { isOpen: boolean; context: string; messages: AssistantMessage[] };
   navigationPreview: 'real' | 'workspace' | 'vendor';

@@ -10,6 +10,7 @@ import { comments } from './comments.ts';
 import { companies } from './companies.ts';
 import { contacts } from './contacts.ts';
 import { events } from './events.ts';
+import { files, storage } from './files.ts';
 import { invoiceTemplates } from './invoice-templates.ts';
 import { invoices } from './invoices.ts';
 import { me } from './me.ts';
@@ -43,6 +44,7 @@ const RESOURCES = [
   purchaseOrders,
   purchaseRequests,
   comments,
+  files,
   chat,
 ];
 
@@ -50,7 +52,7 @@ export function api() {
   const app = new Hono<Env>();
   const mount = (resources: Hono<Env>[]) => resources.forEach((resource) => void app.route('/', resource));
 
-  mount([signup, events]);
+  mount([signup, events, storage]);
 
   app.use(async (c, next) => {
     const account = c.var.signIn.accountOf(c.req.header('Authorization'));

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { AskAssistantDrawer } from '../../assistant/AskAssistantDrawer';
 import { AssistantFloatingButton } from '../../assistant/AssistantFloatingButton';
 import { loadHelpChat } from '../../lib/help-chat';
+import { loadAssistant, openNewDocument } from '../new-document/open';
 import { effectiveMoneyTab } from '../place/money-tabs';
 import type { State } from '../state';
 import { useHandle, useWorkspace } from '../workspace';
@@ -18,17 +19,19 @@ function screenKey(state: State): string {
 export default function Assistant() {
   const w = useHandle();
   const state = useWorkspace((now) => now);
-  const { place, assistant } = state;
+  const { place, assistant, newDocument } = state;
   useEffect(() => {
     // Whoever opens it later is told.
     loadHelpChat().catch(() => {});
+    loadAssistant().catch(() => {});
   }, []);
   return (
     <>
       <AssistantFloatingButton
-        autoOpenOnIdle={place.nav === 'home' && !assistant.isOpen}
+        autoOpenOnIdle={place.nav === 'home' && !assistant.isOpen && !newDocument}
         hidden={place.nav === 'documents' && place.openDocId !== null}
         screenKey={screenKey(state)}
+        onUploadDocument={(dropped) => openNewDocument(w, dropped)}
         links={assistantLinks(state).map(({ open, ...link }) => ({ ...link, onOpen: () => open(w) }))}
       />
       <AskAssistantDrawer

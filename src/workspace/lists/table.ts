@@ -170,7 +170,8 @@ export const TABLE: Table = {
     load: async ({ getToken }) => (await listPurchaseRequests(getToken)).map(purchaseRequestFromApi),
   },
   templates: {
-    wanted: ({ place }) => place.nav === 'settings' && place.settingsSection === 'Templates',
+    wanted: ({ place, newDocument }) =>
+      newDocument !== null || (place.nav === 'settings' && place.settingsSection === 'Templates'),
     // They take their settings from the invoice defaults and their author from the person.
     about: ({ data }) => data.invoiceTemplate,
     load: async ({ getToken }) => {

@@ -1,0 +1,73 @@
+import { useId } from 'react';
+import { AppSelect } from '../../kit/AppSelect';
+import { Captioned, TextField } from '../../kit/Field';
+import { ChoiceSection, Hint, noMatch, SearchList } from './choice-section';
+import { type Company, chooseCompany, chooseCompanyBy, type Destination } from './destination';
+import { PickList } from './pieces';
+import type { ChoiceProps } from './WorkChoice';
+
+const TYPES = [
+  { value: 'customer', label: 'Customer' },
+  { value: 'supplier', label: 'Supplier' },
+  { value: 'both', label: 'Both' },
+] as const;
+const typeLabel = ({ type }: Company) => TYPES.find(({ value }) => value === type)?.label ?? '';
+
+export function CompanyChoice({ destination, onChange, rows, matches, partyName }: ChoiceProps<Company>) {
+  const { by, chosen } = destination.company;
+  const list = {
+    chosen,
+    detail: typeLabel,
+    onChoose: (company: Company) => onChange(chooseCompany(destination, company)),
+  };
+  return (
+    <ChoiceSection
+      title="Client / vendor"
+      options={{ match: 'Use match', pick: 'Pick another', create: 'Create company', skip: 'Skip for now' }}
+      by={by}
+      onBy={(next) => onChange(chooseCompanyBy(destination, next, matches, partyName))}
+      isIdle={destination.work.by !== 'skip'}
+    >
+      {by === 'skip' ? (
+        <Hint>Leave unattached — you can link a company later.</Hint>
+      ) : by === 'create' ? (
+        <NewCompany
+          company={destination.company}
+          onChange={(company) => onChange({ ...destination, isTheirs: true, company })}
+        />
+      ) : !rows ? (
+        <Hint>Finding companies…</Hint>
+      ) : by === 'pick' ? (
+        <SearchList label="Search companies" rows={rows} {...list} />
+      ) : matches.length > 0 ? (
+        <PickList label="Closest companies" rows={matches} {...list} />
+      ) : (
+        <Hint>{noMatch('match', partyName, 'Pick another or create one.')}</Hint>
+      )}
+    </ChoiceSection>
+  );
+}
+
+type NewCompanyProps = { company: Destination['company']; onChange: (company: Destination['company']) => void };
+
+function NewCompany({ company, onChange }: NewCompanyProps) {
+  const typeId = useId();
+  return (
+    <div className="grid gap-3 sm:grid-cols-[minmax(0,1fr)_9rem]">
+      <TextField
+        label="Company name"
+        autoComplete="off"
+        value={company.newName}
+        onChange={(event) => onChange({ ...company, newName: event.target.value })}
+      />
+      <Captioned id={typeId} label="Type">
+        <AppSelect
+          id={typeId}
+          value={company.newType}
+          options={TYPES}
+          onChange={(newType) => onChange({ ...company, newType })}
+        />
+      </Captioned>
+    </div>
+  );
+}

@@ -1,0 +1,73 @@
+import { useEffect, useState } from 'react';
+import { listContacts } from '../../companies/company-api';
+import { TextField } from '../../kit/Field';
+import type { TokenGetter } from '../../lib/api';
+import { ChoiceSection, Hint } from './choice-section';
+import type { Contact, Destination } from './destination';
+import { PickList } from './pieces';
+
+type ContactChoiceProps = {
+  /** None while the company is yet to be created. */
+  companyId: number | undefined;
+  contact: Destination['contact'];
+  onChange: (contact: Destination['contact']) => void;
+  getToken: TokenGetter | null;
+};
+
+/** Somebody at the company, mounted anew for each. */
+export function ContactChoice({ companyId, contact, onChange, getToken }: ContactChoiceProps) {
+  const [rows, setRows] = useState<Contact[] | undefined>(companyId && getToken ? undefined : []);
+  useEffect(() => {
+    if (!companyId || !getToken) return;
+    let isHere = true;
+    const take = (answer: Contact[]) => {
+      if (isHere) setRows(answer);
+    };
+    listContacts(companyId, getToken).then(take, () => take([]));
+    return () => {
+      isHere = false;
+    };
+  }, [companyId, getToken]);
+
+  const { by, chosen, newName, newEmail } = contact;
+  return (
+    <ChoiceSection
+      title="Contact (optional)"
+      options={{ match: 'Use existing', create: 'Add contact', skip: 'No contact' }}
+      by={by}
+      onBy={(next) => onChange({ ...contact, by: next })}
+    >
+      {by === 'create' && (
+        <div className="grid gap-3 sm:grid-cols-2">
+          <TextField
+            label="Name"
+            autoComplete="off"
+            value={newName}
+            onChange={(event) => onChange({ ...contact, newName: event.target.value })}
+          />
+          <TextField
+            label="Email"
+            type="email"
+            autoComplete="off"
+            value={newEmail}
+            onChange={(event) => onChange({ ...contact, newEmail: event.target.value })}
+          />
+        </div>
+      )}
+      {by === 'match' &&
+        (!rows ? (
+          <Hint>Loading contacts…</Hint>
+        ) : rows.length > 0 ? (
+          <PickList
+            label="Contacts"
+            rows={rows}
+            chosen={chosen}
+            detail={({ email }) => email}
+            onChoose={(next) => onChange({ ...contact, chosen: next })}
+          />
+        ) : (
+          <Hint>No contacts on this company yet.</Hint>
+        ))}
+    </ChoiceSection>
+  );
+}

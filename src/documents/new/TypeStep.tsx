@@ -1,0 +1,35 @@
+import { DOCUMENT_TYPES, type DocumentType, documentTypeLabel } from '../document-types';
+import { AssistantBubble, ChoiceChip } from './pieces';
+
+type TypeStepProps = {
+  suggested: DocumentType;
+  isFromTemplate: boolean;
+  type: DocumentType;
+  onType: (type: DocumentType) => void;
+};
+
+/** Has the person confirm what the document is. */
+export function TypeStep({ suggested, isFromTemplate, type, onType }: TypeStepProps) {
+  let question = 'What kind of document is this?';
+  if (isFromTemplate) question = 'Started from a template — confirm the type.';
+  else if (suggested !== 'other') {
+    question = `Suggested: ${documentTypeLabel(suggested)}. Change it if that’s wrong.`;
+  }
+  return (
+    <>
+      <AssistantBubble mood={suggested === 'other' ? 'idea' : 'surprised'}>{question}</AssistantBubble>
+      <div className="grid gap-2 sm:grid-cols-2 sm:*:last:col-span-2">
+        {DOCUMENT_TYPES.map(({ id, label, hint }) => (
+          <ChoiceChip
+            key={id}
+            label={label}
+            detail={hint}
+            badge={id === suggested ? 'Suggested' : undefined}
+            selected={id === type}
+            onClick={() => onType(id)}
+          />
+        ))}
+      </div>
+    </>
+  );
+}

@@ -1,0 +1,38 @@
+import { ChoiceSection, Hint, noMatch, SearchList } from './choice-section';
+import { chooseWork, chooseWorkBy, type Destination, type Work } from './destination';
+import { PickList } from './pieces';
+
+export type ChoiceProps<Row> = {
+  destination: Destination;
+  onChange: (destination: Destination) => void;
+  /** Undefined while they are on their way. */
+  rows: Row[] | undefined;
+  /** The closest to the party's name, best first. */
+  matches: Row[];
+  partyName: string | undefined;
+};
+
+export function WorkChoice({ destination, onChange, rows, matches, partyName }: ChoiceProps<Work>) {
+  const { by, chosen } = destination.work;
+  const choose = (work: Work) => onChange(chooseWork(destination, work));
+  return (
+    <ChoiceSection
+      title="Work (optional)"
+      options={{ match: 'Use match', pick: 'Pick work', skip: 'No work' }}
+      by={by}
+      onBy={(next) => onChange(chooseWorkBy(destination, next, matches))}
+    >
+      {by === 'skip' ? (
+        <Hint>Leave off work — attach under a company below, or save on its own.</Hint>
+      ) : !rows ? (
+        <Hint>Finding work…</Hint>
+      ) : by === 'pick' ? (
+        <SearchList label="Search work" rows={rows} chosen={chosen} onChoose={choose} />
+      ) : matches.length > 0 ? (
+        <PickList label="Closest work" rows={matches} chosen={chosen} onChoose={choose} />
+      ) : (
+        <Hint>{noMatch('work match', partyName, 'Pick one or skip.')}</Hint>
+      )}
+    </ChoiceSection>
+  );
+}
