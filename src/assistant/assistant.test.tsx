@@ -95,6 +95,17 @@ it('leads on by keyboard, and closes with Escape', async () => {
   expect(onUploadDocument).toHaveBeenCalledOnce();
 });
 
+it('takes a document that is dropped on it, and leaves other things alone', () => {
+  render(assistant({ autoOpenOnIdle: false }));
+  const file = new File([], 'Terms.pdf');
+  const drop = (type: string) =>
+    fireEvent.drop(button('Open Plov AI'), { dataTransfer: { types: [type], files: [file], items: [] } });
+  expect(drop('text/plain')).toBe(true);
+  expect(onUploadDocument).not.toHaveBeenCalled();
+  expect(drop('Files')).toBe(false);
+  expect(onUploadDocument).toHaveBeenCalledExactlyOnceWith({ files: [file], hasFolder: false });
+});
+
 it('offers no upload where no document can be taken', async () => {
   render(assistant({ autoOpenOnIdle: false, onUploadDocument: undefined }));
   await userEvent.click(button('Open Plov AI'));

@@ -112,8 +112,7 @@ export function NewDocumentAssistant({ templates, dropped, onClose, onDone, onRe
     setError('');
     setStep('saving');
     try {
-      const stored = await create();
-      if (stored) onDone(stored);
+      onDone(await create());
     } catch (failure) {
       setError(describeApiError(failure));
       setStep('party');

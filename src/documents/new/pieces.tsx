@@ -32,8 +32,7 @@ export const ChoiceChip = ({ label, detail, badge, selected, onClick }: ChoiceCh
       selected ? 'border-invert bg-invert text-on-invert' : 'border-edge bg-panel hover:bg-hover'
     }`}
   >
-    {label}
-    {badge && <span className="caps ml-2 opacity-80">{badge}</span>}
+    {label} {badge && <span className={`caps ml-1 ${selected ? '' : 'text-accent-ink'}`}>{badge}</span>}
     {detail && (
       <span className={`block font-normal text-xs ${selected ? 'text-on-invert' : 'text-ink-2'}`}>{detail}</span>
     )}

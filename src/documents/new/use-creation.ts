@@ -1,6 +1,5 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import type { TokenGetter } from '../../lib/api';
-import type { StoredFile } from '../file-api';
 import { createDocument, type Stored } from './create-document';
 import { startDestination } from './destination';
 
@@ -8,18 +7,9 @@ import { startDestination } from './destination';
 export function useCreation(files: File[], getToken: TokenGetter | null) {
   const [destination, setDestination] = useState(() => startDestination());
   const [stored] = useState<Stored>(() => new Map());
-  const isRunning = useRef(false);
-
-  /** Nothing when it is running already. */
-  async function create(): Promise<StoredFile[] | undefined> {
+  const create = async () => {
     if (!getToken) throw new Error('Sign in again to create the document.');
-    if (isRunning.current) return;
-    isRunning.current = true;
-    try {
-      return await createDocument({ files, destination, onDestination: setDestination, stored, getToken });
-    } finally {
-      isRunning.current = false;
-    }
-  }
+    return createDocument({ files, destination, onDestination: setDestination, stored, getToken });
+  };
   return { destination, setDestination, create };
 }

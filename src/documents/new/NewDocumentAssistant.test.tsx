@@ -1,0 +1,192 @@
+import { fireEvent, render, screen, waitFor, within } from '@testing-library/react';
+import userEvent, { type UserEvent } from '@testing-library/user-event';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { createStandIn } from '../../../stand-in/stand-in.ts';
+import { TEST_ORIGIN, testSession } from '../../../tests/session';
+import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
+import type { StoredFile } from '../file-api';
+import { NewDocumentAssistant } from './NewDocumentAssistant';
+
+let standIn: ReturnType<typeof createStandIn>;
+/** What was sent to make something. */
+let sent: string[];
+let user: UserEvent;
+let addresses: number;
+const onClose = vi.fn();
+const onDone = vi.fn<(files: StoredFile[]) => void>();
+const onRefresh = vi.fn();
+
+beforeEach(() => {
+  standIn = createStandIn();
+  sent = [];
+  addresses = 0;
+  user = userEvent.setup({ applyAccept: false });
+  vi.stubGlobal('fetch', (path: string, ask?: RequestInit) => {
+    const request = new Request(path.startsWith('http') ? path : `${TEST_ORIGIN}/api${path}`, ask);
+    if (request.method === 'POST' && !path.endsWith('classify')) {
+      const body = typeof ask?.body === 'string' ? JSON.parse(ask.body) : {};
+      sent.push(`${path.replace(/\d+/, '…')} ${body.filename ?? body.name ?? ''}`.trim());
+    }
+    return standIn.fetch(request);
+  });
+  vi.spyOn(URL, 'createObjectURL').mockImplementation(() => `about:blank?${++addresses}`);
+  vi.spyOn(URL, 'revokeObjectURL').mockImplementation(() => void addresses--);
+});
+afterEach(() => {
+  vi.clearAllMocks();
+  vi.unstubAllGlobals();
+});
+
+async function open(...files: File[]) {
+  const { getToken } = await testSession(standIn, 'ana@x.co');
+  return render(
+    <AuthContext value={{ getToken } as unknown as AuthContextValue}>
+      <NewDocumentAssistant
+        templates={[{ id: '1', name: 'Monthly care', kind: 'invoice' }]}
+        dropped={{ files, hasFolder: false }}
+        {...{ onClose, onDone, onRefresh }}
+      />
+    </AuthContext>,
+  );
+}
+const file = (name: string) => new File(['…'], name, { type: 'image/png', lastModified: 1 });
+const button = (name: string | RegExp, inside = document.body) => within(inside).findByRole('button', { name });
+const press = async (name: string | RegExp, section?: string) =>
+  user.click(await button(name, section ? screen.getByRole('region', { name: section }) : undefined));
+const isPressed = async (name: string | RegExp) => (await button(name)).getAttribute('aria-pressed') === 'true';
+const saying = (text: string | RegExp) => screen.findByText(text);
+
+it('puts files with the client that they name, once however often it is asked to', async () => {
+  const { unmount } = await open();
+  await press(/^Upload file/);
+  const chooser = screen.getByLabelText('Select files', { selector: 'input' });
+  await user.upload(chooser, [file('Osterby Books agreement.png'), file('Osterby Books agreement.png')]);
+  await user.upload(screen.getByLabelText('Select more', { selector: 'input' }), file('Appendix.png'));
+  await press('Continue with 2 files');
+  await saying('Suggested: AR contract. Change it if that’s wrong.');
+  expect(await isPressed(/^AR contract/)).toBe(true);
+  await press(/^Other/);
+  await press('Continue');
+  await saying('This looks like a document with Osterby Books — keep going?');
+  const create = await button('Create document');
+  let answer = () => {};
+  standIn.next('/api/files/upload-url', { after: new Promise<void>((resolve) => (answer = resolve)) });
+  fireEvent.click(create);
+  fireEvent.click(create);
+  await saying('Creating document…');
+  expect(onDone).not.toHaveBeenCalled();
+  answer();
+  await waitFor(() => expect(onDone).toHaveBeenCalledOnce());
+  expect(onDone.mock.calls[0]?.[0]).toMatchObject([
+    { filename: 'Osterby Books agreement.png', purpose: 'contract', subject_type: 'company' },
+    { filename: 'Appendix.png', purpose: 'contract', subject_type: 'company' },
+  ]);
+  expect(sent).toEqual([
+    ...['/files/upload-url Osterby Books agreement.png', '/files/…/complete'],
+    ...['/files/upload-url Appendix.png', '/files/…/complete'],
+  ]);
+  unmount();
+  expect(addresses).toBe(0);
+});
+
+it('goes on after a failure without making anything twice', async () => {
+  await open(file('Newcomer Ltd.png'), file('Appendix.png'));
+  await press('Continue with 2 files');
+  await press('Continue');
+  await waitFor(async () => expect(await isPressed('Create company')).toBe(true));
+  expect(screen.getByRole<HTMLInputElement>('textbox', { name: 'Company name' }).value).toBe('Newcomer Ltd');
+  await press('Add contact');
+  expect(await button('Create document')).toHaveProperty('disabled', true);
+  await user.type(screen.getByRole('textbox', { name: 'Name' }), 'Ira Fox');
+
+  const api = fetch;
+  let uploads = 0;
+  vi.stubGlobal('fetch', (path: string, ask?: RequestInit) =>
+    ask?.method === 'PUT' && ++uploads === 2 ? Promise.reject(new TypeError()) : api(path, ask),
+  );
+  await press('Create document');
+  expect((await screen.findByRole('alert')).textContent).toBe('The upload could not reach storage');
+  expect(onRefresh).toHaveBeenCalledOnce();
+  expect(onDone).not.toHaveBeenCalled();
+  await saying('This looks like a document with Newcomer Ltd — keep going?');
+
+  await press('Create document');
+  await waitFor(() => expect(onDone).toHaveBeenCalledOnce());
+  expect(onDone.mock.calls[0]?.[0]).toHaveLength(2);
+  expect(sent).toEqual([
+    ...['/companies Newcomer Ltd', '/companies/…/contacts Ira Fox'],
+    ...['/files/upload-url Newcomer Ltd.png', '/files/…/complete'],
+    ...['/files/upload-url Appendix.png', '/files/upload-url Appendix.png', '/files/…/complete'],
+  ]);
+});
+
+it('proposes a work whose name comes close', async () => {
+  await open(file('Spring catalogue final.png'));
+  await press('Continue');
+  await press('Continue');
+  await saying('This looks like a document for Spring catalogue — keep going?');
+  await press('Create document');
+  await waitFor(() => expect(onDone).toHaveBeenCalledOnce());
+  expect(onDone.mock.calls[0]?.[0]).toMatchObject([{ purpose: 'work_attachment', subject_type: 'work' }]);
+  expect(sent).toEqual(['/files/upload-url Spring catalogue final.png', '/files/…/complete']);
+});
+
+it('proposes nothing against the person’s own choice', async () => {
+  await open(file('Spring catalogue.png'));
+  let answerWorks = () => {};
+  standIn.next('/api/works', { after: new Promise<void>((resolve) => (answerWorks = resolve)) });
+  await press('Continue');
+  await press('Continue');
+  await press('Skip for now');
+  answerWorks();
+  await press('Pick work');
+  expect(await button('Create document')).toHaveProperty('disabled', true);
+  await user.type(await screen.findByRole('searchbox', { name: 'Search work' }), 'a');
+  const work = (await screen.findByRole('list', { name: 'Search work' })).querySelector('button');
+  if (!work) throw new Error('No work is found');
+  await user.click(work);
+  expect(screen.getByRole('region', { name: 'Client / vendor', hidden: true })).toHaveProperty('inert', true);
+  await press('Create document');
+  await waitFor(() => expect(onDone).toHaveBeenCalledOnce());
+  expect(onDone.mock.calls[0]?.[0]).toMatchObject([{ purpose: 'work_attachment', subject_type: 'work' }]);
+});
+
+it('starts from a template on a phone, and keeps it on its own', async () => {
+  vi.stubGlobal('matchMedia', () => ({ matches: false, addEventListener() {}, removeEventListener() {} }));
+  await open();
+  await press(/^From a template/);
+  await press('Use Monthly care');
+  await saying('Started from a template — confirm the type.');
+  expect(await button('Preview')).toBeTruthy();
+  expect(await isPressed(/^Bill/)).toBe(true);
+  await press('Continue');
+  await saying(/^This looks like a Bill/);
+  expect(await isPressed('Pick another')).toBe(true);
+  await press('Skip for now');
+  await press('Create document');
+  await waitFor(() => expect(onDone).toHaveBeenCalledOnce());
+  expect(onDone.mock.calls[0]?.[0]).toMatchObject([{ filename: 'Monthly care.pdf', purpose: 'library' }]);
+});
+
+it('takes what falls on the page, but no folders, and gives files back', async () => {
+  await open();
+  const drop = (entries: { file: File; isDirectory: boolean }[]) => {
+    const items = entries.map(({ isDirectory }) => ({ kind: 'file', webkitGetAsEntry: () => ({ isDirectory }) }));
+    const event = new Event('drop', { cancelable: true });
+    const dataTransfer = { types: ['Files'], files: entries.map((entry) => entry.file), items };
+    fireEvent(window, Object.assign(event, { dataTransfer }));
+    return event.defaultPrevented;
+  };
+  expect(drop([{ file: file('Contracts'), isDirectory: true }])).toBe(true);
+  expect((await screen.findByRole('alert')).textContent).toMatch(/^Folders can’t be added/);
+  drop([
+    { file: file('Contracts'), isDirectory: true },
+    { file: file('Terms.png'), isDirectory: false },
+  ]);
+  await saying('Got Terms.png. Add more if you need to, then continue.');
+  await press('Remove Terms.png');
+  await saying('Drag and drop files here');
+  expect(await button('Continue')).toHaveProperty('disabled', true);
+  await user.keyboard('{Escape}');
+  expect(onClose).toHaveBeenCalledOnce();
+});

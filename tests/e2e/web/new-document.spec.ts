@@ -1,0 +1,45 @@
+import { expectAccessible } from '../accessibility';
+import { expect, signIn, test } from '../base';
+
+test('a document is dropped on the assistant, named, and put with its client', async ({ page, email, trouble }) => {
+  await page.goto('/app/');
+  await signIn(page, email);
+  const dataTransfer = await page.evaluateHandle(() => {
+    const transfer = new DataTransfer();
+    transfer.items.add(new File(['%PDF-1.1'], 'Osterby Books agreement.pdf', { type: 'application/pdf' }));
+    return transfer;
+  });
+  await page.getByRole('button', { name: /^(Open|Close) Plov AI/ }).dispatchEvent('drop', { dataTransfer });
+
+  const dialog = page.getByRole('dialog', { name: 'New document' });
+  await expect(dialog.getByText('Got Osterby Books agreement.pdf')).toBeVisible();
+  await expectAccessible(page);
+  await dialog.getByRole('button', { name: 'Continue' }).press('Enter');
+  await expect(dialog.getByRole('button', { name: /^AR contract Suggested/i })).toHaveAttribute('aria-pressed', 'true');
+  await expectAccessible(page);
+  await dialog.getByRole('button', { name: 'Continue' }).press('Enter');
+  await expect(dialog.getByText('This looks like an AR contract with Osterby Books')).toBeVisible();
+  await expectAccessible(page);
+
+  await trouble('/files/upload-url', { status: 500, detail: 'Out of order.' });
+  await dialog.getByRole('button', { name: 'Create document' }).press('Enter');
+  await expect(dialog.getByRole('alert')).toHaveText('Out of order.');
+  await expect(page.getByText('Document created')).toBeHidden();
+  await dialog.getByRole('button', { name: 'Create document' }).press('Enter');
+  await expect(page.getByText('Document created')).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Osterby Books' })).toBeVisible();
+});
+
+test('the dialog is left by keyboard, and the focus finds its way back', async ({ page, email }) => {
+  await page.goto('/app/');
+  await signIn(page, email);
+  const start = page.getByRole('button', { name: 'New document' });
+  await start.press('Enter');
+  await expect(page.getByRole('button', { name: /^From a template 2 templates/ })).toBeVisible();
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Enter');
+  await page.keyboard.press('Tab');
+  await expect(page.getByRole('button', { name: 'Select files' })).toBeFocused();
+  await page.keyboard.press('Escape');
+  await expect(start).toBeFocused();
+});
