@@ -1,4 +1,5 @@
-import { lazy, Suspense, useEffect } from 'react';
+import { Suspense, useEffect } from 'react';
+import { late } from '../../kit/late';
 import { SectionTitle } from '../../kit/SectionTitle';
 import { EmptyState, LoadingState } from '../../kit/states';
 import { MentionMembersContext } from '../../records/mention-members';
@@ -12,8 +13,7 @@ import { HomeSection } from './HomeSection';
 import { NotInThisVersion } from './NotInThisVersion';
 import { SettingsArea } from './SettingsArea';
 
-const loadCompanies = () => import('./CompaniesSection');
-const CompaniesSection = lazy(async () => ({ default: (await loadCompanies()).CompaniesSection }));
+const CompaniesSection = late(async () => (await import('./CompaniesSection')).CompaniesSection);
 
 /** Long enough for the first screen to have loaded what it shows. */
 const AHEAD_MS = 2000;
@@ -22,8 +22,7 @@ const AHEAD_MS = 2000;
 export function Section() {
   const nav = useWorkspace(({ place }) => place.nav);
   useEffect(() => {
-    // Offline, it is fetched when it is opened.
-    const timer = setTimeout(() => loadCompanies().catch(() => {}), AHEAD_MS);
+    const timer = setTimeout(CompaniesSection.fetch, AHEAD_MS);
     return () => clearTimeout(timer);
   }, []);
   return (

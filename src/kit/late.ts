@@ -1,0 +1,24 @@
+import { type ComponentType, lazy } from 'react';
+
+type Module<Props> = { default: ComponentType<Props> };
+
+/** An answer that is there already. A promise would tell it only in the next moment. */
+// biome-ignore lint/suspicious/noThenProperty: React takes whatever has one
+const known = <T>(value: T) => ({ then: (take: (value: T) => void) => take(value) }) as Promise<T>;
+
+/**
+ * A screen whose code comes when it is first shown, or ahead of that with `fetch`. What is there already shows at once:
+ * with a plain `lazy`, React would show the fallback first and hold the screen back for 300 ms.
+ */
+export function late<Props extends object>(load: () => Promise<ComponentType<Props>>) {
+  let ahead: Module<Props> | undefined;
+  const fetch = async () => {
+    try {
+      ahead = { default: await load() };
+    } catch {
+      // It matters only to somebody who opens the screen: then it is fetched again.
+    }
+  };
+  const Screen = lazy(() => (ahead ? known(ahead) : load().then((component) => ({ default: component }))));
+  return Object.assign(Screen, { fetch });
+}
