@@ -8,9 +8,7 @@ const SCRIPT = fileURLToPath(import.meta.resolve('axe-core/axe.min.js'));
 export async function expectAccessible(page: Page) {
   await page.addScriptTag({ path: SCRIPT });
   const found = await page.evaluate(async () => {
-    // The logo is named "Plovrin" everywhere, also beside the written name.
-    const rules = { 'image-redundant-alt': { enabled: false } };
-    const { violations } = await (window as unknown as { axe: typeof axe }).axe.run({ rules });
+    const { violations } = await (window as unknown as { axe: typeof axe }).axe.run();
     return violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`));
   });
   expect(found).toEqual([]);
