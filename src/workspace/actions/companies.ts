@@ -20,7 +20,7 @@ const changeSample = (w: Workspace, id: string, changed: Change) =>
     return { data: { ...data, companies } };
   });
 
-/** Puts one row of the list in the place of another. A fresh list has neither: then nothing happens. */
+/** Puts one row of the list in the place of another. A fresh list may have neither: then nothing happens. */
 function replace(w: Workspace, before: PlatformCompany | undefined, after: PlatformCompany | undefined) {
   w.setState(({ lists }) => {
     const { directory } = lists;

@@ -1,5 +1,6 @@
 import { describeApiError } from '../../lib/api-error';
 import type { PlatformData } from '../../state/data';
+import { keepEqual } from '../keep-equal';
 import type { ListName, Loaded, Server, State, Workspace } from '../state';
 import type { ListValues } from './values';
 
@@ -46,7 +47,8 @@ export function createLoader(w: Workspace, table: Table, empty: ListValues) {
       if (isLate()) return;
       const result = typeof answer === 'function' ? (answer as Late<unknown>)(w.getState()) : { value: answer };
       if ('data' in result) w.setState({ data: result.data });
-      update(name, 'value' in result ? { value: result.value, state: 'ready' } : { state: 'ready' });
+      const { value: before } = w.getState().lists[name];
+      update(name, 'value' in result ? { value: keepEqual(before, result.value), state: 'ready' } : { state: 'ready' });
     } catch (failure) {
       if (isLate()) return;
       if (list.emptyWhenFailed) update(name, { value: empty[name], state: 'ready' });
