@@ -23,7 +23,8 @@ export function createStandIn(print: (line: string) => void = () => {}) {
   const realtime = realtimeService();
   const signIn = signInService({
     // Any address gets in, so that a sign-in outlives a restart.
-    newcomer: (email) => (awaitsConfirmation(people, email) ? undefined : { email, password: PASSWORD }),
+    newcomer: (email) =>
+      awaitsConfirmation(people, email) ? undefined : { email, password: PASSWORD, name: people.find(email).name },
     sendReset: (email, link) => post.send(email, 'Choose a new password', link),
   });
 
