@@ -3,6 +3,7 @@ import { closestByName, guessDocumentType, partyNameFromFileName } from './docum
 import { contentTypeOf } from './file-api';
 import { fileSizeText, isImageFile, isPdfFile } from './local-file';
 import { addFiles } from './new/chosen-files';
+import { addressOf, opensInWindow } from './new/preview-window';
 import { templateFile } from './new/template-file';
 
 it.each([
@@ -49,6 +50,20 @@ it.each([
 it('knows pictures and PDFs by type or name', () => {
   expect([new File([], 'a.JPEG'), new File([], 'a', { type: 'image/heic' })].map(isImageFile)).toEqual([true, true]);
   expect([new File([], 'a.PDF'), new File([], 'a.docx')].map(isPdfFile)).toEqual([true, false]);
+});
+
+it.each([
+  ['a.pdf', 'text/html', true, 'application/pdf'],
+  ['a.png', 'image/png', true, 'image/png'],
+  // A drawing can hold scripts.
+  ['a.svg', 'image/svg+xml', false, 'image/svg+xml'],
+  ['a.html', 'text/html', false, 'text/html'],
+])('gives %s no window in which it could act as this site', async (name, type, opens, shownAs) => {
+  const file = new File(['<script>'], name, { type });
+  expect(opensInWindow(file)).toBe(opens);
+  const address = addressOf(file);
+  expect((await fetch(address)).headers.get('Content-Type')).toBe(shownAs);
+  URL.revokeObjectURL(address);
 });
 
 it('takes each file once, and none that is too large', () => {

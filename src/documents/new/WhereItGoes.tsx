@@ -81,7 +81,7 @@ export function WhereItGoes({ suggestion, destination, onChange, getToken, onErr
           <ContactChoice
             key={companyId}
             contact={destination.contact}
-            onChange={(contact) => onChange((now) => ({ ...now, contact }))}
+            onChange={(contact) => onChange((now) => ({ ...now, isTheirs: true, contact }))}
             {...{ companyId, getToken }}
           />
         )}
