@@ -43,6 +43,8 @@ export function DetailCommentsPanel({
   ...changes
 }: DetailCommentsPanelProps) {
   const [isPosting, setPosting] = useState(false);
+  /** What there was when a comment was last sent. */
+  const [older, setOlder] = useState<DetailComment[]>();
   const [editedId, setEditedId] = useState<string | null>(null);
   const [busyId, setBusyId] = useState<string | null>(null);
   const newComment = useRef<HTMLTextAreaElement>(null);
@@ -50,6 +52,7 @@ export function DetailCommentsPanel({
   const post = async (press: MouseEvent) => {
     keepKeyboard(press, newComment.current);
     setPosting(true);
+    setOlder(comments);
     try {
       await onSubmit(draft.trim());
       onDraft('');
@@ -86,6 +89,7 @@ export function DetailCommentsPanel({
                 isOwn={isOwn}
                 isBusy={id === busyId}
                 isEdited={id === editedId}
+                isNew={isOwn && older !== undefined && !older.some((one) => one.id === id)}
                 onEdit={setEditedId}
                 onSave={
                   isOwn && commentId !== undefined && changes.onEditComment
@@ -94,7 +98,10 @@ export function DetailCommentsPanel({
                 }
                 onDelete={
                   isOwn && commentId !== undefined && changes.onDeleteComment
-                    ? () => change(id, () => changes.onDeleteComment?.(commentId))
+                    ? (press) => {
+                        keepKeyboard(press, newComment.current);
+                        return change(id, () => changes.onDeleteComment?.(commentId));
+                      }
                     : undefined
                 }
               />
@@ -120,7 +127,7 @@ export function DetailCommentsPanel({
   );
 }
 
-/** Working disables the pressed button. Who pressed it by keyboard would lose their place on the page. */
+/** Working disables or removes the pressed button. Who pressed it by keyboard would lose their place on the page. */
 function keepKeyboard({ detail }: MouseEvent, field: HTMLElement | null) {
   if (detail === 0) field?.focus();
 }
@@ -130,12 +137,14 @@ type CommentProps = {
   isOwn: boolean;
   isBusy: boolean;
   isEdited: boolean;
+  /** Just written by the viewer. */
+  isNew: boolean;
   onEdit: (id: string | null) => void;
   onSave: ((body: string) => void) | undefined;
-  onDelete: (() => void) | undefined;
+  onDelete: ((press: MouseEvent) => void) | undefined;
 };
 
-function Comment({ comment, isOwn, isBusy, isEdited, onEdit, onSave, onDelete }: CommentProps) {
+function Comment({ comment, isOwn, isBusy, isEdited, isNew, onEdit, onSave, onDelete }: CommentProps) {
   const { id, author, at, body } = comment;
   const row = useRef<HTMLLIElement>(null);
   const wasEdited = useRef(false);
@@ -147,14 +156,19 @@ function Comment({ comment, isOwn, isBusy, isEdited, onEdit, onSave, onDelete }:
     wasEdited.current = isEdited;
   }, [isEdited]);
 
-  const remove = async () => {
+  useEffect(() => {
+    // In a long list it may arrive out of sight.
+    if (isNew) row.current?.scrollIntoView?.({ block: 'nearest' });
+  }, [isNew]);
+
+  const remove = async (press: MouseEvent) => {
     const isSure = await askConfirm({
       title: 'Delete comment?',
       message: 'This removes it for everyone. If it was mirrored to chat or Slack, that copy goes too.',
       confirmLabel: 'Delete',
       tone: 'danger',
     });
-    if (isSure) onDelete?.();
+    if (isSure) onDelete?.(press);
   };
 
   return (

@@ -33,7 +33,7 @@ export const DetailDashboardSection = ({
     className={`scroll-mt-16 rounded-lg border border-line bg-panel shadow-card ${className}`}
   >
     <div className={`flex items-center gap-2 border-line border-b px-4 ${compact ? 'min-h-9' : 'min-h-11'}`}>
-      <h2 className={`caps ${compact ? 'text-ink-3' : 'text-ink-2'}`}>{title}</h2>
+      <h2 className={`caps ${compact ? 'text-ink-3' : 'text-ink-2 text-xs!'}`}>{title}</h2>
       {count !== undefined && <span className="figures text-ink-3 text-xs">{count}</span>}
       {actions && <div className="ml-auto flex items-center gap-2">{actions}</div>}
     </div>

@@ -178,7 +178,7 @@ const People = ({ people, grants, onGrants, lockedIds, ownerIds }: PeopleProps) 
             disabled={isLocked}
             onChange={(isTicked) => onGrants(isTicked ? [...without, { userId: id, name, role }] : without)}
             label={
-              <span className="flex min-h-9.5 min-w-0 flex-1 items-center gap-2.5 max-md:min-h-11">
+              <span className="flex min-h-9.5 min-w-0 flex-1 items-center gap-2.5 py-1.5 max-md:min-h-11">
                 <span className="min-w-0 flex-1 [overflow-wrap:anywhere]">{name}</span>
                 <span className="text-ink-3 text-xs">{role}</span>
                 {tag && <StatusPill>{tag}</StatusPill>}

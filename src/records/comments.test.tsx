@@ -94,9 +94,12 @@ test('a comment goes only after a yes', async () => {
   await user.click(button('Delete'));
   await user.click(button('Cancel'));
   expect(onDeleteComment).not.toHaveBeenCalled();
-  await user.click(button('Delete'));
-  await user.click(screen.getAllByRole('button', { name: 'Delete' }).at(-1) as HTMLElement);
+  button('Delete').focus();
+  await user.keyboard('{Enter}');
+  await user.tab();
+  await user.keyboard('{Enter}');
   expect(onDeleteComment).toHaveBeenCalledExactlyOnceWith(1);
+  expect(document.activeElement).toBe(field());
 });
 
 function Box({ onKeyDown }: { onKeyDown: () => void }) {
