@@ -17,7 +17,8 @@ self.addEventListener('notificationclick', (event) => {
 });
 
 async function open(address) {
-  const windows = await self.clients.matchAll({ type: 'window', includeUncontrolled: true });
+  // Only these can be sent elsewhere. Any other would use up the one window that a click may bring up, and stay as it is.
+  const windows = await self.clients.matchAll({ type: 'window' });
   for (const one of windows) {
     const focused = await one.focus().catch(() => null);
     if (focused) return focused.navigate(address).catch(() => self.clients.openWindow(address));

@@ -10,6 +10,7 @@ const session = {
   world,
   signIn: () => client,
   sessionTokenGetter: () => async () => 'token',
+  endSession: () => client.signOut(),
   getState: () => ({ user: { email: 'ana@x.co' } }),
   reloadMe,
 } as unknown as Session;

@@ -45,8 +45,9 @@ export async function requestAccountDeletion(getToken: TokenGetter) {
 }
 
 export async function deleteAccount(session: Session) {
-  await requestAccountDeletion(session.sessionTokenGetter());
-  await session.signIn().signOut().catch(ignore);
+  const getToken = session.sessionTokenGetter();
+  await requestAccountDeletion(getToken);
+  await session.endSession(getToken).catch(ignore);
   await session.signIn().signOutNative?.().catch(ignore);
   session.world.organization.forget();
   session.world.openPage('/login?deleted=1');

@@ -216,15 +216,18 @@ describe('the me record', () => {
 
 describe('tokens', () => {
   it('lead to the login page once when the session has ended, however many calls fail', async () => {
-    const { state, client, pages, report, later } = stage();
+    const { session, state, client, pages, report, later } = stage();
     const ana = person('ana');
     await report(ana);
+    const errand = vi.fn(async () => {});
+    session.beforeSignOut(errand);
     vi.mocked(ana.getIdToken).mockRejectedValue(coded('auth/user-token-expired'));
     client.signOut.mockRejectedValueOnce(new Error('offline'));
     const getToken = state().getToken;
     await Promise.allSettled([getToken?.(false), getToken?.(true)]);
     await expect(getToken?.(false)).rejects.toMatchObject({ code: 'auth/user-token-expired' });
     await later();
+    expect(errand).toHaveBeenCalledOnce();
     expect(client.signOut).toHaveBeenCalledOnce();
     expect(pages).toEqual(['/login?expired=1']);
   });

@@ -87,7 +87,7 @@ export function createSession(world: Surroundings) {
         if (!ended && SESSION_END_CODES.includes(failureCode(failure))) {
           ended = true;
           const leave = () => world.openPage('/login?expired=1');
-          signIn().signOut().then(leave, leave);
+          endSession(() => Promise.reject(failure)).then(leave, leave);
         }
         throw failure;
       }
@@ -177,12 +177,17 @@ export function createSession(world: Surroundings) {
     return () => void errands.delete(errand);
   }
 
+  async function endSession(getToken: TokenGetter) {
+    await Promise.allSettled([...errands].map((errand) => errand(getToken)));
+    await signIn().signOut();
+  }
+
   async function signOut() {
     set({ error: null });
     try {
       const user = signIn().currentUser();
-      if (user) await Promise.allSettled([...errands].map((errand) => errand(sessionTokenGetter(user))));
-      await signIn().signOut();
+      if (user) await endSession(sessionTokenGetter(user));
+      else await signIn().signOut();
       setProof(null);
       await signIn().signOutNative?.();
       world.organization.forget();
@@ -205,6 +210,7 @@ export function createSession(world: Surroundings) {
     refreshMe,
     reloadMe,
     beforeSignOut,
+    endSession,
     signOut,
     signInWithPassword: (email: string, password: string) =>
       attempt(() => signIn().signInWithPassword(email.trim(), password)),

@@ -4,7 +4,11 @@ import { addressWithinSite, SERVICE_WORKER } from './site-address';
 
 const PAGE = 'https://preview.test/app/money';
 
-type Window = { focus: () => Promise<unknown>; navigate: (address: string) => Promise<unknown> };
+type Window = {
+  isControlled: boolean;
+  focus: () => Promise<unknown>;
+  navigate: (address: string) => Promise<unknown>;
+};
 
 /** The service worker of the site, with the windows that are open. */
 function worker(windows: Window[] = []) {
@@ -13,7 +17,12 @@ function worker(windows: Window[] = []) {
     location: new URL(SERVICE_WORKER, PAGE),
     addEventListener: (name: string, handler: (event: object) => void) => void handlers.set(name, handler),
     registration: { showNotification: vi.fn() },
-    clients: { claim: vi.fn(), matchAll: async () => windows, openWindow: vi.fn() },
+    clients: {
+      claim: vi.fn(),
+      matchAll: async ({ includeUncontrolled = false }) =>
+        windows.filter(({ isControlled }) => isControlled || includeUncontrolled),
+      openWindow: vi.fn(),
+    },
   };
   new Function('self', readFileSync('public/service-worker.js', 'utf8'))(self);
   return {
@@ -68,14 +77,16 @@ it('shows what is pushed, and takes over open windows so that it can lead them',
 
 it.each([
   ['the first window that can be focused', ['shut', 'open', 'open'], 1, false],
-  ['a new one when no window can be focused', ['shut'], undefined, true],
+  ['a window that it may lead, before any other', ['stray', 'open'], 1, false],
+  ['a new one when no window can be focused', ['shut', 'stray'], undefined, true],
   ['a new one when the window refuses to go there', ['stuck', 'open'], 0, true],
 ])('a click opens the page in %s', async (_, kinds, sent, opensNew) => {
   const windows = kinds.map((kind) => {
     const navigate = vi.fn(async () => {
-      if (kind === 'stuck') throw new TypeError('Not controlled');
+      if (kind === 'stuck') throw new TypeError('Not now');
     });
     const window = {
+      isControlled: kind !== 'stray',
       navigate,
       focus: async () => {
         if (kind === 'shut') throw new TypeError('Not allowed');

@@ -5,7 +5,7 @@ const DEVICE_KEYS = 'ably.push.';
 export async function stopWebPush(): Promise<void> {
   const registration = await navigator.serviceWorker?.getRegistration();
   const subscription = await registration?.pushManager?.getSubscription();
-  if (!subscription) return;
-  await subscription.unsubscribe();
+  await subscription?.unsubscribe();
+  // Also where the browser had ended it before: the library would go on believing that it is set up.
   for (const key of Object.keys(localStorage)) if (key.startsWith(DEVICE_KEYS)) localStorage.removeItem(key);
 }

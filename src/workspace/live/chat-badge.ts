@@ -24,13 +24,15 @@ async function loadBadge({ getToken }: Server): Promise<ChatBadge | undefined> {
 
 /** Keeps count of what waits for the person in chat. */
 export function watchChatBadge(w: Workspace): () => void {
-  let run = 0; // an answer counts only while no later question has been asked
+  let asked = 0;
+  let answered = 0; // an answer counts unless a later question has been answered
   async function load() {
     const { server } = w.getState();
     if (!server) return;
-    const mine = ++run;
+    const mine = ++asked;
     const chat = await loadBadge(server);
-    if (mine !== run || !chat) return;
+    if (mine < answered || !chat) return;
+    answered = mine;
     const before = w.getState().chat;
     w.setState({ chat });
     // Only now is it known whether a link into the chat leads anywhere.
@@ -40,7 +42,7 @@ export function watchChatBadge(w: Workspace): () => void {
   const unsubscribe = subscribeChatEvents(soon);
   void load();
   return () => {
-    run++;
+    answered = Number.POSITIVE_INFINITY;
     cancel();
     unsubscribe();
   };

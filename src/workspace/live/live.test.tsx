@@ -221,6 +221,24 @@ it('counts what waits in chat, once for a burst of events, and keeps the count t
   expect(w.getState().chat).toEqual({ unread: 0, mentions: 0, available: false, loaded: true });
 });
 
+it('counts on while news comes faster than the answers', async () => {
+  const w = open();
+  stops.push(watchChatBadge(w));
+  await vi.advanceTimersByTimeAsync(0);
+  const late: ((answer: Response) => void)[] = [];
+  vi.stubGlobal('fetch', () => new Promise((resolve) => late.push(resolve)));
+  for (let event = 0; event < 2; event++) {
+    dispatchChatEvent({ type: 'message.created', organization_id: 7 });
+    await vi.advanceTimersByTimeAsync(300);
+  }
+  const answer = async (question: number, unread: number) => {
+    late[question]?.(Response.json([conversation(unread)]));
+    await vi.advanceTimersByTimeAsync(0);
+    return w.getState().chat.unread;
+  };
+  expect([await answer(0, 1), await answer(1, 2)]).toEqual([1, 2]);
+});
+
 it('tells the chat that the person is there only while they can see the page', async () => {
   const look = (state: string) => {
     vi.spyOn(document, 'visibilityState', 'get').mockReturnValue(state as DocumentVisibilityState);
