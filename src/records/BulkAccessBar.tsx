@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { GhostButton, PrimaryButton, SecondaryButton } from '../kit/Button';
 import { Dialog } from '../kit/Dialog';
 import { applyToEach, type BulkResult, bulkResultMessage } from '../kit/list/bulk';
@@ -47,8 +48,10 @@ export function BulkAccessBar({
       setState(during);
       const result = await applyToEach(selectedIds, apply);
       isRunning.current = false;
-      setState('idle');
       onResult?.(bulkResultMessage(result), result);
+      // The focus has to be back in the bar before the bar goes, or the next Tab starts at the top of the page.
+      flushSync(() => setState('idle'));
+      await Promise.resolve();
       if (result.updated > 0) onClear();
     };
 
