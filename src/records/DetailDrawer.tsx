@@ -1,4 +1,5 @@
 import { type ReactNode, type TouchEvent, useEffect, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { IconButton } from '../kit/Button';
 import { XIcon } from '../kit/icons';
 import { Overlay } from '../kit/Overlay';
@@ -25,7 +26,8 @@ export function DetailDrawer({ title, onClose, children }: DetailDrawerProps) {
   const follow = ({ touches }: TouchEvent) => {
     const finger = touches[0];
     if (swipe && finger && touches.length === 1) {
-      setSwipe({ ...swipe, shift: Math.max(0, finger.clientX - swipe.from) });
+      // At once: the finger may be gone before React would draw.
+      flushSync(() => setSwipe({ ...swipe, shift: Math.max(0, finger.clientX - swipe.from) }));
     }
   };
   const letGo = () => {
@@ -51,7 +53,8 @@ export function DetailDrawer({ title, onClose, children }: DetailDrawerProps) {
           onTouchEnd={letGo}
           onTouchCancel={letGo}
           style={swipe ? { transform: `translateX(${swipe.shift}px)` } : { transition: 'transform 180ms ease-out' }}
-          className="flex h-full flex-col bg-raised pt-[env(safe-area-inset-top)] pb-[env(safe-area-inset-bottom)] shadow-dialog outline-none"
+          // Left to the browser, the same swipe would also go back a page.
+          className="flex h-full touch-pan-y touch-pinch-zoom flex-col bg-raised pt-[env(safe-area-inset-top)] pb-[env(safe-area-inset-bottom)] shadow-dialog outline-none"
         >
           <div className="flex h-12 shrink-0 items-center justify-between gap-3 border-line border-b pr-2 pl-4">
             <h2 className="font-semibold text-base">Details</h2>
