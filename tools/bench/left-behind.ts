@@ -59,10 +59,16 @@ export async function leftBehind(context: BrowserContext): Promise<Measured[]> {
 async function count(context: BrowserContext, page: Page) {
   await settled(page);
   const browser = await context.newCDPSession(page);
-  await browser.send('HeapProfiler.collectGarbage');
-  const { nodes, jsEventListeners } = await browser.send('Memory.getDOMCounters');
+  const looks: number[][] = [];
+  // A request of the live line has listeners too, for a moment: what is there each time has stayed.
+  for (let look = 0; look < 5; look++) {
+    await browser.send('HeapProfiler.collectGarbage');
+    const { nodes, jsEventListeners } = await browser.send('Memory.getDOMCounters');
+    looks.push([nodes, jsEventListeners, Number(await page.evaluate('fileAddresses.size'))]);
+    await page.waitForTimeout(100);
+  }
   await browser.detach();
-  return [nodes, jsEventListeners, Number(await page.evaluate('fileAddresses.size'))];
+  return COUNTED.map((_, index) => Math.min(...looks.map((look) => look[index] ?? Number.NaN)));
 }
 
 /** Runs in the page. */
