@@ -7,12 +7,21 @@ import { watchPresence } from './live/presence';
 import { watchAddress } from './place/go';
 import { watchSearchShortcut } from './search/shortcut';
 import type { Workspace } from './state';
+import { watchDay } from './tasks';
 
 /** Sets the workspace going. What it gives stops it: so the workspace can rest behind a two-step check and go on after it. */
 export function createStarter(w: Workspace) {
   const load = createLoader(w, TABLE, NOTHING_YET);
   return function start() {
-    const stops = [watchAddress(w), load(), watchChatBadge(w), watchPresence(w), watchLive(w), watchSearchShortcut(w)];
+    const stops = [
+      watchAddress(w),
+      load(),
+      watchChatBadge(w),
+      watchPresence(w),
+      watchLive(w),
+      watchSearchShortcut(w),
+      watchDay(w),
+    ];
     return () => {
       for (const stop of stops) stop();
     };

@@ -1,7 +1,7 @@
 import { downloadReadyStatusReport, markStatusReportReviewed } from '../invoices/status-report-api';
 import { describeApiError } from '../lib/api-error';
-import { localDay } from '../lib/dates';
 import { saveBlobToDevice } from '../lib/files';
+import { localToday } from '../lib/now';
 import { buildTaskItems } from '../today/feed';
 import type { TaskItem } from '../today/tasks';
 import { derived } from './derived';
@@ -12,10 +12,21 @@ import { go } from './place/go';
 import { openBill, openCompany, openExpense, openInvoice, openMoneyTab, openWork, type Step } from './place/steps';
 import type { Workspace } from './state';
 
+/** A new day changes what is due though nothing else has changed: whoever shows it has to look again. */
+export function watchDay(w: Workspace): () => void {
+  let day = localToday();
+  const timer = setInterval(() => {
+    if (day === localToday()) return;
+    day = localToday();
+    w.setState({});
+  }, 20_000);
+  return () => clearInterval(timer);
+}
+
 /** What is to be done now. Home, Money and the phone's badge show the same. */
 export const tasks = derived(
   [
-    () => localDay(new Date().toISOString()) ?? '',
+    localToday,
     ({ server }) => server && String(server.me.user.id),
     approvalsShown,
     invoicesShown,
@@ -59,18 +70,32 @@ export function openTaskItem(w: Workspace, item: TaskItem) {
   else go(w, placeOf(item));
 }
 
+const underWay = new Set<number>();
+
 /** Saves a finished report; then it needs nobody any more. */
 async function fetchReport(w: Workspace, id: number) {
   const { server, lists } = w.getState();
-  if (!server) return;
+  if (!server || underWay.has(id)) return;
   const name = lists.statusReports.value.find((report) => report.id === id)?.filename ?? `invoice-status-report-${id}`;
+  underWay.add(id);
+  showNotice(w, 'Downloading the report…');
   try {
     const file = await downloadReadyStatusReport(id, server.getToken);
     const place = await saveBlobToDevice(file, name);
     await markStatusReportReviewed(id, server.getToken);
+    dropReport(w, id);
     reload(w, 'statusReports');
     showNotice(w, place ? `Saved ${name} to ${place}` : 'Invoice report downloaded', 'success');
   } catch (failure) {
     showNotice(w, describeApiError(failure), 'error');
+  } finally {
+    underWay.delete(id);
   }
 }
+
+/** Until the fresh list arrives, a press on its row would ask for a report that is gone. */
+const dropReport = (w: Workspace, id: number) =>
+  w.setState(({ lists }) => {
+    const value = lists.statusReports.value.filter((report) => report.id !== id);
+    return { lists: { ...lists, statusReports: { ...lists.statusReports, value } } };
+  });

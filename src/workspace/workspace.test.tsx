@@ -7,6 +7,7 @@ import { go } from './place/go';
 import { closeCompany, openCompany, openMoneyTab, openSection, openSettingsSection, openWork } from './place/steps';
 import { openSearch } from './search/shortcut';
 import { createStarter } from './start';
+import { openTaskItem, tasks, watchDay } from './tasks';
 import { createWorkspace, takeSession } from './workspace';
 
 let standIn: ReturnType<typeof createStandIn>;
@@ -157,6 +158,40 @@ it('lets a vendor search the bills, wherever they are', async () => {
   openSearch(w);
   await settled();
   expect(asked.slice(AT_START.length)).toEqual(['GET /bills/requests', 'GET /bills']);
+});
+
+it('fetches a finished report once, however often it is pressed', async () => {
+  const { w } = await open('ana@x.co', '/app');
+  const reports = () => tasks(w.getState()).filter(({ target }) => target.kind === 'invoice_report');
+  const [first, ...others] = reports();
+  if (!first) throw new Error('There is no report');
+  const saved = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockReturnValue();
+  asked = [];
+  openTaskItem(w, first);
+  openTaskItem(w, first);
+  await settled();
+  expect(saved).toHaveBeenCalledOnce();
+  saved.mockRestore();
+  const path = '/invoices/status-report/ready';
+  const id = first.id.replace('invoice-report-', '');
+  expect(asked).toEqual([`GET ${path}/${id}/download`, `POST ${path}/${id}/reviewed`, `GET ${path}`]);
+  expect(reports()).toEqual(others);
+  expect(w.getState().notice).toMatchObject({ message: 'Invoice report downloaded', tone: 'success' });
+});
+
+it('looks again at what is due when a day has passed', async () => {
+  const { w } = await open('ana@x.co', '/app');
+  const mostUrgent = () => tasks(w.getState())[0]?.sort ?? 0;
+  const before = mostUrgent();
+  stop();
+  vi.useFakeTimers();
+  stop = watchDay(w);
+  const seen: number[] = [];
+  w.subscribe(() => seen.push(mostUrgent()));
+  vi.advanceTimersByTime(86_400_000);
+  stop();
+  vi.useRealTimers();
+  expect(seen).toEqual([before - 1]);
 });
 
 it('leads away from what a person may no longer see', async () => {
