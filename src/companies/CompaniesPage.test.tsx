@@ -54,3 +54,16 @@ it('shows all companies or one kind, and changes those that no server knows', as
   expect(onSaveDetails).toHaveBeenCalledExactlyOnceWith('b', expect.objectContaining({ industry: 'Wood' }));
   expect(screen.queryByRole('dialog')).toBeNull();
 });
+
+it('tells why a change was refused only where it was asked for', async () => {
+  const user = userEvent.setup();
+  const onSaveAccess = vi.fn().mockRejectedValue(new Error('Not yours to share'));
+  render(<Page actions={{ onOpen: vi.fn(), onChanged: vi.fn(), onSaveAccess }} />);
+  await user.click(screen.getByText('Arvik'));
+  await user.click(screen.getByRole('button', { name: 'Manage access' }));
+  await user.click(screen.getByRole('button', { name: 'Save' }));
+  expect((await screen.findByRole('alert')).textContent).toBe('Not yours to share');
+  await user.click(screen.getByRole('button', { name: 'Contacts' }));
+  await screen.findByRole('table');
+  expect(screen.queryByRole('alert')).toBeNull();
+});

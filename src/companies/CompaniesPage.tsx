@@ -13,7 +13,7 @@ import type { CompanyActions } from './company-actions';
 import type { VendorFacts } from './company-columns';
 import { type Audience, isOfAudience } from './company-rules';
 import { useCompanyView } from './use-company-view';
-import { type Refusal, useDeleting } from './use-deleting';
+import { useDeleting } from './use-deleting';
 
 type CompaniesPageProps = {
   audience: Audience;
@@ -56,11 +56,14 @@ export function CompaniesPage(props: CompaniesPageProps) {
   const { audience, onAudience, embedded = false, companies, contacts, status, onRetry, openId, actions } = props;
   const { user, teamMembers, canManage } = props;
   const view = useCompanyView();
-  const [refusal, setRefusal] = useState<Refusal | null>(null);
+  /** Why a change was refused, and on which screen: that of a company, or the list. */
+  const [refusal, setRefusal] = useState<{ openId: string | null; why: string } | null>(null);
   /** New comments by company: what was written about one must not be sent to another. */
   const [drafts, setDrafts] = useState<Record<string, string>>({});
 
-  const deleting = useDeleting(actions, setRefusal);
+  const refuse = (why: string | null) => setRefusal(why === null ? null : { openId, why });
+  const error = refusal?.openId === openId ? refusal.why : null;
+  const deleting = useDeleting(actions, refuse);
   const open = companies.find((company) => company.id === openId && isOfAudience(audience, company));
   const holder = useListPlace(open?.id ?? null);
   if (open) {
@@ -79,8 +82,8 @@ export function CompaniesPage(props: CompaniesPageProps) {
           viewerUserId={props.viewerUserId}
           canManage={canManage}
           actions={actions}
-          error={refusal?.id === open.id ? refusal.why : null}
-          onError={(why) => setRefusal(why === null ? null : { id: open.id, why })}
+          error={error}
+          onError={refuse}
           onDelete={deleting.canDelete(open) ? () => deleting.remove(open) : undefined}
           isDeleting={deleting.deletingId === open.id}
         />
@@ -95,7 +98,7 @@ export function CompaniesPage(props: CompaniesPageProps) {
   return (
     <div ref={holder} className="grid grid-cols-[minmax(0,1fr)] gap-4">
       {!embedded && <SectionTitle title={title} subtitle={subtitle} />}
-      <FormError>{refusal?.why}</FormError>
+      <FormError>{error}</FormError>
       {onAudience && companies.length > 0 && (
         <Tabs
           label="Companies"

@@ -88,7 +88,10 @@ export function CompanyDetail({
     <div className="flex min-h-full flex-1 flex-col">
       <DetailHeader
         backLabel="Contacts"
-        onBack={() => onOpen(null)}
+        onBack={() => {
+          onError(null);
+          onOpen(null);
+        }}
         title={company.name}
         badge={<StatusPill>{companyTypeLabel(company.type)}</StatusPill>}
         subtitle={

@@ -10,11 +10,8 @@ const whyNot = (failure: unknown) =>
     ? 'The server does not allow deleting a client yet.'
     : describeApiError(failure);
 
-/** Why a change of one company was refused. */
-export type Refusal = { id: string; why: string };
-
 /** Deletes one company at a time, after a yes. */
-export function useDeleting({ onDelete }: CompanyActions, onRefusal: (refusal: Refusal | null) => void) {
+export function useDeleting({ onDelete, onChanged }: CompanyActions, onError: (why: string | null) => void) {
   const [deletingId, setDeletingId] = useState<string | null>(null);
   const canDelete = ({ id, canDelete: isAllowed }: PlatformCompany) => Boolean(isAllowed && onDelete && isLiveId(id));
   const remove = async ({ id, name }: PlatformCompany) => {
@@ -25,12 +22,14 @@ export function useDeleting({ onDelete }: CompanyActions, onRefusal: (refusal: R
       confirmLabel: 'Delete',
     });
     if (!isSure) return;
-    onRefusal(null);
+    onError(null);
     setDeletingId(id);
     try {
       await onDelete(id);
     } catch (failure) {
-      onRefusal({ id, why: whyNot(failure) });
+      onError(whyNot(failure));
+      // Somebody else may have deleted it already.
+      onChanged();
     }
     setDeletingId(null);
   };

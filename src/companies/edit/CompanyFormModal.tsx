@@ -35,7 +35,8 @@ export const CompanyFormModal = ({
     onSubmit={() => {
       if (canSave) onSave();
     }}
-    firstFocus={(dialog) => dialog.querySelector('input')}
+    // While there is no field yet, the page behind must not keep the focus.
+    firstFocus={(dialog) => dialog.querySelector('input') ?? dialog}
     footer={
       <>
         <SecondaryButton onClick={onClose}>Cancel</SecondaryButton>
@@ -48,7 +49,12 @@ export const CompanyFormModal = ({
   >
     <div className="grid gap-4 pb-1">
       {children}
-      <FormError>{error}</FormError>
+      {error && (
+        // Below the last field of a long form, nobody who presses Save would see it.
+        <div className="sticky -bottom-1 -my-2 bg-raised py-2">
+          <FormError>{error}</FormError>
+        </div>
+      )}
     </div>
   </Dialog>
 );

@@ -35,6 +35,11 @@ const bodyOf = ({ name, type, industry, website, active, isContractor, billing, 
   ...addressToApi('shipping', shipping),
 });
 
+/** The dialog opened without a field. It passes the focus on, unless the person has moved it. */
+function takeFocus(field: HTMLInputElement | null) {
+  if (document.activeElement?.contains(field)) field?.focus();
+}
+
 type EditCompanyModalProps = {
   /** The server's own. */
   companyId: number;
@@ -79,7 +84,12 @@ export function EditCompanyModal({ companyId, onClose, onSaved }: EditCompanyMod
       {!form && !loadError && <LoadingState label="Loading…" />}
       {form && (
         <>
-          <TextField label="Name" value={form.name} onChange={({ target }) => change({ name: target.value })} />
+          <TextField
+            ref={takeFocus}
+            label="Name"
+            value={form.name}
+            onChange={({ target }) => change({ name: target.value })}
+          />
           <TextField
             label="Industry"
             value={form.industry}
