@@ -105,7 +105,7 @@ function Search() {
               onClick={() => open(result)}
               onKeyDown={onKeyDown}
               onPointerMove={() => setMarked(results.indexOf(result))}
-              className={`mx-1.5 my-0.5 flex cursor-pointer items-center gap-3 rounded-md px-2.5 py-2 first:mt-1.5 last:mb-1.5 ${result === current ? 'bg-accent-soft' : ''}`}
+              className={`mx-1.5 my-0.5 flex scroll-my-1.5 cursor-pointer items-center gap-3 rounded-md px-2.5 py-2 first:mt-1.5 last:mb-1.5 ${result === current ? 'bg-accent-soft' : ''}`}
             >
               <span className="caps w-16 shrink-0 text-ink-3">{result.type}</span>
               <span className="min-w-0 flex-1">

@@ -1,6 +1,10 @@
 import { companyTypeLabel } from '../../companies/company-rules';
+import { OPEN_INVOICE_STATUSES } from '../../invoices/invoice-rules';
+import { isoDay } from '../../lib/due';
+import { localToday } from '../../lib/now';
+import type { PlatformInvoice } from '../../state/invoice';
 import { canSeeShared } from '../../state/sharing';
-import { workPartyLabel } from '../../state/work-updates';
+import { STAGE_LABELS, workPartyLabel } from '../../state/work-updates';
 import { billsShown, companiesShown, invoicesShown, viewer, worksShown } from '../lists/shown';
 import { openBill, openCompany, openInvoice, openWork, type Step } from '../place/steps';
 import type { State } from '../state';
@@ -16,6 +20,13 @@ export type SearchResult = {
 
 const MOST = 12;
 
+/** The server calls an invoice sent, however late its payment is. */
+function isOverdue({ status, dueDate }: PlatformInvoice): boolean {
+  const day = isoDay(dueDate);
+  const isLate = day !== undefined && day < localToday();
+  return status === 'Overdue' || (isLate && status !== undefined && OPEN_INVOICE_STATUSES.includes(status));
+}
+
 /** The records that a text names: projects first, then companies, invoices and bills. */
 export function searchWorkspace(state: State, text: string): SearchResult[] {
   const query = text.trim().toLowerCase();
@@ -25,7 +36,7 @@ export function searchWorkspace(state: State, text: string): SearchResult[] {
   const works = worksShown(state)
     .filter((work) => has(work.name, workPartyLabel(work), work.nextAction))
     .map((work): SearchResult => {
-      const sub = `${workPartyLabel(work)} · ${work.stage}`;
+      const sub = `${workPartyLabel(work)} · ${STAGE_LABELS[work.stage]}`;
       return { id: `work-${work.id}`, type: 'Project', label: work.name, sub, to: openWork(work.id) };
     });
   const companies = companiesShown(state)
@@ -36,10 +47,7 @@ export function searchWorkspace(state: State, text: string): SearchResult[] {
       return { id: `company-${id}`, type: 'Company', label: name, sub: companyTypeLabel(type), to };
     });
   const invoices = invoicesShown(state)
-    .filter(
-      ({ number, companyName, status }) =>
-        has(number, companyName) || (query.includes('unpaid') && status === 'Overdue'),
-    )
+    .filter((invoice) => has(invoice.number, invoice.companyName) || (query.includes('unpaid') && isOverdue(invoice)))
     .map(({ id, number, companyName, status }): SearchResult => {
       const sub = [companyName, status].filter(Boolean).join(' · ');
       return { id: `invoice-${id}`, type: 'Invoice', label: number || 'Draft', sub, to: openInvoice(id) };
