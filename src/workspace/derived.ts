@@ -1,4 +1,3 @@
-import { keepEqual } from './keep-equal';
 import type { State } from './state';
 
 /** A value worked out from others and remembered until one of them changes, so that a selector may give it. */
@@ -10,7 +9,7 @@ export function derived<Inputs extends unknown[], Value>(
   return (state) => {
     const values = inputs.map((input) => input(state)) as Inputs;
     if (!last || values.some((value, index) => value !== last?.values[index]))
-      last = { values, value: keepEqual(last?.value as Value, work(...values)) };
+      last = { values, value: work(...values) };
     return last.value;
   };
 }

@@ -115,7 +115,7 @@ test('one changed row among many is the only one drawn again', () => {
   render(<Forest count={199} />);
   expect(names()).toHaveLength(199);
   drawn.mockClear();
-  act(() => change((now) => now.map((tree) => (tree.id === 't7' ? { ...tree, name: 'Elm' } : tree))));
+  act(() => change((now) => now.map((tree) => ({ ...tree, name: tree.id === 't7' ? 'Elm' : tree.name }))));
   expect(drawn.mock.calls.map(([tree]) => tree.name)).toEqual(['Elm']);
 });
 

@@ -1,4 +1,5 @@
 import { type Dispatch, type MouseEvent, memo, type ReactNode, type SetStateAction } from 'react';
+import { isEqual } from '../../lib/is-equal';
 import type { Column } from './columns';
 import { ListCard, type ListCardProps } from './ListCard';
 import { RowCheckbox } from './RowCheckbox';
@@ -29,6 +30,12 @@ const select = <Row extends { id: string }>({ row, isSelected, nameOf, onSelect 
       onChange={() => onSelect((now) => toggleSelected(now, row.id))}
     />
   );
+
+/** After each answer of the server every row is a new one, even where it says the same. */
+function isSameRow<Row>(before: DrawnRowProps<Row>, now: DrawnRowProps<Row>) {
+  const names = Object.keys({ ...before, ...now }) as (keyof DrawnRowProps<Row>)[];
+  return names.every((name) => Object.is(before[name], now[name]) || (name === 'row' && isEqual(before.row, now.row)));
+}
 
 // By hand: the compiler keeps the rows of a list as a whole, so that one changed row would draw them all again.
 export const TableRow = memo(function TableRow<Row extends { id: string }>(props: DrawnRowProps<Row>) {
@@ -79,7 +86,7 @@ export const TableRow = memo(function TableRow<Row extends { id: string }>(props
       )}
     </tr>
   );
-}) as <Row extends { id: string }>(props: DrawnRowProps<Row>) => ReactNode;
+}, isSameRow) as <Row extends { id: string }>(props: DrawnRowProps<Row>) => ReactNode;
 
 type CardRowProps<Row> = DrawnRowProps<Row> & { count?: number };
 
@@ -96,4 +103,4 @@ export const CardRow = memo(function CardRow<Row extends { id: string }>(props: 
       <ListCard {...card(row)} select={select(props)} onClick={onOpen && (() => onOpen(row))} />
     </li>
   );
-}) as <Row extends { id: string }>(props: CardRowProps<Row>) => ReactNode;
+}, isSameRow) as <Row extends { id: string }>(props: CardRowProps<Row>) => ReactNode;

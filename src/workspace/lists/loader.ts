@@ -1,6 +1,6 @@
 import { describeApiError } from '../../lib/api-error';
+import { isEqual } from '../../lib/is-equal';
 import type { PlatformData } from '../../state/data';
-import { keepEqual } from '../keep-equal';
 import type { ListName, Loaded, Server, State, Workspace } from '../state';
 import type { ListValues } from './values';
 
@@ -47,8 +47,9 @@ export function createLoader(w: Workspace, table: Table, empty: ListValues) {
       if (isLate()) return;
       const result = typeof answer === 'function' ? (answer as Late<unknown>)(w.getState()) : { value: answer };
       if ('data' in result) w.setState({ data: result.data });
-      const { value: before } = w.getState().lists[name];
-      update(name, 'value' in result ? { value: keepEqual(before, result.value), state: 'ready' } : { state: 'ready' });
+      // What says the same stays the same: otherwise all that is worked out from it would be worked out and drawn again.
+      const isNews = 'value' in result && !isEqual(result.value, w.getState().lists[name].value);
+      update(name, isNews ? { value: result.value, state: 'ready' } : { state: 'ready' });
     } catch (failure) {
       if (isLate()) return;
       if (list.emptyWhenFailed) update(name, { value: empty[name], state: 'ready' });
