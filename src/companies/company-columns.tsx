@@ -12,7 +12,7 @@ import type { VendorChecklist } from './vendor-api';
 export type VendorFacts = {
   /** By the company's id; of contractors only. */
   checklists: ReadonlyMap<string, VendorChecklist>;
-  /** Before the bills have arrived, nobody can say that nothing is owed. */
+  /** Before the bills have arrived, and to who may not see them, nobody can say that nothing is owed. */
   isOwedKnown: boolean;
 };
 

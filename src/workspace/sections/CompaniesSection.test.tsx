@@ -94,6 +94,12 @@ it('knows what is owed to vendors, and takes a refused tick back', async () => {
   expect(sent().map(({ body }) => body)).toEqual([{ track_1099: true }, { track_1099: true }]);
 });
 
+it('does not say that nothing is owed to those who may not see the bills', async () => {
+  const w = await open('/app/companies?ctype=vendors', 'business+ana@x.co');
+  await waitFor(() => expect(w.getState().lists.bills.state).toBe('ready'));
+  expect(within(await row('Fernhollow Studio')).queryByText('$0')).toBeNull();
+});
+
 it('leads a link to a vendor to the vendor, and back to the vendors', async () => {
   const w = await open('/app/companies');
   await row('Osterby Books');

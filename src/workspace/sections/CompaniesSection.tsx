@@ -51,7 +51,7 @@ export function CompaniesSection() {
       onRetry={() => reload(w, 'directory')}
       vendorFacts={{
         checklists: useWorkspace(({ lists }) => lists.vendorChecklists.value),
-        isOwedKnown: useWorkspace(({ lists }) => lists.bills.state === 'ready'),
+        isOwedKnown: useWorkspace((state) => state.lists.bills.state === 'ready' && may(state, 'view_bills')),
       }}
       openId={openCompanyId}
       section={companyTab}
