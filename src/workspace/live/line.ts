@@ -38,6 +38,8 @@ export function openLine(w: Workspace): () => void {
   const client = new BaseRealtime({
     plugins: { WebSocketTransport, XHRPolling, FetchRequest, Rest, Push },
     pushServiceWorkerUrl: SERVICE_WORKER,
+    // A link to a mail, or a person who stays after all, would close it too: for good.
+    closeOnUnload: false,
     authCallback: (_, answer) => {
       apiGet<TokenDetails>('/realtime/token', getToken).then(
         (token) => answer(null, { ...token, clientId: token.clientId ?? undefined }),

@@ -58,6 +58,8 @@ test('two people see what the other does, also after a lost connection', async (
   await expect(task('DH-2210')).toBeVisible();
   await expect(bell).toHaveAccessibleName('Notifications, 5 unread');
 
+  // A mail program opens, and the page stays.
+  await page.getByRole('complementary').getByRole('link', { name: 'Help and support' }).click();
   const pushed = page.waitForResponse('**/push/channelSubscriptions**');
   await pay('DH-2210');
   await expect(task('DH-2210')).toBeHidden();
