@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { SubmitButton } from '../kit/Button';
 import { Drawer } from '../kit/Drawer';
 import { fieldClass } from '../kit/Field';
@@ -27,10 +27,12 @@ export const AskAssistantDrawer = ({
 
 function Conversation({ contextLabel, suggestedPrompts, messages, onSend }: ConversationProps) {
   const [question, setQuestion] = useState('');
+  const field = useRef<HTMLInputElement>(null);
   const isEmpty = messages.length === 0;
-  const send = () => {
-    onSend(question.trim());
-    setQuestion('');
+  /** What was pressed is gone or useless after this: the keyboard goes on from the field. */
+  const send = (text: string) => {
+    onSend(text);
+    field.current?.focus();
   };
   return (
     <div className="flex min-h-full flex-col gap-4">
@@ -46,7 +48,7 @@ function Conversation({ contextLabel, suggestedPrompts, messages, onSend }: Conv
               <li key={prompt}>
                 <button
                   type="button"
-                  onClick={() => onSend(prompt)}
+                  onClick={() => send(prompt)}
                   className="w-full rounded-md border border-edge bg-panel px-3 py-1.5 text-left transition-colors hover:bg-hover"
                 >
                   {prompt}
@@ -70,11 +72,14 @@ function Conversation({ contextLabel, suggestedPrompts, messages, onSend }: Conv
       <form
         onSubmit={(event) => {
           event.preventDefault();
-          if (question.trim()) send();
+          if (!question.trim()) return;
+          send(question.trim());
+          setQuestion('');
         }}
         className="sticky -bottom-4 -mx-4 -mb-4 flex gap-2 border-line border-t bg-raised p-4"
       >
         <input
+          ref={field}
           aria-label="Question"
           placeholder="Ask a question…"
           value={question}

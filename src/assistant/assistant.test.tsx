@@ -170,6 +170,7 @@ it('sends what is asked, but no blanks', async () => {
   expect(screen.getByRole('dialog', { name: 'Ask Plovrin' }).textContent).toContain('Workspace');
   await userEvent.click(button('What should we do next?'));
   const field = () => screen.getByRole<HTMLInputElement>('textbox', { name: 'Question' });
+  expect(document.activeElement).toBe(field());
   await userEvent.type(field(), '  {Enter}');
   expect(button('Send')).toHaveProperty('disabled', true);
   await userEvent.type(field(), 'Who is late? {Enter}');
