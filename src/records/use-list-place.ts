@@ -1,9 +1,13 @@
 import { useLayoutEffect, useRef } from 'react';
 
-/** A record opens at its top, and its list comes back where it was left. The ref belongs to what holds them both. */
+/**
+ * A record opens at its top, and its list comes back where it was left, for the keyboard too. The ref belongs to what
+ * holds them both.
+ */
 export function useListPlace(openId: string | null) {
   const holder = useRef<HTMLDivElement>(null);
   const listTop = useRef(0);
+  const lastOpenId = useRef('');
   const isOpen = openId !== null;
   useLayoutEffect(() => {
     const box = holder.current?.closest('main');
@@ -16,5 +20,13 @@ export function useListPlace(openId: string | null) {
     box.addEventListener('scroll', remember, { passive: true });
     return () => box.removeEventListener('scroll', remember);
   }, [isOpen]);
+  useLayoutEffect(() => {
+    if (openId !== null) lastOpenId.current = openId;
+    // The button that was pressed went with the record. Who has pressed another one stays there.
+    else if (document.activeElement === document.body) {
+      const row = holder.current?.querySelector(`[data-row="${CSS.escape(lastOpenId.current)}"]`);
+      row?.querySelector('button')?.focus({ preventScroll: true });
+    }
+  }, [openId]);
   return holder;
 }

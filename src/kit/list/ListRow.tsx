@@ -46,6 +46,7 @@ export const TableRow = memo(function TableRow<Row extends { id: string }>(props
   return (
     <tr
       ref={measure}
+      data-row={row.id}
       data-index={index}
       aria-rowindex={index === undefined ? undefined : index + 2}
       onClick={open}
@@ -95,6 +96,7 @@ export const CardRow = memo(function CardRow<Row extends { id: string }>(props: 
   return (
     <li
       ref={measure}
+      data-row={row.id}
       data-index={index}
       aria-posinset={index === undefined ? undefined : index + 1}
       aria-setsize={count}

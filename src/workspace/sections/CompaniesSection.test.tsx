@@ -150,6 +150,9 @@ it('changes a company and its people, and keeps what was typed when it is refuse
   await user.type(screen.getByRole('textbox', { name: 'Phone' }), '555 0100{Enter}');
   expect(await contacts().findByText('555 0100')).toBeTruthy();
   expect(sent()[3]?.body).toEqual({ name: 'Ira Fox', email: '', phone: '555 0100' });
+
+  await press('Contacts');
+  expect(document.activeElement?.textContent).toBe('Osterby Press');
 });
 
 it('posts a comment once the server takes it, and keeps a draft with its company', async () => {
