@@ -6,11 +6,11 @@ import { buildTaskItems } from '../today/feed';
 import type { TaskItem } from '../today/tasks';
 import { derived } from './derived';
 import { reload } from './lists/loader';
-import { approvalsShown, billsShown, companiesShown, invoicesShown } from './lists/shown';
+import { approvalsShown, billsShown, companiesShown, invoicesShown, isArriving } from './lists/shown';
 import { showNotice } from './notice';
 import { go } from './place/go';
 import { openBill, openCompany, openExpense, openInvoice, openMoneyTab, openWork, type Step } from './place/steps';
-import type { Workspace } from './state';
+import type { ListName, State, Workspace } from './state';
 
 /** A new day changes what is due though nothing else has changed: whoever shows it has to look again. */
 export function watchDay(w: Workspace): () => void {
@@ -47,6 +47,13 @@ export const tasks = derived(
       companies,
     }),
 );
+
+/** Without these, tasks are missing. */
+export const TASK_LISTS: ListName[] = ['approvals', 'invoices', 'bills', 'directory', 'statusReports'];
+/** Counted and shown one source at a time, the numbers would climb and the rows move away under the pointer. */
+export const areTasksArriving = (state: State) =>
+  // Not everybody gets the reminders.
+  isArriving(state, ...TASK_LISTS) || state.lists.billReminders.state === 'loading';
 
 function placeOf({ target }: TaskItem): Step {
   switch (target.kind) {

@@ -29,7 +29,7 @@ import {
   type Step,
 } from '../place/steps';
 import type { State } from '../state';
-import { tasks } from '../tasks';
+import { areTasksArriving, tasks } from '../tasks';
 
 /** One way through the workspace, as sidebar, bottom bar and sheets show it. */
 export type Entry = {
@@ -62,7 +62,7 @@ const today: Entry = { label: 'Today', Icon: HomeIcon, to: openSection('home'), 
 /** The same count as on the home screen's first tab. */
 const phoneToday: Entry = {
   ...today,
-  badge: (state) => countBadge(needsYouItems(tasks(state)).length),
+  badge: (state) => (areTasksArriving(state) ? '' : countBadge(needsYouItems(tasks(state)).length)),
   badgeTone: 'dark',
 };
 const documents: Entry = {
