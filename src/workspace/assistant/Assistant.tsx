@@ -27,13 +27,16 @@ export default function Assistant() {
   }, []);
   return (
     <>
-      <AssistantFloatingButton
-        autoOpenOnIdle={place.nav === 'home' && !assistant.isOpen && !newDocument}
-        hidden={place.nav === 'documents' && place.openDocId !== null}
-        screenKey={screenKey(state)}
-        onUploadDocument={(dropped) => openNewDocument(w, dropped)}
-        links={assistantLinks(state).map(({ open, ...link }) => ({ ...link, onOpen: () => open(w) }))}
-      />
+      {/* In the dialog the same face speaks. It still takes the focus back afterwards, so it may only be out of sight. */}
+      <div className={newDocument ? 'opacity-0' : ''}>
+        <AssistantFloatingButton
+          autoOpenOnIdle={place.nav === 'home' && !assistant.isOpen && !newDocument}
+          hidden={place.nav === 'documents' && place.openDocId !== null}
+          screenKey={screenKey(state)}
+          onUploadDocument={(dropped) => openNewDocument(w, dropped)}
+          links={assistantLinks(state).map(({ open, ...link }) => ({ ...link, onOpen: () => open(w) }))}
+        />
+      </div>
       <AskAssistantDrawer
         open={assistant.isOpen}
         onClose={() => closeAssistant(w)}
