@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { GetTheApp } from '../../auth/banners/GetTheApp';
 import { isDetailOpen } from '../place/place';
 import { canPreviewNavigation } from '../preview';
@@ -12,6 +12,12 @@ import { Sidebar } from './Sidebar';
 export function Frame({ children, banners }: { children: ReactNode; banners: ReactNode }) {
   const sidebarHidden = useWorkspace(({ device }) => device.sidebarHidden);
   const hasDetail = useWorkspace(({ place }) => isDetailOpen(place));
+  const nav = useWorkspace(({ place }) => place.nav);
+  const main = useRef<HTMLElement>(null);
+  // The box around all sections is the same: the next one would open as far down as the last was read.
+  useLayoutEffect(() => {
+    if (nav) main.current?.scrollTo(0, 0);
+  }, [nav]);
   return (
     <div className="flex h-dvh flex-col overflow-hidden text-ink text-sm md:bg-rail">
       <GetTheApp />
@@ -22,7 +28,7 @@ export function Frame({ children, banners }: { children: ReactNode; banners: Rea
         >
           <WideHeader />
           <PhoneHeader />
-          <main className={`min-h-0 flex-1 overflow-y-auto md:px-6 md:py-5 ${hasDetail ? '' : 'px-4 py-4'}`}>
+          <main ref={main} className={`min-h-0 flex-1 overflow-y-auto md:px-6 md:py-5 ${hasDetail ? '' : 'px-4 py-4'}`}>
             <div className="flex min-h-full flex-col">
               {/* The end of a list can be scrolled clear of the assistant in the corner. */}
               <div className={`flex flex-1 flex-col ${hasDetail ? '' : 'md:pb-15'}`}>{children}</div>
