@@ -1,6 +1,6 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { GetTheApp } from '../../auth/banners/GetTheApp';
-import { isDetailOpen } from '../place/place';
+import { isRecordShown } from '../lists/shown';
 import { canPreviewNavigation } from '../preview';
 import { useWorkspace } from '../workspace';
 import { BottomBar } from './BottomBar';
@@ -11,7 +11,7 @@ import { Sidebar } from './Sidebar';
 /** Everything around the present screen. The window itself never scrolls. */
 export function Frame({ children, banners }: { children: ReactNode; banners: ReactNode }) {
   const sidebarHidden = useWorkspace(({ device }) => device.sidebarHidden);
-  const hasDetail = useWorkspace(({ place }) => isDetailOpen(place));
+  const hasDetail = useWorkspace(isRecordShown);
   const nav = useWorkspace(({ place }) => place.nav);
   const main = useRef<HTMLElement>(null);
   // The box around all sections is the same: the next one would open as far down as the last was read.

@@ -1,6 +1,7 @@
 import { UNPAID_BILL_STATUSES } from '../../payables/bill-rules';
 import { canSeeShared, fullName, viewerIdFor } from '../../state/sharing';
 import { derived } from '../derived';
+import { isDetailOpen } from '../place/place';
 import type { ListName, State } from '../state';
 
 // What counts as the workspace's records: the server's lists, or the sample's data.
@@ -45,3 +46,13 @@ export const mentionMembers = derived([({ data }) => data.teamMembers, ({ data }
 /** Nothing of a list has arrived yet: it is no sign that there is nothing. */
 export const isArriving = ({ server, lists }: State, ...names: ListName[]) =>
   server !== null && names.some((name) => ['waiting', 'loading'].includes(lists[name].state));
+
+/** Whether one record fills the screen. A link to a company that is gone, or not for this person, leaves the list there. */
+export function isRecordShown(state: State): boolean {
+  const { nav, openCompanyId } = state.place;
+  const isMissing =
+    nav === 'companies' &&
+    !isArriving(state, 'directory') &&
+    !companyRows(state).some(({ id }) => id === openCompanyId);
+  return isDetailOpen(state.place) && !isMissing;
+}
