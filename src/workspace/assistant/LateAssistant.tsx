@@ -1,19 +1,15 @@
-import { type ComponentType, lazy, Suspense, useState } from 'react';
-import { isArriving } from '../lists/shown';
-import type { State } from '../state';
-import { useWorkspace } from '../workspace';
+import { type ComponentType, lazy, Suspense, useEffect, useState } from 'react';
+import { afterFirstLists } from '../lists/after-first-lists';
+import { useHandle } from '../workspace';
 
 /** A workspace without an assistant is better than none. */
 const Assistant = lazy<ComponentType>(() => import('./Assistant').catch(() => ({ default: () => null })));
 
-const isBusy = (state: State) =>
-  isArriving(state, 'members') || Object.values(state.lists).some((list) => list.state === 'loading');
-
-/** Comes once the first lists are there: until then the network is theirs. */
+/** Comes once the workspace has had its first view. */
 export function LateAssistant() {
-  const isReady = !useWorkspace(isBusy);
-  const [isThere, setIsThere] = useState(isReady);
-  if (isReady && !isThere) setIsThere(true);
+  const w = useHandle();
+  const [isThere, setIsThere] = useState(false);
+  useEffect(() => afterFirstLists(w, () => setIsThere(true)), [w]);
   return (
     isThere && (
       <Suspense>
