@@ -131,8 +131,9 @@ describe('on a phone', () => {
     phone.platform = 'ios';
     const { saveBlobToDevice, openBlob } = await files('mobile');
     phone.share.mockRejectedValueOnce(new Error('Share Canceled')).mockRejectedValueOnce(new Error('No room'));
-    expect(await saveBlobToDevice(file, 'a.pdf')).toBeUndefined();
+    expect(await saveBlobToDevice(file, 'a.pdf')).toBeNull();
     expect(phone.share).toHaveBeenCalledWith({ title: 'a.pdf', files: ['file:///a.pdf'] });
     await expect(openBlob(file, 'a.pdf')).rejects.toThrow('No room');
+    expect(await saveBlobToDevice(file, 'a.pdf')).toBeUndefined();
   });
 });

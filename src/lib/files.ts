@@ -36,10 +36,14 @@ function download(file: Blob, name: string) {
   link.click();
 }
 
-/** Puts a file on the device. Gives the place when the person would have to look for it. */
-export async function saveBlobToDevice(file: Blob, name: string): Promise<'Downloads' | undefined> {
+/** The place, when the person would have to look for it. Null: they changed their mind, and nothing was saved. */
+export type SavedTo = 'Downloads' | undefined | null;
+
+/** Puts a file on the device. */
+export async function saveBlobToDevice(file: Blob, name: string): Promise<SavedTo> {
   if (isMobileBuild) return (await import('./phone-files')).saveOnPhone(file, safeFileName(name));
   download(file, name);
+  return undefined;
 }
 
 /** What a browser shows without running anything. Any other type in a tab could act as a page of this site. */
@@ -47,7 +51,10 @@ const ONLY_SHOWN = /^(application\/pdf|image\/(png|jpeg|gif|webp|avif|bmp)|text\
 
 /** Shows a file in a new tab, on phones through the share sheet. What must not or can't be shown is saved. */
 export async function openBlob(file: Blob, name: string): Promise<void> {
-  if (isMobileBuild) return (await import('./phone-files')).shareBlobFile(file, safeFileName(name));
+  if (isMobileBuild) {
+    await (await import('./phone-files')).shareBlobFile(file, safeFileName(name));
+    return;
+  }
   const isOpen = ONLY_SHOWN.test(file.type) && window.open(addressOf(file), '_blank');
   if (!isOpen) download(file, name);
 }

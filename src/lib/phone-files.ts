@@ -1,5 +1,6 @@
 import { Directory, Filesystem } from '@capacitor/filesystem';
 import { Share } from '@capacitor/share';
+import type { SavedTo } from './files';
 import { isIOSApp } from './platform';
 
 /** The phone shell takes bytes as text only. */
@@ -11,8 +12,8 @@ const blobToBase64 = (file: Blob) =>
     reader.readAsDataURL(file);
   });
 
-/** Offers a file to the phone's other apps. Closing the sheet is no failure. */
-export async function shareBlobFile(file: Blob, name: string): Promise<void> {
+/** Offers a file to the phone's other apps. False when the person closed the sheet, which is no failure. */
+export async function shareBlobFile(file: Blob, name: string): Promise<boolean> {
   const { uri } = await Filesystem.writeFile({
     path: name,
     data: await blobToBase64(file),
@@ -20,17 +21,16 @@ export async function shareBlobFile(file: Blob, name: string): Promise<void> {
   });
   try {
     await Share.share({ title: name, files: [uri] });
+    return true;
   } catch (failure) {
-    if (!(failure instanceof Error && /cancel/i.test(failure.message))) throw failure;
+    if (failure instanceof Error && /cancel/i.test(failure.message)) return false;
+    throw failure;
   }
 }
 
 /** Into the Download folder of Android; iPhones and iPads have none, there the person chooses. */
-export async function saveOnPhone(file: Blob, name: string): Promise<'Downloads' | undefined> {
-  if (isIOSApp()) {
-    await shareBlobFile(file, name);
-    return;
-  }
+export async function saveOnPhone(file: Blob, name: string): Promise<SavedTo> {
+  if (isIOSApp()) return (await shareBlobFile(file, name)) ? undefined : null;
   const { publicStorage } = await Filesystem.requestPermissions();
   if (publicStorage === 'denied') throw new Error('Storage permission was not granted');
   await Filesystem.writeFile({

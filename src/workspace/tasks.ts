@@ -7,7 +7,7 @@ import type { TaskItem } from '../today/tasks';
 import { derived } from './derived';
 import { reload } from './lists/loader';
 import { approvalsShown, billsShown, companiesShown, invoicesShown, isArriving } from './lists/shown';
-import { showNotice } from './notice';
+import { closeNotice, showNotice } from './notice';
 import { go } from './place/go';
 import { openBill, openCompany, openExpense, openInvoice, openMoneyTab, openWork, type Step } from './place/steps';
 import type { ListName, State, Workspace } from './state';
@@ -89,6 +89,8 @@ async function fetchReport(w: Workspace, id: number) {
   try {
     const file = await downloadReadyStatusReport(id, server.getToken);
     const place = await saveBlobToDevice(file, name);
+    // Marked as reviewed, it would be gone without anybody having it.
+    if (place === null) return closeNotice(w);
     await markStatusReportReviewed(id, server.getToken);
     dropReport(w, id);
     reload(w, 'statusReports');
