@@ -144,16 +144,20 @@ it.each([
   expect(line.subscribeDevice).toHaveBeenCalledTimes(pushes);
 });
 
-it('loads a list again that a notice is about, once for a burst', async () => {
+it.each([
+  ['bill', ['/bills/requests', '/bills', '/approvals']],
+  ['expense_report', ['/approvals']],
+  ['chat_thread', []],
+])('loads again what a notice about a %s is news of, once for a burst', async (subject_type, lists) => {
   const w = open('/app/money');
   stops.push(createLoader(w, TABLE, NOTHING_YET)(), openLine(w));
   await vi.advanceTimersByTimeAsync(0);
   asked = [];
   for (let id = 1; id <= 20; id++) {
-    await line.say.notification({ data: { ...NOTICE, id, subject_type: 'bill', subject_id: 3 } });
+    await line.say.notification({ data: { ...NOTICE, id, subject_type, subject_id: 3 } });
   }
   await vi.advanceTimersByTimeAsync(300);
-  expect(asked).toEqual(['/bills/requests', '/bills', '/approvals']);
+  expect(asked).toEqual(lists);
 });
 
 it('makes up for a lost connection once, and for the first connection not at all', async () => {

@@ -13,6 +13,7 @@ const LISTS: Record<string, ListName[]> = {
   bill: ['bills'],
   invoice: ['invoices'],
   company: ['directory', 'companyComments'],
+  expense_report: ['approvals'],
 };
 const ALL: ListName[] = ['notifications', ...Object.values(LISTS).flat()];
 
