@@ -22,12 +22,10 @@ import { hostedSignIn, mayBeSignedIn } from './sign-in-client';
 import { finishSignup } from './signup';
 
 function operations(session: Session) {
-  const { configured, reloadMe, beforeSignOut, signOut } = session;
-  const { signInWithPassword, signInWithGoogle, sendPasswordReset } = session;
+  const { configured, reloadMe, signOut, signInWithPassword, signInWithGoogle, sendPasswordReset } = session;
   return {
     configured,
     reloadMe,
-    beforeSignOut,
     signOut,
     signInWithPassword,
     signInWithGoogle,
@@ -50,8 +48,8 @@ export function useAuth(): AuthContextValue {
   return session;
 }
 
-function pageSession() {
-  const session = createSession({
+const pageSession = () =>
+  createSession({
     signIn: signInConfigured ? hostedSignIn : null,
     mayBeSignedIn,
     getMe: isApiConfigured ? getMe : null,
@@ -67,15 +65,12 @@ function pageSession() {
         stripOrganizationFromUrl();
       },
     },
+    async endNotices(getToken) {
+      if (isMobileBuild) await (await import('../lib/phone-push')).disableNativePush(getToken);
+      else await (await import('../lib/web-push')).stopWebPush();
+    },
     openPage: (href) => window.location.assign(href),
   });
-  // Wherever on the page somebody signs out: the device must not show their notices to the next person.
-  session.beforeSignOut(async (getToken) => {
-    if (isMobileBuild) await (await import('../lib/phone-push')).disableNativePush(getToken);
-    else await (await import('../lib/web-push')).stopWebPush();
-  });
-  return session;
-}
 
 /** The one session of the page, around everything that reads it. */
 export function AuthProvider({ children }: { children: ReactNode }) {

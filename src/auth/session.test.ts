@@ -52,6 +52,7 @@ function stage(changes: Partial<Surroundings> = {}) {
       },
       adoptFromAddress: () => {},
     },
+    endNotices: async () => {},
     openPage: (href) => pages.push(href),
     ...changes,
   });
@@ -216,18 +217,17 @@ describe('the me record', () => {
 
 describe('tokens', () => {
   it('lead to the login page once when the session has ended, however many calls fail', async () => {
-    const { session, state, client, pages, report, later } = stage();
+    const endNotices = vi.fn(async () => {});
+    const { state, client, pages, report, later } = stage({ endNotices });
     const ana = person('ana');
     await report(ana);
-    const errand = vi.fn(async () => {});
-    session.beforeSignOut(errand);
     vi.mocked(ana.getIdToken).mockRejectedValue(coded('auth/user-token-expired'));
     client.signOut.mockRejectedValueOnce(new Error('offline'));
     const getToken = state().getToken;
     await Promise.allSettled([getToken?.(false), getToken?.(true)]);
     await expect(getToken?.(false)).rejects.toMatchObject({ code: 'auth/user-token-expired' });
     await later();
-    expect(errand).toHaveBeenCalledOnce();
+    expect(endNotices).toHaveBeenCalledOnce();
     expect(client.signOut).toHaveBeenCalledOnce();
     expect(pages).toEqual(['/login?expired=1']);
   });
@@ -263,14 +263,14 @@ describe('signing in and out', () => {
     await expect(session.sendPasswordReset('who')).rejects.toThrow('The email or password is incorrect.');
   });
 
-  it('first does what others left to do, in the name of the person, and forgets the organization last', async () => {
-    const { session, client, organization } = stage();
-    organization.choose(7);
+  it('ends the notices in the name of the person, and forgets the organization last', async () => {
     const order: string[] = [];
+    const { session, client, organization } = stage({
+      endNotices: async (getToken) => void order.push(await getToken(false)),
+    });
+    organization.choose(7);
     client.currentUser.mockReturnValue(person('ana'));
     client.signOut.mockImplementation(async () => void order.push('out'));
-    session.beforeSignOut(async (getToken) => void order.push(await getToken(false)));
-    session.beforeSignOut(() => Promise.reject(new Error('offline')));
     await session.signOut();
     expect(order).toEqual(['token-ana', 'out']);
     expect(organization.current()).toBeUndefined();
@@ -280,5 +280,16 @@ describe('signing in and out', () => {
     await session.signOut();
     expect(session.getState().error).toBe('Could not sign out');
     expect(organization.current()).toBe(7);
+  });
+
+  it.each([
+    ['refuses', () => Promise.reject(new Error('offline'))],
+    ['keeps silent', () => new Promise<void>(() => {})],
+  ])('signs out although the server %s when the notices are to end', async (_, endNotices) => {
+    const { session, client, later } = stage({ endNotices });
+    client.currentUser.mockReturnValue(person('ana'));
+    void session.signOut();
+    await later(3_000);
+    expect(client.signOut).toHaveBeenCalledOnce();
   });
 });

@@ -8,6 +8,7 @@ import { failureCode, signInErrorMessage } from './texts';
 
 const SIGN_IN_LIMIT = 5_000;
 const ME_LIMIT = 8_000;
+const END_NOTICES_LIMIT = 3_000;
 const STILL_WAITING = 'Still waiting to load your account. Check the connection and try again';
 const SESSION_END_CODES = ['auth/user-token-expired', 'auth/user-disabled'];
 
@@ -28,6 +29,8 @@ export type Surroundings = {
     /** Makes the organization that the address names the current one, and tidies the address. */
     adoptFromAddress(): void;
   };
+  /** Ends pushed notices to this device, which needs the person's token. */
+  endNotices: (getToken: TokenGetter) => Promise<void>;
   /** Loads a page in full. */
   openPage(href: string): void;
 };
@@ -170,15 +173,9 @@ export function createSession(world: Surroundings) {
     }
   }
 
-  const errands = new Set<(getToken: TokenGetter) => Promise<unknown>>();
-  /** What must still be done in the person's name before each sign-out. Gives back the way to withdraw it. */
-  function beforeSignOut(errand: (getToken: TokenGetter) => Promise<unknown>) {
-    errands.add(errand);
-    return () => void errands.delete(errand);
-  }
-
   async function endSession(getToken: TokenGetter) {
-    await Promise.allSettled([...errands].map((errand) => errand(getToken)));
+    // Whatever the server does: who leaves a shared device must get out.
+    await within(END_NOTICES_LIMIT, world.endNotices(getToken)).catch(() => {});
     await signIn().signOut();
   }
 
@@ -209,7 +206,6 @@ export function createSession(world: Surroundings) {
     sessionTokenGetter,
     refreshMe,
     reloadMe,
-    beforeSignOut,
     endSession,
     signOut,
     signInWithPassword: (email: string, password: string) =>
