@@ -1,29 +1,33 @@
 import { useEffect, useRef, useState } from 'react';
 import { PrimaryButton, SecondaryButton } from '../../kit/Button';
-import { Checkbox } from '../../kit/Field';
+import { Checkbox, FormError } from '../../kit/Field';
 import { CopyIcon, DownloadIcon } from '../../kit/icons';
+import { describeApiError } from '../../lib/api-error';
+import { type SavedTo, saveBlobToDevice } from '../../lib/files';
 import { SheetTitle } from '../Sheet';
 import { copyText } from './copy-text';
 
-function download(codes: string[]) {
-  const text = `Plovrin recovery codes\n\n${codes.join('\n')}\n`;
-  const link = document.createElement('a');
-  link.href = URL.createObjectURL(new Blob([text], { type: 'text/plain' }));
-  link.download = 'plovrin-recovery-codes.txt';
-  link.click();
-  // Some browsers read the address only after asking where to save.
-  setTimeout(() => URL.revokeObjectURL(link.href), 60_000);
-}
+const FILE_NAME = 'plovrin-recovery-codes.txt';
 
 type RecoveryCodesProps = { codes: string[]; onDone: () => void; doneLabel?: string };
 
 /** The only time these codes can be seen: on only once they are said to be saved. */
 export function RecoveryCodes({ codes, onDone, doneLabel = 'Continue' }: RecoveryCodesProps) {
   const [copied, setCopied] = useState(false);
+  const [download, setDownload] = useState<{ place?: SavedTo; error?: string }>({});
   const [saved, setSaved] = useState(false);
   const region = useRef<HTMLElement>(null);
   // The form that had the focus is gone.
   useEffect(() => region.current?.focus(), []);
+
+  async function save() {
+    try {
+      const file = new Blob([`Plovrin recovery codes\n\n${codes.join('\n')}\n`], { type: 'text/plain' });
+      setDownload({ place: await saveBlobToDevice(file, FILE_NAME) });
+    } catch (failure) {
+      setDownload({ error: describeApiError(failure) });
+    }
+  }
 
   return (
     <section ref={region} tabIndex={-1} aria-label="Recovery codes" className="space-y-4 outline-none">
@@ -40,11 +44,17 @@ export function RecoveryCodes({ codes, onDone, doneLabel = 'Continue' }: Recover
           <CopyIcon size={14} />
           {copied ? 'Copied' : 'Copy'}
         </SecondaryButton>
-        <SecondaryButton onClick={() => download(codes)}>
+        <SecondaryButton onClick={() => void save()}>
           <DownloadIcon size={14} />
           Download
         </SecondaryButton>
       </div>
+      {download.place && (
+        <p role="status" className="text-ink-2 text-sm">
+          Saved {FILE_NAME} to {download.place}
+        </p>
+      )}
+      <FormError>{download.error}</FormError>
       <Checkbox label="I've saved my recovery codes" checked={saved} onChange={setSaved} />
       <PrimaryButton size="lg" className="w-full" disabled={!saved} onClick={onDone}>
         {doneLabel}

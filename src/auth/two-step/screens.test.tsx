@@ -2,6 +2,7 @@ import { render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { Activity, type ReactNode, StrictMode } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { saveBlobToDevice } from '../../lib/files';
 import { getDeviceToken, setDeviceToken } from '../../lib/two-step';
 import { AuthContext, type AuthContextValue } from '../AuthProvider';
 import type { MfaStatus } from '../me';
@@ -9,6 +10,8 @@ import { MfaBanner } from './MfaBanner';
 import { MfaChallenge } from './MfaChallenge';
 import { MfaEnroll } from './MfaEnroll';
 import { SignInCheck } from './SignInCheck';
+
+vi.mock('../../lib/files', () => ({ saveBlobToDevice: vi.fn() }));
 
 const KEY = 'ABCDEFGHIJ';
 const LINK = `otpauth://totp/Plovrin:ana@x.co?secret=${KEY}&issuer=Plovrin`;
@@ -161,20 +164,18 @@ it('sets up an app and shows the recovery codes until they are saved', async () 
   expect(paths()).toEqual(['/me/mfa/enroll', '/me/mfa/enroll/confirm']);
 });
 
-it('saves the recovery codes as a file', async () => {
+it('saves the recovery codes as a file, and tells where it is or why there is none', async () => {
   const user = userEvent.setup();
   server['/me/mfa/enroll/confirm'] = { body: { proof: 'proof', recovery_codes: CODES } };
-  const files: Blob[] = [];
-  vi.spyOn(URL, 'createObjectURL').mockImplementation((file) => `blob:${files.push(file as Blob)}`);
-  const names: string[] = [];
-  vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {
-    names.push(this.download);
-  });
+  const save = vi.mocked(saveBlobToDevice).mockRejectedValueOnce(new Error('No room.')).mockResolvedValue('Downloads');
   render(ui(<MfaEnroll onDone={() => {}} />));
   await user.type(await field('6-digit code'), '123456{Enter}');
   await user.click(await screen.findByRole('button', { name: 'Download' }));
-  expect(names).toEqual(['plovrin-recovery-codes.txt']);
-  expect(await files[0]?.text()).toBe('Plovrin recovery codes\n\naaaa-1111\nbbbb-2222\n');
+  expect((await screen.findByRole('alert')).textContent).toBe('No room.');
+  await user.click(button('Download'));
+  await screen.findByText('Saved plovrin-recovery-codes.txt to Downloads');
+  expect(screen.queryByRole('alert')).toBeNull();
+  expect(await save.mock.lastCall?.[0].text()).toBe('Plovrin recovery codes\n\naaaa-1111\nbbbb-2222\n');
 });
 
 it('opens the authenticator app on a phone, and no other address', async () => {
