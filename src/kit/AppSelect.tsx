@@ -48,8 +48,10 @@ export function AppSelect<Value extends string>({
   const [trigger, setTrigger] = useState<HTMLButtonElement | null>(null);
   const valueId = useId();
   const listId = useId();
-  const isOpen = trigger !== null && !disabled;
+  const isOpen = trigger !== null;
   const chosen = options.find((option) => option.value === value);
+  // Otherwise the menu would be there again by itself as soon as the select can be used.
+  if (isOpen && disabled) setTrigger(null);
 
   const open = (button: HTMLButtonElement) => {
     setTrigger(button);

@@ -13,9 +13,10 @@ type TabsProps<Id extends string> = {
 
 /** Views of the same thing, the present one underlined. The arrow keys go from one to the next. */
 export function Tabs<Id extends string>({ label: name, tabs, active, onTab }: TabsProps<Id>) {
-  const moveByArrow = ({ key, currentTarget }: KeyboardEvent<HTMLElement>) => {
+  const moveByArrow = ({ key, altKey, metaKey, currentTarget }: KeyboardEvent<HTMLElement>) => {
     const step = { ArrowRight: 1, ArrowLeft: -1 }[key];
-    if (!step) return;
+    // Together with one of these the arrow keys go back and forward in the browser.
+    if (!step || altKey || metaKey) return;
     const next = (tabs.findIndex(({ id }) => id === active) + step + tabs.length) % tabs.length;
     currentTarget.querySelectorAll<HTMLElement>('[role="tab"]')[next]?.focus();
     if (tabs[next]) onTab(tabs[next].id);

@@ -8,6 +8,7 @@ import { CheckIcon, XIcon } from './icons';
 import { ListFilterBar } from './ListFilterBar';
 import { Notice } from './Notice';
 import { ToggleRow } from './Switch';
+import { Tabs } from './Tabs';
 
 test('a busy confirmation can be neither left nor confirmed, and a required message must be there', async () => {
   const user = userEvent.setup();
@@ -77,6 +78,17 @@ test.each([FilterChips, SegmentedControl])('choices report every press, the pres
   pressed.click();
   screen.getByText('All').click();
   expect(onChange.mock.calls).toEqual([['paid'], ['all']]);
+});
+
+test('the arrow keys change tabs, but not when they go back in the browser', async () => {
+  const user = userEvent.setup();
+  const onTab = vi.fn();
+  render(<Tabs label="Bills" tabs={['open', 'paid'].map((id) => ({ id, label: id }))} active="paid" onTab={onTab} />);
+  await user.tab();
+  await user.keyboard('{Alt>}{ArrowLeft}{/Alt}{Meta>}{ArrowLeft}{/Meta}');
+  expect(onTab).not.toHaveBeenCalled();
+  await user.keyboard('{ArrowLeft}');
+  expect(onTab).toHaveBeenCalledExactlyOnceWith('open');
 });
 
 test('a press anywhere on its row flips a switch once', async () => {

@@ -80,6 +80,18 @@ test('only a long select can be searched, and it forgets the search', async () =
   expect(terms().textContent).toBe('Net 10');
 });
 
+test('a select that is switched off while open stays closed afterwards', async () => {
+  const select = (disabled: boolean) => (
+    <AppSelect aria-label="Terms" value="" onChange={vi.fn()} options={options(3)} disabled={disabled} />
+  );
+  const { rerender } = render(select(false));
+  await userEvent.click(terms());
+  rerender(select(true));
+  expect(screen.queryByRole('listbox')).toBeNull();
+  rerender(select(false));
+  expect(screen.queryByRole('listbox')).toBeNull();
+});
+
 test('a row menu by keyboard closes, then acts, and its row takes no notice', async () => {
   const user = userEvent.setup();
   const row = vi.fn();

@@ -20,31 +20,22 @@ const ana = { firstName: 'Ana', lastName: 'Ruiz', email: '', role: 'Business' };
 function show(inputs: Partial<Parameters<typeof BulkAccessBar>[0]>) {
   const onClear = vi.fn();
   const onResult = vi.fn();
-  render(
+  const bar = (selectedIds: string[]) => (
     <AuthContext value={{ me: null } as AuthContextValue}>
-      <BulkAccessBar
-        selectedIds={['a', 'b']}
-        noun="bill"
-        user={ana}
-        teamMembers={members}
-        {...{ onClear, onResult, ...inputs }}
-      />
-    </AuthContext>,
+      <BulkAccessBar noun="bill" user={ana} teamMembers={members} {...{ selectedIds, onClear, onResult, ...inputs }} />
+    </AuthContext>
   );
-  return { user: userEvent.setup(), onClear, onResult };
+  const { rerender } = render(bar(['a', 'b']));
+  return { user: userEvent.setup(), onClear, onResult, select: (...ids: string[]) => rerender(bar(ids)) };
 }
 const button = (name: string) => screen.getByRole<HTMLButtonElement>('button', { name });
 
 test('a second press before the first answer sends nothing', async () => {
   const answers: (() => void)[] = [];
   const onSetActive = vi.fn(() => new Promise<void>((resolve) => answers.push(resolve)));
-  const { onClear, onResult } = show({ onSetActive });
-  // Both in one go: nothing is drawn in between.
-  const setActive = button('Set active');
-  setActive.click();
-  setActive.click();
-  await vi.waitFor(() => expect(button('Saving…').disabled).toBe(true));
-  button('Saving…').click();
+  const { user, onClear, onResult } = show({ onSetActive });
+  await user.dblClick(button('Set active'));
+  expect(button('Saving…').disabled).toBe(true);
   expect(onSetActive.mock.calls).toEqual([['a', true]]);
 
   answers[0]?.();
@@ -82,6 +73,16 @@ test('shares all selected rows alike and tells which way it went', async () => {
   expect(onResult.mock.calls[0]?.[0]).toBe('Updated 1. Skipped 1. This bill is locked');
   expect(screen.queryByRole('dialog')).toBeNull();
   expect(onClear).toHaveBeenCalledOnce();
+});
+
+test('a dialog whose rows have gone does not come back with the next ones', async () => {
+  const { user, select } = show({ applyOne: vi.fn() });
+  await user.click(button('Change access'));
+  select();
+  expect(screen.queryByRole('dialog')).toBeNull();
+  select('c');
+  expect(screen.queryByRole('dialog')).toBeNull();
+  expect(button('Change access')).toBeTruthy();
 });
 
 test('an unknown person names an owner first, and keeps the selection when nothing could be changed', async () => {

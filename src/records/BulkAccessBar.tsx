@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { flushSync } from 'react-dom';
 import { GhostButton, PrimaryButton, SecondaryButton } from '../kit/Button';
 import { Dialog } from '../kit/Dialog';
@@ -8,8 +8,6 @@ import { can, normalizeRole } from '../state/roles';
 import type { AccessPatch } from '../state/sharing';
 import { ShareAccessEditor } from './ShareAccessEditor';
 import { useAccessDraft } from './use-access-draft';
-
-type Run = (apply: (id: string) => unknown) => Promise<void>;
 
 type BulkAccessBarProps = {
   selectedIds: string[];
@@ -26,42 +24,28 @@ type BulkAccessBarProps = {
   onResult?: (summary: string, result: BulkResult) => void;
 };
 
-/** Changes all selected rows of a list at once. Shows while there are any. */
-export function BulkAccessBar({
-  selectedIds,
-  onClear,
-  noun,
-  user,
-  teamMembers,
-  applyOne,
-  onSetActive,
-  onResult,
-}: BulkAccessBarProps) {
-  const [state, setState] = useState<'idle' | 'choosing access' | 'running' | 'saving access'>('idle');
-  // The second press of a double click may come before the buttons are drawn as disabled.
-  const isRunning = useRef(false);
-  const run =
-    (during: typeof state): Run =>
-    async (apply) => {
-      if (isRunning.current) return;
-      isRunning.current = true;
-      setState(during);
-      const result = await applyToEach(selectedIds, apply);
-      isRunning.current = false;
-      onResult?.(bulkResultMessage(result), result);
-      // The focus has to be back in the bar before the bar goes, or the next Tab starts at the top of the page.
-      flushSync(() => setState('idle'));
-      await Promise.resolve();
-      if (result.updated > 0) onClear();
-    };
+/** Changes all selected rows of a list at once. Shows while there are any, and starts anew with the next ones. */
+export const BulkAccessBar = (props: BulkAccessBarProps) => props.selectedIds.length > 0 && <Bar {...props} />;
 
-  if (selectedIds.length === 0) return null;
+function Bar({ selectedIds, onClear, noun, user, teamMembers, applyOne, onSetActive, onResult }: BulkAccessBarProps) {
+  const [state, setState] = useState<'idle' | 'choosing access' | 'running' | 'saving access'>('idle');
+  const run = async (during: typeof state, apply: (id: string) => unknown) => {
+    setState(during);
+    const result = await applyToEach(selectedIds, apply);
+    onResult?.(bulkResultMessage(result), result);
+    // The focus has to be back in the bar before the bar goes, or the next Tab starts at the top of the page.
+    flushSync(() => setState('idle'));
+    await Promise.resolve();
+    if (result.updated > 0) onClear();
+  };
+
   const isBusy = state === 'running' || state === 'saving access';
-  const setActive = (isActive: boolean) => run('running')((id) => onSetActive?.(id, isActive));
+  const setActive = (isActive: boolean) => run('running', (id) => onSetActive?.(id, isActive));
   return (
     <div
       role="status"
-      className="no-scrollbar flex h-10 items-center gap-2 overflow-x-auto rounded-md border border-accent-line bg-accent-soft pr-2 pl-3 *:shrink-0 max-md:h-12 max-md:[&>button]:h-8"
+      data-above-list
+      className="no-scrollbar -top-4 md:-top-5 sticky z-sticky flex h-10 items-center gap-2 overflow-x-auto rounded-md border border-accent-line bg-accent-soft pr-2 pl-3 *:shrink-0 max-md:h-12 max-md:[&>button]:h-8"
     >
       <span className="figures font-medium text-accent-ink">{selectedIds.length} selected</span>
       <span className="mx-1 h-4 border-accent-line border-l" />
@@ -91,7 +75,7 @@ export function BulkAccessBar({
           teamMembers={teamMembers}
           isSaving={state === 'saving access'}
           onClose={() => setState('idle')}
-          onSave={(patch) => run('saving access')((id) => applyOne(id, patch))}
+          onSave={(patch) => run('saving access', (id) => applyOne(id, patch))}
         />
       )}
     </div>

@@ -6,10 +6,11 @@ type Align = 'left' | 'right';
 
 /**
  * The look of every head. It sticks to the very edge of the screen: within the screen's padding, rows would show above
- * it. The line is a shadow because a table leaves a border behind when the cell moves.
+ * it. The bar over selected rows sticks there too, and the heads then stand below it. The line is a shadow because a
+ * table leaves a border behind when the cell moves.
  */
 export const headCell =
-  'caps -top-5 sticky z-sticky h-9 whitespace-nowrap bg-panel px-3 shadow-[inset_0_-1px_0_var(--color-line)]';
+  'caps -top-5 in-[[data-above-list]~*]:top-5 sticky z-sticky h-9 whitespace-nowrap bg-panel px-3 shadow-[inset_0_-1px_0_var(--color-line)]';
 const ALIGN = { left: 'text-left', right: 'text-right' };
 
 type TableHeaderCellProps = { children?: ReactNode; align?: Align; className?: string };
