@@ -28,13 +28,14 @@ function Search() {
   const w = useHandle();
   const listId = useId();
   const [query, setQuery] = useState('');
-  const [marked, setMarked] = useState(0);
+  const [marked, setMarked] = useState<string>();
   const state = useWorkspace((now) => now);
   const lists = SEARCHED[navigationShell(state)];
   const isWaiting = isArriving(state, ...lists);
   const isIncomplete = !isWaiting && failureOf(state, lists) !== undefined;
   const results = searchWorkspace(state, query);
-  const current = results[Math.min(marked, results.length - 1)];
+  // By its id: rows that arrive late may push it down.
+  const current = results.find(({ id }) => id === marked) ?? results[0];
   const close = () => closeSearch(w);
 
   const open = ({ to }: SearchResult) => {
@@ -45,7 +46,7 @@ function Search() {
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
     if (event.nativeEvent.isComposing || (!step && event.key !== 'Enter')) return;
     event.preventDefault();
-    if (step) setMarked((results.indexOf(current as SearchResult) + step + results.length) % (results.length || 1));
+    if (step) setMarked(results.at((results.findIndex((one) => one === current) + step) % results.length)?.id);
     else if (current) open(current);
   };
 
@@ -77,7 +78,7 @@ function Search() {
             value={query}
             onChange={(event) => {
               setQuery(event.target.value);
-              setMarked(0);
+              setMarked(undefined);
             }}
             onKeyDown={onKeyDown}
             className="h-8 min-w-0 flex-1 bg-transparent text-base outline-none placeholder:text-ink-3"
@@ -104,7 +105,7 @@ function Search() {
               }}
               onClick={() => open(result)}
               onKeyDown={onKeyDown}
-              onPointerMove={() => setMarked(results.indexOf(result))}
+              onPointerMove={() => setMarked(result.id)}
               className={`mx-1.5 my-0.5 flex scroll-my-1.5 cursor-pointer items-center gap-3 rounded-md px-2.5 py-2 first:mt-1.5 last:mb-1.5 ${result === current ? 'bg-accent-soft' : ''}`}
             >
               <span className="caps w-16 shrink-0 text-ink-3">{result.type}</span>
