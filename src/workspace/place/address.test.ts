@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { addressOf, firstPlace, placeAt } from './go';
 import { START } from './place';
-import { openSection, openWork } from './steps';
+import { openBill, openSection, openWork } from './steps';
 
 const at = (path: string) => new URL(path, 'https://x.co');
 /** The address that a page writes after it has begun at another. */
@@ -59,4 +59,9 @@ it('keeps a selection for the section that it belongs to', () => {
   const back = placeAt(at('/app/money?invoice=live-2'), inWork);
   expect(back).toMatchObject({ nav: 'money', selectedInvoiceId: 'live-2', openWorkId: 'live-1' });
   expect({ ...back, ...openSection('orders') }.openWorkId).toBeNull();
+});
+
+it('keeps what another company’s page has sent only where it was sent', () => {
+  const back = at('/app/payment-method?state=abc&session_id=x');
+  expect(addressOf({ ...firstPlace(back), ...openBill('live-5') }, back)).toBe('/app/money?section=bills&bill=live-5');
 });

@@ -17,6 +17,8 @@ export const firstPlace = (address: URL): Place => placeAt(address, { ...START, 
 
 /** A person comes back from another company's page: the screen that sent them there has yet to read what it says. */
 function isReturn(path: string, { pathname, searchParams: query }: URL) {
+  // No other screen reads it: there it would only keep that screen's own selection out of the address.
+  if (buildWorkspacePath(parseWorkspacePath(pathname)) !== path) return false;
   return (
     /\/(return|refresh)$/.test(pathname) ||
     query.has('state') ||
