@@ -232,6 +232,24 @@ it('marks notices as read at once, and goes back to what the server says when it
   expect(unread()).toBe(before - 1);
 });
 
+it('does not bring back as unread what was read while the feed was loading', async () => {
+  const { w } = await open('ana@x.co', '/app/notifications');
+  const ask = fetch;
+  let answer = () => {};
+  const late = new Promise<void>((resolve) => (answer = resolve));
+  vi.stubGlobal('fetch', async (path: string, options?: RequestInit) => {
+    const response = await ask(path, options);
+    if (path.startsWith('/notifications?')) await late;
+    return response;
+  });
+  reload(w, 'notifications');
+  await settled();
+  markAllNotificationsRead(w);
+  answer();
+  await settled();
+  expect(unreadCount(w.getState())).toBe(0);
+});
+
 it('moves the approver of the invoice defaults into the chain once, and repeats only what failed', async () => {
   const { w } = await open('ana@x.co', '/app/settings');
   const { server } = w.getState();

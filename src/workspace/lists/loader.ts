@@ -42,9 +42,12 @@ export function createLoader(w: Workspace, table: Table, empty: ListValues) {
     const isLate = () => reasons.get(name) !== mine;
     // The rows of another subject are no answer: were this one not to come, nobody would hear of it.
     if (isOther || w.getState().lists[name].state !== 'ready') update(name, { state: 'loading' });
+    const { value } = w.getState().lists[name];
     try {
       const answer = await list.load(server, w.getState());
       if (isLate()) return;
+      // Somebody has changed the rows here since: the answer may not know of it yet.
+      if (w.getState().lists[name].value !== value) return reload(w, name);
       const result = typeof answer === 'function' ? (answer as Late<unknown>)(w.getState()) : { value: answer };
       if ('data' in result) w.setState({ data: result.data });
       // What says the same stays the same: otherwise all that is worked out from it would be worked out and drawn again.
