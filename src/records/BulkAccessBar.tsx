@@ -45,10 +45,10 @@ function Bar({ selectedIds, onClear, noun, user, teamMembers, applyOne, onSetAct
     <div
       role="status"
       data-above-list
-      className="no-scrollbar -top-4 md:-top-5 sticky z-sticky flex h-10 items-center gap-2 overflow-x-auto rounded-md border border-accent-line bg-accent-soft pr-2 pl-3 *:shrink-0 max-md:h-12 max-md:[&>button]:h-8"
+      className="no-scrollbar -top-4 md:-top-5 sticky z-sticky flex h-10 items-center gap-2 overflow-x-auto rounded-md border border-accent-line bg-accent-soft pr-2 pl-3 *:shrink-0 max-md:h-12 max-md:gap-1 max-md:pr-1 max-md:pl-2.5 max-md:[&>button]:h-8 max-md:[&>button]:px-1.5"
     >
-      <span className="figures font-medium text-accent-ink">{selectedIds.length} selected</span>
-      <span className="mx-1 h-4 border-accent-line border-l" />
+      <span className="figures font-medium text-accent-ink max-md:mr-1">{selectedIds.length} selected</span>
+      <span className="mx-1 h-4 border-accent-line border-l max-md:hidden" />
       {applyOne && (
         <SecondaryButton size="sm" disabled={isBusy} onClick={() => setState('choosing access')}>
           Change access

@@ -8,25 +8,23 @@ export function useListPlace(openId: string | null) {
   const holder = useRef<HTMLDivElement>(null);
   const listTop = useRef(0);
   const lastOpenId = useRef('');
-  const isOpen = openId !== null;
   useLayoutEffect(() => {
     const box = holder.current?.closest('main');
-    if (!box) return;
-    box.scrollTop = isOpen ? 0 : listTop.current;
-    if (isOpen) return;
-    const remember = () => {
-      listTop.current = box.scrollTop;
-    };
-    box.addEventListener('scroll', remember, { passive: true });
-    return () => box.removeEventListener('scroll', remember);
-  }, [isOpen]);
-  useLayoutEffect(() => {
-    if (openId !== null) lastOpenId.current = openId;
+    box?.scrollTo(0, openId === null ? listTop.current : 0);
+    if (openId !== null) {
+      lastOpenId.current = openId;
+      return;
+    }
     // The button that was pressed went with the record. Who has pressed another one stays there.
-    else if (document.activeElement === document.body) {
+    if (document.activeElement === document.body) {
       const row = holder.current?.querySelector(`[data-row="${CSS.escape(lastOpenId.current)}"]`);
       row?.querySelector('button')?.focus({ preventScroll: true });
     }
+    const remember = () => {
+      listTop.current = box?.scrollTop ?? 0;
+    };
+    box?.addEventListener('scroll', remember, { passive: true });
+    return () => box?.removeEventListener('scroll', remember);
   }, [openId]);
   return holder;
 }
