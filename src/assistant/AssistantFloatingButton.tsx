@@ -3,12 +3,12 @@ import { type KeyboardEvent, useEffect, useRef, useState, useSyncExternalStore }
 import { flushSync } from 'react-dom';
 import { ChevronLeftIcon, ChevronRightIcon } from '../kit/icons';
 import type { Dropped } from '../lib/dropped-files';
+import { useFileDrop } from '../lib/use-file-drop';
 import { useMatches } from '../lib/use-matches';
 import { type AssistantLink, AssistantPanel } from './AssistantPanel';
 import { introClosed, tucked } from './device';
 import { floatMark, whenIdle } from './idle';
 import { Portrait } from './Portrait';
-import { useDropTarget } from './use-drop-target';
 
 /** Below, the phone's own navigation has the place. */
 const WIDE_SCREEN = '(min-width: 48rem)';
@@ -19,8 +19,8 @@ type AssistantFloatingButtonProps = {
   hidden: boolean;
   /** Changes with the screen. */
   screenKey: string;
-  /** Without it no document can be taken. It gets what was dropped on the assistant. */
-  onUploadDocument?: (dropped?: Dropped) => void;
+  /** Gets what was dropped on the assistant. */
+  onUploadDocument: (dropped?: Dropped) => void;
   links: AssistantLink[];
 };
 
@@ -37,9 +37,7 @@ export function AssistantFloatingButton({
   const isTucked = useSyncExternalStore(tucked.subscribe, tucked.read, () => false);
   const [isOpen, setIsOpen] = useState(false);
   const changes = useChanges(screenKey);
-  const { isOver, target } = useDropTarget(
-    onUploadDocument && ((dropped) => leaveFor(() => onUploadDocument(dropped))()),
-  );
+  const isOver = useFileDrop((dropped) => leaveFor(() => onUploadDocument(dropped))(), root);
 
   const mayOpen = isWide && autoOpenOnIdle && !isTucked;
   useEffect(() => {
@@ -88,7 +86,7 @@ export function AssistantFloatingButton({
     );
   }
   return (
-    <div ref={root} {...floatMark} {...target} className="fixed right-6 bottom-6 z-header text-ink text-sm">
+    <div ref={root} {...floatMark} className="fixed right-6 bottom-6 z-header text-ink text-sm">
       <div className="group animate-pop">
         <button
           type="button"
@@ -119,7 +117,7 @@ export function AssistantFloatingButton({
       </div>
       {isOpen && (
         <AssistantPanel
-          onUploadDocument={onUploadDocument && leaveFor(() => onUploadDocument())}
+          onUploadDocument={leaveFor(() => onUploadDocument())}
           links={links.map((link) => ({ ...link, onOpen: leaveFor(link.onOpen) }))}
           onClose={close}
           onHide={() => tuck(true)}

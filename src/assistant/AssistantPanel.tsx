@@ -11,7 +11,7 @@ export type AssistantLink = {
 };
 
 type AssistantPanelProps = {
-  onUploadDocument?: () => void;
+  onUploadDocument: () => void;
   links: AssistantLink[];
   onClose: () => void;
   /** Away to the window's edge. */
@@ -41,21 +41,17 @@ export const AssistantPanel = ({ onUploadDocument, links, onClose, onHide, onKey
       <div className="flex items-end gap-2">
         <Portrait mood="winking" size={28} />
         <p className="rounded-lg rounded-bl-xs bg-accent-soft px-3 py-2">
-          Hi — I’m <strong className="font-semibold">Plov AI</strong>.{' '}
-          {onUploadDocument
-            ? 'Drop a document and I’ll help figure out what it is, or jump straight to a workspace below.'
-            : 'Jump straight to a workspace below.'}
+          Hi — I’m <strong className="font-semibold">Plov AI</strong>. Drop a document and I’ll help figure out what it
+          is, or jump straight to a workspace below.
         </p>
       </div>
-      {onUploadDocument && (
-        <PrimaryButton onClick={onUploadDocument} className="mt-4 w-full">
-          <UploadCloudIcon size={14} />
-          Upload a document
-        </PrimaryButton>
-      )}
+      <PrimaryButton onClick={onUploadDocument} className="mt-4 w-full">
+        <UploadCloudIcon size={14} />
+        Upload a document
+      </PrimaryButton>
       {links.length > 0 && (
         <>
-          <p className="caps mt-4 mb-1 text-ink-3">{onUploadDocument ? 'Or go to' : 'Go to'}</p>
+          <p className="caps mt-4 mb-1 text-ink-3">Or go to</p>
           <ul className="-mx-2">
             {links.map(({ label, detail, onOpen }) => (
               <li key={label}>

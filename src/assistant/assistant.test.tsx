@@ -95,22 +95,16 @@ it('leads on by keyboard, and closes with Escape', async () => {
   expect(onUploadDocument).toHaveBeenCalledOnce();
 });
 
-it('takes a document that is dropped on it, and leaves other things alone', () => {
+it('takes a document that is dropped on it, refuses one that misses, and leaves other things alone', () => {
   render(assistant({ autoOpenOnIdle: false }));
   const file = new File([], 'Terms.pdf');
-  const drop = (type: string) =>
-    fireEvent.drop(button('Open Plov AI'), { dataTransfer: { types: [type], files: [file], items: [] } });
+  const drop = (type: string, place = button('Open Plov AI')) =>
+    fireEvent.drop(place, { dataTransfer: { types: [type], files: [file], items: [] } });
   expect(drop('text/plain')).toBe(true);
+  expect(drop('Files', document.body)).toBe(false);
   expect(onUploadDocument).not.toHaveBeenCalled();
   expect(drop('Files')).toBe(false);
   expect(onUploadDocument).toHaveBeenCalledExactlyOnceWith({ files: [file], hasFolder: false });
-});
-
-it('offers no upload where no document can be taken', async () => {
-  render(assistant({ autoOpenOnIdle: false, onUploadDocument: undefined }));
-  await userEvent.click(button('Open Plov AI'));
-  expect(screen.queryByRole('button', { name: 'Upload a document' })).toBeNull();
-  expect(panel()?.textContent).not.toContain('Drop a document');
 });
 
 it.each(['kept by the device', 'refused by the device'])('hides at the edge and comes back: %s', async (how) => {

@@ -5,6 +5,7 @@ import { FormError } from '../../kit/Field';
 import { Overlay } from '../../kit/Overlay';
 import { describeApiError } from '../../lib/api-error';
 import type { Dropped } from '../../lib/dropped-files';
+import { useFileDrop } from '../../lib/use-file-drop';
 import { useMatches } from '../../lib/use-matches';
 import type { StoredFile } from '../file-api';
 import { type DocumentSuggestion, suggestDocument } from '../suggest-document';
@@ -18,7 +19,6 @@ import { type DocumentTemplate, SourceStep, TemplateStep } from './SourceStep';
 import { TypeStep } from './TypeStep';
 import { templateFile } from './template-file';
 import { useCreation } from './use-creation';
-import { useFileDrop } from './use-file-drop';
 import { WhereItGoes } from './WhereItGoes';
 
 type Step = 'source' | 'templates' | 'files' | 'working' | 'type' | 'party' | 'saving';
@@ -79,9 +79,7 @@ export function NewDocumentAssistant({ templates, dropped, onClose, onDone, onRe
     if (['source', 'templates', 'files'].includes(step)) add(more);
   });
   const remove = (file: File) => {
-    const rest = files.filter((one) => one !== file);
-    setFiles(rest);
-    if (rest.length === 0) popup.close();
+    setFiles(files.filter((one) => one !== file));
   };
 
   const ask = (found: DocumentSuggestion) => {
