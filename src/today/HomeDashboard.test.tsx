@@ -1,5 +1,6 @@
 import { act, render, screen } from '@testing-library/react';
 import { userEvent } from '@testing-library/user-event';
+import type { ComponentProps } from 'react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { HomeDashboard } from './HomeDashboard';
 import type { TaskItem } from './tasks';
@@ -27,11 +28,21 @@ const invoice: TaskItem = {
 
 afterEach(() => void vi.useRealTimers());
 
+const home = (props: Partial<ComponentProps<typeof HomeDashboard>> = {}) => (
+  <HomeDashboard
+    items={[]}
+    firstName="Nadia"
+    onStartContract={vi.fn()}
+    onViewAllTasks={vi.fn()}
+    onOpen={vi.fn()}
+    {...props}
+  />
+);
+
 it('shows what needs the person and what is with others, and opens a task once for each way to press it', async () => {
   const user = userEvent.setup();
   const onOpen = vi.fn();
-  render(<HomeDashboard items={[bill, invoice]} firstName="Nadia" onOpen={onOpen} />);
-  expect(screen.getByRole('button', { name: 'New document' })).toHaveProperty('disabled', true);
+  render(home({ items: [bill, invoice], onOpen }));
   expect(screen.getByText('1 bill payment.')).toBeTruthy();
 
   await user.click(screen.getByText('Halverd Electric', { selector: 'td:nth-child(2) p' }));
@@ -50,17 +61,16 @@ it('shows what needs the person and what is with others, and opens a task once f
 });
 
 it('tells loading from having nothing to do', () => {
-  const home = (loading: boolean) => <HomeDashboard items={[]} loading={loading} firstName="" onOpen={vi.fn()} />;
-  const { rerender } = render(home(true));
+  const { rerender } = render(home({ loading: true }));
   expect(screen.getByRole('tab', { name: 'Needs you …' })).toBeTruthy();
   expect(screen.queryByText('Nothing needs you right now.')).toBeNull();
-  rerender(home(false));
+  rerender(home());
   expect(screen.getByText('Nothing needs you right now.')).toBeTruthy();
 });
 
 it('says the right day after a night', () => {
   vi.useFakeTimers({ now: new Date(2026, 9, 5, 23, 50) });
-  render(<HomeDashboard items={[]} firstName="Nadia" onOpen={vi.fn()} />);
+  render(home());
   expect(screen.getByText('Good evening, Nadia')).toBeTruthy();
   expect(screen.getByText('Monday, October 5')).toBeTruthy();
   act(() => vi.advanceTimersByTime(8 * 3_600_000));

@@ -14,9 +14,8 @@ type HomeDashboardProps = {
   /** Why tasks are missing. */
   failure?: ReactNode;
   firstName: string;
-  /** Without it no document can be started. */
-  onStartContract?: () => void;
-  onViewAllTasks?: () => void;
+  onStartContract: () => void;
+  onViewAllTasks: () => void;
   onOpen: (item: TaskItem) => void;
 };
 
@@ -56,7 +55,10 @@ export function HomeDashboard({
                     Export
                   </SecondaryButton>
                 </span>
-                <NewDocument onStart={onStartContract} />
+                <PrimaryButton onClick={onStartContract}>
+                  <PlusIcon size={14} />
+                  New document
+                </PrimaryButton>
               </>
             }
           />
@@ -71,26 +73,12 @@ export function HomeDashboard({
           failure={failure}
           onOpen={onOpen}
           action={
-            onViewAllTasks && (
-              <LinkButton onClick={onViewAllTasks} className="text-xs">
-                View all tasks
-              </LinkButton>
-            )
+            <LinkButton onClick={onViewAllTasks} className="text-xs">
+              View all tasks
+            </LinkButton>
           }
         />
       </div>
     </div>
-  );
-}
-
-function NewDocument({ onStart }: { onStart?: () => void }) {
-  const reason = onStart ? undefined : "New documents can't be started in this version.";
-  return (
-    <span title={reason}>
-      <PrimaryButton onClick={onStart} disabled={!onStart} title={reason}>
-        <PlusIcon size={14} />
-        New document
-      </PrimaryButton>
-    </span>
   );
 }
