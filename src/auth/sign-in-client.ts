@@ -24,10 +24,15 @@ export const mayBeSignedIn = () => readStored(SIGNED_IN_KEY) === '1';
 /** The hosted service. Its library is large and comes beside the first view. */
 export function hostedSignIn(): SignInClient {
   let client: SignInClient | undefined;
-  const loaded = import('./hosted-sign-in').then(({ hostedSignIn }) => {
-    client = hostedSignIn();
-    return client;
-  });
+  const loaded = import('./hosted-sign-in').then(
+    ({ hostedSignIn }) => {
+      client = hostedSignIn();
+      return client;
+    },
+    () => {
+      throw new Error('Could not load the sign-in. Check your connection, then reload the page.');
+    },
+  );
   return {
     currentUser: () => client?.currentUser() ?? null,
     watch(onUser, onFailure) {
