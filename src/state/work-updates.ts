@@ -12,16 +12,6 @@ export const workPartyLabel = ({ companyName, companies = [] }: Pick<PlatformWor
     .join(', ') ||
   'Stand-alone';
 
-export const STAGE_LABELS: Record<WorkStage, string> = {
-  request: 'Agreements',
-  offer: 'Offer',
-  agreement: 'Agreement',
-  fulfillment: 'Fulfillment',
-  invoice: 'Invoice',
-  payment: 'Payment',
-  completed: 'Completed',
-};
-
 type NewWork = Pick<
   PlatformWork,
   'name' | 'companyId' | 'companyName' | 'companies' | 'type' | 'owner' | 'ownerUserId' | 'skippedStages'

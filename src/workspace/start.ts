@@ -1,6 +1,5 @@
 import { createLoader } from './lists/loader';
 import { TABLE } from './lists/table';
-import { NOTHING_YET } from './lists/values';
 import { watchChatBadge } from './live/chat-badge';
 import { watchLive } from './live/live';
 import { watchPresence } from './live/presence';
@@ -11,7 +10,7 @@ import { watchDay } from './tasks';
 
 /** Sets the workspace going. What it gives stops it: so the workspace can rest behind a two-step check and go on after it. */
 export function createStarter(w: Workspace) {
-  const load = createLoader(w, TABLE, NOTHING_YET);
+  const load = createLoader(w, TABLE);
   return function start() {
     const stops = [
       watchAddress(w),

@@ -77,7 +77,7 @@ it('keeps a list up to date from its first visit on, and asks for nothing twice 
   await settled();
   go(w, openSettingsSection('Users'));
   await settled();
-  expect(w.getState().lists.works).toMatchObject({ state: 'ready', value: expect.arrayContaining([]) });
+  expect(w.getState().lists.works.state).toBe('ready');
 
   stop();
   asked = [];

@@ -44,10 +44,9 @@ function dataOf({ user, me }: Session): PlatformData {
   };
 }
 
-const firstLists = (values: typeof NOTHING_YET) =>
-  Object.fromEntries(
-    Object.entries(values).map(([name, value]) => [name, { value, asked: 0, state: 'waiting' }]),
-  ) as Lists;
+const FIRST_LISTS = Object.fromEntries(
+  Object.entries(NOTHING_YET).map(([name, value]) => [name, { value, asked: 0, state: 'waiting' }]),
+) as Lists;
 
 const serverOf = ({ me, getToken }: Session): State['server'] => me && getToken && { me, getToken };
 
@@ -60,7 +59,7 @@ export function createWorkspace(session: Session, address: URL, sample?: Platfor
     server: sample ? null : serverOf(session),
     data,
     place: firstPlace(address),
-    lists: firstLists(NOTHING_YET),
+    lists: FIRST_LISTS,
     chat: EMPTY_CHAT_BADGE,
     notice: null,
     device: readDevice(),

@@ -4,12 +4,12 @@ import type { Step } from '../place/steps';
 import type { State } from '../state';
 import { useHandle, useWorkspace } from '../workspace';
 
-type PlaceLinkProps = Omit<ComponentProps<'a'>, 'href'> & { to: Step | ((state: State) => Step) };
+type PlaceLinkProps = Omit<ComponentProps<'a'>, 'href' | 'onClick'> & { to: Step | ((state: State) => Step) };
 
 const stepOf = (to: PlaceLinkProps['to'], state: State) => (typeof to === 'function' ? to(state) : to);
 
 /** Leads to another place of the workspace. It is a real link, so it can also be opened in a tab of its own. */
-export function PlaceLink({ to, onClick, ...link }: PlaceLinkProps) {
+export function PlaceLink({ to, ...link }: PlaceLinkProps) {
   const w = useHandle();
   const href = useWorkspace((state) =>
     addressOf({ ...state.place, ...stepOf(to, state) }, new URL('/app', window.location.origin)),
@@ -17,7 +17,6 @@ export function PlaceLink({ to, onClick, ...link }: PlaceLinkProps) {
   const follow = (event: MouseEvent<HTMLAnchorElement>) => {
     if (event.ctrlKey || event.metaKey || event.shiftKey || event.altKey) return;
     event.preventDefault();
-    onClick?.(event);
     go(w, stepOf(to, w.getState()));
   };
   return <a href={href} onClick={follow} {...link} />;

@@ -17,7 +17,7 @@ import { useEntry } from './use-entry';
 const ITEM = 'flex h-8 items-center gap-2.5 rounded-md px-2 text-sm transition-colors -outline-offset-2';
 const QUIET = 'text-rail-ink-2 hover:bg-rail-hover hover:text-rail-ink';
 
-export const railButtonClass = 'size-7 text-rail-ink-2! hover:bg-rail-hover! hover:text-rail-ink!';
+const railButtonClass = 'size-7 text-rail-ink-2! hover:bg-rail-hover! hover:text-rail-ink!';
 
 export function Sidebar() {
   const shell = useWorkspace(navigationShell);

@@ -1,5 +1,5 @@
 import type { ComponentType } from 'react';
-import { type ChatBadge, chatBadgeLabel, chatBadgeText, countBadge } from '../../chat/chat-badge';
+import { chatBadgeLabel, chatBadgeText, countBadge } from '../../chat/chat-badge';
 import { MONEY_SECTIONS } from '../../invoices/money-sections';
 import {
   BriefcaseIcon,
@@ -131,20 +131,22 @@ export const SIDEBAR: Record<'workspace' | 'vendor', Group[]> = {
 
 /** On phones several entries share a sheet. */
 export type SheetEntry = Pick<Entry, 'label' | 'Icon' | 'lit'> & { tiles: Entry[] };
-export const SHEETS: Record<'Finance' | 'Business', SheetEntry> = {
-  Finance: { label: 'Finance', Icon: DollarSignIcon, lit: at('money'), tiles: [receivables, payables] },
-  Business: {
-    label: 'Business',
-    Icon: BriefcaseIcon,
-    lit: at('documents', 'companies', 'orders', 'people'),
-    tiles: [documents, clients, projects, people],
-  },
+const finance: SheetEntry = {
+  label: 'Finance',
+  Icon: DollarSignIcon,
+  lit: at('money'),
+  tiles: [receivables, payables],
+};
+const business: SheetEntry = {
+  label: 'Business',
+  Icon: BriefcaseIcon,
+  lit: at('documents', 'companies', 'orders', 'people'),
+  tiles: [documents, clients, projects, people],
 };
 
-const phoneChat: Entry = { ...chat, badge: ({ chat }) => countBadge(waiting(chat)) };
-const waiting = ({ unread, mentions }: ChatBadge) => unread + mentions;
+const phoneChat: Entry = { ...chat, badge: ({ chat: { unread, mentions } }) => countBadge(unread + mentions) };
 export const BOTTOM_BAR: Record<'workspace' | 'vendor', (Entry | SheetEntry)[]> = {
-  workspace: [phoneToday, phoneChat, SHEETS.Finance, SHEETS.Business, settings],
+  workspace: [phoneToday, phoneChat, finance, business, settings],
   // Always there, also for somebody without any tab of Money: the bar would be empty.
   vendor: [phoneChat, { ...payables, label: 'Payables', when: undefined }, { ...paymentMethods, label: 'Payment' }],
 };

@@ -2,7 +2,7 @@ import { describeApiError } from '../../lib/api-error';
 import { isEqual } from '../../lib/is-equal';
 import type { PlatformData } from '../../state/data';
 import type { ListName, Loaded, Server, State, Workspace } from '../state';
-import type { ListValues } from './values';
+import { type ListValues, NOTHING_YET } from './values';
 
 /** An answer that must be put together with what the workspace holds when it arrives, or that belongs into its data. */
 export type Late<T> = (state: State) => { value: T } | { data: PlatformData };
@@ -30,7 +30,7 @@ export function reload(w: Workspace, ...names: ListName[]) {
 }
 
 /** The only code that loads, repeats and drops. `start` follows the workspace until the function that it gives is called. */
-export function createLoader(w: Workspace, table: Table, empty: ListValues) {
+export function createLoader(w: Workspace, table: Table) {
   // Why each list was last asked for. It outlives a pause, so that coming back from one asks for nothing twice.
   const reasons = new Map<ListName, unknown[]>();
 
@@ -55,7 +55,7 @@ export function createLoader(w: Workspace, table: Table, empty: ListValues) {
       update(name, isNews ? { value: result.value, state: 'ready' } : { state: 'ready' });
     } catch (failure) {
       if (isLate()) return;
-      if (list.emptyWhenFailed) update(name, { value: empty[name], state: 'ready' });
+      if (list.emptyWhenFailed) update(name, { value: NOTHING_YET[name], state: 'ready' });
       else if (w.getState().lists[name].state !== 'ready') {
         update(name, { state: 'failed', why: describeApiError(failure) });
       }

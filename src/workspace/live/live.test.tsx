@@ -4,7 +4,6 @@ import { dispatchChatEvent, subscribeChatEvents } from '../../chat/chat-events';
 import { setCurrentOrganizationId } from '../../lib/current-organization';
 import { createLoader } from '../lists/loader';
 import { TABLE } from '../lists/table';
-import { NOTHING_YET } from '../lists/values';
 import { createWorkspace } from '../workspace';
 import { watchChatBadge } from './chat-badge';
 import { openLine } from './line';
@@ -150,7 +149,7 @@ it.each([
   ['chat_thread', []],
 ])('loads again what a notice about a %s is news of, once for a burst', async (subject_type, lists) => {
   const w = open('/app/money');
-  stops.push(createLoader(w, TABLE, NOTHING_YET)(), openLine(w));
+  stops.push(createLoader(w, TABLE)(), openLine(w));
   await vi.advanceTimersByTimeAsync(0);
   asked = [];
   for (let id = 1; id <= 20; id++) {

@@ -3,30 +3,26 @@ import { SectionTitle } from '../../kit/SectionTitle';
 import { EmptyState } from '../../kit/states';
 import { timeAgo } from '../../lib/time-ago';
 import type { Notification } from '../../state/data';
-import { useWorkspace } from '../workspace';
-import { isFeedKnown } from './feed';
+import { useHandle, useWorkspace } from '../workspace';
+import { isFeedKnown, markAllNotificationsRead, openNotification, shownNotifications, unreadCount } from './feed';
 import { NoNotices } from './NoNotices';
 
-type NotificationsInboxProps = {
-  notifications: Notification[];
-  unreadCount: number;
-  onOpen: (notice: Notification) => void;
-  onMarkAllRead: () => void;
-};
-
 /** All notices, newest first. */
-export function NotificationsInbox({ notifications, unreadCount, onOpen, onMarkAllRead }: NotificationsInboxProps) {
+export function NotificationsInbox() {
+  const w = useHandle();
+  const notices = useWorkspace(shownNotifications);
+  const unread = useWorkspace(unreadCount);
   const caughtUp = useWorkspace(isFeedKnown) ? 'All caught up · newest first' : 'Newest first';
   return (
     <div className="mx-auto w-full max-w-3xl">
       <SectionTitle
         title="Notifications"
-        subtitle={unreadCount > 0 ? `${unreadCount} unread · newest first` : caughtUp}
+        subtitle={unread > 0 ? `${unread} unread · newest first` : caughtUp}
         hideSubtitleOnMobile={false}
-        action={unreadCount > 0 && <PrimaryButton onClick={onMarkAllRead}>Mark all read</PrimaryButton>}
+        action={unread > 0 && <PrimaryButton onClick={() => markAllNotificationsRead(w)}>Mark all read</PrimaryButton>}
       />
       <div className="mt-4">
-        {notifications.length === 0 ? (
+        {notices.length === 0 ? (
           <NoNotices>
             <EmptyState
               title="No notifications yet"
@@ -35,9 +31,9 @@ export function NotificationsInbox({ notifications, unreadCount, onOpen, onMarkA
           </NoNotices>
         ) : (
           <ul className="divide-y divide-line overflow-hidden rounded-lg border border-line bg-panel shadow-card">
-            {notifications.map((notice) => (
+            {notices.map((notice) => (
               <li key={notice.id}>
-                <Row notice={notice} onOpen={() => onOpen(notice)} />
+                <Row notice={notice} onOpen={() => openNotification(w, notice)} />
               </li>
             ))}
           </ul>

@@ -46,8 +46,9 @@ function Search() {
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
     if (event.nativeEvent.isComposing || (!step && event.key !== 'Enter')) return;
     event.preventDefault();
-    if (step) setMarked(results.at((results.findIndex((one) => one === current) + step) % results.length)?.id);
-    else if (current) open(current);
+    if (!current) return;
+    if (step) setMarked(results.at((results.indexOf(current) + step) % results.length)?.id);
+    else open(current);
   };
 
   let hint = '';

@@ -1,10 +1,11 @@
 import { companyTypeLabel } from '../../companies/company-rules';
 import { OPEN_INVOICE_STATUSES } from '../../invoices/invoice-rules';
+import { stageLabel } from '../../kit/work-labels';
 import { isoDay } from '../../lib/due';
 import { localToday } from '../../lib/now';
 import type { PlatformInvoice } from '../../state/invoice';
 import { canSeeShared } from '../../state/sharing';
-import { STAGE_LABELS, workPartyLabel } from '../../state/work-updates';
+import { workPartyLabel } from '../../state/work-updates';
 import { billsShown, companiesShown, invoicesShown, viewer, worksShown } from '../lists/shown';
 import { openBill, openCompany, openInvoice, openWork, type Step } from '../place/steps';
 import type { State } from '../state';
@@ -36,7 +37,7 @@ export function searchWorkspace(state: State, text: string): SearchResult[] {
   const works = worksShown(state)
     .filter((work) => has(work.name, workPartyLabel(work), work.nextAction))
     .map((work): SearchResult => {
-      const sub = `${workPartyLabel(work)} · ${STAGE_LABELS[work.stage]}`;
+      const sub = [workPartyLabel(work), stageLabel(work.stage)].filter(Boolean).join(' · ');
       return { id: `work-${work.id}`, type: 'Project', label: work.name, sub, to: openWork(work.id) };
     });
   const companies = companiesShown(state)

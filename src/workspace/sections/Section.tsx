@@ -5,10 +5,9 @@ import { EmptyState, LoadingState } from '../../kit/states';
 import { MentionMembersContext } from '../../records/mention-members';
 import { screenTitle } from '../frame/navigation';
 import { mentionMembers } from '../lists/shown';
-import { markAllNotificationsRead, openNotification, shownNotifications, unreadCount } from '../notifications/feed';
 import { NotificationsInbox } from '../notifications/NotificationsInbox';
 import { chatOn, peopleOpen } from '../person';
-import { useHandle, useWorkspace } from '../workspace';
+import { useWorkspace } from '../workspace';
 import { HomeSection } from './HomeSection';
 import { NotInThisVersion } from './NotInThisVersion';
 import { SettingsArea } from './SettingsArea';
@@ -41,23 +40,11 @@ function Screen() {
   const isPeopleOpen = useWorkspace(peopleOpen);
   if (!isThere) return null;
   if (nav === 'home') return <HomeSection />;
-  if (nav === 'notifications') return <Notifications />;
+  if (nav === 'notifications') return <NotificationsInbox />;
   if (nav === 'companies') return <CompaniesSection />;
   if (nav === 'settings') return <SettingsArea />;
   if (nav === 'people' && !isPeopleOpen) return <PeopleLocked />;
   return <NotInThisVersion name={title} />;
-}
-
-function Notifications() {
-  const w = useHandle();
-  return (
-    <NotificationsInbox
-      notifications={useWorkspace(shownNotifications)}
-      unreadCount={useWorkspace(unreadCount)}
-      onOpen={(notice) => openNotification(w, notice)}
-      onMarkAllRead={() => markAllNotificationsRead(w)}
-    />
-  );
 }
 
 const PeopleLocked = () => (
