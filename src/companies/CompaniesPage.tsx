@@ -4,6 +4,7 @@ import { FormError } from '../kit/Field';
 import { SectionTitle } from '../kit/SectionTitle';
 import { EmptyState, LoadingState } from '../kit/states';
 import { Tabs } from '../kit/Tabs';
+import { type CommentDraft, NO_DRAFT } from '../records/DetailCommentsPanel';
 import { useListPlace } from '../records/use-list-place';
 import type { PlatformCompany, PlatformContact } from '../state/company';
 import type { TeamMember, WorkspaceUser } from '../state/data';
@@ -59,7 +60,7 @@ export function CompaniesPage(props: CompaniesPageProps) {
   /** Why a change was refused, and on which screen: that of a company, or the list. */
   const [refusal, setRefusal] = useState<{ openId: string | null; why: string } | null>(null);
   /** New comments by company: what was written about one must not be sent to another. */
-  const [drafts, setDrafts] = useState<Record<string, string>>({});
+  const [drafts, setDrafts] = useState<Record<string, CommentDraft>>({});
 
   const refuse = (why: string | null) => setRefusal(why === null ? null : { openId, why });
   const error = refusal?.openId === openId ? refusal.why : null;
@@ -75,7 +76,7 @@ export function CompaniesPage(props: CompaniesPageProps) {
           contacts={contacts.filter(({ companyId }) => companyId === open.id)}
           section={props.section}
           comments={props.comments}
-          draft={drafts[open.id] ?? ''}
+          draft={drafts[open.id] ?? NO_DRAFT}
           onDraft={(draft) => setDrafts((all) => ({ ...all, [open.id]: draft }))}
           user={user}
           teamMembers={teamMembers}

@@ -5,7 +5,7 @@ import { StatusPill } from '../kit/StatusPill';
 import { EmptyState, LoadingState } from '../kit/states';
 import { describeApiError } from '../lib/api-error';
 import { CopyRecordLinkButton } from '../records/CopyRecordLinkButton';
-import { type DetailComment, DetailCommentsPanel } from '../records/DetailCommentsPanel';
+import { type CommentDraft, type DetailComment, DetailCommentsPanel } from '../records/DetailCommentsPanel';
 import { DetailDashboardSection, detailSectionId } from '../records/DetailDashboardSection';
 import { DetailHeader } from '../records/DetailHeader';
 import { ManageAccessButton } from '../records/ManageAccessButton';
@@ -30,8 +30,8 @@ type CompanyDetailProps = {
   contacts: PlatformContact[];
   section?: string;
   comments: CompanyComments;
-  draft: string;
-  onDraft: (draft: string) => void;
+  draft: CommentDraft;
+  onDraft: (draft: CommentDraft) => void;
   user: WorkspaceUser;
   teamMembers: TeamMember[];
   viewerUserId?: number;
@@ -156,7 +156,7 @@ export function CompanyDetail({
           companyId={liveNumber(id)}
           contact={dialog === 'new contact' ? undefined : dialog}
           onClose={close}
-          onSaved={() => onChanged()}
+          onSaved={onChanged}
         />
       )}
     </div>

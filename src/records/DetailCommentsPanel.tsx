@@ -15,6 +15,10 @@ export type DetailComment = {
   body: string;
 };
 
+/** A comment that is being written, or is on its way to the server. */
+export type CommentDraft = { text: string; isPosting: boolean };
+export const NO_DRAFT: CommentDraft = { text: '', isPosting: false };
+
 type Changes = {
   /** Both tell of a failure themselves and reject: what was typed then stays. */
   onEditComment?: (commentId: number, body: string) => Promise<unknown>;
@@ -23,9 +27,9 @@ type Changes = {
 
 type DetailCommentsPanelProps = Changes & {
   comments: DetailComment[];
-  /** Of the new comment; kept by the owner, so that it outlives a change of tabs. */
-  draft: string;
-  onDraft: (draft: string) => void;
+  /** Kept by the owner: who goes away and comes back finds it again, and can't send it twice. */
+  draft: CommentDraft;
+  onDraft: (draft: CommentDraft) => void;
   /** Sends the trimmed text. Resolved, the draft is emptied; it tells of a failure itself and rejects. */
   onSubmit: (body: string) => Promise<unknown>;
   placeholder?: string;
@@ -35,14 +39,13 @@ type DetailCommentsPanelProps = Changes & {
 /** The internal comments on a record. In a box with a height the list scrolls and the field for a new one stays. */
 export function DetailCommentsPanel({
   comments,
-  draft,
+  draft: { text, isPosting },
   onDraft,
   onSubmit,
   placeholder = 'Add an internal comment… Type @ to mention a teammate',
   viewerUserId,
   ...changes
 }: DetailCommentsPanelProps) {
-  const [isPosting, setPosting] = useState(false);
   /** What there was when a comment was last sent. */
   const [older, setOlder] = useState<DetailComment[]>();
   const [editedId, setEditedId] = useState<string | null>(null);
@@ -51,15 +54,15 @@ export function DetailCommentsPanel({
 
   const post = async (press: MouseEvent) => {
     keepKeyboard(press, newComment.current);
-    setPosting(true);
+    onDraft({ text, isPosting: true });
     setOlder(comments);
     try {
-      await onSubmit(draft.trim());
-      onDraft('');
+      await onSubmit(text.trim());
+      onDraft(NO_DRAFT);
     } catch {
       // The text stays for another try.
+      onDraft({ text, isPosting: false });
     }
-    setPosting(false);
   };
   const change = async (id: string, send: () => Promise<unknown> | undefined) => {
     setBusyId(id);
@@ -115,11 +118,11 @@ export function DetailCommentsPanel({
           rows={3}
           aria-label="New comment"
           placeholder={placeholder}
-          value={draft}
-          onValueChange={onDraft}
+          value={text}
+          onValueChange={(typed) => onDraft({ text: typed, isPosting })}
           readOnly={isPosting}
         />
-        <PrimaryButton className="mt-2 w-full" disabled={!draft.trim()} busy={isPosting} onClick={post}>
+        <PrimaryButton className="mt-2 w-full" disabled={!text.trim()} busy={isPosting} onClick={post}>
           {isPosting ? 'Posting…' : 'Comment'}
         </PrimaryButton>
       </div>

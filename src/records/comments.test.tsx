@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { expect, test, vi } from 'vitest';
 import { ConfirmHost } from '../kit/ConfirmHost';
 import { Dialog } from '../kit/Dialog';
-import { type DetailComment, DetailCommentsPanel } from './DetailCommentsPanel';
+import { type DetailComment, DetailCommentsPanel, NO_DRAFT } from './DetailCommentsPanel';
 import { MentionTextarea } from './MentionTextarea';
 import { MentionMembersContext } from './mention-members';
 
@@ -19,20 +19,22 @@ const comments: DetailComment[] = [
   { id: 'c', authorUserId: 7, author: 'Ana Lee', at: 'Just now', body: 'Not saved yet' },
 ];
 
-type PanelProps = Partial<Parameters<typeof DetailCommentsPanel>[0]>;
-function Panel(props: PanelProps) {
-  const [draft, setDraft] = useState('');
+type PanelProps = Partial<Parameters<typeof DetailCommentsPanel>[0]> & { isAway?: boolean };
+function Panel({ isAway = false, ...props }: PanelProps) {
+  const [draft, setDraft] = useState(NO_DRAFT);
   return (
     <MentionMembersContext value={members}>
       <ConfirmHost />
-      <DetailCommentsPanel
-        comments={comments}
-        draft={draft}
-        onDraft={setDraft}
-        onSubmit={vi.fn()}
-        viewerUserId={7}
-        {...props}
-      />
+      {!isAway && (
+        <DetailCommentsPanel
+          comments={comments}
+          draft={draft}
+          onDraft={setDraft}
+          onSubmit={vi.fn()}
+          viewerUserId={7}
+          {...props}
+        />
+      )}
     </MentionMembersContext>
   );
 }
@@ -49,7 +51,7 @@ test('a comment that the server does not take stays in its box; one that it take
         answer = (how) => (how === 'taken' ? taken() : refused(new Error('No')));
       }),
   );
-  render(<Panel onSubmit={onSubmit} />);
+  const { rerender } = render(<Panel onSubmit={onSubmit} />);
   await user.type(field(), '   ');
   expect(button('Comment').disabled).toBe(true);
   await user.type(field(), 'Done? ');
@@ -61,6 +63,10 @@ test('a comment that the server does not take stays in its box; one that it take
   expect(field().value).toContain('Done?');
 
   await user.click(button('Comment'));
+  rerender(<Panel isAway />);
+  rerender(<Panel onSubmit={onSubmit} />);
+  await user.click(button('Posting…'));
+  expect(onSubmit).toHaveBeenCalledTimes(2);
   answer('taken');
   await waitFor(() => expect(field().value).toBe(''));
 });
