@@ -1,5 +1,4 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import type { MeRecord } from '../src/auth/me';
 import { deleteCompany } from '../src/companies/company-api';
 import { ApiError } from '../src/lib/api-error';
 import { approveBill, listBills } from '../src/payables/bill-api';
@@ -7,29 +6,29 @@ import { purchaseRequestAction } from '../src/purchasing/purchase-api';
 import { addComment } from '../src/records/comment-api';
 import { liveNumber } from '../src/state/ids';
 import { decideApproval } from '../src/today/approval-api';
+import { buildTaskItems } from '../src/today/feed';
 import { TABLE } from '../src/workspace/lists/table';
 import type { ListValues } from '../src/workspace/lists/values';
 import type { ListName } from '../src/workspace/state';
 import { createWorkspace } from '../src/workspace/workspace';
+import { TEST_ORIGIN, testSession } from '../tests/session';
 import { createStandIn } from './stand-in.ts';
 
-afterEach(() => vi.unstubAllGlobals());
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
 
 /** The site's own requests, answered by a new stand-in. */
 function site() {
   const standIn = createStandIn();
   vi.stubGlobal('fetch', (path: string, ask: RequestInit) =>
-    standIn.fetch(new Request(`http://site.test/api${path}`, ask)),
+    standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask)),
   );
   return async (email: string) => {
-    standIn.signIn.add({ email, password: 'secret1' });
-    const body = JSON.stringify({ email, password: 'secret1' });
-    const signIn = 'http://site.test/identitytoolkit.googleapis.com/v1/accounts:signInWithPassword';
-    const { idToken } = await (await standIn.fetch(new Request(signIn, { method: 'POST', body }))).json();
-    const getToken = async () => idToken;
-    const headers = { Authorization: `Bearer ${idToken}` };
-    const me: MeRecord = await (await fetch('/me', { headers })).json();
-    const w = createWorkspace({ user: null, me, getToken }, new URL('http://site.test/app'));
+    const { getToken, getMe } = await testSession(standIn, email);
+    const me = await getMe();
+    const w = createWorkspace({ user: null, me, getToken }, new URL(`${TEST_ORIGIN}/app`));
     /** What one request of the workspace brings: a list, or a change of its data. */
     async function bring<Name extends ListName>(name: Name, openCompanyId: string | null = null) {
       const state = { ...w.getState(), place: { ...w.getState().place, openCompanyId } };
@@ -125,3 +124,17 @@ it('lets each role do only what is theirs', async () => {
   await purchaseRequestAction(liveNumber(request?.id ?? ''), 'approve', ana.getToken);
   expect((await bea.load('purchaseOrders')).at(-1)).toMatchObject({ number: 'Draft', items: request?.description });
 });
+
+it.each(['2027-02-26', '2027-04-26', '2027-12-31'])(
+  'asks vendors for their next bills in good time on %s',
+  async (today) => {
+    vi.useFakeTimers({ toFake: ['Date'], now: new Date(`${today}T12:00`) });
+    const { load } = await site()('ana@x.co');
+    const none = { approvals: [], invoices: [], bills: [], statusReports: [], companies: [] };
+    const tasks = buildTaskItems({ ...none, today, billReminders: await load('billReminders') });
+    expect(tasks.map(({ title, tone }) => [title, tone])).toEqual([
+      ['Moreau Photography', 'warning'],
+      ['Dunmere Hosting', 'neutral'],
+    ]);
+  },
+);

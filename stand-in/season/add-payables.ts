@@ -88,7 +88,9 @@ export function addBills(business: Business, team: Team, companies: Companies, w
     });
   }
   for (const { vendor, next } of BILL_SCHEDULES) {
-    const day_of_month = Math.min(Number(day(next).slice(8)), 28);
-    business.billSchedules.set(companies[vendor].id, { active: true, day_of_month, last_sent_on: day(next - 31) });
+    const [year = 0, month = 0, date = 0] = day(next).split('-').map(Number);
+    const day_of_month = Math.min(date, 28);
+    const last_sent_on = new Date(Date.UTC(year, month - 2, day_of_month)).toISOString().slice(0, 10);
+    business.billSchedules.set(companies[vendor].id, { active: true, day_of_month, last_sent_on });
   }
 }
