@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../stand-in/stand-in.ts';
 import { TEST_ORIGIN, testSession } from '../../tests/session';
+import { cloneInvoiceTemplate } from '../state/invoice-template';
 import { reload } from './lists/loader';
 import { markAllNotificationsRead, openNotification, shownNotifications, unreadCount } from './notifications/feed';
 import { go } from './place/go';
@@ -248,6 +249,18 @@ it('does not bring back as unread what was read while the feed was loading', asy
   answer();
   await settled();
   expect(unreadCount(w.getState())).toBe(0);
+});
+
+it('gives templates the invoice defaults, also when those arrive after them', async () => {
+  let answer = () => {};
+  standIn.next('/api/invoice-template', { after: new Promise<void>((resolve) => (answer = resolve)) });
+  const { w } = await open('ana@x.co', '/app/settings/templates');
+  expect(w.getState().lists.templates.value.length).toBeGreaterThan(0);
+  answer();
+  await settled();
+  const { lists, data } = w.getState();
+  for (const { defaults } of lists.templates.value)
+    expect(defaults).toEqual(cloneInvoiceTemplate(data.invoiceTemplate));
 });
 
 it('moves the approver of the invoice defaults into the chain once, and repeats only what failed', async () => {

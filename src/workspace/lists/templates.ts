@@ -41,7 +41,8 @@ export function mergeTemplates(
       kind: 'invoice',
       createdBy: known?.createdBy || fullName(data.user),
       updatedAt: longDate.format(new Date()),
-      defaults: cloneInvoiceTemplate(known?.defaults ?? data.invoiceTemplate),
+      // Until its own settings have been read, it follows the invoice defaults, which may arrive after it.
+      defaults: cloneInvoiceTemplate(known?.settingsReady ? known.defaults : data.invoiceTemplate),
       live: row.is_default,
       hasDraft: row.has_draft,
       hasPaper: row.has_paper,
