@@ -14,11 +14,11 @@ export const NOTICE_MS: Record<NoticeTone, number> = { success: 6000, info: 6000
 
 type NoticeProps = { message: string; tone?: NoticeTone; onClose: () => void };
 
-/** Says at the top of the window what has happened. */
+/** Says at the top of the window what has happened. It gives way to a dialog that opens after it. */
 export function Notice({ message, tone = 'info', onClose }: NoticeProps) {
   const { badge, Icon } = TONES[tone];
   return createPortal(
-    <div className="pointer-events-none fixed inset-x-0 top-[max(1rem,env(safe-area-inset-top))] z-menu flex justify-center px-4 sm:top-6">
+    <div className="pointer-events-none fixed inset-x-0 top-[max(1rem,env(safe-area-inset-top))] z-menu flex justify-center px-4 has-[~*_[aria-modal]]:hidden sm:top-6">
       <div
         role={tone === 'error' ? 'alert' : 'status'}
         className="pointer-events-auto flex w-full max-w-md animate-drop items-center gap-3 rounded-lg border border-line bg-raised py-2.5 pr-2 pl-3 shadow-menu"

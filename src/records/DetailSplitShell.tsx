@@ -1,8 +1,9 @@
-import { type ReactNode, useState, useSyncExternalStore } from 'react';
+import { type ReactNode, useState } from 'react';
 import { SecondaryButton } from '../kit/Button';
 import { DownloadIcon, FileTextIcon, PanelLeftOpenIcon } from '../kit/icons';
 import { Surface } from '../kit/Surface';
 import { type Tab, Tabs } from '../kit/Tabs';
+import { useMatches } from '../lib/use-matches';
 import { DetailDrawer } from './DetailDrawer';
 import { DetailHeader, type DetailHeaderProps } from './DetailHeader';
 
@@ -47,7 +48,7 @@ export function DetailSplitShell({
   pinHeader = false,
   ...sidebar
 }: DetailSplitShellProps) {
-  const isNarrow = useSyncExternalStore(watchWidth, () => matchMedia(NARROW).matches);
+  const isNarrow = useMatches('(max-width: 1279px)');
   const [isDrawerOpen, setDrawerOpen] = useState(false);
   // Otherwise the drawer would be there again as soon as the window gets narrow.
   if (isDrawerOpen && !isNarrow) setDrawerOpen(false);
@@ -86,13 +87,6 @@ export function DetailSplitShell({
       )}
     </div>
   );
-}
-
-const NARROW = '(max-width: 1279px)';
-function watchWidth(changed: () => void) {
-  const width = matchMedia(NARROW);
-  width.addEventListener('change', changed);
-  return () => width.removeEventListener('change', changed);
 }
 
 const DocumentColumn = ({ docName, onDownload, docActions, preview, pinHeader }: DocumentProps) => (

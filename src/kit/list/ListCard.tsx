@@ -1,4 +1,4 @@
-import type { ReactNode, SyntheticEvent } from 'react';
+import type { ReactNode } from 'react';
 
 export type ListCardProps = {
   title: ReactNode;
@@ -17,7 +17,7 @@ export function ListCard({ title, meta = [], amount, status, select, onClick, ac
   const Main = onClick ? 'button' : 'div';
   return (
     <div className="flex items-stretch">
-      {select && <Aside className="flex h-11.5 items-center pl-4">{select}</Aside>}
+      {select && <div className="flex h-11.5 items-center pl-4">{select}</div>}
       <Main
         type={onClick && 'button'}
         onClick={onClick}
@@ -34,7 +34,7 @@ export function ListCard({ title, meta = [], amount, status, select, onClick, ac
           </span>
         )}
       </Main>
-      {actions && <Aside className="flex flex-col items-end gap-1 py-3 pr-4">{actions}</Aside>}
+      {actions && <div className="flex flex-col items-end gap-1 py-3 pr-4">{actions}</div>}
     </div>
   );
 }
@@ -49,13 +49,3 @@ function joinMeta(pieces: NonNullable<ListCardProps['meta']>) {
     .map(whole)
     .join(`${NO_BREAK}· `);
 }
-
-const Aside = ({ className, children }: { className: string; children: ReactNode }) => (
-  // biome-ignore lint/a11y/noStaticElementInteractions: it passes nothing on and is itself no control.
-  <div onClick={stop} onKeyDown={stop} className={className}>
-    {children}
-  </div>
-);
-
-/** What is pressed beside the card must not open it. */
-const stop = (event: SyntheticEvent) => event.stopPropagation();

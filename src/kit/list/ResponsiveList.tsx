@@ -1,21 +1,9 @@
-import { type ReactNode, useSyncExternalStore } from 'react';
+import type { ReactNode } from 'react';
+import { useMatches } from '../../lib/use-matches';
 import { Surface } from '../Surface';
 
 /** From here on there is room for a table. The same width as the style sheet's `md`. */
 const WIDE = '(min-width: 48rem)';
-
-function subscribe(changed: () => void) {
-  const query = window.matchMedia(WIDE);
-  query.addEventListener('change', changed);
-  return () => query.removeEventListener('change', changed);
-}
-
-const useIsWide = () =>
-  useSyncExternalStore(
-    subscribe,
-    () => window.matchMedia(WIDE).matches,
-    () => true,
-  );
 
 type ResponsiveListProps = {
   /** At most 760 px wide at its narrowest. */
@@ -28,7 +16,7 @@ type ResponsiveListProps = {
 
 /** One list as a table, or on narrow screens as cards. Only what shows is in the page. */
 export function ResponsiveList({ table, cards, className = '', framed = true }: ResponsiveListProps) {
-  const content = useIsWide() ? (
+  const content = useMatches(WIDE) ? (
     <div className="@container">
       {/* Heads stick to the screen only while no box around the table scrolls. */}
       <div className="@max-[760px]:overflow-x-auto @max-[760px]:overflow-y-hidden relative">{table}</div>

@@ -1,4 +1,3 @@
-import type { SyntheticEvent } from 'react';
 import { TickBox } from '../TickBox';
 
 type RowCheckboxProps = {
@@ -14,10 +13,7 @@ type RowCheckboxProps = {
 /** A box in a row: selects it, or all of them from the head. */
 export const RowCheckbox = ({ label, ...box }: RowCheckboxProps) => (
   // Wider than it looks, for the thumb.
-  <label onClick={stop} onKeyDown={stop} className="-m-3.5 inline-flex shrink-0 p-3.5 align-middle">
+  <label className="-m-3.5 inline-flex shrink-0 p-3.5 align-middle">
     <TickBox name={label} {...box} />
   </label>
 );
-
-/** A row that opens on a press must not open when it is selected. */
-const stop = (event: SyntheticEvent) => event.stopPropagation();
