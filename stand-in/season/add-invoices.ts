@@ -51,12 +51,12 @@ function invoiceFor({ nextId }: Business, team: Team, { client, companyId, owner
     last_activity_at: moment(changedOn),
     issued_at: issued ? moment(issuedOn) : null,
     submitted_at: asked ? moment(-(more.asked ?? 1)) : null,
-    approvedBy: more.founderApproved ? [team.founder] : [],
+    approvedBy: (more.approvedBy ?? []).map((colleague) => team[colleague]),
     approval_decisions: answer && [
       {
         id: nextId(),
         decision: answer,
-        decided_at: moment(-0.9),
+        decided_at: moment(0.1 - (more.asked ?? 1)),
         decided_by: team.finance.name,
         comment: more.answer ?? '',
         via: '',

@@ -22,7 +22,7 @@ export const addWorks = (business: Business, team: Team, companies: Record<Compa
     const agreed = milestones.filter(([, , status]) => status !== 'voided' && status !== 'rejected');
     const value = row.budget ?? sum(agreed.map(([, amount]) => amount));
     const supplierCost = costOf(key);
-    const start = Math.min((milestones[0]?.[3] ?? 35) - 40, -5);
+    const start = Math.min((milestones[0]?.[3] ?? 25) - 40, -5);
     const owner = team[row.owner].name;
     const work: Work = {
       ...own,
@@ -60,7 +60,7 @@ export const addWorks = (business: Business, team: Team, companies: Record<Compa
               id: `ag-${own.id}`,
               type: 'SOW',
               name,
-              status: 'Signed',
+              status: row.stage === 'agreement' ? 'Sent' : 'Signed',
               date: dayName(start),
               source: 'Email',
               amount: value,

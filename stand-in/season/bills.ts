@@ -23,7 +23,7 @@ export const BILLS: BillRow[] = [
     vendor: 'printWorks',
     number: 'SP-3381',
     status: 'Needs Approval',
-    due: 9,
+    due: 27,
     work: 'rooms',
     lines: [
       ['Room signs, 84 pieces', 2940],
@@ -71,7 +71,7 @@ export const BILLS: BillRow[] = [
     lines: [['Servers, one month', 140]],
   },
   { vendor: 'fernhollow', number: 'F-61', status: 'Needs Review', due: 17, work: 'stand', lines: [['Timber', 1130]] },
-  { vendor: 'electric', number: 'HE-121', status: 'Bill Received', due: 26, work: 'taproom', lines: [['Wiring', 760]] },
+  { vendor: 'electric', number: 'HE-121', status: 'Bill Received', due: 12, work: 'taproom', lines: [['Wiring', 760]] },
   { vendor: 'printWorks', number: 'SP-3374', status: 'Scheduled', due: 5, work: 'reading', lines: [['Signs', 610]] },
   {
     vendor: 'printWorks',

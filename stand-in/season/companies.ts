@@ -147,7 +147,7 @@ const ROWS = {
     type: 'supplier',
     industry: 'Electrical work',
     owner: 'finance',
-    net: 30,
+    net: 15,
     at: 'halverdelectric.example',
     address: ['5 Depot Road', 'Saco', 'ME', '04072'],
     people: [['Nora Halverd', 'Office', 'Billing']],

@@ -49,7 +49,7 @@ export const PURCHASE_ORDERS: OrderRow[] = [
     number: 'PO-138',
     status: 'Partial',
     items: 'Room signs',
-    quantity: '168 signs',
+    quantity: '84 signs',
     cost: 3060,
     delivery: -3,
     work: 'rooms',

@@ -14,7 +14,7 @@ export const COMMENTS: { about: CommentAbout; at: number; by: Colleague; body: s
     about: ['company', 'marrowick'],
     at: -2.2,
     by: 'finance',
-    body: 'The rest of the sign system is promised for Friday.',
+    body: 'The rest of the sign system is promised for next week.',
   },
   { about: ['company', 'corvane'], at: -4, by: 'business', body: 'Tobin is at the brewery on Tuesdays and Thursdays.' },
   {
@@ -86,7 +86,7 @@ export const NOTICES: Notice[] = [
     unread: true,
   },
   {
-    at: -3,
+    at: -2,
     kind: 'invoice_overdue',
     title: 'Invoice overdue',
     body: 'Corvane Brewing has not paid the reprint, $850.00.',
@@ -123,7 +123,7 @@ export const NOTICES: Notice[] = [
     about: ['work', 'windows'],
   },
   {
-    at: -12,
+    at: -25,
     kind: 'document_signed',
     title: 'Agreement signed',
     body: 'Tobin Crane signed the agreement about the tap room.',

@@ -17,8 +17,8 @@ type More = {
   arriving?: number;
   /** Days since somebody was asked to approve it. */
   asked?: number;
-  /** The founder has approved it; finance comes next. */
-  founderApproved?: true;
+  /** Who has approved it so far. */
+  approvedBy?: Colleague[];
   /** What finance said when they sent it back or rejected it. */
   answer?: string;
 };
@@ -57,7 +57,7 @@ const ROWS = {
     next: 'Check the floor maps on site',
     milestones: [
       ['Site survey', 7400, 'paid', -68],
-      ['Sign system', 11_200, 'partially_paid', -6, { paid: 5000 }],
+      ['Sign system', 11_200, 'partially_paid', -6, { paid: 5000, promised: 5 }],
       ['Signs in production', 9800, 'sent', 12],
       ['Signs in place', 5600, 'scheduled', 41, { confirm: true }],
     ],
@@ -93,7 +93,7 @@ const ROWS = {
     stage: 'completed',
     owner: 'business',
     due: -40,
-    summary: 'Four posters and a programme for the autumn festival.',
+    summary: 'Four posters and a programme for three days of readings.',
     next: 'Ask for a reference',
     milestones: [
       ['Posters', 2400, 'paid', -40],
@@ -127,7 +127,7 @@ const ROWS = {
     milestones: [
       ['Kickoff', 6500, 'paid', -75],
       ['Design', 6500, 'paid', -33],
-      ['Booking', 9800, 'in_review', 27, { asked: 2, founderApproved: true }],
+      ['Booking', 9800, 'in_review', 27, { asked: 2, approvedBy: ['founder'] }],
       ['Launch', 6200, 'scheduled', 58, { confirm: true }],
     ],
     steps: [
@@ -164,7 +164,7 @@ const ROWS = {
     onlyFor: ['finance'],
   },
   catalogue: {
-    name: 'Spring catalogue',
+    name: 'Trail catalogue',
     client: 'kelluna',
     type: 'project',
     stage: 'invoice',
@@ -181,6 +181,7 @@ const ROWS = {
         'approved',
         30,
         {
+          approvedBy: ['founder', 'finance'],
           lines: [
             ['Pages laid out', 96, 85],
             ['Days of photography', 3, 1450],
@@ -198,7 +199,7 @@ const ROWS = {
     stage: 'payment',
     owner: 'business',
     due: -30,
-    summary: 'Labels for the summer beers and a file that their printer can change.',
+    summary: 'A label for each beer, and a file that their printer can change.',
     next: 'Call Tobin about the open invoices',
     attention: 'blocked',
     milestones: [
@@ -276,7 +277,7 @@ const ROWS = {
     attention: 'attention',
     milestones: [
       ['First half', 3900, 'paid', -15],
-      ['Second half', 3900, 'changes_requested', 20, { answer: 'Take off the walls that we lent them.' }],
+      ['Second half', 3900, 'changes_requested', 20, { asked: 5.1, answer: 'Take off the walls that we lent them.' }],
     ],
   },
   brochure: {

@@ -121,18 +121,18 @@ it('goes on after a failure without making anything twice', async () => {
 });
 
 it('proposes a work whose name comes close', async () => {
-  await open(file('Spring catalogue final.png'));
+  await open(file('Trail catalogue final.png'));
   await press('Continue');
   await press('Continue');
-  await saying('This looks like a document for Spring catalogue — keep going?');
+  await saying('This looks like a document for Trail catalogue — keep going?');
   await press('Create document');
   await waitFor(() => expect(onDone).toHaveBeenCalledOnce());
   expect(onDone.mock.calls[0]?.[0]).toMatchObject([{ purpose: 'work_attachment', subject_type: 'work' }]);
-  expect(sent).toEqual(['/files/upload-url Spring catalogue final.png', '/files/…/complete']);
+  expect(sent).toEqual(['/files/upload-url Trail catalogue final.png', '/files/…/complete']);
 });
 
 it('proposes nothing against the person’s own choice', async () => {
-  await open(file('Spring catalogue.png'));
+  await open(file('Trail catalogue.png'));
   let answerWorks = () => {};
   standIn.next('/api/works', { after: new Promise<void>((resolve) => (answerWorks = resolve)) });
   await press('Continue');
