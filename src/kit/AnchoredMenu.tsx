@@ -1,16 +1,9 @@
-import {
-  type ComponentProps,
-  type KeyboardEvent,
-  useEffect,
-  useEffectEvent,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react';
+import { type ComponentProps, type KeyboardEvent, useRef } from 'react';
 import { Layer } from './Layer';
 import { dialogAround, leavesByTab, wrapFocus } from './layers';
 import { menuEntries, moveInMenu } from './menu-keys';
-import { type MenuPlacementOptions, placeAnchoredMenu } from './place-anchored-menu';
+import type { MenuPlacementOptions } from './place-anchored-menu';
+import { usePlacement } from './use-placement';
 
 type AnchoredMenuProps = Omit<ComponentProps<'div'>, 'ref'> &
   Pick<MenuPlacementOptions, 'minWidth' | 'maxWidth' | 'estimatedHeight' | 'align'> & {
@@ -34,25 +27,7 @@ export function AnchoredMenu({
   ...rest
 }: AnchoredMenuProps) {
   const menu = useRef<HTMLDivElement>(null);
-  const place = (menuHeight?: number) =>
-    placeAnchoredMenu(trigger.getBoundingClientRect(), { minWidth, maxWidth, estimatedHeight, align, menuHeight });
-  const [{ left, top, bottom, width, maxHeight }, setPlacement] = useState(() => place());
-
-  const follow = useEffectEvent(() => {
-    const next = place(menu.current?.offsetHeight);
-    setPlacement((last) => (JSON.stringify(last) === JSON.stringify(next) ? last : next));
-  });
-  // Without a list of reasons: whatever was drawn anew may have changed its height.
-  useLayoutEffect(() => follow());
-  useEffect(() => {
-    const move = () => follow();
-    // The end of an animation: a menu may open in a drawer that is still coming in.
-    const moments = ['resize', 'scroll', 'animationend'];
-    for (const moment of moments) window.addEventListener(moment, move, true);
-    return () => {
-      for (const moment of moments) window.removeEventListener(moment, move, true);
-    };
-  }, []);
+  const style = usePlacement(trigger, { minWidth, maxWidth, estimatedHeight, align }, menu);
 
   const handleKey = (event: KeyboardEvent<HTMLDivElement>) => {
     onKeyDown?.(event);
@@ -71,7 +46,7 @@ export function AnchoredMenu({
       firstFocus={(root) => firstFocus?.(root) ?? firstEntry(root)}
       onKeyDown={handleKey}
       tabIndex={-1}
-      style={{ left, top, bottom, width, maxHeight }}
+      style={style}
       className={`fixed z-menu flex flex-col overflow-y-auto overscroll-contain rounded-lg border border-line bg-raised text-ink text-sm shadow-menu outline-none ${className}`}
       {...rest}
     />

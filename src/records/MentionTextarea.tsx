@@ -1,18 +1,8 @@
-import {
-  type ComponentProps,
-  type KeyboardEvent,
-  type SyntheticEvent,
-  use,
-  useEffect,
-  useEffectEvent,
-  useId,
-  useLayoutEffect,
-  useState,
-} from 'react';
+import { type ComponentProps, type KeyboardEvent, type SyntheticEvent, use, useEffect, useId, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { fieldClass } from '../kit/Field';
 import { Layer } from '../kit/Layer';
-import { placeAnchoredMenu } from '../kit/place-anchored-menu';
+import { usePlacement } from '../kit/use-placement';
 import { type MentionMember, MentionMembersContext } from './mention-members';
 import { type MentionQuery, typedMention } from './mention-query';
 
@@ -137,22 +127,8 @@ type MemberListProps = {
 /** The focus stays in the text. */
 function MemberList({ id, field, people, marked, onMark, onPick, onClose }: MemberListProps) {
   // The side is chosen by the room alone: a list that grows and shrinks with every letter would jump.
-  const place = () => placeAnchoredMenu(field.getBoundingClientRect(), { gap: 4, maxWidth: 256, estimatedHeight: 120 });
-  const [{ left, top, bottom, width, maxHeight }, setPlacement] = useState(place);
-  const follow = useEffectEvent(() => {
-    const next = place();
-    setPlacement((last) => (JSON.stringify(last) === JSON.stringify(next) ? last : next));
-  });
-  useLayoutEffect(() => follow());
-  useEffect(() => {
-    const move = () => follow();
-    window.addEventListener('resize', move);
-    window.addEventListener('scroll', move, true);
-    return () => {
-      window.removeEventListener('resize', move);
-      window.removeEventListener('scroll', move, true);
-    };
-  }, []);
+  // Without its height: a list that grows and shrinks with every letter would jump from side to side.
+  const place = usePlacement(field, { gap: 4, maxWidth: 256, estimatedHeight: 120 });
   useEffect(() => {
     document.getElementById(`${id}-${marked}`)?.scrollIntoView?.({ block: 'nearest' });
   }, [id, marked]);
@@ -162,7 +138,7 @@ function MemberList({ id, field, people, marked, onMark, onPick, onClose }: Memb
       trigger={field}
       onClose={onClose}
       onMouseDown={keepFocus}
-      style={{ left, top, bottom, width, maxHeight: Math.min(maxHeight, 280) }}
+      style={{ ...place, maxHeight: Math.min(place.maxHeight, 280) }}
       className="fixed z-menu overflow-y-auto overscroll-contain rounded-lg border border-line bg-raised p-1 text-ink text-sm shadow-menu"
     >
       <div id={id} role="listbox" aria-label="Teammates">
