@@ -2,8 +2,9 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { deleteCompany } from '../src/companies/company-api';
 import { ApiError } from '../src/lib/api-error';
 import { approveBill, listBills } from '../src/payables/bill-api';
-import { purchaseRequestAction } from '../src/purchasing/purchase-api';
+import { purchaseRequestAction, receivePurchaseOrder } from '../src/purchasing/purchase-api';
 import { addComment } from '../src/records/comment-api';
+import { getApprovalChain, saveApprovalChain } from '../src/settings/approval-chain-api';
 import { liveNumber } from '../src/state/ids';
 import { decideApproval } from '../src/today/approval-api';
 import { buildTaskItems } from '../src/today/feed';
@@ -85,6 +86,32 @@ it('shows an approved invoice everywhere', async () => {
   expect((await bea.load('invoices')).find((invoice) => invoice.id === objectId)?.status).toBe('Approved');
   expect((await bea.load('notifications')).items[0]).toMatchObject({ invoiceId: objectId, read: false });
   await expect(decideApproval(id, 'rejected', '', ana.getToken)).rejects.toMatchObject({ status: 409 });
+});
+
+it('passes an invoice on to the next approver', async () => {
+  const signIn = site();
+  const ana = await signIn('ana@x.co');
+  const finn = await signIn('finance+ana@x.co');
+  const rule = await getApprovalChain('invoice', ana.getToken);
+  await saveApprovalChain(
+    'invoice',
+    { ...rule, steps: rule.steps.map((step) => ({ ...step, minAmount: 0 })) },
+    ana.getToken,
+  );
+  const approval = (await ana.load('approvals')).find((one) => one.objectType === 'invoice' && one.canDecide);
+  await decideApproval(approval?.id ?? '', 'approved', '', ana.getToken);
+  const [notice] = (await finn.load('notifications')).items;
+  expect(notice).toMatchObject({ kind: 'approval_requested', invoiceId: approval?.objectId });
+  expect((await finn.load('approvals')).find(({ id }) => id === approval?.id)).toMatchObject({ canDecide: true });
+});
+
+it('compares a bill with what has become of its order', async () => {
+  const { load, getToken } = await site()('ana@x.co');
+  const order = (await load('purchaseOrders')).find(({ status }) => status === 'Partial');
+  const match = async () => (await load('bills')).find(({ relatedPo }) => relatedPo === order?.id)?.match;
+  expect(await match()).toMatchObject({ received: 'Partial', matches: true });
+  await receivePurchaseOrder(liveNumber(order?.id ?? ''), getToken);
+  expect(await match()).toMatchObject({ received: 'Received', matches: true });
 });
 
 it('forgets a deleted company with all that belongs to it, in its own organization only', async () => {

@@ -48,6 +48,7 @@ export type Bill = Kept<
   | 'supplier_name'
   | 'work_name'
   | 'amount'
+  | 'match'
   | 'comments'
   | 'owner_name'
   | 'contact_name'
@@ -73,7 +74,7 @@ export type Business = {
   works: Work[];
   invoices: Invoice[];
   bills: Bill[];
-  billRequests: (BillRequest & { cancelled?: boolean })[];
+  billRequests: BillRequest[];
   /** By the vendor's id. */
   billSchedules: Map<number, VendorBillSchedule>;
   /** The files that fill a vendor's checklist: by the vendor's id, then by the kind of document. */
@@ -126,6 +127,21 @@ export const sumOf = (rows: { amount: number | null }[]) =>
 /** The one who gets the company's mail. */
 export const contactOf = ({ contacts }: Business, companyId: number) =>
   contacts.find(({ company_id }) => company_id === companyId);
+
+/** How a bill compares with the order that it answers, if there is one. */
+export function matchOf({ purchaseOrders }: Business, { related_po_id, lines }: Bill) {
+  const order = purchaseOrders.find(({ id }) => id === related_po_id);
+  if (!order) return null;
+  const amount = sumOf(lines);
+  const extra = amount - order.cost;
+  return {
+    po_amount: order.cost,
+    received: order.status,
+    invoice_amount: amount,
+    matches: extra === 0,
+    exception_reason: extra ? `$${extra} more than ordered` : null,
+  };
+}
 
 export const commentsOn = ({ comments }: Business, type: ApiComment['subject_type'], id: number) =>
   comments.filter(({ subject_type, subject_id }) => subject_type === type && subject_id === id);

@@ -4,6 +4,7 @@ import {
   type Bill,
   type Business,
   type Invoice,
+  matchOf,
   nameOf,
   notify,
   type Owned,
@@ -41,17 +42,21 @@ function tell(business: Business, by: Person, decision: Decision, what: string, 
   notify(business, [...record.owners, by], { kind: 'approval_completed', title, body: `By ${by.name}.`, ...subject });
 }
 
-type Decided = { decision: Decision; by: Person; comment: string; isLast: boolean };
+type Decided = { decision: Decision; by: Person; comment: string; next?: Person };
 
-function decideInvoice(business: Business, invoice: Invoice, { decision, by, comment, isLast }: Decided) {
+function decideInvoice(business: Business, invoice: Invoice, { decision, by, comment, next }: Decided) {
   const now = new Date().toISOString();
   const entry = { id: business.nextId(), decision, decided_at: now, decided_by: by.name, comment, via: '' };
   invoice.approval_decisions = [...(invoice.approval_decisions ?? []), entry];
   Object.assign(invoice, { updated_at: now, last_activity: 'Decided', last_activity_at: now });
   invoice.approvedBy = decision === 'approved' ? [...invoice.approvedBy, by] : [];
-  if (decision !== 'approved' || isLast) invoice.status = decision;
   const label = invoice.billing_event_label ?? invoice.lines[0]?.description ?? 'Invoice';
   tell(business, by, decision, label, invoice, 'invoice');
+  if (decision === 'approved' && next) {
+    const body = `${label} has been approved by ${by.name}.`;
+    const about = { subject_type: 'invoice', subject_id: invoice.id };
+    notify(business, [next], { kind: 'approval_requested', title: 'Approval requested', body, ...about });
+  } else invoice.status = decision;
 }
 
 const BILL_STATUS = { approved: 'Ready to Pay', changes_requested: 'Needs Review', rejected: 'Voided' };
@@ -107,7 +112,7 @@ export function waitingIn(business: Business, organization: Organization): Waiti
           approved: approvedBy,
           waitsFor,
           decide: (decision, by, comment) =>
-            decideInvoice(business, invoice, { decision, by, comment, isLast: waitsFor.length === 1 }),
+            decideInvoice(business, invoice, { decision, by, comment, next: waitsFor[1] }),
         },
       ];
     }),
@@ -119,7 +124,7 @@ export function waitingIn(business: Business, organization: Organization): Waiti
           object_type: 'bill',
           object_label: bill.number ?? 'Bill',
           amount: sumOf(bill.lines),
-          reason: bill.match?.exception_reason ?? 'Bills are approved before they are paid',
+          reason: matchOf(business, bill)?.exception_reason ?? 'Bills are approved before they are paid',
           requested_at: bill.created_at,
           see: 'view_bills',
           approved: [],

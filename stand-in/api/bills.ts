@@ -1,6 +1,6 @@
 import type { ApiBill } from '../../src/payables/bill-api.ts';
 import { read, refuse } from '../answers.ts';
-import { type Bill, commentsOn, contactOf, nameOf, notify, sumOf } from '../business.ts';
+import { type Bill, commentsOn, contactOf, matchOf, nameOf, notify, sumOf } from '../business.ts';
 import { decideBill } from '../decisions.ts';
 import { pdf } from '../pdf.ts';
 import { type Call, records } from '../records.ts';
@@ -20,7 +20,8 @@ const { routes, find, answer } = records<Bill, ApiBill>({
   isFor: (c, { owners, supplier_id }) =>
     may(c, 'view_bills') || owners.includes(c.var.person) || isContactOf(c, supplier_id),
   canDelete: (_, { status }) => OPEN.includes(status),
-  show(c, { owners, guests, visibility, approver, ...row }) {
+  show(c, bill) {
+    const { owners, guests, visibility, approver, ...row } = bill;
     const business = businessOf(c.var.organization);
     const vendor = business.companies.find(({ id }) => id === row.supplier_id);
     const contact = contactOf(business, row.supplier_id);
@@ -30,6 +31,7 @@ const { routes, find, answer } = records<Bill, ApiBill>({
       supplier_address: [vendor?.billing_line1, vendor?.billing_city].filter((line) => typeof line === 'string'),
       work_name: nameOf(business.works, row.work_id),
       amount: sumOf(row.lines),
+      match: matchOf(business, bill),
       comments: commentsOn(business, 'bill', row.id),
       ...{ owner_name: owners[0]?.name, approver_user_id: approver.id },
       ...{ contact_name: contact?.name, vendor_email: contact?.email, organization_name: c.var.organization.name },
@@ -78,8 +80,10 @@ export const bills = routes
     const bill = openBill(c, ['Bill Received', 'Needs Review', 'Needs Approval']);
     demand(c, 'approve_bills', 'approve bills');
     const { anyway = false } = await read(c, {}, { anyway: 'boolean' });
-    if (bill.match?.matches === false && !anyway) refuse(409, `${bill.match.exception_reason}. Approve it anyway?`);
-    decideBill(businessOf(c.var.organization), bill, 'approved', c.var.person);
+    const business = businessOf(c.var.organization);
+    const match = matchOf(business, bill);
+    if (match?.matches === false && !anyway) refuse(409, `${match.exception_reason}. Approve it anyway?`);
+    decideBill(business, bill, 'approved', c.var.person);
     return c.json(answer(c, bill));
   })
   .post('/bills/:id{\\d+}/pay', (c) => {

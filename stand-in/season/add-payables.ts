@@ -1,4 +1,4 @@
-import { type Business, type Company, contactOf, sumOf, type Work } from '../business.ts';
+import { type Business, type Company, contactOf, type Work } from '../business.ts';
 import { BILL_REQUESTS, BILL_SCHEDULES, BILLS } from './bills.ts';
 import { COMPANIES, type CompanyKey } from './companies.ts';
 import { day, moment } from './days.ts';
@@ -39,28 +39,16 @@ export function addBills(business: Business, team: Team, companies: Companies, w
   const { nextId } = business;
   for (const { vendor, number, status, due, work, approver = 'founder', order, ...row } of BILLS) {
     const received = moment(Math.min(due - COMPANIES[vendor].net, -1));
-    const purchase = business.purchaseOrders.find((one) => order && one.number === order);
-    const lines = row.lines.map(([description, amount]) => ({ id: nextId(), description, amount }));
-    const amount = sumOf(lines);
-    const extra = purchase ? amount - purchase.cost : 0;
-    const label = 'Bill received';
     business.bills.push({
       ...owned(business, team, row.owner ?? (vendor === 'moreau' ? 'vendor' : 'finance')),
       number,
       status,
       supplier_id: companies[vendor].id,
       work_id: work && works[work].id,
-      related_po_id: purchase?.id,
+      related_po_id: business.purchaseOrders.find((one) => order && one.number === order)?.id,
       due_date: day(due),
       created_at: received,
-      lines,
-      match: purchase && {
-        po_amount: purchase.cost,
-        received: purchase.status,
-        invoice_amount: amount,
-        matches: extra === 0,
-        exception_reason: extra ? `$${extra} more than ordered` : null,
-      },
+      lines: row.lines.map(([description, amount]) => ({ id: nextId(), description, amount })),
       approver: team[approver],
       payouts_ready: vendor !== 'electric',
       payment_expected_on: status === 'Payment Processing' || status === 'Scheduled' ? day(due) : null,
@@ -69,7 +57,7 @@ export function addBills(business: Business, team: Team, companies: Companies, w
           id: nextId(),
           at: received,
           actor: companies[vendor].name,
-          label,
+          label: 'Bill received',
           visibility: 'internal',
           kind: 'bill_received',
         },
