@@ -93,7 +93,7 @@ it('creates an account, but not with a password that breaks the rule', async () 
 
   await user.type(screen.getByLabelText('Confirm password'), 'h');
   await user.click(screen.getByRole('button', { name: 'Create account' }));
-  await screen.findByRole('heading', { name: 'Check your email' });
+  expect((await screen.findByRole('status')).textContent).toMatch(/^Check your email/);
   const sent = server.mock.lastCall?.[1]?.body;
   expect(JSON.parse(String(sent))).toEqual({ email: 'ana@x.co', password: 'long enough', display_name: '' });
 

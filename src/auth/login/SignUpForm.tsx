@@ -111,10 +111,12 @@ function CheckYourEmail({ email, onBack }: { email: string; onBack: () => void }
   };
   return (
     <>
-      <SheetTitle title="Check your email">
-        We sent a link to <b className="font-semibold text-ink">{email}</b>. Click it to confirm your address, then sign
-        in with the password you chose to finish creating your account.
-      </SheetTitle>
+      <div role="status">
+        <SheetTitle title="Check your email">
+          We sent a link to <b className="font-semibold text-ink">{email}</b>. Click it to confirm your address, then
+          sign in with the password you chose to finish creating your account.
+        </SheetTitle>
+      </div>
       <div className="mt-5 flex flex-col items-start gap-3 text-sm">
         <LinkButton className="tap" disabled={step === 'sending'} onClick={() => void sendAgain()}>
           {labels[step]}
