@@ -1,7 +1,8 @@
 import { openInWorkspace } from './address';
 import { apiDelete, apiPut, type TokenGetter } from './api';
 import { announceBackgroundPushReady } from './background-push';
-import { isMobileBuild, nativeAppPlatform } from './platform';
+import { nativeAppPlatform } from './platform';
+import { isMobileBuild } from './settings';
 import { readStored, writeStored } from './stored';
 
 const INSTALL_KEY = 'plovrin.pushInstallId';

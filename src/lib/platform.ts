@@ -7,5 +7,3 @@ export function nativeAppPlatform(): 'ios' | 'android' | undefined {
 }
 
 export const isIOSApp = () => nativeAppPlatform() === 'ios';
-
-export { isMobileBuild } from './settings';

@@ -1,6 +1,6 @@
 import { clientHeaders } from './headers';
-import { isMobileBuild, nativeAppPlatform } from './platform';
-import { API_BASE_URL, isApiConfigured } from './settings';
+import { nativeAppPlatform } from './platform';
+import { API_BASE_URL, isApiConfigured, isMobileBuild } from './settings';
 import { keptId } from './stored';
 
 type UsageTokenGetter = () => Promise<string>;
