@@ -49,5 +49,8 @@ export function PlovrinApp({ sample }: { sample?: PlatformData }) {
 function CurrentNotice() {
   const w = useHandle();
   const notice = useWorkspace((state) => state.notice);
-  return notice && <Notice message={notice.message} tone={notice.tone} onClose={() => closeNotice(w)} />;
+  // A new one is put anew above everything: the old one may lie beneath a dialog.
+  return (
+    notice && <Notice key={notice.id} message={notice.message} tone={notice.tone} onClose={() => closeNotice(w)} />
+  );
 }

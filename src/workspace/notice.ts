@@ -6,7 +6,7 @@ const timers = new WeakMap<Workspace, ReturnType<typeof setTimeout>>();
 /** Tells what happened. A new notice takes the place of the old one, with its whole time. */
 export function showNotice(w: Workspace, message: string, tone: NoticeTone = 'info') {
   clearTimeout(timers.get(w));
-  w.setState({ notice: { message, tone } });
+  w.setState(({ notice }) => ({ notice: { id: (notice?.id ?? 0) + 1, message, tone } }));
   timers.set(
     w,
     setTimeout(() => closeNotice(w), NOTICE_MS[tone]),

@@ -32,7 +32,7 @@ export type State = {
   place: Place;
   lists: Lists;
   chat: ChatBadge;
-  notice: { message: string; tone: NoticeTone } | null;
+  notice: { id: number; message: string; tone: NoticeTone } | null;
   device: { theme: Theme; sidebarHidden: boolean };
   /** When the search was last opened; null while it is closed. */
   searchOpened: number | null;
