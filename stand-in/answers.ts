@@ -37,7 +37,13 @@ type Kinds = { string: string; number: number; boolean: boolean };
 type Shape = Record<string, keyof Kinds>;
 type Fields<S extends Shape> = { [Name in keyof S]: Kinds[S[Name]] };
 
-const isObject = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null;
+export const isObject = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null;
+
+export async function readBody(c: Context): Promise<Record<string, unknown>> {
+  const body: unknown = await c.req.json().catch(() => null);
+  return isObject(body) ? body : invalid('body', 'Input should be a valid dictionary');
+}
 
 /** The fields of a JSON body. What is missing or of another type ends the request. */
 export async function read<S extends Shape, O extends Shape = Record<never, never>>(
@@ -45,8 +51,7 @@ export async function read<S extends Shape, O extends Shape = Record<never, neve
   required: S,
   optional?: O,
 ): Promise<Fields<S> & Partial<Fields<O>>> {
-  const body: unknown = await c.req.json().catch(() => null);
-  if (!isObject(body)) return invalid('body', 'Input should be a valid dictionary');
+  const body = await readBody(c);
   const result: Record<string, unknown> = {};
   for (const [name, kind] of Object.entries<keyof Kinds>({ ...required, ...optional })) {
     const value = body[name] ?? undefined;

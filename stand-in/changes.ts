@@ -1,5 +1,5 @@
 import type { Context } from 'hono';
-import { invalid } from './answers.ts';
+import { invalid, readBody } from './answers.ts';
 
 /** Texts, objects and ids can be emptied with null. */
 type Kind = 'string' | 'number' | 'boolean' | 'list' | 'object' | 'id';
@@ -16,13 +16,11 @@ const FITS: Record<Kind, (value: unknown) => boolean> = {
 
 /** The known fields of a body that changes a record. What it leaves out stays as it is. */
 export async function readChanges<Row>(c: Context, fields: Fields<Row>): Promise<Partial<Row>> {
-  const body: unknown = await c.req.json().catch(() => null);
-  if (typeof body !== 'object' || body === null) return invalid('body', 'Input should be a valid dictionary');
-  const changes = Object.entries(body).filter(([field]) => field in fields);
+  const changes = Object.entries(await readBody(c)).filter(([field]) => field in fields);
   for (const [field, value] of changes) {
     const kind = fields[field as keyof Row];
     if (kind && !FITS[kind](value)) invalid(field, `Input should be a valid ${kind}`);
-    if (field === 'name' && !value?.trim()) invalid(field, 'Value error, a name is needed');
+    if (field === 'name' && !`${value ?? ''}`.trim()) invalid(field, 'Value error, a name is needed');
   }
   return Object.fromEntries(changes) as Partial<Row>;
 }

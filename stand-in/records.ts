@@ -1,6 +1,6 @@
 import { type Context, Hono } from 'hono';
 import type { ApiSharing } from '../src/state/sharing.ts';
-import { type Env, invalid, refuse } from './answers.ts';
+import { type Env, invalid, isObject, readBody, refuse } from './answers.ts';
 import { type Business, forget, type Owned } from './business.ts';
 import type { Person } from './people.ts';
 import { demand, may, type Right } from './rights.ts';
@@ -35,7 +35,6 @@ function sharingOf({ owners: [owner, ...others], guests, visibility }: Owned): A
   };
 }
 
-const isObject = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null;
 const list = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
 /** Listing, reading, deleting and sharing are the same for all kinds of records. */
@@ -73,9 +72,7 @@ export function records<Row extends Owned, Wire>(kind: Kind<Row, Wire>) {
     .put(`${path}/:id{\\d+}/access`, async (c) => {
       const row = find(c);
       if (!row.owners.includes(c.var.person)) demand(c, manage, `share ${nouns}`);
-      const body: unknown = await c.req.json().catch(() => null);
-      if (!isObject(body)) return invalid('body', 'Input should be a valid dictionary');
-      const { visibility, access, owner_user_id, owner_user_ids } = body;
+      const { visibility, access, owner_user_id, owner_user_ids } = await readBody(c);
       if (visibility !== 'public' && visibility !== 'private') {
         return invalid('visibility', "Input should be 'public' or 'private'");
       }

@@ -20,7 +20,7 @@ export type OrganizationProfile = {
   extractStatus?: string;
 };
 
-type OrganizationRecord = Partial<
+export type OrganizationRecord = Partial<
   Record<
     | 'name'
     | 'website'

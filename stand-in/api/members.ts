@@ -2,6 +2,7 @@ import { Hono } from 'hono';
 import type { ApiMember } from '../../src/settings/member-api.ts';
 import { type Env, refuse } from '../answers.ts';
 import type { Role } from '../people.ts';
+import { demand } from '../rights.ts';
 import { forgetVerification, verificationOf } from '../verification.ts';
 
 const ROLE_IDS: Record<Role, number> = { Administrator: 1, Finance: 2, Business: 3, Vendor: 4 };
@@ -19,9 +20,8 @@ export const members = new Hono<Env>()
     ),
   )
   .post('/members/:id/mfa/reset', (c) => {
-    const { members } = c.var.organization;
-    if (members.get(c.var.person) !== 'Administrator') refuse(403, 'Only an administrator can reset a member.');
-    const member = [...members.keys()].find(({ id }) => `${id}` === c.req.param('id'));
+    demand(c, 'manage_users_roles', 'reset members');
+    const member = [...c.var.organization.members.keys()].find(({ id }) => `${id}` === c.req.param('id'));
     if (!member) return refuse(404, 'This person is not a member of the organization.');
     forgetVerification(member);
     return c.body(null, 204);
