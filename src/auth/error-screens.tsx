@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect } from 'react';
+import { useEffect } from 'react';
 import { PrimaryButton, SecondaryButton } from '../kit/Button';
 import { reportError } from '../lib/error-reports';
 
@@ -40,23 +40,17 @@ export function GlobalErrorScreen({ error }: { error: unknown }) {
 export function RouteErrorPage({ error, reset }: { error: unknown; reset: () => void }) {
   useErrorReport(error);
   return (
-    <Message
-      title="This page ran into a problem."
-      detail="Try again. If it keeps happening, reload the page or contact support."
-    >
-      <PrimaryButton onClick={reset}>Try again</PrimaryButton>
-      <SecondaryButton onClick={reload}>Reload page</SecondaryButton>
-    </Message>
+    <main className="grid min-h-dvh place-items-center px-6 py-10 text-center">
+      <div className="max-w-105">
+        <h1 className="text-lg font-semibold">This page ran into a problem.</h1>
+        <p className="mt-1.5 text-sm text-ink-2">
+          Try again. If it keeps happening, reload the page or contact support.
+        </p>
+        <div className="mt-5 flex flex-wrap justify-center gap-2">
+          <PrimaryButton onClick={reset}>Try again</PrimaryButton>
+          <SecondaryButton onClick={reload}>Reload page</SecondaryButton>
+        </div>
+      </div>
+    </main>
   );
 }
-
-/** A page that has only one thing to say, and the ways on from there. */
-export const Message = ({ title, detail, children }: { title: string; detail?: ReactNode; children?: ReactNode }) => (
-  <main className="grid min-h-dvh place-items-center px-6 py-10 text-center">
-    <div className="max-w-105">
-      <h1 className="text-lg font-semibold">{title}</h1>
-      {detail && <p className="mt-1.5 text-sm text-ink-2 [overflow-wrap:anywhere]">{detail}</p>}
-      <div className="mt-5 flex flex-wrap justify-center gap-2">{children}</div>
-    </div>
-  </main>
-);

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
+import { setDevice } from '../../lib/test-device';
 import { getDeviceToken, proofHeaders, setDeviceToken, setProof } from '../../lib/two-step';
 import * as mfa from './mfa-api';
 
@@ -9,12 +10,7 @@ const asked = () => fetched.mock.calls.map(([path, ask]) => [path, JSON.parse(St
 const stored = () => ({ proof: proofHeaders()['X-MFA-Proof'], device: getDeviceToken('ana') });
 
 beforeEach(() => {
-  const kept = new Map<string, string>();
-  vi.stubGlobal('localStorage', {
-    getItem: (key: string) => kept.get(key) ?? null,
-    setItem: (key: string, value: string) => kept.set(key, value),
-    removeItem: (key: string) => kept.delete(key),
-  });
+  setDevice();
   vi.stubGlobal('fetch', fetched.mockReset());
   setProof('old proof');
   setDeviceToken('ana', 'old device');
@@ -141,7 +137,7 @@ it.each([
 });
 
 it('sends the proof although the device keeps nothing', async () => {
-  vi.stubGlobal('localStorage', undefined);
+  setDevice(null);
   answers(200, { proof: 'new proof' });
   await mfa.redeemRecoveryCode('ab12-cd34', getToken);
   expect(proofHeaders()).toEqual({ 'X-MFA-Proof': 'new proof' });
