@@ -1,4 +1,5 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { useAuth } from '../../auth/AuthProvider';
 import { MfaEnroll } from '../../auth/two-step/MfaEnroll';
 import { LinkButton } from '../../kit/Button';
@@ -20,6 +21,18 @@ export function SettingsArea() {
   const showsList = useWorkspace(({ place }) => place.settingsList);
   const isVendor = useWorkspace((state) => navigationShell(state) === 'vendor');
   const sections: SettingsSection[] = isVendor ? ['Payment methods'] : visibleSections();
+  const list = useRef<HTMLUListElement>(null);
+  const back = useRef<HTMLButtonElement>(null);
+  // On narrow screens the pressed button is out of sight then, and the keyboard would be nowhere. What is itself out of
+  // sight takes no focus: beside the list it stays where it is.
+  const choose = (name: SettingsSection) => {
+    flushSync(() => go(w, openSettingsSection(name)));
+    back.current?.focus();
+  };
+  const showList = () => {
+    flushSync(() => go(w, { settingsList: true }));
+    list.current?.querySelector<HTMLElement>('[aria-current]')?.focus();
+  };
   return (
     <div className="lg:flex lg:gap-8">
       <nav aria-label="Settings sections" className={`shrink-0 lg:w-44 ${showsList ? '' : 'max-lg:hidden'}`}>
@@ -31,13 +44,16 @@ export function SettingsArea() {
             hideSubtitleOnMobile={false}
           />
         </div>
-        <ul className="max-lg:mt-4 max-lg:divide-y max-lg:divide-line max-lg:rounded-lg max-lg:border max-lg:border-line max-lg:bg-panel lg:space-y-0.5">
+        <ul
+          ref={list}
+          className="max-lg:mt-4 max-lg:divide-y max-lg:divide-line max-lg:rounded-lg max-lg:border max-lg:border-line max-lg:bg-panel lg:space-y-0.5"
+        >
           {sections.map((name) => (
             <li key={name}>
               <button
                 type="button"
                 aria-current={name === section ? 'page' : undefined}
-                onClick={() => go(w, openSettingsSection(name))}
+                onClick={() => choose(name)}
                 className={`-outline-offset-2 flex w-full items-center justify-between rounded-md px-2.5 text-left text-sm max-lg:h-11 max-lg:px-4 lg:h-8 ${name === section ? 'lg:bg-invert lg:font-medium lg:text-on-invert' : 'text-ink-2 hover:bg-press hover:text-ink max-lg:text-ink'}`}
               >
                 {name}
@@ -50,10 +66,7 @@ export function SettingsArea() {
         </ul>
       </nav>
       <div className={`min-w-0 flex-1 ${showsList ? 'max-lg:hidden' : ''}`}>
-        <LinkButton
-          className="mb-3 inline-flex items-center gap-1.5 text-sm lg:hidden"
-          onClick={() => go(w, { settingsList: true })}
-        >
+        <LinkButton ref={back} className="mb-3 inline-flex items-center gap-1.5 text-sm lg:hidden" onClick={showList}>
           <ArrowLeftIcon size={14} />
           Settings
         </LinkButton>

@@ -78,6 +78,21 @@ test('a member walks through all sections by keyboard, and back again', async ({
   );
 });
 
+test('the keyboard goes along between the list of settings and a section in a narrow window', async ({
+  page,
+  email,
+}) => {
+  await page.setViewportSize({ width: 900, height: 800 });
+  await page.goto('/app');
+  await signIn(page, email);
+  await pressByKeyboard(page, page.getByRole('link', { name: 'Settings' }));
+  const users = page.getByRole('navigation', { name: 'Settings sections' }).getByRole('button', { name: 'Users' });
+  await pressByKeyboard(page, users);
+  await expect(page.getByRole('main').getByRole('button', { name: 'Settings' })).toBeFocused();
+  await page.keyboard.press('Enter');
+  await expect(users).toBeFocused();
+});
+
 test('a vendor, who is led to their bills, gets back past them', async ({ page, email }) => {
   const money: Stop = ['Money', '/app/money?section=bills'];
   await walk(page, `vendor+${email}`, money, [['Payment methods', '/app/settings/payment-methods'], money]);
