@@ -130,11 +130,16 @@ it('asks for the comments of a company each time that it is opened', async () =>
   const { w } = await open('ana@x.co', '/app/companies');
   const [company] = w.getState().lists.directory.value.companies;
   if (!company) throw new Error('There is no company');
+  go(w, openCompany(company.id));
+  go(w, closeCompany);
+  await settled();
+  // Closed before the answer came, it does not go on loading: the live line would wait for it.
+  expect(w.getState().lists.companyComments.state).toBe('ready');
   for (const step of [openCompany(company.id), closeCompany, openCompany(company.id)]) {
     go(w, step);
     await settled();
   }
-  expect(asked.filter((request) => request.includes('comments'))).toHaveLength(2);
+  expect(asked.filter((request) => request.includes('comments'))).toHaveLength(3);
 });
 
 it('leads a vendor to their bills, and past that page again', async () => {

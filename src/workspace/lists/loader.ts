@@ -72,7 +72,7 @@ export function createLoader(w: Workspace, table: Table) {
       const subject = about?.(state);
       if (subject === null) {
         // Who comes back to the same subject wants to see what has happened to it since.
-        if (before?.[0]) reasons.set(name, [null, before[1]]);
+        if (before) before[0] = null;
         continue;
       }
       const now = [server, subject, ...[name, ...follows].map((one) => lists[one].asked)];
