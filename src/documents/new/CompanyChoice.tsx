@@ -1,9 +1,9 @@
 import { useId } from 'react';
 import { AppSelect } from '../../kit/AppSelect';
 import { Captioned, TextField } from '../../kit/Field';
-import { ChoiceSection, Hint, noMatch, SearchList } from './choice-section';
+import { ChoiceSection, Hint, noMatch } from './choice-section';
 import { type Company, chooseCompany, chooseCompanyBy, type Destination } from './destination';
-import { PickList } from './pieces';
+import { PickList, SearchList } from './PickList';
 import type { ChoiceProps } from './WorkChoice';
 
 const TYPES = [

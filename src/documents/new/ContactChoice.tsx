@@ -4,7 +4,7 @@ import { TextField } from '../../kit/Field';
 import type { TokenGetter } from '../../lib/api';
 import { ChoiceSection, Hint } from './choice-section';
 import type { Contact, Destination } from './destination';
-import { PickList } from './pieces';
+import { PickList } from './PickList';
 
 type ContactChoiceProps = {
   /** None while the company is yet to be created. */

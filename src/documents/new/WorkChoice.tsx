@@ -1,6 +1,6 @@
-import { ChoiceSection, Hint, noMatch, SearchList } from './choice-section';
+import { ChoiceSection, Hint, noMatch } from './choice-section';
 import { chooseWork, chooseWorkBy, type Destination, type Work } from './destination';
-import { PickList } from './pieces';
+import { PickList, SearchList } from './PickList';
 
 export type ChoiceProps<Row> = {
   destination: Destination;

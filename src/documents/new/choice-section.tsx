@@ -1,7 +1,5 @@
-import { type ReactNode, useId, useState } from 'react';
-import { fieldClass } from '../../kit/Field';
-import { matchesQuery } from '../../kit/matches-query';
-import { ChoiceChip, PickList } from './pieces';
+import { type ReactNode, useId } from 'react';
+import { ChoiceChip } from './pieces';
 
 type ChoiceSectionProps<By extends string> = {
   title: string;
@@ -39,38 +37,6 @@ export function ChoiceSection<By extends string>({
 }
 
 export const Hint = ({ children }: { children: ReactNode }) => <p className="text-ink-2">{children}</p>;
-
-const MOST_SHOWN = 20;
-
-type SearchListProps<Row> = {
-  label: string;
-  rows: Row[];
-  chosen: Row | null;
-  detail?: (row: Row) => string;
-  onChoose: (row: Row) => void;
-};
-
-/** All records, to look one up by its name. What is chosen stays in sight until something else is looked for. */
-export function SearchList<Row extends { id: number; name: string }>({ label, rows, ...list }: SearchListProps<Row>) {
-  const [query, setQuery] = useState('');
-  const found = rows.filter(({ name }) => matchesQuery(query, name)).slice(0, MOST_SHOWN);
-  const { chosen } = list;
-  const isHidden = chosen && !query.trim() && !found.some(({ id }) => id === chosen.id);
-  return (
-    <>
-      <input
-        type="search"
-        aria-label={label}
-        placeholder={label}
-        value={query}
-        onChange={(event) => setQuery(event.target.value)}
-        className={`${fieldClass} mb-1`}
-      />
-      <PickList label={label} rows={isHidden ? [chosen, ...found] : found} {...list} />
-      {found.length === 0 && <Hint>{query.trim() ? 'No matches' : 'Nothing to choose from.'}</Hint>}
-    </>
-  );
-}
 
 /** Why nothing is proposed. */
 export const noMatch = (what: string, partyName: string | undefined, instead: string) =>

@@ -2,7 +2,6 @@ import type { ComponentProps, ReactNode } from 'react';
 import { Portrait } from '../../assistant/Portrait';
 import { GhostButton } from '../../kit/Button';
 import { IconTile } from '../../kit/IconTile';
-import { CheckIcon } from '../../kit/icons';
 
 export type Mood = ComponentProps<typeof Portrait>['mood'];
 
@@ -103,47 +102,4 @@ const AssistantSteps = ({ active }: { active: number }) => (
       Step {active + 1} of {STEPS.length}
     </span>
   </div>
-);
-
-type PickListProps<Row> = {
-  label: string;
-  rows: Row[];
-  chosen: Row | null;
-  detail?: (row: Row) => string;
-  onChoose: (row: Row) => void;
-};
-
-/** Records to choose one from. */
-export const PickList = <Row extends { id: number; name: string }>({
-  label,
-  rows,
-  chosen,
-  detail,
-  onChoose,
-}: PickListProps<Row>) => (
-  <ul aria-label={label} className="-mx-1 max-h-52 overflow-y-auto overscroll-contain p-1">
-    {rows.map((row) => {
-      const isChosen = row.id === chosen?.id;
-      return (
-        <li key={row.id}>
-          <button
-            type="button"
-            aria-pressed={isChosen}
-            onClick={() => onChoose(row)}
-            className={`-outline-offset-2 flex min-h-8 w-full items-center gap-3 rounded-md px-2 py-1 text-left max-md:min-h-11 ${
-              isChosen ? 'bg-accent-soft font-semibold text-accent-ink' : 'hover:bg-hover'
-            }`}
-          >
-            <span className="min-w-0 flex-1 [overflow-wrap:anywhere]">{row.name}</span>
-            {detail && (
-              <span className={`min-w-0 truncate font-normal text-xs ${isChosen ? '' : 'text-ink-2'}`}>
-                {detail(row)}
-              </span>
-            )}
-            <CheckIcon size={14} className={`shrink-0 ${isChosen ? '' : 'invisible'}`} />
-          </button>
-        </li>
-      );
-    })}
-  </ul>
 );
