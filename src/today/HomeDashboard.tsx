@@ -16,6 +16,8 @@ type HomeDashboardProps = {
   firstName: string;
   onStartContract: () => void;
   onViewAllTasks: () => void;
+  /** The task from which the person comes back. */
+  lastOpenId?: string | null;
   onOpen: (item: TaskItem) => void;
 };
 
@@ -29,6 +31,7 @@ export function HomeDashboard({
   firstName,
   onStartContract,
   onViewAllTasks,
+  lastOpenId,
   onOpen,
 }: HomeDashboardProps) {
   const now = useNow();
@@ -71,6 +74,7 @@ export function HomeDashboard({
           items={items}
           loading={loading}
           failure={failure}
+          lastOpenId={lastOpenId}
           onOpen={onOpen}
           action={
             <LinkButton onClick={onViewAllTasks} className="text-xs">

@@ -56,6 +56,7 @@ function TaskRow({ item, onOpen }: { item: TaskItem; onOpen: () => void }) {
   return (
     // The button in it brings the keyboard; its press comes up to here like any other in the row.
     <tr
+      data-row={item.id}
       onClick={onOpen}
       className="group -outline-offset-2 cursor-pointer outline-focus transition-colors hover:bg-hover has-focus-visible:outline-2"
     >

@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { LoadingState } from '../kit/states';
 import { TaskTable } from './TaskTable';
 import { TaskTabs, type WorkTab } from './TaskTabs';
@@ -10,6 +10,8 @@ type TasksSectionProps = {
   loading?: boolean;
   /** Why tasks are missing: without them, nobody can say that there is nothing to do. */
   failure?: ReactNode;
+  /** The task from which the person comes back. */
+  lastOpenId?: string | null;
   onOpen: (item: TaskItem) => void;
   /** Beside the title. */
   action?: ReactNode;
@@ -23,13 +25,15 @@ export function TasksSection({
   items,
   loading = false,
   failure,
+  lastOpenId = null,
   onOpen,
   action,
   onHome = false,
 }: TasksSectionProps) {
-  const [tab, setTab] = useState<WorkTab>('needs');
   const needing = needsYouItems(items);
   const waiting = waitingItems(items);
+  const [tab, setTab] = useState<WorkTab>(waiting.some(({ id }) => id === lastOpenId) ? 'waiting' : 'needs');
+  const panel = useReturnTo(lastOpenId);
   const shown = tab === 'needs' ? needing : waiting;
   const summary = tab === 'needs' ? taskSummarySentence(needing) : waitingSentence(waiting.length);
   const hint = onHome || tab === 'waiting' ? '' : ' Approvals, sends, and payments show up here.';
@@ -52,7 +56,7 @@ export function TasksSection({
         waitingCount={waiting.length}
         loading={loading}
       />
-      <div role="tabpanel">
+      <div ref={panel} role="tabpanel">
         {loading ? (
           <LoadingState label="Checking…" />
         ) : (
@@ -64,4 +68,15 @@ export function TasksSection({
       </div>
     </section>
   );
+}
+
+/** Coming back, a person goes on from the task that they had opened: it is in view, and the keyboard stands on it. */
+function useReturnTo(id: string | null) {
+  const panel = useRef<HTMLDivElement>(null);
+  const goOn = useEffectEvent(() => {
+    if (id === null || document.activeElement !== document.body) return;
+    panel.current?.querySelector<HTMLElement>(`[data-row="${CSS.escape(id)}"] button`)?.focus();
+  });
+  useEffect(() => goOn(), []);
+  return panel;
 }

@@ -73,8 +73,9 @@ function placeOf({ target }: TaskItem): Step {
 }
 
 export function openTaskItem(w: Workspace, item: TaskItem) {
-  if (item.target.kind === 'invoice_report') void fetchReport(w, item.target.id);
-  else go(w, placeOf(item));
+  if (item.target.kind === 'invoice_report') return void fetchReport(w, item.target.id);
+  go(w, placeOf(item));
+  w.setState({ fromTask: item.id });
 }
 
 const underWay = new Set<number>();

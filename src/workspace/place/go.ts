@@ -46,7 +46,10 @@ function move(w: Workspace, steps: Step[], how: 'push' | 'replace') {
 }
 
 /** A step that the person takes: Back undoes it. */
-export const go = (w: Workspace, ...steps: Step[]) => move(w, steps, 'push');
+export function go(w: Workspace, ...steps: Step[]) {
+  w.setState({ fromTask: null });
+  move(w, steps, 'push');
+}
 
 /** What the workspace puts right by itself adds nothing to the history, else Back would lead into it again and again. */
 export const correct = (w: Workspace, ...steps: Step[]) => move(w, steps, 'replace');

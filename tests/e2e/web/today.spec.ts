@@ -11,6 +11,7 @@ test('a morning: a task, a search, a report and the news', async ({ page, email 
   await expect(page).toHaveURL(/\/app\/money\?.*bill=live-\d+/);
   await page.goBack();
   await expect(greeting(page)).toBeVisible();
+  await expect(tasks.getByRole('button', { name: 'Review DH-2210' })).toBeFocused();
 
   await page.keyboard.press('Control+k');
   await page.keyboard.type('window dis');
