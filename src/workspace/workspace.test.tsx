@@ -142,6 +142,13 @@ it('asks for the comments of a company each time that it is opened', async () =>
   expect(asked.filter((request) => request.includes('comments'))).toHaveLength(3);
 });
 
+it('opens the company of a notice with its overview, also from another one’s comments', async () => {
+  const { w } = await open('ana@x.co', '/app/companies?company=live-1&ctab=comments');
+  const notice = { id: '1', kind: '', title: '', body: '', at: '', read: true, companyId: 'live-2' };
+  openNotification(w, notice);
+  expect(w.getState().place).toMatchObject({ openCompanyId: 'live-2', companyTab: 'overview' });
+});
+
 it('leads a vendor to their bills, and past that page again', async () => {
   window.history.pushState(null, '', '/before');
   const entries = window.history.length;

@@ -35,7 +35,7 @@ function finish(w: Workspace, files: StoredFile[]) {
   const { subject_type, subject_id } = files[0] ?? {};
   w.setState({ newDocument: null });
   reload(w, 'directory', 'works');
-  if (subject_type === 'company' && subject_id) go(w, { ...openCompany(liveId(subject_id)), companyTab: 'overview' });
+  if (subject_type === 'company' && subject_id) go(w, openCompany(liveId(subject_id)));
   const what = files.length > 1 ? `${files.length} documents` : 'Document';
   showNotice(w, `${what} ${subject_type === 'work' ? 'added to the project' : 'created'}`, 'success');
 }

@@ -38,7 +38,11 @@ export const closeRecord: Step = {
 };
 
 export const closeCompany: Step = { openCompanyId: null, companyTab: 'overview' };
-export const openCompany = (id: string): Step => ({ nav: 'companies', openCompanyId: id });
+export const openCompany = (id: string): Step => ({
+  nav: 'companies',
+  openCompanyId: id,
+  companyTab: 'overview',
+});
 export const openClients: Step = { ...openSection('companies'), ...closeCompany, companyType: 'clients' };
 export const openVendors: Step = { ...openClients, companyType: 'vendors' };
 

@@ -44,7 +44,7 @@ export function searchWorkspace(state: State, text: string): SearchResult[] {
     .filter((company) => has(company.name, company.industry) && (state.server || canSeeShared(company, viewer(state))))
     .map(({ id, name, type }): SearchResult => {
       const companyType = type === 'supplier' ? 'vendors' : 'clients';
-      const to = { ...openCompany(id), companyTab: 'overview', companyType } satisfies Step;
+      const to = { ...openCompany(id), companyType } satisfies Step;
       return { id: `company-${id}`, type: 'Company', label: name, sub: companyTypeLabel(type), to };
     });
   const invoices = invoicesShown(state)

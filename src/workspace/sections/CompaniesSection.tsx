@@ -67,7 +67,7 @@ export function CompaniesSection() {
       viewerUserId={useWorkspace(({ server }) => server?.me.user.id)}
       canManage={canManage}
       actions={{
-        onOpen: (id) => go(w, id === null ? closeCompany : { ...openCompany(id), companyTab: 'overview' }),
+        onOpen: (id) => go(w, id === null ? closeCompany : openCompany(id)),
         onChanged: (company) => takeCompany(w, company),
         onSaveAccess: (id, patch) => saveCompanyAccess(w, id, patch),
         onSaveActive: canManage ? (id, isActive) => saveCompanyActive(w, id, isActive) : undefined,
