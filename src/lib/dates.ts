@@ -46,12 +46,16 @@ export const formatDateTimeWithZone = (text?: DateText) =>
 export const formatShortDate = (text?: DateText) =>
   shown(text, readDay, (date) => `${two(date.getMonth() + 1)}/${two(date.getDate())}/${two(date.getFullYear() % 100)}`);
 
-/** The calendar day of a date or moment on this device, as YYYY-MM-DD. */
+/** The calendar day on this device, as YYYY-MM-DD. */
+export const localIsoDate = (date: Date) =>
+  `${String(date.getFullYear()).padStart(4, '0')}-${two(date.getMonth() + 1)}-${two(date.getDate())}`;
+
+/** The same of a date or moment that is written out. */
 export function localDay(text?: DateText): string | undefined {
   const trimmed = text?.trim();
   if (!trimmed || DATE_ONLY.test(trimmed)) return trimmed || undefined;
   const date = readInstant(trimmed);
-  if (date) return `${String(date.getFullYear()).padStart(4, '0')}-${two(date.getMonth() + 1)}-${two(date.getDate())}`;
+  if (date) return localIsoDate(date);
   const start = trimmed.slice(0, 10);
   return DATE_ONLY.test(start) ? start : undefined;
 }

@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react';
-import { localDay } from './dates';
+import { localIsoDate } from './dates';
 
 /** Every time zone starts its hours and days on a quarter of an hour. */
 const QUARTER_MS = 15 * 60_000;
@@ -13,5 +13,4 @@ function subscribe(changed: () => void) {
 /** The present quarter of an hour, so that a screen left open overnight does not show yesterday. */
 export const useNow = () => new Date(useSyncExternalStore(subscribe, quarter) * QUARTER_MS);
 
-/** The day on this device, as YYYY-MM-DD. */
-export const localToday = () => localDay(new Date().toISOString()) ?? '';
+export const localToday = () => localIsoDate(new Date());

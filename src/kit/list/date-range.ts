@@ -1,3 +1,5 @@
+import { localIsoDate } from '../../lib/dates';
+
 /** Calendar days as YYYY-MM-DD, both included; an empty text leaves that end open. */
 export type DateRange = { from: string; to: string };
 
@@ -8,11 +10,6 @@ export type DateFilters = {
 };
 
 const ANY: DateRange = { from: '', to: '' };
-
-export function localIsoDate(date: Date): string {
-  const [year, month, day] = [date.getFullYear(), date.getMonth() + 1, date.getDate()].map(String);
-  return `${year?.padStart(4, '0')}-${month?.padStart(2, '0')}-${day?.padStart(2, '0')}`;
-}
 
 /** A range of days by their place in the calendar of `today`. Day 0 is the last of the month before. */
 const between = (today: Date, [months, day]: [months: number, day: number], to = today): DateRange => ({
