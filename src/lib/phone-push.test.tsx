@@ -99,6 +99,20 @@ it('tries again after the server has not taken the phone', async () => {
   log.mockRestore();
 });
 
+it('takes the phone off the list only after it was put there, however soon somebody signs out', async () => {
+  let take = (_: Response) => {};
+  server.mockReturnValueOnce(new Promise((resolve) => (take = resolve)));
+  const { enableNativePush, disableNativePush } = await start('ios');
+  await enableNativePush(getToken);
+  await vi.waitFor(() => expect(server).toHaveBeenCalledOnce());
+  const disabled = disableNativePush(getToken);
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(server).toHaveBeenCalledOnce();
+  take(new Response(null, { status: 204 }));
+  await disabled;
+  expect(requests().map(([method]) => method)).toEqual(['PUT', 'DELETE']);
+});
+
 it('does nothing in a browser', async () => {
   const { enableNativePush, disableNativePush } = await start('web', { 'plovrin.pushInstallId': 'x' }, 'web');
   await enableNativePush(getToken);

@@ -17,6 +17,7 @@ const CHANNEL = {
 let getToken: TokenGetter | null = null;
 let registered = false;
 let listening: Promise<unknown> | undefined;
+let saving: Promise<void> | undefined;
 
 const devicePath = (installId: string) => `/realtime/push-devices/${installId}`;
 
@@ -46,7 +47,9 @@ function openTapped(url: unknown) {
 async function listen() {
   const { PushNotifications } = await import('@capacitor/push-notifications');
   await Promise.all([
-    PushNotifications.addListener('registration', ({ value }) => void saveDevice(value)),
+    PushNotifications.addListener('registration', ({ value }) => {
+      saving = saveDevice(value);
+    }),
     PushNotifications.addListener('registrationError', ({ error }) => failed('push token registration', error)),
     PushNotifications.addListener('pushNotificationActionPerformed', ({ notification }) =>
       openTapped(notification.data?.url),
@@ -85,6 +88,8 @@ export async function disableNativePush(getter: TokenGetter): Promise<void> {
   if (!isMobileBuild) return;
   getToken = null;
   registered = false;
+  // Overtaken by the next request, it would put the phone back on the list.
+  await saving;
   const installId = readStored(INSTALL_KEY);
   if (installId) await apiDelete(devicePath(installId), getter);
 }
