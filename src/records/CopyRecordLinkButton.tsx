@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { useAuth } from '../auth/AuthProvider';
-import { copyText } from '../auth/two-step/copy-text';
 import { SecondaryButton } from '../kit/Button';
 import { LinkIcon } from '../kit/icons';
+import { copyText } from '../lib/copy-text';
 import { getCurrentOrganizationId } from '../lib/current-organization';
 import { type RecordKind, recordPath } from './record-link';
 

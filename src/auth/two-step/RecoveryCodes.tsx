@@ -3,9 +3,9 @@ import { PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { Checkbox, FormError } from '../../kit/Field';
 import { CopyIcon, DownloadIcon } from '../../kit/icons';
 import { describeApiError } from '../../lib/api-error';
+import { copyText } from '../../lib/copy-text';
 import { type SavedTo, saveBlobToDevice } from '../../lib/files';
 import { SheetTitle } from '../Sheet';
-import { copyText } from './copy-text';
 
 const FILE_NAME = 'plovrin-recovery-codes.txt';
 
