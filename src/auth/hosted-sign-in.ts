@@ -36,7 +36,6 @@ export function getSignInAuth(): Auth {
 export function hostedSignIn(): SignInClient {
   const client = getSignInAuth();
   return {
-    currentUser: () => client.currentUser,
     watch: (onUser, onFailure) => onIdTokenChanged(client, onUser, onFailure),
     signInWithPassword: (email, password) => signInWithEmailAndPassword(client, email, password),
     signInWithGoogle: async () => {

@@ -27,7 +27,6 @@ function stage(changes: Partial<Surroundings> = {}) {
   const asked: Answer[] = [];
   const pages: string[] = [];
   const client = {
-    currentUser: vi.fn<SignInClient['currentUser']>(() => null),
     watch: vi.fn<SignInClient['watch']>((onUser) => {
       tell = onUser;
       return () => {};
@@ -265,11 +264,11 @@ describe('signing in and out', () => {
 
   it('ends the notices in the name of the person, and forgets the organization last', async () => {
     const order: string[] = [];
-    const { session, client, organization } = stage({
+    const { session, client, organization, report } = stage({
       endNotices: async (getToken) => void order.push(await getToken(false)),
     });
+    await report(person('ana'));
     organization.choose(7);
-    client.currentUser.mockReturnValue(person('ana'));
     client.signOut.mockImplementation(async () => void order.push('out'));
     await session.signOut();
     expect(order).toEqual(['token-ana', 'out']);
@@ -286,8 +285,8 @@ describe('signing in and out', () => {
     ['refuses', () => Promise.reject(new Error('offline'))],
     ['keeps silent', () => new Promise<void>(() => {})],
   ])('signs out although the server %s when the notices are to end', async (_, endNotices) => {
-    const { session, client, later } = stage({ endNotices });
-    client.currentUser.mockReturnValue(person('ana'));
+    const { session, client, report, later } = stage({ endNotices });
+    await report(person('ana'));
     void session.signOut();
     await later(3_000);
     expect(client.signOut).toHaveBeenCalledOnce();

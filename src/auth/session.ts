@@ -182,9 +182,7 @@ export function createSession(world: Surroundings) {
   async function signOut() {
     set({ error: null });
     try {
-      const user = signIn().currentUser();
-      if (user) await endSession(sessionTokenGetter(user));
-      else await signIn().signOut();
+      if (state.user) await endSession(sessionTokenGetter());
       setProof(null);
       await signIn().signOutNative?.();
       world.organization.forget();

@@ -5,7 +5,6 @@ export type SignInUser = Pick<User, 'uid' | 'email' | 'displayName' | 'photoURL'
 
 /** What the session asks of the hosted sign-in service. Failures carry a `code`. */
 export type SignInClient = {
-  currentUser(): SignInUser | null;
   /** Tells who is signed in: once it is known, and after every sign-in, sign-out and token refresh. */
   watch(onUser: (user: SignInUser | null) => void, onFailure: (failure: Error) => void): () => void;
   signInWithPassword(email: string, password: string): Promise<unknown>;
@@ -23,18 +22,13 @@ export const mayBeSignedIn = () => readStored(SIGNED_IN_KEY) === '1';
 
 /** The hosted service. Its library is large and comes beside the first view. */
 export function hostedSignIn(): SignInClient {
-  let client: SignInClient | undefined;
   const loaded = import('./hosted-sign-in').then(
-    ({ hostedSignIn }) => {
-      client = hostedSignIn();
-      return client;
-    },
+    ({ hostedSignIn }) => hostedSignIn(),
     () => {
       throw new Error('Could not load the sign-in. Check your connection, then reload the page.');
     },
   );
   return {
-    currentUser: () => client?.currentUser() ?? null,
     watch(onUser, onFailure) {
       let stop: (() => void) | null = () => {};
       const onReport = (user: SignInUser | null) => {
