@@ -40,5 +40,3 @@ export const askPrompt: PromptAsk = async (options) => {
   const answer = window.prompt(asText(options), options.defaultValue ?? '')?.trim();
   return answer || (answer === '' && options.required === false) ? answer : null;
 };
-
-export const isLocalDev = () => import.meta.env.DEV;

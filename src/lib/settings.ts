@@ -27,6 +27,8 @@ export const REVISION = env.PLOVRIN_REVISION ?? '';
 export const BUILD_ID = REVISION.slice(0, 7);
 
 export const ERROR_REPORTS_URL = env.PLOVRIN_ERROR_REPORTS_URL ?? '';
+/** Served by a developer's own machine; never in a build. */
+export const isLocalDev = import.meta.env.DEV;
 export const ENVIRONMENT = env.PLOVRIN_ENVIRONMENT || env.MODE || 'development';
 
 export const SUPPORT_EMAIL = env.PLOVRIN_SUPPORT_EMAIL ?? '';

@@ -1,10 +1,9 @@
+import { isLocalDev } from '../lib/settings';
 import { readStored, writeStored } from '../lib/stored';
 import { correct } from './place/go';
 import type { State, Workspace } from './state';
 
-/** Shows a developer the navigation of another role without signing in as such a person. */
-export const canPreviewNavigation = import.meta.env.DEV;
-
+/** A developer sees the navigation of another role without signing in as such a person. */
 export type NavigationPreview = State['navigationPreview'];
 export const NAV_PREVIEW_CHOICES: { id: NavigationPreview; label: string }[] = [
   { id: 'real', label: 'Real' },
@@ -14,7 +13,7 @@ export const NAV_PREVIEW_CHOICES: { id: NavigationPreview; label: string }[] = [
 const NAV_PREVIEW_KEY = 'plovrin.navShellPreview';
 
 export function readNavigationPreview(): NavigationPreview {
-  const stored = canPreviewNavigation ? readStored(NAV_PREVIEW_KEY, 'sessionStorage') : null;
+  const stored = isLocalDev ? readStored(NAV_PREVIEW_KEY, 'sessionStorage') : null;
   // Names of older navigations.
   if (stored === 'finance' || stored === 'business') return 'workspace';
   return stored === 'workspace' || stored === 'vendor' ? stored : 'real';

@@ -1,7 +1,7 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { GetTheApp } from '../../auth/banners/GetTheApp';
+import { isLocalDev } from '../../lib/settings';
 import { isRecordShown } from '../lists/shown';
-import { canPreviewNavigation } from '../preview';
 import { useWorkspace } from '../workspace';
 import { BottomBar } from './BottomBar';
 import { PhoneHeader, WideHeader } from './headers';
@@ -36,7 +36,7 @@ export function Frame({ children, banners }: { children: ReactNode; banners: Rea
               <div className="contents md:max-lg:*:mr-18 md:max-lg:*:ml-0 md:max-lg:*:w-auto">{banners}</div>
             </div>
           </main>
-          {canPreviewNavigation && <NavPreviewSwitch className="bg-rail pb-2 md:hidden" />}
+          {isLocalDev && <NavPreviewSwitch className="bg-rail pb-2 md:hidden" />}
           {!hasDetail && <BottomBar />}
         </div>
       </div>

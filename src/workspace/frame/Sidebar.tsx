@@ -1,9 +1,8 @@
 import { HelpCircleIcon, PanelLeftCloseIcon } from '../../kit/icons';
 import { PlovrinLogo } from '../../kit/PlovrinLogo';
-import { BRAND_NAME } from '../../lib/settings';
+import { BRAND_NAME, isLocalDev } from '../../lib/settings';
 import { NotificationsBell } from '../notifications/NotificationsBell';
 import { navigationShell } from '../person';
-import { canPreviewNavigation } from '../preview';
 import { useWorkspace } from '../workspace';
 import { SidebarAccount } from './AccountMenu';
 import { NavPreviewSwitch } from './NavPreviewSwitch';
@@ -63,7 +62,7 @@ export function Sidebar() {
             </a>
           </>
         )}
-        {canPreviewNavigation && <NavPreviewSwitch />}
+        {isLocalDev && <NavPreviewSwitch />}
         <hr className="mx-2 my-2 border-rail-line" />
         <SidebarAccount />
       </div>
