@@ -1,10 +1,11 @@
 import { render, screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { type ComponentProps, useState } from 'react';
+import { useState } from 'react';
 import { expect, it, vi } from 'vitest';
 import { AuthContext, type AuthContextValue } from '../auth/AuthProvider';
 import type { CompanyType } from '../state/company';
 import { CompaniesPage } from './CompaniesPage';
+import type { CompanyActions } from './company-actions';
 import { toPlatformCompany } from './company-api';
 import type { Audience } from './company-rules';
 
@@ -14,7 +15,7 @@ const company = (id: string, name: string, type: CompanyType) => ({
 });
 const companies = [company('a', 'Arvik', 'customer'), company('b', 'Brenn', 'both'), company('c', 'Corv', 'supplier')];
 
-function Page({ actions }: Partial<ComponentProps<typeof CompaniesPage>>) {
+function Page({ actions }: { actions: Partial<CompanyActions> }) {
   const [audience, setAudience] = useState<Audience>('all');
   const [openId, setOpenId] = useState<string | null>(null);
   return (
@@ -40,7 +41,7 @@ function Page({ actions }: Partial<ComponentProps<typeof CompaniesPage>>) {
 it('shows all companies or one kind, and changes those that no server knows', async () => {
   const user = userEvent.setup();
   const onSaveDetails = vi.fn();
-  render(<Page actions={{ onOpen: vi.fn(), onChanged: vi.fn(), onDelete: vi.fn(), onSaveDetails }} />);
+  render(<Page actions={{ onDelete: vi.fn(), onSaveDetails }} />);
   const tabs = () => screen.getAllByRole('tab').map(({ textContent }) => textContent);
   expect(tabs()).toEqual(['All3', 'Clients2', 'Vendors2']);
   expect(within(screen.getByRole('row', { name: /Brenn/ })).getByText('Client and Vendor')).toBeTruthy();
@@ -58,7 +59,7 @@ it('shows all companies or one kind, and changes those that no server knows', as
 it('tells why a change was refused only where it was asked for', async () => {
   const user = userEvent.setup();
   const onSaveAccess = vi.fn().mockRejectedValue(new Error('Not yours to share'));
-  render(<Page actions={{ onOpen: vi.fn(), onChanged: vi.fn(), onSaveAccess }} />);
+  render(<Page actions={{ onSaveAccess }} />);
   await user.click(screen.getByText('Arvik'));
   await user.click(screen.getByRole('button', { name: 'Manage access' }));
   await user.click(screen.getByRole('button', { name: 'Save' }));

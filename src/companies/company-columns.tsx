@@ -22,7 +22,7 @@ type CompanyColumns = VendorFacts & {
   onContractor?: (company: PlatformCompany, isContractor: boolean) => void;
 };
 
-export const ActivePill = ({ company }: { company: PlatformCompany }) =>
+const ActivePill = ({ company }: { company: PlatformCompany }) =>
   isActive(company) ? <StatusPill tone="success">Active</StatusPill> : <StatusPill>Inactive</StatusPill>;
 
 const ownersText = ({ owner, access }: PlatformCompany) => ownerDisplayLabel(owner, access);

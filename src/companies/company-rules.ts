@@ -21,7 +21,7 @@ export const isOfAudience = (audience: Audience, company: Typed) =>
   audience === 'all' || (audience === 'vendors' ? isVendor : isClient)(company);
 
 export const isActive = ({ active }: Pick<PlatformCompany, 'active'>) => active !== false;
-export const companyStatus = (company: PlatformCompany) => (isActive(company) ? 'active' : 'inactive');
+const companyStatus = (company: PlatformCompany) => (isActive(company) ? 'active' : 'inactive');
 export const companyOwners = ({ owner, access }: PlatformCompany) => ownerDisplayLabel(owner, access, '');
 
 export type CompanyFilters = { search: string; statuses: ('active' | 'inactive')[]; owners: string[] };

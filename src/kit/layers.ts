@@ -1,5 +1,5 @@
 /** One thing that lies over the page: a menu, a dialog, a drawer. */
-export type OpenLayer = {
+type OpenLayer = {
   /** Higher lies further in. It keeps its number, so that it returns to its place after a time in hiding. */
   order: number;
   root: HTMLElement;

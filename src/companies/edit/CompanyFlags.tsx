@@ -2,7 +2,7 @@ import { Checkbox } from '../../kit/Field';
 import type { CompanyType } from '../../state/company';
 import { isVendor } from '../company-rules';
 
-export type Flags = { active: boolean; isContractor: boolean };
+type Flags = { active: boolean; isContractor: boolean };
 
 type CompanyFlagsProps = Flags & { type: CompanyType; onChange: (flags: Partial<Flags>) => void };
 
