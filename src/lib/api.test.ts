@@ -101,10 +101,12 @@ describe('a request', () => {
     answers(failed(401));
     server.mockRejectedValueOnce(new TypeError('Failed to fetch'));
     await expect(apiGet('/a', getToken)).rejects.toMatchObject({ name: 'ApiError', status: 0, message: UNREACHABLE });
+    answers(new Response(new ReadableStream({ pull: (stream) => stream.error(new TypeError('network error')) })));
+    await expect(apiGet('/a', getToken)).rejects.toMatchObject({ name: 'ApiError', status: 0, message: UNREACHABLE });
     const failure = new Error('no token');
     getToken.mockRejectedValueOnce(failure);
     await expect(apiGet('/a', getToken)).rejects.toBe(failure);
-    expect(server).toHaveBeenCalledTimes(2);
+    expect(server).toHaveBeenCalledTimes(3);
   });
 
   it('sends a file first, then the fields that hold something', async () => {

@@ -42,8 +42,14 @@ async function request({ path, headers, announcesGate, ...ask }: Ask, getToken: 
 
 async function json<T>(ask: Ask, getToken: TokenGetter): Promise<T> {
   const answer = await request(ask, getToken);
-  return answer.status === 204 ? (undefined as T) : answer.json();
+  return answer.status === 204 ? (undefined as T) : readJson(answer);
 }
+
+/** The connection can also be lost in the middle of an answer. */
+const readJson = (answer: Response) =>
+  answer.json().catch((failure) => {
+    throw failure instanceof SyntaxError ? failure : new ApiError(0, UNREACHABLE);
+  });
 
 const withBody =
   (method: string) =>
@@ -76,5 +82,5 @@ export async function apiPostFile<T = unknown>(
   const body = new FormData();
   body.append('file', file);
   for (const [name, value] of Object.entries(fields)) if (value) body.append(name, value);
-  return (await request({ method: 'POST', path, body }, getToken)).json();
+  return readJson(await request({ method: 'POST', path, body }, getToken));
 }
