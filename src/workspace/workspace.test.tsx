@@ -163,6 +163,9 @@ it('leads a vendor to their bills, and past that page again', async () => {
   expect(address()).toBe('/app/money?section=payables');
   go(w, openSection('settings'));
   expect(address()).toBe('/app/settings/payment-methods');
+  // Where the reminder of two-step verification leads.
+  go(w, openSettingsSection('My Account'));
+  expect(address()).toBe('/app/settings/my-account');
 });
 
 it('lets a vendor search the bills, wherever they are', async () => {

@@ -18,8 +18,14 @@ type Step =
   | { at: 'form'; enrollment: Enrollment }
   | { at: 'codes'; codes: string[] };
 
+type MfaEnrollProps = {
+  /** Verification is on; the recovery codes have yet to be saved. */
+  onEnrolled?: () => void;
+  onDone: () => void;
+};
+
 /** Sets up an authenticator app, then hands out the recovery codes. */
-export function MfaEnroll({ onDone }: { onDone: () => void }) {
+export function MfaEnroll({ onEnrolled, onDone }: MfaEnrollProps) {
   const [step, setStep] = useState<Step>({ at: 'preparing' });
   useOnceSignedIn((_, getToken) =>
     startEnrollment(getToken).then(
@@ -30,7 +36,11 @@ export function MfaEnroll({ onDone }: { onDone: () => void }) {
   if (step.at === 'preparing') return <LoadingState label="Preparing…" />;
   if (step.at === 'failed') return <FormError>{step.why}</FormError>;
   if (step.at === 'codes') return <RecoveryCodes codes={step.codes} onDone={onDone} />;
-  return <EnrollForm enrollment={step.enrollment} onCodes={(codes) => setStep({ at: 'codes', codes })} />;
+  const showCodes = (codes: string[]) => {
+    setStep({ at: 'codes', codes });
+    onEnrolled?.();
+  };
+  return <EnrollForm enrollment={step.enrollment} onCodes={showCodes} />;
 }
 
 type EnrollFormProps = { enrollment: Enrollment; onCodes: (codes: string[]) => void };

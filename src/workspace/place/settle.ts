@@ -7,7 +7,9 @@ export function settle(state: State): Place {
   const { place, server, chat } = state;
   if (navigationShell(state) === 'workspace') return place;
   if (place.nav === 'settings') {
-    const settled = place.settingsSection === 'Payment methods' && place.settingsPanel === 'main';
+    // Two-step verification is set up under My Account: its reminder leads there.
+    const isTheirs = place.settingsSection === 'Payment methods' || place.settingsSection === 'My Account';
+    const settled = isTheirs && place.settingsPanel === 'main';
     return settled ? place : { ...place, settingsSection: 'Payment methods', settingsPanel: 'main' };
   }
   // While nobody knows yet whether there is a chat, a link into it must not lead away.

@@ -7,6 +7,7 @@ import { ArrowLeftIcon } from '../../kit/icons';
 import { SectionTitle } from '../../kit/SectionTitle';
 import { BackgroundPushBanner } from '../../settings/BackgroundPush';
 import type { SettingsSection } from '../../settings/settings-sections';
+import { showNotice } from '../notice';
 import { navigationShell } from '../person';
 import { go } from '../place/go';
 import { visibleSections } from '../place/path';
@@ -78,6 +79,7 @@ export function SettingsArea() {
 }
 
 function MyAccount() {
+  const w = useHandle();
   const { reloadMe } = useAuth();
   const canSetUp = useWorkspace(({ server }) => server?.me.mfa?.enrolled === false);
   // Decided once: the recovery codes are shown only now, and a new me record must not take them away.
@@ -85,11 +87,11 @@ function MyAccount() {
   if (!isSettingUp) return <NotInThisVersion name="My Account" />;
   const finish = () => {
     setIsSettingUp(false);
-    reloadMe();
+    showNotice(w, 'Two-step verification is on', 'success');
   };
   return (
     <div className="max-w-90">
-      <MfaEnroll onDone={finish} />
+      <MfaEnroll onEnrolled={reloadMe} onDone={finish} />
     </div>
   );
 }
