@@ -247,7 +247,7 @@ function CommentEditor({ body, isBusy, onSave, onCancel }: CommentEditorProps) {
 const ChangeButton = (props: ComponentProps<'button'>) => (
   <button
     type="button"
-    className="-my-1 py-1 hover:text-ink hover:underline disabled:pointer-events-none disabled:opacity-45"
+    className="-m-1 p-1 hover:text-ink hover:underline disabled:pointer-events-none disabled:opacity-45"
     {...props}
   />
 );

@@ -77,7 +77,7 @@ export function HomeDashboard({
           lastOpenId={lastOpenId}
           onOpen={onOpen}
           action={
-            <LinkButton onClick={onViewAllTasks} className="text-xs">
+            <LinkButton onClick={onViewAllTasks} className="tap text-xs">
               View all tasks
             </LinkButton>
           }

@@ -64,7 +64,7 @@ export function SignInForm({ query, signupOffered, email, onEmail, onForgotten }
         <div className="relative">
           <PasswordField kind="current" value={password} onText={setPassword} />
           {/* Comes after the field: whoever goes on from the e-mail with Tab types the password. */}
-          <LinkButton className="absolute top-0 right-0 text-xs" onClick={onForgotten}>
+          <LinkButton className="absolute -top-1.5 right-0 py-1.5 text-xs" onClick={onForgotten}>
             Forgot password?
           </LinkButton>
         </div>

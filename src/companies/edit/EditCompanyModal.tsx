@@ -106,7 +106,7 @@ export function EditCompanyModal({ companyId, onClose, onSaved }: EditCompanyMod
           <AddressGroup
             title="Shipping address"
             aside={
-              <LinkButton className="text-xs" onClick={() => change({ shipping: form.billing })}>
+              <LinkButton className="tap text-xs" onClick={() => change({ shipping: form.billing })}>
                 Same as billing
               </LinkButton>
             }

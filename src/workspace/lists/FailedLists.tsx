@@ -27,7 +27,7 @@ export function FailedLists({ lists, title }: FailedListsProps) {
         <p className="min-w-0 flex-1">
           {title}. {why}
         </p>
-        <LinkButton onClick={retry} className="shrink-0">
+        <LinkButton onClick={retry} className="tap shrink-0">
           Try again
         </LinkButton>
       </div>

@@ -67,7 +67,7 @@ function Newest({ onDone }: { onDone: () => void }) {
     <>
       <div className="flex shrink-0 items-center justify-between gap-3 border-line border-b px-3 py-2">
         <h2 className="font-semibold text-sm">Notifications</h2>
-        <LinkButton className="text-xs" onClick={() => markAllNotificationsRead(w)}>
+        <LinkButton className="tap text-xs" onClick={() => markAllNotificationsRead(w)}>
           Mark all read
         </LinkButton>
       </div>

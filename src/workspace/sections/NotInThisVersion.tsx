@@ -14,7 +14,7 @@ export function NotInThisVersion({ name }: { name: string }) {
   return (
     <div className={hasDetail ? 'max-md:p-4' : ''}>
       {hasDetail && (
-        <LinkButton className="mb-3 inline-flex items-center gap-1.5 text-sm" onClick={() => go(w, closeRecord)}>
+        <LinkButton className="tap mb-3 inline-flex items-center gap-1.5 text-sm" onClick={() => go(w, closeRecord)}>
           <ArrowLeftIcon size={14} />
           {name}
         </LinkButton>

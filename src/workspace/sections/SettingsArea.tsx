@@ -67,7 +67,11 @@ export function SettingsArea() {
         </ul>
       </nav>
       <div className={`min-w-0 flex-1 ${showsList ? 'max-lg:hidden' : ''}`}>
-        <LinkButton ref={back} className="mb-3 inline-flex items-center gap-1.5 text-sm lg:hidden" onClick={showList}>
+        <LinkButton
+          ref={back}
+          className="tap mb-3 inline-flex items-center gap-1.5 text-sm lg:hidden"
+          onClick={showList}
+        >
           <ArrowLeftIcon size={14} />
           Settings
         </LinkButton>
