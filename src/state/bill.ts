@@ -1,4 +1,4 @@
-import type { AccessGrant, Visibility } from './sharing';
+import type { Shared } from './sharing';
 import type { PlatformComment, WorkActivity } from './work';
 
 export type BillStatus =
@@ -23,7 +23,7 @@ export type BillMatch = {
 };
 
 /** A vendor's bill, or the request for one. */
-export type PlatformBill = {
+export type PlatformBill = Shared & {
   id: string;
   number: string;
   supplierId: string;
@@ -38,8 +38,6 @@ export type PlatformBill = {
   match?: BillMatch;
   activity?: WorkActivity[];
   comments?: PlatformComment[];
-  visibility?: Visibility;
-  ownerUserId?: string;
   ownerName?: string;
   approverUserId?: string;
   description?: string;
@@ -54,8 +52,6 @@ export type PlatformBill = {
   paymentExpectedByStripe?: boolean;
   paymentDebitOn?: string;
   evidence?: { id: number; filename: string }[];
-  access?: AccessGrant[];
-  canDelete?: boolean;
   supplierAddress?: string[];
   organizationName?: string;
   organizationAddress?: string[];

@@ -1,4 +1,4 @@
-import type { AccessGrant, Visibility } from './sharing';
+import type { Shared } from './sharing';
 
 export type Address = {
   line1: string;
@@ -12,15 +12,12 @@ export type Address = {
 export type CompanyType = 'customer' | 'supplier' | 'both';
 
 /** A client, a vendor, or both. */
-export type PlatformCompany = {
+export type PlatformCompany = Shared & {
   id: string;
   name: string;
   type: CompanyType;
   industry: string;
   owner: string;
-  ownerUserId?: string;
-  visibility?: Visibility;
-  access?: AccessGrant[];
   openWork: number;
   totalRevenue: number;
   outstandingAr: number;
@@ -37,7 +34,6 @@ export type PlatformCompany = {
   currency?: string;
   billingAddress?: Address;
   shippingAddress?: Address;
-  canDelete?: boolean;
   /** Only false means inactive. */
   active?: boolean;
   /** Tracked for 1099 reporting. */

@@ -4,7 +4,7 @@ import type { PlatformCompany, PlatformContact } from './company';
 import type { PlatformInvoice } from './invoice';
 import type { InvoiceTemplate } from './invoice-template';
 import type { ArLedger } from './ledger';
-import type { AccessGrant, Visibility } from './sharing';
+import type { Shared } from './sharing';
 import type { PlatformWork } from './work';
 
 export type WorkspaceUser = { firstName: string; lastName: string; email: string; role: string };
@@ -167,14 +167,7 @@ export type ApprovalRule = {
   approverChain?: string[];
 };
 
-type ServerShared = {
-  ownerUserId?: string;
-  visibility?: Visibility;
-  access?: AccessGrant[];
-  canDelete?: boolean;
-};
-
-export type PurchaseRequest = ServerShared & {
+export type PurchaseRequest = Shared & {
   id: string;
   requester: string;
   supplierId: string;
@@ -188,7 +181,7 @@ export type PurchaseRequest = ServerShared & {
   approvalStatus: string;
 };
 
-export type PurchaseOrder = ServerShared & {
+export type PurchaseOrder = Shared & {
   id: string;
   number: string;
   supplierId: string;

@@ -1,4 +1,4 @@
-import type { AccessGrant, Visibility } from './sharing';
+import type { Shared } from './sharing';
 
 export type InvoiceStatus =
   | 'Needs Invoice'
@@ -18,7 +18,7 @@ export type InvoiceStatus =
   | 'Closed';
 
 /** A customer invoice as lists, cards and reports show it. */
-export type PlatformInvoice = {
+export type PlatformInvoice = Shared & {
   id: string;
   /** Empty until it is issued. */
   number: string;
@@ -40,10 +40,6 @@ export type PlatformInvoice = {
   nextAction?: string;
   paymentTerms: string;
   owner?: string;
-  ownerUserId?: string;
-  visibility?: Visibility;
-  access?: AccessGrant[];
-  canDelete?: boolean;
   notes?: string;
   billingEventPosition?: number | null;
   billingScheduleId?: number | null;

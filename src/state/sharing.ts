@@ -7,13 +7,14 @@ export type Visibility = 'public' | 'private';
 export type AccessGrant = { userId: string; name: string; role: string; owner?: boolean };
 
 /** What every record has that can be shared. */
-export type Shareable = {
+export type Shared = {
   visibility?: Visibility;
-  /** The owner's name, "—" for none. */
-  owner?: string;
   ownerUserId?: string;
   access?: AccessGrant[];
+  canDelete?: boolean;
 };
+/** The same of a record that also names its owner, "—" for none. */
+export type Shareable = Shared & { owner?: string };
 
 /** A change of who may open a record. */
 export type AccessPatch = {

@@ -1,6 +1,6 @@
 import type { CompanyType } from './company';
 import type { PaymentPlan } from './payment-plan';
-import type { AccessGrant, Visibility } from './sharing';
+import type { Shared } from './sharing';
 
 export type WorkStage = 'request' | 'offer' | 'agreement' | 'fulfillment' | 'invoice' | 'payment' | 'completed';
 
@@ -118,7 +118,7 @@ export type WorkDocument = {
 };
 
 /** A quote, an order, a project or an engagement. */
-export type PlatformWork = {
+export type PlatformWork = Shared & {
   id: string;
   name: string;
   /** Empty for work without a company. */
@@ -129,7 +129,6 @@ export type PlatformWork = {
   stage: WorkStage;
   value: number;
   owner: string;
-  ownerUserId?: string;
   nextAction: string;
   dueDate: string;
   startDate?: string;
@@ -144,9 +143,6 @@ export type PlatformWork = {
   activity: WorkActivity[];
   comments: PlatformComment[];
   documents: WorkDocument[];
-  visibility?: Visibility;
-  access?: AccessGrant[];
   payment?: PaymentPlan;
   askForApproval?: boolean;
-  canDelete?: boolean;
 };
