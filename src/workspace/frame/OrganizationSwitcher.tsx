@@ -40,6 +40,11 @@ const canCreateOrganization = ({ user }: MeRecord) => navShell(user) === 'worksp
 export function OrganizationSwitcher({ tone = 'light' }: { tone?: keyof typeof LOOKS }) {
   const { me } = useAuth();
   const [trigger, setTrigger] = useState<HTMLElement | null>(null);
+  const [isCreating, setIsCreating] = useState(false);
+  // While it is creating, only an open menu can tell that it failed.
+  const close = () => {
+    if (!isCreating) setTrigger(null);
+  };
   const current = currentOrganization(me ?? undefined) ?? me?.organizations[0];
   if (!me || !current) return null;
   const look = LOOKS[tone];
@@ -50,7 +55,7 @@ export function OrganizationSwitcher({ tone = 'light' }: { tone?: keyof typeof L
         title={`${current.name} · ${current.role}`}
         aria-haspopup="dialog"
         aria-expanded={trigger !== null}
-        onClick={({ currentTarget }) => setTrigger(trigger ? null : currentTarget)}
+        onClick={({ currentTarget }) => (trigger ? close() : setTrigger(currentTarget))}
         className={`flex items-center gap-2 ${look.button}`}
       >
         <span
@@ -73,12 +78,12 @@ export function OrganizationSwitcher({ tone = 'light' }: { tone?: keyof typeof L
           role="dialog"
           aria-label="Switch organization"
           trigger={trigger}
-          onClose={() => setTrigger(null)}
+          onClose={close}
           minWidth={240}
           className="p-1"
         >
           <Organizations all={me.organizations} current={current} onChosen={() => setTrigger(null)} />
-          {canCreateOrganization(me) && <NewOrganization />}
+          {canCreateOrganization(me) && <NewOrganization busy={isCreating} onBusy={setIsCreating} />}
         </AnchoredMenu>
       )}
     </>
@@ -113,11 +118,10 @@ function Organizations({ all, current, onChosen }: OrganizationsProps) {
   });
 }
 
-function NewOrganization() {
+function NewOrganization({ busy, onBusy }: { busy: boolean; onBusy: (isBusy: boolean) => void }) {
   const { createOrganization } = useAuth();
   const [isOpen, setIsOpen] = useState(false);
   const [name, setName] = useState('');
-  const [busy, setBusy] = useState(false);
   const [error, setError] = useState('');
 
   if (!isOpen) {
@@ -135,13 +139,13 @@ function NewOrganization() {
 
   async function submit(event: SubmitEvent) {
     event.preventDefault();
-    setBusy(true);
+    onBusy(true);
     setError('');
     try {
       await createOrganization(name); // The page of the new organization is loading now.
     } catch (failure) {
       setError(describeApiError(failure));
-      setBusy(false);
+      onBusy(false);
     }
   }
   const cancel = () => {
@@ -163,7 +167,9 @@ function NewOrganization() {
         <SubmitButton busy={busy} disabled={!name.trim()}>
           {busy ? 'Creating…' : 'Create'}
         </SubmitButton>
-        <GhostButton onClick={cancel}>Cancel</GhostButton>
+        <GhostButton onClick={cancel} disabled={busy}>
+          Cancel
+        </GhostButton>
       </div>
       <FormError>{error}</FormError>
     </form>
