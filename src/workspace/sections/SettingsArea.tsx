@@ -32,7 +32,9 @@ export function SettingsArea() {
   };
   const showList = () => {
     flushSync(() => go(w, { settingsList: true }));
-    list.current?.querySelector<HTMLElement>('[aria-current]')?.focus();
+    // A vendor's list does not name the section that the reminder of two-step verification leads to.
+    const buttons = [...(list.current?.querySelectorAll('button') ?? [])];
+    (buttons.find((button) => button.ariaCurrent) ?? buttons[0])?.focus();
   };
   return (
     <div className="lg:flex lg:gap-8">
