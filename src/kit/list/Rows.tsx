@@ -1,7 +1,8 @@
-import { lazy, type ReactNode, type RefCallback, Suspense } from 'react';
+import { type ReactNode, type RefCallback, Suspense } from 'react';
+import { late } from '../late';
 import { Gap } from './Gap';
 
-const LongRows = lazy(() => import('./LongRows'));
+const LongRows = late(async () => (await import('./LongRows')).default);
 
 /** From here on only the rows in view are in the page. Shorter lists stay whole, so that the browser finds text in them. */
 const LONG = 200;
