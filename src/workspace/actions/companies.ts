@@ -1,5 +1,6 @@
 import { deleteCompany, patchCompany, putCompanyAccess } from '../../companies/company-api';
 import type { TokenGetter } from '../../lib/api';
+import { describeApiError } from '../../lib/api-error';
 import { addComment, deleteComment, editComment } from '../../records/comment-api';
 import { mentionedNames } from '../../records/mentioned-names';
 import type { PlatformCompany } from '../../state/company';
@@ -55,6 +56,24 @@ async function change(
   }
 }
 
+/**
+ * The screen that asked for a change says why it was refused. Who has gone on meanwhile would take it for done: a notice
+ * tells them.
+ */
+async function told(w: Workspace, answer: Promise<unknown>, companyId = w.getState().place.openCompanyId) {
+  const { nav, openCompanyId } = w.getState().place;
+  try {
+    await answer;
+  } catch (failure) {
+    const now = w.getState().place;
+    if (now.nav !== nav || now.openCompanyId !== openCompanyId) {
+      const name = find(w, companyId ?? '')?.name ?? 'Not saved';
+      showNotice(w, `${name}: ${describeApiError(failure)}`, 'error');
+    }
+    throw failure;
+  }
+}
+
 export const saveCompanyActive = (w: Workspace, id: string, active: boolean) =>
   change(
     w,
@@ -72,11 +91,15 @@ export const saveContractor = (w: Workspace, id: string, isContractor: boolean) 
   );
 
 export const saveCompanyAccess = (w: Workspace, id: string, patch: AccessPatch) =>
-  change(
+  told(
     w,
+    change(
+      w,
+      id,
+      (company) => withAccess(company, patch, w.getState().data.teamMembers),
+      (number, getToken) => putCompanyAccess(number, patch, getToken),
+    ),
     id,
-    (company) => withAccess(company, patch, w.getState().data.teamMembers),
-    (number, getToken) => putCompanyAccess(number, patch, getToken),
   );
 
 /** A company as the server has just answered; what follows from it is asked for again. */
@@ -86,7 +109,7 @@ export function takeCompany(w: Workspace, company?: PlatformCompany) {
 }
 
 export async function removeCompany(w: Workspace, id: string) {
-  await deleteCompany(liveNumber(id), serverOf(w).getToken);
+  await told(w, deleteCompany(liveNumber(id), serverOf(w).getToken), id);
   // Back must not lead to what is gone.
   if (w.getState().place.openCompanyId === id) correct(w, closeCompany);
   reload(w, 'directory');
@@ -104,7 +127,7 @@ export function saveSampleCompany(w: Workspace, id: string, changes: Partial<Pla
 }
 
 export async function addCompanyComment(w: Workspace, companyId: string, body: string) {
-  await addComment('company', liveNumber(companyId), body, serverOf(w).getToken, mentionsIn(w, body));
+  await told(w, addComment('company', liveNumber(companyId), body, serverOf(w).getToken, mentionsIn(w, body)));
   reload(w, 'companyComments');
   showNotice(w, 'Comment posted', 'success');
 }
@@ -112,12 +135,12 @@ export async function addCompanyComment(w: Workspace, companyId: string, body: s
 // A company's page also shows what is said about its projects.
 
 export async function editCompanyComment(w: Workspace, id: number, body: string) {
-  await editComment(id, body, serverOf(w).getToken, mentionsIn(w, body));
+  await told(w, editComment(id, body, serverOf(w).getToken, mentionsIn(w, body)));
   reload(w, 'companyComments', 'works');
 }
 
 export async function deleteCompanyComment(w: Workspace, id: number) {
-  await deleteComment(id, serverOf(w).getToken);
+  await told(w, deleteComment(id, serverOf(w).getToken));
   reload(w, 'companyComments', 'works');
 }
 

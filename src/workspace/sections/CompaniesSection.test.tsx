@@ -177,6 +177,18 @@ it('posts a comment once the server takes it, and keeps a draft with its company
   expect(w.getState().notice?.message).toBe('Comment posted');
 });
 
+it('tells of a refusal also who has gone on meanwhile', async () => {
+  const w = await open('/app/companies');
+  await press('Osterby Books');
+  const id = idOf(w, 'Osterby Books');
+  standIn.next(`/api/companies/${id}/access`, { status: 403, detail: 'Not yours to share.' });
+  await press('Manage access');
+  // In one go: the answer comes later.
+  screen.getByRole('button', { name: 'Save' }).click();
+  screen.getByRole('button', { name: 'Contacts' }).click();
+  await waitFor(() => expect(w.getState().notice?.message).toBe('Osterby Books: Not yours to share.'));
+});
+
 it('deletes a company after a yes, and says why when it can not', async () => {
   const w = await open('/app/companies');
   await press('Osterby Books');
