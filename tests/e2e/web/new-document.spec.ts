@@ -9,7 +9,12 @@ test('a document is dropped on the assistant, named, and put with its client', a
     transfer.items.add(new File(['%PDF-1.1'], 'Osterby Books agreement.pdf', { type: 'application/pdf' }));
     return transfer;
   });
-  await page.getByRole('button', { name: /^(Open|Close) Plov AI/ }).dispatchEvent('drop', { dataTransfer });
+  const assistant = page.getByRole('button', { name: 'Open Plov AI' });
+  await expect(async () => {
+    await assistant.dispatchEvent('dragover', { dataTransfer });
+    await expect(assistant.locator('img[src*=surprised]')).toBeVisible({ timeout: 200 });
+  }).toPass();
+  await assistant.dispatchEvent('drop', { dataTransfer });
 
   const dialog = page.getByRole('dialog', { name: 'New document' });
   await expect(dialog.getByText('Got Osterby Books agreement.pdf')).toBeVisible();
