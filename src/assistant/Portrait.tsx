@@ -5,8 +5,7 @@ export const Portrait = ({ mood, size }: { mood: Mood; size: number }) => (
   <img
     src={`/avatars/plovrin_avatar_${mood}.png`}
     alt=""
-    width={size}
-    height={size}
+    style={{ width: `${size / 16}rem`, height: `${size / 16}rem` }}
     draggable={false}
     className="shrink-0 rounded-full"
   />

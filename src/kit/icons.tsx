@@ -2,14 +2,17 @@ import type { ReactNode, SVGProps } from 'react';
 
 export type IconProps = Omit<SVGProps<SVGSVGElement>, 'ref'> & { size?: number; title?: string };
 
+/** Grows with the person's text size, like everything around it. */
+const length = (size: number) => `${size / 16}rem`;
+
 /** Decoration unless it is given a name: screen readers then skip it. */
 function Frame({ size = 18, title, children, ...rest }: IconProps) {
   const named = Boolean(title || rest['aria-label']);
   return (
     <svg
       xmlns="http://www.w3.org/2000/svg"
-      width={size}
-      height={size}
+      width={length(size)}
+      height={length(size)}
       viewBox="0 0 24 24"
       fill="none"
       stroke="currentColor"
@@ -271,7 +274,14 @@ export const ShoppingBagIcon = icon(
 );
 /** Keeps its own colours, whatever the text around it. */
 export const SlackIcon = ({ size = 18, ...rest }: Omit<IconProps, 'title'>) => (
-  <svg xmlns="http://www.w3.org/2000/svg" width={size} height={size} viewBox="0 0 24 24" aria-hidden="true" {...rest}>
+  <svg
+    xmlns="http://www.w3.org/2000/svg"
+    width={length(size)}
+    height={length(size)}
+    viewBox="0 0 24 24"
+    aria-hidden="true"
+    {...rest}
+  >
     <path fill="#36C5F0" d="M8.9 2.5a2 2 0 0 0 0 4h2V4.5a2 2 0 0 0-2-2Zm0 5.3H3.6a2 2 0 0 0 0 4h5.3a2 2 0 0 0 0-4Z" />
     <path fill="#2EB67D" d="M21.5 9.8a2 2 0 0 0-4 0v2h2a2 2 0 0 0 2-2Zm-5.3 0V4.5a2 2 0 0 0-4 0v5.3a2 2 0 0 0 4 0Z" />
     <path fill="#ECB22E" d="M14.2 22.4a2 2 0 0 0 0-4h-2v2a2 2 0 0 0 2 2Zm0-5.3h5.3a2 2 0 0 0 0-4h-5.3a2 2 0 0 0 0 4Z" />

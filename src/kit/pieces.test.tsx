@@ -113,7 +113,7 @@ test('buttons and icons say what they are', () => {
   expect(screen.getByRole('button', { name: 'Go back' })).toBeTruthy();
   const icon = screen.getByRole('img', { name: 'Paid' });
   expect(['width', 'stroke-width', 'stroke'].map((name) => icon.getAttribute(name))).toEqual([
-    '12',
+    '0.75rem',
     '2',
     'currentColor',
   ]);

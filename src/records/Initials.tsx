@@ -3,7 +3,7 @@ const LOOKS = {
   solid: 'bg-accent text-on-accent',
   plain: 'bg-press text-ink-2',
 };
-const SIZES = { sm: 'size-5 text-[9px]', md: 'size-7 text-[10px]' };
+const SIZES = { sm: 'size-5 text-[0.5625rem]', md: 'size-7 text-[0.625rem]' };
 
 type InitialsProps = { name: string; look?: keyof typeof LOOKS; size?: keyof typeof SIZES };
 

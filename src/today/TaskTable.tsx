@@ -79,7 +79,7 @@ function TaskRow({ item, onOpen }: { item: TaskItem; onOpen: () => void }) {
         <div className="flex items-center gap-2">
           <span
             aria-hidden="true"
-            className={`inline-flex size-7 shrink-0 items-center justify-center rounded-full font-semibold text-[10px] ${
+            className={`inline-flex size-7 shrink-0 items-center justify-center rounded-full font-semibold text-[0.625rem] ${
               party.name && party.kind === 'Customer' ? 'bg-accent-soft text-accent-ink' : 'bg-press text-ink-2'
             }`}
           >

@@ -34,7 +34,7 @@ export function GetTheApp() {
         <p className="text-ink-2 text-xs">
           {link ? `Open this page in it, or ${store}` : store.charAt(0).toUpperCase() + store.slice(1)}
         </p>
-        <div className="mt-2.5 flex gap-2">
+        <div className="mt-2.5 flex flex-wrap gap-2">
           {link && (
             <a href={link} className={buttonClass('primary')}>
               Open in app

@@ -43,7 +43,7 @@ export function List<Row extends { id: string }>({
         <table
           aria-label={label}
           aria-rowcount={count && count + 1}
-          className="figures w-full min-w-[760px] table-fixed"
+          className={`figures w-full min-w-190 table-fixed ${rowProps.columns.length > 5 ? '@max-[47.5rem]:min-w-220' : ''}`}
         >
           <thead>
             <tr aria-rowindex={count && 1} className="group/head">

@@ -59,7 +59,12 @@ export const TableRow = memo(function TableRow<Row extends { id: string }>(props
       )}
       {columns.map(({ key, value, cell, align, className = '' }, at) => {
         const content = cell ? cell(row) : value?.(row);
-        const text = typeof content === 'string' ? <span className="line-clamp-2">{content}</span> : content;
+        const text =
+          typeof content === 'string' ? (
+            <span className="line-clamp-2 [overflow-wrap:anywhere]">{content}</span>
+          ) : (
+            content
+          );
         if (at > 0) {
           const look = align === 'right' ? 'text-right font-medium text-ink' : 'text-ink-2';
           return (

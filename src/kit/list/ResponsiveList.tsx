@@ -6,7 +6,7 @@ import { Surface } from '../Surface';
 const WIDE = '(min-width: 48rem)';
 
 type ResponsiveListProps = {
-  /** At most 760 px wide at its narrowest. */
+  /** At most 47.5rem wide at its narrowest. */
   table: ReactNode;
   cards: ReactNode;
   className?: string;
@@ -19,7 +19,7 @@ export function ResponsiveList({ table, cards, className = '', framed = true }: 
   const content = useMatches(WIDE) ? (
     <div className="@container">
       {/* Heads stick to the screen only while no box around the table scrolls. */}
-      <div className="@max-[760px]:overflow-x-auto @max-[760px]:overflow-y-hidden relative">{table}</div>
+      <div className="@max-[47.5rem]:overflow-x-auto @max-[47.5rem]:overflow-y-hidden relative">{table}</div>
     </div>
   ) : (
     <div className="divide-y divide-line">{cards}</div>

@@ -15,7 +15,10 @@ function Avatar({ className }: { className: string }) {
   return photo ? (
     <img src={photo} alt="" referrerPolicy="no-referrer" className={`${shape} object-cover`} />
   ) : (
-    <span aria-hidden="true" className={`inline-flex items-center justify-center font-semibold text-[10px] ${shape}`}>
+    <span
+      aria-hidden="true"
+      className={`inline-flex items-center justify-center font-semibold text-[0.625rem] ${shape}`}
+    >
       {letters}
     </span>
   );

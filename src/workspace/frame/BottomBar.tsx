@@ -44,7 +44,7 @@ function BarItem({ entry }: { entry: Entry }) {
     <PlaceLink to={entry.to} aria-current={isLit ? 'page' : undefined} aria-label={spoken} className={itemClass(isLit)}>
       <span className="relative">
         <entry.Icon size={21} />
-        <Badge text={badge} tone={entry.badgeTone} className="-top-2 left-4 h-4 min-w-4 text-[10px] ring-panel" />
+        <Badge text={badge} tone={entry.badgeTone} className="-top-2 left-4 h-4 min-w-4 text-[0.625rem] ring-panel" />
       </span>
       {label}
     </PlaceLink>

@@ -12,7 +12,7 @@ import { currentOrganization } from '../person';
 const LOOKS = {
   dark: {
     button: 'w-full rounded-md border border-rail-line px-2 py-1.5 text-left hover:bg-rail-hover -outline-offset-2',
-    initials: 'size-6 rounded-sm bg-rail-on text-[10px] text-rail-ink',
+    initials: 'size-6 rounded-sm bg-rail-on text-[0.625rem] text-rail-ink',
     name: 'font-medium text-rail-ink text-xs',
   },
   light: {
