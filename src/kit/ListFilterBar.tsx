@@ -34,7 +34,7 @@ export function ListFilterBar({
   trailing,
 }: ListFilterBarProps) {
   const layout = inline
-    ? 'sm:grid-cols-[minmax(0,20rem)_minmax(0,1fr)_auto] lg:grid-cols-[minmax(0,24rem)_minmax(0,1fr)_auto]'
+    ? 'sm:grid-cols-[minmax(0,14rem)_minmax(0,1fr)_auto] lg:grid-cols-[minmax(0,24rem)_minmax(0,1fr)_auto]'
     : '';
   return (
     <div className={`grid grid-cols-[minmax(0,1fr)] items-center gap-2 ${layout}`}>

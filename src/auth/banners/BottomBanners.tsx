@@ -6,7 +6,7 @@ import { AlertTriangleIcon, LockIcon } from '../../kit/icons';
  * so that whatever they cover can be scrolled clear of them.
  */
 export const BottomBanners = ({ children }: { children: ReactNode }) => (
-  <div className="pointer-events-none sticky bottom-0 z-popover mx-auto flex w-[min(100%,100vw-2rem)] max-w-140 flex-col gap-2 not-empty:pt-4 not-empty:pb-[max(1rem,env(safe-area-inset-bottom))] *:pointer-events-auto has-[[data-resting]:only-child]:static">
+  <div className="pointer-events-none sticky bottom-0 z-popover mx-auto flex w-[min(100%,100vw-2rem)] max-w-140 flex-col gap-2 not-empty:pt-4 not-empty:pb-[max(1rem,env(safe-area-inset-bottom))] *:pointer-events-auto has-[[data-resting]:only-child]:static [@media(height<30rem)]:static">
     {children}
   </div>
 );

@@ -22,7 +22,7 @@ export function Sidebar() {
   const shell = useWorkspace(navigationShell);
   const isMember = shell === 'workspace';
   return (
-    <aside className="flex w-44 shrink-0 flex-col bg-rail text-rail-ink-2 max-md:hidden">
+    <aside className="flex w-44 shrink-0 flex-col overflow-y-auto bg-rail text-rail-ink-2 max-md:hidden">
       <div className="flex h-12 shrink-0 items-center gap-0.5 pr-1.5 pl-3">
         <a
           href="/"
@@ -39,7 +39,7 @@ export function Sidebar() {
           align="start"
           iconSize={15}
           className={railButtonClass}
-          badgeClass="-top-0.5 -right-0.5 h-3.5 min-w-3.5 text-[9px] ring-rail"
+          badgeClass="-top-0.5 -right-0.5 h-3.5 min-w-3.5 text-[0.5625rem] ring-rail"
         />
       </div>
       {isMember && (
@@ -47,7 +47,7 @@ export function Sidebar() {
           <OrganizationSwitcher tone="dark" />
         </div>
       )}
-      <nav aria-label="Sidebar" className="flex-1 overflow-y-auto px-2 pt-0.5">
+      <nav aria-label="Sidebar" className="flex-1 px-2 pt-0.5">
         {SIDEBAR[shell].map(({ title, entries }) => (
           <Group key={title ?? ''} title={title} entries={entries} />
         ))}
@@ -96,7 +96,7 @@ function SidebarItem({ entry }: { entry: Entry }) {
       <entry.Icon size={16} />
       <span className="flex-1 truncate">{label}</span>
       {badge && (
-        <span className="figures inline-flex h-4.5 min-w-4.5 items-center justify-center rounded-full bg-accent px-1.5 font-semibold text-[10px] text-white">
+        <span className="figures inline-flex h-4.5 min-w-4.5 items-center justify-center rounded-full bg-accent px-1.5 font-semibold text-[0.625rem] text-white">
           {badge}
         </span>
       )}

@@ -33,7 +33,7 @@ export function WideHeader() {
         type="button"
         title="Search"
         onClick={() => openSearch(w)}
-        className="flex h-8 w-80 min-w-0 items-center gap-2 rounded-md border border-edge bg-panel px-2.5 text-left text-ink-3 text-sm transition-colors hover:border-field"
+        className="flex h-8 w-52 min-w-0 items-center gap-2 rounded-md border border-edge bg-panel px-2.5 text-left text-ink-3 text-sm transition-colors hover:border-field lg:w-80"
       >
         <SearchIcon size={15} className="shrink-0" />
         <span className="flex-1 truncate">Search documents, invoices, vendors</span>
@@ -77,7 +77,7 @@ export function PhoneHeader() {
         align="end"
         iconSize={18}
         className="size-9 text-ink-2"
-        badgeClass="top-0.5 right-0.5 h-4 min-w-4 text-[10px] ring-panel"
+        badgeClass="top-0.5 right-0.5 h-4 min-w-4 text-[0.625rem] ring-panel"
       />
       <PhoneAccount />
     </header>
