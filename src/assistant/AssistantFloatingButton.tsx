@@ -86,7 +86,12 @@ export function AssistantFloatingButton({
     );
   }
   return (
-    <div ref={root} {...floatMark} className="fixed right-6 bottom-6 z-header text-ink text-sm">
+    <div
+      ref={root}
+      {...floatMark}
+      // The reminders at the foot of the page would cover the last entries of the open panel.
+      className={`fixed right-6 bottom-6 text-ink text-sm ${isOpen ? 'z-popover' : 'z-header'}`}
+    >
       <div className="group animate-pop">
         <button
           type="button"
