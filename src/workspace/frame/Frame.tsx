@@ -1,11 +1,12 @@
-import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
 import { GetTheApp } from '../../auth/banners/GetTheApp';
-import { isLocalDev } from '../../lib/settings';
+import { BRAND_NAME, isLocalDev } from '../../lib/settings';
 import { isRecordShown } from '../lists/shown';
 import { useWorkspace } from '../workspace';
 import { BottomBar } from './BottomBar';
 import { PhoneHeader, WideHeader } from './headers';
 import { NavPreviewSwitch } from './NavPreviewSwitch';
+import { screenTitle } from './navigation';
 import { Sidebar } from './Sidebar';
 
 /** Everything around the present screen. The window itself never scrolls. */
@@ -18,6 +19,14 @@ export function Frame({ children, banners }: { children: ReactNode; banners: Rea
   useLayoutEffect(() => {
     if (nav) main.current?.scrollTo(0, 0);
   }, [nav]);
+  // Names the tab, the entries of the history, and for screen readers each step between sections.
+  const title = useWorkspace(screenTitle);
+  useEffect(() => {
+    document.title = `${title} · ${BRAND_NAME}`;
+    return () => {
+      document.title = BRAND_NAME;
+    };
+  }, [title]);
   return (
     <div className="flex h-dvh flex-col overflow-hidden text-ink text-sm md:bg-rail">
       <GetTheApp />
