@@ -187,7 +187,7 @@ function Comment({ comment, isOwn, isBusy, isEdited, isNew, onEdit, onSave, onDe
               {author} · {at}
               {onSave && (
                 <>
-                  {' · '}
+                  {'\u00a0· '}
                   <ChangeButton disabled={isBusy} onClick={() => onEdit(id)}>
                     Edit
                   </ChangeButton>
@@ -195,7 +195,7 @@ function Comment({ comment, isOwn, isBusy, isEdited, isNew, onEdit, onSave, onDe
               )}
               {onDelete && (
                 <>
-                  {' · '}
+                  {'\u00a0· '}
                   <ChangeButton disabled={isBusy} onClick={remove}>
                     Delete
                   </ChangeButton>

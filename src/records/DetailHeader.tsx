@@ -28,7 +28,7 @@ export const DetailHeader = ({ backLabel, onBack, title, subtitle, badge, childr
     </span>
     <div className="flex min-w-36 flex-1 flex-wrap items-center gap-x-2.5">
       <div className="flex min-h-8 min-w-0 items-center gap-2.5">
-        <h1 className="figures truncate font-semibold text-lg">{title}</h1>
+        <h1 className="figures line-clamp-2 font-semibold text-lg [overflow-wrap:anywhere]">{title}</h1>
         {badge}
       </div>
       {subtitle && <div className="min-w-0 truncate text-ink-2 max-sm:basis-full">{subtitle}</div>}
