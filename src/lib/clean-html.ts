@@ -20,7 +20,7 @@ const STYLES = new Set(
     'background background-color border border-bottom border-collapse border-color border-left border-radius border-right border-spacing border-style border-top border-width color direction font-family font-size font-style font-variant font-weight height letter-spacing line-height list-style list-style-type margin margin-bottom margin-left margin-right margin-top max-width min-width padding padding-bottom padding-left padding-right padding-top text-align text-decoration text-decoration-line text-indent text-transform vertical-align white-space width word-break',
   ),
 );
-/** No address, no escape and nothing below zero: a style can then neither load a file nor leave its place. */
+/** No slash, no escape and nothing below zero: a style can then neither load from another site nor leave its place. */
 const PLAIN_VALUE = /^(?!.*(^|[\s(,])-[\s\d.])[\w\s#%.,'"()!-]+$/;
 
 const cleanStyle = (style: string) =>
