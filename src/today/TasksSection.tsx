@@ -1,5 +1,6 @@
-import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { LoadingState } from '../kit/states';
+import { useReturnTo } from '../records/use-return-to';
 import { TaskTable } from './TaskTable';
 import { TaskTabs, type WorkTab } from './TaskTabs';
 import { needsYouItems, type TaskItem, taskSummarySentence, waitingItems, waitingSentence } from './tasks';
@@ -68,15 +69,4 @@ export function TasksSection({
       </div>
     </section>
   );
-}
-
-/** Coming back, a person goes on from the task that they had opened: it is in view, and the keyboard stands on it. */
-function useReturnTo(id: string | null) {
-  const panel = useRef<HTMLDivElement>(null);
-  const goOn = useEffectEvent(() => {
-    if (id === null || document.activeElement !== document.body) return;
-    panel.current?.querySelector<HTMLElement>(`[data-row="${CSS.escape(id)}"] button`)?.focus();
-  });
-  useEffect(() => goOn(), []);
-  return panel;
 }

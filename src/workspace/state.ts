@@ -30,8 +30,8 @@ export type State = {
   server: Server | null;
   data: PlatformData;
   place: Place;
-  /** The task that led here: Back leads to it again. */
-  fromTask: string | null;
+  /** The row of a list that led here: Back leads to it again. */
+  fromRow: string | null;
   lists: Lists;
   chat: ChatBadge;
   notice: { id: number; message: string; tone: NoticeTone } | null;

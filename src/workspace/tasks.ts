@@ -8,7 +8,7 @@ import { derived } from './derived';
 import { reload } from './lists/loader';
 import { approvalsShown, billsShown, companiesShown, invoicesShown, isArriving } from './lists/shown';
 import { closeNotice, showNotice } from './notice';
-import { go } from './place/go';
+import { goFromRow } from './place/go';
 import { openBill, openCompany, openExpense, openInvoice, openMoneyTab, openWork, type Step } from './place/steps';
 import type { ListName, State, Workspace } from './state';
 
@@ -74,8 +74,7 @@ function placeOf({ target }: TaskItem): Step {
 
 export function openTaskItem(w: Workspace, item: TaskItem) {
   if (item.target.kind === 'invoice_report') return void fetchReport(w, item.target.id);
-  go(w, placeOf(item));
-  w.setState({ fromTask: item.id });
+  goFromRow(w, item.id, placeOf(item));
 }
 
 const underWay = new Set<number>();

@@ -59,7 +59,7 @@ export function createWorkspace(session: Session, address: URL, sample?: Platfor
     server: sample ? null : serverOf(session),
     data,
     place: firstPlace(address),
-    fromTask: null,
+    fromRow: null,
     lists: FIRST_LISTS,
     chat: EMPTY_CHAT_BADGE,
     notice: null,

@@ -2,6 +2,7 @@ import { PrimaryButton } from '../../kit/Button';
 import { SectionTitle } from '../../kit/SectionTitle';
 import { EmptyState } from '../../kit/states';
 import { timeAgo } from '../../lib/time-ago';
+import { useReturnTo } from '../../records/use-return-to';
 import type { Notification } from '../../state/data';
 import { useHandle, useWorkspace } from '../workspace';
 import { isFeedKnown, markAllNotificationsRead, openNotification, shownNotifications, unreadCount } from './feed';
@@ -13,8 +14,9 @@ export function NotificationsInbox() {
   const notices = useWorkspace(shownNotifications);
   const unread = useWorkspace(unreadCount);
   const caughtUp = useWorkspace(isFeedKnown) ? 'All caught up · newest first' : 'Newest first';
+  const holder = useReturnTo(useWorkspace((state) => state.fromRow));
   return (
-    <div className="mx-auto w-full max-w-3xl">
+    <div ref={holder} className="mx-auto w-full max-w-3xl">
       <SectionTitle
         title="Notifications"
         subtitle={unread > 0 ? `${unread} unread · newest first` : caughtUp}
@@ -32,7 +34,7 @@ export function NotificationsInbox() {
         ) : (
           <ul className="divide-y divide-line overflow-hidden rounded-lg border border-line bg-panel shadow-card">
             {notices.map((notice) => (
-              <li key={notice.id}>
+              <li key={notice.id} data-row={notice.id}>
                 <Row notice={notice} onOpen={() => openNotification(w, notice)} />
               </li>
             ))}

@@ -4,7 +4,7 @@ import { describeApiError } from '../../lib/api-error';
 import type { Notification } from '../../state/data';
 import { reload } from '../lists/loader';
 import { showNotice } from '../notice';
-import { go } from '../place/go';
+import { go, goFromRow } from '../place/go';
 import {
   openBill,
   openCompany,
@@ -75,7 +75,7 @@ export function openNotification(w: Workspace, notice: Notification) {
     (getToken) => saveRead(notice.id, getToken),
   );
   const subject = subjectOf(notice);
-  if (subject) go(w, subject);
+  if (subject) goFromRow(w, notice.id, subject);
   else if (notice.chatThreadId) void openThread(w, notice.chatThreadId);
 }
 

@@ -46,9 +46,12 @@ function move(w: Workspace, steps: Step[], how: 'push' | 'replace') {
 }
 
 /** A step that the person takes: Back undoes it. */
-export function go(w: Workspace, ...steps: Step[]) {
-  w.setState({ fromTask: null });
+export const go = (w: Workspace, ...steps: Step[]) => goFromRow(w, null, ...steps);
+
+/** The same from a row of a list, to which Back then leads again. */
+export function goFromRow(w: Workspace, fromRow: string | null, ...steps: Step[]) {
   move(w, steps, 'push');
+  w.setState({ fromRow });
 }
 
 /** What the workspace puts right by itself adds nothing to the history, else Back would lead into it again and again. */

@@ -18,7 +18,7 @@ export function HomeSection() {
       firstName={useWorkspace((state) => displayName(state).split(' ')[0] ?? '')}
       onStartContract={() => openNewDocument(w)}
       onViewAllTasks={() => go(w, openMoneyTab('approvals'))}
-      lastOpenId={useWorkspace((state) => state.fromTask)}
+      lastOpenId={useWorkspace((state) => state.fromRow)}
       onOpen={(item) => openTaskItem(w, item)}
     />
   );
