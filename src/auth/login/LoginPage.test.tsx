@@ -54,16 +54,13 @@ it.each([
 
 it('signs in with what was typed, once both fields are filled', async () => {
   const signInWithPassword = vi.fn(async () => {});
-  const session = { signInWithPassword, error: 'The email or password is incorrect.' };
-  const { user } = open('', { signupOpen: true, session });
+  const { user } = open('', { session: { signInWithPassword, error: 'The email or password is incorrect.' } });
   expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Sign in' }).disabled).toBe(true);
   await user.type(screen.getByLabelText('Email'), 'ana@x.co');
   await user.tab();
   await user.keyboard(' secret {Enter}');
   expect(signInWithPassword).toHaveBeenCalledExactlyOnceWith('ana@x.co', ' secret ');
   expect(screen.getByRole('alert').textContent).toBe('The email or password is incorrect.');
-  await user.click(screen.getByRole('button', { name: 'Create an account' }));
-  expect(screen.queryByRole('alert')).toBeNull();
 });
 
 it('sends a reset link and keeps the typed address for the way back', async () => {

@@ -28,18 +28,11 @@ export function LoginPage() {
   );
 }
 
-type View = 'sign-in' | 'sign-up' | 'reset';
-
 function Login({ query }: { query: URLSearchParams }) {
   const { configured, loading, user, error } = useAuth();
-  const [view, setView] = useState<View>(query.get('mode') === 'signup' ? 'sign-up' : 'sign-in');
-  /** Belongs to the form that the person has left. */
-  const [oldError, setOldError] = useState<string | null>(null);
-  if (oldError && !error) setOldError(null);
-  const turnTo = (next: View) => {
-    setView(next);
-    setOldError(error);
-  };
+  const [view, setView] = useState<'sign-in' | 'sign-up' | 'reset'>(
+    query.get('mode') === 'signup' ? 'sign-up' : 'sign-in',
+  );
   const [email, setEmail] = useState('');
   const signupOffered = useSignupOffered();
   const confirmed = query.get('signup') === 'verified';
@@ -57,15 +50,15 @@ function Login({ query }: { query: URLSearchParams }) {
   }
   if (loading) return <SignInLoadingFallback />;
 
-  const alert = error && error !== oldError && (
+  const alert = error && (
     <div className="mt-4">
       <FormError>{error}</FormError>
     </div>
   );
   if (user) return <SignedIn next={safeNextPath(query.get('next'))}>{alert}</SignedIn>;
-  if (view === 'reset') return <ResetPasswordForm email={email} onBack={() => turnTo('sign-in')} />;
+  if (view === 'reset') return <ResetPasswordForm email={email} onBack={() => setView('sign-in')} />;
   if (view === 'sign-up' && signupOffered) {
-    return <SignUpForm onBack={() => turnTo('sign-in')}>{alert}</SignUpForm>;
+    return <SignUpForm onBack={() => setView('sign-in')}>{alert}</SignUpForm>;
   }
   return (
     <>
@@ -74,13 +67,13 @@ function Login({ query }: { query: URLSearchParams }) {
         signupOffered={signupOffered}
         email={email}
         onEmail={setEmail}
-        onForgotten={() => turnTo('reset')}
+        onForgotten={() => setView('reset')}
       />
       {alert}
       {signupOffered && (
         <p className="mt-7 text-sm text-ink-2">
           New to Plovrin?{' '}
-          <LinkButton className="tap" onClick={() => turnTo('sign-up')}>
+          <LinkButton className="tap" onClick={() => setView('sign-up')}>
             Create an account
           </LinkButton>
         </p>
