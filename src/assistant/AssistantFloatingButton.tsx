@@ -4,14 +4,11 @@ import { flushSync } from 'react-dom';
 import { ChevronLeftIcon, ChevronRightIcon } from '../kit/icons';
 import type { Dropped } from '../lib/dropped-files';
 import { useFileDrop } from '../lib/use-file-drop';
-import { useMatches } from '../lib/use-matches';
+import { useIsWide } from '../lib/use-matches';
 import { type AssistantLink, AssistantPanel } from './AssistantPanel';
 import { introClosed, tucked } from './device';
 import { floatMark, whenIdle } from './idle';
 import { Portrait } from './Portrait';
-
-/** Below, the phone's own navigation has the place. */
-const WIDE_SCREEN = '(min-width: 48rem)';
 
 type AssistantFloatingButtonProps = {
   /** It may introduce itself when the person does nothing for a moment. */
@@ -33,7 +30,8 @@ export function AssistantFloatingButton({
   links,
 }: AssistantFloatingButtonProps) {
   const root = useRef<HTMLDivElement>(null);
-  const isWide = useMatches(WIDE_SCREEN);
+  // On phones their own navigation has the place.
+  const isWide = useIsWide();
   const isTucked = useSyncExternalStore(tucked.subscribe, tucked.read, () => false);
   const [isOpen, setIsOpen] = useState(false);
   const changes = useChanges(screenKey);

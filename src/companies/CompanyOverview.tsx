@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { LinkButton, SecondaryButton } from '../kit/Button';
 import { DetailDashboardSection } from '../records/DetailDashboardSection';
 import type { Address, PlatformCompany, PlatformContact } from '../state/company';
+import { isLiveContactId } from '../state/ids';
 import { ownerDisplayNames } from '../state/sharing';
 import { known } from './company-rules';
 
@@ -76,7 +77,7 @@ export function CompanyOverview({ company, contacts, onEditAddress, onEditContac
                       {[contact.email, contact.phone].filter(Boolean).join(' · ')}
                     </span>
                   </span>
-                  {onEditContact && contact.id.startsWith('live-') && (
+                  {onEditContact && isLiveContactId(contact.id) && (
                     <Change name={`Edit ${contact.name}`} onClick={() => onEditContact(contact)}>
                       Edit
                     </Change>

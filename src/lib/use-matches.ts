@@ -11,3 +11,6 @@ export const useMatches = (query: string): boolean =>
     () => window.matchMedia(query).matches,
     () => false,
   );
+
+/** From here on there is room for a sidebar, a table, a second column. The same width as the style sheet's `md`. */
+export const useIsWide = () => useMatches('(min-width: 48rem)');

@@ -17,7 +17,7 @@ export const Initials = ({ name, look = 'plain', size = 'md' }: InitialsProps) =
   </span>
 );
 
-function initialsOf(name: string) {
+export function initialsOf(name: string) {
   const [first, second] = name.split(/\s+/).filter(Boolean);
   // By characters, not by code units: half an emoji is no letter.
   const letters = second ? [first, second].map((word = '') => [...word][0]) : [...(first ?? '?')].slice(0, 2);

@@ -126,7 +126,6 @@ type MemberListProps = {
 
 /** The focus stays in the text. */
 function MemberList({ id, field, people, marked, onMark, onPick, onClose }: MemberListProps) {
-  // The side is chosen by the room alone: a list that grows and shrinks with every letter would jump.
   // Without its height: a list that grows and shrinks with every letter would jump from side to side.
   const place = usePlacement(field, { gap: 4, maxWidth: 256, estimatedHeight: 120 });
   useEffect(() => {

@@ -7,6 +7,7 @@ export const liveNumber = (id: string) => Number(id.slice('live-'.length));
 export const linkedId = (id: number | null | undefined) => (id == null ? '' : liveId(id));
 
 export const liveContactId = (id: number) => `live-c-${id}`;
+export const isLiveContactId = (id: string) => /^live-c-\d+$/.test(id);
 export const liveContactNumber = (id: string) => Number(id.slice('live-c-'.length));
 
 /** A request for a bill that the vendor has not sent yet stands among the bills. */

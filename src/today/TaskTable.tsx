@@ -1,5 +1,6 @@
 import { IconTile } from '../kit/IconTile';
 import { CheckIcon } from '../kit/icons';
+import { Initials } from '../records/Initials';
 import { LanePill } from './LanePill';
 import { taskRow } from './task-row';
 import type { TaskItem } from './tasks';
@@ -77,14 +78,7 @@ function TaskRow({ item, onOpen }: { item: TaskItem; onOpen: () => void }) {
       </td>
       <td className="px-3 max-sm:hidden">
         <div className="flex items-center gap-2">
-          <span
-            aria-hidden="true"
-            className={`inline-flex size-7 shrink-0 items-center justify-center rounded-full font-semibold text-[0.625rem] ${
-              party.name && party.kind === 'Customer' ? 'bg-accent-soft text-accent-ink' : 'bg-press text-ink-2'
-            }`}
-          >
-            {party.initials}
-          </span>
+          <Initials name={party.name} look={party.name && party.kind === 'Customer' ? 'accent' : 'plain'} />
           <div className="min-w-0">
             <p className="truncate text-ink">{party.name || '—'}</p>
             {party.name && <p className="truncate text-ink-3 text-xs">{party.kind}</p>}

@@ -30,13 +30,6 @@ function actionOf({ id, target, lane }: TaskItem): string {
   return LANE_LABELS[lane];
 }
 
-function initialsOf(name: string): string {
-  const [first, second] = name.split(/\s+/).filter(Boolean);
-  if (!first) return '?';
-  const letters = second ? [first, second].map((word) => [...word][0]) : [...first].slice(0, 2);
-  return letters.join('').toUpperCase();
-}
-
 /** What the table says of a task. */
 export function taskRow(item: TaskItem) {
   const { title, detail, target, lane } = item;
@@ -47,7 +40,7 @@ export function taskRow(item: TaskItem) {
   return {
     title: first,
     subtitle: rest.join(' · ') || subtitleOf(item),
-    party: { name: party, initials: initialsOf(party), kind: isVendor ? ('Vendor' as const) : ('Customer' as const) },
+    party: { name: party, kind: isVendor ? ('Vendor' as const) : ('Customer' as const) },
     action: actionOf(item),
   };
 }

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { initialsOf } from '../records/Initials';
 import { greetingText } from './greeting';
 import { taskRow } from './task-row';
 import { type TaskItem, taskSummarySentence } from './tasks';
@@ -66,7 +67,7 @@ it.each<[string, Partial<TaskItem>, string[]]>([
   ['a report', report, ['Invoice status report', 'PDF · 3 invoices', '', '?', 'Customer', 'Review report']],
 ])('the row of %s', (_, changes, shown) => {
   const { title, subtitle, party, action } = taskRow(task(changes));
-  expect([title, subtitle, party.name, party.initials, party.kind, action]).toEqual(shown);
+  expect([title, subtitle, party.name, initialsOf(party.name), party.kind, action]).toEqual(shown);
 });
 
 it.each([

@@ -63,7 +63,7 @@ function Content({ file }: { file: File }) {
       <FileTextIcon size={28} className="text-ink-3" />
       <p className="mt-3 font-semibold text-base">Preview not available</p>
       <p className="mt-1 text-ink-2">
-        {/\.docx?$/.test(file.name)
+        {/\.docx?$/i.test(file.name)
           ? 'Word files open after they’re saved.'
           : 'You’ll see the file after it’s created.'}
       </p>

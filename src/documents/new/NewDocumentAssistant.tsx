@@ -6,7 +6,7 @@ import { Overlay } from '../../kit/Overlay';
 import { describeApiError } from '../../lib/api-error';
 import type { Dropped } from '../../lib/dropped-files';
 import { useFileDrop } from '../../lib/use-file-drop';
-import { useMatches } from '../../lib/use-matches';
+import { useIsWide } from '../../lib/use-matches';
 import type { StoredFile } from '../file-api';
 import { type DocumentSuggestion, suggestDocument } from '../suggest-document';
 import { addFiles } from './chosen-files';
@@ -33,8 +33,6 @@ const STEPS: Record<Step, { number: number; mood: Mood }> = {
   saving: { number: 3, mood: 'celebrating' },
 };
 
-const WIDE_SCREEN = '(min-width: 48rem)';
-
 /** The press that ends a system's file chooser may reach the page too. */
 const CHOOSER_MS = 1500;
 
@@ -52,7 +50,7 @@ type NewDocumentAssistantProps = {
 /** Brings a document into the workspace, in a short conversation: where it is from, what it is, and where it goes. */
 export function NewDocumentAssistant({ templates, dropped, onClose, onDone, onRefresh }: NewDocumentAssistantProps) {
   const { getToken } = useAuth();
-  const isWide = useMatches(WIDE_SCREEN);
+  const isWide = useIsWide();
   const [begun] = useState(() => addFiles([], dropped));
   const [files, setFiles] = useState(begun.files);
   const [error, setError] = useState(begun.error);

@@ -1,9 +1,6 @@
 import type { ReactNode } from 'react';
-import { useMatches } from '../../lib/use-matches';
+import { useIsWide } from '../../lib/use-matches';
 import { Surface } from '../Surface';
-
-/** From here on there is room for a table. The same width as the style sheet's `md`. */
-const WIDE = '(min-width: 48rem)';
 
 type ResponsiveListProps = {
   /** At most 47.5rem wide at its narrowest. */
@@ -16,7 +13,7 @@ type ResponsiveListProps = {
 
 /** One list as a table, or on narrow screens as cards. Only what shows is in the page. */
 export function ResponsiveList({ table, cards, className = '', framed = true }: ResponsiveListProps) {
-  const content = useMatches(WIDE) ? (
+  const content = useIsWide() ? (
     <div className="@container">
       {/* Heads stick to the screen only while no box around the table scrolls. */}
       <div className="@max-[47.5rem]:overflow-x-auto @max-[47.5rem]:overflow-y-hidden relative">{table}</div>
