@@ -26,7 +26,7 @@ async function open(address) {
   return self.clients.openWindow(address);
 }
 
-/** The same rule as in src/lib/site-address.ts; its tests run both. */
+/** The same rule as in src/lib/untrusted/site-address.ts; its tests run both. */
 function addressWithinSite(address) {
   const { origin, host, searchParams } = new URL(self.location.href);
   try {

@@ -1,8 +1,8 @@
 import { StrictMode, startTransition } from 'react';
 import { hydrateRoot } from 'react-dom/client';
 import { HydratedRouter } from 'react-router/dom';
-import { startErrorReports } from './lib/error-reports';
-import { watchAppLifecycle } from './lib/usage';
+import { startErrorReports } from './lib/reports/error-reports';
+import { watchAppLifecycle } from './lib/reports/usage';
 
 startErrorReports();
 void watchAppLifecycle();

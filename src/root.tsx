@@ -4,7 +4,7 @@ import type { ReactNode } from 'react';
 import { Links, Meta, Outlet, Scripts, ScrollRestoration } from 'react-router';
 import type { Route } from './+types/root';
 import { GlobalErrorScreen } from './auth/error-screens';
-import { THEME_SCRIPT } from './lib/theme';
+import { THEME_SCRIPT } from './lib/device/theme';
 
 export const links: Route.LinksFunction = () => [
   { rel: 'icon', href: '/favicon.svg', type: 'image/svg+xml' },

@@ -2,7 +2,7 @@ import type { EventEmitter } from 'node:events';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { styleText } from 'node:util';
 import { getRequestListener } from '@hono/node-server';
-import { STATES } from './people.ts';
+import { STATES } from './data/people.ts';
 import { createStandIn, isForStandIn, PASSWORD } from './stand-in.ts';
 
 /** A stand-in for a web server of Node's: takes the requests and sockets that are its own and leaves the others. */

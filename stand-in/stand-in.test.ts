@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
+import { appCode } from './sign-in/totp.ts';
 import { createStandIn } from './stand-in.ts';
-import { appCode } from './totp.ts';
 
 /** A browser with its own sign-in, in front of a new stand-in. */
 function browser() {

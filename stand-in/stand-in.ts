@@ -1,13 +1,13 @@
 import { styleText } from 'node:util';
 import { Hono } from 'hono';
 import { HTTPException } from 'hono/http-exception';
-import type { Env } from './answers.ts';
 import { api } from './api/index.ts';
 import { awaitsConfirmation } from './api/signup.ts';
-import { messages } from './messages.ts';
-import { directory } from './people.ts';
+import { directory } from './data/people.ts';
 import { realtimeService } from './realtime.ts';
-import { signInService } from './sign-in.ts';
+import type { Env } from './routing/answers.ts';
+import { messages } from './sign-in/messages.ts';
+import { signInService } from './sign-in/sign-in.ts';
 import { trouble } from './trouble.ts';
 
 export const PASSWORD = 'secret1';

@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
 import { SubmitButton } from '../kit/Button';
-import { Drawer } from '../kit/Drawer';
-import { fieldClass } from '../kit/Field';
+import { fieldClass } from '../kit/fields/Field';
 import { SendIcon, SparklesIcon } from '../kit/icons';
+import { Drawer } from '../kit/pop-ups/Drawer';
 
 export type AssistantMessage = { role: 'user' | 'assistant'; text: string };
 

@@ -1,4 +1,4 @@
-import { readStored, writeStored } from '../lib/stored';
+import { readStored, writeStored } from '../lib/device/stored';
 
 /** A yes that the device keeps. Where it refuses to, the page remembers. */
 function keptYes(key: string) {

@@ -1,10 +1,10 @@
 import { act, render, screen } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { ORG_STORAGE_KEY, setCurrentOrganizationId } from '../lib/current-organization';
+import { ORG_STORAGE_KEY, setCurrentOrganizationId } from '../lib/requests/current-organization';
 import { AuthProvider, useAuth } from './AuthProvider';
 import type { SignInClient, SignInUser } from './sign-in-client';
 
-vi.mock('../lib/settings', async (original) => ({
+vi.mock('../lib/build-settings', async (original) => ({
   ...(await original<object>()),
   signInConfigured: true,
   isApiConfigured: true,

@@ -1,4 +1,5 @@
 import { createContext, type ReactNode, use, useEffect, useState, useSyncExternalStore } from 'react';
+import { isApiConfigured, isMobileBuild, signInConfigured } from '../lib/build-settings';
 import {
   clearCurrentOrganizationId,
   getCurrentOrganizationId,
@@ -6,9 +7,8 @@ import {
   organizationIdFromSearch,
   setCurrentOrganizationId,
   stripOrganizationFromUrl,
-} from '../lib/current-organization';
-import { isApiConfigured, isMobileBuild, signInConfigured } from '../lib/settings';
-import { MFA_GATE_EVENT } from '../lib/two-step';
+} from '../lib/requests/current-organization';
+import { MFA_GATE_EVENT } from '../lib/requests/two-step';
 import {
   changePassword,
   createOrganization,
@@ -66,8 +66,8 @@ const pageSession = () =>
       },
     },
     async endNotices(getToken) {
-      if (isMobileBuild) await (await import('../lib/phone-push')).disableNativePush(getToken);
-      else await (await import('../lib/web-push')).stopWebPush();
+      if (isMobileBuild) await (await import('../lib/push/phone-push')).disableNativePush(getToken);
+      else await (await import('../lib/push/web-push')).stopWebPush();
     },
     openPage: (href) => window.location.assign(href),
   });

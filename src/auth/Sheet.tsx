@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { PlovrinLogo } from '../kit/PlovrinLogo';
-import { BRAND_NAME } from '../lib/settings';
+import { BRAND_NAME } from '../lib/build-settings';
 
 /** The mark, pressed faintly into the paper. */
 const Watermark = () => (

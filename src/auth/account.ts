@@ -1,7 +1,7 @@
-import { apiPost, type TokenGetter } from '../lib/api';
-import { appPathForOrganization } from '../lib/current-organization';
-import { reportError } from '../lib/error-reports';
-import { deleteOrganization } from '../lib/organization-api';
+import { reportError } from '../lib/reports/error-reports';
+import { apiPost, type TokenGetter } from '../lib/requests/api';
+import { appPathForOrganization } from '../lib/requests/current-organization';
+import { deleteOrganization } from '../lib/requests/organization-api';
 import type { Session } from './session';
 
 // What a person does with their account and organizations. Each ends with a full page load, so nothing of before is left.

@@ -1,9 +1,9 @@
 import { render, screen } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
-import { reportError } from '../lib/error-reports';
+import { reportError } from '../lib/reports/error-reports';
 import { GlobalErrorScreen, RouteErrorPage } from './error-screens';
 
-vi.mock('../lib/error-reports', () => ({ reportError: vi.fn() }));
+vi.mock('../lib/reports/error-reports', () => ({ reportError: vi.fn() }));
 
 test.each([
   ['Plovrin ran into a problem.', GlobalErrorScreen],

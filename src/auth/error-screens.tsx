@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { PrimaryButton, SecondaryButton } from '../kit/Button';
-import { reportError } from '../lib/error-reports';
+import { reportError } from '../lib/reports/error-reports';
 
 const reload = () => window.location.reload();
 

@@ -1,5 +1,5 @@
 import { type Auth, browserPopupRedirectResolver, GoogleAuthProvider, signInWithPopup } from 'firebase/auth';
-import { isSignInLocal } from '../lib/settings';
+import { isSignInLocal } from '../lib/build-settings';
 
 // The library looks for Google's own script on the internet; the local sign-in service brings its own.
 if (isSignInLocal) {

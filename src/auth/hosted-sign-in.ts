@@ -10,7 +10,7 @@ import {
   sendPasswordResetEmail,
   signInWithEmailAndPassword,
 } from 'firebase/auth';
-import { isMobileBuild, isSignInLocal, SIGN_IN_CONFIG, signInConfigured } from '../lib/settings';
+import { isMobileBuild, isSignInLocal, SIGN_IN_CONFIG, signInConfigured } from '../lib/build-settings';
 import type { SignInClient } from './sign-in-client';
 
 let auth: Auth | undefined;

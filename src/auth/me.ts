@@ -1,4 +1,4 @@
-import { apiGetQuietly, type TokenGetter } from '../lib/api';
+import { apiGetQuietly, type TokenGetter } from '../lib/requests/api';
 
 /** How far two-step verification has come for this sign-in. */
 export type MfaStatus = {

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { ApiError } from '../lib/api-error';
+import { ApiError } from '../lib/requests/api-error';
 import type { MeRecord } from './me';
 import { createSession, type Surroundings } from './session';
 import type { SignInClient, SignInUser } from './sign-in-client';

@@ -1,7 +1,7 @@
-import type { TokenGetter } from '../lib/api';
-import { ApiError, describeApiError } from '../lib/api-error';
-import { needsMfaGate, setProof } from '../lib/two-step';
-import { setUsageTokenGetter } from '../lib/usage';
+import { setUsageTokenGetter } from '../lib/reports/usage';
+import type { TokenGetter } from '../lib/requests/api';
+import { ApiError, describeApiError } from '../lib/requests/api-error';
+import { needsMfaGate, setProof } from '../lib/requests/two-step';
 import type { MeRecord } from './me';
 import type { SignInClient, SignInUser } from './sign-in-client';
 import { failureCode, signInErrorMessage } from './texts';

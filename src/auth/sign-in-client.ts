@@ -1,5 +1,5 @@
 import type { User } from 'firebase/auth';
-import { readStored, writeStored } from '../lib/stored';
+import { readStored, writeStored } from '../lib/device/stored';
 
 export type SignInUser = Pick<User, 'uid' | 'email' | 'displayName' | 'photoURL' | 'getIdToken'>;
 

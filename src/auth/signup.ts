@@ -1,7 +1,7 @@
-import { apiPost, send, type TokenGetter } from '../lib/api';
-import { ApiError, errorFromResponse, UNREACHABLE } from '../lib/api-error';
-import { isApiConfigured } from '../lib/settings';
-import { readStored, writeStored } from '../lib/stored';
+import { isApiConfigured } from '../lib/build-settings';
+import { readStored, writeStored } from '../lib/device/stored';
+import { apiPost, send, type TokenGetter } from '../lib/requests/api';
+import { ApiError, errorFromResponse, UNREACHABLE } from '../lib/requests/api-error';
 
 const MIN_PASSWORD_LENGTH = 8;
 const FLAG = 'plovrin.signup';

@@ -1,4 +1,4 @@
-import { SUPPORT_EMAIL } from '../lib/settings';
+import { SUPPORT_EMAIL } from '../lib/build-settings';
 
 export const ACCOUNT_DELETION_NOTE = `Your account will be marked as deleted and you will be signed out at once. It is deleted permanently 7 days later. To restore it before then, email ${SUPPORT_EMAIL} from the email address you registered with.`;
 export const ACCOUNT_DELETED_MESSAGE = `This account has been deleted. It is removed permanently 7 days after it was deleted; to restore it before then, email ${SUPPORT_EMAIL} from the address you registered with.`;

@@ -1,4 +1,4 @@
-import { apiGet, apiPost, type TokenGetter } from '../lib/api';
+import { apiGet, apiPost, type TokenGetter } from '../lib/requests/api';
 
 export type ChatMember = {
   user_id: number;

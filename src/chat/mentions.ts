@@ -1,4 +1,4 @@
-import { typedMention } from '../records/mention-query';
+import { typedMention } from '../records/comments/mention-query';
 
 const TYPED_NAME = /(?<!\S)@([\p{L}\p{N}_.'-]*(?: [\p{L}\p{N}_.'-]*)?)$/u;
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { addressToApi } from './address-fields';
+import { addressToApi } from '../records/address/address-fields';
 import { type ApiCompany, toPlatformCompany, toPlatformContact } from './company-api';
 
 const orvik: ApiCompany = {

@@ -1,9 +1,9 @@
-import { apiDelete, apiGet, apiPatch, apiPost, type TokenGetter } from '../lib/api';
-import { accessSaver } from '../records/access-api';
+import { apiDelete, apiGet, apiPatch, apiPost, type TokenGetter } from '../lib/requests/api';
+import { type ApiAddressFields, addressFromApi } from '../records/address/address-fields';
+import { accessSaver } from '../records/sharing/access-api';
 import type { CompanyType, PlatformCompany, PlatformContact } from '../state/company';
 import { liveContactId, liveId } from '../state/ids';
 import { type ApiSharing, fromApiAccessRecord } from '../state/sharing';
-import { type ApiAddressFields, addressFromApi } from './address-fields';
 
 export type ApiCompany = ApiSharing &
   ApiAddressFields & {

@@ -1,8 +1,8 @@
 import { expect, it, vi } from 'vitest';
-import { apiPost } from '../lib/api';
+import { apiPost } from '../lib/requests/api';
 import { inviteVendorToTeam, vendorTeamLabel } from './vendor-api';
 
-vi.mock('../lib/api');
+vi.mock('../lib/requests/api');
 
 it.each([
   [{}, 'Not on Plovrin'],

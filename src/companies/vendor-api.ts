@@ -1,4 +1,4 @@
-import { apiGet, apiPost, apiPut, type TokenGetter } from '../lib/api';
+import { apiGet, apiPost, apiPut, type TokenGetter } from '../lib/requests/api';
 
 /** Whether a vendor can sign in. */
 export type VendorPresence = {

@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest';
+import { addFiles } from '../files/chosen-files';
+import { contentTypeOf } from '../files/file-api';
+import { fileSizeText, isImageFile, isPdfFile } from '../files/local-file';
+import { addressOf, opensInWindow } from '../files/preview-window';
 import { closestByName, guessDocumentType, partyNameFromFileName } from './document-types';
-import { contentTypeOf } from './file-api';
-import { fileSizeText, isImageFile, isPdfFile } from './local-file';
-import { addFiles } from './new/chosen-files';
-import { addressOf, opensInWindow } from './new/preview-window';
 import { templateFile } from './new/template-file';
 
 it.each([

@@ -1,4 +1,4 @@
-import { apiPostFile, type TokenGetter } from '../lib/api';
+import { apiPostFile, type TokenGetter } from '../lib/requests/api';
 import { type DocumentType, documentTypeOf, guessDocumentType, partyNameFromFileName } from './document-types';
 
 export type DocumentSuggestion = {

@@ -1,11 +1,11 @@
 import { describe, expect, it, vi } from 'vitest';
-import { apiGet } from '../lib/api';
+import { apiGet } from '../lib/requests/api';
 import type { PlatformInvoice } from '../state/invoice';
 import { invoiceRowFromApi, listInvoices } from './invoice-api';
 import type { InvoiceRecord } from './invoice-record';
 import { receivablesSummary } from './receivables-summary';
 
-vi.mock('../lib/api');
+vi.mock('../lib/requests/api');
 
 const invoice: InvoiceRecord = {
   id: 5,

@@ -1,5 +1,5 @@
-import { apiGet, type TokenGetter } from '../lib/api';
-import { localDay } from '../lib/dates';
+import { localDay } from '../lib/formats/dates';
+import { apiGet, type TokenGetter } from '../lib/requests/api';
 import { monthDayLabel } from '../state/day-labels';
 import { linkedId, liveId } from '../state/ids';
 import type { InvoiceStatus, PlatformInvoice } from '../state/invoice';

@@ -1,5 +1,5 @@
-import { apiGet, apiPost, type TokenGetter } from '../lib/api';
-import { fetchAuthedBlob } from '../lib/files';
+import { fetchAuthedBlob } from '../lib/device/save-file';
+import { apiGet, apiPost, type TokenGetter } from '../lib/requests/api';
 
 export type ApiStatusReport = {
   id: number;

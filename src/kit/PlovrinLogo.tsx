@@ -1,4 +1,4 @@
-import { BRAND_LOGO_SRC, BRAND_NAME } from '../lib/settings';
+import { BRAND_LOGO_SRC, BRAND_NAME } from '../lib/build-settings';
 
 const SIZES = { sm: 24, md: 28, lg: 32 };
 const CORNERS = { md: 'rounded-md', lg: 'rounded-lg' };

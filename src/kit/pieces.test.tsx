@@ -2,12 +2,12 @@ import { fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, test, vi } from 'vitest';
 import { DeleteButton, GhostButton } from './Button';
-import { ConfirmModal } from './ConfirmModal';
-import { FilterChips, SegmentedControl } from './choices';
+import { FilterChips, SegmentedControl } from './fields/choices';
+import { ToggleRow } from './fields/Switch';
 import { CheckIcon, XIcon } from './icons';
-import { ListFilterBar } from './ListFilterBar';
-import { Notice } from './Notice';
-import { ToggleRow } from './Switch';
+import { ListFilterBar } from './list/ListFilterBar';
+import { ConfirmModal } from './pop-ups/ConfirmModal';
+import { Notice } from './pop-ups/Notice';
 import { Tabs } from './Tabs';
 
 test('a busy confirmation can be neither left nor confirmed, and a required message must be there', async () => {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
+import { formatMoney, formatMoneyExact } from '../lib/formats/money';
+import { attentionTone, stageLabel } from '../work/work-labels';
 import { matchesQuery } from './matches-query';
-import { formatMoney, formatMoneyExact } from './money';
-import { attentionTone, stageLabel } from './work-labels';
 
 test.each<[string, (string | undefined)[], boolean]>([
   ['  ', ['Acme'], true],

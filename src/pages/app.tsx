@@ -3,7 +3,7 @@ import { PersonFrame, Waiting } from '../auth/gate/PersonFrame';
 // Who opens the workspace is signed in: the service's library is then wanted at once, not one step later.
 import '../auth/hosted-sign-in';
 import { late } from '../kit/late';
-import { useChosenTheme } from '../lib/theme';
+import { useChosenTheme } from '../lib/device/theme';
 
 export { ErrorBoundary } from './page-error';
 

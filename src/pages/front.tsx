@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { Sheet, SheetTitle } from '../auth/Sheet';
 import { buttonClass } from '../kit/Button';
-import { BRAND_NAME, BRAND_TAGLINE, isMobileBuild } from '../lib/settings';
+import { BRAND_NAME, BRAND_TAGLINE, isMobileBuild } from '../lib/build-settings';
 
 export { ErrorBoundary } from './page-error';
 

@@ -1,5 +1,5 @@
-import { apiDelete, apiGet, apiPost, type TokenGetter } from '../lib/api';
-import { accessSaver } from '../records/access-api';
+import { apiDelete, apiGet, apiPost, type TokenGetter } from '../lib/requests/api';
+import { accessSaver } from '../records/sharing/access-api';
 import type { PurchaseOrder, PurchaseRequest } from '../state/data';
 import { linkedId, liveId } from '../state/ids';
 import { type ApiSharing, fromApiAccessRecord } from '../state/sharing';

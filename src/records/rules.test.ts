@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import { actorVia, readSentEmail } from './activity';
-import { typedMention } from './mention-query';
-import { mentionedNames } from './mentioned-names';
-import { type RecordKind, recordPath } from './record-link';
+import { typedMention } from './comments/mention-query';
+import { mentionedNames } from './comments/mentioned-names';
+import { actorVia, readSentEmail } from './page/activity';
+import { type RecordKind, recordPath } from './page/record-link';
 
 test.each([
   [' Ana ', ' SLACK ', 'Ana via Slack'],

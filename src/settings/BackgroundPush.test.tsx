@@ -1,7 +1,7 @@
 import { act, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { announceBackgroundPushReady } from '../lib/background-push';
+import { announceBackgroundPushReady } from '../lib/push/background-push';
 import { BackgroundPushBanner, BackgroundPushHintHost } from './BackgroundPush';
 
 vi.mock('@capacitor/device', () => ({ Device: { getInfo: async () => ({ manufacturer: 'Redmi' }) } }));

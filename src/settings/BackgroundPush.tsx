@@ -1,13 +1,13 @@
 import { useEffect, useState } from 'react';
 import { PrimaryButton, SecondaryButton } from '../kit/Button';
-import { Dialog } from '../kit/Dialog';
+import { Dialog } from '../kit/pop-ups/Dialog';
 import {
   BACKGROUND_PUSH_HINT_EVENT,
   type BackgroundHint,
   deviceBackgroundHint,
   markBackgroundHintSeen,
   openAppSettings,
-} from '../lib/background-push';
+} from '../lib/push/background-push';
 
 /** Explains to people with certain phones how notices reach them while the app is closed. */
 export function BackgroundPushHintDialog({

@@ -1,4 +1,4 @@
-import type { OrganizationProfile } from '../lib/organization-api';
+import type { OrganizationProfile } from '../lib/requests/organization-api';
 import type { PlatformBill } from './bill';
 import type { PlatformCompany, PlatformContact } from './company';
 import type { PlatformInvoice } from './invoice';

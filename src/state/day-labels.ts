@@ -1,4 +1,4 @@
-import { localDay } from '../lib/dates';
+import { localDay } from '../lib/formats/dates';
 
 const dayLabel = (options: Intl.DateTimeFormatOptions) => {
   // In UTC from end to end, so that no time zone moves the day.

@@ -1,4 +1,4 @@
-import type { OrganizationProfile } from '../lib/organization-api';
+import type { OrganizationProfile } from '../lib/requests/organization-api';
 import type { InvoiceTemplate } from './invoice-template';
 
 /** The invoice template with the organization's details as its sender. */

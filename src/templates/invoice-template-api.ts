@@ -1,4 +1,4 @@
-import { apiGet, apiPatch, type TokenGetter } from '../lib/api';
+import { apiGet, apiPatch, type TokenGetter } from '../lib/requests/api';
 import {
   type InvoiceTemplate,
   knownReminderStops,

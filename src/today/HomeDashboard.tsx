@@ -3,7 +3,7 @@ import { LinkButton, PrimaryButton, SecondaryButton } from '../kit/Button';
 import { IconTile } from '../kit/IconTile';
 import { MoonIcon, PlusIcon, SunIcon } from '../kit/icons';
 import { SectionTitle } from '../kit/SectionTitle';
-import { useNow } from '../lib/now';
+import { useNow } from '../lib/formats/now';
 import { greetingText } from './greeting';
 import { TasksSection } from './TasksSection';
 import type { TaskItem } from './tasks';

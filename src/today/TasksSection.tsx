@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { LoadingState } from '../kit/states';
-import { useReturnTo } from '../records/use-return-to';
+import { useReturnTo } from '../records/page/use-return-to';
 import { TaskTable } from './TaskTable';
 import { TaskTabs, type WorkTab } from './TaskTabs';
 import { needsYouItems, type TaskItem, taskSummarySentence, waitingItems, waitingSentence } from './tasks';

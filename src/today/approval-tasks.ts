@@ -1,5 +1,5 @@
 import { invoiceDisplayTitle } from '../invoices/invoice-rules';
-import { dueInLabel, dueTone } from '../lib/due';
+import { dueInLabel, dueTone } from '../lib/formats/due';
 import type { Approval } from '../state/data';
 import { isLiveId, liveNumber } from '../state/ids';
 import type { PlatformInvoice } from '../state/invoice';

@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
+import type { BillReminder } from '../bills/bill-request-api';
 import type { ReadyStatusReport } from '../invoices/status-report-api';
-import type { BillReminder } from '../payables/bill-request-api';
 import type { PlatformBill } from '../state/bill';
 import type { PlatformCompany } from '../state/company';
 import type { Approval } from '../state/data';

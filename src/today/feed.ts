@@ -1,7 +1,7 @@
+import type { BillReminder } from '../bills/bill-request-api';
 import type { ReadyStatusReport } from '../invoices/status-report-api';
-import { localDay } from '../lib/dates';
-import { daysBetween, isoDay } from '../lib/due';
-import type { BillReminder } from '../payables/bill-request-api';
+import { localDay } from '../lib/formats/dates';
+import { daysBetween, isoDay } from '../lib/formats/due';
 import type { PlatformBill } from '../state/bill';
 import type { PlatformCompany } from '../state/company';
 import type { Approval } from '../state/data';

@@ -1,6 +1,6 @@
+import { OPEN_BILL_STATUSES } from '../bills/bill-rules';
 import { invoiceDisplayTitle, OPEN_INVOICE_STATUSES } from '../invoices/invoice-rules';
-import { dueInLabel, dueTone } from '../lib/due';
-import { OPEN_BILL_STATUSES } from '../payables/bill-rules';
+import { dueInLabel, dueTone } from '../lib/formats/due';
 import type { PlatformInvoice } from '../state/invoice';
 import { isAboutInvoice } from './approval-tasks';
 import type { Feed } from './feed';

@@ -1,4 +1,4 @@
-import type { DueTone } from '../lib/due';
+import type { DueTone } from '../lib/formats/due';
 
 /** Who has to act, and how: decide, send, pay; or somebody else. */
 export type TaskLane = 'approval' | 'send' | 'payment' | 'waiting';

@@ -1,4 +1,4 @@
-import { apiGet, type TokenGetter } from '../lib/api';
+import { apiGet, type TokenGetter } from '../lib/requests/api';
 
 /** A work whose payments are being billed. */
 export type ActiveBillingRow = { id: number; work_id: number; work_name: string; company_name: string; fees: unknown };

@@ -1,7 +1,7 @@
 import { companyTypeOf } from '../companies/company-api';
-import { apiDelete, apiGet, apiPatch, apiPost, apiPostFile, type TokenGetter } from '../lib/api';
-import { accessSaver } from '../records/access-api';
-import { type ApiComment, toPlatformComment } from '../records/comment-api';
+import { apiDelete, apiGet, apiPatch, apiPost, apiPostFile, type TokenGetter } from '../lib/requests/api';
+import { type ApiComment, toPlatformComment } from '../records/comments/comment-api';
+import { accessSaver } from '../records/sharing/access-api';
 import { monthDayLabel } from '../state/day-labels';
 import { linkedId, liveId } from '../state/ids';
 import type { PaymentPlan } from '../state/payment-plan';

@@ -1,5 +1,5 @@
-import { readStored, writeStored } from '../lib/stored';
-import { chooseTheme, readTheme, type Theme } from '../lib/theme';
+import { readStored, writeStored } from '../lib/device/stored';
+import { chooseTheme, readTheme, type Theme } from '../lib/device/theme';
 import type { State, Workspace } from './state';
 
 const SIDEBAR_HIDDEN_KEY = 'plovrin.sidebarHidden';

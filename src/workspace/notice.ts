@@ -1,4 +1,4 @@
-import { NOTICE_MS, type NoticeTone } from '../kit/Notice';
+import { NOTICE_MS, type NoticeTone } from '../kit/pop-ups/Notice';
 import type { Workspace } from './state';
 
 const timers = new WeakMap<Workspace, ReturnType<typeof setTimeout>>();

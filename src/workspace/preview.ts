@@ -1,5 +1,5 @@
-import { isLocalDev } from '../lib/settings';
-import { readStored, writeStored } from '../lib/stored';
+import { isLocalDev } from '../lib/build-settings';
+import { readStored, writeStored } from '../lib/device/stored';
 import { correct } from './place/go';
 import type { State, Workspace } from './state';
 

@@ -1,7 +1,7 @@
 import { downloadReadyStatusReport, markStatusReportReviewed } from '../invoices/status-report-api';
-import { describeApiError } from '../lib/api-error';
-import { saveBlobToDevice } from '../lib/files';
-import { localToday } from '../lib/now';
+import { saveBlobToDevice } from '../lib/device/save-file';
+import { localToday } from '../lib/formats/now';
+import { describeApiError } from '../lib/requests/api-error';
 import { buildTaskItems } from '../today/feed';
 import type { TaskItem } from '../today/tasks';
 import { derived } from './derived';

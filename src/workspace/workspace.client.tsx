@@ -1,5 +1,5 @@
 import { lazy } from 'react';
-import { isApiConfigured } from '../lib/settings';
+import { isApiConfigured } from '../lib/build-settings';
 import { PlovrinApp } from './PlovrinApp';
 
 /** Without a server there is a workspace to try things in. Nobody else loads it. */

@@ -1,10 +1,10 @@
 import { Hono } from 'hono';
-import type { ApiApprovalChain } from '../../src/settings/approval-chain-api.ts';
-import { type Env, invalid } from '../answers.ts';
-import type { Chain } from '../business.ts';
-import { readChanges } from '../changes.ts';
-import { demand } from '../rights.ts';
-import { businessOf } from '../season/season.ts';
+import type { ApiApprovalChain } from '../../src/team/approval-chain-api.ts';
+import type { Chain } from '../data/business.ts';
+import { demand } from '../data/rights.ts';
+import { businessOf } from '../demo-data/season.ts';
+import { type Env, invalid } from '../routing/answers.ts';
+import { readChanges } from '../routing/changes.ts';
 
 const answer = ({ enabled, steps }: Chain): ApiApprovalChain => ({
   enabled,

@@ -1,11 +1,11 @@
 import { Hono } from 'hono';
-import type { ApiApproval } from '../../src/today/approval-api.ts';
-import { type Env, invalid, read, refuse } from '../answers.ts';
-import { type Decision, type Waiting, waitingIn } from '../decisions.ts';
-import type { Person } from '../people.ts';
-import { type Call, isOpenTo } from '../records.ts';
-import { may } from '../rights.ts';
-import { businessOf } from '../season/season.ts';
+import type { ApiApproval } from '../../src/team/approval-api.ts';
+import { type Decision, type Waiting, waitingIn } from '../data/decisions.ts';
+import type { Person } from '../data/people.ts';
+import { may } from '../data/rights.ts';
+import { businessOf } from '../demo-data/season.ts';
+import { type Env, invalid, read, refuse } from '../routing/answers.ts';
+import { type Call, isOpenTo } from '../routing/records.ts';
 
 const DECISIONS: Decision[] = ['approved', 'rejected', 'changes_requested'];
 

@@ -1,10 +1,10 @@
 import { Hono } from 'hono';
-import type { BillRequest, CreatedBillRequest } from '../../src/payables/bill-request-api.ts';
-import { type Env, invalid, read, refuse } from '../answers.ts';
-import { contactOf, nameOf } from '../business.ts';
-import type { Call } from '../records.ts';
-import { demand, may } from '../rights.ts';
-import { businessOf } from '../season/season.ts';
+import type { BillRequest, CreatedBillRequest } from '../../src/bills/bill-request-api.ts';
+import { contactOf, nameOf } from '../data/business.ts';
+import { demand, may } from '../data/rights.ts';
+import { businessOf } from '../demo-data/season.ts';
+import { type Env, invalid, read, refuse } from '../routing/answers.ts';
+import type { Call } from '../routing/records.ts';
 import { isContactOf } from './bills.ts';
 
 const PATH = '/bills/requests/:id{\\d+}';

@@ -1,12 +1,12 @@
-import type { ApiBill } from '../../src/payables/bill-api.ts';
-import { read, refuse } from '../answers.ts';
-import { type Bill, commentsOn, contactOf, matchOf, nameOf, notify, sumOf } from '../business.ts';
-import { decideBill } from '../decisions.ts';
+import type { ApiBill } from '../../src/bills/bill-api.ts';
+import { type Bill, commentsOn, contactOf, matchOf, nameOf, notify, sumOf } from '../data/business.ts';
+import { decideBill } from '../data/decisions.ts';
+import { demand, may } from '../data/rights.ts';
+import { day } from '../demo-data/days.ts';
+import { businessOf } from '../demo-data/season.ts';
 import { pdf } from '../pdf.ts';
-import { type Call, records } from '../records.ts';
-import { demand, may } from '../rights.ts';
-import { day } from '../season/days.ts';
-import { businessOf } from '../season/season.ts';
+import { read, refuse } from '../routing/answers.ts';
+import { type Call, records } from '../routing/records.ts';
 
 const OPEN = ['Bill Received', 'Needs Review', 'Needs Approval', 'Ready to Pay', 'Scheduled'];
 

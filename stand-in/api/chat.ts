@@ -1,10 +1,10 @@
 import { Hono } from 'hono';
 import type { ChatConversation } from '../../src/chat/chat-api.ts';
-import { type Env, invalid } from '../answers.ts';
-import { readChanges } from '../changes.ts';
-import { kept } from '../kept.ts';
-import type { Organization, Person } from '../people.ts';
-import { demand } from '../rights.ts';
+import { kept } from '../data/kept.ts';
+import type { Organization, Person } from '../data/people.ts';
+import { demand } from '../data/rights.ts';
+import { type Env, invalid } from '../routing/answers.ts';
+import { readChanges } from '../routing/changes.ts';
 
 type Message = { id: number; author: Person; mention_ids: number[]; created_at: string };
 

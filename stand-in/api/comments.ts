@@ -1,10 +1,10 @@
 import { Hono } from 'hono';
-import type { ApiComment } from '../../src/records/comment-api.ts';
-import { type Env, invalid, refuse } from '../answers.ts';
-import { commentsOn, notify } from '../business.ts';
-import { readChanges } from '../changes.ts';
-import type { Call } from '../records.ts';
-import { businessOf } from '../season/season.ts';
+import type { ApiComment } from '../../src/records/comments/comment-api.ts';
+import { commentsOn, notify } from '../data/business.ts';
+import { businessOf } from '../demo-data/season.ts';
+import { type Env, invalid, refuse } from '../routing/answers.ts';
+import { readChanges } from '../routing/changes.ts';
+import type { Call } from '../routing/records.ts';
 import { findBill } from './bills.ts';
 import { findCompany } from './companies.ts';
 import { findWork, listedWorks } from './works.ts';

@@ -1,10 +1,10 @@
 import type { ApiCompany } from '../../src/companies/company-api.ts';
-import { invalid } from '../answers.ts';
-import type { Company } from '../business.ts';
-import { type Fields, readChanges } from '../changes.ts';
-import { type Call, records } from '../records.ts';
-import { demand, may } from '../rights.ts';
-import { businessOf } from '../season/season.ts';
+import type { Company } from '../data/business.ts';
+import { demand, may } from '../data/rights.ts';
+import { businessOf } from '../demo-data/season.ts';
+import { invalid } from '../routing/answers.ts';
+import { type Fields, readChanges } from '../routing/changes.ts';
+import { type Call, records } from '../routing/records.ts';
 
 const { routes, find, listed, answer } = records<Company, ApiCompany>({
   path: '/companies',

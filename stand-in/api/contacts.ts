@@ -1,10 +1,10 @@
 import { Hono } from 'hono';
-import { type Env, invalid, refuse } from '../answers.ts';
-import type { Contact } from '../business.ts';
-import { readChanges } from '../changes.ts';
-import type { Call } from '../records.ts';
-import { demand } from '../rights.ts';
-import { businessOf } from '../season/season.ts';
+import type { Contact } from '../data/business.ts';
+import { demand } from '../data/rights.ts';
+import { businessOf } from '../demo-data/season.ts';
+import { type Env, invalid, refuse } from '../routing/answers.ts';
+import { readChanges } from '../routing/changes.ts';
+import type { Call } from '../routing/records.ts';
 import { findCompany, listedCompanies } from './companies.ts';
 
 const contactsOf = (c: Call) => businessOf(c.var.organization).contacts;

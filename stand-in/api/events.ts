@@ -1,5 +1,5 @@
 import { Hono } from 'hono';
-import { type Env, read } from '../answers.ts';
+import { type Env, read } from '../routing/answers.ts';
 
 /** Usage events come from everybody, signed in or not. */
 export const events = new Hono<Env>().post('/events', async (c) => {

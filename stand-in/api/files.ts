@@ -1,11 +1,11 @@
 import { randomUUID } from 'node:crypto';
 import { Hono } from 'hono';
-import type { StoredFile } from '../../src/documents/file-api.ts';
-import { type Env, invalid, read, refuse } from '../answers.ts';
-import { kept } from '../kept.ts';
-import type { Directory, Organization } from '../people.ts';
-import type { Call } from '../records.ts';
-import { businessOf } from '../season/season.ts';
+import type { StoredFile } from '../../src/files/file-api.ts';
+import { kept } from '../data/kept.ts';
+import type { Directory, Organization } from '../data/people.ts';
+import { businessOf } from '../demo-data/season.ts';
+import { type Env, invalid, read, refuse } from '../routing/answers.ts';
+import type { Call } from '../routing/records.ts';
 import { findCompany, listedCompanies } from './companies.ts';
 import { findWork } from './works.ts';
 

@@ -1,6 +1,6 @@
 import { Hono } from 'hono';
-import { type Env, refuse } from '../answers.ts';
-import { demandVerified } from '../verification.ts';
+import { type Env, refuse } from '../routing/answers.ts';
+import { demandVerified } from '../sign-in/verification.ts';
 import { approvalChains } from './approval-chains.ts';
 import { approvals } from './approvals.ts';
 import { billRequests } from './bill-requests.ts';

@@ -1,9 +1,9 @@
 import { Hono } from 'hono';
 import type { InvoiceTemplateRecord } from '../../src/templates/invoice-template-api.ts';
-import type { Env } from '../answers.ts';
-import { type Fields, readChanges } from '../changes.ts';
-import { demand } from '../rights.ts';
-import { businessOf } from '../season/season.ts';
+import { demand } from '../data/rights.ts';
+import { businessOf } from '../demo-data/season.ts';
+import type { Env } from '../routing/answers.ts';
+import { type Fields, readChanges } from '../routing/changes.ts';
 
 /** Every setting keeps the kind of value that it has. */
 const fieldsOf = (template: InvoiceTemplateRecord): Fields<InvoiceTemplateRecord> => ({

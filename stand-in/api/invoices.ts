@@ -1,8 +1,8 @@
 import type { InvoiceRecord } from '../../src/invoices/invoice-record.ts';
-import { contactOf, type Invoice, nameOf, sumOf } from '../business.ts';
-import { approversLeft } from '../decisions.ts';
-import { records } from '../records.ts';
-import { businessOf } from '../season/season.ts';
+import { contactOf, type Invoice, nameOf, sumOf } from '../data/business.ts';
+import { approversLeft } from '../data/decisions.ts';
+import { businessOf } from '../demo-data/season.ts';
+import { records } from '../routing/records.ts';
 
 export const { routes: invoices } = records<Invoice, InvoiceRecord>({
   path: '/invoices',

@@ -1,9 +1,9 @@
 import { Hono } from 'hono';
 import type { MeRecord } from '../../src/auth/me.ts';
-import { type Env, invalid, read } from '../answers.ts';
-import type { Person } from '../people.ts';
-import { appCode } from '../totp.ts';
-import { demandVerified, mfaStatus, verificationOf } from '../verification.ts';
+import type { Person } from '../data/people.ts';
+import { type Env, invalid, read } from '../routing/answers.ts';
+import { appCode } from '../sign-in/totp.ts';
+import { demandVerified, mfaStatus, verificationOf } from '../sign-in/verification.ts';
 
 const PURGE_AFTER = 7 * 86_400_000;
 const PROOF = 'X-MFA-Proof';

@@ -1,9 +1,9 @@
 import { Hono } from 'hono';
-import type { ApiMember } from '../../src/settings/member-api.ts';
-import { type Env, refuse } from '../answers.ts';
-import type { Role } from '../people.ts';
-import { demand } from '../rights.ts';
-import { forgetVerification, verificationOf } from '../verification.ts';
+import type { ApiMember } from '../../src/team/member-api.ts';
+import type { Role } from '../data/people.ts';
+import { demand } from '../data/rights.ts';
+import { type Env, refuse } from '../routing/answers.ts';
+import { forgetVerification, verificationOf } from '../sign-in/verification.ts';
 
 const ROLE_IDS: Record<Role, number> = { Administrator: 1, Finance: 2, Business: 3, Vendor: 4 };
 

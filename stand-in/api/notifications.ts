@@ -1,7 +1,7 @@
 import { Hono } from 'hono';
-import { type Env, refuse } from '../answers.ts';
-import type { Call } from '../records.ts';
-import { businessOf } from '../season/season.ts';
+import { businessOf } from '../demo-data/season.ts';
+import { type Env, refuse } from '../routing/answers.ts';
+import type { Call } from '../routing/records.ts';
 
 const noticesOf = (c: Call) => businessOf(c.var.organization).notices.filter(({ to }) => to === c.var.person);
 

@@ -1,11 +1,11 @@
 import { Hono } from 'hono';
-import type { OrganizationRecord } from '../../src/lib/organization-api.ts';
-import { type Env, invalid, read } from '../answers.ts';
-import { type Fields, readChanges } from '../changes.ts';
-import { kept } from '../kept.ts';
-import type { Organization } from '../people.ts';
-import type { Call } from '../records.ts';
-import { demand } from '../rights.ts';
+import type { OrganizationRecord } from '../../src/lib/requests/organization-api.ts';
+import { kept } from '../data/kept.ts';
+import type { Organization } from '../data/people.ts';
+import { demand } from '../data/rights.ts';
+import { type Env, invalid, read } from '../routing/answers.ts';
+import { type Fields, readChanges } from '../routing/changes.ts';
+import type { Call } from '../routing/records.ts';
 
 const FIELDS: Fields<OrganizationRecord> = {
   ...{ name: 'string', website: 'string', industry: 'string', timezone: 'string', phone: 'string', email: 'string' },

@@ -1,9 +1,9 @@
 import type { ApiPurchaseOrder } from '../../src/purchasing/purchase-api.ts';
-import { refuse } from '../answers.ts';
-import { nameOf, type PurchaseOrder } from '../business.ts';
-import { type Call, records } from '../records.ts';
-import { demand } from '../rights.ts';
-import { businessOf } from '../season/season.ts';
+import { nameOf, type PurchaseOrder } from '../data/business.ts';
+import { demand } from '../data/rights.ts';
+import { businessOf } from '../demo-data/season.ts';
+import { refuse } from '../routing/answers.ts';
+import { type Call, records } from '../routing/records.ts';
 
 const { routes, find, answer } = records<PurchaseOrder, ApiPurchaseOrder>({
   path: '/purchase-orders',

@@ -1,10 +1,10 @@
 import type { ApiPurchaseRequest } from '../../src/purchasing/purchase-api.ts';
-import { invalid, read, refuse } from '../answers.ts';
-import { nameOf, type PurchaseRequest } from '../business.ts';
-import { type Decision, decidePurchase } from '../decisions.ts';
-import { type Call, records } from '../records.ts';
-import { demand } from '../rights.ts';
-import { businessOf } from '../season/season.ts';
+import { nameOf, type PurchaseRequest } from '../data/business.ts';
+import { type Decision, decidePurchase } from '../data/decisions.ts';
+import { demand } from '../data/rights.ts';
+import { businessOf } from '../demo-data/season.ts';
+import { invalid, read, refuse } from '../routing/answers.ts';
+import { type Call, records } from '../routing/records.ts';
 
 const { routes, find, answer } = records<PurchaseRequest, ApiPurchaseRequest>({
   path: '/purchase-requests',

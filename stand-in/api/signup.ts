@@ -1,7 +1,7 @@
 import { Hono } from 'hono';
-import { type Env, invalid, read, refuse } from '../answers.ts';
-import { kept } from '../kept.ts';
-import type { Directory } from '../people.ts';
+import { kept } from '../data/kept.ts';
+import type { Directory } from '../data/people.ts';
+import { type Env, invalid, read, refuse } from '../routing/answers.ts';
 
 type Signup = { email: string; password: string; name: string; code: string };
 const signupsOf = kept((_: Directory) => new Map<string, Signup>());

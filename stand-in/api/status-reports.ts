@@ -1,11 +1,11 @@
 import { Hono } from 'hono';
 import type { ApiStatusReport } from '../../src/invoices/status-report-api.ts';
-import { type Env, refuse } from '../answers.ts';
-import { nameOf, sumOf } from '../business.ts';
+import { nameOf, sumOf } from '../data/business.ts';
+import { demand } from '../data/rights.ts';
+import { businessOf } from '../demo-data/season.ts';
 import { pdf } from '../pdf.ts';
-import type { Call } from '../records.ts';
-import { demand } from '../rights.ts';
-import { businessOf } from '../season/season.ts';
+import { type Env, refuse } from '../routing/answers.ts';
+import type { Call } from '../routing/records.ts';
 
 const PATH = '/invoices/status-report/ready';
 

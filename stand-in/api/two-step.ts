@@ -1,6 +1,6 @@
 import { Hono } from 'hono';
-import { type Env, read, refuse } from '../answers.ts';
-import { newSecret } from '../totp.ts';
+import { type Env, read, refuse } from '../routing/answers.ts';
+import { newSecret } from '../sign-in/totp.ts';
 import {
   demandAppCode,
   demandVerified,
@@ -10,7 +10,7 @@ import {
   newProof,
   newRecoveryCodes,
   verificationOf,
-} from '../verification.ts';
+} from '../sign-in/verification.ts';
 
 const PROOF = 'X-MFA-Proof';
 

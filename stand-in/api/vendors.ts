@@ -1,10 +1,10 @@
 import { Hono } from 'hono';
 import type { VendorBillSchedule, VendorInviteResult, VendorPresence } from '../../src/companies/vendor-api.ts';
-import { type Env, invalid, read, refuse } from '../answers.ts';
-import { type Company, contactOf, sumOf } from '../business.ts';
-import type { Call } from '../records.ts';
-import { demand } from '../rights.ts';
-import { businessOf } from '../season/season.ts';
+import { type Company, contactOf, sumOf } from '../data/business.ts';
+import { demand } from '../data/rights.ts';
+import { businessOf } from '../demo-data/season.ts';
+import { type Env, invalid, read, refuse } from '../routing/answers.ts';
+import type { Call } from '../routing/records.ts';
 import { findCompany, listedCompanies } from './companies.ts';
 
 const NEC_THRESHOLD = 600;

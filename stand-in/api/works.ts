@@ -1,11 +1,11 @@
 import type { ActiveBillingRow } from '../../src/work/billing-api.ts';
 import type { ApiWork } from '../../src/work/work-api.ts';
-import { invalid } from '../answers.ts';
-import { commentsOn, nameOf, type Work } from '../business.ts';
-import { readChanges } from '../changes.ts';
-import { records } from '../records.ts';
-import { demand, may } from '../rights.ts';
-import { businessOf } from '../season/season.ts';
+import { commentsOn, nameOf, type Work } from '../data/business.ts';
+import { demand, may } from '../data/rights.ts';
+import { businessOf } from '../demo-data/season.ts';
+import { invalid } from '../routing/answers.ts';
+import { readChanges } from '../routing/changes.ts';
+import { records } from '../routing/records.ts';
 
 const { routes, find, listed, answer } = records<Work, ApiWork>({
   path: '/works',

@@ -1,5 +1,5 @@
 import { test as base, expect, type Page } from '@playwright/test';
-import type { Message } from '../../stand-in/messages.ts';
+import type { Message } from '../../stand-in/sign-in/messages.ts';
 import { PASSWORD } from '../../stand-in/stand-in.ts';
 import type { Trouble } from '../../stand-in/trouble.ts';
 

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { createRoot } from 'react-dom/client';
 import { PrimaryButton } from '../../src/kit/Button';
-import { ConfirmHost } from '../../src/kit/ConfirmHost';
-import { Dialog } from '../../src/kit/Dialog';
-import { cleanHtml } from '../../src/lib/clean-html';
+import { ConfirmHost } from '../../src/kit/pop-ups/ConfirmHost';
+import { Dialog } from '../../src/kit/pop-ups/Dialog';
+import { cleanHtml } from '../../src/lib/untrusted/clean-html';
 import { EmailBodyEditor } from '../../src/records/email/EmailBodyEditor';
 import { EmailRecipientsFields } from '../../src/records/email/EmailRecipientsFields';
 

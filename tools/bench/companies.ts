@@ -1,6 +1,6 @@
 import type { BrowserContext } from '@playwright/test';
+import type { ApiBill } from '../../src/bills/bill-api.ts';
 import type { ApiCompany } from '../../src/companies/company-api.ts';
-import type { ApiBill } from '../../src/payables/bill-api.ts';
 
 /** A page of the workspace that has so many companies, clients and vendors alike. They may be changed: the next answer has it. */
 export async function pageWithCompanies(context: BrowserContext, count: number) {

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { buttonClass, IconButton } from '../../kit/Button';
 import { XIcon } from '../../kit/icons';
-import { useAddress } from '../../lib/address';
-import { BRAND_NAME, isMobileBuild } from '../../lib/settings';
-import { readStored, writeStored } from '../../lib/stored';
+import { useAddress } from '../../lib/address-bar';
+import { BRAND_NAME, isMobileBuild } from '../../lib/build-settings';
+import { readStored, writeStored } from '../../lib/device/stored';
 import { detectStorePlatform, openInAppLink, STORE_LINKS } from './app-links';
 
 const GET_APP_DISMISS_KEY = 'plovrin.get-the-app.put-away';

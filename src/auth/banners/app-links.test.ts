@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { appPathFromLink, detectStorePlatform, openInAppLink } from './app-links';
 
-vi.mock('../../lib/settings', () => ({
+vi.mock('../../lib/build-settings', () => ({
   SITE_HOST: 'plovrin.test',
   SITE_WWW_HOST: 'www.plovrin.test',
   ANDROID_APP_ID: 'test.plovrin',

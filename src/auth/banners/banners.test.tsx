@@ -1,8 +1,8 @@
 import { act, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openInWorkspace } from '../../lib/address';
-import { GOOGLE_RECONNECT_EVENT, STRIPE_RECONNECT_EVENT } from '../../lib/reconnect';
+import { openInWorkspace } from '../../lib/address-bar';
+import { GOOGLE_RECONNECT_EVENT, STRIPE_RECONNECT_EVENT } from '../../lib/requests/reconnect';
 import { GetTheApp } from './GetTheApp';
 import {
   GoogleReconnectBanner,

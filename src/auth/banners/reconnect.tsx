@@ -1,7 +1,12 @@
 import { useEffect, useState } from 'react';
 import { GhostButton, IconButton, LinkButton, SecondaryButton } from '../../kit/Button';
 import { XIcon } from '../../kit/icons';
-import { GOOGLE_RECONNECT_EVENT, openIntegrations, openPayments, STRIPE_RECONNECT_EVENT } from '../../lib/reconnect';
+import {
+  GOOGLE_RECONNECT_EVENT,
+  openIntegrations,
+  openPayments,
+  STRIPE_RECONNECT_EVENT,
+} from '../../lib/requests/reconnect';
 import { Banner } from './BottomBanners';
 
 /** The server's words about a connection that must be made again, from its event until they are put away. */

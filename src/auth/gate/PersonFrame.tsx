@@ -1,10 +1,10 @@
 import { Activity, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { PrimaryButton, SecondaryButton } from '../../kit/Button';
-import { FormError } from '../../kit/Field';
+import { FormError } from '../../kit/fields/Field';
 import { LoadingState } from '../../kit/states';
-import { useAddress } from '../../lib/address';
-import { isApiConfigured } from '../../lib/settings';
+import { useAddress } from '../../lib/address-bar';
+import { isApiConfigured } from '../../lib/build-settings';
 import { AuthContext, useAuth } from '../AuthProvider';
 import { loginPath } from '../login/next-path';
 import { Sheet, SheetTitle } from '../Sheet';

@@ -7,7 +7,7 @@ import { LoginPage } from './LoginPage';
 import { safeNextPath } from './next-path';
 
 const settings = vi.hoisted(() => ({ isMobileBuild: false, isApiConfigured: true, API_BASE_URL: '/api' }));
-vi.mock('../../lib/settings', async (original) => ({
+vi.mock('../../lib/build-settings', async (original) => ({
   ...(await original<object>()),
   get isMobileBuild() {
     return settings.isMobileBuild;

@@ -1,10 +1,10 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { LinkButton } from '../../kit/Button';
-import { FormError } from '../../kit/Field';
+import { FormError } from '../../kit/fields/Field';
 import { Note } from '../../kit/Note';
-import { useAddress } from '../../lib/address';
-import { isMobileBuild, SITE_HOST } from '../../lib/settings';
+import { useAddress } from '../../lib/address-bar';
+import { isMobileBuild, SITE_HOST } from '../../lib/build-settings';
 import { useAuth } from '../AuthProvider';
 import { Sheet } from '../Sheet';
 import { markSigningUp, offersSignup, signupOpen } from '../signup';

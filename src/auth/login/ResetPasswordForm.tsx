@@ -1,7 +1,7 @@
 import { type SubmitEvent, useState } from 'react';
 import { LinkButton, SubmitButton } from '../../kit/Button';
-import { FormError } from '../../kit/Field';
-import { describeApiError } from '../../lib/api-error';
+import { FormError } from '../../kit/fields/Field';
+import { describeApiError } from '../../lib/requests/api-error';
 import { useAuth } from '../AuthProvider';
 import { SheetTitle } from '../Sheet';
 import { EmailField } from './fields';

@@ -1,7 +1,7 @@
 import { type SubmitEvent, useState } from 'react';
 import { LinkButton, SubmitButton } from '../../kit/Button';
 import { Note } from '../../kit/Note';
-import { SUPPORT_EMAIL } from '../../lib/settings';
+import { SUPPORT_EMAIL } from '../../lib/build-settings';
 import { useAuth } from '../AuthProvider';
 import { SheetTitle } from '../Sheet';
 import { EmailField, PasswordField } from './fields';

@@ -1,7 +1,7 @@
 import { type ReactNode, type SubmitEvent, useEffect, useState } from 'react';
 import { LinkButton, SecondaryButton, SubmitButton } from '../../kit/Button';
-import { FormError, TextField } from '../../kit/Field';
-import { describeApiError } from '../../lib/api-error';
+import { FormError, TextField } from '../../kit/fields/Field';
+import { describeApiError } from '../../lib/requests/api-error';
 import { useAuth } from '../AuthProvider';
 import { SheetTitle } from '../Sheet';
 import { markSigningUp, passwordProblem, resendSignup, signUp } from '../signup';

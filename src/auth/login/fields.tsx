@@ -1,4 +1,4 @@
-import { TextField } from '../../kit/Field';
+import { TextField } from '../../kit/fields/Field';
 
 type FieldProps = { value: string; onText: (text: string) => void };
 

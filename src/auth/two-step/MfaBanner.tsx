@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { LinkButton, SecondaryButton } from '../../kit/Button';
-import { openInWorkspace, useAddress } from '../../lib/address';
-import { readStored, writeStored } from '../../lib/stored';
+import { openInWorkspace, useAddress } from '../../lib/address-bar';
+import { readStored, writeStored } from '../../lib/device/stored';
 import { useAuth } from '../AuthProvider';
 import { Banner } from '../banners/BottomBanners';
 import { reminder } from './rules';

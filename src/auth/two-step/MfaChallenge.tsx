@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { LinkButton } from '../../kit/Button';
-import { FormError, TextField } from '../../kit/Field';
+import { FormError, TextField } from '../../kit/fields/Field';
 import { LoadingState } from '../../kit/states';
 import { SheetTitle } from '../Sheet';
 import { CheckButton, CodeInput, TrustDevice, UnusualSignIn } from './form-pieces';

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { LinkButton, SecondaryButton } from '../../kit/Button';
-import { FormError } from '../../kit/Field';
+import { FormError } from '../../kit/fields/Field';
 import { LoadingState } from '../../kit/states';
-import { describeApiError } from '../../lib/api-error';
-import { copyText } from '../../lib/copy-text';
+import { copyText } from '../../lib/device/copy-text';
+import { describeApiError } from '../../lib/requests/api-error';
 import { SheetTitle } from '../Sheet';
 import { AuthenticatorQrCode } from './AuthenticatorQrCode';
 import { CheckButton, CodeInput, TrustDevice } from './form-pieces';

@@ -1,10 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
 import { PrimaryButton, SecondaryButton } from '../../kit/Button';
-import { Checkbox, FormError } from '../../kit/Field';
+import { Checkbox, FormError } from '../../kit/fields/Field';
 import { CopyIcon, DownloadIcon } from '../../kit/icons';
-import { describeApiError } from '../../lib/api-error';
-import { copyText } from '../../lib/copy-text';
-import { type SavedTo, saveBlobToDevice } from '../../lib/files';
+import { copyText } from '../../lib/device/copy-text';
+import { type SavedTo, saveBlobToDevice } from '../../lib/device/save-file';
+import { describeApiError } from '../../lib/requests/api-error';
 import { SheetTitle } from '../Sheet';
 
 const FILE_NAME = 'plovrin-recovery-codes.txt';

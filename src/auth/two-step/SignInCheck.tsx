@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { LinkButton } from '../../kit/Button';
-import { FormError } from '../../kit/Field';
-import type { TokenGetter } from '../../lib/api';
-import { describeApiError } from '../../lib/api-error';
+import { FormError } from '../../kit/fields/Field';
+import type { TokenGetter } from '../../lib/requests/api';
+import { describeApiError } from '../../lib/requests/api-error';
 import { useAuth } from '../AuthProvider';
 import { SheetTitle } from '../Sheet';
 import { CheckButton, CodeInput, UnusualSignIn } from './form-pieces';

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect } from 'react';
 import { SubmitButton } from '../../kit/Button';
-import { Checkbox, TextField } from '../../kit/Field';
+import { Checkbox, TextField } from '../../kit/fields/Field';
 import { Note } from '../../kit/Note';
 import { typedCode } from './rules';
 

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import { setDevice } from '../../lib/test-device';
-import { getDeviceToken, proofHeaders, setDeviceToken, setProof } from '../../lib/two-step';
+import { setDevice } from '../../lib/device/test-device';
+import { getDeviceToken, proofHeaders, setDeviceToken, setProof } from '../../lib/requests/two-step';
 import * as mfa from './mfa-api';
 
 const getToken = async () => 'token';

@@ -1,6 +1,6 @@
-import { apiPost, type TokenGetter } from '../../lib/api';
-import { ApiError } from '../../lib/api-error';
-import { getDeviceToken, setDeviceToken, setProof } from '../../lib/two-step';
+import { apiPost, type TokenGetter } from '../../lib/requests/api';
+import { ApiError } from '../../lib/requests/api-error';
+import { getDeviceToken, setDeviceToken, setProof } from '../../lib/requests/two-step';
 
 /** What an authenticator app needs: a link that it opens or scans, and the key in it for entry by hand. */
 export type Enrollment = { otpauth_uri: string; secret: string };

@@ -1,4 +1,4 @@
-import { isMobileBuild } from '../../lib/settings';
+import { isMobileBuild } from '../../lib/build-settings';
 import type { MfaStatus } from '../me';
 
 const DAY = 86_400_000;

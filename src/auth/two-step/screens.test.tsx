@@ -2,8 +2,8 @@ import { render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { Activity, type ReactNode, StrictMode } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { saveBlobToDevice } from '../../lib/files';
-import { getDeviceToken, setDeviceToken } from '../../lib/two-step';
+import { saveBlobToDevice } from '../../lib/device/save-file';
+import { getDeviceToken, setDeviceToken } from '../../lib/requests/two-step';
 import { AuthContext, type AuthContextValue } from '../AuthProvider';
 import type { MfaStatus } from '../me';
 import { MfaBanner } from './MfaBanner';
@@ -11,7 +11,7 @@ import { MfaChallenge } from './MfaChallenge';
 import { MfaEnroll } from './MfaEnroll';
 import { SignInCheck } from './SignInCheck';
 
-vi.mock('../../lib/files', () => ({ saveBlobToDevice: vi.fn() }));
+vi.mock('../../lib/device/save-file', () => ({ saveBlobToDevice: vi.fn() }));
 
 const KEY = 'ABCDEFGHIJ';
 const LINK = `otpauth://totp/Plovrin:ana@x.co?secret=${KEY}&issuer=Plovrin`;

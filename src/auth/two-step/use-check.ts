@@ -1,6 +1,6 @@
 import { type SubmitEvent, useEffect, useRef, useState } from 'react';
-import type { TokenGetter } from '../../lib/api';
-import { describeApiError } from '../../lib/api-error';
+import type { TokenGetter } from '../../lib/requests/api';
+import { describeApiError } from '../../lib/requests/api-error';
 import { useAuth } from '../AuthProvider';
 
 type Request<T> = (userId: string, getToken: TokenGetter) => Promise<T>;

@@ -1,10 +1,10 @@
 import { useId, useState } from 'react';
-import { AppSelect } from '../../kit/AppSelect';
-import { Captioned, TextArea, TextField } from '../../kit/Field';
+import { AppSelect } from '../../kit/fields/AppSelect';
+import { Captioned, TextArea, TextField } from '../../kit/fields/Field';
+import { AddressGroup } from '../../records/address/AddressGroup';
+import { emptyAddress, normalizeAddress } from '../../records/address/address-fields';
 import type { PlatformCompany } from '../../state/company';
-import { emptyAddress, normalizeAddress } from '../address-fields';
 import { isActive, isVendor, known } from '../company-rules';
-import { AddressGroup } from './AddressGroup';
 import { CompanyFlags } from './CompanyFlags';
 import { CompanyFormModal } from './CompanyFormModal';
 

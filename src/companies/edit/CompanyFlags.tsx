@@ -1,4 +1,4 @@
-import { Checkbox } from '../../kit/Field';
+import { Checkbox } from '../../kit/fields/Field';
 import type { CompanyType } from '../../state/company';
 import { isVendor } from '../company-rules';
 

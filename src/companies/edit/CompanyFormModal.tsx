@@ -1,8 +1,8 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { SecondaryButton, SubmitButton } from '../../kit/Button';
-import { Dialog } from '../../kit/Dialog';
-import { FormError } from '../../kit/Field';
-import { describeApiError } from '../../lib/api-error';
+import { FormError } from '../../kit/fields/Field';
+import { Dialog } from '../../kit/pop-ups/Dialog';
+import { describeApiError } from '../../lib/requests/api-error';
 
 type CompanyFormModalProps = {
   title: string;

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
-import { TextField } from '../../kit/Field';
+import { TextField } from '../../kit/fields/Field';
 import type { PlatformContact } from '../../state/company';
 import { liveContactNumber } from '../../state/ids';
 import { createContact, patchContact } from '../company-api';

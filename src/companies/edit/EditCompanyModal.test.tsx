@@ -1,10 +1,10 @@
 import { act, render, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
-import { apiGet } from '../../lib/api';
+import { apiGet } from '../../lib/requests/api';
 import { EditCompanyModal } from './EditCompanyModal';
 
-vi.mock('../../lib/api');
+vi.mock('../../lib/requests/api');
 
 it('takes the focus from the page at once, and hands it to the name when there is one', async () => {
   let answer = (_: unknown) => {};

@@ -1,14 +1,14 @@
 import { useEffect, useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { LinkButton } from '../../kit/Button';
-import { TextField } from '../../kit/Field';
+import { TextField } from '../../kit/fields/Field';
 import { LoadingState } from '../../kit/states';
-import { describeApiError } from '../../lib/api-error';
+import { describeApiError } from '../../lib/requests/api-error';
+import { AddressGroup } from '../../records/address/AddressGroup';
+import { addressFromApi, addressToApi, BLANK_COMPANY_ADDRESS } from '../../records/address/address-fields';
 import type { PlatformCompany } from '../../state/company';
-import { addressFromApi, addressToApi, BLANK_COMPANY_ADDRESS } from '../address-fields';
 import { type ApiCompany, companyTypeOf, getCompany, patchCompany, toPlatformCompany } from '../company-api';
 import { isVendor } from '../company-rules';
-import { AddressGroup } from './AddressGroup';
 import { CompanyFlags } from './CompanyFlags';
 import { CompanyFormModal, useSaving } from './CompanyFormModal';
 

@@ -1,6 +1,6 @@
 import { useId } from 'react';
-import { AppSelect } from '../../kit/AppSelect';
-import { Captioned, TextField } from '../../kit/Field';
+import { AppSelect } from '../../kit/fields/AppSelect';
+import { Captioned, TextField } from '../../kit/fields/Field';
 import { ChoiceSection, Hint, noMatch } from './choice-section';
 import { type Company, chooseCompany, chooseCompanyBy, type Destination } from './destination';
 import { PickList, SearchList } from './PickList';

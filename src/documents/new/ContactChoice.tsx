@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { listContacts } from '../../companies/company-api';
-import { TextField } from '../../kit/Field';
-import type { TokenGetter } from '../../lib/api';
+import { TextField } from '../../kit/fields/Field';
+import type { TokenGetter } from '../../lib/requests/api';
 import { ChoiceSection, Hint } from './choice-section';
 import type { Contact, Destination } from './destination';
 import { PickList } from './PickList';

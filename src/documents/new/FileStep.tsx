@@ -1,8 +1,8 @@
 import type { ChangeEvent } from 'react';
+import { fileKey } from '../../files/chosen-files';
+import { fileSizeText } from '../../files/local-file';
 import { LinkButton, SecondaryButton } from '../../kit/Button';
 import { FileTextIcon, UploadCloudIcon } from '../../kit/icons';
-import { fileSizeText } from '../local-file';
-import { fileKey } from './chosen-files';
 import { AssistantBubble } from './pieces';
 
 const ACCEPTED =

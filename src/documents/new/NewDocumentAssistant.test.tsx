@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../../stand-in/stand-in.ts';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
-import type { StoredFile } from '../file-api';
+import type { StoredFile } from '../../files/file-api';
 import { NewDocumentAssistant } from './NewDocumentAssistant';
 
 let standIn: ReturnType<typeof createStandIn>;

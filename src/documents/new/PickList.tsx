@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { fieldClass } from '../../kit/Field';
+import { fieldClass } from '../../kit/fields/Field';
 import { CheckIcon } from '../../kit/icons';
 import { matchesQuery } from '../../kit/matches-query';
 import { Hint } from './choice-section';

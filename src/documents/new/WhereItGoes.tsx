@@ -1,7 +1,7 @@
 import { type Dispatch, type SetStateAction, useEffect, useEffectEvent, useState } from 'react';
 import { listCompanies } from '../../companies/company-api';
-import type { TokenGetter } from '../../lib/api';
-import { describeApiError } from '../../lib/api-error';
+import type { TokenGetter } from '../../lib/requests/api';
+import { describeApiError } from '../../lib/requests/api-error';
 import { listWorks } from '../../work/work-api';
 import { closestByName, documentTypeLabel } from '../document-types';
 import type { DocumentSuggestion } from '../suggest-document';

@@ -1,7 +1,7 @@
 import { createCompany, createContact } from '../../companies/company-api';
-import type { TokenGetter } from '../../lib/api';
-import { type StoredFile, type UploadTarget, uploadFile } from '../file-api';
-import { fileKey } from './chosen-files';
+import { fileKey } from '../../files/chosen-files';
+import { type StoredFile, type UploadTarget, uploadFile } from '../../files/file-api';
+import type { TokenGetter } from '../../lib/requests/api';
 import type { Destination } from './destination';
 
 /** What earlier attempts have stored, so that another one stores nothing twice. */

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { TokenGetter } from '../../lib/api';
+import type { TokenGetter } from '../../lib/requests/api';
 import { createDocument, type Stored } from './create-document';
 import { startDestination } from './destination';
 

@@ -1,5 +1,5 @@
 import { useId, useState } from 'react';
-import { AnchoredMenu } from '../AnchoredMenu';
+import { AnchoredMenu } from '../pop-ups/AnchoredMenu';
 import { DateRangeFields } from './DateRangeFields';
 import {
   DATE_PRESETS,

@@ -1,4 +1,4 @@
-import { fieldClass } from '../Field';
+import { fieldClass } from '../fields/Field';
 import type { DateRange } from './date-range';
 import { hasRange } from './date-range';
 import { FilterMenuHead } from './FilterMenuHead';

@@ -2,7 +2,7 @@ import { act, render, screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { RowActions } from '../RowActions';
+import { RowActions } from '../pop-ups/RowActions';
 import { type Column, sortByColumns } from './columns';
 import { DateFilterMenu } from './DateFilterMenu';
 import { emptyDateFilters } from './date-range';

@@ -1,5 +1,5 @@
 import type { Dispatch, SetStateAction } from 'react';
-import { ActionsColumnHeader } from '../RowActions';
+import { ActionsColumnHeader } from '../pop-ups/RowActions';
 import { headCell, SortableHeader, TableHeaderCell } from './header-cells';
 import { CardRow, type RowProps, TableRow } from './ListRow';
 import { ResponsiveList } from './ResponsiveList';

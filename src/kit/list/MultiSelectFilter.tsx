@@ -1,7 +1,7 @@
 import { useId, useState } from 'react';
-import { AnchoredMenu } from '../AnchoredMenu';
-import type { ChoiceOption } from '../choices';
+import type { ChoiceOption } from '../fields/choices';
 import { CheckIcon } from '../icons';
+import { AnchoredMenu } from '../pop-ups/AnchoredMenu';
 import { FilterMenuButton } from './FilterMenuButton';
 import { FilterMenuHead } from './FilterMenuHead';
 

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { useIsWide } from '../../lib/use-matches';
+import { useIsWide } from '../../lib/device/use-matches';
 import { Surface } from '../Surface';
 
 type ResponsiveListProps = {

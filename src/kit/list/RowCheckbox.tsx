@@ -1,4 +1,4 @@
-import { TickBox } from '../TickBox';
+import { TickBox } from '../fields/TickBox';
 
 type RowCheckboxProps = {
   checked: boolean;

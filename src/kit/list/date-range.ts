@@ -1,4 +1,4 @@
-import { localIsoDate } from '../../lib/dates';
+import { localIsoDate } from '../../lib/formats/dates';
 
 /** Calendar days as YYYY-MM-DD, both included; an empty text leaves that end open. */
 export type DateRange = { from: string; to: string };

@@ -7,9 +7,9 @@ import {
   useRef,
   useState,
 } from 'react';
-import { askPrompt } from '../../kit/ask';
-import { dropBrokenImages } from '../../lib/clean-html';
-import { typedLink } from '../../lib/safe-link';
+import { askPrompt } from '../../kit/pop-ups/ask';
+import { dropBrokenImages } from '../../lib/untrusted/clean-html';
+import { typedLink } from '../../lib/untrusted/safe-link';
 import { EditorToolbar, FORMATS, type Format } from './EditorToolbar';
 import { endOf, insertText, rangeAt, selectedRange, selectRange } from './editable-text';
 import { messageHtml } from './message-html';

@@ -2,7 +2,7 @@ import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { type ComponentProps, useState } from 'react';
 import { expect, test } from 'vitest';
-import { MULTI_EMAIL_HINT } from '../../lib/email-list';
+import { MULTI_EMAIL_HINT } from '../../lib/formats/email-list';
 import { EmailRecipientsFields } from './EmailRecipientsFields';
 
 function Recipients(props: Partial<ComponentProps<typeof EmailRecipientsFields>>) {

@@ -1,6 +1,6 @@
 import { type ReactNode, useId } from 'react';
-import { Checkbox, TextField } from '../../kit/Field';
-import { MULTI_EMAIL_HINT } from '../../lib/email-list';
+import { Checkbox, TextField } from '../../kit/fields/Field';
+import { MULTI_EMAIL_HINT } from '../../lib/formats/email-list';
 
 export type RecipientSuggestion = { email: string; name: string };
 

@@ -1,4 +1,4 @@
-import { cleanHtml } from '../../lib/clean-html';
+import { cleanHtml } from '../../lib/untrusted/clean-html';
 
 /** A tag, not an address in angle brackets: in `Ana <ana@x.co>` that is text, and would vanish as a tag. */
 const TAG = /<\/?[a-z][a-z\d]*(\s[^>]*|\/)?>/i;

@@ -1,4 +1,4 @@
-import type { OrganizationProfile } from '../../lib/organization-api';
+import type { OrganizationProfile } from '../../lib/requests/organization-api';
 import type { Team, TeamMember, WorkspaceUser } from '../data';
 
 export const user: WorkspaceUser = {

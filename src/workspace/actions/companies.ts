@@ -1,8 +1,8 @@
 import { deleteCompany, patchCompany, putCompanyAccess } from '../../companies/company-api';
-import type { TokenGetter } from '../../lib/api';
-import { describeApiError } from '../../lib/api-error';
-import { addComment, deleteComment, editComment } from '../../records/comment-api';
-import { mentionedNames } from '../../records/mentioned-names';
+import type { TokenGetter } from '../../lib/requests/api';
+import { describeApiError } from '../../lib/requests/api-error';
+import { addComment, deleteComment, editComment } from '../../records/comments/comment-api';
+import { mentionedNames } from '../../records/comments/mentioned-names';
 import type { PlatformCompany } from '../../state/company';
 import { isLiveId, liveNumber } from '../../state/ids';
 import { type AccessPatch, withAccess } from '../../state/sharing';

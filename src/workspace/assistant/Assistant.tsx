@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 import { AskAssistantDrawer } from '../../assistant/AskAssistantDrawer';
 import { AssistantFloatingButton } from '../../assistant/AssistantFloatingButton';
-import { loadHelpChat } from '../../lib/help-chat';
-import { loadAssistant, openNewDocument } from '../new-document/open';
+import { loadHelpChat } from '../../assistant/help-chat';
+import { loadAssistant, openNewDocument } from '../overlays/open-new-document';
 import { effectiveMoneyTab } from '../place/money-tabs';
 import type { State } from '../state';
 import { useHandle, useWorkspace } from '../workspace';

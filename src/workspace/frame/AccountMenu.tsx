@@ -1,8 +1,8 @@
 import { type ReactNode, useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
-import { AnchoredMenu } from '../../kit/AnchoredMenu';
 import { HelpCircleIcon, MoonIcon, MoreHorizontalIcon, SunIcon } from '../../kit/icons';
-import { RowMenuItem } from '../../kit/RowMenu';
+import { AnchoredMenu } from '../../kit/pop-ups/AnchoredMenu';
+import { RowMenuItem } from '../../kit/pop-ups/RowMenu';
 import { toggleTheme } from '../device';
 import { displayName, initials } from '../person';
 import { useHandle, useWorkspace } from '../workspace';

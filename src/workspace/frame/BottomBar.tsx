@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { IconButton } from '../../kit/Button';
 import { XIcon } from '../../kit/icons';
-import { Overlay } from '../../kit/Overlay';
+import { Overlay } from '../../kit/pop-ups/Overlay';
 import { navigationShell } from '../person';
 import type { Place } from '../place/place';
 import { useWorkspace } from '../workspace';

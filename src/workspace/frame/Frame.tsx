@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
 import { GetTheApp } from '../../auth/banners/GetTheApp';
-import { BRAND_NAME, isLocalDev } from '../../lib/settings';
+import { BRAND_NAME, isLocalDev } from '../../lib/build-settings';
 import { isRecordShown } from '../lists/shown';
 import { useWorkspace } from '../workspace';
 import { BottomBar } from './BottomBar';

@@ -1,11 +1,11 @@
 import { type SubmitEvent, useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import type { MeRecord, OrganizationMembership } from '../../auth/me';
-import { AnchoredMenu } from '../../kit/AnchoredMenu';
 import { GhostButton, SubmitButton } from '../../kit/Button';
-import { FormError, fieldClass } from '../../kit/Field';
+import { FormError, fieldClass } from '../../kit/fields/Field';
 import { ChevronDownIcon, PlusIcon } from '../../kit/icons';
-import { describeApiError } from '../../lib/api-error';
+import { AnchoredMenu } from '../../kit/pop-ups/AnchoredMenu';
+import { describeApiError } from '../../lib/requests/api-error';
 import { navShell } from '../../state/roles';
 import { currentOrganization } from '../person';
 

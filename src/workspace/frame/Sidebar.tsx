@@ -1,6 +1,6 @@
 import { HelpCircleIcon, PanelLeftCloseIcon } from '../../kit/icons';
 import { PlovrinLogo } from '../../kit/PlovrinLogo';
-import { BRAND_NAME, isLocalDev } from '../../lib/settings';
+import { BRAND_NAME, isLocalDev } from '../../lib/build-settings';
 import { NotificationsBell } from '../notifications/NotificationsBell';
 import { navigationShell } from '../person';
 import { useWorkspace } from '../workspace';

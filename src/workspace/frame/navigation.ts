@@ -1,6 +1,5 @@
 import type { ComponentType } from 'react';
 import { chatBadgeLabel, chatBadgeText, countBadge } from '../../chat/chat-badge';
-import { MONEY_SECTIONS } from '../../invoices/money-sections';
 import {
   BriefcaseIcon,
   BuildingIcon,
@@ -14,7 +13,8 @@ import {
   SettingsIcon,
   UsersIcon,
 } from '../../kit/icons';
-import { BRAND_NAME } from '../../lib/settings';
+import { BRAND_NAME } from '../../lib/build-settings';
+import { MONEY_SECTIONS } from '../../money/money-sections';
 import { needsYouItems } from '../../today/tasks';
 import { chatOn, may, peopleOpen } from '../person';
 import { atPayables, effectiveMoneyTab, hasMoneyTab, payablesLabel, payablesTab } from '../place/money-tabs';

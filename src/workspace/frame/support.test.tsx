@@ -3,8 +3,8 @@ import { beforeEach, expect, it, vi } from 'vitest';
 
 const openHelpChat = vi.fn();
 const settings = { SUPPORT_EMAIL: 'help@x.co', HELP_CHAT_SCRIPT_URL: '' };
-vi.mock('../../lib/help-chat', () => ({ openHelpChat }));
-vi.mock('../../lib/settings', () => settings);
+vi.mock('../../assistant/help-chat', () => ({ openHelpChat }));
+vi.mock('../../lib/build-settings', () => settings);
 
 const goTo = vi.spyOn(window.location, 'assign').mockImplementation(() => {});
 beforeEach(() => {

@@ -1,12 +1,12 @@
 import type { MouseEvent } from 'react';
-import { HELP_CHAT_SCRIPT_URL, SUPPORT_EMAIL } from '../../lib/settings';
+import { HELP_CHAT_SCRIPT_URL, SUPPORT_EMAIL } from '../../lib/build-settings';
 
 const SUPPORT_MAIL_LINK = `mailto:${SUPPORT_EMAIL}`;
 
 /** The help chat, or a mail to support when it can't be had. */
 export async function openHelp() {
   try {
-    const { openHelpChat } = await import('../../lib/help-chat');
+    const { openHelpChat } = await import('../../assistant/help-chat');
     await openHelpChat();
   } catch {
     window.location.assign(SUPPORT_MAIL_LINK);

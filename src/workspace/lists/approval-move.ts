@@ -1,5 +1,5 @@
-import { getApprovalChain, saveApprovalChain } from '../../settings/approval-chain-api';
 import type { ApprovalRule, PlatformData } from '../../state/data';
+import { getApprovalChain, saveApprovalChain } from '../../team/approval-chain-api';
 import { getInvoiceTemplateSettings, patchInvoiceTemplateSettings } from '../../templates/invoice-template-api';
 import type { Server } from '../state';
 

@@ -1,5 +1,5 @@
-import { describeApiError } from '../../lib/api-error';
 import { isEqual } from '../../lib/is-equal';
+import { describeApiError } from '../../lib/requests/api-error';
 import type { PlatformData } from '../../state/data';
 import type { ListName, Loaded, Server, State, Workspace } from '../state';
 import { type ListValues, NOTHING_YET } from './values';

@@ -1,4 +1,4 @@
-import { UNPAID_BILL_STATUSES } from '../../payables/bill-rules';
+import { UNPAID_BILL_STATUSES } from '../../bills/bill-rules';
 import { canSeeShared, fullName, viewerIdFor } from '../../state/sharing';
 import { derived } from '../derived';
 import { isDetailOpen } from '../place/place';

@@ -1,6 +1,6 @@
+import { UNPAID_BILL_STATUSES } from '../../bills/bill-rules';
 import { receivablesSummary } from '../../invoices/receivables-summary';
 import type { PillTone } from '../../kit/StatusPill';
-import { UNPAID_BILL_STATUSES } from '../../payables/bill-rules';
 import type { BillStatus } from '../../state/bill';
 import { derived } from '../derived';
 import { billsShown, invoicesShown } from './shown';

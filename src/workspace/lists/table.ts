@@ -1,28 +1,28 @@
+import { billFromApi, listBills } from '../../bills/bill-api';
+import { billRequestFromApi, listBillReminders, listBillRequests } from '../../bills/bill-request-api';
 import { listAllContacts, listCompanies, toPlatformCompany, toPlatformContact } from '../../companies/company-api';
 import { listVendorChecklists } from '../../companies/vendor-api';
 import { invoiceRowFromApi, listInvoices } from '../../invoices/invoice-api';
 import { listReadyStatusReports } from '../../invoices/status-report-api';
-import { getOrganization } from '../../lib/organization-api';
-import { billFromApi, listBills } from '../../payables/bill-api';
-import { billRequestFromApi, listBillReminders, listBillRequests } from '../../payables/bill-request-api';
+import { getOrganization } from '../../lib/requests/organization-api';
 import {
   listPurchaseOrders,
   listPurchaseRequests,
   purchaseOrderFromApi,
   purchaseRequestFromApi,
 } from '../../purchasing/purchase-api';
-import { listComments, toPlatformComment } from '../../records/comment-api';
-import { getApprovalChain } from '../../settings/approval-chain-api';
-import { listMembers, memberFromApi } from '../../settings/member-api';
+import { listComments, toPlatformComment } from '../../records/comments/comment-api';
 import type { PlatformData } from '../../state/data';
 import { isLiveId, liveId, liveNumber } from '../../state/ids';
 import { applyOrganizationToTemplate } from '../../state/organization-template';
+import { approvalFromApi, listApprovals } from '../../team/approval-api';
+import { getApprovalChain } from '../../team/approval-chain-api';
+import { listMembers, memberFromApi } from '../../team/member-api';
 import {
   getInvoiceTemplateSettings,
   invoiceTemplateFromApi,
   listInvoiceTemplates,
 } from '../../templates/invoice-template-api';
-import { approvalFromApi, listApprovals } from '../../today/approval-api';
 import { listActiveBilling } from '../../work/billing-api';
 import { listWorks, toPlatformWork } from '../../work/work-api';
 import { listNotifications, notificationFromApi } from '../notifications/notification-api';

@@ -1,6 +1,6 @@
+import type { BillReminder } from '../../bills/bill-request-api';
 import type { VendorChecklist } from '../../companies/vendor-api';
 import type { ReadyStatusReport } from '../../invoices/status-report-api';
-import type { BillReminder } from '../../payables/bill-request-api';
 import type { PlatformBill } from '../../state/bill';
 import type { PlatformCompany, PlatformContact } from '../../state/company';
 import type { Approval, Notification, PurchaseOrder, PurchaseRequest } from '../../state/data';

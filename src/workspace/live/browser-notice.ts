@@ -1,4 +1,4 @@
-import { addressWithinSite } from '../../lib/site-address';
+import { addressWithinSite } from '../../lib/untrusted/site-address';
 
 export type BrowserNotice = {
   title: string;

@@ -1,7 +1,7 @@
 import { listConversations, totalMentions, totalUnread } from '../../chat/chat-api';
 import { type ChatBadge, EMPTY_CHAT_BADGE } from '../../chat/chat-badge';
 import { subscribeChatEvents } from '../../chat/chat-events';
-import { ApiError } from '../../lib/api-error';
+import { ApiError } from '../../lib/requests/api-error';
 import { correct } from '../place/go';
 import type { Server, Workspace } from '../state';
 import { afterBurst } from './after-burst';

@@ -1,10 +1,10 @@
 import type { ConnectionStateChange, InboundMessage, TokenDetails } from 'ably';
 import { BaseRealtime, FetchRequest, Rest, WebSocketTransport, XHRPolling } from 'ably/modular';
 import Push from 'ably/push';
-import { apiGet, type TokenGetter } from '../../lib/api';
-import { enableNativePush } from '../../lib/phone-push';
-import { isRealtimeLocal } from '../../lib/settings';
-import { SERVICE_WORKER } from '../../lib/site-address';
+import { isRealtimeLocal } from '../../lib/build-settings';
+import { enableNativePush } from '../../lib/push/phone-push';
+import { apiGet, type TokenGetter } from '../../lib/requests/api';
+import { SERVICE_WORKER } from '../../lib/untrusted/site-address';
 import type { Workspace } from '../state';
 import { showBrowserNotice } from './browser-notice';
 import { newsOf, readNotice } from './news';

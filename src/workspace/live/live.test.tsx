@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { MeRecord } from '../../auth/me';
 import { dispatchChatEvent, subscribeChatEvents } from '../../chat/chat-events';
-import { setCurrentOrganizationId } from '../../lib/current-organization';
+import { setCurrentOrganizationId } from '../../lib/requests/current-organization';
 import { createLoader } from '../lists/loader';
 import { TABLE } from '../lists/table';
 import { createWorkspace } from '../workspace';

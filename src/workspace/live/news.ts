@@ -1,5 +1,5 @@
 import { dispatchChatEvent, isChatEvent } from '../../chat/chat-events';
-import { getCurrentOrganizationId } from '../../lib/current-organization';
+import { getCurrentOrganizationId } from '../../lib/requests/current-organization';
 import { reload } from '../lists/loader';
 import { addNotification } from '../notifications/feed';
 import { type ApiNotification, notificationFromApi } from '../notifications/notification-api';

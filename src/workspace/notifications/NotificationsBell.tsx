@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { countBadge } from '../../chat/chat-badge';
-import { AnchoredMenu } from '../../kit/AnchoredMenu';
 import { IconButton, LinkButton } from '../../kit/Button';
 import { BellIcon } from '../../kit/icons';
+import { AnchoredMenu } from '../../kit/pop-ups/AnchoredMenu';
 import { Badge } from '../frame/Badge';
 import { reload } from '../lists/loader';
 import { go } from '../place/go';

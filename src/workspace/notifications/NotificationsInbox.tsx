@@ -1,8 +1,8 @@
 import { PrimaryButton } from '../../kit/Button';
 import { SectionTitle } from '../../kit/SectionTitle';
 import { EmptyState } from '../../kit/states';
-import { timeAgo } from '../../lib/time-ago';
-import { useReturnTo } from '../../records/use-return-to';
+import { timeAgo } from '../../lib/formats/time-ago';
+import { useReturnTo } from '../../records/page/use-return-to';
 import type { Notification } from '../../state/data';
 import { useHandle, useWorkspace } from '../workspace';
 import { isFeedKnown, markAllNotificationsRead, openNotification, shownNotifications, unreadCount } from './feed';

@@ -1,6 +1,6 @@
 import { listReplies } from '../../chat/chat-api';
-import type { TokenGetter } from '../../lib/api';
-import { describeApiError } from '../../lib/api-error';
+import type { TokenGetter } from '../../lib/requests/api';
+import { describeApiError } from '../../lib/requests/api-error';
 import type { Notification } from '../../state/data';
 import { reload } from '../lists/loader';
 import { showNotice } from '../notice';

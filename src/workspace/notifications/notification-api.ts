@@ -1,5 +1,5 @@
-import { apiGet, apiPost, type TokenGetter } from '../../lib/api';
-import { timeAgo } from '../../lib/time-ago';
+import { timeAgo } from '../../lib/formats/time-ago';
+import { apiGet, apiPost, type TokenGetter } from '../../lib/requests/api';
 import type { Notification } from '../../state/data';
 import { liveId } from '../../state/ids';
 

@@ -1,4 +1,4 @@
-import { writeAddress } from '../../lib/address';
+import { writeAddress } from '../../lib/address-bar';
 import type { Workspace } from '../state';
 import { buildWorkspacePath, parseWorkspacePath } from './path';
 import { type Place, START } from './place';

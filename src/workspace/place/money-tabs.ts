@@ -1,4 +1,4 @@
-import { type MoneySection, visibleMoneySections } from '../../invoices/money-sections';
+import { type MoneySection, visibleMoneySections } from '../../money/money-sections';
 import { may, navigationShell } from '../person';
 import type { State } from '../state';
 

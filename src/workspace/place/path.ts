@@ -1,4 +1,4 @@
-import { isIOSApp, nativeAppPlatform } from '../../lib/platform';
+import { isIOSApp, nativeAppPlatform } from '../../lib/device/platform';
 import { type SettingsSection, settingsSectionSlug, visibleSettingsSections } from '../../settings/settings-sections';
 import { type Place, START } from './place';
 

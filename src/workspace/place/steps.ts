@@ -1,4 +1,4 @@
-import type { MoneySection } from '../../invoices/money-sections';
+import type { MoneySection } from '../../money/money-sections';
 import type { SettingsSection } from '../../settings/settings-sections';
 import type { Nav, Place } from './place';
 

@@ -1,7 +1,7 @@
 import { type KeyboardEvent, useId, useState } from 'react';
 import { SecondaryButton } from '../../kit/Button';
 import { SearchIcon } from '../../kit/icons';
-import { Overlay } from '../../kit/Overlay';
+import { Overlay } from '../../kit/pop-ups/Overlay';
 import { FailedLists, failureOf } from '../lists/FailedLists';
 import { isArriving } from '../lists/shown';
 import { navigationShell } from '../person';

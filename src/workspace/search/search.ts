@@ -1,11 +1,11 @@
 import { companyTypeLabel } from '../../companies/company-rules';
 import { OPEN_INVOICE_STATUSES } from '../../invoices/invoice-rules';
-import { stageLabel } from '../../kit/work-labels';
-import { isoDay } from '../../lib/due';
-import { localToday } from '../../lib/now';
+import { isoDay } from '../../lib/formats/due';
+import { localToday } from '../../lib/formats/now';
 import type { PlatformInvoice } from '../../state/invoice';
 import { canSeeShared } from '../../state/sharing';
 import { workPartyLabel } from '../../state/work-updates';
+import { stageLabel } from '../../work/work-labels';
 import { billsShown, companiesShown, invoicesShown, viewer, worksShown } from '../lists/shown';
 import { openBill, openCompany, openInvoice, openWork, type Step } from '../place/steps';
 import type { State } from '../state';

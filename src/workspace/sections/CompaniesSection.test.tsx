@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../../stand-in/stand-in.ts';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
-import { ConfirmHost } from '../../kit/ConfirmHost';
+import { ConfirmHost } from '../../kit/pop-ups/ConfirmHost';
 import { createStarter } from '../start';
 import { createWorkspace, WorkspaceProvider } from '../workspace';
 import { CompaniesSection } from './CompaniesSection';

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
-import { CompaniesPage } from '../../companies/CompaniesPage';
 import { isOfAudience } from '../../companies/company-rules';
+import { CompaniesPage } from '../../company-screens/CompaniesPage';
 import {
   addCompanyComment,
   deleteCompanyComment,

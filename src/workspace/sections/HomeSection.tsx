@@ -1,6 +1,6 @@
 import { HomeDashboard } from '../../today/HomeDashboard';
 import { FailedLists, failureOf } from '../lists/FailedLists';
-import { openNewDocument } from '../new-document/open';
+import { openNewDocument } from '../overlays/open-new-document';
 import { displayName } from '../person';
 import { go } from '../place/go';
 import { openMoneyTab } from '../place/steps';

@@ -2,7 +2,7 @@ import { Suspense, useEffect } from 'react';
 import { late } from '../../kit/late';
 import { SectionTitle } from '../../kit/SectionTitle';
 import { EmptyState, LoadingState } from '../../kit/states';
-import { MentionMembersContext } from '../../records/mention-members';
+import { MentionMembersContext } from '../../records/comments/mention-members';
 import { screenTitle } from '../frame/navigation';
 import { mentionMembers } from '../lists/shown';
 import { NotificationsInbox } from '../notifications/NotificationsInbox';

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { appCode } from '../../../stand-in/totp.ts';
+import { appCode } from '../../../stand-in/sign-in/totp.ts';
 import { expectAccessible } from '../accessibility';
 import { expect, greeting, signIn, signOut, test } from '../base';
 

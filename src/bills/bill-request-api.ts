@@ -1,0 +1,62 @@
+import { apiGet, apiPost, type TokenGetter } from '../lib/requests/api';
+import type { PlatformBill } from '../state/bill';
+import { linkedId, pendingId } from '../state/ids';
+
+/** A vendor has been asked for a bill. */
+export type BillRequest = {
+  id: number;
+  number?: string | null;
+  company_id?: number | null;
+  company_name?: string | null;
+  email: string;
+  work_id?: number | null;
+  work_name?: string | null;
+  purpose: string;
+  expired: boolean;
+  link?: string | null;
+};
+
+export type CreatedBillRequest = BillRequest & { token: string; link: string };
+
+/** The reminder that asks a vendor every month. */
+export type ApiBillReminder = {
+  company_id: number;
+  company_name: string;
+  /** 1 to 28. */
+  day_of_month: number;
+  last_sent_on: string | null;
+};
+/** A vendor who is reminded each month to send a bill. */
+export type BillReminder = { companyId: string; companyName: string; dayOfMonth: number; lastSentOn: string | null };
+
+/** An open request stands among the bills until the vendor has sent one. */
+export const billRequestFromApi = (row: BillRequest): PlatformBill => ({
+  id: pendingId(row.id),
+  number: row.number?.trim() || `BILL-${row.id}`,
+  supplierId: linkedId(row.company_id),
+  supplierName: row.company_name || row.email,
+  workId: linkedId(row.work_id),
+  workName: row.work_name || '—',
+  amount: 0,
+  dueDate: '—',
+  status: 'Pending',
+  description: row.purpose,
+  requestExpired: row.expired,
+  requestLink: row.link?.trim() || undefined,
+  canDelete: false,
+});
+
+export const listBillRequests = (getToken: TokenGetter) => apiGet<BillRequest[]>('/bills/requests', getToken);
+export const createBillRequest = (
+  body: { email: string; purpose: string; work_id: number | null; company_id: number | null; invite: boolean },
+  getToken: TokenGetter,
+) => apiPost<CreatedBillRequest>('/bills/requests', body, getToken);
+/** For a bill that the person logs themselves. */
+export const createOwnBillRequest = (options: { purpose?: string; company_id?: number }, getToken: TokenGetter) =>
+  apiPost<CreatedBillRequest>('/bills/requests/own', { purpose: '', ...options }, getToken);
+export const resendBillRequest = (id: number, getToken: TokenGetter) =>
+  apiPost(`/bills/requests/${id}/resend`, {}, getToken);
+export const cancelBillRequest = (id: number, getToken: TokenGetter) =>
+  apiPost(`/bills/requests/${id}/cancel`, {}, getToken);
+
+export const listBillReminders = (getToken: TokenGetter) => apiGet<ApiBillReminder[]>('/bills/reminders', getToken);

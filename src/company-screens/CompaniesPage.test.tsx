@@ -1,0 +1,70 @@
+import { render, screen, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useState } from 'react';
+import { expect, it, vi } from 'vitest';
+import { AuthContext, type AuthContextValue } from '../auth/AuthProvider';
+import { toPlatformCompany } from '../companies/company-api';
+import type { Audience } from '../companies/company-rules';
+import type { CompanyType } from '../state/company';
+import { CompaniesPage } from './CompaniesPage';
+import type { CompanyActions } from './company-actions';
+
+const company = (id: string, name: string, type: CompanyType) => ({
+  ...toPlatformCompany({ id: 1, name, type, can_delete: true }),
+  id,
+});
+const companies = [company('a', 'Arvik', 'customer'), company('b', 'Brenn', 'both'), company('c', 'Corv', 'supplier')];
+
+function Page({ actions }: { actions: Partial<CompanyActions> }) {
+  const [audience, setAudience] = useState<Audience>('all');
+  const [openId, setOpenId] = useState<string | null>(null);
+  return (
+    <AuthContext value={{} as AuthContextValue}>
+      <CompaniesPage
+        audience={audience}
+        onAudience={setAudience}
+        companies={companies}
+        contacts={[]}
+        status="ready"
+        vendorFacts={{ checklists: new Map(), isOwedKnown: true }}
+        openId={openId}
+        comments={[]}
+        user={{ firstName: 'Ana', lastName: 'Lee', email: '', role: 'Administrator' }}
+        teamMembers={[]}
+        canManage
+        actions={{ onChanged: vi.fn(), ...actions, onOpen: setOpenId }}
+      />
+    </AuthContext>
+  );
+}
+
+it('shows all companies or one kind, and changes those that no server knows', async () => {
+  const user = userEvent.setup();
+  const onSaveDetails = vi.fn();
+  render(<Page actions={{ onDelete: vi.fn(), onSaveDetails }} />);
+  const tabs = () => screen.getAllByRole('tab').map(({ textContent }) => textContent);
+  expect(tabs()).toEqual(['All3', 'Clients2', 'Vendors2']);
+  expect(within(screen.getByRole('row', { name: /Brenn/ })).getByText('Client and Vendor')).toBeTruthy();
+  await user.click(screen.getByRole('tab', { name: /Clients/ }));
+  expect(screen.queryByText('Corv')).toBeNull();
+
+  await user.click(screen.getByText('Brenn'));
+  expect(screen.queryByRole('button', { name: 'Delete' })).toBeNull();
+  await user.click(screen.getByRole('button', { name: 'Edit' }));
+  await user.type(screen.getByRole('textbox', { name: 'Industry' }), 'Wood{Enter}');
+  expect(onSaveDetails).toHaveBeenCalledExactlyOnceWith('b', expect.objectContaining({ industry: 'Wood' }));
+  expect(screen.queryByRole('dialog')).toBeNull();
+});
+
+it('tells why a change was refused only where it was asked for', async () => {
+  const user = userEvent.setup();
+  const onSaveAccess = vi.fn().mockRejectedValue(new Error('Not yours to share'));
+  render(<Page actions={{ onSaveAccess }} />);
+  await user.click(screen.getByText('Arvik'));
+  await user.click(screen.getByRole('button', { name: 'Manage access' }));
+  await user.click(screen.getByRole('button', { name: 'Save' }));
+  expect((await screen.findByRole('alert')).textContent).toBe('Not yours to share');
+  await user.click(screen.getByRole('button', { name: 'Contacts' }));
+  await screen.findByRole('table');
+  expect(screen.queryByRole('alert')).toBeNull();
+});

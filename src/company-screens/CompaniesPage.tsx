@@ -1,0 +1,131 @@
+import { useState } from 'react';
+import { type Audience, isOfAudience } from '../companies/company-rules';
+import { SecondaryButton } from '../kit/Button';
+import { FormError } from '../kit/fields/Field';
+import { SectionTitle } from '../kit/SectionTitle';
+import { EmptyState, LoadingState } from '../kit/states';
+import { Tabs } from '../kit/Tabs';
+import { type CommentDraft, NO_DRAFT } from '../records/comments/DetailCommentsPanel';
+import { useListPlace } from '../records/page/use-list-place';
+import type { PlatformCompany, PlatformContact } from '../state/company';
+import type { TeamMember, WorkspaceUser } from '../state/data';
+import { CompanyList } from './CompanyList';
+import type { CompanyActions } from './company-actions';
+import type { VendorFacts } from './company-columns';
+import { type CompanyComments, CompanyDetail } from './detail/CompanyDetail';
+import { useCompanyView } from './use-company-view';
+import { useDeleting } from './use-deleting';
+
+type CompaniesPageProps = {
+  audience: Audience;
+  /** Given, the person chooses whom the list is about. */
+  onAudience?: (audience: Audience) => void;
+  /** A part of another screen, which has a title of its own. */
+  embedded?: boolean;
+  /** Those that the person may see. */
+  companies: PlatformCompany[];
+  /** Of all companies. */
+  contacts: PlatformContact[];
+  /** How far the companies have come. Once there were some, they stay. */
+  status: 'loading' | 'ready' | { failed: string };
+  onRetry?: () => void;
+  vendorFacts: VendorFacts;
+  openId: string | null;
+  /** The part of the company's page that is meant. */
+  section?: string;
+  comments: CompanyComments;
+  user: WorkspaceUser;
+  teamMembers: TeamMember[];
+  viewerUserId?: number;
+  canManage: boolean;
+  actions: CompanyActions;
+};
+
+const TITLES: Record<Audience, { title: string; subtitle: string; none: string }> = {
+  vendors: { title: 'Vendors', subtitle: 'Vendors you pay and request bills from.', none: 'No vendors' },
+  clients: { title: 'Clients', subtitle: 'Customers you invoice and work with.', none: 'No clients' },
+  all: { title: 'Company', subtitle: 'Clients you invoice, vendors you pay — or both.', none: 'No companies' },
+};
+const AUDIENCES = [
+  { id: 'all', label: 'All' },
+  { id: 'clients', label: 'Clients' },
+  { id: 'vendors', label: 'Vendors' },
+] as const;
+
+/** Clients and vendors: their list, or the page of the open one. */
+export function CompaniesPage(props: CompaniesPageProps) {
+  const { audience, onAudience, embedded = false, companies, contacts, status, onRetry, openId, actions } = props;
+  const { user, teamMembers, canManage } = props;
+  const view = useCompanyView();
+  /** Why a change was refused, and on which screen: that of a company, or the list. */
+  const [refusal, setRefusal] = useState<{ openId: string | null; why: string } | null>(null);
+  /** New comments by company: what was written about one must not be sent to another. */
+  const [drafts, setDrafts] = useState<Record<string, CommentDraft>>({});
+
+  const refuse = (why: string | null) => setRefusal(why === null ? null : { openId, why });
+  const error = refusal?.openId === openId ? refusal.why : null;
+  const deleting = useDeleting(actions, refuse);
+  const open = companies.find((company) => company.id === openId && isOfAudience(audience, company));
+  const holder = useListPlace(open?.id ?? null);
+  if (open) {
+    return (
+      <div ref={holder} className="flex flex-1 flex-col">
+        <CompanyDetail
+          key={open.id}
+          company={open}
+          contacts={contacts.filter(({ companyId }) => companyId === open.id)}
+          section={props.section}
+          comments={props.comments}
+          draft={drafts[open.id] ?? NO_DRAFT}
+          onDraft={(draft) => setDrafts((all) => ({ ...all, [open.id]: draft }))}
+          user={user}
+          teamMembers={teamMembers}
+          viewerUserId={props.viewerUserId}
+          canManage={canManage}
+          actions={actions}
+          error={error}
+          onError={refuse}
+          onDelete={deleting.canDelete(open) ? () => deleting.remove(open) : undefined}
+          isDeleting={deleting.deletingId === open.id}
+        />
+      </div>
+    );
+  }
+  if (openId !== null && status === 'loading') return <LoadingState label="Loading company…" />;
+
+  const { title, subtitle, none } = TITLES[audience === 'all' && !onAudience ? 'clients' : audience];
+  const empty = 'Companies you work with will show up here.';
+  const count = (of: Audience) => companies.filter((company) => isOfAudience(of, company)).length;
+  return (
+    <div ref={holder} className="grid grid-cols-[minmax(0,1fr)] gap-4">
+      {!embedded && <SectionTitle title={title} subtitle={subtitle} />}
+      <FormError>{error}</FormError>
+      {onAudience && companies.length > 0 && (
+        <Tabs
+          label="Companies"
+          active={audience}
+          onTab={onAudience}
+          tabs={AUDIENCES.map((tab) => ({ ...tab, count: count(tab.id) }))}
+        />
+      )}
+      {count(audience) > 0 ? (
+        <CompanyList
+          audience={audience}
+          companies={companies}
+          vendorFacts={props.vendorFacts}
+          {...{ view, user, teamMembers, canManage, actions, deleting }}
+        />
+      ) : status === 'loading' ? (
+        <LoadingState label="Loading companies…" />
+      ) : status === 'ready' ? (
+        <EmptyState title={companies.length > 0 ? none : 'No companies'} detail={empty} />
+      ) : (
+        <EmptyState
+          title="The companies could not be loaded"
+          detail={status.failed}
+          action={<SecondaryButton onClick={onRetry}>Try again</SecondaryButton>}
+        />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,119 @@
+import { type Audience, NO_FILTERS } from '../companies/company-rules';
+import { List } from '../kit/list/List';
+import { ListFilterBar } from '../kit/list/ListFilterBar';
+import { MultiSelectFilter } from '../kit/list/MultiSelectFilter';
+import { emptySelection } from '../kit/list/selection';
+import { EmptyState } from '../kit/states';
+import { BulkAccessBar } from '../records/sharing/BulkAccessBar';
+import type { PlatformCompany } from '../state/company';
+import type { TeamMember, WorkspaceUser } from '../state/data';
+import type { CompanyActions } from './company-actions';
+import type { VendorFacts } from './company-columns';
+import { useCompanyRows, useShownCompanies } from './use-company-rows';
+import type { CompanyView } from './use-company-view';
+import type { Deleting } from './use-deleting';
+
+type CompanyListProps = {
+  audience: Audience;
+  /** Of every kind. */
+  companies: PlatformCompany[];
+  vendorFacts: VendorFacts;
+  view: CompanyView;
+  user: WorkspaceUser;
+  teamMembers: TeamMember[];
+  /** The person may change companies. */
+  canManage: boolean;
+  actions: CompanyActions;
+  deleting: Deleting;
+};
+
+const STATUSES = [
+  { id: 'active', label: 'Active' },
+  { id: 'inactive', label: 'Inactive' },
+] as const;
+
+/** Companies of one kind: searched, filtered, sorted, selected and changed many at once. */
+export function CompanyList({
+  audience,
+  companies,
+  vendorFacts,
+  view,
+  user,
+  teamMembers,
+  canManage,
+  actions,
+  deleting,
+}: CompanyListProps) {
+  const { filters, setFilters, sort, setSortKey, selected, setSelected, outcome, setOutcome } = view;
+  const { onChanged, onSaveAccess, onSaveActive } = actions;
+  const { count, owners, shown } = useShownCompanies(companies, audience, filters, sort);
+  const rows = useCompanyRows({ audience, vendorFacts, canManage, actions, deleting });
+  const isNarrowed = filters.statuses.length > 0 || filters.owners.length > 0 || filters.search.trim() !== '';
+  // Also those that don't show at the moment, but none that have been deleted since.
+  const selectedIds = companies.filter(({ id }) => selected.has(id)).map(({ id }) => id);
+  const canSelect = canManage && Boolean(onSaveAccess || onSaveActive);
+
+  return (
+    <div className="grid grid-cols-[minmax(0,1fr)] gap-3">
+      <ListFilterBar
+        inline
+        search={filters.search}
+        onSearch={(search) => setFilters({ ...filters, search })}
+        searchPlaceholder="Search company, owner, industry…"
+        searchLabel="Search companies"
+        filtersActive={isNarrowed}
+        onClear={() => setFilters(NO_FILTERS)}
+        trailing={countLabel(shown.length, count)}
+      >
+        <MultiSelectFilter
+          label="Status"
+          options={STATUSES}
+          selected={filters.statuses}
+          onChange={(statuses) => setFilters({ ...filters, statuses })}
+        />
+        <MultiSelectFilter
+          label="Owner"
+          options={owners.map((name) => ({ id: name, label: name }))}
+          selected={filters.owners}
+          onChange={(next) => setFilters({ ...filters, owners: next })}
+        />
+      </ListFilterBar>
+      {canSelect && (
+        <BulkAccessBar
+          selectedIds={selectedIds}
+          onClear={() => setSelected(emptySelection())}
+          noun="client"
+          user={user}
+          teamMembers={teamMembers}
+          applyOne={onSaveAccess}
+          onSetActive={onSaveActive}
+          onResult={(summary) => {
+            setOutcome(summary);
+            onChanged();
+          }}
+        />
+      )}
+      {outcome && (
+        <p role="status" className="text-ink-2">
+          {outcome}
+        </p>
+      )}
+      {shown.length === 0 ? (
+        <EmptyState title="No companies match" detail="Try a different search or clear the filters." />
+      ) : (
+        <List
+          label="Companies"
+          rows={shown}
+          {...rows}
+          sort={sort}
+          onSort={setSortKey}
+          selected={selected}
+          onSelect={canSelect ? setSelected : undefined}
+        />
+      )}
+    </div>
+  );
+}
+
+const countLabel = (shown: number, all: number) =>
+  shown < all ? `${shown} of ${all}` : `${all} ${all === 1 ? 'company' : 'companies'}`;

@@ -1,0 +1,132 @@
+import { type Audience, companyTypeLabel, isActive, known, SORT_VALUES } from '../companies/company-rules';
+import type { VendorChecklist } from '../companies/vendor-api';
+import { Checkbox } from '../kit/fields/Field';
+import type { Column } from '../kit/list/columns';
+import type { ListCardProps } from '../kit/list/ListCard';
+import { StatusPill } from '../kit/StatusPill';
+import { formatMoney } from '../lib/formats/money';
+import type { PlatformCompany } from '../state/company';
+import { ownerDisplayLabel } from '../state/sharing';
+
+/** What the list knows of vendors beside their record. */
+export type VendorFacts = {
+  /** By the company's id; of contractors only. */
+  checklists: ReadonlyMap<string, VendorChecklist>;
+  /** Before the bills have arrived, and to who may not see them, nobody can say that nothing is owed. */
+  isOwedKnown: boolean;
+};
+
+type CompanyColumns = VendorFacts & {
+  audience: Audience;
+  /** Absent: the person may not change it. */
+  onContractor?: (company: PlatformCompany, isContractor: boolean) => void;
+};
+
+const ActivePill = ({ company }: { company: PlatformCompany }) =>
+  isActive(company) ? <StatusPill tone="success">Active</StatusPill> : <StatusPill>Inactive</StatusPill>;
+
+const ownersText = ({ owner, access }: PlatformCompany) => ownerDisplayLabel(owner, access);
+
+export function companyColumns({ audience, checklists, isOwedKnown, onContractor }: CompanyColumns) {
+  const name: Column<PlatformCompany> = { key: 'name', label: 'Company', value: SORT_VALUES.name };
+  const type: Column<PlatformCompany> = {
+    key: 'type',
+    label: 'Type',
+    value: SORT_VALUES.type,
+    cell: (company) => <StatusPill>{companyTypeLabel(company.type)}</StatusPill>,
+    className: 'w-40',
+  };
+  const status: Column<PlatformCompany> = {
+    key: 'status',
+    label: 'Status',
+    value: SORT_VALUES.status,
+    cell: (company) => <ActivePill company={company} />,
+    className: audience === 'vendors' ? 'w-22' : 'w-40',
+  };
+  const owner: Column<PlatformCompany> = {
+    key: 'owner',
+    label: 'Owner',
+    value: SORT_VALUES.owner,
+    cell: (company) => (
+      <span title={ownersText(company)} className="line-clamp-2">
+        {ownersText(company)}
+      </span>
+    ),
+    className: audience === 'vendors' ? 'w-[14%]' : 'w-[32%]',
+  };
+  const vendors: Column<PlatformCompany>[] = [
+    {
+      key: 'contractor',
+      label: 'Contractor',
+      cell: (company) => (
+        <Checkbox
+          label={<span className="sr-only">Contractor: {company.name}</span>}
+          checked={Boolean(company.isContractor)}
+          disabled={!onContractor}
+          onChange={(isContractor) => onContractor?.(company, isContractor)}
+        />
+      ),
+      className: 'w-26',
+    },
+    {
+      key: 'checklist',
+      label: 'Checklist',
+      cell: (company) => <Checklist checklist={company.isContractor ? checklists.get(company.id) : undefined} />,
+      className: 'w-24',
+    },
+    {
+      key: '1099',
+      label: '1099',
+      cell: (company) => (company.isContractor && checklists.get(company.id)?.nec_status) || '—',
+      className: 'w-24',
+    },
+    {
+      key: 'payables',
+      label: 'Payables',
+      value: SORT_VALUES.payables,
+      cell: ({ outstandingAp }) => (isOwedKnown ? formatMoney(outstandingAp) : '—'),
+      align: 'right',
+      className: 'w-26',
+    },
+  ];
+  return [name, ...(audience === 'all' ? [type] : []), status, owner, ...(audience === 'vendors' ? vendors : [])];
+}
+
+/** The same on a narrow screen. */
+export const companyCard =
+  ({ audience, checklists, isOwedKnown }: CompanyColumns) =>
+  (company: PlatformCompany): Omit<ListCardProps, 'select' | 'onClick'> => {
+    const isContractor = audience === 'vendors' && company.isContractor;
+    const checklist = isContractor ? checklists.get(company.id) : undefined;
+    return {
+      title: company.name,
+      amount: audience === 'vendors' && isOwedKnown && formatMoney(company.outstandingAp),
+      status: <ActivePill company={company} />,
+      meta: [
+        audience === 'all' && companyTypeLabel(company.type),
+        isContractor && 'Contractor',
+        ownersText(company),
+        checklist?.checklist_status,
+        checklist && `1099 ${checklist.nec_status}`,
+        known(company.lastActivity),
+      ],
+    };
+  };
+
+const Checklist = ({ checklist }: { checklist: VendorChecklist | undefined }) =>
+  checklist ? (
+    <span className="flex items-center gap-2">
+      <ProgressTicks filled={checklist.checklist_filled} total={checklist.checklist_total} />
+      {checklist.checklist_status}
+    </span>
+  ) : (
+    '—'
+  );
+
+const ProgressTicks = ({ filled, total }: { filled: number; total: number }) => (
+  <span aria-hidden="true" className="flex gap-0.5">
+    {Array.from({ length: Math.max(total, 1) }, (_, index) => (
+      <span key={index} className={`h-3 w-1 rounded-full ${index < filled ? 'bg-success' : 'bg-edge'}`} />
+    ))}
+  </span>
+);

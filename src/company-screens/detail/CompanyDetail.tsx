@@ -1,0 +1,220 @@
+import { useEffect, useState } from 'react';
+import { companyTypeLabel, isActive, known } from '../../companies/company-rules';
+import { CompanyDetailsDialog } from '../../companies/edit/CompanyDetailsDialog';
+import { ContactModal } from '../../companies/edit/ContactModal';
+import { EditCompanyModal } from '../../companies/edit/EditCompanyModal';
+import { DeleteButton, SecondaryButton } from '../../kit/Button';
+import { FormError } from '../../kit/fields/Field';
+import { StatusPill } from '../../kit/StatusPill';
+import { EmptyState, LoadingState } from '../../kit/states';
+import { describeApiError } from '../../lib/requests/api-error';
+import { type CommentDraft, type DetailComment, DetailCommentsPanel } from '../../records/comments/DetailCommentsPanel';
+import { CopyRecordLinkButton } from '../../records/page/CopyRecordLinkButton';
+import { DetailDashboardSection, detailSectionId } from '../../records/page/DetailDashboardSection';
+import { DetailHeader } from '../../records/page/DetailHeader';
+import { ManageAccessButton } from '../../records/sharing/ManageAccessButton';
+import type { PlatformCompany, PlatformContact } from '../../state/company';
+import type { TeamMember, WorkspaceUser } from '../../state/data';
+import { isLiveId, liveNumber } from '../../state/ids';
+import { normalizeRole, ROLE_DESCRIPTIONS } from '../../state/roles';
+import type { AccessPatch } from '../../state/sharing';
+import type { CompanyActions } from '../company-actions';
+import { CompanyOverview } from './CompanyOverview';
+
+/** The comments on the open company, or why there are none to show. */
+export type CompanyComments = DetailComment[] | 'loading' | { failed: string; onRetry: () => void };
+
+type CompanyDetailProps = {
+  company: PlatformCompany;
+  /** The company's own. */
+  contacts: PlatformContact[];
+  section?: string;
+  comments: CompanyComments;
+  draft: CommentDraft;
+  onDraft: (draft: CommentDraft) => void;
+  user: WorkspaceUser;
+  teamMembers: TeamMember[];
+  viewerUserId?: number;
+  canManage: boolean;
+  actions: CompanyActions;
+  /** Why the last change of the record was refused. */
+  error: string | null;
+  onError: (error: string | null) => void;
+  /** Absent: the company can't be deleted. */
+  onDelete?: () => void;
+  isDeleting: boolean;
+};
+
+type OpenDialog = 'company' | 'new contact' | PlatformContact;
+
+/** The page of one client or vendor. */
+export function CompanyDetail({
+  company,
+  contacts,
+  section = 'overview',
+  comments,
+  draft,
+  onDraft,
+  user,
+  teamMembers,
+  viewerUserId,
+  canManage,
+  actions,
+  error,
+  onError,
+  onDelete,
+  isDeleting,
+}: CompanyDetailProps) {
+  const { id, visibility, access, ownerUserId } = company;
+  const { onOpen, onChanged, onSaveAccess, onSaveDetails } = actions;
+  const [dialog, setDialog] = useState<OpenDialog | null>(null);
+  const isLive = isLiveId(id);
+  const role = normalizeRole(user.role);
+  const isPrivate = visibility === 'private';
+  const close = () => setDialog(null);
+
+  useEffect(() => {
+    if (section === 'overview') return;
+    document.getElementById(detailSectionId(section))?.scrollIntoView({ behavior: 'smooth', block: 'start' });
+  }, [section]);
+
+  const saveAccess = async (patch: AccessPatch) => {
+    onError(null);
+    await onSaveAccess?.(id, patch).catch((failure) => onError(describeApiError(failure)));
+    onChanged();
+  };
+  const canEdit = canManage && (isLive || Boolean(onSaveDetails));
+  return (
+    <div className="flex min-h-full flex-1 flex-col">
+      <DetailHeader
+        backLabel="Contacts"
+        onBack={() => {
+          onError(null);
+          onOpen(null);
+        }}
+        title={company.name}
+        badge={<StatusPill>{companyTypeLabel(company.type)}</StatusPill>}
+        subtitle={
+          <span className="flex items-center gap-2">
+            {!isActive(company) && <StatusPill>Inactive</StatusPill>}
+            {isPrivate && <StatusPill>Role: {role}</StatusPill>}
+            <span className="truncate">{known(company.industry)}</span>
+          </span>
+        }
+      >
+        <CopyRecordLinkButton kind="company" id={id} size="sm" />
+        {onSaveAccess && (
+          <ManageAccessButton
+            size="sm"
+            noun="client"
+            {...{ visibility, access, ownerUserId, user, teamMembers }}
+            onSave={saveAccess}
+          />
+        )}
+        {canEdit && (
+          <SecondaryButton size="sm" className="max-md:tap" onClick={() => setDialog('company')}>
+            Edit
+          </SecondaryButton>
+        )}
+        {onDelete && <DeleteButton size="sm" className="max-md:tap" busy={isDeleting} onClick={onDelete} />}
+      </DetailHeader>
+      <div className="grid grid-cols-[minmax(0,1fr)] items-start gap-4 max-md:p-4 md:mt-3 xl:grid-cols-[minmax(0,1fr)_340px]">
+        {error && (
+          <div className="xl:col-span-2">
+            <FormError>{error}</FormError>
+          </div>
+        )}
+        <CompanyOverview
+          company={company}
+          contacts={contacts}
+          onEditAddress={isLive && canManage ? () => setDialog('company') : undefined}
+          onEditContact={isLive && canManage ? (contact) => setDialog(contact ?? 'new contact') : undefined}
+        />
+        {actions.onAddComment && (
+          <Comments
+            {...{ company, comments, draft, onDraft, viewerUserId, actions }}
+            note={isPrivate && !canManage ? ROLE_DESCRIPTIONS[role] : undefined}
+          />
+        )}
+      </div>
+      {dialog === 'company' && isLive && (
+        <EditCompanyModal companyId={liveNumber(id)} onClose={close} onSaved={onChanged} />
+      )}
+      {dialog === 'company' && !isLive && (
+        <CompanyDetailsDialog
+          company={company}
+          owners={teamMembers.filter(({ status }) => status === 'Active')}
+          onClose={close}
+          onSave={(changes) => {
+            onSaveDetails?.(id, changes);
+            close();
+          }}
+        />
+      )}
+      {dialog && dialog !== 'company' && (
+        <ContactModal
+          companyId={liveNumber(id)}
+          contact={dialog === 'new contact' ? undefined : dialog}
+          onClose={close}
+          onSaved={onChanged}
+        />
+      )}
+    </div>
+  );
+}
+
+type CommentsProps = Pick<
+  CompanyDetailProps,
+  'company' | 'comments' | 'draft' | 'onDraft' | 'viewerUserId' | 'actions'
+> & {
+  /** What the person's role lets them do here. */
+  note?: string;
+};
+
+function Comments({ company, comments, draft, onDraft, viewerUserId, actions, note }: CommentsProps) {
+  const { onAddComment, onEditComment, onDeleteComment } = actions;
+  const [refusal, setRefusal] = useState<string | null>(null);
+  /** Tells why something was refused, and passes it on: the panel then keeps what was typed. */
+  const tell = async (answer: Promise<unknown> | undefined) => {
+    setRefusal(null);
+    try {
+      await answer;
+    } catch (failure) {
+      setRefusal(describeApiError(failure));
+      throw failure;
+    }
+  };
+  const count = Array.isArray(comments) && comments.length > 0 ? comments.length : undefined;
+  return (
+    <DetailDashboardSection
+      id="comments"
+      title="Comments"
+      compact
+      count={count}
+      className="flex flex-col xl:sticky xl:top-0 xl:max-h-[calc(100dvh-14rem)]"
+      bodyClassName="flex min-h-0 flex-1 flex-col gap-3 p-4"
+    >
+      {note && <p className="text-ink-2 text-xs">{note}</p>}
+      {comments === 'loading' ? (
+        <LoadingState label="Loading comments…" />
+      ) : Array.isArray(comments) ? (
+        <DetailCommentsPanel
+          comments={comments}
+          draft={draft}
+          onDraft={onDraft}
+          onSubmit={(body) => tell(onAddComment?.(company.id, body))}
+          viewerUserId={viewerUserId}
+          onEditComment={onEditComment && ((commentId, body) => tell(onEditComment(commentId, body)))}
+          onDeleteComment={onDeleteComment && ((commentId) => tell(onDeleteComment(commentId)))}
+        />
+      ) : (
+        <EmptyState
+          title="The comments could not be loaded"
+          detail={comments.failed}
+          action={<SecondaryButton onClick={comments.onRetry}>Try again</SecondaryButton>}
+        />
+      )}
+      <FormError>{refusal}</FormError>
+    </DetailDashboardSection>
+  );
+}

@@ -1,0 +1,101 @@
+import {
+  type Audience,
+  type CompanyFilters,
+  companyOwners,
+  isOfAudience,
+  matchesFilters,
+  sortCompanies,
+} from '../companies/company-rules';
+import { IconButton } from '../kit/Button';
+import { Trash2Icon } from '../kit/icons';
+import type { RowProps } from '../kit/list/ListRow';
+import { compareTexts, type SortState } from '../kit/list/sort';
+import { RowActions } from '../kit/pop-ups/RowActions';
+import type { PlatformCompany } from '../state/company';
+import type { CompanyActions } from './company-actions';
+import { companyCard, companyColumns, type VendorFacts } from './company-columns';
+import type { Deleting } from './use-deleting';
+
+// Apart from the selection, and with the word that makes the compiler remember what they give: else a tick would sort
+// and draw every row again.
+
+/** The companies of one kind, and those of them that show. */
+export function useShownCompanies(
+  companies: PlatformCompany[],
+  audience: Audience,
+  filters: CompanyFilters,
+  sort: SortState,
+) {
+  'use memo';
+  const listed = companies.filter((company) => isOfAudience(audience, company));
+  const matching = listed.filter((company) => matchesFilters(company, filters));
+  return {
+    count: listed.length,
+    owners: [...new Set(listed.map(companyOwners))].filter(Boolean).sort(compareTexts),
+    shown: sortCompanies(matching, sort),
+  };
+}
+
+type CompanyRows = {
+  audience: Audience;
+  vendorFacts: VendorFacts;
+  canManage: boolean;
+  actions: CompanyActions;
+  deleting: Deleting;
+};
+
+const nameOf = ({ name }: PlatformCompany) => name;
+
+/** How every row is drawn, and what can be done with it. */
+export function useCompanyRows({
+  audience,
+  vendorFacts,
+  canManage,
+  actions: { onOpen, onChanged, onSaveContractor },
+  deleting: { deletingId, canDelete, remove },
+}: CompanyRows): RowProps<PlatformCompany> {
+  'use memo';
+  const saveContractor = async ({ id }: PlatformCompany, isContractor: boolean) => {
+    // Refused, the box goes back by itself.
+    await onSaveContractor?.(id, isContractor).catch(() => {});
+    onChanged();
+  };
+  const look = {
+    audience,
+    ...vendorFacts,
+    onContractor: canManage && onSaveContractor ? saveContractor : undefined,
+  };
+  const card = companyCard(look);
+  return {
+    columns: companyColumns(look),
+    card: (company) => ({
+      ...card(company),
+      actions: canDelete(company) && (
+        <IconButton
+          name={`Delete ${company.name}`}
+          disabled={company.id === deletingId}
+          onClick={() => remove(company)}
+          className="-my-1 -mr-1.5 -ml-3 size-7"
+        >
+          <Trash2Icon size={14} />
+        </IconButton>
+      ),
+    }),
+    nameOf,
+    onOpen: ({ id }) => onOpen(id),
+    actions: (company) => (
+      <RowActions
+        name={company.name}
+        onOpen={() => onOpen(company.id)}
+        actions={[
+          canDelete(company) && {
+            label: company.id === deletingId ? 'Deleting…' : 'Delete',
+            onClick: () => remove(company),
+            danger: true,
+            disabled: company.id === deletingId,
+          },
+        ]}
+      />
+    ),
+  };
+}

@@ -1,0 +1,13 @@
+import { useState } from 'react';
+import { type CompanyFilters, NO_FILTERS } from '../companies/company-rules';
+import { emptySelection, type Selection } from '../kit/list/selection';
+import { useSortState } from '../kit/list/sort';
+
+/** How the person looks at the list. It outlives a visit to one of the companies. */
+export function useCompanyView() {
+  const [filters, setFilters] = useState<CompanyFilters>(NO_FILTERS);
+  const [selected, setSelected] = useState<Selection>(emptySelection);
+  const [outcome, setOutcome] = useState('');
+  return { filters, setFilters, selected, setSelected, outcome, setOutcome, ...useSortState('activity') };
+}
+export type CompanyView = ReturnType<typeof useCompanyView>;

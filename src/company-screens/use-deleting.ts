@@ -1,0 +1,38 @@
+import { useState } from 'react';
+import { askConfirm } from '../kit/pop-ups/ask';
+import { ApiError, describeApiError } from '../lib/requests/api-error';
+import type { PlatformCompany } from '../state/company';
+import { isLiveId } from '../state/ids';
+import type { CompanyActions } from './company-actions';
+
+const whyNot = (failure: unknown) =>
+  failure instanceof ApiError && failure.status === 405
+    ? 'The server does not allow deleting a client yet.'
+    : describeApiError(failure);
+
+/** Deletes one company at a time, after a yes. */
+export function useDeleting({ onDelete, onChanged }: CompanyActions, onError: (why: string | null) => void) {
+  const [deletingId, setDeletingId] = useState<string | null>(null);
+  const canDelete = ({ id, canDelete: isAllowed }: PlatformCompany) => Boolean(isAllowed && onDelete && isLiveId(id));
+  const remove = async ({ id, name }: PlatformCompany) => {
+    if (!onDelete || deletingId !== null) return;
+    const isSure = await askConfirm({
+      title: `Delete ${name}?`,
+      message: 'This cannot be undone.',
+      confirmLabel: 'Delete',
+    });
+    if (!isSure) return;
+    onError(null);
+    setDeletingId(id);
+    try {
+      await onDelete(id);
+    } catch (failure) {
+      onError(whyNot(failure));
+      // Somebody else may have deleted it already.
+      onChanged();
+    }
+    setDeletingId(null);
+  };
+  return { deletingId, canDelete, remove };
+}
+export type Deleting = ReturnType<typeof useDeleting>;

@@ -1,0 +1,34 @@
+import { CheckIcon } from '../icons';
+
+type TickBoxProps = {
+  checked: boolean;
+  /** Some of many. */
+  indeterminate?: boolean;
+  onChange: (checked: boolean) => void;
+  disabled?: boolean;
+  /** Its name where no label is shown. */
+  name?: string;
+};
+
+/** The box alone. */
+export const TickBox = ({ checked, indeterminate = false, onChange, disabled, name }: TickBoxProps) => (
+  <span className="relative inline-flex size-4 shrink-0">
+    <input
+      type="checkbox"
+      aria-label={name}
+      checked={checked}
+      disabled={disabled}
+      ref={(box) => {
+        if (box) box.indeterminate = indeterminate;
+      }}
+      onChange={(event) => onChange(event.target.checked)}
+      className="peer size-4 appearance-none rounded-xs border border-field bg-panel checked:border-accent checked:bg-accent indeterminate:border-accent indeterminate:bg-accent disabled:opacity-45"
+    />
+    <CheckIcon
+      size={12}
+      strokeWidth={3}
+      className="pointer-events-none absolute inset-0.5 text-on-accent opacity-0 peer-checked:not-peer-indeterminate:opacity-100"
+    />
+    <span className="pointer-events-none absolute inset-x-1 inset-y-[7px] rounded-full bg-on-accent opacity-0 peer-indeterminate:opacity-100" />
+  </span>
+);

@@ -1,0 +1,127 @@
+import { type ReactNode, type RefObject, useId, useLayoutEffect, useRef } from 'react';
+import { ModalCloseButton } from '../Button';
+import { backdropCloseProps } from './backdrop';
+import { Layer } from './Layer';
+
+const WIDTHS = { sm: 'max-w-96', md: 'max-w-128', lg: 'max-w-3xl' };
+
+type DialogProps = {
+  title: ReactNode;
+  /** One sentence of context below the title. */
+  detail?: ReactNode;
+  /** Absent: it closes only by its own buttons. */
+  onClose?: () => void;
+  /** Working: it can't be closed. */
+  busy?: boolean;
+  size?: keyof typeof WIDTHS;
+  children?: ReactNode;
+  /** The buttons, the main one last. */
+  footer?: ReactNode;
+  /** Makes title, body and buttons one form, so that Enter sends it. */
+  onSubmit?: () => void;
+  /** What takes the focus on opening; the dialog itself unless told. */
+  firstFocus?: (dialog: HTMLElement) => HTMLElement | null | undefined;
+  role?: 'dialog' | 'alertdialog';
+  /** The layer it stands on. */
+  layer?: 'z-dialog' | 'z-confirm';
+};
+
+/** A window over the page, mounted while open. Its body scrolls between the title and the buttons. */
+export function Dialog({
+  title,
+  detail,
+  onClose,
+  busy = false,
+  size = 'md',
+  children,
+  footer,
+  onSubmit,
+  firstFocus = (dialog) => dialog,
+  role = 'dialog',
+  layer = 'z-dialog',
+}: DialogProps) {
+  const id = useId();
+  const dialog = useRef<HTMLDivElement>(null);
+  useFocusWhile(busy, dialog);
+  const close = () => {
+    if (!busy) onClose?.();
+  };
+  const content = (
+    <>
+      <div className="flex items-start gap-3 pt-4 pr-3 pl-5">
+        <h2 id={`${id}-title`} className="min-w-0 flex-1 py-1 font-semibold text-ink text-lg [overflow-wrap:anywhere]">
+          {title}
+        </h2>
+        {onClose && <ModalCloseButton onClose={close} disabled={busy} />}
+      </div>
+      {(detail || children) && (
+        <div className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-5 pb-1">
+          {detail && (
+            <div
+              id={`${id}-detail`}
+              className={`text-ink-2 [overflow-wrap:anywhere] ${role === 'alertdialog' ? 'pt-4' : ''}`}
+            >
+              {detail}
+            </div>
+          )}
+          {children && <div className="pt-4">{children}</div>}
+        </div>
+      )}
+      {footer && <div className="flex flex-wrap justify-end gap-2 px-5 pt-4 pb-5">{footer}</div>}
+    </>
+  );
+  const column = 'flex min-h-0 flex-col';
+  return (
+    <Layer
+      modal
+      onClose={close}
+      firstFocus={() => {
+        const first = dialog.current && firstFocus(dialog.current);
+        return first?.matches(':disabled') ? dialog.current : first;
+      }}
+      className={`fixed inset-0 flex animate-fade items-center justify-center overscroll-contain bg-scrim p-4 text-ink text-sm ${layer}`}
+      {...backdropCloseProps(close, busy)}
+    >
+      {/* biome-ignore lint/a11y/useAriaPropsSupportedByRole: it is a dialog of either kind. */}
+      <div
+        ref={dialog}
+        role={role}
+        aria-modal="true"
+        aria-labelledby={`${id}-title`}
+        aria-describedby={detail ? `${id}-detail` : undefined}
+        aria-busy={busy || undefined}
+        tabIndex={-1}
+        className={`max-h-full w-full animate-pop rounded-xl border border-line bg-raised shadow-dialog outline-none ${column} ${WIDTHS[size]}`}
+      >
+        {onSubmit ? (
+          <form
+            className={column}
+            onSubmit={(event) => {
+              event.preventDefault();
+              if (!busy) onSubmit();
+            }}
+          >
+            {content}
+          </form>
+        ) : (
+          content
+        )}
+      </div>
+    </Layer>
+  );
+}
+
+/** Working disables the pressed button, and the focus would be lost: it waits on the dialog and returns for another try. */
+function useFocusWhile(busy: boolean, dialog: RefObject<HTMLElement | null>) {
+  const pressed = useRef<HTMLElement>(null);
+  useLayoutEffect(() => {
+    const now = document.activeElement;
+    if (busy && now instanceof HTMLElement && now.matches(':disabled')) {
+      pressed.current = now;
+      dialog.current?.focus();
+    } else if (!busy) {
+      if (now === dialog.current) pressed.current?.focus();
+      pressed.current = null;
+    }
+  }, [busy, dialog]);
+}

@@ -1,0 +1,37 @@
+import { createPortal } from 'react-dom';
+import { IconButton } from '../Button';
+import { AlertCircleIcon, CheckCircleIcon, XIcon } from '../icons';
+
+const TONES = {
+  success: { badge: 'bg-success-soft text-success', Icon: CheckCircleIcon },
+  info: { badge: 'bg-info-soft text-info', Icon: AlertCircleIcon },
+  error: { badge: 'bg-danger-soft text-danger', Icon: AlertCircleIcon },
+};
+export type NoticeTone = keyof typeof TONES;
+
+/** How long a notice stays. Whoever shows it keeps the time. */
+export const NOTICE_MS: Record<NoticeTone, number> = { success: 6000, info: 6000, error: 9000 };
+
+type NoticeProps = { message: string; tone?: NoticeTone; onClose: () => void };
+
+/** Says at the top of the window what has happened. It gives way to a dialog that opens after it. */
+export function Notice({ message, tone = 'info', onClose }: NoticeProps) {
+  const { badge, Icon } = TONES[tone];
+  return createPortal(
+    <div className="pointer-events-none fixed inset-x-0 top-[max(1rem,env(safe-area-inset-top))] z-menu flex justify-center px-4 has-[~*_[aria-modal]]:hidden sm:top-6">
+      <div
+        role={tone === 'error' ? 'alert' : 'status'}
+        className="pointer-events-auto flex w-full max-w-md animate-drop items-center gap-3 rounded-lg border border-line bg-raised py-2.5 pr-2 pl-3 shadow-menu"
+      >
+        <span className={`inline-flex size-7 shrink-0 items-center justify-center rounded-full ${badge}`}>
+          <Icon size={16} />
+        </span>
+        <p className="min-w-0 flex-1 font-medium text-ink text-sm [overflow-wrap:anywhere]">{message}</p>
+        <IconButton name="Dismiss" onClick={onClose} className="size-7">
+          <XIcon size={15} />
+        </IconButton>
+      </div>
+    </div>,
+    document.body,
+  );
+}

@@ -1,0 +1,28 @@
+import { act, render, screen } from '@testing-library/react';
+import { createBrowserRouter, Link, RouterProvider } from 'react-router';
+import { expect, test } from 'vitest';
+import { openInWorkspace, useAddress, writeAddress } from './address-bar';
+
+const Query = () => <p>{useAddress()?.search}</p>;
+// The same element each time, as the compiler keeps it: only the hook itself can draw it again.
+const page = (
+  <>
+    <Link to="/app?step=2">On</Link>
+    <Query />
+  </>
+);
+
+test('a reader of the address follows links, written addresses and the history', async () => {
+  window.history.replaceState(null, '', '/app?step=1');
+  render(<RouterProvider router={createBrowserRouter([{ path: '*', element: page }])} />);
+  expect(screen.getByText('?step=1')).toBeTruthy();
+
+  act(() => screen.getByText('On').click());
+  expect(await screen.findByText('?step=2')).toBeTruthy();
+
+  act(() => writeAddress('/app?step=3', 'replace'));
+  expect(screen.getByText('?step=3')).toBeTruthy();
+
+  await act(async () => openInWorkspace('/app?step=4'));
+  expect(screen.getByText('?step=4')).toBeTruthy();
+});

@@ -1,0 +1,68 @@
+import { nativeAppPlatform } from '../device/platform';
+import { readStored, writeStored } from '../device/stored';
+
+/** Raised when a phone is ready for notices, which its maker may hold back. */
+export const BACKGROUND_PUSH_HINT_EVENT = 'plovrin:background-push-hint';
+const SEEN_KEY = 'plovrin.backgroundPushHintSeen';
+
+export type BackgroundHint = { brand: string; steps: string[] };
+
+/** Makers that stop apps in the background, and how to let this one run. */
+const OEM_BACKGROUND_HINTS: (BackgroundHint & { makers: string[] })[] = [
+  {
+    makers: ['vivo', 'iqoo'],
+    brand: 'vivo',
+    steps: [
+      'Turn on Auto-start for Plovrin: Settings → Apps & permissions → Permission management → Auto-start.',
+      'Allow high background power use: Settings → Battery → Background power consumption → Plovrin.',
+    ],
+  },
+  {
+    makers: ['xiaomi', 'redmi', 'poco'],
+    brand: 'Xiaomi',
+    steps: [
+      'Turn on Autostart: Settings → Apps → Manage apps → Plovrin → Autostart.',
+      'On the same page, set Battery saver to No restrictions.',
+    ],
+  },
+  {
+    makers: ['oppo', 'realme', 'oneplus'],
+    brand: 'OPPO',
+    steps: [
+      'Turn on Auto launch: Settings → Apps → Auto launch → Plovrin.',
+      'Allow background activity: Settings → Battery → Plovrin → Allow background activity.',
+    ],
+  },
+  {
+    makers: ['huawei', 'honor'],
+    brand: 'Huawei',
+    steps: [
+      'Settings → Battery → App launch → Plovrin: switch to Manage manually, then turn on Auto-launch, Secondary launch and Run in background.',
+    ],
+  },
+  {
+    makers: ['meizu'],
+    brand: 'Meizu',
+    steps: ['Allow Plovrin to run in the background: Settings → Apps → Plovrin → Background management.'],
+  },
+];
+
+export function announceBackgroundPushReady() {
+  if (readStored(SEEN_KEY) !== '1') window.dispatchEvent(new Event(BACKGROUND_PUSH_HINT_EVENT));
+}
+
+export const markBackgroundHintSeen = () => void writeStored(SEEN_KEY, '1');
+
+/** What this phone needs so that notices arrive while the app is closed, if it needs anything. */
+export async function deviceBackgroundHint(): Promise<BackgroundHint | undefined> {
+  if (nativeAppPlatform() !== 'android') return;
+  const { Device } = await import('@capacitor/device');
+  const { manufacturer } = await Device.getInfo();
+  return OEM_BACKGROUND_HINTS.find(({ makers }) => makers.includes(manufacturer.trim().toLowerCase()));
+}
+
+/** This app's page in the phone's own settings. */
+export async function openAppSettings(): Promise<void> {
+  const { AndroidSettings, IOSSettings, NativeSettings } = await import('capacitor-native-settings');
+  await NativeSettings.open({ optionAndroid: AndroidSettings.ApplicationDetails, optionIOS: IOSSettings.App });
+}

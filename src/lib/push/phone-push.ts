@@ -1,0 +1,95 @@
+import { openInWorkspace } from '../address-bar';
+import { isMobileBuild } from '../build-settings';
+import { nativeAppPlatform } from '../device/platform';
+import { readStored, writeStored } from '../device/stored';
+import { apiDelete, apiPut, type TokenGetter } from '../requests/api';
+import { announceBackgroundPushReady } from './background-push';
+
+const INSTALL_KEY = 'plovrin.pushInstallId';
+const CHANNEL = {
+  id: 'plovrin_notifications',
+  name: 'Notifications',
+  description: 'Approvals, invoices and other updates',
+  importance: 4,
+  visibility: 1,
+} as const;
+
+let getToken: TokenGetter | null = null;
+let registered = false;
+let listening: Promise<unknown> | undefined;
+let saving: Promise<void> | undefined;
+
+const devicePath = (installId: string) => `/realtime/push-devices/${installId}`;
+
+function failed(what: string, failure: unknown) {
+  registered = false;
+  console.error(`${what} failed:`, failure);
+}
+
+async function saveDevice(token: string) {
+  const platform = nativeAppPlatform();
+  // Signed out in the meantime: the phone must not be told the person's news any more.
+  if (!getToken || !platform) return;
+  const installId = readStored(INSTALL_KEY) ?? crypto.randomUUID();
+  writeStored(INSTALL_KEY, installId);
+  try {
+    await apiPut(devicePath(installId), { platform, token }, getToken);
+  } catch (failure) {
+    failed('push device registration', failure);
+  }
+}
+
+/** A tapped notice leads to a place in the app, and nowhere else. */
+function openTapped(url: unknown) {
+  if (typeof url === 'string' && /^\/(?![/\\])/.test(url)) openInWorkspace(url);
+}
+
+async function listen() {
+  const { PushNotifications } = await import('@capacitor/push-notifications');
+  await Promise.all([
+    PushNotifications.addListener('registration', ({ value }) => {
+      saving = saveDevice(value);
+    }),
+    PushNotifications.addListener('registrationError', ({ error }) => failed('push token registration', error)),
+    PushNotifications.addListener('pushNotificationActionPerformed', ({ notification }) =>
+      openTapped(notification.data?.url),
+    ),
+  ]);
+}
+
+/** Has notices sent to this phone, once the person allows it. Called again, it takes the new token getter, and tries again what has failed. */
+export async function enableNativePush(getter: TokenGetter): Promise<void> {
+  const platform = nativeAppPlatform();
+  if (!isMobileBuild || !platform) return;
+  getToken = getter;
+  if (registered) return;
+  try {
+    listening ??= listen().catch((failure) => {
+      listening = undefined;
+      throw failure;
+    });
+    await listening;
+    const { PushNotifications } = await import('@capacitor/push-notifications');
+    let { receive } = await PushNotifications.checkPermissions();
+    if (receive.startsWith('prompt')) ({ receive } = await PushNotifications.requestPermissions());
+    // Signed out while the phone was asking: the next person's call must find everything still to do.
+    if (receive !== 'granted' || !getToken) return;
+    registered = true;
+    if (platform === 'android') await PushNotifications.createChannel(CHANNEL);
+    await PushNotifications.register();
+    if (platform === 'android') announceBackgroundPushReady();
+  } catch (failure) {
+    failed('push setup', failure);
+  }
+}
+
+/** Before signing out: this phone gets no more notices. Its installation keeps its id for the next sign-in. */
+export async function disableNativePush(getter: TokenGetter): Promise<void> {
+  if (!isMobileBuild) return;
+  getToken = null;
+  registered = false;
+  // Overtaken by the next request, it would put the phone back on the list.
+  await saving;
+  const installId = readStored(INSTALL_KEY);
+  if (installId) await apiDelete(devicePath(installId), getter);
+}

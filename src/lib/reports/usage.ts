@@ -1,0 +1,44 @@
+import { API_BASE_URL, isApiConfigured, isMobileBuild } from '../build-settings';
+import { nativeAppPlatform } from '../device/platform';
+import { keptId } from '../device/stored';
+import { clientHeaders } from '../requests/headers';
+
+type UsageTokenGetter = () => Promise<string>;
+let getUsageToken: UsageTokenGetter | null = null;
+
+/** The session hands over whose events these are. */
+export function setUsageTokenGetter(getter: UsageTokenGetter | null) {
+  getUsageToken = getter;
+}
+
+const randomId = () =>
+  globalThis.crypto?.randomUUID?.() ?? `${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 12)}`;
+/** Outlives sign-in and sign-out. */
+const visitorId = keptId('plovrin.visitor', /^[A-Za-z0-9-]{8,64}$/, randomId);
+
+/** Tells the API that something was used. Never fails, and nobody needs to wait for it. */
+export async function trackUsage(name: string, page?: string): Promise<void> {
+  if (!isApiConfigured) return;
+  const token = await getUsageToken?.().catch(() => undefined);
+  await fetch(`${API_BASE_URL}/events`, {
+    method: 'POST',
+    keepalive: true,
+    headers: {
+      'Content-Type': 'application/json',
+      ...clientHeaders(),
+      ...(token && { Authorization: `Bearer ${token}` }),
+    },
+    body: JSON.stringify({ name, visitor_id: visitorId(), page: page || undefined }),
+  }).catch(() => {});
+}
+
+/** In the phone app: tells when it opens, leaves and comes back. Yields the way to stop. */
+export async function watchAppLifecycle(): Promise<() => void> {
+  if (!isMobileBuild || !nativeAppPlatform()) return () => {};
+  void trackUsage('app_open');
+  const { App } = await import('@capacitor/app');
+  const listener = await App.addListener('appStateChange', ({ isActive }) => {
+    void trackUsage(isActive ? 'app_foreground' : 'app_background');
+  });
+  return () => void listener.remove();
+}

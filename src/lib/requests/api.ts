@@ -1,0 +1,86 @@
+import { API_BASE_URL } from '../build-settings';
+import { ApiError, errorFromResponse, UNREACHABLE } from './api-error';
+import { authHeaders } from './headers';
+
+/** Yields the bearer token; asked with true, a fresh one. A getter that fails makes the call fail with the same failure. */
+export type TokenGetter = (forceRefresh: boolean) => Promise<string>;
+
+type Ask = {
+  method: string;
+  path: string;
+  body?: BodyInit;
+  headers?: Record<string, string>;
+  /** False: the caller deals with a demand for two-step verification itself. */
+  announcesGate?: boolean;
+};
+
+/** Sends without a cache. A lost connection becomes an `ApiError` like any other failure. */
+export async function send(path: string, ask: RequestInit): Promise<Response> {
+  try {
+    return await fetch(API_BASE_URL + path, { cache: 'no-store', ...ask });
+  } catch {
+    throw new ApiError(0, UNREACHABLE);
+  }
+}
+
+/** One signed-in request, repeated once with a fresh token when the first one is refused as signed out. */
+export async function sendSignedIn(path: string, ask: RequestInit, getToken: TokenGetter): Promise<Response> {
+  const attempt = async (forceRefresh: boolean) => {
+    const headers = new Headers(ask.headers);
+    for (const [name, value] of Object.entries(authHeaders(await getToken(forceRefresh)))) headers.set(name, value);
+    return send(path, { ...ask, headers });
+  };
+  const answer = await attempt(false);
+  return answer.status === 401 ? attempt(true) : answer;
+}
+
+async function request({ path, headers, announcesGate, ...ask }: Ask, getToken: TokenGetter): Promise<Response> {
+  const answer = await sendSignedIn(path, { ...ask, headers: { ...headers, Accept: 'application/json' } }, getToken);
+  if (!answer.ok) throw await errorFromResponse(answer, announcesGate);
+  return answer;
+}
+
+async function json<T>(ask: Ask, getToken: TokenGetter): Promise<T> {
+  const answer = await request(ask, getToken);
+  return answer.status === 204 ? (undefined as T) : readJson(answer);
+}
+
+/** The connection can also be lost in the middle of an answer. */
+const readJson = (answer: Response) =>
+  answer.json().catch((failure) => {
+    throw failure instanceof SyntaxError ? failure : new ApiError(0, UNREACHABLE);
+  });
+
+const withBody =
+  (method: string) =>
+  <T = unknown>(path: string, body: unknown, getToken: TokenGetter): Promise<T> =>
+    json<T>(
+      body === undefined
+        ? { method, path }
+        : { method, path, body: JSON.stringify(body), headers: { 'Content-Type': 'application/json' } },
+      getToken,
+    );
+
+export const apiGet = <T = unknown>(path: string, getToken: TokenGetter, headers?: Record<string, string>) =>
+  json<T>({ method: 'GET', path, headers }, getToken);
+/** For the me record: its own refusal must not announce that the me record is to be loaded again. */
+export const apiGetQuietly = <T = unknown>(path: string, getToken: TokenGetter) =>
+  json<T>({ method: 'GET', path, announcesGate: false }, getToken);
+export const apiPost = withBody('POST');
+export const apiPut = withBody('PUT');
+export const apiPatch = withBody('PATCH');
+export const apiDelete = <T = unknown>(path: string, getToken: TokenGetter) =>
+  json<T>({ method: 'DELETE', path }, getToken);
+
+/** Sends a file, then the fields that hold something. */
+export async function apiPostFile<T = unknown>(
+  path: string,
+  file: File,
+  getToken: TokenGetter,
+  fields: Record<string, string | undefined> = {},
+): Promise<T> {
+  const body = new FormData();
+  body.append('file', file);
+  for (const [name, value] of Object.entries(fields)) if (value) body.append(name, value);
+  return readJson(await request({ method: 'POST', path, body }, getToken));
+}

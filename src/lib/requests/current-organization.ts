@@ -1,0 +1,32 @@
+import { writeAddress } from '../address-bar';
+import { readStored, writeStored } from '../device/stored';
+
+export const ORG_HEADER = 'X-Organization-Id';
+export const ORG_STORAGE_KEY = 'plovrin.organizationId';
+
+const readId = (text: string | null) => {
+  const id = Number(text);
+  return Number.isSafeInteger(id) && id > 0 ? id : undefined;
+};
+
+/** The organization that this device works for, in every tab. */
+export const getCurrentOrganizationId = () => readId(readStored(ORG_STORAGE_KEY));
+export const setCurrentOrganizationId = (id: number) => void writeStored(ORG_STORAGE_KEY, String(id));
+export const clearCurrentOrganizationId = () => void writeStored(ORG_STORAGE_KEY, null);
+
+export const organizationIdFromSearch = (search: string) => readId(new URLSearchParams(search).get('org'));
+export const appPathForOrganization = (id: number) => `/app?org=${id}`;
+
+/** Takes "org" out of the address and leaves the rest, the history entry included. */
+export function stripOrganizationFromUrl() {
+  try {
+    const { pathname, search, hash } = window.location;
+    const query = new URLSearchParams(search);
+    if (!query.has('org')) return;
+    query.delete('org');
+    const rest = query.toString();
+    writeAddress(`${pathname}${rest && `?${rest}`}${hash}`, 'replace');
+  } catch {
+    // An address that can't be rewritten stays as it is: the parameter does no harm.
+  }
+}

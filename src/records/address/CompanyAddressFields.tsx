@@ -1,0 +1,28 @@
+import { TextField } from '../../kit/fields/Field';
+import type { Address } from '../../state/company';
+
+const FIELDS: { key: keyof Address; label: string; isWide?: boolean }[] = [
+  { key: 'line1', label: 'Address line 1', isWide: true },
+  { key: 'line2', label: 'Address line 2', isWide: true },
+  { key: 'city', label: 'City' },
+  { key: 'state', label: 'State' },
+  { key: 'postalCode', label: 'Postal code' },
+  { key: 'country', label: 'Country' },
+];
+
+/** One address of a form. It checks nothing: half an address is better than none. */
+export const CompanyAddressFields = ({ value, onChange }: { value: Address; onChange: (address: Address) => void }) => (
+  <div className="grid grid-cols-2 gap-3">
+    {FIELDS.map(({ key, label, isWide }) => (
+      <div key={key} className={isWide ? 'col-span-2' : ''}>
+        <TextField
+          label={label}
+          // The browser would offer the person's own address.
+          autoComplete="off"
+          value={value[key] ?? ''}
+          onChange={(event) => onChange({ ...value, [key]: event.target.value })}
+        />
+      </div>
+    ))}
+  </div>
+);

@@ -1,0 +1,56 @@
+import { timeAgo } from '../../lib/formats/time-ago';
+import { apiDelete, apiGet, apiPatch, apiPost, type TokenGetter } from '../../lib/requests/api';
+import { liveId } from '../../state/ids';
+import type { PlatformComment } from '../../state/work';
+
+const PATHS = {
+  work: '/works',
+  bill: '/bills',
+  company: '/companies',
+  file: '/files',
+  expense_report: '/expense-reports',
+};
+export type CommentSubject = keyof typeof PATHS;
+
+export type ApiComment = {
+  id: number;
+  subject_type: CommentSubject;
+  subject_id: number;
+  /** Present where comments of several records stand together. */
+  subject_name?: string | null;
+  author: string;
+  author_user_id: number | null;
+  at: string;
+  body: string;
+  /** Names, not ids. */
+  mentions: string[];
+};
+
+export function toPlatformComment(row: ApiComment, workId = ''): PlatformComment {
+  const workName = row.subject_type === 'work' ? row.subject_name : undefined;
+  return {
+    id: `${row.subject_type}-comment-${row.id}`,
+    workId: workName ? liveId(row.subject_id) : workId,
+    author: row.author,
+    at: workName ? `${timeAgo(row.at)} · on ${workName}` : timeAgo(row.at),
+    body: row.body,
+    mentions: row.mentions,
+    commentId: row.id,
+    authorUserId: row.author_user_id ?? null,
+  };
+}
+
+const commentsOf = (subject: CommentSubject, id: number) => `${PATHS[subject]}/${id}/comments`;
+
+export const listComments = (subject: CommentSubject, id: number, getToken: TokenGetter) =>
+  apiGet<ApiComment[]>(commentsOf(subject, id), getToken);
+export const addComment = (
+  subject: CommentSubject,
+  id: number,
+  body: string,
+  getToken: TokenGetter,
+  mentions: string[] = [],
+) => apiPost<ApiComment>(commentsOf(subject, id), { body, mentions }, getToken);
+export const editComment = (id: number, body: string, getToken: TokenGetter, mentions: string[] = []) =>
+  apiPatch<ApiComment>(`/comments/${id}`, { body, mentions }, getToken);
+export const deleteComment = (id: number, getToken: TokenGetter) => apiDelete<void>(`/comments/${id}`, getToken);

@@ -1,0 +1,38 @@
+import type { ReactNode } from 'react';
+import { ArrowLeftIcon } from '../../kit/icons';
+
+export type DetailHeaderProps = {
+  backLabel: string;
+  onBack: () => void;
+  title: string;
+  subtitle?: ReactNode;
+  /** Right after the title, such as a status pill. */
+  badge?: ReactNode;
+  /** What can be done, at the right end. */
+  children?: ReactNode;
+};
+
+/** The first line of every record's page. */
+export const DetailHeader = ({ backLabel, onBack, title, subtitle, badge, children }: DetailHeaderProps) => (
+  <header className="flex min-h-12 shrink-0 flex-wrap items-center gap-x-2.5 gap-y-1 border-line max-md:border-b max-md:bg-panel max-md:px-3 max-md:py-2">
+    <button
+      type="button"
+      onClick={onBack}
+      className="tap -ml-1.5 inline-flex h-8 shrink-0 items-center gap-1.5 rounded-md px-1.5 text-ink-2 text-sm transition-colors max-sm:self-start hover:bg-press hover:text-ink"
+    >
+      <ArrowLeftIcon size={16} />
+      <span className="max-sm:sr-only">{backLabel}</span>
+    </button>
+    <span aria-hidden="true" className="text-ink-3 max-sm:hidden">
+      /
+    </span>
+    <div className="flex min-w-36 flex-1 flex-wrap items-center gap-x-2.5">
+      <div className="flex min-h-8 min-w-0 items-center gap-2.5">
+        <h1 className="figures line-clamp-2 font-semibold text-lg [overflow-wrap:anywhere]">{title}</h1>
+        {badge}
+      </div>
+      {subtitle && <div className="min-w-0 truncate text-ink-2 max-sm:basis-full">{subtitle}</div>}
+    </div>
+    <div className="ml-auto flex min-h-8 items-center gap-2 max-sm:self-start">{children}</div>
+  </header>
+);

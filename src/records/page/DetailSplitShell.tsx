@@ -1,0 +1,132 @@
+import { type ReactNode, useState } from 'react';
+import { SecondaryButton } from '../../kit/Button';
+import { DownloadIcon, FileTextIcon, PanelLeftOpenIcon } from '../../kit/icons';
+import { Surface } from '../../kit/Surface';
+import { type Tab, Tabs } from '../../kit/Tabs';
+import { useMatches } from '../../lib/device/use-matches';
+import { DetailDrawer } from './DetailDrawer';
+import { DetailHeader, type DetailHeaderProps } from './DetailHeader';
+
+type DetailSplitShellProps = DocumentProps &
+  SidebarProps &
+  Omit<DetailHeaderProps, 'children'> & {
+    /** At the right end of the header. */
+    headerAction?: ReactNode;
+  };
+
+type DocumentProps = {
+  docName: string;
+  onDownload?: () => void;
+  /** Left of "Download". */
+  docActions?: ReactNode;
+  preview: ReactNode;
+  /** For previews that scroll by themselves: the page stands still and fills the height it is given. */
+  pinHeader?: boolean;
+};
+
+type SidebarProps = {
+  /** Above the tabs. */
+  sidebarHeader?: ReactNode;
+  tabs: Tab[];
+  activeTab: string;
+  onTab: (id: string) => void;
+  sidebarBody: ReactNode;
+};
+
+/** The page of a record with a document: the paper, and beside it or in a drawer what there is to know and to do. */
+export function DetailSplitShell({
+  backLabel,
+  onBack,
+  title,
+  subtitle,
+  badge,
+  headerAction,
+  docName,
+  onDownload,
+  docActions,
+  preview,
+  pinHeader = false,
+  ...sidebar
+}: DetailSplitShellProps) {
+  const isNarrow = useMatches('(max-width: 1279px)');
+  const [isDrawerOpen, setDrawerOpen] = useState(false);
+  // Otherwise the drawer would be there again as soon as the window gets narrow.
+  if (isDrawerOpen && !isNarrow) setDrawerOpen(false);
+
+  return (
+    <div
+      className={`flex min-h-0 flex-col ${pinHeader ? 'h-full flex-1 basis-0 overflow-hidden' : 'min-h-full flex-1'}`}
+    >
+      <DetailHeader {...{ backLabel, onBack, title, subtitle, badge }}>
+        {isNarrow && (
+          <SecondaryButton size="sm" className="max-md:tap" onClick={() => setDrawerOpen(true)}>
+            <PanelLeftOpenIcon size={12} className="text-ink-3" />
+            Details
+          </SecondaryButton>
+        )}
+        {headerAction}
+      </DetailHeader>
+      <div
+        className={`grid min-h-0 gap-4 md:mt-3 xl:grid-cols-[minmax(0,1fr)_340px] ${
+          pinHeader ? 'flex-1 grid-rows-[minmax(0,1fr)]' : 'items-start max-xl:flex-1 max-xl:items-stretch'
+        }`}
+      >
+        <DocumentColumn {...{ docName, onDownload, docActions, preview, pinHeader }} />
+        {!isNarrow && (
+          <aside className={pinHeader ? 'min-h-0' : 'sticky top-0'}>
+            <Surface className={`flex flex-col overflow-y-auto ${pinHeader ? 'h-full' : 'max-h-[calc(100dvh-11rem)]'}`}>
+              <Sidebar {...sidebar} />
+            </Surface>
+          </aside>
+        )}
+      </div>
+      {isNarrow && isDrawerOpen && (
+        <DetailDrawer title={title} onClose={() => setDrawerOpen(false)}>
+          <Sidebar {...sidebar} />
+        </DetailDrawer>
+      )}
+    </div>
+  );
+}
+
+const DocumentColumn = ({ docName, onDownload, docActions, preview, pinHeader }: DocumentProps) => (
+  <Surface
+    className={`flex min-w-0 flex-col overflow-hidden max-md:rounded-none max-md:border-x-0 max-md:border-t-0 ${
+      pinHeader ? 'min-h-0' : 'min-h-64 xl:min-h-[calc(100dvh-11rem)]'
+    }`}
+  >
+    <div className="flex min-h-11 shrink-0 items-center gap-2 border-line border-b px-4">
+      <FileTextIcon size={16} className="shrink-0 text-ink-3" />
+      <span className="min-w-0 truncate font-medium">{docName}</span>
+      {(docActions || onDownload) && (
+        <div className="ml-auto flex shrink-0 items-center gap-2">
+          {docActions}
+          {onDownload && (
+            <SecondaryButton size="sm" className="max-md:tap" onClick={onDownload}>
+              <DownloadIcon size={12} className="text-ink-3" />
+              Download
+            </SecondaryButton>
+          )}
+        </div>
+      )}
+    </div>
+    <div className={`min-h-0 flex-1 bg-sunken sm:p-6 ${pinHeader ? 'overflow-hidden' : 'overflow-auto'}`}>
+      {preview}
+    </div>
+  </Surface>
+);
+
+const Sidebar = ({ sidebarHeader, tabs, activeTab, onTab, sidebarBody }: SidebarProps) => (
+  <>
+    {sidebarHeader && <div className="shrink-0 p-4">{sidebarHeader}</div>}
+    <Tabs label="Details" tabs={tabs} active={activeTab} onTab={onTab} />
+    <div
+      role="tabpanel"
+      aria-label={tabs.find(({ id }) => id === activeTab)?.label}
+      // What stands above may be tall: on a low window the column then scrolls as a whole.
+      className="flex min-h-60 flex-1 flex-col overflow-y-auto overscroll-contain p-4"
+    >
+      {sidebarBody}
+    </div>
+  </>
+);

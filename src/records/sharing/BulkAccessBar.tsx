@@ -1,0 +1,124 @@
+import { useState } from 'react';
+import { flushSync } from 'react-dom';
+import { GhostButton, PrimaryButton, SecondaryButton } from '../../kit/Button';
+import { applyToEach, type BulkResult, bulkResultMessage } from '../../kit/list/bulk';
+import { Dialog } from '../../kit/pop-ups/Dialog';
+import type { TeamMember, WorkspaceUser } from '../../state/data';
+import { can, normalizeRole } from '../../state/roles';
+import type { AccessPatch } from '../../state/sharing';
+import { ShareAccessEditor } from './ShareAccessEditor';
+import { useAccessDraft } from './use-access-draft';
+
+type BulkAccessBarProps = {
+  selectedIds: string[];
+  /** Empties the selection. */
+  onClear: () => void;
+  /** What one row is: "client", "bill". */
+  noun: string;
+  user: WorkspaceUser;
+  teamMembers: TeamMember[];
+  /** Saves the access of one row; what it throws is told. */
+  applyOne?: (id: string, patch: AccessPatch) => unknown;
+  onSetActive?: (id: string, isActive: boolean) => unknown;
+  /** How many rows were changed, how many were not, and why. */
+  onResult?: (summary: string, result: BulkResult) => void;
+};
+
+/** Changes all selected rows of a list at once. Shows while there are any, and starts anew with the next ones. */
+export const BulkAccessBar = (props: BulkAccessBarProps) => props.selectedIds.length > 0 && <Bar {...props} />;
+
+function Bar({ selectedIds, onClear, noun, user, teamMembers, applyOne, onSetActive, onResult }: BulkAccessBarProps) {
+  const [state, setState] = useState<'idle' | 'choosing access' | 'running' | 'saving access'>('idle');
+  const run = async (during: typeof state, apply: (id: string) => unknown) => {
+    setState(during);
+    const result = await applyToEach(selectedIds, apply);
+    onResult?.(bulkResultMessage(result), result);
+    // The focus has to be back in the bar before the bar goes, or the next Tab starts at the top of the page.
+    flushSync(() => setState('idle'));
+    await Promise.resolve();
+    if (result.updated > 0) onClear();
+  };
+
+  const isBusy = state === 'running' || state === 'saving access';
+  const setActive = (isActive: boolean) => run('running', (id) => onSetActive?.(id, isActive));
+  return (
+    <div
+      role="status"
+      data-above-list
+      className="no-scrollbar -top-4 md:-top-5 sticky z-sticky flex h-10 items-center gap-2 overflow-x-auto rounded-md border border-accent-line bg-accent-soft pr-2 pl-3 *:shrink-0 max-md:h-12 max-md:gap-1 max-md:pr-1 max-md:pl-2.5 max-md:[&>button]:h-8 max-md:[&>button]:px-1.5"
+    >
+      <span className="figures font-medium text-accent-ink max-md:mr-1">{selectedIds.length} selected</span>
+      <span className="mx-1 h-4 border-accent-line border-l max-md:hidden" />
+      {applyOne && (
+        <SecondaryButton size="sm" disabled={isBusy} onClick={() => setState('choosing access')}>
+          Change access
+        </SecondaryButton>
+      )}
+      {onSetActive && (
+        <>
+          <SecondaryButton size="sm" busy={isBusy} onClick={() => setActive(true)}>
+            {isBusy ? 'Saving…' : 'Set active'}
+          </SecondaryButton>
+          <SecondaryButton size="sm" disabled={isBusy} onClick={() => setActive(false)}>
+            Set inactive
+          </SecondaryButton>
+        </>
+      )}
+      <GhostButton size="sm" disabled={isBusy} onClick={onClear}>
+        Clear
+      </GhostButton>
+      {applyOne && (state === 'choosing access' || state === 'saving access') && (
+        <AccessDialog
+          rows={selectedIds.length === 1 ? `1 selected ${noun}` : `${selectedIds.length} selected ${noun}s`}
+          noun={noun}
+          user={user}
+          teamMembers={teamMembers}
+          isSaving={state === 'saving access'}
+          onClose={() => setState('idle')}
+          onSave={(patch) => run('saving access', (id) => applyOne(id, patch))}
+        />
+      )}
+    </div>
+  );
+}
+
+type AccessDialogProps = Pick<BulkAccessBarProps, 'noun' | 'user' | 'teamMembers'> & {
+  /** How many of what. */
+  rows: string;
+  isSaving: boolean;
+  onClose: () => void;
+  onSave: (patch: AccessPatch) => void;
+};
+
+/** Starts from the person alone: what the rows have at present may differ from one to the next. */
+function AccessDialog({ rows, noun, user, teamMembers, isSaving, onClose, onSave }: AccessDialogProps) {
+  const { viewer, owners, patch, editor } = useAccessDraft(user, teamMembers, (viewerId) => ({
+    visibility: 'public',
+    owners: viewerId ? [viewerId] : [],
+    grants: [],
+  }));
+  return (
+    <Dialog
+      title="Change access"
+      detail={`Sets the same visibility, owners, and sharing on all ${rows}. This replaces what each one had.`}
+      onClose={onClose}
+      busy={isSaving}
+      footer={
+        <>
+          <SecondaryButton disabled={isSaving} onClick={onClose}>
+            Cancel
+          </SecondaryButton>
+          <PrimaryButton busy={isSaving} disabled={owners.length === 0} onClick={() => onSave(patch(true))}>
+            {isSaving ? 'Saving…' : 'Save'}
+          </PrimaryButton>
+        </>
+      }
+    >
+      <ShareAccessEditor
+        {...editor}
+        noun={noun}
+        canChangeOwner={viewer.id !== '' || can(normalizeRole(user.role), 'manage_users_roles')}
+      />
+    </Dialog>
+  );
+}

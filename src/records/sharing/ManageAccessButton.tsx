@@ -1,0 +1,78 @@
+import { useState } from 'react';
+import { PrimaryButton, SecondaryButton } from '../../kit/Button';
+import { Dialog } from '../../kit/pop-ups/Dialog';
+import type { TeamMember, WorkspaceUser } from '../../state/data';
+import { can, normalizeRole } from '../../state/roles';
+import { type AccessPatch, ownerIdsOf, type Shareable } from '../../state/sharing';
+import { ShareAccessEditor } from './ShareAccessEditor';
+import { useAccessDraft } from './use-access-draft';
+
+type ManageAccessProps = Pick<Shareable, 'visibility' | 'access' | 'ownerUserId'> & {
+  /** What kind of record it is. */
+  noun: string;
+  user: WorkspaceUser;
+  teamMembers: TeamMember[];
+  /** Sends the change and tells when that fails; until the record itself has changed, the old state shows. */
+  onSave: (patch: AccessPatch) => unknown;
+};
+
+/** Opens the dialog in which owners and access of one record are changed. */
+export function ManageAccessButton({ size, ...dialog }: ManageAccessProps & { size?: 'sm' | 'md' }) {
+  const [isOpen, setOpen] = useState(false);
+  return (
+    <>
+      <SecondaryButton size={size} className="max-md:tap" onClick={() => setOpen(true)}>
+        Manage access
+      </SecondaryButton>
+      {isOpen && <AccessDialog {...dialog} onClose={() => setOpen(false)} />}
+    </>
+  );
+}
+
+/** Starts from the record each time it opens. */
+function AccessDialog({
+  noun,
+  visibility: savedVisibility = 'public',
+  access = [],
+  ownerUserId,
+  user,
+  teamMembers,
+  onSave,
+  onClose,
+}: ManageAccessProps & { onClose: () => void }) {
+  const savedOwners = ownerIdsOf(ownerUserId, access);
+  const { viewer, owners, patch, editor } = useAccessDraft(user, teamMembers, () => ({
+    visibility: savedVisibility,
+    owners: savedOwners,
+    grants: access.filter(({ userId }) => !savedOwners.includes(userId)),
+  }));
+  const hasOwners = savedOwners.length > 0;
+  const owns = savedOwners.includes(viewer.id);
+  const save = () => {
+    const isSame = owners.length === savedOwners.length && owners.every((id) => savedOwners.includes(id));
+    onClose();
+    // Its sender has told of a failure already.
+    Promise.resolve(onSave(patch(!isSame))).catch(() => {});
+  };
+
+  return (
+    <Dialog
+      title="Manage access"
+      detail={`Choose who owns this ${noun} and who else can open it.`}
+      onClose={onClose}
+      footer={
+        <>
+          <SecondaryButton onClick={onClose}>Cancel</SecondaryButton>
+          <PrimaryButton onClick={save}>Save</PrimaryButton>
+        </>
+      }
+    >
+      <ShareAccessEditor
+        {...editor}
+        noun={noun}
+        ownerIds={hasOwners ? owners : undefined}
+        canChangeOwner={hasOwners && (owns || can(normalizeRole(user.role), 'manage_users_roles'))}
+      />
+    </Dialog>
+  );
+}

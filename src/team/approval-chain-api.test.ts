@@ -1,0 +1,50 @@
+import { expect, it, vi } from 'vitest';
+import { apiPut } from '../lib/requests/api';
+import {
+  type ApiApprovalChain,
+  approvalChainKindOf,
+  approvalRuleFromChain,
+  saveApprovalChain,
+} from './approval-chain-api';
+
+vi.mock('../lib/requests/api');
+
+const chain = (...amounts: ApiApprovalChain['steps'][number]['min_amount'][]): ApiApprovalChain => ({
+  enabled: true,
+  steps: amounts.map((min_amount, index) => ({ approver_name: '', approver_user_id: index || null, min_amount })),
+});
+
+it.each([
+  ['invoice', chain(), 'Every invoice'],
+  ['invoice', chain(900, 0, 'many', null), 'Every invoice'],
+  ['expense_report', chain(0, 5000, '250.5', 5000), 'Every report · more approvers from $250.5, $5,000'],
+] as const)('%s: %j reads "%s"', (kind, answer, label) => {
+  const rule = approvalRuleFromChain(kind, answer);
+  expect(rule.conditionLabel).toBe(label);
+  expect(approvalChainKindOf(rule.id)).toBe(kind);
+});
+
+it('saves the people who are members; the first of them decides about every amount', async () => {
+  vi.mocked(apiPut).mockResolvedValue(chain(0, 100));
+  const rule = approvalRuleFromChain('invoice', chain(0, 300, 500));
+  const changed = {
+    ...rule,
+    steps: [...rule.steps, { approverName: 'Ana', approverUserId: '9', required: false, minAmount: -1 }],
+  };
+  const saved = await saveApprovalChain('invoice', changed, async () => '');
+  expect(vi.mocked(apiPut).mock.lastCall?.slice(0, 2)).toEqual([
+    '/approval-chains/invoice',
+    {
+      enabled: true,
+      steps: [
+        { approver_user_id: 1, min_amount: 0 },
+        { approver_user_id: 2, min_amount: 500 },
+        { approver_user_id: 9, min_amount: 0 },
+      ],
+    },
+  ]);
+  expect(saved.steps.map(({ approverName, required }) => [approverName, required])).toEqual([
+    ['Administrator', true],
+    ['Administrator', false],
+  ]);
+});

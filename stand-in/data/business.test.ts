@@ -1,0 +1,167 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { approveBill, listBills } from '../../src/bills/bill-api';
+import { deleteCompany } from '../../src/companies/company-api';
+import { ApiError } from '../../src/lib/requests/api-error';
+import { purchaseRequestAction, receivePurchaseOrder } from '../../src/purchasing/purchase-api';
+import { addComment } from '../../src/records/comments/comment-api';
+import { liveNumber } from '../../src/state/ids';
+import { decideApproval } from '../../src/team/approval-api';
+import { getApprovalChain, saveApprovalChain } from '../../src/team/approval-chain-api';
+import { buildTaskItems } from '../../src/today/feed';
+import { TABLE } from '../../src/workspace/lists/table';
+import type { ListValues } from '../../src/workspace/lists/values';
+import type { ListName } from '../../src/workspace/state';
+import { createWorkspace } from '../../src/workspace/workspace';
+import { TEST_ORIGIN, testSession } from '../../tests/session';
+import { createStandIn } from '../stand-in.ts';
+
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
+
+/** The site's own requests, answered by a new stand-in. */
+function site() {
+  const standIn = createStandIn();
+  vi.stubGlobal('fetch', (path: string, ask: RequestInit) =>
+    standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask)),
+  );
+  return async (email: string) => {
+    const { getToken, getMe } = await testSession(standIn, email);
+    const me = await getMe();
+    const w = createWorkspace({ user: null, me, getToken }, new URL(`${TEST_ORIGIN}/app`));
+    /** What one request of the workspace brings: a list, or a change of its data. */
+    async function bring<Name extends ListName>(name: Name, openCompanyId: string | null = null) {
+      const state = { ...w.getState(), place: { ...w.getState().place, openCompanyId } };
+      const answer = await TABLE[name].load({ me, getToken }, state);
+      return typeof answer === 'function' ? answer(state) : { value: answer };
+    }
+    async function load<Name extends ListName>(name: Name) {
+      const answer = await bring(name);
+      if ('data' in answer) throw new Error(`${name} is no list`);
+      return answer.value as ListValues[Name];
+    }
+    return { bring, load, getToken, before: w.getState().data };
+  };
+}
+
+const LISTS = (Object.keys(TABLE) as ListName[]).filter((name) => name !== 'companyComments');
+
+/** Whether there is a row in it, however deep. */
+const hasRows = (value: unknown): boolean =>
+  Array.isArray(value) || value instanceof Map
+    ? [...value].length > 0
+    : typeof value === 'object' && value !== null && Object.values(value).some(hasRows);
+
+it('has something in every list that the workspace asks for', async () => {
+  const { load, bring, before } = await site()('ana@x.co');
+  for (const name of LISTS) {
+    const answer = await bring(name);
+    if ('data' in answer) expect(answer.data, name).not.toEqual(before);
+    else expect(hasRows(answer.value), name).toBe(true);
+  }
+  const { companies } = await load('directory');
+  expect(hasRows(await bring('companyComments', companies[0]?.id))).toBe(true);
+  for (const record of [...(await load('invoices')), ...(await load('bills'))]) expect(record.status).toBeDefined();
+});
+
+it('shows an approved invoice everywhere', async () => {
+  const signIn = site();
+  const ana = await signIn('ana@x.co');
+  const bea = await signIn('business+ana@x.co');
+  const waiting = async () =>
+    (await ana.load('approvals')).find(
+      ({ objectType, requestedBy }) => objectType === 'invoice' && requestedBy !== 'Ana',
+    );
+  const approval = await waiting();
+  if (!approval) throw new Error('Nothing waits for Ana');
+  const { id, objectId, version } = approval;
+
+  const early = decideApproval(id, 'approved', '', ana.getToken, undefined, 'an older version');
+  await expect(early).rejects.toMatchObject({ status: 409 });
+  await expect(decideApproval(id, 'approved', '', bea.getToken)).rejects.toMatchObject({ status: 403 });
+  await decideApproval(id, 'approved', '', ana.getToken, undefined, version);
+
+  expect(await waiting()).toBeUndefined();
+  expect((await bea.load('invoices')).find((invoice) => invoice.id === objectId)?.status).toBe('Approved');
+  expect((await bea.load('notifications')).items[0]).toMatchObject({ invoiceId: objectId, read: false });
+  await expect(decideApproval(id, 'rejected', '', ana.getToken)).rejects.toMatchObject({ status: 409 });
+});
+
+it('passes an invoice on to the next approver', async () => {
+  const signIn = site();
+  const ana = await signIn('ana@x.co');
+  const finn = await signIn('finance+ana@x.co');
+  const rule = await getApprovalChain('invoice', ana.getToken);
+  await saveApprovalChain(
+    'invoice',
+    { ...rule, steps: rule.steps.map((step) => ({ ...step, minAmount: 0 })) },
+    ana.getToken,
+  );
+  const approval = (await ana.load('approvals')).find((one) => one.objectType === 'invoice' && one.canDecide);
+  await decideApproval(approval?.id ?? '', 'approved', '', ana.getToken);
+  const [notice] = (await finn.load('notifications')).items;
+  expect(notice).toMatchObject({ kind: 'approval_requested', invoiceId: approval?.objectId });
+  expect((await finn.load('approvals')).find(({ id }) => id === approval?.id)).toMatchObject({ canDecide: true });
+});
+
+it('compares a bill with what has become of its order', async () => {
+  const { load, getToken } = await site()('ana@x.co');
+  const order = (await load('purchaseOrders')).find(({ status }) => status === 'Partial');
+  const match = async () => (await load('bills')).find(({ relatedPo }) => relatedPo === order?.id)?.match;
+  expect(await match()).toMatchObject({ received: 'Partial', matches: true });
+  await receivePurchaseOrder(liveNumber(order?.id ?? ''), getToken);
+  expect(await match()).toMatchObject({ received: 'Received', matches: true });
+});
+
+it('forgets a deleted company with all that belongs to it, in its own organization only', async () => {
+  const signIn = site();
+  const ana = await signIn('ana@x.co');
+  const ben = await signIn('ben@x.co');
+  const everything = async ({ bring }: typeof ana) =>
+    JSON.stringify(await Promise.all(LISTS.map((name) => bring(name))));
+  const { companies } = await ana.load('directory');
+  const corvane = companies.find(({ name }) => name === 'Corvane Brewing');
+  await deleteCompany(liveNumber(corvane?.id ?? ''), ana.getToken);
+  expect(await everything(ana)).not.toContain(`"${corvane?.id}"`);
+  expect(await everything(ben)).toContain('Corvane Brewing');
+});
+
+it('lets each role do only what is theirs', async () => {
+  const signIn = site();
+  const [ana, bea, vic] = [
+    await signIn('ana@x.co'),
+    await signIn('business+ana@x.co'),
+    await signIn('vendor+ana@x.co'),
+  ];
+  const bills = await vic.load('bills');
+  expect(new Set(bills.map(({ supplierName }) => supplierName))).toEqual(new Set(['Moreau Photography']));
+  const all = await listBills(ana.getToken);
+  expect(all.length).toBeGreaterThan(bills.length);
+  const refused = { status: 403, message: expect.stringContaining('Your role does not allow you') };
+  await expect(vic.load('invoices')).rejects.toMatchObject(refused);
+
+  const wrong = all.find(({ match }) => match?.matches === false)?.id ?? 0;
+  await expect(approveBill(wrong, true, vic.getToken)).rejects.toMatchObject({ status: 404 });
+  await expect(approveBill(wrong, false, ana.getToken)).rejects.toMatchObject({ status: 409 });
+  await approveBill(wrong, true, ana.getToken);
+  await expect(addComment('bill', wrong, ' ', ana.getToken)).rejects.toBeInstanceOf(ApiError);
+
+  const request = (await bea.load('purchaseRequests')).find(({ approvalStatus }) => approvalStatus === 'Pending');
+  await purchaseRequestAction(liveNumber(request?.id ?? ''), 'approve', ana.getToken);
+  expect((await bea.load('purchaseOrders')).at(-1)).toMatchObject({ number: 'Draft', items: request?.description });
+});
+
+it.each(['2027-02-26', '2027-04-26', '2027-12-31'])(
+  'asks vendors for their next bills in good time on %s',
+  async (today) => {
+    vi.useFakeTimers({ toFake: ['Date'], now: new Date(`${today}T12:00`) });
+    const { load } = await site()('ana@x.co');
+    const none = { approvals: [], invoices: [], bills: [], statusReports: [], companies: [] };
+    const tasks = buildTaskItems({ ...none, today, billReminders: await load('billReminders') });
+    expect(tasks.map(({ title, tone }) => [title, tone])).toEqual([
+      ['Moreau Photography', 'warning'],
+      ['Dunmere Hosting', 'neutral'],
+    ]);
+  },
+);

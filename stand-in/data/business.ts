@@ -1,0 +1,193 @@
+import type { ApiBill } from '../../src/bills/bill-api.ts';
+import type { BillRequest } from '../../src/bills/bill-request-api.ts';
+import type { ApiCompany, ApiContact } from '../../src/companies/company-api.ts';
+import type { VendorBillSchedule } from '../../src/companies/vendor-api.ts';
+import type { InvoicePayment, InvoiceRecord } from '../../src/invoices/invoice-record.ts';
+import type { ApiStatusReport } from '../../src/invoices/status-report-api.ts';
+import type { ApiPurchaseOrder, ApiPurchaseRequest } from '../../src/purchasing/purchase-api.ts';
+import type { ApiComment } from '../../src/records/comments/comment-api.ts';
+import type { ApiSharing, Visibility } from '../../src/state/sharing.ts';
+import type { ApprovalChainKind } from '../../src/team/approval-chain-api.ts';
+import type { InvoiceTemplateRecord, NamedInvoiceTemplateRecord } from '../../src/templates/invoice-template-api.ts';
+import type { ApiWork } from '../../src/work/work-api.ts';
+import type { ApiNotification } from '../../src/workspace/notifications/notification-api.ts';
+import { startingTemplate } from '../demo-data/template.ts';
+import type { Organization, Person } from './people.ts';
+
+/** Who may open a record. The first owner is the one that lists name. */
+export type Owned = { id: number; owners: Person[]; guests: Person[]; visibility: Visibility };
+
+/** A record as it is kept: without what is told from other records or depends on who asks. */
+type Kept<Wire, Told extends keyof Wire> = Owned & Omit<Wire, keyof ApiSharing | Told>;
+
+export type Company = Kept<ApiCompany, 'owner_name'>;
+export type Contact = ApiContact;
+export type Work = Kept<ApiWork, 'company_id' | 'company_name' | 'companies' | 'owner' | 'purchases' | 'comments'> & {
+  company_ids: number[];
+};
+export type Invoice = Kept<
+  InvoiceRecord,
+  | 'company_name'
+  | 'work_name'
+  | 'contact_id'
+  | 'contact_name'
+  | 'contact_email'
+  | 'owner_name'
+  | 'creator_name'
+  | 'created_by_user_id'
+  | 'subtotal'
+  | 'discount_amount'
+  | 'tax_amount'
+  | 'total'
+  | 'balance'
+  | 'approval_steps'
+  | 'can_decide'
+> & { payments: InvoicePayment[]; approvedBy: Person[] };
+export type Bill = Kept<
+  ApiBill,
+  | 'supplier_name'
+  | 'work_name'
+  | 'amount'
+  | 'match'
+  | 'comments'
+  | 'owner_name'
+  | 'contact_name'
+  | 'vendor_email'
+  | 'supplier_address'
+  | 'organization_name'
+  | 'organization_address'
+  | 'approver_user_id'
+> & { lines: NonNullable<ApiBill['lines']>; activity: NonNullable<ApiBill['activity']>; approver: Person };
+export type PurchaseOrder = Kept<ApiPurchaseOrder, 'supplier_name' | 'work_name'>;
+export type PurchaseRequest = Kept<ApiPurchaseRequest, 'supplier_name' | 'work_name' | 'owner_name'> & {
+  requested_at: string;
+};
+/** A finished report on these invoices. */
+export type StatusReport = Omit<ApiStatusReport, 'invoice_count'> & { invoices: Invoice[] };
+export type Notice = ApiNotification & { to: Person };
+export type Chain = { enabled: boolean; steps: { approver: Person; min_amount: number }[] };
+
+/** Everything that an organization keeps. */
+export type Business = {
+  companies: Company[];
+  contacts: Contact[];
+  works: Work[];
+  invoices: Invoice[];
+  bills: Bill[];
+  billRequests: BillRequest[];
+  /** By the vendor's id. */
+  billSchedules: Map<number, VendorBillSchedule>;
+  /** The files that fill a vendor's checklist: by the vendor's id, then by the kind of document. */
+  vendorDocuments: Map<number, Map<string, number>>;
+  purchaseOrders: PurchaseOrder[];
+  purchaseRequests: PurchaseRequest[];
+  comments: ApiComment[];
+  notices: Notice[];
+  /** Sends a new notice over the live line. */
+  announce?: (notice: Notice) => void;
+  chains: Record<ApprovalChainKind, Chain>;
+  template: InvoiceTemplateRecord;
+  templates: Pick<NamedInvoiceTemplateRecord, 'id' | 'name' | 'is_default' | 'has_draft' | 'has_paper'>[];
+  statusReports: StatusReport[];
+  /** One row of numbers for all kinds of records: a mixed-up id finds nothing instead of another record. */
+  nextId: () => number;
+};
+
+/** A business on its first day. */
+export function newBusiness({ id, name }: Organization): Business {
+  // Far apart: a record of another organization must not be found under the same number.
+  let lastId = id * 1000;
+  return {
+    companies: [],
+    contacts: [],
+    works: [],
+    invoices: [],
+    bills: [],
+    billRequests: [],
+    billSchedules: new Map(),
+    vendorDocuments: new Map(),
+    purchaseOrders: [],
+    purchaseRequests: [],
+    comments: [],
+    notices: [],
+    chains: { invoice: { enabled: false, steps: [] }, expense_report: { enabled: false, steps: [] } },
+    template: startingTemplate(name),
+    templates: [],
+    statusReports: [],
+    nextId: () => ++lastId,
+  };
+}
+
+export const nameOf = (records: { id: number; name: string }[], id?: number | null) =>
+  records.find((record) => record.id === id)?.name ?? '';
+
+export const sumOf = (rows: { amount: number | null }[]) =>
+  Math.round(rows.reduce((sum, { amount }) => sum + (amount ?? 0), 0) * 100) / 100;
+
+/** The one who gets the company's mail. */
+export const contactOf = ({ contacts }: Business, companyId: number) =>
+  contacts.find(({ company_id }) => company_id === companyId);
+
+/** How a bill compares with the order that it answers, if there is one. */
+export function matchOf({ purchaseOrders }: Business, { related_po_id, lines }: Bill) {
+  const order = purchaseOrders.find(({ id }) => id === related_po_id);
+  if (!order) return null;
+  const amount = sumOf(lines);
+  const extra = amount - order.cost;
+  return {
+    po_amount: order.cost,
+    received: order.status,
+    invoice_amount: amount,
+    matches: extra === 0,
+    exception_reason: extra ? `$${extra} more than ordered` : null,
+  };
+}
+
+export const commentsOn = ({ comments }: Business, type: ApiComment['subject_type'], id: number) =>
+  comments.filter(({ subject_type, subject_id }) => subject_type === type && subject_id === id);
+
+/** Tells people what happened. */
+export function notify(
+  { notices, nextId, announce }: Business,
+  people: Person[],
+  notice: Omit<ApiNotification, 'id' | 'read' | 'created_at'>,
+  created_at = new Date().toISOString(),
+) {
+  const sent = [...new Set(people)].map((to) => ({ ...notice, id: nextId(), read: false, created_at, to }));
+  notices.push(...sent);
+  if (announce) sent.forEach(announce);
+  return sent;
+}
+
+type Linked = {
+  id: number;
+  company_id?: number | null;
+  company_ids?: number[];
+  supplier_id?: number;
+  subject_id?: number | null;
+  work_id?: number | null;
+  related_po_id?: number | null;
+};
+
+/** Removes a record with all that can't be without it, and unlinks the rest. */
+export function forget(business: Business, id: number) {
+  const { companies, contacts, works, invoices, bills, billRequests, purchaseOrders, purchaseRequests } = business;
+  const records = [companies, contacts, works, invoices, bills, billRequests, purchaseOrders, purchaseRequests];
+  const lists: Linked[][] = [...records, business.comments, business.notices];
+  const gone: number[] = [];
+  for (const rows of lists) {
+    const stay = rows.filter(({ id: own, company_id, company_ids, supplier_id, subject_id }) => {
+      const belongs = [own, company_id, company_ids?.[0], supplier_id, subject_id].includes(id);
+      if (belongs) gone.push(own);
+      return !belongs;
+    });
+    for (const row of stay) {
+      if (row.work_id === id) row.work_id = null;
+      if (row.related_po_id === id) row.related_po_id = null;
+    }
+    rows.splice(0, rows.length, ...stay);
+  }
+  business.billSchedules.delete(id);
+  business.vendorDocuments.delete(id);
+  for (const other of gone) if (other !== id) forget(business, other);
+}

@@ -1,0 +1,153 @@
+import type { ApprovalStatus } from '../../src/state/data.ts';
+import type { ApiApproval } from '../../src/team/approval-api.ts';
+import {
+  type Bill,
+  type Business,
+  type Invoice,
+  matchOf,
+  nameOf,
+  notify,
+  type Owned,
+  type PurchaseRequest,
+  sumOf,
+} from './business.ts';
+import type { Organization, Person } from './people.ts';
+import type { Right } from './rights.ts';
+
+export type Decision = Exclude<ApprovalStatus, 'pending'>;
+
+/** Something that waits for a decision. The first person of `waitsFor` is next. */
+export type Waiting = Omit<ApiApproval, 'id' | 'status' | 'steps' | 'can_decide' | 'requested_by_me'> & {
+  record: Owned;
+  /** Who sees it besides its owner. */
+  see: Right;
+  approved: Person[];
+  waitsFor: Person[];
+  decide: (decision: Decision, by: Person, comment: string) => void;
+};
+
+/** Who still has to approve an invoice, in this order. Without a chain it is the founder. */
+export function approversLeft({ chains }: Business, { members }: Organization, { lines, approvedBy }: Invoice) {
+  const { enabled, steps } = chains.invoice;
+  const asked = enabled ? steps.filter(({ min_amount }) => sumOf(lines) >= min_amount) : [];
+  const left = asked.map(({ approver }) => approver).filter((person) => !approvedBy.includes(person));
+  return left.length ? left : [...members.keys()].slice(0, 1);
+}
+
+const TEXTS = { approved: 'approved', changes_requested: 'sent back', rejected: 'rejected' };
+
+function tell(business: Business, by: Person, decision: Decision, what: string, record: Owned, type?: string) {
+  const title = `${what} ${TEXTS[decision]}`;
+  const subject = type ? { subject_type: type, subject_id: record.id } : { subject_id: null };
+  notify(business, [...record.owners, by], { kind: 'approval_completed', title, body: `By ${by.name}.`, ...subject });
+}
+
+type Decided = { decision: Decision; by: Person; comment: string; next?: Person };
+
+function decideInvoice(business: Business, invoice: Invoice, { decision, by, comment, next }: Decided) {
+  const now = new Date().toISOString();
+  const entry = { id: business.nextId(), decision, decided_at: now, decided_by: by.name, comment, via: '' };
+  invoice.approval_decisions = [...(invoice.approval_decisions ?? []), entry];
+  Object.assign(invoice, { updated_at: now, last_activity: 'Decided', last_activity_at: now });
+  invoice.approvedBy = decision === 'approved' ? [...invoice.approvedBy, by] : [];
+  const label = invoice.billing_event_label ?? invoice.lines[0]?.description ?? 'Invoice';
+  tell(business, by, decision, label, invoice, 'invoice');
+  if (decision === 'approved' && next) {
+    const body = `${label} has been approved by ${by.name}.`;
+    const about = { subject_type: 'invoice', subject_id: invoice.id };
+    notify(business, [next], { kind: 'approval_requested', title: 'Approval requested', body, ...about });
+  } else invoice.status = decision;
+}
+
+const BILL_STATUS = { approved: 'Ready to Pay', changes_requested: 'Needs Review', rejected: 'Voided' };
+
+export function decideBill(business: Business, bill: Bill, decision: Decision, by: Person, detail = '') {
+  bill.status = BILL_STATUS[decision];
+  const label = `Bill ${TEXTS[decision]}`;
+  const entry = { id: business.nextId(), at: new Date().toISOString(), actor: by.name, label, detail };
+  bill.activity.push({ ...entry, visibility: 'internal', kind: 'bill_decided' });
+  tell(business, by, decision, `Bill ${bill.number}`, bill, 'bill');
+}
+
+/** An approved request becomes an order that only has to be sent. */
+export function decidePurchase(business: Business, request: PurchaseRequest, decision: Decision, by: Person) {
+  request.approval_status = decision === 'approved' ? 'Approved' : 'Rejected';
+  if (decision === 'approved') {
+    const { owners, guests, visibility, supplier_id, work_id, description, estimated_cost, required_date } = request;
+    business.purchaseOrders.push({
+      ...{ id: business.nextId(), owners, guests, visibility, supplier_id, work_id, number: '', status: 'Draft' },
+      ...{ items: description, quantity: '—', cost: estimated_cost, delivery_date: required_date },
+    });
+  }
+  tell(business, by, decision, request.description, request);
+}
+
+/** Everything in the business that waits for somebody's decision. */
+export function waitingIn(business: Business, organization: Organization): Waiting[] {
+  const { companies, works, invoices, bills, purchaseRequests } = business;
+  const about = (record: Owned & { work_id?: number | null }, company: number) => ({
+    record,
+    object_id: record.id,
+    company_name: nameOf(companies, company),
+    work_id: record.work_id ?? null,
+    work_name: nameOf(works, record.work_id),
+    requested_by: record.owners[0]?.name ?? '',
+  });
+  return [
+    ...invoices.flatMap((invoice): Waiting[] => {
+      const { status, billing_event_bill_when: when, billing_event_label: label, submitted_at, approvedBy } = invoice;
+      const milestone = when === 'confirm' && status === 'scheduled';
+      if (!submitted_at || !(milestone || status === 'in_review')) return [];
+      const waitsFor = milestone ? invoice.owners.slice(0, 1) : approversLeft(business, organization, invoice);
+      return [
+        {
+          ...about(invoice, invoice.company_id),
+          object_type: milestone ? 'milestone' : 'invoice',
+          object_label: invoice.number ?? label ?? 'Invoice',
+          amount: sumOf(invoice.lines),
+          reason: milestone ? 'Confirm that the milestone is reached' : 'Every invoice is approved before it goes out',
+          requested_at: submitted_at,
+          forecast_date: invoice.due_date,
+          see: 'view_invoices',
+          approved: approvedBy,
+          waitsFor,
+          decide: (decision, by, comment) =>
+            decideInvoice(business, invoice, { decision, by, comment, next: waitsFor[1] }),
+        },
+      ];
+    }),
+    ...bills
+      .filter(({ status }) => status === 'Needs Approval')
+      .map(
+        (bill): Waiting => ({
+          ...about(bill, bill.supplier_id),
+          object_type: 'bill',
+          object_label: bill.number ?? 'Bill',
+          amount: sumOf(bill.lines),
+          reason: matchOf(business, bill)?.exception_reason ?? 'Bills are approved before they are paid',
+          requested_at: bill.created_at,
+          see: 'view_bills',
+          approved: [],
+          waitsFor: [bill.approver],
+          decide: (decision, by, comment) => decideBill(business, bill, decision, by, comment),
+        }),
+      ),
+    ...purchaseRequests
+      .filter(({ approval_status }) => approval_status === 'Pending')
+      .map(
+        (request): Waiting => ({
+          ...about(request, request.supplier_id),
+          object_type: 'purchase_request',
+          object_label: request.description,
+          amount: request.estimated_cost,
+          reason: request.reason,
+          requested_at: request.requested_at,
+          forecast_date: request.required_date,
+          see: 'view_purchase_requests',
+          approved: [],
+          waitsFor: [...organization.members.keys()].slice(0, 1),
+          decide: (decision, by) => decidePurchase(business, request, decision, by),
+        }),
+      ),
+  ];
+}

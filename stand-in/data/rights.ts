@@ -1,0 +1,45 @@
+import type { Context } from 'hono';
+import type { PermissionKey } from '../../src/state/roles.ts';
+import { type Env, refuse } from '../routing/answers.ts';
+import type { Role } from './people.ts';
+
+const STAFF: Role[] = ['Administrator', 'Finance', 'Business'];
+const FINANCE: Role[] = ['Administrator', 'Finance'];
+const BUSINESS: Role[] = ['Administrator', 'Business'];
+
+/** What the API itself asks a role for. The client has its own, longer list, and only hides what would be refused. */
+const RIGHTS = {
+  view_companies: STAFF,
+  manage_companies: BUSINESS,
+  view_vendors: FINANCE,
+  manage_vendors: FINANCE,
+  view_works: STAFF,
+  manage_works: BUSINESS,
+  view_invoices: STAFF,
+  manage_invoices: STAFF,
+  approve_invoices: FINANCE,
+  view_bills: FINANCE,
+  manage_bills: [...STAFF, 'Vendor'],
+  approve_bills: FINANCE,
+  request_bills: FINANCE,
+  manage_payments: FINANCE,
+  view_purchase_orders: STAFF,
+  manage_purchase_orders: BUSINESS,
+  view_purchase_requests: STAFF,
+  manage_purchase_requests: BUSINESS,
+  manage_users_roles: ['Administrator'],
+  manage_settings: ['Administrator'],
+  use_chat: STAFF,
+} satisfies Partial<Record<PermissionKey, Role[]>>;
+
+export type Right = keyof typeof RIGHTS;
+
+export function may(c: Context<Env>, right: Right) {
+  const role = c.var.organization.members.get(c.var.person);
+  return role !== undefined && (RIGHTS[right] as Role[]).includes(role);
+}
+
+/** Ends the request of somebody whose role lacks the right; `what` reads "approve bills". */
+export function demand(c: Context<Env>, right: Right, what: string) {
+  if (!may(c, right)) refuse(403, `Your role does not allow you to ${what}.`);
+}

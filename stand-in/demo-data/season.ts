@@ -1,0 +1,45 @@
+import { type Business, newBusiness } from '../data/business.ts';
+import { kept } from '../data/kept.ts';
+import type { Organization } from '../data/people.ts';
+import { addCompanies } from './add-companies.ts';
+import { addInvoices } from './add-invoices.ts';
+import { addBills, addPurchases } from './add-payables.ts';
+import { addTalk } from './add-talk.ts';
+import { addWorks } from './add-works.ts';
+import { moment } from './days.ts';
+import { type Team, teamOf } from './team.ts';
+
+/** Everything that an organization keeps: a business in the middle of its season, or nothing yet. */
+export const businessOf = kept((organization: Organization): Business => {
+  const business = newBusiness(organization);
+  if (organization.established) addSeason(business, teamOf(organization));
+  return business;
+});
+
+function addSeason(business: Business, team: Team) {
+  const companies = addCompanies(business, team);
+  const works = addWorks(business, team, companies);
+  addInvoices(business, team, companies, works);
+  addPurchases(business, team, companies, works);
+  addBills(business, team, companies, works);
+  addTalk(business, team, companies, works);
+
+  const { nextId, chains } = business;
+  const first = { approver: team.founder, min_amount: 0 };
+  chains.invoice = { enabled: true, steps: [first, { approver: team.finance, min_amount: 5000 }] };
+  chains.expense_report = { enabled: true, steps: [first] };
+  business.templates.push(
+    { id: nextId(), name: 'Standard invoice', is_default: true, has_draft: false, has_paper: false },
+    { id: nextId(), name: 'Monthly care', is_default: false, has_draft: true, has_paper: false },
+  );
+  const withStatus = (...wanted: string[]) => business.invoices.filter(({ status }) => wanted.includes(status));
+  const [open, paid] = [withStatus('issued', 'sent', 'partially_paid'), withStatus('paid')];
+  business.statusReports.push(
+    { id: nextId(), filename: 'open-invoices.pdf', created_at: moment(-1), format: 'pdf', invoices: open },
+    { id: nextId(), filename: 'paid-invoices.pdf', created_at: moment(-4), format: 'pdf', invoices: paid },
+  );
+  team.admin.seenAt ??= moment(-0.1);
+  team.finance.seenAt ??= moment(-0.03);
+  team.business.seenAt ??= moment(-1.2);
+  team.vendor.seenAt ??= moment(-6);
+}

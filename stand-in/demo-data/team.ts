@@ -1,0 +1,34 @@
+import type { Business, Owned } from '../data/business.ts';
+import type { Organization, Person, Role } from '../data/people.ts';
+
+/** How the tables name people. An established organization has one person for each role besides its founder. */
+export type Colleague = 'founder' | 'admin' | 'finance' | 'business' | 'vendor';
+export type Team = Record<Colleague, Person>;
+
+export function teamOf({ members }: Organization): Team {
+  const [founder] = members.keys();
+  if (!founder) throw new Error('An organization has at least its founder.');
+  const first = (wanted: Role) =>
+    [...members].find(([person, role]) => role === wanted && person !== founder)?.[0] ?? founder;
+  return {
+    founder,
+    admin: first('Administrator'),
+    finance: first('Finance'),
+    business: first('Business'),
+    vendor: first('Vendor'),
+  };
+}
+
+/** What every record begins with. `onlyFor` makes it private to its owner and these people. */
+export const owned = ({ nextId }: Business, team: Team, owner: Colleague, onlyFor?: Colleague[]): Owned => ({
+  id: nextId(),
+  owners: [team[owner]],
+  guests: (onlyFor ?? []).map((colleague) => team[colleague]).filter((person) => person !== team[owner]),
+  visibility: onlyFor ? 'private' : 'public',
+});
+
+export const entries = <Key extends string, Row>(table: Record<Key, Row>) => Object.entries(table) as [Key, Row][];
+
+/** One record for each row of a table, under the row's key. */
+export const mapRows = <Key extends string, Row, Made>(table: Record<Key, Row>, make: (row: Row, key: Key) => Made) =>
+  Object.fromEntries(entries(table).map(([key, row]) => [key, make(row, key)])) as Record<Key, Made>;

@@ -1,0 +1,92 @@
+import { type Context, Hono } from 'hono';
+import type { ApiSharing } from '../../src/state/sharing.ts';
+import { type Business, forget, type Owned } from '../data/business.ts';
+import type { Person } from '../data/people.ts';
+import { demand, may, type Right } from '../data/rights.ts';
+import { businessOf } from '../demo-data/season.ts';
+import { type Env, invalid, isObject, readBody, refuse } from './answers.ts';
+
+export type Call = Context<Env>;
+
+type Kind<Row extends Owned, Wire> = {
+  path: string;
+  /** As texts say it: "invoice". */
+  noun: string;
+  all: (business: Business) => Row[];
+  see: Right;
+  manage: Right;
+  /** Who may see which, where the right alone does not say it. */
+  isFor?: (c: Call, row: Row) => boolean;
+  /** What the query of a list picks out. */
+  isAskedFor?: (query: Record<string, string | undefined>, row: Row) => boolean;
+  canDelete?: (c: Call, row: Row) => boolean;
+  show: (c: Call, row: Row) => Omit<Wire, keyof ApiSharing>;
+};
+
+export const isOpenTo = ({ visibility, owners, guests }: Owned, person: Person) =>
+  visibility === 'public' || owners.includes(person) || guests.includes(person);
+
+function sharingOf({ owners: [owner, ...others], guests, visibility }: Owned): ApiSharing {
+  const grant = (role: string) => (person: Person) => ({ user_id: person.id, name: person.name, role });
+  return {
+    owner_user_id: owner?.id ?? null,
+    visibility,
+    access: [...others.map(grant('Owner')), ...guests.map(grant('Access'))],
+  };
+}
+
+const list = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
+
+/** Listing, reading, deleting and sharing are the same for all kinds of records. */
+export function records<Row extends Owned, Wire>(kind: Kind<Row, Wire>) {
+  const { path, noun, all, see, manage, show } = kind;
+  const nouns = path.slice(1).replace('-', ' ');
+  const isFor = (c: Call, row: Row) => isOpenTo(row, c.var.person) && (kind.isFor?.(c, row) ?? true);
+  const canDelete = (c: Call, row: Row) => may(c, manage) && (kind.canDelete?.(c, row) ?? true);
+
+  const answer = (c: Call, row: Row) => ({ ...show(c, row), ...sharingOf(row), can_delete: canDelete(c, row) });
+
+  function listed(c: Call) {
+    demand(c, see, `see ${nouns}`);
+    return all(businessOf(c.var.organization)).filter((row) => isFor(c, row));
+  }
+  /** The record of an id, by default the one in the address. */
+  function find(c: Call, id = Number(c.req.param('id'))) {
+    const row = listed(c).find((one) => one.id === id);
+    return row ?? refuse(404, `This ${noun} does not exist any more, or is not shared with you.`);
+  }
+
+  const routes = new Hono<Env>()
+    .get(path, (c) => {
+      const asked = listed(c).filter((row) => kind.isAskedFor?.(c.req.query(), row) ?? true);
+      return c.json(asked.map((row) => answer(c, row)));
+    })
+    .get(`${path}/:id{\\d+}`, (c) => c.json(answer(c, find(c))))
+    .delete(`${path}/:id{\\d+}`, (c) => {
+      const row = find(c);
+      demand(c, manage, `delete ${nouns}`);
+      if (!canDelete(c, row)) refuse(409, `This ${noun} can't be deleted any more.`);
+      forget(businessOf(c.var.organization), row.id);
+      return c.body(null, 204);
+    })
+    .put(`${path}/:id{\\d+}/access`, async (c) => {
+      const row = find(c);
+      if (!row.owners.includes(c.var.person)) demand(c, manage, `share ${nouns}`);
+      const { visibility, access, owner_user_id, owner_user_ids } = await readBody(c);
+      if (visibility !== 'public' && visibility !== 'private') {
+        return invalid('visibility', "Input should be 'public' or 'private'");
+      }
+      const members = [...c.var.organization.members.keys()];
+      const people = (ids: unknown[], field: string) =>
+        ids.map((id) => members.find((member) => member.id === id) ?? invalid(field, 'This person is not a member'));
+      if (owner_user_ids) row.owners = people(list(owner_user_ids), 'owner_user_ids');
+      else if (owner_user_id) row.owners = people([owner_user_id], 'owner_user_id');
+      if (access) {
+        const ids = list(access).map((grant) => isObject(grant) && grant.user_id);
+        row.guests = people(ids, 'access').filter((person) => !row.owners.includes(person));
+      }
+      row.visibility = visibility;
+      return c.json(answer(c, row));
+    });
+  return { routes, find, listed, answer };
+}
