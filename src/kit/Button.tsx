@@ -6,7 +6,7 @@ const BASE =
 const SIZES = {
   sm: 'h-6 gap-1 rounded-sm px-2 text-2xs',
   md: 'h-8 gap-1.5 rounded-md px-3 text-sm',
-  /** Forms that fill a page of their own. */
+  /** The large size is for forms that fill a page of their own. */
   lg: 'h-10 gap-2 rounded-md px-4 text-base',
 };
 const LOOKS = {
@@ -19,12 +19,12 @@ const LOOKS = {
 type Look = keyof typeof LOOKS;
 type Size = keyof typeof SIZES;
 
-/** The look of a button, for a link that is drawn as one. */
+/** The classes of a button, for a link that should look like a button. */
 export const buttonClass = (look: Look, size: Size = 'md', className = '') =>
   `${BASE} ${SIZES[size]} ${LOOKS[look]} ${className}`;
 
 type ButtonProps = Omit<ComponentProps<'button'>, 'type'> & {
-  /** Working: it can't be pressed, but keeps its full colour. */
+  /** A busy button can't be pressed, but keeps its full colour. */
   busy?: boolean;
   size?: Size;
 };
@@ -48,7 +48,7 @@ const Button = ({
 
 export const PrimaryButton = (props: ButtonProps) => <Button look="primary" {...props} />;
 export const SecondaryButton = (props: ButtonProps) => <Button look="secondary" {...props} />;
-/** Its title is its name too. */
+/** A borderless button whose `title` is also its accessible name. */
 export const GhostButton = (props: Omit<ButtonProps, 'busy'>) => (
   <Button look="ghost" aria-label={props.title} {...props} />
 );
@@ -58,13 +58,13 @@ export const DeleteButton = (props: Omit<ButtonProps, 'children'>) => (
   </Button>
 );
 
-/** Filled red: only to confirm what can't be taken back. */
+/** A filled red button, only for confirming what can't be undone. */
 export const DangerButton = (props: ButtonProps) => <Button look="danger" {...props} />;
 
-/** The one button that sends a form; Enter presses it too. */
+/** The button that submits its form, also when Enter is pressed in a field. */
 export const SubmitButton = (props: Omit<ButtonProps, 'onClick'>) => <Button look="primary" type="submit" {...props} />;
 
-/** Looks like a link and does something on this page. */
+/** A button that looks like a link. */
 export const LinkButton = ({ className = '', ...rest }: Omit<ButtonProps, 'size' | 'busy'>) => (
   <button
     type="button"
@@ -73,7 +73,7 @@ export const LinkButton = ({ className = '', ...rest }: Omit<ButtonProps, 'size'
   />
 );
 
-/** An icon alone: the name is read out and shown as a tooltip. */
+/** A button with only an icon. `name` is its accessible name and its tooltip. */
 export const IconButton = ({ name, className = 'size-8', ...rest }: ComponentProps<'button'> & { name: string }) => (
   <button
     type="button"
@@ -84,7 +84,7 @@ export const IconButton = ({ name, className = 'size-8', ...rest }: ComponentPro
   />
 );
 
-/** The corner control of every dialog. */
+/** The close button in the corner of every dialog. */
 export const ModalCloseButton = ({
   onClose,
   disabled = false,

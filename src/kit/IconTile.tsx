@@ -19,7 +19,7 @@ type IconTileProps = {
   size?: keyof typeof SIZES;
 };
 
-/** Decoration for a greeting, a kind of record or an empty start. */
+/** A decorative icon on a tinted tile, for greetings, record kinds and empty states. */
 export const IconTile = ({ children, tone = 'accent', size = 'md' }: IconTileProps) => (
   <span aria-hidden="true" className={`inline-flex shrink-0 items-center justify-center ${SIZES[size]} ${TONES[tone]}`}>
     {children}

@@ -7,7 +7,7 @@ const TONES = {
   warning: { box: 'bg-warning-soft', ink: 'text-warning', Icon: AlertTriangleIcon },
 };
 
-/** A box inside a page that explains its situation. Only the icon carries the colour at full strength. */
+/** A tinted box with an icon, for a hint or warning inside a page. */
 export function Note({ tone = 'neutral', children }: { tone?: keyof typeof TONES; children: ReactNode }) {
   const { box, ink, Icon } = TONES[tone];
   return (

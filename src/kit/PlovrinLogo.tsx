@@ -7,9 +7,9 @@ type PlovrinLogoProps = {
   size?: keyof typeof SIZES;
   rounded?: keyof typeof CORNERS;
   className?: string;
-  /** In sight at once: fetched with the page. */
+  /** Loads the image eagerly, for a logo that is visible on the first paint. */
   priority?: boolean;
-  /** Empty beside the written name, which would else be read out twice. */
+  /** Pass an empty `alt` beside the written brand name, or screen readers read the name twice. */
   alt?: string;
 };
 

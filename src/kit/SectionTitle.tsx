@@ -3,12 +3,12 @@ import type { ReactNode } from 'react';
 type SectionTitleProps = {
   title: ReactNode;
   subtitle?: ReactNode;
-  /** At the right end. */
+  /** A control shown at the right end of the heading. */
   action?: ReactNode;
   hideSubtitleOnMobile?: boolean;
 };
 
-/** The heading of a screen: one for each. */
+/** The `h1` of a screen. Use one per screen. */
 export const SectionTitle = ({ title, subtitle, action, hideSubtitleOnMobile = true }: SectionTitleProps) => (
   <div className="flex flex-wrap items-center justify-between gap-x-3 gap-y-2">
     <div className="min-w-0 flex-1 basis-32">

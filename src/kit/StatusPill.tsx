@@ -17,7 +17,7 @@ type StatusPillProps = {
   tone?: PillTone;
 };
 
-/** One word on where something stands. The colour repeats it and never says it alone. */
+/** A short status label. Its text must carry the meaning; the colour only repeats it. */
 export const StatusPill = ({ children, tone = 'neutral' }: StatusPillProps) => (
   <span
     className={`inline-flex h-5 shrink-0 items-center gap-1.5 whitespace-nowrap rounded-sm px-1.5 font-medium text-2xs ${TONES[tone] ?? ''}`}

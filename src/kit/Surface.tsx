@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 
 const CARD = 'rounded-lg border border-line bg-panel shadow-card';
 
-/** A card. With `onClick` the whole of it is one button. */
+/** A card. With `onClick`, the whole card is a button. */
 export const Surface = ({
   children,
   className = '',

@@ -1,21 +1,21 @@
 import type { KeyboardEvent } from 'react';
 
-/** A count that is not known yet may be a "…". */
+/** `count` may be a placeholder such as "…" while the number loads. */
 export type Tab<Id extends string = string> = { id: Id; label: string; count?: number | string };
 
 type TabsProps<Id extends string> = {
-  /** What the tabs are the views of. */
+  /** The accessible name of the tab list. */
   label: string;
   tabs: readonly Tab<Id>[];
   active: Id;
   onTab: (id: Id) => void;
 };
 
-/** Views of the same thing, the present one underlined. The arrow keys go from one to the next. */
+/** A row of tabs with the active one underlined. The arrow keys switch tabs. */
 export function Tabs<Id extends string>({ label: name, tabs, active, onTab }: TabsProps<Id>) {
   const moveByArrow = ({ key, altKey, metaKey, currentTarget }: KeyboardEvent<HTMLElement>) => {
     const step = { ArrowRight: 1, ArrowLeft: -1 }[key];
-    // Together with one of these the arrow keys go back and forward in the browser.
+    // With Alt or Meta, the arrow keys are the browser's Back and Forward.
     if (!step || altKey || metaKey) return;
     const next = (tabs.findIndex(({ id }) => id === active) + step + tabs.length) % tabs.length;
     currentTarget.querySelectorAll<HTMLElement>('[role="tab"]')[next]?.focus();

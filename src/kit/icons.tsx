@@ -2,10 +2,10 @@ import type { ReactNode, SVGProps } from 'react';
 
 export type IconProps = Omit<SVGProps<SVGSVGElement>, 'ref'> & { size?: number; title?: string };
 
-/** Grows with the person's text size, like everything around it. */
+/** Icons are sized in rem, so that they grow with the browser's text size. */
 const length = (size: number) => `${size / 16}rem`;
 
-/** Decoration unless it is given a name: screen readers then skip it. */
+/** Screen readers skip an icon unless it has a `title` or an `aria-label`. */
 function Frame({ size = 18, title, children, ...rest }: IconProps) {
   const named = Boolean(title || rest['aria-label']);
   return (
@@ -272,7 +272,7 @@ export const SettingsIcon = icon(
 export const ShoppingBagIcon = icon(
   <path d="M6.25 7.5h11.5l1.25 11a1.85 1.85 0 0 1-1.85 2H6.85A1.85 1.85 0 0 1 5 18.5ZM8.75 10.25V7a3.25 3.25 0 0 1 6.5 0v3.25" />,
 );
-/** Keeps its own colours, whatever the text around it. */
+/** The Slack logo keeps its own colours instead of taking the text colour. */
 export const SlackIcon = ({ size = 18, ...rest }: Omit<IconProps, 'title'>) => (
   <svg
     xmlns="http://www.w3.org/2000/svg"

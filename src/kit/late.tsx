@@ -2,21 +2,21 @@ import { type ComponentType, lazy } from 'react';
 
 type Module<Props> = { default: ComponentType<Props> };
 
-/** An answer that is there already. A promise would tell it only in the next moment. */
-// biome-ignore lint/suspicious/noThenProperty: React takes whatever has one
+/** A thenable that resolves synchronously. A real promise resolves a microtask later, which makes React suspend. */
+// biome-ignore lint/suspicious/noThenProperty: React's `lazy` accepts any thenable.
 const known = <T,>(value: T) => ({ then: (take: (value: T) => void) => take(value) }) as Promise<T>;
 
 const failed = new Set<() => void>();
 
-/** Before a page is drawn again: React remembers for good that a screen's code did not arrive, and would not fetch it. */
+/** Call before rendering a failed page again: `lazy` caches a failed import for good and would never retry it. */
 export function forgetFailures() {
   for (const forget of failed) forget();
   failed.clear();
 }
 
 /**
- * A screen whose code comes when it is first shown, or ahead of that with `fetch`. What is there already shows at once:
- * with a plain `lazy`, React would show the fallback first and hold the screen back for 300 ms.
+ * A component whose code loads on first render, or earlier through `fetch`. Prefetched code renders at once, whereas a
+ * plain `lazy` would show the fallback first and hold the component back for 300 ms.
  */
 export function late<Props extends object>(load: () => Promise<ComponentType<Props>>) {
   let ahead: Module<Props> | undefined;
@@ -24,7 +24,7 @@ export function late<Props extends object>(load: () => Promise<ComponentType<Pro
     try {
       ahead = { default: await load() };
     } catch {
-      // It matters only to somebody who opens the screen: then it is fetched again.
+      // A failed prefetch is harmless: the code is requested again when the component renders.
     }
   };
   const begin = () =>

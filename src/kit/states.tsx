@@ -16,7 +16,7 @@ const Spinner = ({ size }: { size: number }) => (
   </svg>
 );
 
-/** Stands where the content will be. */
+/** A spinner with a label, shown in place of content that is loading. */
 export const LoadingState = ({ label }: { label: string }) => (
   <div role="status" className="flex items-center justify-center gap-2.5 py-10 text-sm text-ink-2">
     <Spinner size={16} />
@@ -26,7 +26,7 @@ export const LoadingState = ({ label }: { label: string }) => (
 
 type EmptyStateProps = { title: string; detail?: ReactNode; action?: ReactNode };
 
-/** Tells what belongs here, and starts it. */
+/** Shown in place of an empty list: says what belongs there and may offer a first action. */
 export const EmptyState = ({ title, detail, action }: EmptyStateProps) => (
   <div className="flex flex-col items-center justify-center rounded-lg border border-edge border-dashed px-6 py-10 text-center [overflow-wrap:anywhere]">
     <p className="font-semibold text-base text-ink">{title}</p>
@@ -35,7 +35,7 @@ export const EmptyState = ({ title, detail, action }: EmptyStateProps) => (
   </div>
 );
 
-/** While a document is read to fill a form. */
+/** The progress card shown while a document is being read to fill a form. */
 export const AiExtractReading = ({ fileName, label = 'Reading document…' }: { fileName?: string; label?: string }) => (
   <div
     role="status"

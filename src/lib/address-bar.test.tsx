@@ -4,7 +4,7 @@ import { expect, test } from 'vitest';
 import { openInWorkspace, useAddress, writeAddress } from './address-bar';
 
 const Query = () => <p>{useAddress()?.search}</p>;
-// The same element each time, as the compiler keeps it: only the hook itself can draw it again.
+// The element is reused, as the React compiler would do, so only the hook can trigger a re-render.
 const page = (
   <>
     <Link to="/app?step=2">On</Link>

@@ -12,9 +12,9 @@ function subscribe(changed: () => void) {
   };
 }
 
-/** The page's address; null in the pre-built document and while it is taken over, which know no query and no token. */
+/** The page's URL, or null during prerendering and hydration, when the query and tokens are not known. */
 export function useAddress(): URL | null {
-  // A link that the router follows raises no event: only its context draws this reader again.
+  // Router navigation raises no event, so this hook reads the router's context to re-render on it.
   use(RouterLocation);
   const href = useSyncExternalStore(
     subscribe,
@@ -27,12 +27,12 @@ export function useAddress(): URL | null {
 /** Changes the address without loading a page. */
 export function writeAddress(path: string, how: 'push' | 'replace') {
   if (how === 'push') window.history.pushState(null, '', path);
-  // The entry's own state stays: the router finds its place in the history by it.
+  // The history entry's state is kept, because the router stores its position there.
   else window.history.replaceState(window.history.state, '', path);
   window.dispatchEvent(new Event(CHANGED));
 }
 
-/** Opens another place of the workspace as if the person had gone there through the history. */
+/** Navigates within the workspace by pushing the path and raising `popstate`, as Back and Forward do. */
 export function openInWorkspace(path: string) {
   writeAddress(path, 'push');
   window.dispatchEvent(new PopStateEvent('popstate', { state: null }));

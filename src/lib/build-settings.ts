@@ -1,6 +1,6 @@
 const env = import.meta.env;
 
-/** Where the API answers, without slashes at the end. Empty: there is none, and nothing is sent. */
+/** The API's base URL without trailing slashes. It is empty when the build has no API. */
 export const API_BASE_URL = (env.PLOVRIN_API_URL ?? '').replace(/\/+$/, '');
 export const isApiConfigured = API_BASE_URL !== '';
 
@@ -14,25 +14,25 @@ export const SIGN_IN_CONFIG = {
   appId: env.PLOVRIN_SIGN_IN_APP_ID ?? '',
 };
 export const signInConfigured = Boolean(SIGN_IN_CONFIG.apiKey && SIGN_IN_CONFIG.authDomain && SIGN_IN_CONFIG.projectId);
-/** The sign-in service answers under the site's own address: the stand-in of npm start. */
+/** Whether the stand-in serves the sign-in service from the site's own origin, as under `npm start`. */
 export const isSignInLocal = env.PLOVRIN_LOCAL_SIGN_IN === '1';
-/** So does the realtime service. */
+/** Whether the stand-in serves the realtime service from the site's own origin. */
 export const isRealtimeLocal = env.PLOVRIN_LOCAL_REALTIME === '1';
 
-/** "mobile" runs inside the phone shell. */
+/** The "mobile" build runs inside the native phone app. */
 export const BUILD_TARGET = env.PLOVRIN_TARGET === 'mobile' ? 'mobile' : 'web';
 export const isMobileBuild = BUILD_TARGET === 'mobile';
-/** The full source revision of the build; its start names the build. */
+/** The full source revision. Its first seven characters are the build id. */
 export const REVISION = env.PLOVRIN_REVISION ?? '';
 export const BUILD_ID = REVISION.slice(0, 7);
 
 export const ERROR_REPORTS_URL = env.PLOVRIN_ERROR_REPORTS_URL ?? '';
-/** Served by a developer's own machine; never in a build. */
+/** True on the development server only, never in a build. */
 export const isLocalDev = import.meta.env.DEV;
 export const ENVIRONMENT = env.PLOVRIN_ENVIRONMENT || env.MODE || 'development';
 
 export const SUPPORT_EMAIL = env.PLOVRIN_SUPPORT_EMAIL ?? '';
-/** The script of the hosted help chat. Empty: there is none, and people write a mail. */
+/** The script URL of the hosted help chat. When it is empty, help is offered by e-mail instead. */
 export const HELP_CHAT_SCRIPT_URL = env.PLOVRIN_HELP_CHAT_URL ?? '';
 export const SITE_HOST = env.PLOVRIN_SITE_HOST ?? '';
 export const SITE_WWW_HOST = env.PLOVRIN_SITE_WWW_HOST ?? '';

@@ -1,4 +1,4 @@
-/** Whether two values out of a server's answers say the same. Anything but lists, maps and plain records must be the same one. */
+/** Deep equality for arrays, maps and plain objects. All other values are compared by identity. */
 export function isEqual(a: unknown, b: unknown): boolean {
   if (Object.is(a, b)) return true;
   if (Array.isArray(a) && Array.isArray(b)) {

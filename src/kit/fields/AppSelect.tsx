@@ -9,22 +9,22 @@ export type SelectOption<Value extends string = string> = { value: Value; label:
 const SIZES = { sm: 'h-7 px-2.5 text-xs', md: 'h-9 px-3 text-sm' };
 
 type AppSelectProps<Value extends string> = {
-  /** Anything that is no option's value shows the placeholder. */
+  /** A value that matches no option shows the placeholder. */
   value: string;
   onChange: (value: Value) => void;
   options: readonly SelectOption<Value>[];
   placeholder?: string;
   disabled?: boolean;
-  /** For the trigger. */
+  /** Classes for the trigger button. */
   className?: string;
   size?: keyof typeof SIZES;
-  /** For a visible label. */
+  /** The id of the trigger button, for a label's `htmlFor`. */
   id?: string;
   'aria-label'?: string;
   emptyText?: string;
-  /** With more options than this there is a search field. */
+  /** The menu shows a search field when it has more options than this. */
   searchThreshold?: number;
-  /** To load the options when they are first needed. */
+  /** Called when the menu opens, so that options can be loaded on demand. */
   onOpen?: () => void;
   menuAlign?: MenuPlacementOptions['align'];
 };
@@ -44,13 +44,13 @@ export function AppSelect<Value extends string>({
   onOpen,
   menuAlign,
 }: AppSelectProps<Value>) {
-  /** Open while there is one. */
+  /** The menu is open while `trigger` is set. */
   const [trigger, setTrigger] = useState<HTMLButtonElement | null>(null);
   const valueId = useId();
   const listId = useId();
   const isOpen = trigger !== null;
   const chosen = options.find((option) => option.value === value);
-  // Otherwise the menu would be there again by itself as soon as the select can be used.
+  // Disabling closes the menu, or it would reappear as soon as the select is enabled again.
   if (isOpen && disabled) setTrigger(null);
 
   const open = (button: HTMLButtonElement) => {
@@ -78,7 +78,7 @@ export function AppSelect<Value extends string>({
         aria-expanded={isOpen}
         aria-controls={isOpen ? listId : undefined}
         aria-label={name}
-        // A name or label takes the place of the text: told as the description, what is chosen is heard all the same.
+        // A label replaces the button's text for screen readers, so the chosen value is given as the description.
         aria-describedby={name || id ? valueId : undefined}
         onClick={({ currentTarget }) => (isOpen ? setTrigger(null) : open(currentTarget))}
         onKeyDown={openByArrow}
@@ -118,11 +118,11 @@ type OptionMenuProps<Value extends string> = Required<
   isSearchable: boolean;
   listId: string;
   name: string | undefined;
-  /** The trigger, when a visible label names it. */
+  /** The id of the trigger, when a visible label names the select. */
   labelledBy: string | undefined;
 };
 
-/** Lives while it is open, and the search text with it. */
+/** The option list is mounted only while open, so its search text resets on closing. */
 function OptionMenu<Value extends string>({
   listId,
   name,

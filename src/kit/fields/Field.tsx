@@ -2,20 +2,18 @@ import { type ComponentProps, type ReactNode, useId } from 'react';
 import { AlertCircleIcon } from '../icons';
 import { TickBox } from './TickBox';
 
-/** The look of every text field. */
 export const fieldClass =
   'h-9 w-full rounded-md border border-field bg-panel px-3 text-sm text-ink transition-colors hover:border-ink-3 focus:border-accent focus:outline-2 focus:outline-offset-0 focus:outline-accent/30 aria-invalid:border-danger aria-invalid:focus:outline-danger/25 disabled:border-line disabled:bg-sunken disabled:text-ink-3';
 
 type Caption = {
   label: string;
-  /** Beside the label, at the right. */
+  /** Content shown at the right end of the label's line. */
   aside?: ReactNode;
   hint?: string;
-  /** How to fix what was typed. */
   error?: string;
 };
 
-/** For a control of another kind, which gets the same `id`. */
+/** Puts a label and a hint or error around any control. The control must have the same `id`. */
 export function Captioned({ id, label, aside, hint, error, children }: Caption & { id: string; children: ReactNode }) {
   return (
     <div>
@@ -69,7 +67,7 @@ export function TextArea({ label, aside, hint, error, className = '', ...area }:
 
 type CheckboxProps = { label: ReactNode; checked: boolean; onChange: (checked: boolean) => void; disabled?: boolean };
 
-/** Waits for the form to be sent; what acts at once is a switch. */
+/** A checkbox is for a choice that is saved with its form. Use `Switch` for one that applies at once. */
 export const Checkbox = ({ label, ...box }: CheckboxProps) => (
   <label className="flex min-h-6 items-center gap-2.5 text-sm has-disabled:text-ink-3">
     <TickBox {...box} />
@@ -77,7 +75,7 @@ export const Checkbox = ({ label, ...box }: CheckboxProps) => (
   </label>
 );
 
-/** Why the whole form was refused; stands above or below its buttons. */
+/** An error about the whole form, shown next to its buttons. */
 export const FormError = ({ children }: { children: ReactNode }) =>
   children && (
     <p

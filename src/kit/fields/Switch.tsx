@@ -4,11 +4,11 @@ type SwitchProps = {
   checked: boolean;
   onChange: (checked: boolean) => void;
   disabled?: boolean;
-  /** Its name, where no visible text names it. */
+  /** The accessible name, for a switch without a visible label. */
   label?: string;
 };
 
-/** Acts at once; what waits for Save is a checkbox. */
+/** A switch is for a choice that applies at once. Use `Checkbox` for one that is saved with a form. */
 export const Switch = ({ checked, onChange, disabled, label }: SwitchProps) => (
   <button
     type="button"
@@ -28,7 +28,7 @@ export const Switch = ({ checked, onChange, disabled, label }: SwitchProps) => (
 type ToggleRowProps = Omit<SwitchProps, 'label'> & {
   label: ReactNode;
   detail?: ReactNode;
-  /** Smaller text, for a choice inside another. */
+  /** Uses smaller text, for a setting nested under another. */
   quiet?: boolean;
 };
 

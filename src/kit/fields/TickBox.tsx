@@ -2,15 +2,14 @@ import { CheckIcon } from '../icons';
 
 type TickBoxProps = {
   checked: boolean;
-  /** Some of many. */
   indeterminate?: boolean;
   onChange: (checked: boolean) => void;
   disabled?: boolean;
-  /** Its name where no label is shown. */
+  /** The accessible name, for a box without a visible label. */
   name?: string;
 };
 
-/** The box alone. */
+/** A checkbox without a label. */
 export const TickBox = ({ checked, indeterminate = false, onChange, disabled, name }: TickBoxProps) => (
   <span className="relative inline-flex size-4 shrink-0">
     <input

@@ -1,4 +1,3 @@
-/** `id` is what gets reported and compared, `label` what the chip shows. */
 export type ChoiceOption<Id extends string = string> = { id: Id; label: string };
 
 type ChoicesProps<Id extends string> = {
@@ -9,7 +8,8 @@ type ChoicesProps<Id extends string> = {
 
 /** Filters as a row of chips that scrolls sideways. */
 export const FilterChips = <Id extends string>({ options, value, onChange }: ChoicesProps<Id>) => (
-  // The strip has room for the focus ring. Its negative margin stands inside, where it can't undo the page's spacing.
+  // The inner strip is padded for the focus ring. This wrapper keeps the strip's negative margin from undoing the
+  // page's spacing.
   <div className="min-w-0">
     <div className="no-scrollbar -m-1 flex gap-1.5 overflow-x-auto p-1">
       {options.map(({ id, label }) => (
@@ -31,7 +31,7 @@ export const FilterChips = <Id extends string>({ options, value, onChange }: Cho
   </div>
 );
 
-/** A few views of the same thing in one strip, the present one raised. */
+/** A strip of buttons that switches between a few views, with the chosen one raised. */
 export const SegmentedControl = <Id extends string>({ options, value, onChange }: ChoicesProps<Id>) => (
   <div className="no-scrollbar inline-flex max-w-full overflow-x-auto rounded-md bg-press p-0.5">
     {options.map(({ id, label }) => (

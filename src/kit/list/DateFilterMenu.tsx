@@ -20,11 +20,11 @@ type DateFilterMenuProps = {
   onChange: (ranges: DateFilters) => void;
 };
 
-/** Narrows a list to a span of days: by the record's own date, by when it is due, or by both. */
+/** Filters a list by the record's own date, by its due date, or by both. */
 export function DateFilterMenu({ label = 'Date', documentLabel, ranges, onChange }: DateFilterMenuProps) {
-  /** Open while there is one. */
+  /** The menu is open while `trigger` is set. */
   const [trigger, setTrigger] = useState<HTMLButtonElement | null>(null);
-  // Past midnight, a range chosen as "This month" would no longer be recognised as one.
+  // `today` is fixed at mount, or after midnight a range chosen as "This month" would no longer match its preset.
   const [today] = useState(() => new Date());
   const menuId = useId();
   const isActive = hasDateFilters(ranges);
@@ -88,7 +88,7 @@ export function DateFilterMenu({ label = 'Date', documentLabel, ranges, onChange
   );
 }
 
-/** A preset shows as chosen when it gives the record's own date and, if that is set, the due date too. */
+/** A preset counts as chosen when it matches the document range and, if one is set, the due range too. */
 function chosenPreset({ due, document }: DateFilters, today: Date) {
   const id = presetForRange(document, today);
   if (hasRange(due) && presetForRange(due, today) !== id) return;

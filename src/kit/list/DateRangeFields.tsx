@@ -5,7 +5,7 @@ import { FilterMenuHead } from './FilterMenuHead';
 
 type DateRangeFieldsProps = { title: string; range: DateRange; onChange: (range: DateRange) => void };
 
-/** A span of days, open at either end. */
+/** "From" and "To" date fields, either of which may stay empty. */
 export const DateRangeFields = ({ title, range, onChange }: DateRangeFieldsProps) => (
   // biome-ignore lint/a11y/useSemanticElements: a legend can't share its line with a button.
   <div role="group" aria-label={title} className="px-3 py-2">

@@ -2,20 +2,19 @@ import { ChevronDownIcon } from '../icons';
 
 type FilterMenuButtonProps = {
   label: string;
-  /** It narrows the list: a filled button shows that at a glance. */
+  /** Whether the filter is narrowing the list. An active button is filled. */
   active: boolean;
-  /** What is chosen. */
+  /** A short text for the chosen values. */
   summary?: string;
   open: boolean;
-  /** Gets the button, beside which the menu opens. */
+  /** Receives the button, so that the menu can be anchored to it. */
   onToggle: (button: HTMLButtonElement) => void;
-  /** The menu's id. */
+  /** The id of the menu, for `aria-controls`. */
   controlsId: string;
-  /** What kind of pop-up the menu is. */
+  /** The value of `aria-haspopup`. */
   popup: 'menu' | 'dialog';
 };
 
-/** Opens the menu of a filter. */
 export const FilterMenuButton = ({
   label,
   active,

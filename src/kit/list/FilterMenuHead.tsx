@@ -3,12 +3,12 @@ import { LinkButton } from '../Button';
 type FilterMenuHeadProps = {
   title: string;
   clearLabel?: string;
-  /** Absent while there is nothing to clear. */
+  /** Pass false to hide the clear button while there is nothing to clear. */
   onClear: (() => void) | false;
   role?: 'menuitem';
 };
 
-/** Names a part of a filter's menu and takes its choice back. */
+/** The heading of a section in a filter menu, with a button that clears the section. */
 export const FilterMenuHead = ({ title, clearLabel = 'Clear', onClear, role }: FilterMenuHeadProps) => (
   <div role={role && 'presentation'} className="flex min-h-6 items-center justify-between gap-3 text-xs">
     <span className="font-semibold">{title}</span>
@@ -16,7 +16,7 @@ export const FilterMenuHead = ({ title, clearLabel = 'Clear', onClear, role }: F
       <LinkButton
         role={role}
         onClick={(event) => {
-          // The button goes with what it clears: the focus would leave the menu.
+          // Clearing removes this button, so the focus moves to the menu first.
           event.currentTarget.closest<HTMLElement>('[tabindex="-1"]')?.focus();
           onClear();
         }}

@@ -1,13 +1,13 @@
 import type { Ref } from 'react';
 
 type GapProps = {
-  /** What a row of the list is. */
+  /** The element that the list uses for its rows. */
   as: 'tr' | 'li';
   height: number;
   ref?: Ref<never>;
 };
 
-/** Stands in a long list for the rows that are not drawn. */
+/** A spacer that takes the place of the unrendered rows of a long list. */
 export const Gap = ({ as: Row, height, ref }: GapProps) => (
   <Row ref={ref} aria-hidden="true" className="border-0!" style={{ height }}>
     {Row === 'tr' && <td className="p-0" style={{ height }} />}

@@ -9,22 +9,22 @@ import { emptySelection, type Selection, selectionState, setSelectedMany } from 
 import type { SortState } from './sort';
 
 type ListProps<Row> = RowProps<Row> & {
-  /** What the rows are: "Invoices". */
+  /** The accessible name of the list, such as "Invoices". */
   label: string;
-  /** As they show: filtered and sorted. */
+  /** The rows to show, already filtered and sorted. */
   rows: readonly Row[];
   sort: SortState;
   onSort: (key: string) => void;
   selected?: Selection;
-  /** On a card of its own. */
+  /** Whether the list is wrapped in a card. */
   framed?: boolean;
 };
 
 const NOTHING = emptySelection();
 
 /**
- * A list of records: a table, or cards on narrow screens. A row is drawn again only when the row itself or one of the
- * inputs in `RowProps` has changed: none of them may be made from what changes with every press.
+ * A list of records: a table, or cards on narrow screens. A row re-renders only when its data or one of the `RowProps`
+ * changes, so those props must keep their identity between renders.
  */
 export function List<Row extends { id: string }>({
   label,

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 
 export type ListCardProps = {
   title: ReactNode;
-  /** The small line below, one text a piece; what is empty is left out. */
+  /** The parts of the small line below the title. Empty parts are left out. */
   meta?: readonly (string | false | null | undefined)[];
   amount?: ReactNode;
   status?: ReactNode;
@@ -11,7 +11,7 @@ export type ListCardProps = {
   actions?: ReactNode;
 };
 
-/** A row of a list on a narrow screen: what matters on one line, the rest below. */
+/** A list row for narrow screens. */
 export function ListCard({ title, meta = [], amount, status, select, onClick, actions }: ListCardProps) {
   const line = joinMeta(meta);
   const Main = onClick ? 'button' : 'div';
@@ -41,7 +41,7 @@ export function ListCard({ title, meta = [], amount, status, select, onClick, ac
 
 const NO_BREAK = '\u00a0';
 
-/** Separators stay with the word before them, and short pieces such as dates and names stay whole. */
+/** Joins the parts so that no line starts with a separator or breaks inside a short part such as a date or name. */
 function joinMeta(pieces: NonNullable<ListCardProps['meta']>) {
   const whole = (piece: string) => (piece.length <= 24 ? piece.replaceAll(' ', NO_BREAK) : piece);
   return pieces

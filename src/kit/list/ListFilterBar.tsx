@@ -10,17 +10,17 @@ type ListFilterBarProps = {
   filtersActive?: boolean;
   /** Resets search and filters. */
   onClear?: () => void;
-  /** How many are shown. */
+  /** A text that says how many results are shown. */
   resultLabel?: string;
-  /** The filters. */
+  /** The filter controls. */
   children?: ReactNode;
-  /** Everything on one line, where the window is wide enough. */
+  /** Puts search and filters on one line when the window is wide enough. */
   inline?: boolean;
-  /** At the end of that line. */
+  /** Content shown at the end of the inline layout's line. */
   trailing?: ReactNode;
 };
 
-/** Above every list: search first, then the filters. */
+/** The bar above a list, with the search field followed by the filters. */
 export function ListFilterBar({
   search,
   onSearch,

@@ -6,17 +6,17 @@ import { RowCheckbox } from './RowCheckbox';
 import type { RowPlace } from './Rows';
 import { type Selection, toggleSelected } from './selection';
 
-/** What all rows of a list have in common. */
+/** The props that all rows of a list share. */
 export type RowProps<Row> = {
   columns: readonly Column<Row>[];
-  /** The row on a narrow screen. */
+  /** The content of a row's card on narrow screens. */
   card: (row: Row) => Omit<ListCardProps, 'select' | 'onClick'>;
-  /** Tells one row from another when it is read out. */
+  /** The name of a row for screen readers. */
   nameOf: (row: Row) => string;
   onOpen?: (row: Row) => void;
-  /** What can be done with a row of the table: `RowActions`. */
+  /** Renders the last cell of a table row, usually `RowActions`. */
   actions?: (row: Row) => ReactNode;
-  /** The list's own setter. Given, rows can be selected. */
+  /** The state setter of the selection. With `onSelect`, rows get checkboxes. */
   onSelect?: Dispatch<SetStateAction<Selection>>;
 };
 
@@ -31,13 +31,13 @@ const select = <Row extends { id: string }>({ row, isSelected, nameOf, onSelect 
     />
   );
 
-/** After each answer of the server every row is a new one, even where it says the same. */
+/** Compares `row` by value, because every server response creates new objects even for unchanged rows. */
 function isSameRow<Row>(before: DrawnRowProps<Row>, now: DrawnRowProps<Row>) {
   const names = Object.keys({ ...before, ...now }) as (keyof DrawnRowProps<Row>)[];
   return names.every((name) => Object.is(before[name], now[name]) || (name === 'row' && isEqual(before.row, now.row)));
 }
 
-// By hand: the compiler keeps the rows of a list as a whole, so that one changed row would draw them all again.
+// Memoised by hand: the React compiler caches a list as a whole, so one changed row would re-render all rows.
 export const TableRow = memo(function TableRow<Row extends { id: string }>(props: DrawnRowProps<Row>) {
   const { row, columns, isSelected, onOpen, onSelect, actions, index, measure } = props;
   const open = ({ target }: MouseEvent) => {

@@ -16,18 +16,18 @@ type LongRowsProps = {
   height: number;
 };
 
-/** Draws the rows in view and leaves gaps for the others. Loaded with the first long list. */
+/** Renders only the rows in view, with spacers for the others. This module loads with the first long list. */
 export default function LongRows({ count, idAt, drawAt, as, height }: LongRowsProps) {
-  // The virtualizer changes in place: remembered results would never show another row.
+  // The virtualizer is mutated in place, so memoised results would never show new rows.
   'use no memo';
   const start = useRef<HTMLElement>(null);
-  /** How far below the top of the scrolled content the rows begin. */
+  /** The distance in pixels from the top of the scrolled content to the first row. */
   const [offset, setOffset] = useState(0);
   const virtualizer = useVirtualizer<HTMLElement, HTMLElement>({
     count,
     getItemKey: idAt,
     estimateSize: () => height,
-    // On a hidden screen every row measures nothing, and then they would all seem to be in view.
+    // On a hidden screen rows measure 0, which would make all of them seem to be in view.
     measureElement: (...row) => measureElement(...row) || height,
     getScrollElement: () => start.current && scrollerOf(start.current),
     observeElementRect: observeHeight,
@@ -36,7 +36,7 @@ export default function LongRows({ count, idAt, drawAt, as, height }: LongRowsPr
     overscan: 8,
     rangeExtractor: (range) => withHeldRow(range, start.current?.parentElement),
   });
-  // Whatever was drawn anew above the list may have moved it.
+  // The offset is measured after every render, because content above the list may have moved it.
   useLayoutEffect(() => {
     if (start.current) setOffset(offsetIn(scrollerOf(start.current), start.current));
   });
@@ -59,7 +59,7 @@ export default function LongRows({ count, idAt, drawAt, as, height }: LongRowsPr
   );
 }
 
-/** The box of a wide table only scrolls sideways. */
+/** Finds the nearest ancestor that scrolls vertically, skipping the wrapper of a wide table, which scrolls sideways. */
 function scrollerOf(element: HTMLElement): HTMLElement {
   const parent = element.parentElement;
   if (!parent) return element;
@@ -69,13 +69,13 @@ function scrollerOf(element: HTMLElement): HTMLElement {
 const offsetIn = (scroller: HTMLElement, element: HTMLElement) =>
   Math.round(element.getBoundingClientRect().top - scroller.getBoundingClientRect().top + scroller.scrollTop);
 
-/** A hidden screen has no height either: its rows would go, and be drawn anew when it comes back. */
+/** Ignores the zero height of a hidden screen, which would unmount the rows and mount them again on return. */
 const observeHeight: typeof observeElementRect = (virtualizer, report) =>
   observeElementRect(virtualizer, (rect) => rect.height > 0 && report(rect));
 
 /**
- * The row with the focus or an open menu stays while it is scrolled out of view, and its neighbours with it: the focus
- * would be lost, and the next Tab would not lead to the next row.
+ * Keeps the row with the focus or an open menu rendered while it is scrolled out of view, so that the focus isn't lost.
+ * Its neighbours are kept too, so that Tab reaches the next row.
  */
 function withHeldRow(range: Range, rows: HTMLElement | null | undefined) {
   const indexes = defaultRangeExtractor(range);

@@ -16,7 +16,7 @@ type MultiSelectFilterProps<Id extends string> = {
   emptyLabel?: string;
 };
 
-/** Narrows a list to some of the values in a column. */
+/** Filters a list by one or more values of a column. */
 export function MultiSelectFilter<Id extends string>({
   label,
   options,
@@ -24,7 +24,7 @@ export function MultiSelectFilter<Id extends string>({
   onChange,
   emptyLabel = 'All',
 }: MultiSelectFilterProps<Id>) {
-  /** Open while there is one. */
+  /** The menu is open while `trigger` is set. */
   const [trigger, setTrigger] = useState<HTMLButtonElement | null>(null);
   const menuId = useId();
   const isActive = selected.length > 0;

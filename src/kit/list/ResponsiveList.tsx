@@ -3,19 +3,19 @@ import { useIsWide } from '../../lib/device/use-matches';
 import { Surface } from '../Surface';
 
 type ResponsiveListProps = {
-  /** At most 47.5rem wide at its narrowest. */
+  /** The table's minimum width must not exceed 47.5rem. */
   table: ReactNode;
   cards: ReactNode;
   className?: string;
-  /** On a card of its own. */
+  /** Whether the list is wrapped in a card. */
   framed?: boolean;
 };
 
-/** One list as a table, or on narrow screens as cards. Only what shows is in the page. */
+/** Renders a table on wide screens and cards on narrow ones, never both. */
 export function ResponsiveList({ table, cards, className = '', framed = true }: ResponsiveListProps) {
   const content = useIsWide() ? (
     <div className="@container">
-      {/* Heads stick to the screen only while no box around the table scrolls. */}
+      {/* Sticky headers need a wrapper that doesn't scroll, so it scrolls only when the table can't fit. */}
       <div className="@max-[47.5rem]:overflow-x-auto @max-[47.5rem]:overflow-y-hidden relative">{table}</div>
     </div>
   ) : (

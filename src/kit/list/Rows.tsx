@@ -4,26 +4,26 @@ import { Gap } from './Gap';
 
 const LongRows = late(async () => (await import('./LongRows')).default);
 
-/** From here on only the rows in view are in the page. Shorter lists stay whole, so that the browser finds text in them. */
+/** Lists with at least this many rows are virtualized. Shorter ones render whole, so that find-in-page works. */
 const LONG = 200;
-/** Drawn while the rest is on its way. */
+/** How many rows of a long list are rendered while the virtualizer's code loads. */
 const FIRST = 30;
 
-/** Where a row of a long list stands. */
+/** The index and measuring ref that a row gets in a virtualized list. */
 export type RowPlace = { index?: number; measure?: RefCallback<HTMLElement> };
 
 type RowsProps<Row> = {
   rows: readonly Row[];
   draw: (row: Row, place: RowPlace) => ReactNode;
-  /** What a row is. */
+  /** The element used for a row. */
   as: 'tr' | 'li';
-  /** Of a usual row; each is measured once it is drawn. */
+  /** The estimated row height in pixels. Each row is measured once it is rendered. */
   height: number;
 };
 
 export const isLong = (rows: readonly unknown[]) => rows.length >= LONG;
 
-/** The rows of a list of any length. */
+/** Renders the rows of a list, virtualized when the list is long. */
 export function Rows<Row extends { id: string }>({ rows, draw, as, height }: RowsProps<Row>) {
   if (!isLong(rows)) return rows.map((row) => draw(row, {}));
   const drawAt = (index: number, measure?: RefCallback<HTMLElement>) => {

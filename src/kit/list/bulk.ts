@@ -1,13 +1,13 @@
 export type BulkResult = {
   updated: number;
   failed: number;
-  /** Why the first ones failed. */
+  /** The messages of the first few failures. */
   errors: string[];
 };
 
 const KEPT_ERRORS = 3;
 
-/** One after another, in the order given; a failure does not stop the rest. */
+/** Applies a change to each id in turn. A failure does not stop the rest. */
 export async function applyToEach(ids: readonly string[], apply: (id: string) => unknown): Promise<BulkResult> {
   const result: BulkResult = { updated: 0, failed: 0, errors: [] };
   for (const id of ids) {

@@ -4,7 +4,7 @@ type Value = string | null | undefined;
 
 const shown = (value: Value) => value?.trim() || '(Blank)';
 
-/** The choices of a filter over what stands in a column. */
+/** The distinct values of a column, sorted, as options for its filter. */
 export const columnFilterValues = (values: readonly Value[]) => [...new Set(values.map(shown))].sort(compareTexts);
 
 export const matchesColumnFilter = (value: Value, selected: readonly string[]) =>

@@ -1,16 +1,16 @@
 import type { ReactNode } from 'react';
 import { type CellValue, type SortState, sortRows } from './sort';
 
-/** One column of a list. Head, order and cells come from it; the first column names the row. */
+/** Defines the header, sorting and cells of one column. The first column of a list names the row. */
 export type Column<Row> = {
   key: string;
   label: string;
-  /** What the list sorts by; without it the column does not sort. */
+  /** The value to sort by. A column without `value` is not sortable. */
   value?: (row: Row) => CellValue;
-  /** What shows, if not the value. */
+  /** Renders the cell. Without `cell`, the column shows `value`. */
   cell?: (row: Row) => ReactNode;
   align?: 'left' | 'right';
-  /** For head and cells: the width, and from which window width on it shows. */
+  /** Classes for the header and cells, such as the width and the breakpoint at which the column appears. */
   className?: string;
 };
 

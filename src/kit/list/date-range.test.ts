@@ -9,7 +9,7 @@ import {
   presetRange,
 } from './date-range';
 
-/** Late in the evening: in most time zones the day in UTC is another one by then. */
+/** A time late in the evening, when the UTC date differs from the local one in time zones west of UTC. */
 const at = (day: string) => new Date(`${day}T23:30:00`);
 
 describe('presets', () => {

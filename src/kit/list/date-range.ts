@@ -11,16 +11,16 @@ export type DateFilters = {
 
 const ANY: DateRange = { from: '', to: '' };
 
-/** A range of days by their place in the calendar of `today`. Day 0 is the last of the month before. */
+/** A range that starts on `day` of the month `months` away from today's. Day 0 is the last day of the month before. */
 const between = (today: Date, [months, day]: [months: number, day: number], to = today): DateRange => ({
   from: localIsoDate(new Date(today.getFullYear(), today.getMonth() + months, day)),
   to: localIsoDate(to),
 });
 
-/** A day that the month lacks rolls over: three months before 31 May begin on 3 March. */
+/** The range of the last `months` months. A missing day rolls over: three months before 31 May is 3 March. */
 export const monthsBackRange = (months: number, today = new Date()) => between(today, [-months, today.getDate()]);
 
-/** Where two give the same range, the first is the one that shows as chosen. */
+/** When two presets give the same range, the first one shows as chosen. */
 export const DATE_PRESETS = [
   { id: 'this_month', label: 'This month', range: (today: Date) => between(today, [0, 1]) },
   {
@@ -48,7 +48,7 @@ export function presetForRange(range: DateRange, today = new Date()): DatePreset
 
 export const emptyDateFilters = (): DateFilters => ({ due: ANY, document: ANY });
 
-/** Lists of invoices and bills open on what is recent. */
+/** Invoice and bill lists start out filtered to the last three months. */
 export const defaultDateFilters = (today = new Date()): DateFilters => ({
   due: ANY,
   document: monthsBackRange(3, today),

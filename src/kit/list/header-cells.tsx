@@ -5,9 +5,9 @@ import type { SortState } from './sort';
 type Align = 'left' | 'right';
 
 /**
- * The look of every head. It sticks to the very edge of the screen: within the screen's padding, rows would show above
- * it. The bar over selected rows sticks there too, and the heads then stand below it. The line is a shadow because a
- * table leaves a border behind when the cell moves.
+ * The classes of every header cell. The negative `top` cancels the screen's padding, in which rows would otherwise show
+ * above the sticky header. While the bulk bar is shown, the header sticks below it. The bottom line is a shadow,
+ * because a table's borders don't move with a sticky cell.
  */
 export const headCell =
   'caps -top-5 in-[[data-above-list]~*]:top-5 sticky z-sticky h-9 whitespace-nowrap bg-panel px-3 shadow-[inset_0_-1px_0_var(--color-line)]';
@@ -15,7 +15,7 @@ const ALIGN = { left: 'text-left', right: 'text-right' };
 
 type TableHeaderCellProps = { children?: ReactNode; align?: Align; className?: string };
 
-/** The head of a column that does not sort. */
+/** The header of a column that is not sortable. */
 export const TableHeaderCell = ({ children, align = 'left', className = '' }: TableHeaderCellProps) => (
   <th scope="col" className={`${headCell} ${ALIGN[align]} text-ink-3 ${className}`}>
     {children}
@@ -34,7 +34,6 @@ type SortableHeaderProps = {
 const SPOKEN = { asc: 'sorted ascending', desc: 'sorted descending' };
 const ARIA_SORT = { asc: 'ascending', desc: 'descending' } as const;
 
-/** The head of a column that the list can be sorted by. */
 export function SortableHeader({ label, sortKey, sort, onSort, align = 'left', className = '' }: SortableHeaderProps) {
   const dir = sort.key === sortKey ? sort.dir : undefined;
   return (

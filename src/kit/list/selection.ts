@@ -1,4 +1,4 @@
-/** The ids of the selected rows, also of those that a filter hides. Replaced, never changed. */
+/** The ids of the selected rows, including rows that a filter hides. */
 export type Selection = ReadonlySet<string>;
 
 export const emptySelection = (): Selection => new Set();
@@ -15,7 +15,6 @@ export function setSelectedMany(selection: Selection, ids: readonly string[], is
   return next;
 }
 
-/** How much of what a list shows is selected. */
 export function selectionState(selection: Selection, visibleIds: readonly string[]): 'none' | 'some' | 'all' {
   const count = selection.size && visibleIds.filter((id) => selection.has(id)).length;
   if (count === 0) return 'none';

@@ -2,17 +2,16 @@ import { useState } from 'react';
 
 export type SortState = { key: string; dir: 'asc' | 'desc' };
 
-/** What a list sorts by. */
 export type CellValue = string | number | null | undefined;
 
 const collator = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' });
 
-/** In the person's own alphabet, whatever the case and accents, 9 before 10. */
+/** Compares texts in the user's locale, ignoring case and accents, with numbers in numeric order (9 before 10). */
 export const compareTexts = collator.compare;
 
 const BLANK = '';
 
-/** Amounts count as numbers also when they are written out: "$1,200.00" comes after "$900.00". */
+/** Formatted amounts sort as numbers: "$1,200.00" comes after "$900.00". */
 export function sortValue(cell: CellValue): string | number {
   if (typeof cell === 'number') return Number.isFinite(cell) ? cell : 0;
   const text = cell?.trim();
@@ -24,7 +23,7 @@ export function sortValue(cell: CellValue): string | number {
 const compare = (a: string | number, b: string | number) =>
   typeof a === 'number' && typeof b === 'number' ? a - b : compareTexts(String(a), String(b));
 
-/** A new list. Blanks come last in both directions, and equal rows keep their order. */
+/** Returns a sorted copy. Blanks come last in both directions, and equal rows keep their order. */
 export function sortRows<Row>(
   rows: readonly Row[],
   { key, dir }: SortState,
@@ -35,7 +34,7 @@ export function sortRows<Row>(
     return dir === 'asc' ? compare(a, b) : compare(b, a);
   };
   const cells = rows.map((row) => read(row, key));
-  // Comparing texts is what takes the time, and thousands of rows share a few days, owners and states.
+  // Comparing texts is slow and many rows share a value, so the distinct values are ranked once and rows sort by rank.
   const values = [...new Set(cells)]
     .map((cell) => ({ cell, value: sortValue(cell) }))
     .sort((a, b) => order(a.value, b.value));
@@ -52,7 +51,7 @@ export function sortRows<Row>(
     .map((ranked) => ranked.row);
 }
 
-/** The sorted column of a list. Choosing it again turns the order around. */
+/** Holds the sort column and direction of a list. Choosing the same column again reverses the direction. */
 export function useSortState(initialKey: string, initialDir: SortState['dir'] = 'desc') {
   const [sort, setSort] = useState<SortState>({ key: initialKey, dir: initialDir });
   const setSortKey = (key: string) =>

@@ -7,13 +7,13 @@ import { usePlacement } from './use-placement';
 
 type AnchoredMenuProps = Omit<ComponentProps<'div'>, 'ref'> &
   Pick<MenuPlacementOptions, 'minWidth' | 'maxWidth' | 'estimatedHeight' | 'align'> & {
-    /** The button that opened it. */
+    /** The button that opened the menu. */
     trigger: HTMLElement;
     onClose: () => void;
     firstFocus?: (menu: HTMLElement) => HTMLElement | null | undefined;
   };
 
-/** A panel beside the button that opened it: mounted while open. Its content decides what it is (`role`). */
+/** A panel next to its trigger button. Mount it only while open, and pass the `role` that fits its content. */
 export function AnchoredMenu({
   trigger,
   onClose,
@@ -53,13 +53,13 @@ export function AnchoredMenu({
   );
 }
 
-/** A menu opened with the mouse waits for the mouse: a marked entry would look chosen. */
+/** Only a menu opened by keyboard focuses its first entry. After a click, a highlighted entry would look chosen. */
 function firstEntry(menu: HTMLElement) {
   const byKeyboard = document.activeElement?.matches(':focus-visible');
   return (byKeyboard && menuEntries(menu)[0]) || menu;
 }
 
-/** The browser goes on from the trigger, as if the menu stood right behind it. */
+/** Moves the focus on Tab as if the menu came directly after its trigger in the document. */
 function leave(event: KeyboardEvent, trigger: HTMLElement) {
   trigger.focus();
   const dialog = dialogAround(trigger);

@@ -7,7 +7,7 @@ import { ConfirmHost } from './ConfirmHost';
 
 const button = (name: string) => screen.getByRole<HTMLButtonElement>('button', { name });
 
-/** Asks, and tells at any time what the caller knows by now. */
+/** Asks a question and returns an object whose `answer` is filled in once the question settles. */
 async function ask<Answer>(question: () => Promise<Answer>) {
   const seen = { answer: 'none yet' as Answer | 'none yet' };
   await act(async () => {
@@ -87,7 +87,7 @@ test('a hidden page keeps its question and what was typed; a page that goes away
   expect(name.answer).toBeNull();
 });
 
-// After the tests with a host: what it leaves behind would answer here.
+// These tests run after those with a host, so that they fail if an unmounted host stays registered.
 let confirm: ReturnType<typeof vi.fn>;
 let prompt: ReturnType<typeof vi.fn>;
 beforeEach(() => {

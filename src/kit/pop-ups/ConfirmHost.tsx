@@ -6,20 +6,20 @@ type Ask = {
   id: number;
   kind: 'confirm' | 'prompt';
   options: PromptOptions;
-  /** The text, empty for a plain yes; null when cancelled. The first answer counts. */
+  /** Settles the question with the typed text, an empty string for a plain yes, or null when cancelled. */
   answer: (text: string | null) => void;
 };
 
 let lastId = 0;
 
-/** Shows the questions of `askConfirm` and `askPrompt`: one for each page. */
+/** Shows the dialogs of `askConfirm` and `askPrompt`. Mount it once per page. */
 export function ConfirmHost() {
   const [ask, setAsk] = useState<Ask | null>(null);
   const [text, setText] = useState('');
   const pending = useRef<Ask>(null);
 
-  // Of all effects only this kind stays up while the page is hidden and comes down when it is really taken away:
-  // a question then keeps its caller waiting through the one, and nobody waits forever after the other.
+  // Only an insertion effect stays active while the page is hidden and is cleaned up on a real unmount. So a question
+  // survives hiding, and unmounting cancels it instead of leaving its caller waiting forever.
   useInsertionEffect(() => {
     const show = (kind: Ask['kind'], options: PromptOptions) =>
       new Promise<string | null>((answer) => {
@@ -47,7 +47,8 @@ export function ConfirmHost() {
   const isPrompt = kind === 'prompt';
   return (
     <ConfirmModal
-      // A new question starts anew, with the focus on Cancel: an Enter meant for the last one must not confirm it.
+      // Each question remounts the dialog with the focus on Cancel, so that an Enter meant for the previous question
+      // can't confirm the new one.
       key={ask.id}
       title={options.title}
       message={options.message ?? ''}

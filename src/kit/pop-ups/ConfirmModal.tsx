@@ -14,12 +14,12 @@ type ConfirmModalProps = {
   error?: string | null;
   tone?: 'danger' | 'accent';
   note?: string;
-  /** Given, there is a field for a message. */
+  /** With `onNote`, the dialog shows a message field. */
   onNote?: (note: string) => void;
   noteLabel?: string;
   notePlaceholder?: string;
   noteRequired?: boolean;
-  /** The field holds one line, and Enter confirms. */
+  /** Makes the message field a single line in which Enter confirms. */
   oneLine?: boolean;
   checkboxLabel?: string;
   checkboxChecked?: boolean;
@@ -28,7 +28,7 @@ type ConfirmModalProps = {
   onCancel: () => void;
 };
 
-/** Asks before something happens, above everything else. Stays open while its owner works and when that fails. */
+/** A confirmation dialog above all other layers. The caller closes it, so it can stay open while busy or failed. */
 export function ConfirmModal({
   title,
   message,
@@ -80,7 +80,7 @@ export function ConfirmModal({
       busy={busy}
       onClose={onCancel}
       firstFocus={() => {
-        // Behind a text that is there already, such as the start of an address.
+        // The caret goes after any prefilled text, such as the start of a URL.
         field.current?.setSelectionRange(note.length, note.length);
         return field.current ?? cancel.current;
       }}

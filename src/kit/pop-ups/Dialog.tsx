@@ -9,24 +9,24 @@ type DialogProps = {
   title: ReactNode;
   /** One sentence of context below the title. */
   detail?: ReactNode;
-  /** Absent: it closes only by its own buttons. */
+  /** Without `onClose`, only the dialog's own buttons can close it. */
   onClose?: () => void;
-  /** Working: it can't be closed. */
+  /** A busy dialog can't be closed. */
   busy?: boolean;
   size?: keyof typeof WIDTHS;
   children?: ReactNode;
   /** The buttons, the main one last. */
   footer?: ReactNode;
-  /** Makes title, body and buttons one form, so that Enter sends it. */
+  /** With `onSubmit`, the dialog is a form that Enter submits. */
   onSubmit?: () => void;
-  /** What takes the focus on opening; the dialog itself unless told. */
+  /** Picks the element to focus on opening. The default is the dialog itself. */
   firstFocus?: (dialog: HTMLElement) => HTMLElement | null | undefined;
   role?: 'dialog' | 'alertdialog';
-  /** The layer it stands on. */
+  /** The z-index class of the dialog. */
   layer?: 'z-dialog' | 'z-confirm';
 };
 
-/** A window over the page, mounted while open. Its body scrolls between the title and the buttons. */
+/** A modal dialog. Mount it only while open. Its body scrolls between the title and the buttons. */
 export function Dialog({
   title,
   detail,
@@ -82,7 +82,7 @@ export function Dialog({
       className={`fixed inset-0 flex animate-fade items-center justify-center overscroll-contain bg-scrim p-4 text-ink text-sm ${layer}`}
       {...backdropCloseProps(close, busy)}
     >
-      {/* biome-ignore lint/a11y/useAriaPropsSupportedByRole: it is a dialog of either kind. */}
+      {/* biome-ignore lint/a11y/useAriaPropsSupportedByRole: both possible roles support aria-modal. */}
       <div
         ref={dialog}
         role={role}
@@ -111,7 +111,10 @@ export function Dialog({
   );
 }
 
-/** Working disables the pressed button, and the focus would be lost: it waits on the dialog and returns for another try. */
+/**
+ * A busy dialog disables the pressed button, which would lose the focus. This hook keeps the focus on the dialog
+ * meanwhile and returns it to the button afterwards.
+ */
 function useFocusWhile(busy: boolean, dialog: RefObject<HTMLElement | null>) {
   const pressed = useRef<HTMLElement>(null);
   useLayoutEffect(() => {

@@ -7,7 +7,7 @@ type DrawerProps = {
   title: ReactNode;
   onClose: () => void;
   children: ReactNode;
-  /** The most it may take of the window's width, as a class. */
+  /** The class that sets the drawer's maximum width. */
   widthClass?: string;
 };
 

@@ -13,17 +13,17 @@ import { addLayer, focusTrail, innermost, leavesByTab, nextOrder, returnFocus, w
 
 type LayerProps = Omit<ComponentProps<'div'>, 'ref'> & {
   ref?: RefObject<HTMLDivElement | null>;
-  /** Escape, and for what is not modal a press outside. */
+  /** Called on Escape and, unless the layer is modal, on a press outside. */
   onClose: () => void;
   modal?: boolean;
   trigger?: HTMLElement | null;
-  /** What takes the focus on opening, unless something inside has it already. */
+  /** Picks the element to focus on opening, unless the focus is already inside the layer. */
   firstFocus?: (root: HTMLElement) => HTMLElement | null | undefined;
 };
 
 /**
- * Draws its content over the page, outside of whatever clips or scrolls there. Every menu, dialog and drawer stands on
- * it: that is what lets Escape and a press outside close only the innermost, and the focus find its way back.
+ * Renders its content in a portal, outside any clipping or scrolling ancestor. Every menu, dialog and drawer uses it,
+ * so that Escape and a press outside close only the innermost one, and the focus returns to its opener.
  */
 export function Layer({
   onClose,
@@ -50,7 +50,7 @@ export function Layer({
     }
     return () => {
       remove();
-      // This also runs when the page around it is only hidden: whoever hides it minds the focus then.
+      // This cleanup also runs when the page is merely hidden. The focus is restored only after a real unmount.
       queueMicrotask(() => {
         if (!root.isConnected) returnFocus(from);
       });
@@ -72,11 +72,11 @@ export function Layer({
   };
 
   return createPortal(
-    // biome-ignore lint/a11y/noStaticElementInteractions: it passes nothing on and is itself no control.
+    // biome-ignore lint/a11y/noStaticElementInteractions: the handlers only manage bubbled events.
     <div ref={ref} onClick={stop} onChange={stop} onSubmit={stop} onKeyDown={handleKey} {...rest} />,
     document.body,
   );
 }
 
-/** React hands events of a portal on to the page around its opener: a row would take a press in its menu as its own. */
+/** React bubbles events out of a portal, so without this a click in a row's menu would also click the row. */
 const stop = (event: SyntheticEvent) => event.stopPropagation();

@@ -9,12 +9,12 @@ const TONES = {
 };
 export type NoticeTone = keyof typeof TONES;
 
-/** How long a notice stays. Whoever shows it keeps the time. */
+/** How long a notice stays, in milliseconds. The caller runs the timer. */
 export const NOTICE_MS: Record<NoticeTone, number> = { success: 6000, info: 6000, error: 9000 };
 
 type NoticeProps = { message: string; tone?: NoticeTone; onClose: () => void };
 
-/** Says at the top of the window what has happened. It gives way to a dialog that opens after it. */
+/** A message at the top of the window that reports what has happened. */
 export function Notice({ message, tone = 'info', onClose }: NoticeProps) {
   const { badge, Icon } = TONES[tone];
   return createPortal(

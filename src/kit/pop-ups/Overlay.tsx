@@ -4,19 +4,19 @@ import { isPressTaken } from './layers';
 
 type OverlayProps = {
   onClose: () => void;
-  /** The name of the dimmed page, which is a button too. */
+  /** The accessible name of the backdrop, which is a close button. */
   closeLabel?: string;
-  /** What takes the focus on opening; the panel itself unless told. */
+  /** Picks the element to focus on opening. The default is the panel itself. */
   firstFocus?: (root: HTMLElement) => HTMLElement | null;
-  /** The layer it stands on, and how it arranges its panel. */
+  /** Classes for the z-index and for positioning the panel. */
   className?: string;
-  /** The panel, with the role of a dialog. */
+  /** The panel, which must have `role="dialog"`. */
   children: ReactNode;
 };
 
 const panelOf = (root: HTMLElement) => root.querySelector<HTMLElement>('[role="dialog"]');
 
-/** Dims the page and puts a panel on it: at an edge, or wherever the panel likes to stand. */
+/** Dims the page behind a modal panel. */
 export const Overlay = ({
   onClose,
   closeLabel = 'Close',

@@ -6,18 +6,18 @@ import { RowMenu, RowMenuItem } from './RowMenu';
 export type RowAction = { label: string; onClick: () => void; danger?: boolean; disabled?: boolean };
 
 type RowActionsProps = {
-  /** The name of the row. */
+  /** The name of the row, used in the menu button's accessible name. */
   name: string;
   onOpen?: () => void;
   openLabel?: string;
   openDisabled?: boolean;
-  /** What is false or absent is left out, so that an entry can stand behind a condition. */
+  /** Falsy entries are skipped, so that an action can be written as `condition && action`. */
   actions?: readonly (RowAction | false | null | undefined)[];
-  /** Opening is the menu's first entry, not a button beside it. */
+  /** Shows the open action as the menu's first entry instead of a button beside the menu. */
   openInMenu?: boolean;
 };
 
-/** What can be done with a row, for its last cell. */
+/** The actions of a row, for its last cell. */
 export function RowActions({
   name,
   onOpen,
@@ -31,7 +31,7 @@ export function RowActions({
   const hasButton = !openInMenu && onOpen;
   if (!hasButton && entries.length === 0) return null;
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it passes nothing on and is itself no control.
+    // biome-ignore lint/a11y/noStaticElementInteractions: the handlers only stop events from bubbling.
     <div onClick={stop} onKeyDown={stop} className="flex items-center justify-end gap-2">
       {hasButton && (
         <SecondaryButton size="sm" className="tap" onClick={onOpen} disabled={openDisabled}>
@@ -47,7 +47,7 @@ export function RowActions({
                 danger={danger}
                 disabled={disabled}
                 onClick={() => {
-                  // The action may open the browser's own dialog, which would freeze the menu on the screen.
+                  // The menu closes first, because the action may open a native dialog that blocks rendering.
                   flushSync(close);
                   onClick();
                 }}
@@ -62,10 +62,10 @@ export function RowActions({
   );
 }
 
-/** A row that opens on a press must not open behind its menu. */
+/** Keeps a click on the actions from also opening the row. */
 const stop = (event: SyntheticEvent) => event.stopPropagation();
 
-/** The head above the cells with `RowActions`. */
+/** The header of the column that holds `RowActions`. */
 export const ActionsColumnHeader = ({ className = '' }: { className?: string }) => (
   <th scope="col" aria-label="Actions" className={`w-8 ${className}`}>
     <span className="sr-only">Actions</span>

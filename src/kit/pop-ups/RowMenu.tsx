@@ -4,15 +4,15 @@ import { MoreVerticalIcon } from '../icons';
 import { AnchoredMenu } from './AnchoredMenu';
 
 type RowMenuProps = {
-  /** The name of the button. */
+  /** The accessible name of the menu button. */
   label: string;
-  /** The entries; each closes the menu itself. */
+  /** Renders the entries. Each entry must call `close` itself. */
   children: (close: () => void) => ReactNode;
 };
 
-/** Three dots that open a menu. */
+/** A three-dot button that opens a menu. */
 export function RowMenu({ label, children }: RowMenuProps) {
-  /** Open while there is one. */
+  /** The menu is open while `trigger` is set. */
   const [trigger, setTrigger] = useState<HTMLButtonElement | null>(null);
   const close = () => {
     trigger?.focus();
@@ -54,7 +54,7 @@ type RowMenuItemProps = {
   children: ReactNode;
 };
 
-/** Red entries stand below a line: give them last. */
+/** A divider is drawn above the first `danger` item, so put those items last. */
 export const RowMenuItem = ({ onClick, danger = false, disabled = false, children }: RowMenuItemProps) => (
   <>
     {danger && <hr className="-mx-1 my-1 border-line first:hidden [[data-danger]+&]:hidden" />}

@@ -3,7 +3,7 @@ export type ConfirmOptions = {
   message?: string;
   confirmLabel?: string;
   cancelLabel?: string;
-  /** Red for what can't be taken back, unless told otherwise. */
+  /** The colour of the confirm button. The default is "danger" for a confirmation and "accent" for a prompt. */
   tone?: 'danger' | 'accent';
 };
 
@@ -11,7 +11,7 @@ export type PromptOptions = ConfirmOptions & {
   defaultValue?: string;
   placeholder?: string;
   fieldLabel?: string;
-  /** An empty answer is none, unless this is false. */
+  /** An empty answer is refused unless `required` is false. */
   required?: boolean;
 };
 
@@ -30,11 +30,11 @@ export const registerPromptAsk = (ask: PromptAsk | null) => {
 
 const asText = ({ title, message }: ConfirmOptions) => (message ? `${title}\n\n${message}` : title);
 
-/** Asks for a yes or no, from anywhere; the browser's own dialog answers on a page without a host. */
+/** Asks a yes-or-no question. Falls back to `window.confirm` on a page without a `ConfirmHost`. */
 export const askConfirm: ConfirmAsk = async (options) =>
   confirmAsk ? confirmAsk(options) : window.confirm(asText(options));
 
-/** Asks for one line of text. Gives it trimmed, or null when nobody answered. */
+/** Asks for one line of text. Resolves to the trimmed text, or to null when cancelled. */
 export const askPrompt: PromptAsk = async (options) => {
   if (promptAsk) return promptAsk(options);
   const answer = window.prompt(asText(options), options.defaultValue ?? '')?.trim();

@@ -1,18 +1,18 @@
-/** One thing that lies over the page: a menu, a dialog, a drawer. */
+/** An open menu, dialog or drawer. */
 type OpenLayer = {
-  /** Higher lies further in. It keeps its number, so that it returns to its place after a time in hiding. */
+  /** Layers with a higher `order` are on top. A layer keeps its number while hidden, so it returns to its place. */
   order: number;
   root: HTMLElement;
-  /** What opened it, and closes it again by itself: a press there is no press outside. */
+  /** The element that toggles the layer. A press on it does not count as a press outside. */
   trigger: Element | null;
-  /** Nothing beneath can be used while it is open. */
+  /** A modal layer blocks everything beneath it. */
   modal: boolean;
-  /** Where the focus goes afterwards, best first. */
+  /** The elements to return the focus to on closing, in order of preference. */
   from: HTMLElement[];
   close: () => void;
 };
 
-/** Innermost last. One list and one pair of listeners: with one for each, a single key would close them all. */
+/** The open layers, innermost last. They share one set of listeners, or a single Escape would close them all. */
 const layers: OpenLayer[] = [];
 let lastOrder = 0;
 let pressTaken = false;
@@ -38,7 +38,7 @@ export function addLayer(layer: OpenLayer) {
 function onKeyDown(event: KeyboardEvent) {
   const top = innermost();
   if (!top || event.isComposing) return;
-  // A field in a dialog may want the key for itself. The dialog then gets what is left over, see `Layer`.
+  // A field inside a dialog may handle the key itself. `Layer` handles the keys that bubble up unhandled.
   if (top.modal && contains(top.root, event.target)) return;
   if (event.key === 'Escape') {
     event.preventDefault();
@@ -64,12 +64,12 @@ function onPointerDown({ target }: PointerEvent) {
 const contains = (outer: Element | null, target: EventTarget | null) =>
   target instanceof Node && outer !== null && outer.contains(target);
 
-/** The present press has closed a menu and must not close the dialog beneath it too. */
+/** Whether the current press has already closed a menu, and so must not close the dialog beneath it too. */
 export const isPressTaken = () => pressTaken;
 
 const isVisible = (element: Element) => element.checkVisibility?.() ?? true;
 
-/** What the Tab key stops at, in its order. */
+/** The tab stops inside `root`, in document order. */
 const focusables = (root: Element) =>
   [
     ...root.querySelectorAll<HTMLElement>(
@@ -77,7 +77,7 @@ const focusables = (root: Element) =>
     ),
   ].filter((element) => element.tabIndex >= 0 && !element.matches(':disabled') && isVisible(element));
 
-/** Whether this Tab goes past the last control of `root` or, backwards, the first. */
+/** Whether this key press tabs past the last control of `root` or, with Shift, past the first. */
 export function leavesByTab({ key, shiftKey }: { key: string; shiftKey: boolean }, root: Element) {
   if (key !== 'Tab') return false;
   const stops = focusables(root);
@@ -85,24 +85,24 @@ export function leavesByTab({ key, shiftKey }: { key: string; shiftKey: boolean 
   return stops.length === 0 || (shiftKey ? now <= 0 : now === stops.length - 1);
 }
 
-/** Goes on from the last control to the first and back, so that the keyboard stays in a dialog. */
+/** Focuses the first control of `root` (the last with Shift), so that Tab stays inside a dialog. */
 export function wrapFocus({ shiftKey }: { shiftKey: boolean }, root: Element) {
   focusables(root)
     .at(shiftKey ? -1 : 0)
     ?.focus();
 }
 
-/** The dialog in which an element stands. */
+/** The innermost open dialog that contains the element. */
 export const dialogAround = (element: Element) => layers.findLast(({ modal, root }) => modal && root.contains(element));
 
-/** Who has the focus now and, since a menu may be gone by then, who had it before that menu opened. */
+/** The focused element, followed by those focused before its layer opened, in case that layer closes first. */
 export function focusTrail(): HTMLElement[] {
   const now = document.activeElement;
   if (!(now instanceof HTMLElement) || now === document.body) return [];
   return [now, ...(layers.findLast(({ root }) => root.contains(now))?.from ?? [])];
 }
 
-/** Only a lost focus is put back: somebody may have gone on to another field already. */
+/** Restores the focus only if it was lost, because the user may already have moved to another field. */
 export function returnFocus(trail: HTMLElement[]) {
   if (document.activeElement && document.activeElement !== document.body) return;
   const below = innermost();

@@ -1,12 +1,12 @@
 import type { KeyboardEvent } from 'react';
 
-/** What can be chosen in a menu or an option list. */
+/** The enabled items of a menu or option list. */
 export const menuEntries = (menu: Element) =>
   [...menu.querySelectorAll<HTMLButtonElement>('[role^="menuitem"], [role="option"]')].filter(
     ({ disabled }) => !disabled,
   );
 
-/** Longer pauses start a new word. */
+/** A pause longer than this many milliseconds restarts the type-ahead search. */
 const TYPING_PAUSE = 600;
 let typed = '';
 let typedAt = 0;
@@ -36,10 +36,11 @@ function findNext(event: KeyboardEvent<HTMLElement>, entries: HTMLElement[], now
 
 function findByName(letter: string, time: number, entries: HTMLElement[], now: number) {
   if (time - typedAt > TYPING_PAUSE) typed = '';
-  if (letter === ' ' && !typed) return; // Presses the entry.
+  if (letter === ' ' && !typed) return; // A leading space activates the focused entry.
   typed += letter.toLowerCase();
   typedAt = time;
-  // The same letter again goes on to the next name; a longer word may still mean the present one.
+  // Repeating a letter cycles through the entries that start with it. A longer prefix may still match the current
+  // entry.
   const isRepeated = [...typed].every((one) => one === typed[0]);
   const start = isRepeated ? now + 1 : Math.max(now, 0);
   const wanted = isRepeated ? typed.slice(0, 1) : typed;

@@ -4,12 +4,12 @@ export type MenuPlacement = { left: number; width: number; maxHeight: number; op
 );
 
 export type MenuPlacementOptions = {
-  /** Between anchor and menu. */
+  /** The space between anchor and menu, in pixels. */
   gap?: number;
-  /** Kept free at the window's edges. */
+  /** The space kept free at the window's edges, in pixels. */
   padding?: number;
   viewport?: { width: number; height: number };
-  /** Once the menu is drawn; before that, the estimate counts. */
+  /** The measured height of the menu. Until it is known, `estimatedHeight` is used. */
   menuHeight?: number;
   estimatedHeight?: number;
   minWidth?: number;
@@ -20,11 +20,11 @@ export type MenuPlacementOptions = {
 
 type Anchor = Pick<DOMRect, 'left' | 'right' | 'top' | 'bottom' | 'width'>;
 
-/** Room below that is enough for any menu: a taller one scrolls rather than opening upward. */
+/** With this much room below the anchor, a menu opens downward and scrolls instead of opening upward. */
 const ENOUGH_ROOM = 160;
 const LEAST_HEIGHT = 96;
 
-/** Where a menu goes in the window, beside what opened it. */
+/** Computes the position and size of a menu next to its anchor, within the window. */
 export function placeAnchoredMenu(anchor: Anchor, options: MenuPlacementOptions = {}): MenuPlacement {
   const { gap = 6, padding = 8, menuHeight, estimatedHeight = 224, minWidth = 0, maxWidth, align = 'start' } = options;
   const { width: windowWidth, height: windowHeight } = options.viewport ?? {

@@ -97,7 +97,7 @@ test('a row menu by keyboard closes, then acts, and its row takes no notice', as
   const row = vi.fn();
   const remove = vi.fn(() => expect(screen.queryByRole('menu')).toBeNull());
   render(
-    // biome-ignore lint/a11y/noStaticElementInteractions: stands for a row.
+    // biome-ignore lint/a11y/noStaticElementInteractions: the div stands in for a clickable row.
     <div onClick={row} onKeyDown={row}>
       <RowActions
         name="Osterby"
@@ -167,7 +167,7 @@ test('Escape, a press outside and the Tab key stay with the innermost pop-up', a
   await user.click(terms());
   await user.keyboard('{Escape}');
   expect(dialog.isConnected).toBe(true);
-  // A press that begins in the dialog and ends beside it is somebody marking text.
+  // A drag that begins in the dialog and ends outside it is a text selection and must not close the dialog.
   await user.pointer([
     { keys: '[MouseLeft>]', target: dialog },
     { keys: '[/MouseLeft]', target: dialog.parentElement as HTMLElement },

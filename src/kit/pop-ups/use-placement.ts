@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { type MenuPlacementOptions, placeAnchoredMenu } from './place-anchored-menu';
 
-/** Keeps a panel beside what it belongs to. Given the panel, its real height decides on which side. */
+/** Keeps a panel positioned next to its anchor. With `panel`, the measured height decides on which side. */
 export function usePlacement(
   anchor: HTMLElement,
   options: MenuPlacementOptions,
@@ -14,11 +14,11 @@ export function usePlacement(
     const next = place(panel?.current?.offsetHeight);
     setPlacement((last) => (JSON.stringify(last) === JSON.stringify(next) ? last : next));
   });
-  // Without a list of reasons: whatever was drawn anew may have changed its height.
+  // This effect has no dependency list, because any render may change the panel's height.
   useLayoutEffect(() => follow());
   useEffect(() => {
     const move = () => follow();
-    // The end of an animation: a menu may open in a drawer that is still coming in.
+    // `animationend` matters because a menu may open in a drawer that is still sliding in.
     const moments = ['resize', 'scroll', 'animationend'];
     for (const moment of moments) window.addEventListener(moment, move, true);
     return () => {

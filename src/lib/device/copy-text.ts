@@ -1,4 +1,4 @@
-/** False where the page may not write to the clipboard. */
+/** Copies text to the clipboard. Resolves to false when the browser refuses. */
 export async function copyText(text: string): Promise<boolean> {
   try {
     await navigator.clipboard.writeText(text);

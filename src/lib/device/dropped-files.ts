@@ -1,13 +1,12 @@
-/** What a person lets fall on the page. */
 export type Dropped = {
   files: File[];
-  /** A folder was among it. It looks like a file, but can't be read as one. */
+  /** Whether the drop included a folder. Folders can't be read as files and are left out of `files`. */
   hasFolder: boolean;
 };
 
 type Drag = { dataTransfer: DataTransfer | null };
 
-/** Whether files are dragged, and not a text or a picture of the page. */
+/** Whether the drag carries files, as opposed to text or other page content. */
 export const dragsFiles = ({ dataTransfer }: Drag) => dataTransfer?.types.includes('Files') ?? false;
 
 export function readDrop({ dataTransfer }: Drag): Dropped {

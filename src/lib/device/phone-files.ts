@@ -3,7 +3,7 @@ import { Share } from '@capacitor/share';
 import { isIOSApp } from './platform';
 import type { SavedTo } from './save-file';
 
-/** The phone shell takes bytes as text only. */
+/** The native file plugin accepts binary data only as base64. */
 const blobToBase64 = (file: Blob) =>
   new Promise<string>((resolve, reject) => {
     const reader = new FileReader();
@@ -12,7 +12,7 @@ const blobToBase64 = (file: Blob) =>
     reader.readAsDataURL(file);
   });
 
-/** Offers a file to the phone's other apps. False when the person closed the sheet, which is no failure. */
+/** Opens the phone's share sheet for a file. Resolves to false when the user dismisses the sheet. */
 export async function shareBlobFile(file: Blob, name: string): Promise<boolean> {
   const { uri } = await Filesystem.writeFile({
     path: name,
@@ -28,7 +28,7 @@ export async function shareBlobFile(file: Blob, name: string): Promise<boolean> 
   }
 }
 
-/** Into the Download folder of Android; iPhones and iPads have none, there the person chooses. */
+/** Saves a file to Android's Download folder. iOS has no such folder, so it opens the share sheet instead. */
 export async function saveOnPhone(file: Blob, name: string): Promise<SavedTo> {
   if (isIOSApp()) return (await shareBlobFile(file, name)) ? undefined : null;
   const { publicStorage } = await Filesystem.requestPermissions();

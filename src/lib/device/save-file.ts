@@ -4,7 +4,7 @@ import { ApiError } from '../requests/api-error';
 
 const OFFLINE = 'Could not reach the API';
 
-/** A file that the server makes. Its failures are told by their status alone: the answer need not be readable text. */
+/** Fetches a file from the API. Errors report only the status, because the response body may not be text. */
 export async function fetchAuthedBlob(path: string, getToken: TokenGetter, ask: RequestInit = {}): Promise<Blob> {
   const answer = await sendSignedIn(path, ask, getToken).catch((failure) => {
     throw failure instanceof ApiError ? new ApiError(0, OFFLINE) : failure;
@@ -15,14 +15,14 @@ export async function fetchAuthedBlob(path: string, getToken: TokenGetter, ask: 
   });
 }
 
-/** A name from outside must not lead into another folder or hide the file. */
+/** Cleans an untrusted file name, so that it can't point into another folder or name a hidden file. */
 export const safeFileName = (name: string) =>
   name
     .replace(/[/\\\p{Cc}]/gu, '')
     .replace(/^[\s.]+/, '')
     .trimEnd() || 'download';
 
-/** Some browsers read the address only after asking where to save. */
+/** The object URL lives for a minute, because some browsers read it only after asking where to save. */
 function addressOf(file: Blob): string {
   const address = URL.createObjectURL(file);
   setTimeout(() => URL.revokeObjectURL(address), 60_000);
@@ -36,20 +36,19 @@ function download(file: Blob, name: string) {
   link.click();
 }
 
-/** The place, when the person would have to look for it. Null: they changed their mind, and nothing was saved. */
+/** Where a file was saved: a folder to tell the user about, undefined if none needs naming, or null if cancelled. */
 export type SavedTo = 'Downloads' | undefined | null;
 
-/** Puts a file on the device. */
 export async function saveBlobToDevice(file: Blob, name: string): Promise<SavedTo> {
   if (isMobileBuild) return (await import('./phone-files')).saveOnPhone(file, safeFileName(name));
   download(file, name);
   return undefined;
 }
 
-/** What a browser shows without running anything. Any other type in a tab could act as a page of this site. */
+/** The file types that a browser displays without running scripts. Others could run with this site's origin. */
 const ONLY_SHOWN = /^(application\/pdf|image\/(png|jpeg|gif|webp|avif|bmp)|text\/plain)(; ?charset=[\w-]+)?$/i;
 
-/** Shows a file in a new tab, on phones through the share sheet. What must not or can't be shown is saved. */
+/** Opens a file in a new tab, or in the share sheet on phones. Unsafe types and blocked tabs become a download. */
 export async function openBlob(file: Blob, name: string): Promise<void> {
   if (isMobileBuild) {
     await (await import('./phone-files')).shareBlobFile(file, safeFileName(name));

@@ -1,6 +1,6 @@
 type Area = 'localStorage' | 'sessionStorage';
 
-/** What the device keeps under a key. Private windows and blocked storage throw: they read as nothing kept. */
+/** Reads a stored value. Returns null also when storage is blocked, as in some private windows. */
 export function readStored(key: string, area: Area = 'localStorage'): string | null {
   try {
     return globalThis[area].getItem(key);
@@ -9,7 +9,7 @@ export function readStored(key: string, area: Area = 'localStorage'): string | n
   }
 }
 
-/** Keeps a text, or removes it with null. False when the device refuses. */
+/** Stores a value, or removes the key when `value` is null. Returns false when storage refuses. */
 export function writeStored(key: string, value: string | null, area: Area = 'localStorage'): boolean {
   try {
     if (value === null) globalThis[area].removeItem(key);
@@ -20,7 +20,7 @@ export function writeStored(key: string, value: string | null, area: Area = 'loc
   }
 }
 
-/** An id that the device keeps for good: the stored one when it has the form, else a new one, held in memory if need be. */
+/** Makes a getter for a persistent id. A missing or malformed id is replaced, and kept in memory if storage fails. */
 export function keptId(key: string, form: RegExp, make: () => string): () => string {
   let inMemory: string | undefined;
   return () => {

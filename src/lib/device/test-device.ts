@@ -1,6 +1,6 @@
 import { vi } from 'vitest';
 
-/** Puts a device around the next import: what it keeps, or null where every use of its storage throws. */
+/** Resets the modules and stubs the device's storage with `kept`. With null, every use of storage throws. */
 export function setDevice(kept: Record<string, string> | null = {}) {
   vi.resetModules();
   const store = new Map(Object.entries(kept ?? {}));

@@ -4,7 +4,7 @@ import { readStored, writeStored } from './stored';
 const THEME_KEY = 'plovrin.theme';
 export type Theme = 'light' | 'dark';
 
-/** Runs in the head of every page: a dark workspace must not flash light. All other pages are always light. */
+/** An inline script for every page's head that keeps a dark workspace from flashing light. Other pages stay light. */
 export const THEME_SCRIPT = `try{if(/^\\/app(\\/|$)/.test(location.pathname)&&localStorage.getItem('${THEME_KEY}')==='dark')document.documentElement.dataset.theme='dark'}catch{}`;
 
 export const readTheme = (): Theme => (readStored(THEME_KEY) === 'dark' ? 'dark' : 'light');
@@ -13,13 +13,13 @@ const wear = (theme: Theme) => {
   document.documentElement.dataset.theme = theme;
 };
 
-/** Changes the dress of the whole document, pop-ups and scroll bars included, and keeps it on the device. */
+/** Applies a theme to the whole document and stores the choice on the device. */
 export function chooseTheme(theme: Theme) {
   writeStored(THEME_KEY, theme);
   wear(theme);
 }
 
-/** The person's theme while the calling page shows. */
+/** Applies the stored theme while the calling component is mounted. */
 export function useChosenTheme() {
   useLayoutEffect(() => {
     wear(readTheme());

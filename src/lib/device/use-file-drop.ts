@@ -2,9 +2,8 @@ import { type RefObject, useEffect, useEffectEvent, useState } from 'react';
 import { type Dropped, dragsFiles, readDrop } from './dropped-files';
 
 /**
- * Takes files that fall into the zone, without one anywhere on the page, and tells whether some are held over it.
- * Files that miss are refused: left to itself the browser would open them, maybe in place of the page and all that was
- * typed there.
+ * Handles files dropped on `zone`, or anywhere on the page without one, and returns whether files are being dragged
+ * over it. Drops outside the zone are refused, or the browser might open the file in place of the page.
  */
 export function useFileDrop(onDrop: (dropped: Dropped) => void, zone?: RefObject<HTMLElement | null>): boolean {
   const [isOver, setIsOver] = useState(false);
@@ -15,7 +14,7 @@ export function useFileDrop(onDrop: (dropped: Dropped) => void, zone?: RefObject
       if (!event.dataTransfer || !dragsFiles(event)) return;
       const isMeant = isInZone(event);
       setIsOver(isMeant);
-      // They may be over another zone.
+      // Another drop zone may already have accepted this drag.
       if (!isMeant && event.defaultPrevented) return;
       event.preventDefault();
       event.dataTransfer.dropEffect = isMeant ? 'copy' : 'none';

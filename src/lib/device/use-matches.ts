@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react';
 
-/** Whether a media query holds now. */
+/** Whether a media query currently matches. */
 export const useMatches = (query: string): boolean =>
   useSyncExternalStore(
     (changed) => {
@@ -12,5 +12,5 @@ export const useMatches = (query: string): boolean =>
     () => false,
   );
 
-/** From here on there is room for a sidebar, a table, a second column. The same width as the style sheet's `md`. */
+/** Whether the window is wide enough for a sidebar or a table. The width equals the `md` breakpoint. */
 export const useIsWide = () => useMatches('(min-width: 48rem)');

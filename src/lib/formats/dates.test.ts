@@ -8,7 +8,7 @@ class AmericanFormat extends Intl.DateTimeFormat {
   }
 }
 
-/** The formats as an American device in that zone loads them. */
+/** Loads the date formats as a device with a US locale in the given time zone would. */
 function inZone(zone: string) {
   process.env.TZ = zone;
   vi.stubGlobal('Intl', { DateTimeFormat: AmericanFormat });
@@ -25,7 +25,7 @@ afterAll(() => {
 const plain = (text: string) => text.replaceAll('\u202f', ' ');
 
 describe.each([
-  // zone, how midnight UTC of March 7 reads, day of 02:00 UTC, 15:04 UTC with zone
+  // Columns: the zone, midnight UTC of March 7, the local day of 02:00 UTC, and 15:04 UTC with the zone's name.
   ['Pacific/Pago_Pago', 'Mar 6, 2026, 1:00 PM', '2026-03-06', 'Mar 7, 2026, 4:04 AM GMT-11'],
   ['America/New_York', 'Mar 6, 2026, 7:00 PM', '2026-03-06', 'Mar 7, 2026, 10:04 AM EST'],
   ['UTC', 'Mar 7, 2026, 12:00 AM', '2026-03-07', 'Mar 7, 2026, 3:04 PM UTC'],

@@ -4,7 +4,7 @@ const NONE = '—';
 const DATE_ONLY = /^\d{4}-\d{2}-\d{2}$/;
 const two = (value: number) => String(value).padStart(2, '0');
 
-/** Only texts that begin with a date: browsers read "Due 5" as a day in May 2001. */
+/** Parses only texts that begin with an ISO date, because browsers read "Due 5" as a day in May 2001. */
 function readInstant(text: string): Date | undefined {
   const date = new Date(/^\s*\d{4}-\d{2}-\d{2}/.test(text) ? text.trim() : Number.NaN);
   return Number.isNaN(date.getTime()) ? undefined : date;
@@ -13,7 +13,7 @@ function readInstant(text: string): Date | undefined {
 /** A calendar date is read at local noon, so that no time zone and no clock change moves it to another day. */
 const readDay = (text: string) => readInstant(DATE_ONLY.test(text.trim()) ? `${text.trim()}T12:00:00` : text);
 
-/** Nothing shows as a dash, and a text that is no date as it came. */
+/** Formats a date text. An empty value becomes a dash, and an unparsable text is returned unchanged. */
 function shown(text: DateText, read: (text: string) => Date | undefined, write: (date: Date) => string): string {
   if (!text) return NONE;
   const date = read(text);
@@ -32,17 +32,17 @@ function zoneName(date: Date): string {
   }
 }
 
-/** Mar 7, 2026 in the person's own locale. */
+/** Formats a date in the user's locale: "Mar 7, 2026". */
 export const formatDate = (text?: DateText) => shown(text, readDay, (date) => medium.format(date));
 
-/** Mar 7, 2026, 10:04 AM. For moments: a bare calendar date would read as midnight UTC. */
+/** Formats a timestamp: "Mar 7, 2026, 10:04 AM". A date without a time would be read as midnight UTC. */
 export const formatDateTime = (text?: DateText) => shown(text, readInstant, (date) => mediumWithTime.format(date));
 
-/** Mar 7, 2026, 10:04 AM EST. */
+/** Formats a timestamp with its time zone: "Mar 7, 2026, 10:04 AM EST". */
 export const formatDateTimeWithZone = (text?: DateText) =>
   shown(text, readInstant, (date) => `${mediumWithTime.format(date)} ${zoneName(date)}`.trimEnd());
 
-/** 03/07/26, whatever the locale. */
+/** Formats a date as "03/07/26" in every locale. */
 export const formatShortDate = (text?: DateText) =>
   shown(text, readDay, (date) => `${two(date.getMonth() + 1)}/${two(date.getDate())}/${two(date.getFullYear() % 100)}`);
 
@@ -50,7 +50,7 @@ export const formatShortDate = (text?: DateText) =>
 export const localIsoDate = (date: Date) =>
   `${String(date.getFullYear()).padStart(4, '0')}-${two(date.getMonth() + 1)}-${two(date.getDate())}`;
 
-/** The same of a date or moment that is written out. */
+/** The local calendar day of a date or timestamp string, as YYYY-MM-DD. */
 export function localDay(text?: DateText): string | undefined {
   const trimmed = text?.trim();
   if (!trimmed || DATE_ONLY.test(trimmed)) return trimmed || undefined;

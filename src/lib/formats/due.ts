@@ -1,12 +1,12 @@
 const DAY_MS = 86_400_000;
 
-/** The calendar day that a date or time stamp is written with, as YYYY-MM-DD, whatever the time zone here. */
+/** The YYYY-MM-DD part of a date or timestamp string, without any time zone conversion. */
 export function isoDay(text?: string | null): string | undefined {
   const day = text?.slice(0, 10);
   return day && /^\d{4}-\d{2}-\d{2}$/.test(day) ? day : undefined;
 }
 
-/** Whole days from one day to another, negative for one before it. In UTC, where every day has 24 hours. */
+/** The whole days from `from` to `to`, negative when `to` is earlier. Counted in UTC, where every day has 24 hours. */
 export const daysBetween = (from: string, to: string) => Math.round((Date.parse(to) - Date.parse(from)) / DAY_MS);
 
 /** Says how soon something is due, in days from today. */
@@ -18,7 +18,6 @@ export function dueInLabel(days: number): string {
 
 export type DueTone = 'neutral' | 'warning' | 'danger';
 
-/** Late, within a week, or without haste. */
 export function dueTone(days?: number): DueTone {
   if (days === undefined || days > 7) return 'neutral';
   return days < 0 ? 'danger' : 'warning';

@@ -1,9 +1,9 @@
 export const MULTI_EMAIL_HINT = 'Separate multiple addresses with commas.';
 
-/** The addresses in a text, however they are separated. */
+/** Splits a text into addresses at spaces, commas and semicolons. */
 export const parseEmailList = (text = '') => text.split(/[\s,;]+/).filter(Boolean);
 
-/** To whom the answers to an invoice e-mail go: sender and copies, each once, without those it is sent to. */
+/** The Reply-To addresses of an invoice e-mail: the sender and copies, without duplicates or the recipients in `to`. */
 export function threadReplyTo(mail: {
   senderEmail: string;
   cc: string;

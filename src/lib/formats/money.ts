@@ -10,7 +10,7 @@ const dollars = (digits: number) =>
 const whole = dollars(0);
 const exact = dollars(2);
 
-/** Whole dollars, for overviews: $1,235. */
+/** Formats whole dollars, for overviews: "$1,235". */
 export const formatMoney = (amount: number) => whole.format(amount);
-/** To the cent, for what is owed and paid: $1,234.50. */
+/** Formats dollars and cents, for amounts owed and paid: "$1,234.50". */
 export const formatMoneyExact = (amount: number) => exact.format(amount);

@@ -10,7 +10,7 @@ function subscribe(changed: () => void) {
   return () => clearInterval(timer);
 }
 
-/** The present quarter of an hour, so that a screen left open overnight does not show yesterday. */
+/** The current time, updated every quarter of an hour, so that a screen left open overnight does not show yesterday. */
 export const useNow = () => new Date(useSyncExternalStore(subscribe, quarter) * QUARTER_MS);
 
 export const localToday = () => localIsoDate(new Date());

@@ -1,7 +1,7 @@
 const monthDay = new Intl.DateTimeFormat('en-US', { month: 'short', day: 'numeric' });
 const monthDayYear = new Intl.DateTimeFormat('en-US', { month: 'short', day: 'numeric', year: 'numeric' });
 
-/** "3h ago", "Yesterday", and from a week on the date. "Yesterday" counts elapsed hours, not midnights. */
+/** Formats a time as "3h ago" or "Yesterday", or as a date after a week. "Yesterday" goes by elapsed hours. */
 export function timeAgo(time?: string | null, now = new Date()): string {
   if (!time) return 'Never';
   const date = new Date(time);

@@ -1,13 +1,15 @@
 import { nativeAppPlatform } from '../device/platform';
 import { readStored, writeStored } from '../device/stored';
 
-/** Raised when a phone is ready for notices, which its maker may hold back. */
+/**
+ * Raised on the window once an Android phone is set up for push, which its manufacturer may block in the background.
+ */
 export const BACKGROUND_PUSH_HINT_EVENT = 'plovrin:background-push-hint';
 const SEEN_KEY = 'plovrin.backgroundPushHintSeen';
 
 export type BackgroundHint = { brand: string; steps: string[] };
 
-/** Makers that stop apps in the background, and how to let this one run. */
+/** Manufacturers whose phones stop background apps, with the steps that exempt this app. */
 const OEM_BACKGROUND_HINTS: (BackgroundHint & { makers: string[] })[] = [
   {
     makers: ['vivo', 'iqoo'],
@@ -53,7 +55,7 @@ export function announceBackgroundPushReady() {
 
 export const markBackgroundHintSeen = () => void writeStored(SEEN_KEY, '1');
 
-/** What this phone needs so that notices arrive while the app is closed, if it needs anything. */
+/** The steps this phone needs to receive push notifications while the app is closed, if any. */
 export async function deviceBackgroundHint(): Promise<BackgroundHint | undefined> {
   if (nativeAppPlatform() !== 'android') return;
   const { Device } = await import('@capacitor/device');
@@ -61,7 +63,7 @@ export async function deviceBackgroundHint(): Promise<BackgroundHint | undefined
   return OEM_BACKGROUND_HINTS.find(({ makers }) => makers.includes(manufacturer.trim().toLowerCase()));
 }
 
-/** This app's page in the phone's own settings. */
+/** Opens this app's page in the phone's settings. */
 export async function openAppSettings(): Promise<void> {
   const { AndroidSettings, IOSSettings, NativeSettings } = await import('capacitor-native-settings');
   await NativeSettings.open({ optionAndroid: AndroidSettings.ApplicationDetails, optionIOS: IOSSettings.App });

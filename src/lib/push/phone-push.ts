@@ -28,7 +28,7 @@ function failed(what: string, failure: unknown) {
 
 async function saveDevice(token: string) {
   const platform = nativeAppPlatform();
-  // Signed out in the meantime: the phone must not be told the person's news any more.
+  // If the user has signed out in the meantime, the phone must not be registered for their notifications.
   if (!getToken || !platform) return;
   const installId = readStored(INSTALL_KEY) ?? crypto.randomUUID();
   writeStored(INSTALL_KEY, installId);
@@ -39,7 +39,7 @@ async function saveDevice(token: string) {
   }
 }
 
-/** A tapped notice leads to a place in the app, and nowhere else. */
+/** Opens the link of a tapped notification, but only if it is a path within the app. */
 function openTapped(url: unknown) {
   if (typeof url === 'string' && /^\/(?![/\\])/.test(url)) openInWorkspace(url);
 }
@@ -57,7 +57,10 @@ async function listen() {
   ]);
 }
 
-/** Has notices sent to this phone, once the person allows it. Called again, it takes the new token getter, and tries again what has failed. */
+/**
+ * Asks for permission and registers this phone for push notifications. A repeated call updates the token getter and
+ * retries a setup that failed.
+ */
 export async function enableNativePush(getter: TokenGetter): Promise<void> {
   const platform = nativeAppPlatform();
   if (!isMobileBuild || !platform) return;
@@ -72,7 +75,7 @@ export async function enableNativePush(getter: TokenGetter): Promise<void> {
     const { PushNotifications } = await import('@capacitor/push-notifications');
     let { receive } = await PushNotifications.checkPermissions();
     if (receive.startsWith('prompt')) ({ receive } = await PushNotifications.requestPermissions());
-    // Signed out while the phone was asking: the next person's call must find everything still to do.
+    // If the user signed out during the permission prompt, `registered` stays false so that the next user can register.
     if (receive !== 'granted' || !getToken) return;
     registered = true;
     if (platform === 'android') await PushNotifications.createChannel(CHANNEL);
@@ -83,12 +86,12 @@ export async function enableNativePush(getter: TokenGetter): Promise<void> {
   }
 }
 
-/** Before signing out: this phone gets no more notices. Its installation keeps its id for the next sign-in. */
+/** Unregisters this phone from push notifications. Call before signing out. The installation id is kept. */
 export async function disableNativePush(getter: TokenGetter): Promise<void> {
   if (!isMobileBuild) return;
   getToken = null;
   registered = false;
-  // Overtaken by the next request, it would put the phone back on the list.
+  // A registration still in flight must finish first, or it could arrive after the removal and undo it.
   await saving;
   const installId = readStored(INSTALL_KEY);
   if (installId) await apiDelete(devicePath(installId), getter);

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 const sent: string[] = [];
 const libraryAsked = vi.fn();
 
-// The real library, with its own ideas of what to collect; only the last step ends here.
+// The real library runs, so that its default data collection is tested. Only its transport is replaced.
 vi.mock('@sentry/react', async (original) => {
   libraryAsked();
   const library = await original<typeof import('@sentry/react')>();

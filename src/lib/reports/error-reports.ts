@@ -11,14 +11,14 @@ const options = {
   environment: ENVIRONMENT,
   enabled: ENVIRONMENT !== 'development',
   tracesSampleRate: 0.1,
-  initialScope: { tags, attributes: tags }, // errors carry the first, traces the second
+  initialScope: { tags, attributes: tags }, // Errors carry `tags`; traces carry `attributes`.
   release: REVISION || undefined,
   beforeSend: scrubLinkTokens,
-  // Traces leave span by span. The hook for whole transactions would never be called.
+  // Traces are sent span by span, so `beforeSendTransaction` would never be called.
   beforeSendSpan: scrubLinkTokens,
   beforeBreadcrumb: scrubLinkTokens,
   dataCollection: { userInfo: false },
-  // Otherwise the library adds headers to our requests and its own words to the errors that people read.
+  // These two options stop the library from adding headers to our requests and text to errors that users see.
   tracePropagationTargets: [],
   enhanceFetchErrorMessages: 'report-only' as const,
 };
@@ -26,7 +26,7 @@ const options = {
 const early: Parameters<Report>[] = [];
 let report: Report = (...call) => void early.push(call);
 
-/** Sends an error to error reporting; what comes before that has loaded is kept and sent then. */
+/** Reports an error. Errors raised before the reporting library has loaded are queued and sent afterwards. */
 export const reportError: Report = (error, tags) => report(error, tags);
 
 function reportThrough(next: Report) {
@@ -35,7 +35,7 @@ function reportThrough(next: Report) {
 }
 const dropReport: Report = () => {};
 
-/** Once a page load. The reporting code is large, so it comes after the first view. */
+/** Starts error reporting; call once per page load. The library is large, so it loads after the first view. */
 export function startErrorReports() {
   if (!options.enabled || !options.dsn) return reportThrough(dropReport);
   const keep = (event: ErrorEvent | PromiseRejectionEvent) =>
@@ -43,7 +43,7 @@ export function startErrorReports() {
   window.addEventListener('error', keep);
   window.addEventListener('unhandledrejection', keep);
   const load = async () => {
-    // Blocked or offline: without an end the list of early errors would grow for as long as the page is open.
+    // If the library can't load, reports are dropped, or the queue of early errors would grow without limit.
     const send = await loadLibrary().catch(() => dropReport);
     window.removeEventListener('error', keep);
     window.removeEventListener('unhandledrejection', keep);

@@ -6,17 +6,17 @@ import { clientHeaders } from '../requests/headers';
 type UsageTokenGetter = () => Promise<string>;
 let getUsageToken: UsageTokenGetter | null = null;
 
-/** The session hands over whose events these are. */
+/** The session sets this getter so that usage events are attributed to the signed-in user. */
 export function setUsageTokenGetter(getter: UsageTokenGetter | null) {
   getUsageToken = getter;
 }
 
 const randomId = () =>
   globalThis.crypto?.randomUUID?.() ?? `${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 12)}`;
-/** Outlives sign-in and sign-out. */
+/** The visitor id stays the same across sign-in and sign-out. */
 const visitorId = keptId('plovrin.visitor', /^[A-Za-z0-9-]{8,64}$/, randomId);
 
-/** Tells the API that something was used. Never fails, and nobody needs to wait for it. */
+/** Sends a usage event to the API. It never rejects, so callers need not await it. */
 export async function trackUsage(name: string, page?: string): Promise<void> {
   if (!isApiConfigured) return;
   const token = await getUsageToken?.().catch(() => undefined);
@@ -32,7 +32,7 @@ export async function trackUsage(name: string, page?: string): Promise<void> {
   }).catch(() => {});
 }
 
-/** In the phone app: tells when it opens, leaves and comes back. Yields the way to stop. */
+/** Tracks when the phone app opens, goes to the background and returns. Resolves to a function that stops tracking. */
 export async function watchAppLifecycle(): Promise<() => void> {
   if (!isMobileBuild || !nativeAppPlatform()) return () => {};
   void trackUsage('app_open');

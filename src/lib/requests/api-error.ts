@@ -3,7 +3,7 @@ import { announceMfaGate, needsMfaGate } from './two-step';
 
 export const UNREACHABLE = "Plovrin can't be reached. Check your internet connection and try again.";
 
-/** The one error of every API call. Status 0: no answer came. The message is for the person in front of the screen. */
+/** The error of every API call. Status 0 means that no response arrived. The message is meant for the user. */
 export class ApiError extends Error {
   override name = 'ApiError';
   readonly status: number;
@@ -24,7 +24,7 @@ function textByStatus(status: number): string {
   return `Something went wrong (error ${status}). Try again.`;
 }
 
-/** The first item of a validation answer as a sentence, or nothing when the list is of another form. */
+/** The first item of a validation error as a sentence, or undefined when `detail` has another shape. */
 function validationText(detail: unknown): string | undefined {
   const item = Array.isArray(detail) ? (detail[0] as { msg?: unknown; loc?: unknown } | null | undefined) : undefined;
   if (typeof item?.msg !== 'string') return undefined;
@@ -36,7 +36,7 @@ function validationText(detail: unknown): string | undefined {
   return message === 'Field required' ? `${name} is required` : `${name}: ${message}`;
 }
 
-/** Reads a failed answer, and announces to the page a connection to renew or a two-step check to pass. */
+/** Turns a failed response into an `ApiError`, and raises the reconnect or two-step event that its code asks for. */
 export async function errorFromResponse(answer: Response, announcesGate = true): Promise<ApiError> {
   const body = (await answer.json().catch(() => null)) as { detail?: unknown; code?: unknown } | null;
   const code = typeof body?.code === 'string' ? body.code : undefined;

@@ -5,7 +5,7 @@ const server = vi.fn<(address: string, ask: RequestInit) => Promise<Response>>()
 const getToken = vi.fn(async (fresh: boolean) => (fresh ? 'fresh' : 'old'));
 const heard = vi.fn();
 
-/** The client core as a page loads it. */
+/** Imports the API client afresh, as a page load would. */
 async function page({ api = 'https://api.x.co/v1//', kept = {} as Record<string, string> | null } = {}) {
   const store = setDevice(kept);
   vi.stubEnv('PLOVRIN_API_URL', api);
@@ -211,7 +211,7 @@ describe('a failed answer', () => {
     expect(heard.mock.calls).toEqual([[event, detail]]);
     await expect(apiGet('/a', getToken)).rejects.toMatchObject({ code: undefined });
     expect(heard).toHaveBeenCalledOnce();
-    // The me record is loaded again at each gate event: its own refusal must not raise one.
+    // Every gate event reloads /me, so a refusal of /me itself must not raise another.
     await expect(apiGetQuietly('/me', getToken)).rejects.toMatchObject({ code });
     expect(heard).toHaveBeenCalledTimes(event === 'mfa-gate' ? 1 : 2);
   });

@@ -2,7 +2,7 @@ import { API_BASE_URL } from '../build-settings';
 import { ApiError, errorFromResponse, UNREACHABLE } from './api-error';
 import { authHeaders } from './headers';
 
-/** Yields the bearer token; asked with true, a fresh one. A getter that fails makes the call fail with the same failure. */
+/** Resolves to the bearer token, a fresh one with `forceRefresh`. If the getter rejects, so does the request. */
 export type TokenGetter = (forceRefresh: boolean) => Promise<string>;
 
 type Ask = {
@@ -10,11 +10,11 @@ type Ask = {
   path: string;
   body?: BodyInit;
   headers?: Record<string, string>;
-  /** False: the caller deals with a demand for two-step verification itself. */
+  /** Pass false when the caller handles a demand for two-step verification itself. */
   announcesGate?: boolean;
 };
 
-/** Sends without a cache. A lost connection becomes an `ApiError` like any other failure. */
+/** Sends a request that bypasses the cache. A network failure becomes an `ApiError` with status 0. */
 export async function send(path: string, ask: RequestInit): Promise<Response> {
   try {
     return await fetch(API_BASE_URL + path, { cache: 'no-store', ...ask });
@@ -23,7 +23,7 @@ export async function send(path: string, ask: RequestInit): Promise<Response> {
   }
 }
 
-/** One signed-in request, repeated once with a fresh token when the first one is refused as signed out. */
+/** Sends an authenticated request, and retries it once with a fresh token after a 401. */
 export async function sendSignedIn(path: string, ask: RequestInit, getToken: TokenGetter): Promise<Response> {
   const attempt = async (forceRefresh: boolean) => {
     const headers = new Headers(ask.headers);
@@ -45,7 +45,7 @@ async function json<T>(ask: Ask, getToken: TokenGetter): Promise<T> {
   return answer.status === 204 ? (undefined as T) : readJson(answer);
 }
 
-/** The connection can also be lost in the middle of an answer. */
+/** Reads a JSON body. A connection lost while reading becomes an `ApiError` with status 0. */
 const readJson = (answer: Response) =>
   answer.json().catch((failure) => {
     throw failure instanceof SyntaxError ? failure : new ApiError(0, UNREACHABLE);
@@ -63,7 +63,7 @@ const withBody =
 
 export const apiGet = <T = unknown>(path: string, getToken: TokenGetter, headers?: Record<string, string>) =>
   json<T>({ method: 'GET', path, headers }, getToken);
-/** For the me record: its own refusal must not announce that the me record is to be loaded again. */
+/** A GET that raises no two-step event. That event reloads /me, so /me must use this to avoid a loop. */
 export const apiGetQuietly = <T = unknown>(path: string, getToken: TokenGetter) =>
   json<T>({ method: 'GET', path, announcesGate: false }, getToken);
 export const apiPost = withBody('POST');
@@ -72,7 +72,7 @@ export const apiPatch = withBody('PATCH');
 export const apiDelete = <T = unknown>(path: string, getToken: TokenGetter) =>
   json<T>({ method: 'DELETE', path }, getToken);
 
-/** Sends a file, then the fields that hold something. */
+/** Posts a file as multipart form data, followed by the non-empty `fields`. */
 export async function apiPostFile<T = unknown>(
   path: string,
   file: File,

@@ -9,7 +9,7 @@ const readId = (text: string | null) => {
   return Number.isSafeInteger(id) && id > 0 ? id : undefined;
 };
 
-/** The organization that this device works for, in every tab. */
+/** The id of the organization selected on this device. All tabs share it. */
 export const getCurrentOrganizationId = () => readId(readStored(ORG_STORAGE_KEY));
 export const setCurrentOrganizationId = (id: number) => void writeStored(ORG_STORAGE_KEY, String(id));
 export const clearCurrentOrganizationId = () => void writeStored(ORG_STORAGE_KEY, null);
@@ -17,7 +17,7 @@ export const clearCurrentOrganizationId = () => void writeStored(ORG_STORAGE_KEY
 export const organizationIdFromSearch = (search: string) => readId(new URLSearchParams(search).get('org'));
 export const appPathForOrganization = (id: number) => `/app?org=${id}`;
 
-/** Takes "org" out of the address and leaves the rest, the history entry included. */
+/** Removes the `org` parameter from the URL without adding a history entry. */
 export function stripOrganizationFromUrl() {
   try {
     const { pathname, search, hash } = window.location;
@@ -27,6 +27,6 @@ export function stripOrganizationFromUrl() {
     const rest = query.toString();
     writeAddress(`${pathname}${rest && `?${rest}`}${hash}`, 'replace');
   } catch {
-    // An address that can't be rewritten stays as it is: the parameter does no harm.
+    // If the URL can't be rewritten, the parameter stays, which is harmless.
   }
 }

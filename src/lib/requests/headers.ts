@@ -7,7 +7,7 @@ import { proofHeaders } from './two-step';
 let appInfoAsked = false;
 let appVersion: string | undefined;
 
-/** Asks the phone shell once. Nobody waits for it, so the first calls of a phone session go without a version. */
+/** Reads the native app's version once. Requests don't wait for it, so the first few are sent without a version. */
 function askAppInfo() {
   appInfoAsked = true;
   import('@capacitor/app')
@@ -18,7 +18,7 @@ function askAppInfo() {
     .catch(() => {});
 }
 
-/** What every call to the API says about the client, signed in or not. */
+/** The headers that identify the client on every API request, signed in or not. */
 export function clientHeaders(): Record<string, string> {
   const platform = nativeAppPlatform();
   if (platform && !appInfoAsked) askAppInfo();
@@ -32,7 +32,9 @@ export function clientHeaders(): Record<string, string> {
 const hex = (bytes: Uint8Array) => Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('');
 const deviceId = keptId('plovrin.device.id', /^[\w-]{16,64}$/, () => hex(crypto.getRandomValues(new Uint8Array(16))));
 
-/** The headers of a signed-in request; everything is read anew, so a new organization or proof counts at once. */
+/**
+ * The headers of an authenticated request. They are built per request, so a new organization or proof applies at once.
+ */
 export function authHeaders(token: string): Record<string, string> {
   const organizationId = getCurrentOrganizationId();
   return {

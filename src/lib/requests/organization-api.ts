@@ -1,6 +1,6 @@
 import { apiDelete, apiGet, apiPatch, apiPost, type TokenGetter } from './api';
 
-/** The current organization, as screens know it. */
+/** The current organization in the form that screens use. */
 export type OrganizationProfile = {
   name?: string;
   website?: string;
@@ -16,7 +16,7 @@ export type OrganizationProfile = {
   postalCode?: string;
   country?: string;
   onboardingCompleted?: boolean;
-  /** "fetch_failed": the server could not read the website. */
+  /** The value "fetch_failed" means that the server could not read the website. */
   extractStatus?: string;
 };
 
@@ -61,7 +61,7 @@ const toOrganizationProfile = (record: OrganizationRecord): OrganizationProfile 
 
 const joined = (parts: (string | undefined)[], separator: string) => parts.filter(Boolean).join(separator);
 
-/** The body that saves a whole profile. */
+/** The PATCH body that saves a whole profile. */
 export function toApiPatch(profile: OrganizationProfile) {
   const { name, website, industry, timezone, addressLine1, addressLine2, city, state, postalCode, country } = profile;
   return {
@@ -90,7 +90,7 @@ export const patchOrganization = async (body: Partial<ReturnType<typeof toApiPat
 /** Fills the profile from a website. */
 export const extractOrganization = async (website: string, getToken: TokenGetter) =>
   toOrganizationProfile(await apiPost<OrganizationRecord>('/organization/extract', { website }, getToken));
-/** Takes a stored file as the logo. */
+/** Sets an uploaded file as the organization's logo. */
 export const setOrganizationLogo = async (fileId: number, getToken: TokenGetter) =>
   toOrganizationProfile(await apiPost<OrganizationRecord>('/organization/logo', { file_id: fileId }, getToken));
 export async function removeOrganizationLogo(getToken: TokenGetter) {

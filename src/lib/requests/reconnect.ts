@@ -1,6 +1,6 @@
 import { openInWorkspace } from '../address-bar';
 
-/** Raised on the window, with the server's words as detail, when a connection must be made again. */
+/** Raised on the window when a connection must be renewed. The event's `detail` is the server's message. */
 export const GOOGLE_RECONNECT_EVENT = 'plovrin:google-reconnect';
 export const STRIPE_RECONNECT_EVENT = 'plovrin:stripe-reconnect';
 
@@ -12,6 +12,6 @@ const announce = (event: string) => (message: string) =>
 export const announceGoogleReconnect = announce(GOOGLE_RECONNECT_EVENT);
 export const announceStripeReconnect = announce(STRIPE_RECONNECT_EVENT);
 
-/** The places where the connections are made again. */
+/** Opens the screen on which Google is reconnected. */
 export const openIntegrations = () => openInWorkspace('/app/integrations');
 export const openPayments = () => openInWorkspace('/app/settings/payments');

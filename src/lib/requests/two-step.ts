@@ -9,10 +9,10 @@ const deviceKey = (userId: string) => `plovrin.mfa.device.${userId}`;
 export const needsMfaGate = (code?: string) => code !== undefined && GATE_CODES.includes(code);
 export const announceMfaGate = () => void window.dispatchEvent(new Event(MFA_GATE_EVENT));
 
-// A device that keeps nothing would be asked for a code again right after each passed check.
+// Holds the proof when storage is blocked, or the user would be asked for a code again after every passed check.
 let unsavedProof: string | null = null;
 
-/** The proof of a passed check travels with every request until the person signs out. */
+/** The proof of a passed two-step check is sent with every request until the user signs out. */
 export function proofHeaders(): Record<string, string> {
   const proof = unsavedProof ?? readStored(PROOF_KEY);
   return proof ? { 'X-MFA-Proof': proof } : {};
@@ -21,7 +21,7 @@ export function setProof(proof: string | null) {
   unsavedProof = writeStored(PROOF_KEY, proof) ? null : proof;
 }
 
-/** The token of a device that one person trusts. The id is the sign-in service's, not the API's. */
+/** The token that marks this device as trusted by a user. `userId` is the sign-in service's id, not the API's. */
 export const getDeviceToken = (userId: string) => readStored(deviceKey(userId)) || undefined;
 export const setDeviceToken = (userId: string, token: string | null | undefined) =>
   void writeStored(deviceKey(userId), token ?? null);

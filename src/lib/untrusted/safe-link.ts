@@ -9,13 +9,13 @@ const readUrl = (address: string, base?: string) => {
 };
 
 /**
- * Whether an address that comes from outside may be followed. One without a scheme leads to a page of this site.
- * It is read as the browser reads it on a press: `java\nscript:` is a scheme there too.
+ * Whether an untrusted URL is safe to follow. A URL without a scheme counts as a page of this site. The URL is parsed
+ * as the browser would parse it, so `java\nscript:` is recognised as a scheme.
  */
 export const isSafeLink = (address: string) =>
   SCHEMES.has(readUrl(address, 'https://this-site.invalid')?.protocol ?? '');
 
-/** The address of a link that a person typed, with the scheme they left out; null for what leads nowhere. */
+/** Completes a typed link with its missing scheme. Returns null when the text is not a valid, safe link. */
 export function typedLink(text: string): string | null {
   const address = text.trim();
   const leadsSomewhere = (whole: string) => SCHEMES.has(readUrl(whole)?.protocol ?? '');

@@ -10,7 +10,7 @@ type Window = {
   navigate: (address: string) => Promise<unknown>;
 };
 
-/** The service worker of the site, with the windows that are open. */
+/** Runs the site's service worker script with the given open windows. */
 function worker(windows: Window[] = []) {
   const handlers = new Map<string, (event: object) => void>();
   const self = {

@@ -1,14 +1,14 @@
 import { SITE_HOST, SITE_WWW_HOST } from '../build-settings';
 
-/** The host names under which the site is known, wherever this copy of it runs. */
+/** The site's public host names, wherever this build is served from. */
 const SITE_HOSTS = [SITE_HOST, SITE_WWW_HOST].filter(Boolean);
 
-/** The file in the site's root that shows pushed notices. It can't read build settings, so the address tells it the host names. */
+/** The URL of the push service worker. The worker can't read build settings, so the query passes it the host names. */
 export const SERVICE_WORKER = `/service-worker.js?hosts=${SITE_HOSTS.join()}`;
 
 /**
- * Where an address that a notice brings along leads: always within this site, else to the workspace.
- * The service worker has its own copy of this rule.
+ * Resolves a notification's link to a URL on this origin. Links to other sites lead to the workspace instead. The
+ * service worker has its own copy of this rule.
  */
 export function addressWithinSite(address: unknown, page: string = window.location.href): string {
   const here = new URL(page);
@@ -16,7 +16,7 @@ export function addressWithinSite(address: unknown, page: string = window.locati
     const { host, pathname, search, hash } = new URL(String(address || '/app'), here.origin);
     if ([here.host, ...SITE_HOSTS].includes(host)) return here.origin + pathname + search + hash;
   } catch {
-    // Not an address at all.
+    // An invalid URL falls through to the workspace.
   }
   return `${here.origin}/app`;
 }
