@@ -1,4 +1,4 @@
-// Shows pushed notices while the site is closed or in the background. It loads nothing.
+// Shows push notifications while the site is closed or in the background. It caches and fetches nothing.
 
 self.addEventListener('activate', (event) => event.waitUntil(self.clients.claim()));
 
@@ -17,7 +17,7 @@ self.addEventListener('notificationclick', (event) => {
 });
 
 async function open(address) {
-  // Only these can be sent elsewhere. Any other would use up the one window that a click may bring up, and stay as it is.
+  // Only windows that this worker controls can be navigated. A click may focus just one window, so others are skipped.
   const windows = await self.clients.matchAll({ type: 'window' });
   for (const one of windows) {
     const focused = await one.focus().catch(() => null);
@@ -26,7 +26,7 @@ async function open(address) {
   return self.clients.openWindow(address);
 }
 
-/** The same rule as in src/lib/untrusted/site-address.ts; its tests run both. */
+/** A copy of the rule in src/lib/untrusted/site-address.ts, whose tests run both. */
 function addressWithinSite(address) {
   const { origin, host, searchParams } = new URL(self.location.href);
   try {
@@ -34,7 +34,7 @@ function addressWithinSite(address) {
     const hosts = (searchParams.get('hosts') ?? '').split(',').filter(Boolean);
     if ([host, ...hosts].includes(to.host)) return origin + to.pathname + to.search + to.hash;
   } catch {
-    // Not an address at all.
+    // An invalid URL falls through to the workspace.
   }
   return `${origin}/app`;
 }

@@ -1,4 +1,4 @@
-/** Every build setting, as the build hands it in: always text, absent or empty when it is not set. */
+/** The build settings. Each is a string, and is absent or empty when not set. */
 interface ImportMetaEnv {
   readonly [setting: `PLOVRIN_${string}`]: string | undefined;
 }

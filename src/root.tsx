@@ -13,7 +13,7 @@ export const links: Route.LinksFunction = () => [
 
 export function Layout({ children }: { children: ReactNode }) {
   return (
-    // The theme script may have changed the attribute before the page was taken over.
+    // The theme script may change `data-theme` before hydration.
     <html lang="en" data-theme="light" suppressHydrationWarning>
       <head>
         <meta charSet="utf-8" />
@@ -36,7 +36,7 @@ export default function Root() {
   return <Outlet />;
 }
 
-/** The last resort, when even the frame of a page has failed. */
+/** The root error boundary, for errors that a page's own boundary can't catch. */
 export function ErrorBoundary({ error }: Route.ErrorBoundaryProps) {
   return <GlobalErrorScreen error={error} />;
 }

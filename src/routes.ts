@@ -2,7 +2,7 @@ import { index, layout, type RouteConfig, route } from '@react-router/dev/routes
 
 export default [
   index('pages/front.tsx'),
-  // One session for all of these: links between them keep the sign-in alive.
+  // These routes share one session, so navigating between them doesn't restart the sign-in.
   layout('pages/session.tsx', [
     route('login', 'pages/login.tsx'),
     route('invite', 'pages/invite.tsx'),

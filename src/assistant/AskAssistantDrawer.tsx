@@ -7,14 +7,14 @@ import { Drawer } from '../kit/pop-ups/Drawer';
 export type AssistantMessage = { role: 'user' | 'assistant'; text: string };
 
 type ConversationProps = {
-  /** What the questions are about. */
+  /** The name of the screen or record that the questions are about. */
   contextLabel: string;
   suggestedPrompts: string[];
   messages: AssistantMessage[];
   onSend: (question: string) => void;
 };
 
-/** Questions to the assistant. It hands them on and shows what comes back. */
+/** A drawer for asking the assistant. The parent answers `onSend` by adding to `messages`. */
 export const AskAssistantDrawer = ({
   open,
   onClose,
@@ -29,7 +29,7 @@ function Conversation({ contextLabel, suggestedPrompts, messages, onSend }: Conv
   const [question, setQuestion] = useState('');
   const field = useRef<HTMLInputElement>(null);
   const isEmpty = messages.length === 0;
-  /** What was pressed is gone or useless after this: the keyboard goes on from the field. */
+  /** Sending removes or disables the pressed button, so the focus moves to the field. */
   const send = (text: string) => {
     onSend(text);
     field.current?.focus();

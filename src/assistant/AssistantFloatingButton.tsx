@@ -11,17 +11,17 @@ import { floatMark, whenIdle } from './idle';
 import { Portrait } from './Portrait';
 
 type AssistantFloatingButtonProps = {
-  /** It may introduce itself when the person does nothing for a moment. */
+  /** Whether the panel may open by itself when the user is idle for a moment. */
   autoOpenOnIdle: boolean;
   hidden: boolean;
-  /** Changes with the screen. */
+  /** Identifies the current screen. The portrait jumps whenever `screenKey` changes. */
   screenKey: string;
-  /** Gets what was dropped on the assistant. */
+  /** Starts an upload, with the files that were dropped on the assistant, if any. */
   onUploadDocument: (dropped?: Dropped) => void;
   links: AssistantLink[];
 };
 
-/** The assistant in the window's corner, and what it has to offer. */
+/** The assistant's button in the window's corner, with its panel. */
 export function AssistantFloatingButton({
   autoOpenOnIdle,
   hidden,
@@ -30,7 +30,7 @@ export function AssistantFloatingButton({
   links,
 }: AssistantFloatingButtonProps) {
   const root = useRef<HTMLDivElement>(null);
-  // On phones their own navigation has the place.
+  // The assistant needs a wide window, because on phones the bottom navigation takes its corner.
   const isWide = useIsWide();
   const isTucked = useSyncExternalStore(tucked.subscribe, tucked.read, () => false);
   const [isOpen, setIsOpen] = useState(false);
@@ -45,7 +45,7 @@ export function AssistantFloatingButton({
 
   if (!isWide || hidden) return null;
 
-  /** The pressed button may be gone after this: the keyboard goes on from the assistant itself. */
+  /** Applies a change that may remove the pressed button, then focuses the assistant's own button. */
   const change = (act: () => void) => {
     flushSync(act);
     root.current?.querySelector('button')?.focus();
@@ -87,7 +87,7 @@ export function AssistantFloatingButton({
     <div
       ref={root}
       {...floatMark}
-      // The reminders at the foot of the page would cover the last entries of the open panel.
+      // The open panel needs a higher layer, or the bottom banners would cover its last entries.
       className={`fixed right-6 bottom-6 text-ink text-sm ${isOpen ? 'z-popover' : 'z-header'}`}
     >
       <div className="group animate-pop">
@@ -99,7 +99,7 @@ export function AssistantFloatingButton({
           onKeyDown={onKeyDown}
           className={`relative block size-14 rounded-full bg-raised shadow-menu ${isOver ? 'ring-4 ring-accent' : ''}`}
         >
-          {/* Drawn anew, it jumps again. The first change is only the person arriving. */}
+          {/* A new key replays the jump. The first change is the initial navigation, so it doesn't jump. */}
           <span
             key={Math.max(1, changes)}
             className={`block ${changes > 1 ? '[animation:assistant-jump_460ms_ease-out]' : ''}`}
@@ -131,7 +131,7 @@ export function AssistantFloatingButton({
   );
 }
 
-/** How often a value has changed since it was first seen. */
+/** Counts how often `value` has changed since the first render. */
 function useChanges(value: string): number {
   const [seen, setSeen] = useState({ value, changes: 0 });
   if (seen.value !== value) setSeen({ value, changes: seen.changes + 1 });

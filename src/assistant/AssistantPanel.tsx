@@ -14,12 +14,12 @@ type AssistantPanelProps = {
   onUploadDocument: () => void;
   links: AssistantLink[];
   onClose: () => void;
-  /** Away to the window's edge. */
+  /** Tucks the assistant away at the window's edge. */
   onHide: () => void;
   onKeyDown: (event: KeyboardEvent) => void;
 };
 
-/** Stays open beside the work until the person closes it. */
+/** The assistant's panel. It is not modal, and stays open until the user closes it. */
 export const AssistantPanel = ({ onUploadDocument, links, onClose, onHide, onKeyDown }: AssistantPanelProps) => (
   <div
     role="dialog"

@@ -1,6 +1,6 @@
 type Mood = 'hello' | 'winking' | 'happy' | 'helping' | 'thinking' | 'idea' | 'surprised' | 'focused' | 'celebrating';
 
-/** The assistant's face. What it belongs to says its name. */
+/** The assistant's face. It has no alt text, because the surrounding control carries the name. */
 export const Portrait = ({ mood, size }: { mood: Mood; size: number }) => (
   <img
     src={`/avatars/plovrin_avatar_${mood}.png`}

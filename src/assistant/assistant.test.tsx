@@ -67,7 +67,7 @@ it('stays quiet while somebody works, and does not count presses on itself as wo
   wait(5000);
   expect(panel()).toBeNull();
 
-  // Back from another screen it waits anew.
+  // Returning from another screen restarts the idle timer.
   rerender(assistant({ autoOpenOnIdle: false }));
   rerender(assistant());
   fireEvent.pointerDown(button('Open Plov AI'));

@@ -1,6 +1,6 @@
 import { readStored, writeStored } from '../lib/device/stored';
 
-/** A yes that the device keeps. Where it refuses to, the page remembers. */
+/** A boolean flag in device storage. When storage refuses a write, the value is kept in memory. */
 function keptYes(key: string) {
   const listeners = new Set<() => void>();
   let refused: boolean | undefined;
@@ -10,7 +10,7 @@ function keptYes(key: string) {
       refused = writeStored(key, yes ? '1' : null) ? undefined : yes;
       for (const changed of listeners) changed();
     },
-    /** Also tells what other tabs change. */
+    /** Subscribers are also told of changes made in other tabs. */
     subscribe(changed: () => void) {
       listeners.add(changed);
       window.addEventListener('storage', changed);
@@ -22,7 +22,7 @@ function keptYes(key: string) {
   };
 }
 
-/** The assistant rests at the window's edge. */
+/** Whether the assistant is tucked away at the window's edge. */
 export const tucked = keptYes('plovrin.plovAi.tucked');
-/** The person has met the assistant: it does not open by itself any more. */
+/** Whether the user has closed the assistant once, after which it no longer opens by itself. */
 export const introClosed = keptYes('plovrin.plovAi.introClosed');

@@ -9,7 +9,7 @@ let loadHelpChat: typeof import('./help-chat').loadHelpChat;
 beforeEach(async () => {
   vi.useFakeTimers();
   vi.resetModules();
-  // The script itself is never fetched: each test says how it went.
+  // The script is never fetched: each test simulates its success or failure.
   vi.spyOn(document.head, 'append').mockImplementation((script) => void document.body.append(script));
   vi.spyOn(HTMLScriptElement.prototype, 'src', 'set').mockImplementation(function (this: HTMLScriptElement, address) {
     this.dataset.address = address;
@@ -25,7 +25,7 @@ afterEach(() => {
 
 const scripts = () => document.querySelectorAll<HTMLScriptElement>(`script[data-address="${SCRIPT}"]`);
 
-/** The hosted chat arrives, and shows itself unasked. */
+/** Simulates the hosted chat finishing its load and showing its launcher. */
 function arrive() {
   const chat = { at: 'launcher' as 'launcher' | 'hidden' | 'window' };
   Object.assign(window.Tawk_API ?? {}, {
@@ -50,7 +50,7 @@ it('loads once for everybody, out of sight, and opens its window to stay', async
 
   window.Tawk_API?.onChatMinimized?.();
   expect(chat.at).toBe('hidden');
-  // It comes back by itself while it settles.
+  // The chat shows its launcher again while it initialises.
   chat.at = 'launcher';
   await vi.advanceTimersByTimeAsync(250);
   expect(chat.at).toBe('hidden');

@@ -4,7 +4,7 @@ import { HELP_CHAT_SCRIPT_URL } from '../lib/build-settings';
 type ChatEvent = 'onLoad' | 'onChatMinimized' | 'onChatHidden' | 'onChatEnded' | 'onChatMaximized';
 type Action = 'maximize' | 'showWidget' | 'hideWidget';
 
-/** What the hosted chat and the page share: it brings the actions, and calls the events that it finds. */
+/** The global object shared with the hosted chat, which adds its actions and calls the event handlers that we set. */
 type HelpChat = Partial<Record<ChatEvent | Action, () => void>> & { isChatMaximized?: () => boolean };
 
 declare global {
@@ -21,7 +21,7 @@ let loading: Promise<HelpChat> | undefined;
 let hiding: ReturnType<typeof setInterval> | undefined;
 let isHooked = false;
 
-/** A fault of the chat's own is nobody else's business. */
+/** Calls an action or handler of the chat and ignores its errors, which must not break the page. */
 function attempt(chat: HelpChat, what: ChatEvent | Action) {
   try {
     chat[what]?.();
@@ -35,7 +35,7 @@ function hideWidget(chat: HelpChat) {
   hideLauncher();
 }
 
-/** While it settles, the chat shows itself again: hidden once, it would come back. */
+/** Hides the chat repeatedly for three seconds, because it shows itself again while it initialises. */
 function keepHidden(chat: HelpChat) {
   clearInterval(hiding);
   hideWidget(chat);
@@ -47,7 +47,7 @@ function keepHidden(chat: HelpChat) {
   }, 250);
 }
 
-/** Does something whenever the chat reports an event, and then what was to be done before. */
+/** Adds a handler for a chat event, which runs before any handler that was already set. */
 function on(chat: HelpChat, event: ChatEvent, act: (chat: HelpChat) => void) {
   const before = { [event]: chat[event] };
   chat[event] = () => {
@@ -84,7 +84,7 @@ function load(chat: HelpChat): Promise<HelpChat> {
   });
 }
 
-/** Fetches the hosted chat, once for all callers, and keeps it out of sight. After a failure the next call tries again. */
+/** Loads the hosted chat once and keeps it hidden. After a failure, the next call tries again. */
 export async function loadHelpChat(): Promise<HelpChat> {
   if (!HELP_CHAT_SCRIPT_URL) throw new Error(FAILED);
   hideLauncher();
@@ -94,9 +94,9 @@ export async function loadHelpChat(): Promise<HelpChat> {
   return loading;
 }
 
-/** Opens the chat's window, and nothing else of it. Fails when there is no chat to be had. */
+/** Opens the chat window. Rejects when the chat is not configured or can't be loaded. */
 export async function openHelpChat(): Promise<void> {
-  // A blocker may let the script through and stop what it loads: then it never reports.
+  // An ad blocker may allow the script but block what it loads, in which case the chat never reports being ready.
   const tooLong = new Promise<never>((_, reject) => setTimeout(() => reject(new Error(FAILED)), LONGEST_WAIT));
   const chat = await Promise.race([loadHelpChat(), tooLong]);
   if (!chat.maximize) throw new Error(FAILED);

@@ -1,9 +1,9 @@
 const QUIET_FOR = 2000;
 
-/** Marks what belongs to the assistant: pressing it is no sign that the person is busy elsewhere. */
+/** Props that mark the assistant's own elements, so that pressing them doesn't cancel `whenIdle`. */
 export const floatMark = { 'data-plov-ai-float': '' };
 
-/** Acts once nobody has touched the page for a while; a press or a key calls it off. Gives back the way to do so too. */
+/** Calls `act` after a quiet period, unless a press or key comes first. Returns a function that cancels the wait. */
 export function whenIdle(act: () => void): () => void {
   const onActivity = ({ target }: Event) => {
     if (!(target instanceof Element && target.closest('[data-plov-ai-float]'))) stop();

@@ -1,4 +1,4 @@
-/** What a person might ask in a section of the workspace. */
+/** The questions that the assistant suggests in a section of the workspace. */
 export function suggestedQuestions(section: string, openWork?: string): string[] {
   if (section === 'orders' && openWork) {
     return [
@@ -27,7 +27,7 @@ const SUGGESTED: Record<string, string[]> = {
   settings: ['Which workspace capabilities should we enable?', 'Who should own overdue receivables?'],
 };
 
-/** The sample workspace's answers, by words of the question. The first row that has one of them counts. */
+/** The sample workspace's canned answers. The first row with a word that occurs in the question is used. */
 const ANSWERS: { words: string[]; answer: (context: string) => string }[] = [
   {
     words: ['paid', 'invoice', 'overdue'],

@@ -72,7 +72,7 @@ const pageSession = () =>
     openPage: (href) => window.location.assign(href),
   });
 
-/** The one session of the page, around everything that reads it. */
+/** Provides the page's single session to everything inside. */
 export function AuthProvider({ children }: { children: ReactNode }) {
   const [session] = useState(pageSession);
   const [actions] = useState(() => operations(session));
@@ -80,11 +80,11 @@ export function AuthProvider({ children }: { children: ReactNode }) {
 
   useEffect(() => {
     const stop = session.start();
-    // Another tab changed the organization: everything on this page belongs to the old one.
+    // When another tab changes the organization, this page reloads, because all its data belongs to the old one.
     const onStorage = ({ key, oldValue, newValue }: StorageEvent) => {
       if (key === ORG_STORAGE_KEY && newValue !== oldValue) window.location.reload();
     };
-    // Back can bring up the page as it was left, before the organization was changed.
+    // Back can restore this page from the browser's cache with an organization that is no longer current.
     const onPageShow = ({ persisted }: PageTransitionEvent) => {
       const shown = session.getState().me?.user.organization_id ?? undefined;
       if (persisted && shown !== getCurrentOrganizationId()) window.location.reload();

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { PlovrinLogo } from '../kit/PlovrinLogo';
 import { BRAND_NAME } from '../lib/build-settings';
 
-/** The mark, pressed faintly into the paper. */
+/** The logo as a faint background decoration. */
 const Watermark = () => (
   <svg
     viewBox="11 11 42 43"
@@ -15,15 +15,14 @@ const Watermark = () => (
 
 type SheetProps = {
   children: ReactNode;
-  /** At the foot of the sheet. */
   footer?: ReactNode;
-  /** The content starts at the top instead of standing in the middle. */
+  /** Aligns the content to the top instead of centring it vertically. */
   atTop?: boolean;
-  /** Where the brand leads. */
+  /** The URL that the logo links to. */
   home?: string;
 };
 
-/** A page of its own with one narrow column: signing in, two-step checks, and what else stands before the workspace. */
+/** A full page with one narrow column, for sign-in, two-step checks and other screens outside the workspace. */
 export const Sheet = ({ children, footer, atTop = false, home }: SheetProps) => {
   const brand = (
     <>

@@ -4,7 +4,8 @@ import { appPathForOrganization } from '../lib/requests/current-organization';
 import { deleteOrganization } from '../lib/requests/organization-api';
 import type { Session } from './session';
 
-// What a person does with their account and organizations. Each ends with a full page load, so nothing of before is left.
+// Actions on the user's account and organizations. Those that change the sign-in or the organization end with a full
+// page load, so that no stale state remains.
 
 const ignore = () => {};
 
@@ -39,7 +40,7 @@ export async function deleteCurrentOrganization(session: Session) {
   session.world.openPage('/app');
 }
 
-/** Marks the account as deleted; yields the day on which it goes for good. */
+/** Marks the account as deleted. Resolves to the date on which it is removed permanently. */
 export async function requestAccountDeletion(getToken: TokenGetter) {
   return new Date((await apiPost<{ purge_after: string }>('/me/delete-account', undefined, getToken)).purge_after);
 }

@@ -8,7 +8,7 @@ function useErrorReport(error: unknown) {
   useEffect(() => reportError(error), [error]);
 }
 
-/** Replaces the whole document, so it counts on nothing: no style sheet, no font, no session. */
+/** This screen replaces the whole document, so it can't rely on style sheets, fonts or the session. */
 export function GlobalErrorScreen({ error }: { error: unknown }) {
   useErrorReport(error);
   return (
@@ -18,7 +18,7 @@ export function GlobalErrorScreen({ error }: { error: unknown }) {
         placeItems: 'center',
         minHeight: '100vh',
         fontFamily: 'system-ui, sans-serif',
-        // The page may still wear the dark theme.
+        // Both colours are set because the dark theme may still be active.
         background: '#fff',
         color: '#1c1e24',
       }}
@@ -36,7 +36,7 @@ export function GlobalErrorScreen({ error }: { error: unknown }) {
   );
 }
 
-/** In place of a page that could not be drawn. `reset` draws it again. */
+/** Shown in place of a page that failed to render. `reset` renders the page again. */
 export function RouteErrorPage({ error, reset }: { error: unknown; reset: () => void }) {
   useErrorReport(error);
   return (

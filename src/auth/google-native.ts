@@ -1,13 +1,13 @@
 import { type Auth, GoogleAuthProvider, signInWithCredential } from 'firebase/auth';
 
-// Never hand the plugin itself out of an async function: it answers to any name, also to the `then` of a promise.
+// Never return the plugin itself from an async function: its proxy answers to `then`, so it would pass for a promise.
 const load = () => import('@capacitor-firebase/authentication');
 
-/** The phone's own Google sign-in. False when the person gave up. */
+/** Signs in through the phone's native Google sign-in. Resolves to false when the user cancels. */
 export async function signInWithGoogleNative(signInClient: Auth): Promise<boolean> {
   let idToken: string | undefined;
   try {
-    // Only the credential is wanted: the web view holds the sign-in, not the phone.
+    // Only the credential is needed, because the web view holds the session, not the native layer.
     const { FirebaseAuthentication } = await load();
     const { credential } = await FirebaseAuthentication.signInWithGoogle({ skipNativeAuth: true });
     idToken = credential?.idToken;

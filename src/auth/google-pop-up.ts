@@ -1,7 +1,7 @@
 import { type Auth, browserPopupRedirectResolver, GoogleAuthProvider, signInWithPopup } from 'firebase/auth';
 import { isSignInLocal } from '../lib/build-settings';
 
-// The library looks for Google's own script on the internet; the local sign-in service brings its own.
+// The library would load Google's script from the internet. The local sign-in service provides a replacement.
 if (isSignInLocal) {
   const script = document.createElement('script');
   script.src = '/emulator/auth/pop-up.js';

@@ -15,7 +15,7 @@ import type { SignInClient } from './sign-in-client';
 
 let auth: Auth | undefined;
 
-/** The one sign-in client of the page. */
+/** Returns the page's sign-in client, creating it on first use. */
 export function getSignInAuth(): Auth {
   if (!signInConfigured) {
     throw new Error(

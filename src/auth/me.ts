@@ -1,14 +1,14 @@
 import { apiGetQuietly, type TokenGetter } from '../lib/requests/api';
 
-/** How far two-step verification has come for this sign-in. */
+/** The state of two-step verification for the account and the current sign-in. */
 export type MfaStatus = {
   enrolled: boolean;
-  /** This sign-in has passed the check. */
+  /** Whether this sign-in has passed the check. */
   verified: boolean;
   required: boolean;
-  /** Until when the account may work without it. */
+  /** The time until which the account may be used without two-step verification. */
   grace_until: string | null;
-  /** A code sent by e-mail must be entered first. */
+  /** Whether a code sent by e-mail must be entered first. */
   sign_in_check: boolean;
   recovery_codes_left: number;
 };
@@ -21,7 +21,7 @@ export type OrganizationMembership = {
   can_delete_org: boolean;
 };
 
-/** Who the signed-in person is to the API, as the server tells it. */
+/** The signed-in user's record, as /me returns it. */
 export type MeRecord = {
   user: {
     id: number;

@@ -20,7 +20,7 @@ const record = (name: string, organizationId: number | null = null): MeRecord =>
   platform_admin: false,
 });
 
-/** A session with a sign-in service, a device and a server that the test plays. */
+/** Creates a session with a fake sign-in service, device and server. */
 function stage(changes: Partial<Surroundings> = {}) {
   let tell: (user: SignInUser | null) => void = () => {};
   let organization: number | undefined;
@@ -131,7 +131,7 @@ describe('the me record', () => {
     asked[1]?.resolve(record('Ben'));
     await later();
     expect(state().me?.user.display_name).toBe('Ben');
-    // The same person again, but a new sign-in: only its own answer counts.
+    // When the same user signs in again, only the response for the new sign-in counts.
     await report(null);
     await report(person('ben'));
     expect(state().me).toBeNull();

@@ -12,13 +12,13 @@ const END_NOTICES_LIMIT = 3_000;
 const STILL_WAITING = 'Still waiting to load your account. Check the connection and try again';
 const SESSION_END_CODES = ['auth/user-token-expired', 'auth/user-disabled'];
 
-/** What the session stands in. A test brings a sign-in service, a device and a server of its own. */
+/** The session's dependencies. Tests pass a fake sign-in service, device and server. */
 export type Surroundings = {
-  /** Null: sign-in is not configured. Making the client may fail. */
+  /** Creates the sign-in client, and may throw. Null when sign-in is not configured. */
   signIn: (() => SignInClient) | null;
-  /** Whether it is worth waiting for the service to tell who is there. */
+  /** Whether a user may be signed in on this device, so that the page should wait for the sign-in service. */
   mayBeSignedIn(): boolean;
-  /** Null: there is no API, and nobody is asked who the person is. */
+  /** Loads the /me record. Null when the build has no API. */
   getMe: ((getToken: TokenGetter) => Promise<MeRecord>) | null;
   /** Completes the sign-up that is under way on this device, if any. */
   finishSignup: (getToken: TokenGetter) => Promise<void>;
@@ -26,28 +26,28 @@ export type Surroundings = {
     current(): number | undefined;
     choose(id: number): void;
     forget(): void;
-    /** Makes the organization that the address names the current one, and tidies the address. */
+    /** Makes the organization named in the URL the current one, and removes the parameter. */
     adoptFromAddress(): void;
   };
-  /** Ends pushed notices to this device, which needs the person's token. */
+  /** Ends push notifications to this device, which needs the user's token. */
   endNotices: (getToken: TokenGetter) => Promise<void>;
-  /** Loads a page in full. */
+  /** Navigates with a full page load. */
   openPage(href: string): void;
 };
 
 export type SessionState = {
   user: SignInUser | null;
-  /** Until the sign-in service first tells who is there, or has taken too long. */
+  /** True until the sign-in service first reports the user, or times out. */
   loading: boolean;
-  /** The text of the last failed sign-in or sign-out. */
+  /** The error message of the last failed sign-in or sign-out. */
   error: string | null;
-  /** The same function for as long as the same person is signed in. */
+  /** The getter keeps its identity for as long as the same user is signed in. */
   getToken: TokenGetter | null;
   me: MeRecord | null;
   meLoading: boolean;
   meError: string | null;
   notInvited: boolean;
-  /** The two-step code with which the me record itself was refused. */
+  /** The two-step error code with which the server refused /me itself. */
   meRefusal: string | null;
 };
 
@@ -79,7 +79,9 @@ export function createSession(world: Surroundings) {
     for (const changed of listeners) changed();
   }
 
-  /** A fresh getter for the signed-in person. The first time the sign-in service ends the session, it leads to the login page. */
+  /**
+   * Creates a token getter for a user. When the sign-in service has ended the session, it opens the login page once.
+   */
   function sessionTokenGetter(user = state.user): TokenGetter {
     if (!user) throw new Error('Not signed in');
     let ended = false;
@@ -97,14 +99,14 @@ export function createSession(world: Surroundings) {
     };
   }
 
-  let run = 0; // an answer counts only while no later load has begun
+  let run = 0; // Numbers the loads, so that a response to an outdated one is dropped.
   let signup: Promise<void> | undefined;
 
   async function loadMe(user: SignInUser) {
     if (!world.getMe) return;
     const mine = ++run;
     const getToken = sessionTokenGetter(user);
-    // A new account has no access before its sign-up is complete: asked first, the server would call it not invited.
+    // A pending sign-up is completed before /me is requested, or the server would answer that the user is not invited.
     signup ??= within(ME_LIMIT, world.finishSignup(getToken)).finally(() => {
       signup = undefined;
     });
@@ -134,7 +136,7 @@ export function createSession(world: Surroundings) {
     if (user) void loadMe(user);
   }
 
-  /** Follows the sign-in service until stopped. */
+  /** Subscribes to the sign-in service, and returns a function that unsubscribes. */
   function start(): () => void {
     if (!world.signIn) return () => {};
     let stopWatching = () => {};
@@ -154,9 +156,9 @@ export function createSession(world: Surroundings) {
     };
   }
 
-  /** Loads the me record again; the old one stays until the answer is there. */
+  /** Reloads /me, keeping the old record until the response arrives. */
   const refreshMe = () => void (state.user && loadMe(state.user));
-  /** Forgets the me record and loads it again. */
+  /** Clears the /me record and loads it again. */
   function reloadMe() {
     set(NO_ME);
     refreshMe();
@@ -174,7 +176,7 @@ export function createSession(world: Surroundings) {
   }
 
   async function endSession(getToken: TokenGetter) {
-    // Whatever the server does: who leaves a shared device must get out.
+    // Signing out must succeed even if this request fails or hangs, because the device may be shared.
     await within(END_NOTICES_LIMIT, world.endNotices(getToken)).catch(() => {});
     await signIn().signOut();
   }
@@ -209,7 +211,7 @@ export function createSession(world: Surroundings) {
     signInWithPassword: (email: string, password: string) =>
       attempt(() => signIn().signInWithPassword(email.trim(), password)),
     signInWithGoogle: () => attempt(() => signIn().signInWithGoogle()),
-    /** An unknown address counts as done: nobody is told who has an account. */
+    /** An unknown address counts as success, so that nobody can find out who has an account. */
     async sendPasswordReset(email: string) {
       try {
         await signIn().sendPasswordReset(email.trim());
@@ -224,7 +226,7 @@ function failedMe(failure: unknown, signupFailure: { failure: unknown } | null) 
   const error = failure instanceof ApiError ? failure : undefined;
   const refusal = needsMfaGate(error?.code) ? (error?.code ?? null) : null;
   const notInvited = error?.status === 403 && !refusal;
-  // Who could not finish signing up is told why, not that they have no access.
+  // If the sign-up failed, its error is shown instead of "not invited".
   const why = notInvited && signupFailure ? signupFailure.failure : failure;
   return {
     ...NO_ME,
@@ -234,7 +236,7 @@ function failedMe(failure: unknown, signupFailure: { failure: unknown } | null) 
   };
 }
 
-/** Fails with the waiting text when the work takes longer than that. */
+/** Rejects with `STILL_WAITING` when `work` takes longer than `limit` milliseconds. */
 function within<T>(limit: number, work: Promise<T>): Promise<T> {
   let timer: ReturnType<typeof setTimeout>;
   const late = new Promise<never>((_, fail) => {

@@ -3,24 +3,26 @@ import { readStored, writeStored } from '../lib/device/stored';
 
 export type SignInUser = Pick<User, 'uid' | 'email' | 'displayName' | 'photoURL' | 'getIdToken'>;
 
-/** What the session asks of the hosted sign-in service. Failures carry a `code`. */
+/** The operations that the session needs from the hosted sign-in service. Failures carry a `code`. */
 export type SignInClient = {
-  /** Tells who is signed in: once it is known, and after every sign-in, sign-out and token refresh. */
+  /** Reports the signed-in user once known, and again after every sign-in, sign-out and token refresh. */
   watch(onUser: (user: SignInUser | null) => void, onFailure: (failure: Error) => void): () => void;
   signInWithPassword(email: string, password: string): Promise<unknown>;
   signInWithGoogle(): Promise<unknown>;
   sendPasswordReset(email: string): Promise<void>;
   signOut(): Promise<void>;
-  /** Only in the phone build: ends the phone's own Google sign-in too. */
+  /** Ends the phone's native Google sign-in. Only the phone build has this method. */
   signOutNative?(): Promise<void>;
 };
 
 const SIGNED_IN_KEY = 'plovrin.signed-in';
 
-/** Where nobody was signed in last, the sign-in form need not wait for the service to say so. */
+/**
+ * Whether a user was last signed in on this device. If not, the login form can show without waiting for the service.
+ */
 export const mayBeSignedIn = () => readStored(SIGNED_IN_KEY) === '1';
 
-/** The hosted service. Its library is large and comes beside the first view. */
+/** The client of the hosted sign-in service. Its library is large, so it loads in parallel with the first view. */
 export function hostedSignIn(): SignInClient {
   const loaded = import('./hosted-sign-in').then(
     ({ hostedSignIn }) => hostedSignIn(),

@@ -12,7 +12,7 @@ export function passwordProblem(password: string, confirmation: string): string 
   if (password !== confirmation) return 'The two passwords do not match.';
 }
 
-/** A sign-up under way in this browser session: it is completed after the first sign-in. */
+/** Marks a sign-up as pending in this browser session, to be completed after the first sign-in. */
 export const markSigningUp = () => void writeStored(FLAG, '1', 'sessionStorage');
 export const isSigningUp = () => readStored(FLAG, 'sessionStorage') === '1';
 export const clearSigningUp = () => void writeStored(FLAG, null, 'sessionStorage');
@@ -30,7 +30,7 @@ export async function signupOpen(): Promise<boolean> {
   }
 }
 
-/** Nobody is signed in yet, so these requests say nothing about the client. */
+/** Posts without the auth and client headers, because nobody is signed in yet. */
 async function post(path: string, body: object) {
   if (!isApiConfigured) throw new ApiError(0, UNREACHABLE);
   const headers = { Accept: 'application/json', 'Content-Type': 'application/json' };

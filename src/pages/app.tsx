@@ -1,6 +1,6 @@
 import { Suspense } from 'react';
 import { PersonFrame, Waiting } from '../auth/gate/PersonFrame';
-// Who opens the workspace is signed in: the service's library is then wanted at once, not one step later.
+// Visitors of the workspace are usually signed in, so the sign-in library is imported up front to save a round trip.
 import '../auth/hosted-sign-in';
 import { late } from '../kit/late';
 import { useChosenTheme } from '../lib/device/theme';
@@ -10,7 +10,7 @@ export { ErrorBoundary } from './page-error';
 export const meta = () => [{ title: 'Plovrin' }];
 
 const Workspace = late(async () => (await import('../workspace/workspace.client')).default);
-// While the sign-in is still finding out who is there.
+// The workspace's code is prefetched while the sign-in service is still identifying the user.
 if (typeof window !== 'undefined') void Workspace.fetch();
 
 export default function App() {

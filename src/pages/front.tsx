@@ -8,7 +8,7 @@ export { ErrorBoundary } from './page-error';
 
 export const meta = () => [{ title: BRAND_NAME }, { name: 'description', content: BRAND_TAGLINE }];
 
-/** The site's front door. The phone app has none: it opens the workspace. */
+/** The site's landing page. The phone app skips it and opens the workspace. */
 export default function Front() {
   const navigate = useNavigate();
   useEffect(() => {

@@ -3,7 +3,7 @@ import { useNavigate } from 'react-router';
 
 export { ErrorBoundary } from './page-error';
 
-/** An invitation without its token: the person can only sign in. */
+/** An invitation URL without a token redirects to the login page. */
 export default function Invite() {
   const navigate = useNavigate();
   useEffect(() => void navigate('/login/', { replace: true }), [navigate]);

@@ -2,7 +2,7 @@ import { useNavigate, useRouteError } from 'react-router';
 import { RouteErrorPage } from '../auth/error-screens';
 import { forgetFailures } from '../kit/late';
 
-/** Each page's own error boundary: the session around it lives on. */
+/** The error boundary of each page. It sits inside the session's layout, so the session survives a page error. */
 export function ErrorBoundary() {
   const error = useRouteError();
   const navigate = useNavigate();

@@ -7,7 +7,7 @@ const SIZES = { sm: 'size-5 text-[0.5625rem]', md: 'size-7 text-[0.625rem]' };
 
 type InitialsProps = { name: string; look?: keyof typeof LOOKS; size?: keyof typeof SIZES };
 
-/** A person's picture, as long as there are none: their name always stands beside it. */
+/** An avatar of initials. Screen readers skip it, so the person's name must be shown beside it. */
 export const Initials = ({ name, look = 'plain', size = 'md' }: InitialsProps) => (
   <span
     aria-hidden="true"
@@ -19,7 +19,7 @@ export const Initials = ({ name, look = 'plain', size = 'md' }: InitialsProps) =
 
 export function initialsOf(name: string) {
   const [first, second] = name.split(/\s+/).filter(Boolean);
-  // By characters, not by code units: half an emoji is no letter.
+  // The name is split by code points, because splitting by code units would cut an emoji in half.
   const letters = second ? [first, second].map((word = '') => [...word][0]) : [...(first ?? '?')].slice(0, 2);
   return letters.join('').toUpperCase();
 }

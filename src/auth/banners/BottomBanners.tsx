@@ -2,8 +2,8 @@ import type { ReactNode } from 'react';
 import { AlertTriangleIcon, LockIcon } from '../../kit/icons';
 
 /**
- * The banners at the foot of the window, one above the other. The last piece of a page: they take up room at its end,
- * so that whatever they cover can be scrolled clear of them.
+ * Stacks banners at the bottom of the window. Render it last on a page: it takes up room at the page's end, so that
+ * covered content can be scrolled clear of the banners.
  */
 export const BottomBanners = ({ children }: { children: ReactNode }) => (
   <div className="pointer-events-none sticky bottom-0 z-popover mx-auto flex w-[min(100%,100vw-2rem)] max-w-140 flex-col gap-2 not-empty:pt-4 not-empty:pb-[max(1rem,env(safe-area-inset-bottom))] *:pointer-events-auto has-[[data-resting]:only-child]:static [@media(height<30rem)]:static">
@@ -12,9 +12,9 @@ export const BottomBanners = ({ children }: { children: ReactNode }) => (
 );
 
 const KINDS = {
-  /** Something that was asked for did not work. */
+  /** An alert reports that a request failed. */
   alert: { Icon: AlertTriangleIcon, ink: 'text-warning', box: 'border-warning/40 bg-warning-soft' },
-  /** Can wait. */
+  /** A status is a reminder that can wait. */
   status: { Icon: LockIcon, ink: 'text-accent-ink', box: 'border-line bg-raised' },
 };
 
@@ -26,7 +26,7 @@ type BannerProps = {
   children: ReactNode;
 };
 
-/** `children` are its buttons. */
+/** A banner for `BottomBanners`. `children` are its buttons. */
 export function Banner({ role, text, resting, children, ...label }: BannerProps) {
   const { Icon, ink, box } = KINDS[role];
   return (

@@ -9,7 +9,7 @@ import { detectStorePlatform, openInAppLink, STORE_LINKS } from './app-links';
 const GET_APP_DISMISS_KEY = 'plovrin.get-the-app.put-away';
 const STORE_TEXTS = { ios: 'get it from the App Store.', android: 'download it for Android.' };
 
-/** Invites people who work in a phone's browser into the phone app, once a browser session. */
+/** Suggests the phone app to users of a mobile browser. Once dismissed, it stays away for the browser session. */
 export function GetTheApp() {
   const address = useAddress();
   const [putAway, setPutAway] = useState(() => readStored(GET_APP_DISMISS_KEY, 'sessionStorage') === '1');

@@ -5,16 +5,16 @@ export const STORE_LINKS: Record<StorePlatform, string> = { android: ANDROID_APK
 
 export function detectStorePlatform(userAgent: string, touchPoints: number): StorePlatform | undefined {
   if (/android/i.test(userAgent)) return 'android';
-  // Tablets present themselves as a desktop that can be touched.
+  // iPads report a desktop Mac user agent, and only touch support gives them away.
   const tablet = userAgent.includes('Macintosh') && touchPoints > 1;
   return tablet || /iphone|ipad|ipod/i.test(userAgent) ? 'ios' : undefined;
 }
 
-/** Where the phone app opens the same page. It holds the workspace; all else stays on the web. */
+/** The path that opens this page in the phone app. Undefined outside the workspace, which is all the app contains. */
 export const appPathFromLink = ({ pathname, search, hash }: URL) =>
   /^\/app(\/|$)/.test(pathname) ? pathname + search + hash : undefined;
 
-/** The address by which the phone hands the page over to the app. */
+/** The link that opens the current page in the phone app. */
 export function openInAppLink(platform: StorePlatform, page: URL): string | undefined {
   const path = appPathFromLink(page);
   if (!path) return undefined;
@@ -22,6 +22,6 @@ export function openInAppLink(platform: StorePlatform, page: URL): string | unde
     const download = encodeURIComponent(ANDROID_APK_URL);
     return `intent://${SITE_WWW_HOST}${path.replace(/#.*/s, '')}#Intent;scheme=https;package=${ANDROID_APP_ID};S.browser_fallback_url=${download};end`;
   }
-  // Phones hand only links to another host over to an app.
+  // iOS opens a link in an app only when the link's host differs from the current page's.
   return `https://${page.hostname === SITE_HOST ? SITE_WWW_HOST : SITE_HOST}${path}`;
 }

@@ -9,7 +9,7 @@ import {
 } from '../../lib/requests/reconnect';
 import { Banner } from './BottomBanners';
 
-/** The server's words about a connection that must be made again, from its event until they are put away. */
+/** Holds the server's message from the latest reconnect event until the user dismisses it. */
 function useReconnectMessage(event: string, fallback: string) {
   const [message, setMessage] = useState('');
   useEffect(() => {
@@ -57,7 +57,7 @@ export function StripeReconnectBanner() {
 
 type ReconnectButtonProps = { className?: string };
 
-/** For a dialog's error text, when what failed needs the connection. */
+/** A button for a dialog's error text, when the request failed for lack of a Google connection. */
 export const ReconnectGoogleButton = ({ className }: ReconnectButtonProps) => (
   <LinkButton className={className} onClick={openIntegrations}>
     Reconnect Google

@@ -13,10 +13,10 @@ import { MfaEnroll } from '../two-step/MfaEnroll';
 import { SignInCheck } from '../two-step/SignInCheck';
 import { isGate, nextView, type View } from './view';
 
-/** Around a page that needs a person: shows it only to somebody who is signed in, invited and verified. */
+/** Shows its children only to a user who is signed in, invited and past two-step verification. */
 export function PersonFrame({ children }: { children: ReactNode }) {
   const { user } = useAuth();
-  // Unknown while the pre-built document is taken over, which was built for nobody.
+  // The address is null during hydration, when the output must match the prerendered page, which has no user.
   if (!useAddress()) return <Waiting />;
   return <OnePerson key={user?.uid}>{children}</OnePerson>;
 }
@@ -29,7 +29,7 @@ function OnePerson({ children }: { children: ReactNode }) {
   if (next !== view) setView(next);
   if (next === 'open' && !session.meLoading && session !== open) setOpen(session);
 
-  // The browser drops the focus of what gets hidden, and with it the place in a half-typed text.
+  // Hiding the page loses the focus, so it is saved and restored when the page shows again.
   const lastFocus = useRef<Element>(null);
   const isOpen = next === 'open';
   useLayoutEffect(() => {
@@ -47,7 +47,7 @@ function OnePerson({ children }: { children: ReactNode }) {
   return (
     <>
       {next !== 'open' && <Before view={next} onPassed={passed} />}
-      {/* Hidden, not taken away, and with the session as it last was: what somebody was typing is there afterwards. */}
+      {/* The page stays mounted with its last session while hidden, so that typed text survives a check. */}
       {open && (
         <Activity mode={isOpen ? 'visible' : 'hidden'}>
           <AuthContext value={open}>{children}</AuthContext>

@@ -2,15 +2,15 @@ import type { AuthContextValue } from '../AuthProvider';
 import type { MeRecord } from '../me';
 import { mfaGated, mustEnrollNow } from '../two-step/rules';
 
-/** A two-step screen that stands before everything else until the person is done with it. */
+/** A two-step screen that blocks the page until the user completes it. */
 export type Gate = 'challenge' | 'risky-challenge' | 'enrolment' | 'sign-in-check';
-/** What a page shows that needs a person. */
+/** What a page that requires sign-in is showing. */
 export type View = 'waiting' | 'signed-out' | 'not-invited' | 'failed' | 'open' | Gate;
 
 const GATES: View[] = ['challenge', 'risky-challenge', 'enrolment', 'sign-in-check'] satisfies Gate[];
 export const isGate = (view: View): view is Gate => GATES.includes(view);
 
-/** The gate that the server demands, by the me record or by refusing even that. */
+/** The gate that the server demands, either in the /me record or in the code with which it refused /me. */
 export function neededGate(me: MeRecord | null, refusal: string | null, now = Date.now()): Gate | undefined {
   if (refusal === 'mfa_required') return 'challenge';
   if (refusal === 'mfa_enrollment_required') return 'enrolment';
@@ -26,12 +26,11 @@ type Session = Pick<
   'configured' | 'loading' | 'user' | 'me' | 'meLoading' | 'meError' | 'notInvited' | 'meRefusal'
 >;
 
-/** What to show now, given what showed before. */
 export function nextView(session: Session, before: View, hasApi: boolean): View {
   if (!session.configured) return hasApi ? 'signed-out' : 'open';
   if (session.loading) return 'waiting';
   if (!session.user) return 'signed-out';
-  // Recovery codes are shown once: a new me record must not take the screen away.
+  // A gate stays until it is completed: a reloaded /me must not close the recovery codes, which are shown only once.
   if (isGate(before)) return before;
   const gate = neededGate(session.me, session.meRefusal);
   if (gate) return gate;

@@ -18,7 +18,7 @@ vi.mock('../../lib/build-settings', async (original) => ({
   SITE_HOST: 'x.co',
 }));
 
-/** The page at an address, with a server that takes new accounts or not. */
+/** Renders the login page with a query string, against a server whose sign-up is open or closed. */
 function open(query = '', { signupOpen = false, session = {} as Partial<AuthContextValue> } = {}) {
   window.history.replaceState(null, '', `/login${query}`);
   const server = vi.fn(async (path: string, _ask?: RequestInit) =>

@@ -82,7 +82,7 @@ function Login({ query }: { query: URLSearchParams }) {
   );
 }
 
-/** Asks the server once. The phone app never offers it. */
+/** Asks the server once whether sign-up is open. The phone app never offers sign-up. */
 function useSignupOffered() {
   const [open, setOpen] = useState(false);
   useEffect(() => {

@@ -7,7 +7,7 @@ import { SheetTitle } from '../Sheet';
 import { EmailField, PasswordField } from './fields';
 import { SlowSignIn } from './SignInLoadingFallback';
 
-/** Why the person landed here. The first that applies is shown. */
+/** The message that explains why the user was sent to the login page. The first matching parameter wins. */
 function reason(query: URLSearchParams) {
   if (query.get('deleted') === '1') {
     const text = `Your account has been deleted. It will be removed permanently in 7 days. To restore it before then, email ${SUPPORT_EMAIL} from the address you registered with.`;
@@ -63,7 +63,7 @@ export function SignInForm({ query, signupOffered, email, onEmail, onForgotten }
         <EmailField autoFocus value={email} onText={onEmail} />
         <div className="relative">
           <PasswordField kind="current" value={password} onText={setPassword} />
-          {/* Comes after the field: whoever goes on from the e-mail with Tab types the password. */}
+          {/* This link comes after the field, so that Tab goes from the e-mail straight to the password. */}
           <LinkButton className="absolute -top-1.5 right-0 py-1.5 text-xs" onClick={onForgotten}>
             Forgot password?
           </LinkButton>

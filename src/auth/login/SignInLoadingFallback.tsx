@@ -9,7 +9,7 @@ export const SignInLoadingFallback = () => (
   </div>
 );
 
-/** Some in-app browsers never finish loading the sign-in: after a while the page says what helps. */
+/** Shows advice after three seconds, because some in-app browsers never finish loading the sign-in. */
 export function SlowSignIn() {
   const [slow, setSlow] = useState(false);
   useEffect(() => {

@@ -7,7 +7,7 @@ import { SheetTitle } from '../Sheet';
 import { markSigningUp, passwordProblem, resendSignup, signUp } from '../signup';
 import { EmailField, PasswordField } from './fields';
 
-/** `children` stand between the form and its footer. */
+/** `children` are rendered between the form and its footer. */
 export function SignUpForm({ onBack, children }: { onBack: () => void; children?: ReactNode }) {
   const { signInWithGoogle } = useAuth();
   const [name, setName] = useState('');
@@ -18,7 +18,7 @@ export function SignUpForm({ onBack, children }: { onBack: () => void; children?
   const [error, setError] = useState('');
   const [sentTo, setSentTo] = useState('');
 
-  // A pop-up that opens only after a download is blocked on phones.
+  // The pop-up's code is preloaded, because phones block a pop-up that opens only after a download.
   useEffect(() => void import('../google-pop-up').catch(() => {}), []);
 
   if (sentTo) return <CheckYourEmail email={sentTo} onBack={onBack} />;

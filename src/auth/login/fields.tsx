@@ -13,7 +13,7 @@ export const EmailField = ({ onText, ...field }: FieldProps & { autoFocus?: bool
   />
 );
 
-/** The browser offers to fill in a present password and to think up a new one. */
+/** `kind` tells the browser whether to fill in the saved password or to suggest a new one. */
 export const PasswordField = ({
   kind,
   label = 'Password',

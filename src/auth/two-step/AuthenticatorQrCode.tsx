@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-/** The link as a picture for the phone's camera; white around it in every theme, or the camera doesn't find it. */
+/** The authenticator link as a QR code. Its border is white in both themes, or cameras can't detect the code. */
 export function AuthenticatorQrCode({ link }: { link: string }) {
   const [image, setImage] = useState('');
   useEffect(() => {

@@ -10,11 +10,11 @@ const HIDDEN_UNTIL_KEY = 'plovrin.mfa.bannerHiddenUntil';
 const DAY = 86_400_000;
 const SET_UP = '/app/settings/my-account';
 
-/** Reminds of two-step verification until it is on; for a day at a time it can be put away. */
+/** Reminds the user to turn on two-step verification. "Not now" hides the banner for a day. */
 export function MfaBanner() {
   const text = reminder(useAuth().me?.mfa);
   const [hidden, setHidden] = useState(() => Number(readStored(HIDDEN_UNTIL_KEY)) > Date.now());
-  // On a phone it would lie over the very button that turns verification on.
+  // The banner rests on the setup page, where on a phone it would cover the button that turns verification on.
   const resting = useAddress()?.pathname.startsWith(SET_UP);
   if (!text || hidden) return null;
 

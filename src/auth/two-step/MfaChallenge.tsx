@@ -9,7 +9,7 @@ import { useCheck, useOnceSignedIn } from './use-check';
 
 type MfaChallengeProps = {
   onDone: () => void;
-  /** The sign-in is unusual: a trusted device is not enough. */
+  /** Whether the sign-in is unusual, in which case even a trusted device is asked for a code. */
   risky?: boolean;
 };
 

@@ -19,7 +19,7 @@ type Step =
   | { at: 'codes'; codes: string[] };
 
 type MfaEnrollProps = {
-  /** Verification is on; the recovery codes have yet to be saved. */
+  /** Called once verification is on, before the user has saved the recovery codes. */
   onEnrolled?: () => void;
   onDone: () => void;
 };

@@ -11,13 +11,13 @@ const FILE_NAME = 'plovrin-recovery-codes.txt';
 
 type RecoveryCodesProps = { codes: string[]; onDone: () => void; doneLabel?: string };
 
-/** The only time these codes can be seen: on only once they are said to be saved. */
+/** Shows the recovery codes, which can be seen only once. The user must confirm having saved them to continue. */
 export function RecoveryCodes({ codes, onDone, doneLabel = 'Continue' }: RecoveryCodesProps) {
   const [copied, setCopied] = useState(false);
   const [download, setDownload] = useState<{ place?: SavedTo; error?: string }>({});
   const [saved, setSaved] = useState(false);
   const region = useRef<HTMLElement>(null);
-  // The form that had the focus is gone.
+  // This screen takes the focus, because it replaces the form that had it.
   useEffect(() => region.current?.focus(), []);
 
   async function save() {

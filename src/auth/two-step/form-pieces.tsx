@@ -11,9 +11,9 @@ type CodeInputProps = {
   ref: RefObject<HTMLInputElement | null>;
 };
 
-/** Takes a 6-digit code, which phones offer from a message and type on a keyboard of digits. */
+/** A field for a 6-digit code, with the numeric keyboard and one-time-code autofill on phones. */
 export function CodeInput({ label = '6-digit code', value, onChange, ref }: CodeInputProps) {
-  // The plain autofocus would scroll past what has to be done before there is a code.
+  // `autoFocus` would scroll past the instructions above the field.
   useEffect(() => ref.current?.focus({ preventScroll: true }), [ref]);
   return (
     <TextField

@@ -23,7 +23,7 @@ type Case = {
   call: () => Promise<unknown>;
   path: string;
   body: object;
-  /** What the answer says of the device. */
+  /** The `device_token` in the server's response. */
   device?: string | null;
   after: { proof?: string; device?: string };
 };

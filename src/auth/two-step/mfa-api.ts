@@ -2,13 +2,13 @@ import { apiPost, type TokenGetter } from '../../lib/requests/api';
 import { ApiError } from '../../lib/requests/api-error';
 import { getDeviceToken, setDeviceToken, setProof } from '../../lib/requests/two-step';
 
-/** What an authenticator app needs: a link that it opens or scans, and the key in it for entry by hand. */
+/** The setup data for an authenticator app: a link to open or scan, and its secret for entry by hand. */
 export type Enrollment = { otpauth_uri: string; secret: string };
 type Passed = { proof: string };
-/** A device that is not to be trusted gets no token. */
+/** `device_token` is present only when the device is to be trusted. */
 type PassedOnDevice = Passed & { device_token?: string | null };
 
-/** Passes the check on, and keeps the proof that later requests carry. */
+/** Posts a two-step request and stores the returned proof, which later requests carry. */
 async function pass<T extends Passed>(path: string, body: object, getToken: TokenGetter): Promise<T> {
   const answer = await apiPost<T>(path, body, getToken);
   setProof(answer.proof);
@@ -20,7 +20,7 @@ export const startEnrollment = (getToken: TokenGetter) => apiPost<Enrollment>('/
 export async function confirmEnrollment(userId: string, code: string, remember: boolean, getToken: TokenGetter) {
   const body = { code, remember_device: remember };
   const answer = await pass<PassedOnDevice & { recovery_codes: string[] }>('/me/mfa/enroll/confirm', body, getToken);
-  // A token of the authenticator app before this one is worth nothing now.
+  // The device token is always replaced, because one from a previous enrollment is no longer valid.
   setDeviceToken(userId, answer.device_token);
   return answer;
 }
@@ -31,7 +31,7 @@ export async function verifyCode(userId: string, code: string, remember: boolean
   return answer;
 }
 
-/** Whether this device is trusted and no code is needed. */
+/** Tries to pass the check with this device's stored token. Resolves to false when a code is needed. */
 export async function verifyTrustedDevice(userId: string, getToken: TokenGetter): Promise<boolean> {
   const token = getDeviceToken(userId);
   if (!token) return false;
@@ -54,7 +54,7 @@ export async function disableMfa(userId: string, code: string, getToken: TokenGe
   setDeviceToken(userId, null);
 }
 
-/** Every device asks for a code again at its next sign-in, this one too. */
+/** Revokes all trusted devices, including this one, so that each asks for a code at its next sign-in. */
 export async function forgetDevices(userId: string, getToken: TokenGetter) {
   await pass('/me/mfa/forget-devices', {}, getToken);
   setDeviceToken(userId, null);
@@ -63,7 +63,7 @@ export async function forgetDevices(userId: string, getToken: TokenGetter) {
 export const newRecoveryCodes = (code: string, getToken: TokenGetter) =>
   apiPost<{ recovery_codes: string[] }>('/me/mfa/recovery-codes', { code }, getToken);
 
-/** For an administrator: the member sets two-step verification up anew. */
+/** Lets an administrator reset a member's two-step verification, so that the member sets it up again. */
 export const resetMemberMfa = (memberId: number, getToken: TokenGetter) =>
   apiPost(`/members/${memberId}/mfa/reset`, {}, getToken);
 

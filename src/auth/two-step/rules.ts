@@ -12,11 +12,11 @@ export function graceDaysLeft(graceUntil: string | null, now = Date.now()): numb
 export const mustEnrollNow = (mfa: MfaStatus | undefined, now = Date.now()) =>
   Boolean(mfa?.required && !mfa.enrolled && graceDaysLeft(mfa.grace_until, now) === 0);
 
-/** Whether a two-step screen must stand before everything else. */
+/** Whether a two-step screen must block the page. */
 export const mfaGated = (mfa: MfaStatus | undefined, now = Date.now()) =>
   Boolean(mfa && ((mfa.enrolled && !mfa.verified) || mustEnrollNow(mfa, now) || mfa.sign_in_check));
 
-/** The reminder to turn two-step verification on, or nothing when it is on or can wait no longer. */
+/** The reminder to turn two-step verification on. Undefined when it is already on or the grace period is over. */
 export function reminder(mfa: MfaStatus | undefined, now = Date.now()): string | undefined {
   if (!mfa || mfa.enrolled || mustEnrollNow(mfa, now)) return undefined;
   if (!mfa.required) return 'Protect your account: turn on two-step verification with an authenticator app.';
@@ -24,20 +24,20 @@ export function reminder(mfa: MfaStatus | undefined, now = Date.now()): string |
   return `Turn on two-step verification: ${days} day${days === 1 ? '' : 's'} left before Plovrin requires it for your account.`;
 }
 
-/** What a code field keeps of what was typed or pasted: six digits, and the blank between two groups of three. */
+/** Reduces typed or pasted text to a code: six digits, with an optional space between two groups of three. */
 export function typedCode(text: string): string {
   const kept = text.replace(/[^\d ]/g, '');
-  // Cut off at the end, a code pasted with blanks around it would lose a digit.
+  // Spaces are removed before truncating, or a code pasted with surrounding spaces would lose a digit.
   return kept.length > 7 ? kept.replaceAll(' ', '').slice(0, 6) : kept;
 }
 
-/** The key in groups of four, to be read and typed on another device. */
+/** Splits the secret into groups of four, for typing on another device. */
 export const groupSecret = (secret: string) => secret.replace(/.{4}(?=.)/g, '$& ');
 
-/** A link that authenticator apps open. The window must go nowhere else, whatever the server says. */
+/** Whether a link is an `otpauth:` link. The page must not navigate to any other link that the server sends. */
 export const isAuthenticatorLink = (link: string) => /^otpauth:\/\//i.test(link);
 
-/** On a phone the authenticator app is on the same device: it opens a link and can't scan a code. */
+/** On a phone the authenticator app is on the same device, so it needs a link instead of a QR code. */
 export const onPhone = () => isMobileBuild || /android|iphone|ipad|ipod/i.test(navigator.userAgent);
 
 export const GOOGLE_AUTHENTICATOR = {

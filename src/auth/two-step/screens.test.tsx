@@ -19,7 +19,7 @@ const CODES = ['aaaa-1111', 'bbbb-2222'];
 const WRONG = { status: 400, body: { detail: 'That code is wrong.' } };
 
 type Answer = { status?: number; body?: object };
-/** What the server says to each address; a list is worked off, its last answer stays. */
+/** The fake server's response for each path. */
 let server: Record<string, Answer | Promise<Answer>>;
 let asked: [path: string, body: unknown][];
 
@@ -146,7 +146,7 @@ it('sets up an app and shows the recovery codes until they are saved', async () 
   ).toEqual(CODES);
   expect(getDeviceToken('ana')).toBe('device');
 
-  // Hidden behind another check and shown again, with a new me record.
+  // The screen is hidden behind another check, then shown again with a new /me record.
   rerender(view('hidden'));
   rerender(view('visible', { mfa: { enrolled: true } }));
   await user.click(button('Copy'));

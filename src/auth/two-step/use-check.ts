@@ -5,7 +5,10 @@ import { useAuth } from '../AuthProvider';
 
 type Request<T> = (userId: string, getToken: TokenGetter) => Promise<T>;
 
-/** Starts a request once in the life of a screen. Effects run again after the screen was hidden: a second key or e-mail would make the first one worthless. */
+/**
+ * Starts a request once per mount. Effects run again after a screen was hidden, and a second secret or e-mailed code
+ * would invalidate the first.
+ */
 export function useOnceSignedIn(start: Request<void>) {
   const { user, getToken } = useAuth();
   const started = useRef(false);
@@ -16,7 +19,7 @@ export function useOnceSignedIn(start: Request<void>) {
   });
 }
 
-/** The form around one code. What was typed outlives a failure, selected to be typed over. */
+/** The state of a form that checks one code. After a failure the code stays, selected so that typing replaces it. */
 export function useCheck() {
   const { user, getToken } = useAuth();
   const field = useRef<HTMLInputElement>(null);
@@ -24,7 +27,7 @@ export function useCheck() {
   const [busy, setBusy] = useState(false);
   const [error, setError] = useState('');
 
-  // On a small screen it may lie below the fold, or under the keyboard.
+  // On a small screen the error may be below the fold or under the keyboard.
   useEffect(() => {
     if (error) field.current?.form?.querySelector('[role=alert]')?.scrollIntoView({ block: 'nearest' });
   }, [error]);
@@ -35,7 +38,7 @@ export function useCheck() {
     setBusy(true);
     setError('');
     try {
-      // Stays busy afterwards: what comes next takes the form away.
+      // `busy` stays set after success, because the next screen replaces the form.
       onPassed(await request(user.uid, getToken));
     } catch (failure) {
       setError(describeApiError(failure));

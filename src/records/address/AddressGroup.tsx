@@ -4,13 +4,13 @@ import { CompanyAddressFields } from './CompanyAddressFields';
 
 type AddressGroupProps = {
   title: string;
-  /** Beside the title. */
+  /** Content shown at the right end of the title's line. */
   aside?: ReactNode;
   value: Address;
   onChange: (address: Address) => void;
 };
 
-/** One of a company's addresses under its name: the fields of all are called the same. */
+/** A titled group of address fields. The title tells a company's addresses apart, since their fields share labels. */
 export function AddressGroup({ title, aside, ...fields }: AddressGroupProps) {
   const id = useId();
   return (

@@ -10,14 +10,14 @@ const FIELDS: { key: keyof Address; label: string; isWide?: boolean }[] = [
   { key: 'country', label: 'Country' },
 ];
 
-/** One address of a form. It checks nothing: half an address is better than none. */
+/** The fields of one address. They are not validated, because a partial address is better than none. */
 export const CompanyAddressFields = ({ value, onChange }: { value: Address; onChange: (address: Address) => void }) => (
   <div className="grid grid-cols-2 gap-3">
     {FIELDS.map(({ key, label, isWide }) => (
       <div key={key} className={isWide ? 'col-span-2' : ''}>
         <TextField
           label={label}
-          // The browser would offer the person's own address.
+          // Autofill is off because the browser would suggest the user's own address.
           autoComplete="off"
           value={value[key] ?? ''}
           onChange={(event) => onChange({ ...value, [key]: event.target.value })}

@@ -2,7 +2,7 @@ import type { Address } from '../../state/company';
 
 export type AddressKind = 'billing' | 'shipping';
 type Part = 'line1' | 'line2' | 'city' | 'state' | 'postal_code' | 'country';
-/** A record of the server carries both addresses in fields of its own, such as `billing_postal_code`. */
+/** API records hold both addresses as flat, prefixed fields, such as `billing_postal_code`. */
 export type ApiAddressFields = { [Field in `${AddressKind}_${Part}`]?: string | null };
 
 export function addressFromApi(record: ApiAddressFields, kind: AddressKind): Address | undefined {
@@ -18,7 +18,7 @@ export function addressFromApi(record: ApiAddressFields, kind: AddressKind): Add
   return Object.values(address).some(Boolean) ? address : undefined;
 }
 
-/** No address gives no fields, so that saving leaves the stored one as it is. */
+/** A missing address yields no fields, so that saving leaves the stored address unchanged. */
 export const addressToApi = (kind: AddressKind, address?: Address): ApiAddressFields =>
   address
     ? {
@@ -31,11 +31,11 @@ export const addressToApi = (kind: AddressKind, address?: Address): ApiAddressFi
       }
     : {};
 
-/** What a form shows for a company without an address. */
+/** The form values for a company without an address. */
 export const BLANK_COMPANY_ADDRESS: Address = { line1: '', city: '', state: '', postalCode: '', country: '' };
 export const emptyAddress = (): Address => ({ ...BLANK_COMPANY_ADDRESS, line2: '', country: 'US' });
 
-/** An edited address as it is kept. Without street and city there is none. */
+/** Trims an edited address for saving. An address with neither street nor city counts as none. */
 export function normalizeAddress({ line1, line2, city, state, postalCode, country }: Address): Address | undefined {
   if (!line1.trim() && !city.trim()) return;
   return {

@@ -6,37 +6,37 @@ import { MentionTextarea } from './MentionTextarea';
 
 export type DetailComment = {
   id: string;
-  /** The server's own id: without one it can't be changed. */
+  /** The comment's id in the API. A comment without `commentId` can't be edited or deleted. */
   commentId?: number;
   authorUserId?: number | null;
   author: string;
-  /** As it is shown. */
+  /** The time, already formatted for display. */
   at: string;
   body: string;
 };
 
-/** A comment that is being written, or is on its way to the server. */
+/** A comment that is being typed or posted. */
 export type CommentDraft = { text: string; isPosting: boolean };
 export const NO_DRAFT: CommentDraft = { text: '', isPosting: false };
 
 type Changes = {
-  /** Both tell of a failure themselves and reject: what was typed then stays. */
+  /** Both handlers must report a failure themselves and then reject, so that the panel keeps the typed text. */
   onEditComment?: (commentId: number, body: string) => Promise<unknown>;
   onDeleteComment?: (commentId: number) => Promise<unknown>;
 };
 
 type DetailCommentsPanelProps = Changes & {
   comments: DetailComment[];
-  /** Kept by the owner: who goes away and comes back finds it again, and can't send it twice. */
+  /** The parent holds the draft, so that it survives leaving the panel and can't be posted twice. */
   draft: CommentDraft;
   onDraft: (draft: CommentDraft) => void;
-  /** Sends the trimmed text. Resolved, the draft is emptied; it tells of a failure itself and rejects. */
+  /** Posts the trimmed text. It must report a failure itself and then reject; the draft is cleared only on success. */
   onSubmit: (body: string) => Promise<unknown>;
   placeholder?: string;
   viewerUserId?: number | null;
 };
 
-/** The internal comments on a record. In a box with a height the list scrolls and the field for a new one stays. */
+/** The internal comments on a record. In a container of fixed height, the list scrolls and the input stays in view. */
 export function DetailCommentsPanel({
   comments,
   draft: { text, isPosting },
@@ -46,7 +46,7 @@ export function DetailCommentsPanel({
   viewerUserId,
   ...changes
 }: DetailCommentsPanelProps) {
-  /** What there was when a comment was last sent. */
+  /** The comments that existed at the last post. They tell which comment is the new one. */
   const [older, setOlder] = useState<DetailComment[]>();
   const [editedId, setEditedId] = useState<string | null>(null);
   const [busyId, setBusyId] = useState<string | null>(null);
@@ -68,10 +68,10 @@ export function DetailCommentsPanel({
     setBusyId(id);
     try {
       await send();
-      // Another comment may have been opened meanwhile.
+      // The editor closes only if it still shows this comment; the user may have opened another meanwhile.
       setEditedId((now) => (now === id ? null : now));
     } catch {
-      // The editor stays open, the comment in the list.
+      // The handler has reported the failure. The editor stays open and the comment stays in the list.
     }
     setBusyId((now) => (now === id ? null : now));
   };
@@ -130,7 +130,7 @@ export function DetailCommentsPanel({
   );
 }
 
-/** Working disables or removes the pressed button. Who pressed it by keyboard would lose their place on the page. */
+/** Focuses `field` after a keyboard press, because the pressed button is about to be disabled or removed. */
 function keepKeyboard({ detail }: MouseEvent, field: HTMLElement | null) {
   if (detail === 0) field?.focus();
 }
@@ -140,7 +140,7 @@ type CommentProps = {
   isOwn: boolean;
   isBusy: boolean;
   isEdited: boolean;
-  /** Just written by the viewer. */
+  /** Whether the viewer has just posted this comment. */
   isNew: boolean;
   onEdit: (id: string | null) => void;
   onSave: ((body: string) => void) | undefined;
@@ -152,7 +152,7 @@ function Comment({ comment, isOwn, isBusy, isEdited, isNew, onEdit, onSave, onDe
   const row = useRef<HTMLLIElement>(null);
   const wasEdited = useRef(false);
   useEffect(() => {
-    // The editor took the focus away with it.
+    // Closing the editor loses the focus, so it moves to the comment's first button.
     if (wasEdited.current && !isEdited && document.activeElement === document.body) {
       row.current?.querySelector('button')?.focus();
     }
@@ -160,7 +160,7 @@ function Comment({ comment, isOwn, isBusy, isEdited, isNew, onEdit, onSave, onDe
   }, [isEdited]);
 
   useEffect(() => {
-    // In a long list it may arrive out of sight.
+    // In a long list, a new comment may be added out of view.
     if (isNew) row.current?.scrollIntoView?.({ block: 'nearest' });
   }, [isNew]);
 

@@ -7,7 +7,9 @@ import { type MentionMember, MentionMembersContext } from './mention-members';
 import { type MentionQuery, typedMention } from './mention-query';
 
 type Field = HTMLTextAreaElement;
-/** The mention at the caret. Once answered or sent away, it stays closed until the text before the caret changes. */
+/**
+ * The mention at the caret. After a pick or a dismissal, its list stays closed until the text before the caret changes.
+ */
 type Mention = MentionQuery & { field: Field; isOpen: boolean; marked: number };
 
 type MentionTextareaProps = Omit<ComponentProps<'textarea'>, 'value' | 'onChange'> & {
@@ -15,7 +17,7 @@ type MentionTextareaProps = Omit<ComponentProps<'textarea'>, 'value' | 'onChange
   onValueChange: (value: string) => void;
 };
 
-/** A text field that offers the teammates of this page after an "@". */
+/** A textarea that suggests teammates after an "@". */
 export function MentionTextarea({
   value,
   onValueChange,
@@ -46,7 +48,7 @@ export function MentionTextarea({
     if (!mention || !member) return;
     const { field, start } = mention;
     const before = `${value.slice(0, start)}@${member.name} `;
-    // The browser moves the caret to the end of a text that it did not type: the new one has to stand there first.
+    // Setting a textarea's value moves the caret to the end, so the new text must render before the caret is placed.
     flushSync(() => {
       onValueChange(before + value.slice(field.selectionEnd));
       const next = typedMention(before, before.length);
@@ -124,9 +126,9 @@ type MemberListProps = {
   onClose: () => void;
 };
 
-/** The focus stays in the text. */
+/** The list of suggested teammates. The focus stays in the textarea while the list is open. */
 function MemberList({ id, field, people, marked, onMark, onPick, onClose }: MemberListProps) {
-  // Without its height: a list that grows and shrinks with every letter would jump from side to side.
+  // The list is placed by an estimated height. Its real height changes with every letter and would make it flip sides.
   const place = usePlacement(field, { gap: 4, maxWidth: 256, estimatedHeight: 120 });
   useEffect(() => {
     document.getElementById(`${id}-${marked}`)?.scrollIntoView?.({ block: 'nearest' });

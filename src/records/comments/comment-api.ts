@@ -16,13 +16,13 @@ export type ApiComment = {
   id: number;
   subject_type: CommentSubject;
   subject_id: number;
-  /** Present where comments of several records stand together. */
+  /** The name of the commented record, present in lists that span several records. */
   subject_name?: string | null;
   author: string;
   author_user_id: number | null;
   at: string;
   body: string;
-  /** Names, not ids. */
+  /** The names of the mentioned people, not their ids. */
   mentions: string[];
 };
 

@@ -1,7 +1,7 @@
 import { createContext } from 'react';
 
-/** Somebody who can be named in a comment. */
+/** A person who can be mentioned in a comment. */
 export type MentionMember = { id: string; name: string; email: string };
 
-/** Whom the comment boxes of this page offer after an "@". */
+/** The people that comment fields suggest after an "@". */
 export const MentionMembersContext = createContext<MentionMember[]>([]);

@@ -1,7 +1,7 @@
-/** The name that somebody is typing: where its "@" stands, and what follows up to the caret. */
+/** A mention being typed: the index of its "@" and the text from there to the caret. */
 export type MentionQuery = { start: number; query: string };
 
-/** Anything counts as a name that has at most one space: the list of people decides. */
+/** Matches any text with at most one space after an "@". The member list decides whether it is a name. */
 const TYPED_NAME = /(?<!\S)@([^\s@]*(?: [^\s@]*)?)$/;
 
 export function typedMention(text: string, caret: number, pattern = TYPED_NAME): MentionQuery | undefined {

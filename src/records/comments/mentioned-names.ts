@@ -1,8 +1,8 @@
 import type { MentionMember } from './mention-members';
 
-/** The people whom a comment names with "@", each once, in the order of the text. */
+/** The names that a comment mentions with "@", without duplicates, in order of appearance. */
 export function mentionedNames(text: string, members: Pick<MentionMember, 'name'>[]): string[] {
-  // The longest first: "@Ana Lee" is not Ana.
+  // Longer names are tried first, so that "@Ana Lee" doesn't match "Ana".
   const names = members.map(({ name }) => name).sort((a, b) => b.length - a.length);
   const found = new Set<string>();
   for (const { index } of text.matchAll(/(?<!\S)@/g)) {

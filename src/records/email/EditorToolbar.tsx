@@ -1,11 +1,11 @@
 import { type KeyboardEvent, type ReactNode, useState } from 'react';
 import { GhostButton } from '../../kit/Button';
 
-/** The browser's names for its editing commands. */
+/** The format names that `document.execCommand` takes. */
 export const FORMATS = ['bold', 'italic', 'underline', 'insertUnorderedList', 'insertOrderedList'] as const;
 export type Format = (typeof FORMATS)[number];
 
-/** Who presses by voice says what is written on a button, so its name has to hold that. */
+/** A button's accessible name must contain its visible label, because voice control users say what they see. */
 const BUTTONS: { does: Format | 'link'; title: string; name?: string; label: ReactNode; startsGroup?: boolean }[] = [
   { does: 'bold', title: 'Bold', label: <b>B</b> },
   { does: 'italic', title: 'Italic', label: <i>I</i> },
@@ -29,7 +29,7 @@ type EditorToolbarProps = {
   onLink: () => void;
 };
 
-/** One stop of the Tab key; the arrow keys go from button to button. */
+/** The formatting toolbar. It is a single tab stop, and the arrow keys move between its buttons. */
 export function EditorToolbar({ active, onFormat, onLink }: EditorToolbarProps) {
   const [stop, setStop] = useState(0);
   const move = (event: KeyboardEvent<HTMLElement>) => {
@@ -43,7 +43,7 @@ export function EditorToolbar({ active, onFormat, onLink }: EditorToolbarProps) 
       role="toolbar"
       aria-label="Formatting"
       onKeyDown={move}
-      // A press would take the focus and, on some phones, the selection out of the text.
+      // Without this, a press would take the focus and, on some phones, the selection out of the editor.
       onMouseDown={(event) => event.preventDefault()}
       className="flex flex-wrap items-center gap-0.5 border-line border-b p-1"
     >

@@ -15,14 +15,14 @@ import { endOf, insertText, rangeAt, selectedRange, selectRange } from './editab
 import { messageHtml } from './message-html';
 
 type EmailBodyEditorProps = {
-  /** HTML or plain text. */
+  /** The message, as HTML or plain text. */
   value: string;
-  /** Gets HTML, as the browser made it. */
+  /** Receives the editor's HTML, unsanitised. */
   onChange: (html: string) => void;
   compact?: boolean;
 };
 
-/** Asks until the answer can be followed, or there is none. */
+/** Prompts for a URL until the answer is a valid link or the user cancels. */
 async function askForLink() {
   const question = { title: 'Add link', fieldLabel: 'URL', placeholder: 'https://', confirmLabel: 'Add' };
   let answer = await askPrompt({ ...question, defaultValue: 'https://' });
@@ -34,14 +34,14 @@ async function askForLink() {
 }
 
 /**
- * Writes the text of an e-mail. While somebody types, the page itself holds the text: it is handed out and never put
- * back, which would move the caret and empty the list of what can be undone.
+ * A rich text editor for an e-mail body. While it has the focus, the DOM holds the text and `value` is not written
+ * back, because that would move the caret and clear the undo history.
  */
 export function EmailBodyEditor({ value, onChange, compact = false }: EmailBodyEditorProps) {
   const area = useRef<HTMLDivElement>(null);
-  /** The value that the area shows, be it given or handed out. */
+  /** The value currently in the editor, whether it came from `value` or was last passed to `onChange`. */
   const shown = useRef<string>(null);
-  /** Where the caret was last: buttons and questions may have the focus since. */
+  /** The last selection in the editor, kept for when a button or prompt takes the focus. */
   const lastRange = useRef<Range>(null);
   const isDragging = useRef(false);
   const [active, setActive] = useState<readonly Format[]>([]);
@@ -88,13 +88,13 @@ export function EmailBodyEditor({ value, onChange, compact = false }: EmailBodyE
   };
 
   const addLink = async () => {
-    // The focus comes back to the start of the text after each question.
+    // The selection is saved first, because closing a prompt puts the caret at the start of the text.
     const range = lastRange.current;
     const link = await askForLink();
     returnToText(range);
     if (!link) return;
     if (range && !range.collapsed) return run('createLink', link);
-    // With nothing selected only some browsers write the address itself.
+    // With nothing selected, `createLink` inserts the URL as text in only some browsers, so the link is built by hand.
     const anchor = document.createElement('a');
     anchor.setAttribute('href', link);
     anchor.textContent = link;
@@ -112,11 +112,11 @@ export function EmailBodyEditor({ value, onChange, compact = false }: EmailBodyE
     insert(event.clipboardData.getData('text/plain'));
   };
 
-  // What is dragged in from elsewhere is pasted: the browser would take over its pictures and styles, and leave the
-  // page for a dropped file.
+  // Content dropped from outside is inserted as plain text. By default the browser would keep its images and styles,
+  // and navigate to a dropped file.
   const drop = (event: DragEvent) => {
     const isOwnText = isDragging.current;
-    // The end of a drag is not told when the dragged text has left its place.
+    // The flag is reset here too, because `dragend` doesn't fire once the dragged text has been moved.
     isDragging.current = false;
     if (isOwnText) return;
     event.preventDefault();
@@ -129,7 +129,7 @@ export function EmailBodyEditor({ value, onChange, compact = false }: EmailBodyE
   return (
     <div className="rounded-md border border-field bg-panel transition-colors has-[[role=textbox]:focus]:border-accent has-[[role=textbox]:focus]:outline-2 has-[[role=textbox]:focus]:outline-accent/30">
       <EditorToolbar active={active} onFormat={run} onLink={addLink} />
-      {/* biome-ignore lint/a11y/useSemanticElements: no text field holds formatted text. */}
+      {/* biome-ignore lint/a11y/useSemanticElements: a textarea can't hold formatted text. */}
       <div
         ref={area}
         role="textbox"
@@ -137,11 +137,11 @@ export function EmailBodyEditor({ value, onChange, compact = false }: EmailBodyE
         aria-label="Note"
         tabIndex={0}
         contentEditable
-        // Enter then always starts a paragraph, also in a text that has been emptied.
+        // This setting makes Enter always start a paragraph, even after the editor has been emptied.
         onFocus={() => document.execCommand('defaultParagraphSeparator', false, 'p')}
         onInput={handOut}
         onBlur={handOut}
-        // A format switched on for the next letter changes neither text nor selection.
+        // A shortcut that toggles a format for the next letter fires neither an input nor a selection event.
         onKeyUp={followSelection}
         onPaste={paste}
         onDrop={drop}

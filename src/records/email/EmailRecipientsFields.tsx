@@ -5,28 +5,28 @@ import { MULTI_EMAIL_HINT } from '../../lib/formats/email-list';
 export type RecipientSuggestion = { email: string; name: string };
 
 type EmailRecipientsFieldsProps = {
-  /** Addresses as typed, see `parseEmailList`. */
+  /** The recipients as typed; `parseEmailList` splits them. */
   to?: string;
   onTo?: (to: string) => void;
   toPlaceholder?: string;
-  /** The suggestions need an id of their own on the page. */
+  /** The id of the suggestion list, which must be unique on the page. */
   toListId?: string;
   toOptions?: readonly RecipientSuggestion[];
-  /** Shown below the To field. */
+  /** Content shown below the To field. */
   toExtra?: ReactNode;
   cc: string;
   onCc: (cc: string) => void;
   ccPlaceholder?: string;
   copySelf: boolean;
   onCopySelf: (copySelf: boolean) => void;
-  /** The person's own address. */
+  /** The signed-in user's own address. */
   selfEmail?: string;
   showTo?: boolean;
   showCc?: boolean;
   inputClassName?: string;
 };
 
-/** To whom an e-mail goes. */
+/** The To, Cc and copy-to-self fields of an e-mail form. */
 export function EmailRecipientsFields({
   to,
   onTo,

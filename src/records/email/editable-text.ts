@@ -1,4 +1,4 @@
-/** What is selected in an area; null while the selection is elsewhere on the page. */
+/** The selection inside `area`, or null when the selection is elsewhere on the page. */
 export function selectedRange(area: Element): Range | null {
   const selection = document.getSelection();
   const range = selection?.rangeCount ? selection.getRangeAt(0) : null;
@@ -11,7 +11,7 @@ export function selectRange(range: Range) {
   selection?.addRange(range);
 }
 
-/** The end of an area, for text that goes where nobody has put the caret yet. */
+/** A collapsed range at the end of `area`, for inserting text before the user has placed the caret. */
 export function endOf(area: Element) {
   const range = document.createRange();
   range.selectNodeContents(area);
@@ -19,7 +19,7 @@ export function endOf(area: Element) {
   return range;
 }
 
-/** Puts plain text in the place of what is selected. The browser's own command can be undone, so it goes first. */
+/** Replaces the selection with plain text. `execCommand` is tried first, because only its edits can be undone. */
 export function insertText(area: Element, text: string) {
   const range = selectedRange(area);
   if (!range || document.execCommand('insertText', false, text)) return;
@@ -32,7 +32,7 @@ export function insertText(area: Element, text: string) {
   selectRange(range);
 }
 
-/** The caret where the pointer is, as far as the browser can tell. */
+/** The caret position at a point in the window, or null if the browser can't tell. */
 export function rangeAt(x: number, y: number): Range | null {
   const place = document.caretPositionFromPoint?.(x, y);
   if (!place) return null;

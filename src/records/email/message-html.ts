@@ -1,11 +1,11 @@
 import { cleanHtml } from '../../lib/untrusted/clean-html';
 
-/** A tag, not an address in angle brackets: in `Ana <ana@x.co>` that is text, and would vanish as a tag. */
+/** Matches an HTML tag but not an address in angle brackets, as in `Ana <ana@x.co>`, which must stay text. */
 const TAG = /<\/?[a-z][a-z\d]*(\s[^>]*|\/)?>/i;
 
 const escapeText = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;');
 
-/** Plain text as paragraphs: an empty line parts them, a single line break stays one. */
+/** Converts plain text to HTML: blank lines separate paragraphs, and single line breaks become `<br>`. */
 const textAsHtml = (text: string) =>
   text.trim()
     ? escapeText(text)
@@ -14,5 +14,5 @@ const textAsHtml = (text: string) =>
         .join('')
     : '<p><br></p>';
 
-/** A stored message, HTML or plain text, as HTML that may enter the page. */
+/** Converts a stored message, HTML or plain text, to HTML that is safe to insert into the page. */
 export const messageHtml = (message: string) => (TAG.test(message) ? cleanHtml(message) : textAsHtml(message));

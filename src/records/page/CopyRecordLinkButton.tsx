@@ -22,7 +22,7 @@ export function CopyRecordLinkButton({
   className = '',
 }: CopyRecordLinkButtonProps) {
   const { me } = useAuth();
-  /** When it was last copied; 0 when that is a while ago. */
+  /** The time of the last copy. It returns to 0 when the confirmation ends. */
   const [copiedAt, setCopiedAt] = useState(0);
   useEffect(() => {
     if (!copiedAt) return;

@@ -1,7 +1,7 @@
 import { useId, useState } from 'react';
 import { actorVia, type DetailActivityItem, readSentEmail, type SentEmail } from './activity';
 
-/** What has happened to a record. An e-mail that was sent opens in place, one at a time. */
+/** The history of a record. Sent e-mails expand in place, one at a time. */
 export function DetailActivityList({ items }: { items: DetailActivityItem[] }) {
   const [openId, setOpenId] = useState<string | null>(null);
   if (items.length === 0) return <p className="text-ink-3">No activity yet.</p>;

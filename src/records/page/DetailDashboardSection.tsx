@@ -1,13 +1,13 @@
 import type { ReactNode } from 'react';
 
-/** The element of a section, to scroll it into view. */
+/** The DOM id of a section, for scrolling it into view. */
 export const detailSectionId = (id: string) => `detail-section-${id}`;
 
 type DetailDashboardSectionProps = {
   id: string;
   title: string;
   count?: number;
-  /** At the right of the title. */
+  /** Controls shown at the right end of the title's line. */
   actions?: ReactNode;
   compact?: boolean;
   children: ReactNode;
@@ -26,7 +26,7 @@ export const DetailDashboardSection = ({
   className = '',
   bodyClassName = 'p-4',
 }: DetailDashboardSectionProps) => (
-  // Room above, since a header may stay at the top of the page.
+  // The scroll margin keeps the section clear of a sticky page header.
   <section
     id={detailSectionId(id)}
     aria-label={title}

@@ -4,14 +4,14 @@ import { IconButton } from '../../kit/Button';
 import { XIcon } from '../../kit/icons';
 import { Overlay } from '../../kit/pop-ups/Overlay';
 
-/** How far a finger has to push the sheet to close it. */
+/** The swipe distance in pixels that closes the drawer. */
 const SWIPE_TO_CLOSE = 90;
 
 type DetailDrawerProps = { title: string; onClose: () => void; children: ReactNode };
 
-/** The side column where there is no room for it: a sheet from the right that a finger can push away again. */
+/** Shows a record's side column on narrow screens, as a drawer from the right that can be swiped away. */
 export function DetailDrawer({ title, onClose, children }: DetailDrawerProps) {
-  /** Where the finger went down and how far the sheet has followed it; null while no finger holds it. */
+  /** The start and current distance of a swipe, or null when there is none. */
   const [swipe, setSwipe] = useState<{ from: number; shift: number } | null>(null);
 
   useEffect(() => {
@@ -26,7 +26,7 @@ export function DetailDrawer({ title, onClose, children }: DetailDrawerProps) {
   const follow = ({ touches }: TouchEvent) => {
     const finger = touches[0];
     if (swipe && finger && touches.length === 1) {
-      // At once: the finger may be gone before React would draw.
+      // The update is flushed because the touch may end before React would render, leaving `letGo` a stale distance.
       flushSync(() => setSwipe({ ...swipe, shift: Math.max(0, finger.clientX - swipe.from) }));
     }
   };
@@ -45,7 +45,7 @@ export function DetailDrawer({ title, onClose, children }: DetailDrawerProps) {
           tabIndex={-1}
           onTouchStart={({ touches, currentTarget, target }) => {
             const finger = touches[0];
-            // React also tells of fingers on the menus opened from here, which stand elsewhere on the page.
+            // React also bubbles touches from menus that this drawer opens in portals. Those must not start a swipe.
             const isHere = currentTarget.contains(target as Node);
             if (finger && touches.length === 1 && isHere) setSwipe({ from: finger.clientX, shift: 0 });
           }}
@@ -53,7 +53,7 @@ export function DetailDrawer({ title, onClose, children }: DetailDrawerProps) {
           onTouchEnd={letGo}
           onTouchCancel={letGo}
           style={swipe ? { transform: `translateX(${swipe.shift}px)` } : { transition: 'transform 180ms ease-out' }}
-          // Left to the browser, the same swipe would also go back a page.
+          // The touch classes stop the browser from treating the same swipe as Back.
           className="flex h-full touch-pan-y touch-pinch-zoom flex-col bg-raised pt-[env(safe-area-inset-top)] pb-[env(safe-area-inset-bottom)] shadow-dialog outline-none"
         >
           <div className="flex h-12 shrink-0 items-center justify-between gap-3 border-line border-b pr-2 pl-4">

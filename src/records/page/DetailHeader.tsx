@@ -6,13 +6,13 @@ export type DetailHeaderProps = {
   onBack: () => void;
   title: string;
   subtitle?: ReactNode;
-  /** Right after the title, such as a status pill. */
+  /** Content shown right after the title, such as a status pill. */
   badge?: ReactNode;
-  /** What can be done, at the right end. */
+  /** The action buttons, shown at the right end. */
   children?: ReactNode;
 };
 
-/** The first line of every record's page. */
+/** The header of every record page. */
 export const DetailHeader = ({ backLabel, onBack, title, subtitle, badge, children }: DetailHeaderProps) => (
   <header className="flex min-h-12 shrink-0 flex-wrap items-center gap-x-2.5 gap-y-1 border-line max-md:border-b max-md:bg-panel max-md:px-3 max-md:py-2">
     <button

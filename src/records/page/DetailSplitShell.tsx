@@ -10,22 +10,22 @@ import { DetailHeader, type DetailHeaderProps } from './DetailHeader';
 type DetailSplitShellProps = DocumentProps &
   SidebarProps &
   Omit<DetailHeaderProps, 'children'> & {
-    /** At the right end of the header. */
+    /** Controls shown at the right end of the header. */
     headerAction?: ReactNode;
   };
 
 type DocumentProps = {
   docName: string;
   onDownload?: () => void;
-  /** Left of "Download". */
+  /** Controls shown to the left of "Download". */
   docActions?: ReactNode;
   preview: ReactNode;
-  /** For previews that scroll by themselves: the page stands still and fills the height it is given. */
+  /** For previews that scroll by themselves: the page fills its container's height and doesn't scroll. */
   pinHeader?: boolean;
 };
 
 type SidebarProps = {
-  /** Above the tabs. */
+  /** Content shown above the tabs. */
   sidebarHeader?: ReactNode;
   tabs: Tab[];
   activeTab: string;
@@ -33,7 +33,9 @@ type SidebarProps = {
   sidebarBody: ReactNode;
 };
 
-/** The page of a record with a document: the paper, and beside it or in a drawer what there is to know and to do. */
+/**
+ * The layout of a record with a document: the preview, and the details beside it or, on narrow screens, in a drawer.
+ */
 export function DetailSplitShell({
   backLabel,
   onBack,
@@ -50,7 +52,7 @@ export function DetailSplitShell({
 }: DetailSplitShellProps) {
   const isNarrow = useMatches('(max-width: 1279px)');
   const [isDrawerOpen, setDrawerOpen] = useState(false);
-  // Otherwise the drawer would be there again as soon as the window gets narrow.
+  // Widening the window closes the drawer, or it would reappear as soon as the window is narrow again.
   if (isDrawerOpen && !isNarrow) setDrawerOpen(false);
 
   return (
@@ -123,7 +125,7 @@ const Sidebar = ({ sidebarHeader, tabs, activeTab, onTab, sidebarBody }: Sidebar
     <div
       role="tabpanel"
       aria-label={tabs.find(({ id }) => id === activeTab)?.label}
-      // What stands above may be tall: on a low window the column then scrolls as a whole.
+      // The minimum height makes the whole column scroll when a tall header meets a short window.
       className="flex min-h-60 flex-1 flex-col overflow-y-auto overscroll-contain p-4"
     >
       {sidebarBody}

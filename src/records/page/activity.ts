@@ -1,7 +1,7 @@
-/** One row of a record's history, as the record's screen prepares it. */
+/** One row of a record's history, prepared for display. */
 export type DetailActivityItem = {
   id: string;
-  /** "email_sent" keeps the e-mail itself in `detail`. */
+  /** For the kind "email_sent", `detail` holds the e-mail as JSON. */
   kind?: string;
   label: string;
   detail?: string;
@@ -9,7 +9,7 @@ export type DetailActivityItem = {
   actor?: string;
   /** The channel through which the person acted. */
   via?: string;
-  /** As it is shown. */
+  /** The time, already formatted for display. */
   at?: string;
 };
 
@@ -18,19 +18,19 @@ const CHANNELS = new Map([
   ['mcp', 'MCP'],
 ]);
 
-/** Who did something and, when that was not here, from where. */
+/** The actor's name, followed by the channel if they acted from outside the app: "Ana via Slack". */
 export function actorVia(actor = '', via = '') {
   const channel = CHANNELS.get(via.trim().toLowerCase());
   return [actor.trim(), channel && `via ${channel}`].filter(Boolean).join(' ');
 }
 
-/** An e-mail that was sent. Every text may be empty. */
+/** A sent e-mail. Any of its fields may be empty. */
 export type SentEmail = { to: string[]; cc: string[]; subject: string; message: string; status: string };
 
 const textOf = (value: unknown) => (typeof value === 'string' ? value : '');
 const textsOf = (value: unknown) => (Array.isArray(value) ? value.filter((one) => typeof one === 'string') : []);
 
-/** The e-mail that an entry tells of; nothing where its detail is a plain text. */
+/** Parses the e-mail of an "email_sent" entry. Returns null for other entries and for a plain-text detail. */
 export function readSentEmail({ kind, detail = '' }: Pick<DetailActivityItem, 'kind' | 'detail'>): SentEmail | null {
   if (kind !== 'email_sent' || !detail.trim().startsWith('{')) return null;
   try {

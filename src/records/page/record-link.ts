@@ -2,7 +2,7 @@ import { liveId } from '../../state/ids';
 
 export type RecordKind = 'file' | 'company' | 'work' | 'invoice' | 'bill' | 'expense_report';
 
-/** Numbers of the server, as the workspace writes them into its addresses. */
+/** Converts a numeric API id to the id used in workspace URLs. Other ids are only encoded. */
 const workspaceId = (id: number | string) => encodeURIComponent(/^\d+$/.test(`${id}`) ? liveId(Number(id)) : id);
 
 const PATHS: Record<RecordKind, (id: number | string) => string> = {
@@ -14,6 +14,6 @@ const PATHS: Record<RecordKind, (id: number | string) => string> = {
   expense_report: (id) => `/app/money?section=payables&expense=${encodeURIComponent(id)}`,
 };
 
-/** Where a record opens for everybody in the organization. */
+/** The path that opens a record for any member of its organization. */
 export const recordPath = (kind: RecordKind, id: number | string, organizationId?: number | null) =>
   PATHS[kind](id) + (organizationId ? `&org=${organizationId}` : '');

@@ -1,8 +1,8 @@
 import { useLayoutEffect, useRef } from 'react';
 
 /**
- * A record opens at its top, and its list comes back where it was left, for the keyboard too. The ref belongs to what
- * holds them both.
+ * Opens a record scrolled to the top, and restores the list's scroll position and focus when the record closes. Attach
+ * the returned ref to the element that contains both.
  */
 export function useListPlace(openId: string | null) {
   const holder = useRef<HTMLDivElement>(null);
@@ -15,7 +15,7 @@ export function useListPlace(openId: string | null) {
       lastOpenId.current = openId;
       return;
     }
-    // The button that was pressed went with the record. Who has pressed another one stays there.
+    // Closing the record loses the focus, so it returns to the record's row, unless the user has already moved it.
     if (document.activeElement === document.body) {
       const row = holder.current?.querySelector(`[data-row="${CSS.escape(lastOpenId.current)}"]`);
       row?.querySelector('button')?.focus({ preventScroll: true });

@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 
 /**
- * Coming back to a list, a person goes on from the row that they had opened: it is in view, and the keyboard stands on
- * it. The ref belongs to what holds the rows; each has its id as `data-row`.
+ * On mount, focuses the row that the user had opened, which also scrolls it into view. Attach the returned ref to the
+ * container of the rows; each row needs its id as `data-row`.
  */
 export function useReturnTo(id: string | null) {
   const holder = useRef<HTMLDivElement>(null);

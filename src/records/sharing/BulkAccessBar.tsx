@@ -13,18 +13,18 @@ type BulkAccessBarProps = {
   selectedIds: string[];
   /** Empties the selection. */
   onClear: () => void;
-  /** What one row is: "client", "bill". */
+  /** The noun for one row, such as "client" or "bill". */
   noun: string;
   user: WorkspaceUser;
   teamMembers: TeamMember[];
-  /** Saves the access of one row; what it throws is told. */
+  /** Saves the access of one row. Errors that it throws are reported through `onResult`. */
   applyOne?: (id: string, patch: AccessPatch) => unknown;
   onSetActive?: (id: string, isActive: boolean) => unknown;
-  /** How many rows were changed, how many were not, and why. */
+  /** Receives how many rows were changed, how many failed, and why. */
   onResult?: (summary: string, result: BulkResult) => void;
 };
 
-/** Changes all selected rows of a list at once. Shows while there are any, and starts anew with the next ones. */
+/** A bar that changes all selected rows at once. It unmounts with an empty selection, which resets its state. */
 export const BulkAccessBar = (props: BulkAccessBarProps) => props.selectedIds.length > 0 && <Bar {...props} />;
 
 function Bar({ selectedIds, onClear, noun, user, teamMembers, applyOne, onSetActive, onResult }: BulkAccessBarProps) {
@@ -33,7 +33,7 @@ function Bar({ selectedIds, onClear, noun, user, teamMembers, applyOne, onSetAct
     setState(during);
     const result = await applyToEach(selectedIds, apply);
     onResult?.(bulkResultMessage(result), result);
-    // The focus has to be back in the bar before the bar goes, or the next Tab starts at the top of the page.
+    // The focus must return to the bar before the bar unmounts, or the next Tab starts at the top of the page.
     flushSync(() => setState('idle'));
     await Promise.resolve();
     if (result.updated > 0) onClear();
@@ -83,14 +83,14 @@ function Bar({ selectedIds, onClear, noun, user, teamMembers, applyOne, onSetAct
 }
 
 type AccessDialogProps = Pick<BulkAccessBarProps, 'noun' | 'user' | 'teamMembers'> & {
-  /** How many of what. */
+  /** The count and noun of the selected rows, such as "3 clients". */
   rows: string;
   isSaving: boolean;
   onClose: () => void;
   onSave: (patch: AccessPatch) => void;
 };
 
-/** Starts from the person alone: what the rows have at present may differ from one to the next. */
+/** The draft starts with only the viewer as owner, because the selected rows may each have different access. */
 function AccessDialog({ rows, noun, user, teamMembers, isSaving, onClose, onSave }: AccessDialogProps) {
   const { viewer, owners, patch, editor } = useAccessDraft(user, teamMembers, (viewerId) => ({
     visibility: 'public',

@@ -8,15 +8,15 @@ import { ShareAccessEditor } from './ShareAccessEditor';
 import { useAccessDraft } from './use-access-draft';
 
 type ManageAccessProps = Pick<Shareable, 'visibility' | 'access' | 'ownerUserId'> & {
-  /** What kind of record it is. */
+  /** The noun for the record, such as "company". */
   noun: string;
   user: WorkspaceUser;
   teamMembers: TeamMember[];
-  /** Sends the change and tells when that fails; until the record itself has changed, the old state shows. */
+  /** Saves the change and reports its own failure. The old access shows until the record's props change. */
   onSave: (patch: AccessPatch) => unknown;
 };
 
-/** Opens the dialog in which owners and access of one record are changed. */
+/** A button that opens the dialog for changing a record's owners and access. */
 export function ManageAccessButton({ size, ...dialog }: ManageAccessProps & { size?: 'sm' | 'md' }) {
   const [isOpen, setOpen] = useState(false);
   return (
@@ -29,7 +29,7 @@ export function ManageAccessButton({ size, ...dialog }: ManageAccessProps & { si
   );
 }
 
-/** Starts from the record each time it opens. */
+/** The dialog is mounted on each opening, so its draft always starts from the saved record. */
 function AccessDialog({
   noun,
   visibility: savedVisibility = 'public',
@@ -51,7 +51,7 @@ function AccessDialog({
   const save = () => {
     const isSame = owners.length === savedOwners.length && owners.every((id) => savedOwners.includes(id));
     onClose();
-    // Its sender has told of a failure already.
+    // The rejection is ignored because `onSave` has already reported the failure.
     Promise.resolve(onSave(patch(!isSame))).catch(() => {});
   };
 

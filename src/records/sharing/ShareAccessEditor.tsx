@@ -7,16 +7,16 @@ import type { AccessGrant, SharePerson, Visibility } from '../../state/sharing';
 import { Initials } from '../Initials';
 
 type ShareAccessEditorProps = {
-  /** What kind of record it is: "company", "work", "expense"; "batch" for a set of documents. */
+  /** The noun for the record: "company", "work", "expense", or "batch" for a set of documents. */
   noun: string;
   visibility: Visibility;
   onVisibility: (visibility: Visibility) => void;
   people: SharePerson[];
   grants: AccessGrant[];
   onGrants: (grants: AccessGrant[]) => void;
-  /** Who keeps access whatever is ticked. */
+  /** The ids of the people who keep access whatever is ticked. */
   lockedIds: string[];
-  /** Given, the owners are shown. */
+  /** With `ownerIds`, the editor shows the owners. */
   ownerIds?: string[];
   onOwners?: (ownerIds: string[]) => void;
   canChangeOwner?: boolean;
@@ -24,7 +24,7 @@ type ShareAccessEditorProps = {
   privateLabel?: string;
 };
 
-/** Who owns a record and who else can open it. Holds nothing: its dialog saves or forgets the choice. */
+/** Edits who owns a record and who else can open it. The enclosing dialog holds the state and saves it. */
 export function ShareAccessEditor({
   noun,
   visibility,
@@ -108,7 +108,7 @@ const Section = ({ title, note, children }: { title: string; note: string; child
 type OwnersProps = {
   people: SharePerson[];
   ownerIds: string[];
-  /** Absent for whom may not change them. */
+  /** Undefined when the viewer may not change the owners. */
   onOwners: ((ownerIds: string[]) => void) | undefined;
   note: string;
 };
@@ -133,7 +133,7 @@ function Owners({ people, ownerIds, onOwners, note }: OwnersProps) {
                   aria-label={`Remove ${name} as owner`}
                   title={`Remove ${name} as owner`}
                   onClick={({ currentTarget }) => {
-                    // The button goes with its owner: the focus would leave the dialog.
+                    // Removing an owner removes this button, so the focus moves to the owner list first.
                     currentTarget.parentElement?.parentElement?.focus();
                     onOwners(ownerIds.filter((other) => other !== id));
                   }}

@@ -6,7 +6,7 @@ import { useViewer } from '../use-viewer';
 
 type Start = { visibility: Visibility; owners: string[]; grants: AccessGrant[] };
 
-/** Who owns something and who may open it, while somebody is changing that in a dialog. */
+/** Holds the unsaved owners and access of a record while a dialog edits them. */
 export function useAccessDraft(user: WorkspaceUser, teamMembers: TeamMember[], start: (viewerId: string) => Start) {
   const viewer = useViewer(user, teamMembers);
   const people = sharePeopleFor(teamMembers, viewer, normalizeRole(user.role));
@@ -16,7 +16,7 @@ export function useAccessDraft(user: WorkspaceUser, teamMembers: TeamMember[], s
   };
   const [{ visibility, owners, grants }, setDraft] = useState(() => {
     const first = start(viewer.id);
-    // Whoever changes the access can open it themselves.
+    // Without any grants, the viewer starts out ticked, so that they keep access.
     return first.grants.length === 0 && viewer.id ? { ...first, grants: [grantOf(viewer.id)] } : first;
   });
   const change = (changes: Partial<Start>) => setDraft((draft) => ({ ...draft, ...changes }));
@@ -25,7 +25,7 @@ export function useAccessDraft(user: WorkspaceUser, teamMembers: TeamMember[], s
   return {
     viewer,
     owners,
-    /** What the server is asked for; the owners go along where they are to be replaced. */
+    /** Builds the change to save. `withOwners` also replaces the owners. */
     patch(withOwners: boolean): AccessPatch {
       const access = grantsToSave(lockedIds, grants, people).filter(({ userId }) => !owners.includes(userId));
       return {
@@ -43,7 +43,7 @@ export function useAccessDraft(user: WorkspaceUser, teamMembers: TeamMember[], s
       lockedIds,
       ownerIds: owners,
       onOwners(next: string[]) {
-        // Who no longer owns it can still open it, until somebody unticks them.
+        // A removed owner keeps access until somebody unticks them.
         const left = owners.filter((id) => !next.includes(id) && !grants.some(({ userId }) => userId === id));
         change({ owners: next, grants: [...grants, ...left.map(grantOf)] });
       },
