@@ -1,7 +1,7 @@
 import { defineConfig, devices } from '@playwright/test';
 import { findBrowser } from './tools/browser.mjs';
 
-/** A server of its own for each build, on a free port that it names itself: nobody tests what another run left behind. */
+/** Each build gets its own server on a free port, so that no test runs against a server left by another run. */
 const site = (name: string) => ({
   command: `node tools/preview.ts build/test/${name}`,
   wait: { stdout: new RegExp(`localhost:(?<plovrin_${name}_port>\\d+)`) },
@@ -16,7 +16,7 @@ const project = (name: string, build: string, device: string) => ({
 export default defineConfig({
   testDir: 'tests/e2e',
   fullyParallel: true,
-  // Long flows on a busy machine: what is missing fails all the same, only later.
+  // Generous timeouts, for long flows on a busy machine.
   timeout: 120_000,
   expect: { timeout: 15_000 },
   forbidOnly: Boolean(process.env.CI),

@@ -6,7 +6,7 @@ import { reactCompilerPreset } from '@vitejs/plugin-react';
 import { defineConfig } from 'vitest/config';
 import { standIn } from './stand-in/vite-plugin.ts';
 
-// The build names itself by its source revision; a source tree without git builds too, only nameless.
+// The build is labelled with its git revision. A source tree without git builds too, without the label.
 process.env.PLOVRIN_REVISION ??= revision();
 
 function revision() {
@@ -19,7 +19,7 @@ function revision() {
 
 export default defineConfig({
   envPrefix: 'PLOVRIN_',
-  // Libraries that are needed late: found only then, they would make the dev server load the page again under people's hands.
+  // Lazily imported libraries are listed here, because discovering them late makes the dev server reload the page.
   optimizeDeps: {
     include: [
       'ably/modular',

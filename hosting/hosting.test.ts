@@ -11,7 +11,9 @@ const addresses = (all: Route[], parent = ''): string[] =>
     return [...(path || index ? [address || '/'] : []), ...addresses(children ?? [], address)];
   });
 
-/** A page whose address holds a token, an id or a path of its own is built once, and the host hands it out for all. */
+/**
+ * Whether an address has a variable part, such as a token or an id. Its page is built once and served for all values.
+ */
 const isOpen = (address: string) => /[:*]/.test(address);
 
 it('every page is built as a file that the host finds', () => {

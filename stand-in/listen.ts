@@ -5,7 +5,7 @@ import { getRequestListener } from '@hono/node-server';
 import { STATES } from './data/people.ts';
 import { createStandIn, isForStandIn, PASSWORD } from './stand-in.ts';
 
-/** A stand-in for a web server of Node's: takes the requests and sockets that are its own and leaves the others. */
+/** Attaches a stand-in to a Node HTTP server. It handles its own requests and sockets, and passes on the others. */
 export function standInHandler(server: EventEmitter | null, print?: (line: string) => void) {
   const { fetch, realtime } = createStandIn(print);
   server?.on('upgrade', realtime.upgrade);
@@ -16,7 +16,7 @@ export function standInHandler(server: EventEmitter | null, print?: (line: strin
   };
 }
 
-/** Where to go and what to sign in with. */
+/** The start-up message, with the site's address and the demo sign-ins. */
 export function welcome(origin: string) {
   const strong = (text: string) => styleText('bold', text);
   const row = (address: string, what: string) => `            ${address.padEnd(24)}${styleText('dim', what)}`;

@@ -1,6 +1,6 @@
 import type { Context } from 'hono';
 
-/** One page with these lines. */
+/** Responds with a one-page PDF that contains these lines. */
 export function pdf(c: Context, lines: string[]) {
   const text = lines.map((line) => `(${line.replace(/[\\()]/g, '\\$&')}) Tj T*`).join('\n');
   const content = `BT /F1 12 Tf 20 TL 60 780 Td\n${text}\nET`;

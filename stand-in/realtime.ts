@@ -4,18 +4,18 @@ import { Hono } from 'hono';
 import { type WebSocket, WebSocketServer } from 'ws';
 
 const ACTION = { connected: 4, close: 7, closed: 8, attach: 10, attached: 11, message: 15, auth: 17 };
-const RESUMED = 1 << 2; // nothing was lost since the serial that the client named
-const MAY_SUBSCRIBE = 1 << 18; // without it the client warns that it will hear nothing
+const RESUMED = 1 << 2; // no message was lost since the client's last serial
+const MAY_SUBSCRIBE = 1 << 18; // without this flag the client warns that it will receive nothing
 
-/** `since`: the first serial. An older one is of an earlier run, whose messages are gone. */
+/** `since` is the channel's first serial. An older serial is from an earlier run, whose messages are gone. */
 type Channel = { since: number; sent: { channelSerial: string }[]; listeners: Set<WebSocket> };
 
 const say = (socket: WebSocket, message: object) => socket.send(JSON.stringify(message));
 
-/** The realtime service, as far as its client needs it: one channel a person, and nothing is forgotten. */
+/** A minimal realtime service: one channel per person, with all messages kept for replay. */
 export function realtimeService() {
   const channels = new Map<string, Channel>();
-  let serial = Date.now(); // also grows over a restart
+  let serial = Date.now(); // starts from the clock, so that serials keep growing across restarts
   function channelOf(name: string): Channel {
     const channel = channels.get(name) ?? { since: ++serial, sent: [], listeners: new Set() };
     channels.set(name, channel);
@@ -24,7 +24,7 @@ export function realtimeService() {
 
   function attach(socket: WebSocket, name: string, lastSerial: string | undefined) {
     const channel = channelOf(name);
-    const resumed = Number(lastSerial) >= channel.since; // the first time no serial is named
+    const resumed = Number(lastSerial) >= channel.since; // false on the first attach, which names no serial
     const channelSerial = resumed ? String(lastSerial) : String(serial);
     const flags = MAY_SUBSCRIBE | (resumed ? RESUMED : 0);
     say(socket, { action: ACTION.attached, channel: name, channelSerial, flags });
@@ -37,7 +37,7 @@ export function realtimeService() {
   const sockets = new WebSocketServer({ noServer: true });
   sockets.on('connection', (socket) => {
     const connectionId = String(++serial);
-    // Without a time after which a silent line counts as broken: a test that moves the clock forward would break it.
+    // No idle timeout is announced: a test that moves the clock forward would trigger it.
     const connected = { action: ACTION.connected, connectionId, connectionDetails: { connectionKey: connectionId } };
     say(socket, connected);
     socket.on('message', (text) => {
@@ -63,15 +63,18 @@ export function realtimeService() {
       for (const socket of listeners) say(socket, message);
     },
 
-    /** For a web server's "upgrade": takes the client's own sockets and leaves others, such as the dev server's. */
+    /**
+     * Handles a server's "upgrade" event for the realtime client's sockets, and ignores others, such as the dev
+     * server's.
+     */
     upgrade(request: IncomingMessage, socket: Duplex, head: Buffer) {
       if (!request.url?.startsWith('/?') || !request.url.includes('access_token=')) return;
       sockets.handleUpgrade(request, socket, head, (open) => sockets.emit('connection', open, request));
     },
 
-    /** Registration for push. Nothing is ever pushed: that takes a browser maker's service. */
+    /** Routes for push registration. Nothing is ever pushed, which would need a browser vendor's push service. */
     push: new Hono()
-      // It must never change: a browser refuses a second one for the same site.
+      // The key must never change: a browser refuses a second key for the same site.
       .get('/push/publicVapidKey', (c) =>
         c.json('BOHjlO5FLSSLuDSstk7nK0-xF8f0xaM-VohgB3meWaqHbfR2ORqq2w6EaUqL_7vkQ0n96BM6aXbWnVOjUgDOoow'),
       )

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { appCode } from './sign-in/totp.ts';
 import { createStandIn } from './stand-in.ts';
 
-/** A browser with its own sign-in, in front of a new stand-in. */
+/** Simulates a browser with its own sign-in, talking to a new stand-in. */
 function browser() {
   const standIn = createStandIn();
   const headers: Record<string, string> = {};

@@ -12,7 +12,7 @@ import { trouble } from './trouble.ts';
 
 export const PASSWORD = 'secret1';
 
-/** The paths that the stand-in answers; the site has all others. */
+/** The paths that the stand-in answers. All others belong to the site. */
 const PATHS = /^\/(api|stand-in|push|identitytoolkit\.googleapis\.com|securetoken\.googleapis\.com|emulator)\//;
 export const isForStandIn = (path: string) => PATHS.test(path);
 
@@ -22,7 +22,7 @@ export function createStandIn(print: (line: string) => void = () => {}) {
   const post = messages(print);
   const realtime = realtimeService();
   const signIn = signInService({
-    // Any address gets in, so that a sign-in outlives a restart.
+    // An unknown address gets an account, so that a sign-in outlives a restart.
     newcomer: (email) =>
       awaitsConfirmation(people, email) ? undefined : { email, password: PASSWORD, name: people.find(email).name },
     sendReset: (email, link) => post.send(email, 'Choose a new password', link),
@@ -39,7 +39,7 @@ export function createStandIn(print: (line: string) => void = () => {}) {
     .route('/', signIn.app)
     .route('/', realtime.push)
     .route('/api', api())
-    /** For tests in a browser: what was sent to an address, the latest last. */
+    /** For browser tests: the messages sent to an address, oldest first. */
     .get('/stand-in/messages/:to', (c) => c.json(post.all.filter(({ to }) => to === c.req.param('to'))));
 
   app.notFound((c) => {

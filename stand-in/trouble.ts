@@ -1,10 +1,10 @@
-/** What may happen to the next answer. `lost`: the server has done its work, but nobody hears of it. */
+/** A fault to inject into a response. With `lost`, the server handles the request but the response never arrives. */
 export type Trouble =
   { status: 401 | 403 | 409 | 422 | 500; code?: string; detail?: string } | { after: Promise<unknown> } | 'lost';
 
 type Fetch = (request: Request) => Promise<Response>;
 
-/** Puts trouble between a client and what it asks. */
+/** Produces a response with the given fault injected. */
 export async function troubled(trouble: Trouble, answer: () => Promise<Response>): Promise<Response> {
   if (trouble === 'lost') {
     await answer();
@@ -18,7 +18,7 @@ export async function troubled(trouble: Trouble, answer: () => Promise<Response>
   return Response.json({ detail, code }, { status });
 }
 
-/** Adds to `fetch` a way to ask for trouble with the next request to a path. */
+/** Wraps `fetch`, so that a test can inject a fault into the next request to a path. */
 export function trouble(fetch: Fetch) {
   const waiting = new Map<string, Trouble>();
   return {

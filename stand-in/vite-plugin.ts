@@ -1,7 +1,7 @@
 import type { Plugin } from 'vite';
 import { standInHandler, welcome } from './listen.ts';
 
-/** The dev server answers API and sign-in itself, with the stand-in. */
+/** Makes the dev server answer API and sign-in requests with the stand-in. */
 export const standIn = (): Plugin => ({
   name: 'stand-in',
   apply: (_, { command, mode }) => command === 'serve' && mode === 'stand-in',

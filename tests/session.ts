@@ -1,10 +1,10 @@
 import type { MeRecord } from '../src/auth/me.ts';
 import type { createStandIn } from '../stand-in/stand-in.ts';
 
-/** Where the stand-in thinks that the site is. */
+/** The site's origin in tests. */
 export const TEST_ORIGIN = 'http://site.test';
 
-/** Signs a person in at a stand-in of the test's own. */
+/** Signs a person in at the test's own stand-in. */
 export async function testSession(standIn: ReturnType<typeof createStandIn>, email: string) {
   standIn.signIn.add({ email, password: 'secret1' });
   const signIn = `${TEST_ORIGIN}/identitytoolkit.googleapis.com/v1/accounts:signInWithPassword`;

@@ -1,9 +1,9 @@
 import { cleanup, configure } from '@testing-library/react';
 import { afterEach, vi } from 'vitest';
 
-// No workspace in a test calls the hosted realtime service.
+// Keeps workspaces in tests from connecting to the hosted realtime service.
 vi.mock('../src/workspace/live/line', () => ({ openLine: () => () => {} }));
 
-// Of a busy machine: what is missing fails all the same, only later.
+// A generous timeout, for a busy machine.
 configure({ asyncUtilTimeout: 5000 });
 afterEach(cleanup);

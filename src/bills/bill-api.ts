@@ -107,7 +107,7 @@ export function billFromApi(row: ApiBill): PlatformBill {
   };
 }
 
-/** The e-mail that tells the vendor why. */
+/** The e-mail that explains a decision to the vendor. */
 export type BillMessage = {
   note: string;
   to: string;
@@ -126,17 +126,17 @@ export const putBillAccess = accessSaver('/bills');
 const act = <Answer = unknown>(id: number, action: string, body: object, getToken: TokenGetter) =>
   apiPost<Answer>(`/bills/${id}/${action}`, body, getToken);
 
-/** Any status but "paid" means that the money is on its way until the day expected. */
+/** Starts paying a bill. Any returned status but "paid" means that the money is in transit until `expected_on`. */
 export const startBillPayment = (id: number, getToken: TokenGetter) =>
   act<{ status: string; expected_on?: string | null }>(id, 'pay', {}, getToken);
 export const markBillPaid = (id: number, getToken: TokenGetter) => act(id, 'mark-paid', {}, getToken);
 export const voidBill = (id: number, message: BillMessage, getToken: TokenGetter) => act(id, 'void', message, getToken);
 export const requestBillChanges = (id: number, message: BillMessage, getToken: TokenGetter) =>
   act(id, 'request-changes', message, getToken);
-/** With `anyway` also when the amounts do not match. */
+/** With `anyway`, approves the bill even if the amounts do not match. */
 export const approveBill = (id: number, anyway: boolean, getToken: TokenGetter) =>
   act(id, 'approve', { anyway }, getToken);
-/** Gives the link under which the vendor's bill can be corrected, if there is one. */
+/** Returns the link for correcting the vendor's bill, if the server provides one. */
 export const startBillRevise = async (id: number, getToken: TokenGetter) =>
   (await act<{ revise_link?: string | null }>(id, 'start-revise', {}, getToken)).revise_link?.trim() || undefined;
 

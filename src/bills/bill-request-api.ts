@@ -2,7 +2,7 @@ import { apiGet, apiPost, type TokenGetter } from '../lib/requests/api';
 import type { PlatformBill } from '../state/bill';
 import { linkedId, pendingId } from '../state/ids';
 
-/** A vendor has been asked for a bill. */
+/** A request to a vendor to send a bill. */
 export type BillRequest = {
   id: number;
   number?: string | null;
@@ -18,7 +18,7 @@ export type BillRequest = {
 
 export type CreatedBillRequest = BillRequest & { token: string; link: string };
 
-/** The reminder that asks a vendor every month. */
+/** The monthly reminder that asks a vendor for a bill. */
 export type ApiBillReminder = {
   company_id: number;
   company_name: string;
@@ -29,7 +29,7 @@ export type ApiBillReminder = {
 /** A vendor who is reminded each month to send a bill. */
 export type BillReminder = { companyId: string; companyName: string; dayOfMonth: number; lastSentOn: string | null };
 
-/** An open request stands among the bills until the vendor has sent one. */
+/** Converts an open request to a row of the bills list, where it shows until the vendor sends the bill. */
 export const billRequestFromApi = (row: BillRequest): PlatformBill => ({
   id: pendingId(row.id),
   number: row.number?.trim() || `BILL-${row.id}`,
@@ -51,7 +51,7 @@ export const createBillRequest = (
   body: { email: string; purpose: string; work_id: number | null; company_id: number | null; invite: boolean },
   getToken: TokenGetter,
 ) => apiPost<CreatedBillRequest>('/bills/requests', body, getToken);
-/** For a bill that the person logs themselves. */
+/** Creates the request for a bill that the person enters themselves. */
 export const createOwnBillRequest = (options: { purpose?: string; company_id?: number }, getToken: TokenGetter) =>
   apiPost<CreatedBillRequest>('/bills/requests/own', { purpose: '', ...options }, getToken);
 export const resendBillRequest = (id: number, getToken: TokenGetter) =>

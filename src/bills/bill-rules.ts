@@ -2,9 +2,9 @@ import type { BillStatus } from '../state/bill';
 import type { PlatformContact } from '../state/company';
 import { type MemberPermissions, may } from '../state/roles';
 
-/** What a bill can be while the organization still has to check it. */
+/** The statuses of a bill that the organization still has to check. */
 export const OPEN_BILL_STATUSES: BillStatus[] = ['Bill Received', 'Needs Review', 'Needs Approval'];
-/** What a bill can be while money is still owed. */
+/** The statuses of a bill on which money is still owed. */
 export const UNPAID_BILL_STATUSES: BillStatus[] = [
   ...OPEN_BILL_STATUSES,
   'Ready to Pay',

@@ -4,9 +4,9 @@ export type ChatMember = {
   user_id: number;
   display_name: string;
   email: string;
-  /** Present now. */
+  /** Whether the person is online. */
   active: boolean;
-  /** From outside the organization. */
+  /** Whether the person is from outside the organization. */
   external: boolean;
   company?: string | null;
 };
@@ -32,7 +32,7 @@ export type ChatConversation = {
   mention_count?: number | null;
   last_read_message_id?: number | null;
   slack_linked: boolean;
-  /** Where the record of a record's chat opens. */
+  /** For a record's chat, the path that opens the record. */
   record_path?: string | null;
 };
 
@@ -40,13 +40,13 @@ export const listConversations = (getToken: TokenGetter) => apiGet<ChatConversat
 
 export const totalUnread = (conversations: ChatConversation[]) =>
   conversations.reduce((total, { muted, unread_count }) => (muted ? total : total + unread_count), 0);
-/** Muted conversations count too: being named there is still news. */
+/** Counts mentions in all conversations, including muted ones. */
 export const totalMentions = (conversations: ChatConversation[]) =>
   conversations.reduce((total, { mention_count }) => total + (mention_count ?? 0), 0);
 
-/** A thread's first message and what was answered to it. */
+/** Loads a thread: its first message and the replies. */
 export const listReplies = (messageId: number, getToken: TokenGetter) =>
   apiGet<{ parent: { id: number; conversation_id: number } }>(`/chat/messages/${messageId}/replies`, getToken);
 
-/** The person is there. */
+/** Tells the server that the person is online. */
 export const heartbeat = (getToken: TokenGetter) => apiPost('/chat/presence', {}, getToken);

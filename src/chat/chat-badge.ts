@@ -1,10 +1,10 @@
-/** What waits for the person in chat. */
+/** The person's unread counts in chat. */
 export type ChatBadge = {
   unread: number;
   mentions: number;
-  /** Somebody without the right to chat may still be in conversations. */
+  /** Whether chat is offered. Somebody without the chat permission may still be in conversations. */
   available: boolean;
-  /** Whether the server has told. */
+  /** Whether the server has answered yet. */
   loaded: boolean;
 };
 
@@ -12,7 +12,7 @@ export const EMPTY_CHAT_BADGE: ChatBadge = { unread: 0, mentions: 0, available: 
 
 const upToNine = (count: number) => (count > 9 ? '9+' : String(count));
 
-/** A badge for so many things; none for nothing. */
+/** The badge text for a count; empty for zero. */
 export const countBadge = (count: number) => (count > 0 ? upToNine(count) : '');
 
 export const chatBadgeText = ({ unread, mentions }: ChatBadge) =>

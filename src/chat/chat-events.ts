@@ -1,4 +1,4 @@
-/** News about chat, as it arrives live. "resync" is the client's own: something may have been missed. */
+/** A realtime chat event. The client itself sends "resync" when events may have been missed. */
 export type ChatEvent = { type: string; organization_id: number };
 
 export const isChatEvent = (data: unknown): data is ChatEvent =>
@@ -12,7 +12,7 @@ export const isChatEvent = (data: unknown): data is ChatEvent =>
 type Listener = (event: ChatEvent) => void;
 const listeners = new Set<Listener>();
 
-/** Hears all news about chat until the function that it gives is called. */
+/** Subscribes to all chat events. Returns a function that unsubscribes. */
 export function subscribeChatEvents(listener: Listener): () => void {
   listeners.add(listener);
   return () => void listeners.delete(listener);

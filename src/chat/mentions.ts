@@ -2,7 +2,7 @@ import { typedMention } from '../records/comments/mention-query';
 
 const TYPED_NAME = /(?<!\S)@([\p{L}\p{N}_.'-]*(?: [\p{L}\p{N}_.'-]*)?)$/u;
 
-/** The name being typed in a message. Other than in a comment, punctuation ends it. */
+/** The mention being typed at the caret. Unlike in a comment, punctuation ends the name. */
 export const mentionQuery = (text: string, caret: number) => typedMention(text, caret, TYPED_NAME);
 
 export type MentionRun = { text: string; mention?: 'you' | 'other' };
@@ -11,19 +11,19 @@ export type MentionRun = { text: string; mention?: 'you' | 'other' };
 const EVERYONE = ['channel', 'here'];
 const literally = (text: string) => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&');
 
-/** A message cut into plain text and the people it names. */
+/** Splits a message into plain text and mentions. */
 export function mentionParts(text: string, names: string[], selfName: string): MentionRun[] {
-  // The longest first: "@Ana Lee" is not Ana.
+  // Longest names first, so that "@Ana Lee" does not match "Ana".
   const known = [...new Set([...names.filter(Boolean), ...EVERYONE])].sort((a, b) => b.length - a.length);
   const mention = new RegExp(`(?<![\\p{L}\\p{N}_@])(@(?:${known.map(literally).join('|')}))(?![\\p{L}\\p{N}_])`, 'iu');
   const you = [...EVERYONE, selfName.toLowerCase()];
-  // Split at a group, mentions stand at the odd places.
+  // Splitting on a capture group puts the mentions at the odd indexes.
   return text.split(mention).flatMap((part, at): MentionRun[] => {
     if (at % 2 === 1) return [{ text: part, mention: you.includes(part.slice(1).toLowerCase()) ? 'you' : 'other' }];
     return part ? [{ text: part }] : [];
   });
 }
 
-/** Whether a message names the person, alone or with everybody. */
+/** Whether a message mentions the viewer, by name or by mentioning everybody. */
 export const mentionsYou = (message: { mention_all: boolean; mention_ids?: number[] | null }, viewerId: number) =>
   message.mention_all || Boolean(message.mention_ids?.includes(viewerId));

@@ -94,7 +94,7 @@ export const putCompanyAccess = accessSaver('/companies');
 
 export const listContacts = (companyId: number, getToken: TokenGetter) =>
   apiGet<ApiContact[]>(`/companies/${companyId}/contacts`, getToken);
-/** The people of every company. */
+/** Lists the contacts of all companies. */
 export const listAllContacts = (getToken: TokenGetter) => apiGet<ApiContact[]>('/contacts', getToken);
 export const createContact = (companyId: number, body: ContactBody, getToken: TokenGetter) =>
   apiPost<ApiContact>(`/companies/${companyId}/contacts`, body, getToken);

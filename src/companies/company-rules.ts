@@ -4,7 +4,7 @@ import { matchesQuery } from '../kit/matches-query';
 import type { CompanyType, PlatformCompany } from '../state/company';
 import { ownerDisplayLabel } from '../state/sharing';
 
-/** Whom a list of companies is about. Who is client and vendor stands in both. */
+/** Which companies a list shows. A company that is both client and vendor appears in both lists. */
 export type Audience = 'all' | 'clients' | 'vendors';
 
 const TYPE_LABELS: Record<CompanyType, string> = {
@@ -42,16 +42,16 @@ export const SORT_VALUES = {
   status: (company: PlatformCompany): CellValue => companyStatus(company),
   owner: (company: PlatformCompany): CellValue => companyOwners(company),
   payables: ({ outstandingAp }: PlatformCompany): CellValue => outstandingAp,
-  /** The order before a column is chosen. */
+  /** The default sort order. */
   activity: ({ lastActivity, id }: PlatformCompany): CellValue => lastActivity || id,
 };
 
-/** Whom the person no longer works with comes last, unless they sort by just that. */
+/** Sorts companies. Inactive ones come last, unless the sort is by status. */
 export function sortCompanies(companies: readonly PlatformCompany[], sort: SortState): PlatformCompany[] {
   const sorted = sortRows(companies, sort, SORT_VALUES[sort.key as keyof typeof SORT_VALUES] ?? SORT_VALUES.activity);
   if (sort.key === 'status') return sorted;
   return [...sorted.filter(isActive), ...sorted.filter((company) => !isActive(company))];
 }
 
-/** What there is to say, without the dash that stands for nothing. */
+/** Turns the placeholder dash into an empty string. */
 export const known = (text: string) => (text === '—' ? '' : text);

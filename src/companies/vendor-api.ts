@@ -15,7 +15,7 @@ export type VendorPresence = {
 export type VendorInviteResult = {
   already_member: boolean;
   email_sent: boolean;
-  /** A link for choosing a password, once; present when the e-mail did not go out. */
+  /** A one-time link for choosing a password; present when the e-mail could not be sent. */
   setup_link?: string | null;
 };
 
@@ -45,7 +45,7 @@ export const saveVendorBillSchedule = (
   getToken: TokenGetter,
 ) => apiPut<VendorBillSchedule>(`/companies/${companyId}/bill-schedule`, body, getToken);
 
-/** What a contractor has handed in, and whether a 1099-NEC is due. The texts are shown as they come. */
+/** Which documents a contractor has provided, and whether a 1099-NEC is due. Its texts are shown unchanged. */
 export type VendorChecklist = {
   company_id: number;
   checklist_filled: number;

@@ -18,20 +18,20 @@ import { useDeleting } from './use-deleting';
 
 type CompaniesPageProps = {
   audience: Audience;
-  /** Given, the person chooses whom the list is about. */
+  /** With `onAudience`, the page offers a choice between clients and vendors. */
   onAudience?: (audience: Audience) => void;
-  /** A part of another screen, which has a title of its own. */
+  /** Whether the page is inside another screen that has its own title. */
   embedded?: boolean;
-  /** Those that the person may see. */
+  /** The companies that the person may see. */
   companies: PlatformCompany[];
-  /** Of all companies. */
+  /** The contacts of all companies. */
   contacts: PlatformContact[];
-  /** How far the companies have come. Once there were some, they stay. */
+  /** The load status of `companies`. Rows that have loaded stay visible after a failure. */
   status: 'loading' | 'ready' | { failed: string };
   onRetry?: () => void;
   vendorFacts: VendorFacts;
   openId: string | null;
-  /** The part of the company's page that is meant. */
+  /** The section of the open company's page to show. */
   section?: string;
   comments: CompanyComments;
   user: WorkspaceUser;
@@ -52,14 +52,14 @@ const AUDIENCES = [
   { id: 'vendors', label: 'Vendors' },
 ] as const;
 
-/** Clients and vendors: their list, or the page of the open one. */
+/** The list of clients or vendors, or the page of the open company. */
 export function CompaniesPage(props: CompaniesPageProps) {
   const { audience, onAudience, embedded = false, companies, contacts, status, onRetry, openId, actions } = props;
   const { user, teamMembers, canManage } = props;
   const view = useCompanyView();
-  /** Why a change was refused, and on which screen: that of a company, or the list. */
+  /** The error of a refused change, and the company on whose page it shows (null for the list). */
   const [refusal, setRefusal] = useState<{ openId: string | null; why: string } | null>(null);
-  /** New comments by company: what was written about one must not be sent to another. */
+  /** Comment drafts by company id, so that a draft is never sent to another company. */
   const [drafts, setDrafts] = useState<Record<string, CommentDraft>>({});
 
   const refuse = (why: string | null) => setRefusal(why === null ? null : { openId, why });

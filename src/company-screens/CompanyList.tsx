@@ -15,13 +15,13 @@ import type { Deleting } from './use-deleting';
 
 type CompanyListProps = {
   audience: Audience;
-  /** Of every kind. */
+  /** All companies, before filtering by `audience`. */
   companies: PlatformCompany[];
   vendorFacts: VendorFacts;
   view: CompanyView;
   user: WorkspaceUser;
   teamMembers: TeamMember[];
-  /** The person may change companies. */
+  /** Whether the person may edit companies. */
   canManage: boolean;
   actions: CompanyActions;
   deleting: Deleting;
@@ -32,7 +32,7 @@ const STATUSES = [
   { id: 'inactive', label: 'Inactive' },
 ] as const;
 
-/** Companies of one kind: searched, filtered, sorted, selected and changed many at once. */
+/** The table of clients or vendors, with search, filters, sorting and bulk actions. */
 export function CompanyList({
   audience,
   companies,
@@ -49,7 +49,7 @@ export function CompanyList({
   const { count, owners, shown } = useShownCompanies(companies, audience, filters, sort);
   const rows = useCompanyRows({ audience, vendorFacts, canManage, actions, deleting });
   const isNarrowed = filters.statuses.length > 0 || filters.owners.length > 0 || filters.search.trim() !== '';
-  // Also those that don't show at the moment, but none that have been deleted since.
+  // The selection includes companies hidden by a filter, but not deleted ones.
   const selectedIds = companies.filter(({ id }) => selected.has(id)).map(({ id }) => id);
   const canSelect = canManage && Boolean(onSaveAccess || onSaveActive);
 

@@ -2,18 +2,18 @@ import type { PlatformCompany } from '../state/company';
 import type { AccessPatch } from '../state/sharing';
 
 /**
- * What the screens of companies ask of the workspace around them; what is absent is not offered. Whatever gives a
- * promise rejects when the server refuses it: the screen that asked then says why.
+ * Callbacks from the company screens to the workspace. An absent callback hides its control. Promises reject when the
+ * server refuses, and the calling screen shows the error.
  */
 export type CompanyActions = {
   onOpen: (id: string | null) => void;
-  /** The server's companies or contacts are not what they were; the company is as it has just answered. */
+  /** Called after companies or contacts changed on the server, with the returned company if there is one. */
   onChanged: (company?: PlatformCompany) => void;
   onSaveAccess?: (id: string, patch: AccessPatch) => Promise<unknown>;
   onSaveActive?: (id: string, isActive: boolean) => Promise<unknown>;
   onSaveContractor?: (id: string, isContractor: boolean) => Promise<unknown>;
   onDelete?: (id: string) => Promise<unknown>;
-  /** For companies of the sample workspace. */
+  /** Saves a company of the sample workspace. */
   onSaveDetails?: (id: string, changes: Partial<PlatformCompany>) => void;
   onAddComment?: (companyId: string, body: string) => Promise<unknown>;
   onEditComment?: (commentId: number, body: string) => Promise<unknown>;

@@ -8,17 +8,17 @@ import { formatMoney } from '../lib/formats/money';
 import type { PlatformCompany } from '../state/company';
 import { ownerDisplayLabel } from '../state/sharing';
 
-/** What the list knows of vendors beside their record. */
+/** Data about vendors that is not part of the company record. */
 export type VendorFacts = {
-  /** By the company's id; of contractors only. */
+  /** Contractors' checklists, by company id. */
   checklists: ReadonlyMap<string, VendorChecklist>;
-  /** Before the bills have arrived, and to who may not see them, nobody can say that nothing is owed. */
+  /** False until the bills have loaded, and for a person who may not see bills. */
   isOwedKnown: boolean;
 };
 
 type CompanyColumns = VendorFacts & {
   audience: Audience;
-  /** Absent: the person may not change it. */
+  /** Absent if the person may not change the contractor flag. */
   onContractor?: (company: PlatformCompany, isContractor: boolean) => void;
 };
 
@@ -92,7 +92,7 @@ export function companyColumns({ audience, checklists, isOwedKnown, onContractor
   return [name, ...(audience === 'all' ? [type] : []), status, owner, ...(audience === 'vendors' ? vendors : [])];
 }
 
-/** The same on a narrow screen. */
+/** The card that replaces a company's table row on a narrow screen. */
 export const companyCard =
   ({ audience, checklists, isOwedKnown }: CompanyColumns) =>
   (company: PlatformCompany): Omit<ListCardProps, 'select' | 'onClick'> => {

@@ -16,10 +16,10 @@ import type { CompanyActions } from './company-actions';
 import { companyCard, companyColumns, type VendorFacts } from './company-columns';
 import type { Deleting } from './use-deleting';
 
-// Apart from the selection, and with the word that makes the compiler remember what they give: else a tick would sort
-// and draw every row again.
+// These hooks don't depend on the selection, and 'use memo' makes the React compiler memoize their results.
+// Otherwise ticking one row would sort and render all rows again.
 
-/** The companies of one kind, and those of them that show. */
+/** The companies of one audience, and those that pass the filters. */
 export function useShownCompanies(
   companies: PlatformCompany[],
   audience: Audience,
@@ -46,7 +46,7 @@ type CompanyRows = {
 
 const nameOf = ({ name }: PlatformCompany) => name;
 
-/** How every row is drawn, and what can be done with it. */
+/** The columns, cards and actions of the company rows. */
 export function useCompanyRows({
   audience,
   vendorFacts,
@@ -56,7 +56,7 @@ export function useCompanyRows({
 }: CompanyRows): RowProps<PlatformCompany> {
   'use memo';
   const saveContractor = async ({ id }: PlatformCompany, isContractor: boolean) => {
-    // Refused, the box goes back by itself.
+    // If the server refuses, the action rolls the checkbox back.
     await onSaveContractor?.(id, isContractor).catch(() => {});
     onChanged();
   };

@@ -3,7 +3,7 @@ import { type CompanyFilters, NO_FILTERS } from '../companies/company-rules';
 import { emptySelection, type Selection } from '../kit/list/selection';
 import { useSortState } from '../kit/list/sort';
 
-/** How the person looks at the list. It outlives a visit to one of the companies. */
+/** The list's view state, such as filters and selection. It is kept while a company is open. */
 export function useCompanyView() {
   const [filters, setFilters] = useState<CompanyFilters>(NO_FILTERS);
   const [selected, setSelected] = useState<Selection>(emptySelection);

@@ -10,7 +10,7 @@ const whyNot = (failure: unknown) =>
     ? 'The server does not allow deleting a client yet.'
     : describeApiError(failure);
 
-/** Deletes one company at a time, after a yes. */
+/** Deletes one company at a time, after confirmation. */
 export function useDeleting({ onDelete, onChanged }: CompanyActions, onError: (why: string | null) => void) {
   const [deletingId, setDeletingId] = useState<string | null>(null);
   const canDelete = ({ id, canDelete: isAllowed }: PlatformCompany) => Boolean(isAllowed && onDelete && isLiveId(id));
@@ -28,7 +28,7 @@ export function useDeleting({ onDelete, onChanged }: CompanyActions, onError: (w
       await onDelete(id);
     } catch (failure) {
       onError(whyNot(failure));
-      // Somebody else may have deleted it already.
+      // Reloads after a failure too: somebody else may have deleted the company already.
       onChanged();
     }
     setDeletingId(null);

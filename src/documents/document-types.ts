@@ -8,13 +8,13 @@ export const DOCUMENT_TYPES = [
 
 export type DocumentType = (typeof DOCUMENT_TYPES)[number]['id'];
 
-/** What an answer from outside names; anything unknown is something else. */
+/** Parses an untrusted value as a document type. Unknown values become "other". */
 export const documentTypeOf = (id: unknown): DocumentType =>
   DOCUMENT_TYPES.find((type) => type.id === id)?.id ?? 'other';
 
 export const documentTypeLabel = (id: string) => DOCUMENT_TYPES.find((type) => type.id === id)?.label ?? 'Other';
 
-/** Phrases that tell a type. On a tie the type that stands first here wins. */
+/** Phrases that indicate a document type. On a tie, the earlier type wins. */
 const RULES: { type: DocumentType; score: number; phrases: string[] }[] = [
   {
     type: 'bill',
@@ -60,7 +60,7 @@ const RULES: { type: DocumentType; score: number; phrases: string[] }[] = [
 ];
 const ENOUGH = 8;
 
-/** Tells the type from a file's name, where nobody has read the file. */
+/** Guesses a document's type from its file name. */
 export function guessDocumentType(name: string): DocumentType {
   const text = ` ${name.replace(/[_-]+/g, ' ').toLowerCase()} `;
   const totals = new Map<DocumentType, number>();

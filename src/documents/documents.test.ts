@@ -55,7 +55,7 @@ it('knows pictures and PDFs by type or name', () => {
 it.each([
   ['a.pdf', 'text/html', true, 'application/pdf'],
   ['a.png', 'image/png', true, 'image/png'],
-  // A drawing can hold scripts.
+  // An SVG can contain scripts.
   ['a.svg', 'image/svg+xml', false, 'image/svg+xml'],
   ['a.html', 'text/html', false, 'text/html'],
 ])('gives %s no window in which it could act as this site', async (name, type, opens, shownAs) => {
@@ -92,7 +92,7 @@ it.each([
   const file = templateFile(name);
   expect(file.name).toBe(fileName);
   const text = await file.text();
-  // A reader finds the objects by these places.
+  // A PDF reader finds the objects by these byte offsets.
   const places = [...text.matchAll(/^(\d{10}) 00000 n /gm)].map(([, place]) => Number(place));
   expect(places.map((place) => text.slice(place, place + 7))).toEqual(['1 0 obj', '2 0 obj', '3 0 obj']);
   expect(text.slice(Number(/startxref\n(\d+)/.exec(text)?.[1]))).toMatch(/^xref\n0 4\n/);

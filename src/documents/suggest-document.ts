@@ -3,11 +3,11 @@ import { type DocumentType, documentTypeOf, guessDocumentType, partyNameFromFile
 
 export type DocumentSuggestion = {
   type: DocumentType;
-  /** The client or vendor that it seems to be about. */
+  /** The client or vendor that the document seems to be about. */
   partyName?: string;
 };
 
-/** Has the server read a file and say what it is. */
+/** Asks the server to classify a file. */
 async function classifyDocument(file: File, getToken: TokenGetter): Promise<DocumentSuggestion> {
   const { type, party_name } = await apiPostFile<{ type?: unknown; party_name?: unknown }>(
     '/contracts/classify',
@@ -20,7 +20,7 @@ async function classifyDocument(file: File, getToken: TokenGetter): Promise<Docu
 
 const PATIENCE_MS = 20_000;
 
-/** What a new document is. It never fails: without an answer in good time its name has to tell. */
+/** Suggests a document's type and party. Falls back to the file name if the server fails or is slow. */
 export async function suggestDocument(file: File, getToken: TokenGetter | null): Promise<DocumentSuggestion> {
   const partyName = partyNameFromFileName(file.name);
   const byName = { type: guessDocumentType(file.name), partyName };

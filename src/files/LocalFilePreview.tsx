@@ -5,14 +5,14 @@ import { Overlay } from '../kit/pop-ups/Overlay';
 import { fileSizeText, isImageFile, isPdfFile } from './local-file';
 import { addressOf, opensInWindow } from './preview-window';
 
-/** A file that is still on this device. */
+/** The preview of a file that has not been uploaded yet. */
 export const LocalFilePreview = ({
   file,
   others,
   onOpenWindow,
 }: {
   file: File;
-  /** How many files there are beside it. */
+  /** The number of other chosen files. */
   others: number;
   onOpenWindow: () => void;
 }) => (
@@ -54,7 +54,7 @@ function Content({ file }: { file: File }) {
     );
   }
   if (isPdfFile(file)) {
-    // The page alone: the browser's own buttons stand in the separate window.
+    // Hides the browser's PDF toolbar, which is available in the separate window.
     const page = `${address}#toolbar=0&navpanes=0&view=FitH`;
     return address && <iframe title={file.name} src={page} className="min-h-0 w-full flex-1" />;
   }
@@ -71,7 +71,7 @@ function Content({ file }: { file: File }) {
   );
 }
 
-/** Leads to the preview on a phone, where there is no room beside the conversation. */
+/** A card that opens the preview on phones, which have no room for it beside the conversation. */
 export const PreviewCard = ({ file, others, onOpen }: { file: File; others: number; onOpen: () => void }) => (
   <button
     type="button"
@@ -87,7 +87,7 @@ export const PreviewCard = ({ file, others, onOpen }: { file: File; others: numb
   </button>
 );
 
-/** The preview on the whole of a phone's screen. */
+/** The full-screen preview for phones. */
 export const PreviewSheet = ({ file, onClose }: { file: File; onClose: () => void }) => (
   <Overlay onClose={onClose} className="z-dialog">
     <div

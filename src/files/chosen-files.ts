@@ -2,10 +2,10 @@ import type { Dropped } from '../lib/device/dropped-files';
 
 const MOST_BYTES = 25 * 1024 * 1024;
 
-/** The same file, chosen twice. */
+/** A key that is equal when the same file is chosen twice. */
 export const fileKey = ({ name, size, lastModified }: File) => `${name}|${size}|${lastModified}`;
 
-/** Adds what can be taken, each file once, and says what could not. */
+/** Adds the acceptable files without duplicates, and returns an error text for the rest. */
 export function addFiles(chosen: readonly File[], { files, hasFolder }: Dropped): { files: File[]; error: string } {
   const fitting = files.filter(({ size }) => size <= MOST_BYTES);
   const byKey = new Map([...chosen, ...fitting].map((file) => [fileKey(file), file]));

@@ -1,7 +1,6 @@
 import { apiPost, sendSignedIn, type TokenGetter } from '../lib/requests/api';
 import { ApiError, errorFromResponse } from '../lib/requests/api-error';
 
-/** A stored file. */
 export type StoredFile = {
   id: number;
   filename: string;
@@ -9,11 +8,11 @@ export type StoredFile = {
   /** In bytes. */
   size: number;
   purpose: string;
-  /** The record it belongs to, if any. */
+  /** The type of the record that the file belongs to, if any. */
   subject_type: string | null;
   subject_id: number | null;
   document_kind: string | null;
-  /** It holds a taxpayer or bank account number. */
+  /** Whether the file contains a taxpayer or bank account number. */
   sensitive: boolean;
   signature_status: string | null;
   version_number: number;
@@ -22,7 +21,7 @@ export type StoredFile = {
   can_delete: boolean;
 };
 
-/** Why a file is stored, and with which record. */
+/** The purpose of an upload, and the record that it belongs to. */
 export type UploadTarget =
   | { purpose: 'library' }
   | { purpose: 'contract'; subjectType: 'company'; subjectId: number }
@@ -43,7 +42,7 @@ const CONTENT_TYPES: Record<string, string> = {
   zip: 'application/zip',
 };
 
-/** Some devices know no type of a file that they give. */
+/** A file's content type. Falls back to the extension, because some devices report no type. */
 export function contentTypeOf({ name, type }: Pick<File, 'name' | 'type'>): string {
   const extension = name.includes('.') ? name.slice(name.lastIndexOf('.') + 1).toLowerCase() : '';
   return type || (Object.hasOwn(CONTENT_TYPES, extension) && CONTENT_TYPES[extension]) || 'application/octet-stream';
@@ -51,7 +50,7 @@ export function contentTypeOf({ name, type }: Pick<File, 'name' | 'type'>): stri
 
 type UploadAddress = { upload_url: string; headers: Record<string, string>; file_id: number };
 
-/** Stores a file. Its bytes go straight to the storage, unless the server finds that they must not. */
+/** Uploads a file straight to storage, or through the API if the server classes it as sensitive. */
 export async function uploadFile(file: File, target: UploadTarget, getToken: TokenGetter): Promise<StoredFile> {
   const subject = 'subjectType' in target ? target : null;
   const body = {
@@ -79,7 +78,7 @@ export async function uploadFile(file: File, target: UploadTarget, getToken: Tok
 }
 
 async function putBytes(file: File, { upload_url, headers }: UploadAddress) {
-  // A file with a type would add a header of its own, and the storage takes only those that were agreed on.
+  // An untyped Blob keeps fetch from adding a Content-Type: storage accepts only the agreed headers.
   const ask = { method: 'PUT', headers, body: new Blob([file]) };
   const answer = await fetch(upload_url, ask).catch(() => {
     throw new ApiError(0, 'The upload could not reach storage');
@@ -87,7 +86,7 @@ async function putBytes(file: File, { upload_url, headers }: UploadAddress) {
   if (!answer.ok) throw new ApiError(answer.status, `The upload failed (HTTP ${answer.status})`);
 }
 
-/** What holds a taxpayer or bank account number never leaves the API's own care. */
+/** Uploads through the API: files with a taxpayer or bank account number must not go straight to storage. */
 async function uploadSensitive(file: File, target: UploadTarget, getToken: TokenGetter): Promise<StoredFile> {
   const body = new FormData();
   body.append('purpose', target.purpose);

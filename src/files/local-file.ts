@@ -1,4 +1,4 @@
-/** "912 B", "1.5 KB", "2.0 MB". */
+/** Formats a size as "912 B", "1.5 KB" or "2.0 MB". */
 export function fileSizeText(bytes: number): string {
   if (bytes < 1024) return `${bytes} B`;
   return bytes < 1024 ** 2 ? `${(bytes / 1024).toFixed(1)} KB` : `${(bytes / 1024 ** 2).toFixed(1)} MB`;

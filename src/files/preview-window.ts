@@ -1,13 +1,13 @@
 import { isPdfFile } from './local-file';
 
-/** A drawing can hold scripts. In a window of its own they would run as this site. */
+/** Whether a file may open in its own window. An SVG may not: its scripts would run with this site's origin. */
 export const opensInWindow = (file: File) => isPdfFile(file) || /^image\/(?!svg)/.test(file.type);
 
-/** An address for a file of this device. A PDF is shown as one whatever the device calls it: as a page it could run scripts. */
+/** An object URL for a local file. A PDF's type is forced, so that it can't be opened as HTML and run scripts. */
 export const addressOf = (file: File) =>
   URL.createObjectURL(isPdfFile(file) ? new Blob([file], { type: 'application/pdf' }) : file);
 
-/** Shows a file beside the page, one at a time. */
+/** Previews one file at a time in a separate window. */
 export function createPreviewWindow() {
   let stop = () => {};
   return {

@@ -40,11 +40,14 @@ function nextActionOf(row: InvoiceRecord): string {
   return 'Awaiting payment';
 }
 
-/** "Kickoff — contract installment" and "Design — Phase 1" are the lines of Kickoff and of Design. */
+/**
+ * The name in a line's description: "Kickoff — contract installment" gives "Kickoff", "Design — Phase 1" gives
+ * "Design".
+ */
 const lineName = (description: string) =>
   description
     .replace(/\s*[-–—]\s*contract installment\s*$/i, '')
-    // A hyphen without a blank belongs to a word, as in "Re-design".
+    // A hyphen without a space beside it is part of a word, as in "Re-design".
     .split(/\s+-\s*|-\s+|\s*[–—]\s*/)
     .map((piece) => piece.trim())
     .find(Boolean) ?? '';

@@ -19,7 +19,7 @@ export type InvoiceLineRecord = {
   description: string;
   qty: number;
   unit_price: number;
-  /** Null: quantity times price less discount. */
+  /** When null, the amount is quantity times price, less the discount. */
   amount: number | null;
   discount_pct: number;
   tax_pct: number;
@@ -31,7 +31,7 @@ export type InvoiceDecisionRecord = {
   decided_at: string;
   decided_by: string;
   comment: string;
-  /** The channel it came through, empty for the workspace. */
+  /** The channel that the entry came through; empty for the workspace. */
   via: string;
 };
 
@@ -47,7 +47,7 @@ export type InvoiceActivityRecord = {
 export type InvoicePayment = {
   id: number;
   amount: number;
-  /** Counted as received. */
+  /** Whether the payment counts as received. */
   confirmed: boolean;
   needs_refund: boolean;
   created_at: string;
@@ -86,7 +86,7 @@ type Payments = {
   stripe_account_row_id?: number | null;
   stripe_payment_processing?: boolean;
   stripe_payment_expected_on?: string | null;
-  /** The expected day comes from the processor itself. */
+  /** Whether the expected date comes from Stripe itself. */
   stripe_payment_expected_by_stripe?: boolean;
   stripe_payment_debit_on?: string | null;
   /** The payer must finish a verification. */
@@ -113,7 +113,7 @@ export type InvoiceRecord = Omit<ApiSharing, 'owner_user_id'> &
   Payments &
   Collections & {
     id: number;
-    /** Null until it is issued. */
+    /** Null until the invoice is issued. */
     number: string | null;
     status: InvoiceRecordStatus;
     company_id: number;
@@ -137,7 +137,7 @@ export type InvoiceRecord = Omit<ApiSharing, 'owner_user_id'> &
     discount_amount: number;
     tax_amount: number;
     total: number;
-    /** Absent means the total. */
+    /** When absent, the balance equals the total. */
     balance?: number | null;
     created_at: string;
     updated_at: string;

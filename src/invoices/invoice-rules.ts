@@ -1,9 +1,9 @@
 import type { InvoiceStatus, PlatformInvoice } from '../state/invoice';
 
-/** What an invoice can be while it waits for payment. */
+/** The statuses of an invoice that is waiting for payment. */
 export const OPEN_INVOICE_STATUSES: InvoiceStatus[] = ['Sent', 'Viewed', 'Due Soon', 'Overdue', 'Partially Paid'];
 
-/** What an invoice is about: its milestone and its note, each said once. */
+/** An invoice's title: its milestone and its note, without repetition. */
 export function invoiceDisplayTitle(
   { milestoneName = '', notes = '' }: Pick<PlatformInvoice, 'milestoneName' | 'notes'> = {},
   fallback = '',

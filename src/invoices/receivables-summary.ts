@@ -9,7 +9,7 @@ const SETTLED: InvoiceStatus[] = ['Paid', 'Void', 'Closed'];
 
 const openAmount = ({ amount, balance, status }: Row) => balance ?? (status && SETTLED.includes(status) ? 0 : amount);
 
-/** What customers owe, what they have paid, and what no invoice asks for yet. */
+/** Sums up what customers owe, what they have paid, and what has not been invoiced yet. */
 export function receivablesSummary(rows: Row[]) {
   const sum = (statuses: InvoiceStatus[], value: (row: Row) => number) =>
     rows.reduce((total, row) => (row.status && statuses.includes(row.status) ? total + value(row) : total), 0);

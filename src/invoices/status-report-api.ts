@@ -9,7 +9,7 @@ export type ApiStatusReport = {
   format: string;
 };
 
-/** A finished report on invoices, waiting to be fetched. */
+/** A finished invoice status report that is ready for download. */
 export type ReadyStatusReport = {
   id: number;
   filename: string;
@@ -20,10 +20,10 @@ export type ReadyStatusReport = {
 
 const READY = '/invoices/status-report/ready';
 
-/** Finished reports that nobody has fetched yet. */
+/** Lists the finished reports that nobody has reviewed yet. */
 export const listReadyStatusReports = (getToken: TokenGetter) => apiGet<ApiStatusReport[]>(READY, getToken);
 export const downloadReadyStatusReport = (id: number, getToken: TokenGetter) =>
   fetchAuthedBlob(`${READY}/${id}/download`, getToken);
-/** The report leaves the list. */
+/** Marks a report as reviewed, which removes it from the ready list. */
 export const markStatusReportReviewed = (id: number, getToken: TokenGetter) =>
   apiPost(`${READY}/${id}/reviewed`, {}, getToken);

@@ -1,6 +1,6 @@
 import type { WorkspaceCapabilities } from '../state/data';
 
-/** In display order, each with the capability that a workspace needs for it. */
+/** The Money tabs in display order, each with the capability that it requires. */
 export const MONEY_SECTIONS = [
   { id: 'receivables', capability: 'customer_invoices', label: 'Invoices' },
   { id: 'payables', capability: 'supplier_bills', label: 'Expenses' },

@@ -13,7 +13,7 @@ type ApiPurchase = ApiSharing & {
 };
 
 export type ApiPurchaseOrder = ApiPurchase & {
-  /** Empty while it is a draft. */
+  /** Empty for a draft. */
   number?: string | null;
   items: string;
   quantity: string;

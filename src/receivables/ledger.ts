@@ -23,7 +23,7 @@ export const newArDoc = (fields: Pick<ArDoc, Given> & Partial<ArDoc>): ArDoc => 
   ...fields,
 });
 
-/** Half a cent goes up. 1.005 is stored a little below itself: uncut to 15 digits it would become 1.00. */
+/** Rounds half a cent up. Cutting to 15 digits first keeps 1.005, stored as 1.00499…, from rounding down. */
 const toCents = (amount: number) => Math.round(Number((amount * 100).toPrecision(15))) / 100;
 
 const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0);
@@ -35,7 +35,7 @@ function lineTotal({ amount, qty, unitPrice, discountPct, taxPct }: InvoiceLine)
 
 export const invoiceTotal = (doc: ArDoc): number => toCents(sum(doc.lines.map(lineTotal)));
 
-/** What confirmed receipts have paid of the invoice. */
+/** The amount of an invoice that confirmed receipts have paid. */
 export function confirmedAllocated({ allocations, payments }: ArLedger, invoiceId: string): number {
   const confirmed = new Set(payments.filter(({ status }) => status === 'confirmed').map(({ id }) => id));
   return sum(
@@ -45,7 +45,7 @@ export function confirmedAllocated({ allocations, payments }: ArLedger, invoiceI
   );
 }
 
-/** What the customer still owes; before the invoice is issued its total. */
+/** What the customer still owes. For an invoice that is not issued yet, this is its total. */
 export function openBalance(ledger: ArLedger, doc: ArDoc): number {
   const total = invoiceTotal(doc);
   if (doc.docStatus !== 'issued' && doc.closure === 'open') return total;
@@ -57,11 +57,11 @@ export function openBalance(ledger: ArLedger, doc: ArDoc): number {
   return Math.max(0, toCents(total - credited - confirmedAllocated(ledger, doc.invoiceId)));
 }
 
-/** The sample has a calendar of its own instead of a clock: it is always the middle of September there. */
+/** Classifies a due date for the sample, whose date is fixed at the middle of September. */
 export function agingBucket(doc: ArDoc, balance: number): 'Not due' | 'Due soon' | 'Overdue' {
   const due = doc.dueDate.toLowerCase();
   if (balance <= 0 || doc.closure === 'closed') return 'Not due';
   if (due.includes('sep 6') || due.includes('aug')) return 'Overdue';
-  // The 2nd, and the 20th to the 29th.
+  // "sep 2" matches September 2 and September 20 to 29.
   return due.includes('sep 2') ? 'Due soon' : 'Not due';
 }

@@ -9,8 +9,8 @@ export const hydrateReceivables = (data: PlatformData): PlatformData =>
   data.ar?.hydrated ? data : deriveReceivables({ ...data, ar: SAMPLE_LEDGER });
 
 /**
- * What the workspace starts with when there is no server. Work and purchasing start empty: their screens open only
- * what a server knows or the person has made.
+ * The initial data when there is no server. Projects and purchasing start empty: their screens open only records that
+ * come from a server or that the person has created.
  */
 export function sampleWorkspace(): PlatformData {
   const data = hydrateReceivables(PLATFORM_SEED);

@@ -9,7 +9,7 @@ import {
   openAppSettings,
 } from '../lib/push/background-push';
 
-/** Explains to people with certain phones how notices reach them while the app is closed. */
+/** Explains how to let notices through while the app is closed, on phones that restrict background activity. */
 export function BackgroundPushHintDialog({
   hint: { brand, steps },
   onClose,
@@ -42,7 +42,7 @@ export function BackgroundPushHintDialog({
   );
 }
 
-/** Shows the explanation when a phone that needs it has been set up for notices. */
+/** Shows the hint dialog after push has been set up on a phone that needs the hint. */
 export function BackgroundPushHintHost() {
   const [hint, setHint] = useState<BackgroundHint>();
   useEffect(() => {
@@ -60,7 +60,7 @@ export function BackgroundPushHintHost() {
   return hint && <BackgroundPushHintDialog hint={hint} onClose={() => setHint(undefined)} />;
 }
 
-/** In the settings: the way back to the explanation, on phones that need it. */
+/** A banner in the settings that reopens the hint dialog, on phones that need the hint. */
 export function BackgroundPushBanner() {
   const [hint, setHint] = useState<BackgroundHint>();
   const [isOpen, setIsOpen] = useState(false);

@@ -1,4 +1,4 @@
-/** In display order. The name is the section's identity, its label and its title. */
+/** The settings sections in display order. A name serves as id, label and title. */
 export const SETTINGS_SECTIONS = [
   'Organization',
   'Users',
@@ -17,7 +17,7 @@ export const SETTINGS_SECTIONS = [
 ] as const;
 export type SettingsSection = (typeof SETTINGS_SECTIONS)[number];
 
-/** The iPhone app may not sell subscriptions; only a phone app has a version to tell about. */
+/** The iPhone app may not sell subscriptions, and only the phone apps have an About section. */
 export const visibleSettingsSections = (iosApp: boolean, phoneApp: boolean): SettingsSection[] =>
   SETTINGS_SECTIONS.filter((name) => !(iosApp && name === 'Subscriptions') && (phoneApp || name !== 'About'));
 

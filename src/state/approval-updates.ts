@@ -7,7 +7,7 @@ export const approvalStepsOf = ({ steps, approverChain = [] }: ApprovalRule): Ap
     ? steps.map((step) => ({ ...step }))
     : approverChain.map((approverName) => ({ approverName, required: true }));
 
-/** The rule that decides who must approve, and how to name it to the person. */
+/** Picks the approval rule for a record type and amount, with a label to show for it. */
 export function pickApprovalPolicy(rules: ApprovalRule[], objectType: string, amount = 0) {
   const open = rules.filter((rule) => rule.enabled && rule.objectType === objectType);
   const large =
@@ -27,7 +27,7 @@ export function pickApprovalPolicy(rules: ApprovalRule[], objectType: string, am
   };
 }
 
-/** The sample's teammate who decides where no rule names anybody. */
+/** The approval step used in the sample when no rule names an approver. */
 const fallbackStep = (data: PlatformData, memberId: string, role: string): ApprovalStep => ({
   approverName: data.teamMembers.find(({ id }) => id === memberId)?.name ?? 'Administrator',
   role,
@@ -114,7 +114,7 @@ export function submitPurchaseRequest(
   const asked = given.length ? given : policy.steps;
   let next: PlatformData = { ...data, purchaseRequests: [request, ...data.purchaseRequests] };
 
-  // Small purchases need nobody's word unless a rule or the requester names somebody.
+  // A small purchase needs no approval unless a rule or the requester names an approver.
   if (asked.length || request.estimatedCost >= 1000) {
     const steps = asked.length ? asked : [fallbackStep(data, 'tm-3', 'Manager')];
     next = addApproval(

@@ -55,6 +55,6 @@ export type PlatformBill = Shared & {
   supplierAddress?: string[];
   organizationName?: string;
   organizationAddress?: string[];
-  /** The bill in the accounting system. */
+  /** The bill's id in QuickBooks. */
   qboBillId?: string;
 };

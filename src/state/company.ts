@@ -36,7 +36,7 @@ export type PlatformCompany = Shared & {
   shippingAddress?: Address;
   /** Only false means inactive. */
   active?: boolean;
-  /** Tracked for 1099 reporting. */
+  /** Whether the company is tracked for 1099 reporting. */
   isContractor?: boolean;
   onTimeDeliveryRate?: number;
   avgLeadTimeDays?: number;

@@ -138,7 +138,7 @@ export type Approval = {
   aiSummary: string;
   requestedBy: string;
   requestedAt: string;
-  /** Sent back with a decision, so that nobody decides about something else than they saw. */
+  /** Sent back with a decision, so that the server can refuse it if the record has changed since. */
   version?: string;
   status: ApprovalStatus;
   steps: ApprovalProgressStep[];
@@ -163,7 +163,7 @@ export type ApprovalRule = {
   conditionLabel: string;
   steps: ApprovalStep[];
   enabled: boolean;
-  /** An older form: only the approvers' names. */
+  /** The older form of `steps`: only the approvers' names. */
   approverChain?: string[];
 };
 
@@ -211,7 +211,10 @@ export type InboxItem = {
   status: 'unprocessed' | 'processed';
 };
 
-/** What the workspace knows. With a server only the person, the organization and its rules; the sample has it all here. */
+/**
+ * The workspace's data. With a server it holds only the person, the organization and its rules; the sample keeps all
+ * its records here.
+ */
 export type PlatformData = {
   user: WorkspaceUser;
   organization: OrganizationProfile;

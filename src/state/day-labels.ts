@@ -1,7 +1,7 @@
 import { localDay } from '../lib/formats/dates';
 
 const dayLabel = (options: Intl.DateTimeFormatOptions) => {
-  // In UTC from end to end, so that no time zone moves the day.
+  // Parses and formats in UTC, so that no time zone shifts the day.
   const format = new Intl.DateTimeFormat('en-US', { ...options, timeZone: 'UTC' });
   return (text: string) => {
     const date = new Date(`${localDay(text)}T00:00:00Z`);
@@ -9,7 +9,7 @@ const dayLabel = (options: Intl.DateTimeFormatOptions) => {
   };
 };
 
-/** Oct 1, for a date or for the day of a moment on this device. A text that is no date stays as it is. */
+/** Formats a date, or a timestamp's local day, as "Oct 1". Any other text is returned unchanged. */
 export const monthDayLabel = dayLabel({ month: 'short', day: 'numeric' });
-/** Thu, Oct 1. */
+/** Formats a date as "Thu, Oct 1". */
 export const weekdayDateLabel = dayLabel({ weekday: 'short', month: 'short', day: 'numeric' });

@@ -1,7 +1,7 @@
 import type { NotificationPref, WorkspaceCapabilities } from './data';
 import { defaultInvoiceTemplate, type InvoiceTemplate } from './invoice-template';
 
-// What every workspace starts with, the sample and a real organization's alike.
+// The initial values of every workspace, sample or real.
 
 export const DEFAULT_CAPABILITIES: WorkspaceCapabilities = {
   quotes: true,
@@ -29,7 +29,9 @@ export const DEFAULT_NOTIFICATION_PREFS: NotificationPref[] = [
   { key: 'invitation_accepted', label: 'Invitation accepted', inApp: true, email: true },
 ];
 
-/** The invoice defaults of a workspace until its own are known: unlike a template started anew, it reminds. */
+/**
+ * The invoice defaults used until the organization's own have loaded. Unlike a new template, they have reminders on.
+ */
 export const startingInvoiceTemplate = (organizationName: string, email: string): InvoiceTemplate => ({
   ...defaultInvoiceTemplate(organizationName, email),
   automaticReminders: true,

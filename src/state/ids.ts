@@ -1,6 +1,6 @@
-/** A record of the server is known by "live-" and its number; what the sample or the person makes here has other ids. */
+/** The workspace id of a server record: "live-" and its number. Sample and local records have other ids. */
 export const liveId = (id: number) => `live-${id}`;
-/** Strict, because a contact's id begins the same way and has no number to ask the server for. */
+/** Matches digits only, because contact ids also start with "live-" but are not followed by a plain number. */
 export const isLiveId = (id: string) => /^live-\d+$/.test(id);
 export const liveNumber = (id: string) => Number(id.slice('live-'.length));
 /** The id of a linked record, empty for none. */
@@ -10,7 +10,7 @@ export const liveContactId = (id: number) => `live-c-${id}`;
 export const isLiveContactId = (id: string) => /^live-c-\d+$/.test(id);
 export const liveContactNumber = (id: string) => Number(id.slice('live-c-'.length));
 
-/** A request for a bill that the vendor has not sent yet stands among the bills. */
+/** The id of an open bill request in the bills list. */
 export const pendingId = (id: number) => `pending-${id}`;
 export const isPendingId = (id: string) => /^pending-\d+$/.test(id);
 export const pendingNumber = (id: string) => Number(id.slice('pending-'.length));

@@ -14,7 +14,7 @@ export type CustomReminder = {
 
 export type ReminderStop = 'payment_confirmed' | 'disputed' | 'promise_to_pay';
 
-/** From which mailbox invoices go out. */
+/** The mailbox from which invoices are sent. */
 export type SendFromSetting = {
   via: 'plovrin' | 'gmail';
   gmailSenderName: string;
@@ -57,7 +57,7 @@ export type InvoiceTemplate = {
   companyEmail: string;
   companyPhone: string;
   companyWebsite: string;
-  /** From before there were columns, as are the next three. Now only told from `lineItemColumns`. */
+  /** This field and the next three predate `lineItemColumns`, and are now derived from it. */
   showSku: boolean;
   showDescription: boolean;
   showDiscount: 'always' | 'when_used' | 'never';
@@ -241,7 +241,7 @@ function columnsFromFlags({ showSku, showDescription, showDiscount, showTax }: P
   return defaultColumns().map((column) => ({ ...column, visible: visible[column.kind] ?? true }));
 }
 
-/** A copy to edit, which shares nothing with the template, with the fields that an older one lacks. */
+/** Returns a deep copy for editing, and fills in the fields that an older template lacks. */
 export function cloneInvoiceTemplate(template: OlderInvoiceTemplate): InvoiceTemplate {
   const lineItemColumns = template.lineItemColumns?.length
     ? copyEach(template.lineItemColumns)
@@ -274,7 +274,7 @@ export function cloneInvoiceTemplate(template: OlderInvoiceTemplate): InvoiceTem
   };
 }
 
-/** "Net 30", "20 days after invoice date". */
+/** Formats payment terms, such as "Net 30" or "20 days after invoice date". */
 export function paymentTermsLabel(
   terms: Pick<InvoiceTemplate, 'paymentTerms' | 'customDueDays' | 'customDueUnit'>,
 ): string {
@@ -282,6 +282,6 @@ export function paymentTermsLabel(
   return PAYMENT_TERMS_OPTIONS.find(({ id }) => id === terms.paymentTerms)?.label ?? 'Net 30';
 }
 
-/** What stops the reminders, without words that this version does not know. A confirmed payment always does. */
+/** The events that stop reminders, with unknown values dropped. A confirmed payment is always included. */
 export const knownReminderStops = (stops?: readonly string[] | null): ReminderStop[] =>
   REMINDER_STOPS.filter((stop) => stop === 'payment_confirmed' || stops?.includes(stop));

@@ -20,7 +20,7 @@ export type InvoiceStatus =
 /** A customer invoice as lists, cards and reports show it. */
 export type PlatformInvoice = Shared & {
   id: string;
-  /** Empty until it is issued. */
+  /** Empty until the invoice is issued. */
   number: string;
   companyId: string;
   companyName: string;
@@ -30,7 +30,7 @@ export type PlatformInvoice = Shared & {
   balance?: number;
   dueDate: string;
   sentDate?: string;
-  /** Absent for a status of the server that this version does not know. */
+  /** Absent if the server sent a status that this version does not know. */
   status?: InvoiceStatus;
   paymentProcessing?: boolean;
   paymentExpectedOn?: string;

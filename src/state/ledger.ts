@@ -1,8 +1,8 @@
-// The records of the simulated receivables: what stands in for the server's invoices in the sample workspace.
+// The types of the simulated receivables, which replace the server's invoices in the sample workspace.
 
 export type ArProfile = {
   companyId: string;
-  /** Empty for none. */
+  /** Empty if there is no billing contact. */
   billingContactId: string;
   terms: string;
   currency: string;
@@ -39,7 +39,7 @@ export type ArSource = {
 
 export type InvoiceLine = {
   id: string;
-  /** Empty for a line that no source line stands behind. */
+  /** Empty if the line does not come from a source line. */
   sourceLineId: string;
   sku: string;
   customerSku: string;
@@ -53,7 +53,7 @@ export type InvoiceLine = {
   unitPrice: number;
   discountPct: number;
   taxPct: number;
-  /** Replaces quantity times price less discount. */
+  /** When set, overrides quantity times price less discount. */
   amount?: number;
   suggestion?: { text: string; evidence: string; decision: 'pending' };
 };
@@ -83,7 +83,7 @@ export type ArDoc = {
   companyId: string;
   workId: string;
   draftRef: string;
-  /** Given at the first send and never changed. */
+  /** Assigned when the invoice is first sent, and never changed. */
   issuedNumber?: string;
   docStatus:
     | 'opportunity'
@@ -151,7 +151,7 @@ export type ArCase = {
   invoiceId: string;
   kind: 'dispute' | 'promise' | 'already_paid' | 'reply' | 'deduction' | 'document' | 'credit';
   status: 'open' | 'resolved';
-  /** Pauses collections while unresolved. */
+  /** Whether collections pause while the case is unresolved. */
   hold: boolean;
   owner: string;
   reviewDate: string;

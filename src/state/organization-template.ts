@@ -11,7 +11,7 @@ export const applyOrganizationToTemplate = (
   companyWebsite: organization.website || template.companyWebsite,
   companyEmail: organization.email || template.companyEmail,
   companyPhone: organization.phone || template.companyPhone,
-  // An empty text counts here: a removed logo or street must leave the invoices too.
+  // An empty string overrides the template too, so that a removed logo or street disappears from invoices.
   logoUrl: organization.logoUrl ?? template.logoUrl,
   companyAddressLine1: organization.addressLine1 ?? template.companyAddressLine1,
   companyAddressLine2: organization.addressLine2 ?? template.companyAddressLine2,

@@ -1,7 +1,7 @@
 /** The moment at which a payment is billed. */
 export type BillWhen = {
   type: 'confirm' | 'start' | 'end' | 'calendar';
-  /** 1 to 28; calendar only. */
+  /** From 1 to 28. Used only with the type "calendar". */
   dayOfMonth?: number;
   frequency?: 'weekly' | 'monthly' | 'quarterly' | 'yearly';
 };

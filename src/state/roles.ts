@@ -45,7 +45,7 @@ const PERMISSIONS = {
   use_chat: { label: 'Use chat', grants: staff },
   moderate_chat: { label: 'Moderate chat', grants: admin },
   chat_with_outsiders: { label: 'Chat with outside people', grants: admin },
-  // No role opens these by itself, not even an administrator's: only the server's own list does.
+  // No role grants the following by default, not even Administrator: only the server's permission list does.
   view_sensitive_documents: { label: 'View sensitive documents (W-9, W-4, I-9, bank details)', grants: [] },
 } satisfies Record<string, { label: string; grants: Role[] }>;
 
@@ -76,20 +76,20 @@ export const HIDDEN_PERMISSIONS: PermissionKey[] = [
   'manage_employees',
 ];
 
-/** Whatever role name the server holds, as one of the four. Unknown and older names mean Business. */
+/** Maps a role name from the server to one of the four roles. An unknown name becomes Business. */
 export const normalizeRole = (name?: string): Role =>
   ROLES.find((role) => role === name) ?? OLDER_NAMES.get(name) ?? 'Business';
 
-/** The grant of the role alone. */
+/** Whether a role grants a permission by default. */
 export const can = (role: Role, key: PermissionKey) => (PERMISSIONS[key].grants as Role[]).includes(role);
 
 export type MemberPermissions = { role?: string; permissions?: string[] | null };
 
-/** The server's list replaces the role's grants altogether; an empty one means that there is none. */
+/** Whether a person has a permission. A non-empty permission list replaces the role's default grants. */
 export const may = (key: PermissionKey, { role, permissions }: MemberPermissions) =>
   permissions?.length ? permissions.includes(key) : can(normalizeRole(role), key);
 
-/** A person who works with their own bills and with nothing else. */
+/** Whether the person's permissions cover only their own bills. */
 export function onlyOwnBills(person: MemberPermissions) {
   const held = PERMISSION_KEYS.filter((key) => may(key, person));
   return held.includes('view_own_bills') && held.every((key) => key === 'view_own_bills' || key === 'manage_bills');

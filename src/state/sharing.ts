@@ -6,14 +6,14 @@ export type Visibility = 'public' | 'private';
 /** One person who may open a private record. */
 export type AccessGrant = { userId: string; name: string; role: string; owner?: boolean };
 
-/** What every record has that can be shared. */
+/** The sharing fields of a record. */
 export type Shared = {
   visibility?: Visibility;
   ownerUserId?: string;
   access?: AccessGrant[];
   canDelete?: boolean;
 };
-/** The same of a record that also names its owner, "—" for none. */
+/** A shared record with its owner's name, which is "—" if there is no owner. */
 export type Shareable = Shared & { owner?: string };
 
 /** A change of who may open a record. */
@@ -25,7 +25,7 @@ export type AccessPatch = {
   ownerUserIds?: string[];
 };
 
-/** The signed-in person as sharing sees them; empty texts for what is not known. */
+/** The signed-in person's id and name, each empty if unknown. */
 export type Viewer = { id: string; name: string };
 
 /** Somebody whom a record can be shared with. */
@@ -33,7 +33,7 @@ export type SharePerson = Viewer & { role: Role };
 
 export type ApiGrant = { user_id: number; name: string; role: string };
 
-/** What the server says of a record's sharing. */
+/** The sharing fields of a record in the API. */
 export type ApiSharing = {
   owner_user_id?: number | null;
   visibility?: Visibility;
@@ -41,7 +41,7 @@ export type ApiSharing = {
   can_delete?: boolean;
 };
 
-/** A list may come from a ticked box or a local record, whose ids the server does not know. */
+/** Converts ids to the server's numbers, dropping local ids that the server does not know. */
 const serverIds = (ids: string[]) => ids.map(Number).filter((id) => Number.isInteger(id) && id > 0);
 const distinct = (ids: (string | undefined)[]) => [...new Set(ids)].filter((id): id is string => Boolean(id));
 const isOwner = (grant: AccessGrant) => grant.owner || grant.role === 'Owner';
@@ -68,7 +68,7 @@ export const toApiGrants = (grants: AccessGrant[]) =>
     serverIds([grant.userId]).map((user_id) => ({ user_id, role: isOwner(grant) ? 'Owner' : 'Access' })),
   );
 
-/** The body that saves a change. Owners go by their own list, never among the people with access. */
+/** The request body for an access change. Owners are sent in their own list, never in `access`. */
 export const toApiAccessPatch = ({ visibility, access, ownerUserId, ownerUserIds }: AccessPatch) => ({
   visibility,
   access: access && toApiGrants(access.filter((grant) => !grant.owner)),
@@ -76,7 +76,7 @@ export const toApiAccessPatch = ({ visibility, access, ownerUserId, ownerUserIds
   owner_user_ids: ownerUserIds && serverIds(ownerUserIds),
 });
 
-/** The owners' names, each once whatever its letter case. */
+/** The owners' names without duplicates, ignoring case. */
 export function ownerDisplayNames(owner = '', access: AccessGrant[] = []): string[] {
   const names = new Map<string, string>();
   for (const name of [owner, ...access.filter(isOwner).map((grant) => grant.name)]) {
@@ -93,7 +93,7 @@ export const ownerDisplayLabel = (owner?: string, access?: AccessGrant[], none =
 export const ownerIdsOf = (ownerUserId?: string, access: AccessGrant[] = []) =>
   distinct([ownerUserId, ...access.filter(isOwner).map((grant) => grant.userId)]);
 
-/** A record as it will be once the change has been saved. */
+/** Applies an access change to a record locally. */
 export function withAccess<Row extends Shareable>(record: Row, patch: AccessPatch, members: TeamMember[]): Row {
   const { visibility, access = record.access ?? [], ownerUserIds } = patch;
   const owners = ownerUserIds ?? ownerIdsOf(patch.ownerUserId ?? record.ownerUserId, record.access);
@@ -113,15 +113,15 @@ export function withAccess<Row extends Shareable>(record: Row, patch: AccessPatc
   };
 }
 
-/** Whether the person is shown a record. Who may really open it, the server decides. */
+/** Whether to show a record to the viewer. The server enforces the actual access. */
 export function canSeeShared({ visibility, owner, ownerUserId, access }: Shareable, { id, name }: Viewer): boolean {
   if (visibility !== 'private') return true;
-  // A name decides only while no id does: two people may share a name.
+  // The owner's name is compared only when there is no owner id, because two people may share a name.
   if (ownerUserId ? ownerUserId === id : name && owner === name) return true;
   return Boolean(id && access?.some((grant) => grant.userId === id));
 }
 
-/** The people to send for a private record: those who cannot be unticked and the ticked ones, without the owner. */
+/** The grants to save for a private record: the locked and the ticked people, without the owner. */
 export function grantsToSave(
   lockedIds: string[],
   ticked: AccessGrant[],
@@ -135,7 +135,7 @@ export function grantsToSave(
     .map((userId) => ({ userId, name: nameOf(userId), role: 'Access' }));
 }
 
-/** Whom a record can be shared with; the person themselves also while the members are still loading. */
+/** The people a record can be shared with. Includes the viewer even before the members have loaded. */
 export function sharePeopleFor(members: TeamMember[], viewer: Viewer, viewerRole: Role): SharePerson[] {
   const people = members
     .filter((member) => member.status !== 'Disabled')

@@ -13,7 +13,7 @@ const freeze = <T>(value: T): T => {
   return value;
 };
 
-/** Frozen: an update that changes what it got fails here. */
+/** The data is frozen, so that an update that mutates its input fails. */
 const start: PlatformData = freeze(structuredClone(PLATFORM_SEED));
 const [work] = start.works as [PlatformWork];
 const [company] = start.companies.filter(({ id }) => id === work.companyId) as [PlatformCompany];

@@ -4,13 +4,13 @@ import { makeId } from './ids';
 import { fullName } from './sharing';
 import type { PlatformWork, WorkActivity } from './work';
 
-// Every update gives a new value and leaves the one it got as it was.
+// Every update returns new data and never mutates its input.
 
-/** What a local action that can fail gives back. After a failure the data is the one it got, so taking it over is always safe. */
+/** The result of a local action that can fail. After a failure `data` is unchanged, so it is always safe to store. */
 export type ActionResult = {
   ok: boolean;
   data: PlatformData;
-  /** For the person: the outcome or the reason. */
+  /** The outcome or the reason for failure, to show to the person. */
   message: string;
   invoiceId?: string;
   paymentId?: string;
@@ -72,7 +72,7 @@ type NewCompany = Pick<PlatformCompany, 'name' | 'type'> &
     >
   >;
 
-/** Gives the company too, because the caller opens it or adds its people. */
+/** Also returns the new company, so that the caller can open it or add contacts. */
 export function addCompany(data: PlatformData, fields: NewCompany): { data: PlatformData; company: PlatformCompany } {
   const company: PlatformCompany = {
     ...fields,
@@ -105,7 +105,7 @@ export function addCompany(data: PlatformData, fields: NewCompany): { data: Plat
   };
 }
 
-/** A new contact goes last: the first one of a company is whom offers and invoices go to. */
+/** Appends the contact, because offers and invoices go to a company's first contact. */
 export const addContact = (data: PlatformData, contact: Omit<PlatformContact, 'id'>): PlatformData =>
   appendAudit(
     { ...data, contacts: [...data.contacts, { ...contact, id: makeId('ct') }] },

@@ -3,7 +3,7 @@ import { makeId } from './ids';
 import { addWorkActivity, appendAudit, currentUserName, JUST_NOW, pushNotification, updateWork } from './updates';
 import type { PlatformWork, WorkStage } from './work';
 
-/** For whom the work is. */
+/** The name of the company or companies that a work is for. */
 export const workPartyLabel = ({ companyName, companies = [] }: Pick<PlatformWork, 'companyName' | 'companies'>) =>
   companyName.trim() ||
   companies
@@ -23,7 +23,7 @@ const FIRST_STEPS: Partial<Record<WorkStage, string>> = {
   offer: 'Build offer options',
 };
 
-/** A work that is not in any state yet. */
+/** Builds a new work record without adding it to the workspace's data. */
 export function createWorkRecord(fields: NewWork): PlatformWork {
   const { stage = 'request', value = 0, dueDate, description = '', collaborators = [], ...named } = fields;
   const id = makeId('w');

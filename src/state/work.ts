@@ -78,13 +78,13 @@ export type WorkFinancials = {
   marginPct: number;
 };
 
-/** One line of what happened; who sees it depends on `visibility`. */
+/** An entry in a work's history. `visibility` decides who sees it. */
 export type WorkActivity = {
   id: string;
   workId: string;
   at: string;
   actor: string;
-  /** The channel it came through, when not the workspace. */
+  /** The channel that the entry came through, if not the workspace. */
   via?: string;
   label: string;
   detail?: string;

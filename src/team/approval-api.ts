@@ -54,7 +54,7 @@ export function approvalFromApi(row: ApiApproval): Approval {
   };
 }
 
-/** Ana ✓ → Ben (current) → Cleo. */
+/** Formats approval steps as "Ana ✓ → Ben (current) → Cleo". */
 export function approvalStepsText(steps: Pick<ApiApprovalStep, 'approver_name' | 'status'>[]): string {
   const current = steps.find((step) => step.status === 'pending');
   return steps

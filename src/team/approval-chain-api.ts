@@ -8,7 +8,7 @@ const KINDS = {
   expense_report: { id: EXPENSE_RULE_ID, name: 'Expense report', noun: 'report' },
   invoice: { id: INVOICE_RULE_ID, name: 'Invoice approval', noun: 'invoice' },
 };
-/** What the server keeps a chain of approvers for. */
+/** The kinds of record that have an approval chain. */
 export type ApprovalChainKind = keyof typeof KINDS;
 export const APPROVAL_CHAIN_KINDS = Object.keys(KINDS) as ApprovalChainKind[];
 
@@ -45,7 +45,7 @@ export function approvalRuleFromChain(kind: ApprovalChainKind, chain: ApiApprova
 export const getApprovalChain = async (kind: ApprovalChainKind, getToken: TokenGetter) =>
   approvalRuleFromChain(kind, await apiGet<ApiApprovalChain>(`/approval-chains/${kind}`, getToken));
 
-/** The first approver decides about every amount. */
+/** Saves an approval chain. The first approver has no threshold and decides on every amount. */
 export async function saveApprovalChain(kind: ApprovalChainKind, rule: ApprovalRule, getToken: TokenGetter) {
   const steps = rule.steps
     .filter((step) => step.approverUserId)

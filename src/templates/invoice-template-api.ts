@@ -11,7 +11,10 @@ type Snake<Name extends string> = Name extends `${infer First}${infer Rest}`
   ? `${First extends Lowercase<First> ? First : `_${Lowercase<First>}`}${Snake<Rest>}`
   : Name;
 
-/** What the template takes from elsewhere: the organization, its columns, and fields of another form. */
+/**
+ * Template fields that don't map directly to the API: they come from the organization or the columns, or differ in
+ * shape.
+ */
 type LocalField =
   | `company${string}`
   | 'showSku'
@@ -60,7 +63,7 @@ export const sendFromFromApi = (record: SendFromRecord): SendFromSetting => ({
 
 const snake = (name: string) => name.replace(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`);
 
-/** The server's settings over the current ones, which stay where the record says nothing. */
+/** Merges the server's settings into `current`. Fields that the record lacks keep their value. */
 export function invoiceTemplateFromApi(record: InvoiceTemplateRecord, current: InvoiceTemplate): InvoiceTemplate {
   const sent: Record<string, unknown> = record;
   const known = Object.keys(current).filter((field) => sent[snake(field)] !== undefined);

@@ -11,19 +11,19 @@ import type { TaskItem } from './tasks';
 type HomeDashboardProps = {
   items: TaskItem[];
   loading?: boolean;
-  /** Why tasks are missing. */
+  /** The error to show when tasks could not be loaded. */
   failure?: ReactNode;
   firstName: string;
   onStartContract: () => void;
   onViewAllTasks: () => void;
-  /** The task from which the person comes back. */
+  /** The task that was opened last, to return to on Back. */
   lastOpenId?: string | null;
   onOpen: (item: TaskItem) => void;
 };
 
 const longDay = new Intl.DateTimeFormat('en-US', { weekday: 'long', month: 'long', day: 'numeric' });
 
-/** The first screen: who is here, what day it is, and what needs them. */
+/** The home screen: a greeting, the date and the person's tasks. */
 export function HomeDashboard({
   items,
   loading = false,
@@ -52,7 +52,7 @@ export function HomeDashboard({
             hideSubtitleOnMobile={false}
             action={
               <>
-                {/* A disabled button takes no pointer, so its reason shows from the box around it. */}
+                {/* A disabled button gets no pointer events, so its wrapper carries the tooltip. */}
                 <span title="Coming soon" className="max-sm:hidden">
                   <SecondaryButton disabled title="Coming soon">
                     Export

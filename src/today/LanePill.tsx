@@ -8,7 +8,7 @@ const TONES: Record<TaskLane, PillTone> = {
   payment: 'warning',
 };
 
-/** What a task asks for. The dot tells it from a status. */
+/** A pill with the action that a task needs. Its dot distinguishes it from a status pill. */
 export const LanePill = ({ lane, label }: { lane: TaskLane; label: string }) => (
   <StatusPill tone={TONES[lane]}>
     <span className="size-1.5 rounded-full bg-current" />

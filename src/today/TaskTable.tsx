@@ -8,11 +8,11 @@ import type { TaskItem } from './tasks';
 type TaskTableProps = {
   items: TaskItem[];
   onOpen: (item: TaskItem) => void;
-  /** Stands in the place of an empty table. */
+  /** The text shown instead of an empty table. */
   empty: string;
 };
 
-// It sticks to the very edge of the screen: within the screen's padding, rows would show above it.
+// The negative `top` cancels the screen's padding, in which rows would otherwise show above the sticky header.
 const HEAD =
   'caps -top-4 md:-top-5 sticky z-sticky h-9 bg-panel px-3 text-left text-ink-3 shadow-[inset_0_-1px_0_var(--color-line)]';
 
@@ -55,7 +55,7 @@ export function TaskTable({ items, onOpen, empty }: TaskTableProps) {
 function TaskRow({ item, onOpen }: { item: TaskItem; onOpen: () => void }) {
   const { title, subtitle, party, action } = taskRow(item);
   return (
-    // The button in it brings the keyboard; its press comes up to here like any other in the row.
+    // The row's button provides keyboard access; its click bubbles up to this handler.
     <tr
       data-row={item.id}
       onClick={onOpen}
@@ -102,7 +102,7 @@ function TaskRow({ item, onOpen }: { item: TaskItem; onOpen: () => void }) {
 
 const URGENT = { warning: 'text-warning', danger: 'text-danger' };
 
-/** Says what presses, after what the task is about. */
+/** A task's second line: what the task is about, followed by its urgency. */
 function SecondLine({ item: { tone, when }, text, className }: { item: TaskItem; text: string; className: string }) {
   const about = tone !== 'neutral' && text === when ? '' : text;
   return (

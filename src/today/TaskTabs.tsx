@@ -10,7 +10,7 @@ type TaskTabsProps = {
   loading?: boolean;
 };
 
-/** What needs the person, and what is with somebody else. */
+/** Tabs for the tasks that need the person and those that wait on somebody else. */
 export const TaskTabs = ({ workTab, onTab, focusCount, waitingCount, loading = false }: TaskTabsProps) => (
   <Tabs
     label="Tasks"

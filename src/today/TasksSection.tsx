@@ -9,14 +9,14 @@ type TasksSectionProps = {
   title: string;
   items: TaskItem[];
   loading?: boolean;
-  /** Why tasks are missing: without them, nobody can say that there is nothing to do. */
+  /** The error to show when tasks could not be loaded. It replaces the empty state. */
   failure?: ReactNode;
-  /** The task from which the person comes back. */
+  /** The task that was opened last, to return to on Back. */
   lastOpenId?: string | null;
   onOpen: (item: TaskItem) => void;
-  /** Beside the title. */
+  /** Shown beside the title. */
   action?: ReactNode;
-  /** There no tab of the screen around it says the title, so phones show it too. */
+  /** On the home screen no surrounding tab shows the title, so phones show it too. */
   onHome?: boolean;
 };
 
@@ -39,7 +39,7 @@ export function TasksSection({
   const summary = tab === 'needs' ? taskSummarySentence(needing) : waitingSentence(waiting.length);
   const hint = onHome || tab === 'waiting' ? '' : ' Approvals, sends, and payments show up here.';
   return (
-    // Clipped, not hidden: a hidden overflow would hold the table's head back from sticking to the screen.
+    // `overflow-clip`, because `overflow-hidden` would stop the table's header from sticking.
     <section aria-label={title} className="overflow-clip rounded-lg border border-line bg-panel shadow-card">
       <div className={`flex items-baseline gap-3 px-4 pt-3.5 ${onHome ? '' : 'max-lg:hidden'}`}>
         <div className="min-w-0 flex-1">

@@ -9,7 +9,7 @@ import type { TaskItem } from './tasks';
 export const isAboutInvoice = ({ objectType }: Approval) =>
   objectType === 'invoice' || objectType === 'invoice_confirm' || objectType === 'milestone';
 
-/** What the person may decide, and what they asked others to decide. A bill's approval shows as the bill. */
+/** Tasks for the approvals that the person may decide or has requested. A bill's approval shows as the bill instead. */
 export const approvalTasks = (feed: Feed): TaskItem[] =>
   feed.approvals.flatMap((approval) => {
     const { status, objectType, requestedByMe, canDecide, companyName, objectId } = approval;

@@ -11,7 +11,7 @@ import type { TaskItem } from './tasks';
 afterEach(() => void vi.unstubAllEnvs());
 
 const TODAY = '2026-10-05';
-/** So many days from today. */
+/** The date `days` from today. */
 const day = (days: number) => new Date(Date.parse(TODAY) + days * 86_400_000).toISOString().slice(0, 10);
 
 const approval = (changes: Partial<Approval> = {}) =>
@@ -123,7 +123,7 @@ describe('an approval', () => {
     check(
       feed({
         approvals: [approval({ objectType: 'milestone', objectId: 'live-1', version: day(-90), ...changes })],
-        // Not the person's own, so that it shows as an approval or not at all.
+        // The invoice belongs to somebody else, so that it shows as an approval or not at all.
         invoices: [invoice({ milestoneName: 'Kickoff', workId: 'live-w', ownerUserId: '8' })],
       }),
       shown,

@@ -25,15 +25,15 @@ export type TaskSources = {
 };
 
 export type Feed = TaskSources & {
-  /** From today; nothing for a text that is no date. */
+  /** Days from today to a date; undefined if the text is not a date. */
   daysTo: (date?: string) => number | undefined;
-  /** A moment counts for the day that it was here: in UTC what happened this evening may be tomorrow. */
+  /** Days since a timestamp's local day. In UTC, this evening could already be tomorrow. */
   daysSince: (moment?: string) => number | undefined;
-  /** An approval knows its company by name only. */
+  /** Whether a company is inactive. `id` is optional because approvals carry only the company's name. */
   isInactive: (name: string, id?: string) => boolean;
 };
 
-/** What is to be done now, most urgent first. */
+/** Builds the task list, most urgent first. */
 export function buildTaskItems(sources: TaskSources): TaskItem[] {
   const inactive = sources.companies.filter(({ active }) => active === false);
   const ids = new Set(inactive.map(({ id }) => id));
@@ -57,7 +57,7 @@ export function buildTaskItems(sources: TaskSources): TaskItem[] {
 const LANE_LIMIT = 20;
 const WORK_LIMIT = 2;
 
-/** So many of a lane, and so few decisions about one work that others show beside them. */
+/** Limits the tasks per lane, and the approvals per project, so that one project can't crowd out the others. */
 function withinLimits(items: TaskItem[]): TaskItem[] {
   const kept = new Map<TaskLane | `work ${string}`, number>();
   return items.filter(({ lane, workId }) => {

@@ -1,4 +1,4 @@
-/** Good morning, Ana */
+/** A greeting such as "Good morning, Ana". */
 export function greetingText(hour: number, firstName: string): string {
   const greeting = hour < 12 ? 'Good morning' : hour < 17 ? 'Good afternoon' : 'Good evening';
   const name = firstName.trim();

@@ -8,12 +8,12 @@ import { pluralize, type TaskItem } from './tasks';
 
 const isSoon = (days?: number) => days !== undefined && days <= 14;
 
-/** Drafts wait until their day comes near; what is approved can go at once. */
+/** An approved invoice can be sent at once; a draft only when its date is near. */
 const canSend = ({ status, waitsForApproval }: PlatformInvoice, soon: boolean) =>
   status === 'Approved' || ((status === 'Draft' || status === 'Scheduled') && !waitsForApproval && soon);
 
 export function invoiceTasks({ invoices, approvals, viewerId, daysTo, isInactive }: Feed): TaskItem[] {
-  // These show as the decision that they wait for.
+  // Invoices with a pending approval show as that approval instead.
   const undecided = new Set(
     approvals.filter((one) => one.status === 'pending' && isAboutInvoice(one)).map(({ objectId }) => objectId),
   );
@@ -40,7 +40,7 @@ export function invoiceTasks({ invoices, approvals, viewerId, daysTo, isInactive
 
 const NOTHING_TO_PAY = ['Paid', 'Pending', 'Payment Processing', 'Voided'];
 
-/** Every bill that the person has to pay or to check, however far away its day is. */
+/** Tasks for every bill that the person has to pay or check, whatever its due date. */
 export const billTasks = ({ bills, viewerId, daysTo, isInactive }: Feed): TaskItem[] =>
   bills.flatMap((bill): TaskItem[] => {
     const { id, number, status, supplierId, supplierName, ownerUserId, approverUserId, dueDate } = bill;

@@ -24,17 +24,17 @@ function subtitleOf({ target, lane, detail, when }: TaskItem): string {
 
 function actionOf({ id, target, lane }: TaskItem): string {
   if (target.kind === 'invoice_report') return 'Review report';
-  // An approval opens an invoice too, but nobody has been asked to pay that one yet.
+  // An approval task also targets an invoice, but that invoice has not been sent yet.
   if (target.kind === 'invoice' && lane === 'waiting' && !id.startsWith('approval-')) return 'Awaiting payment';
   if (target.kind === 'invoice' && lane === 'payment') return 'Confirm payment';
   return LANE_LABELS[lane];
 }
 
-/** What the table says of a task. */
+/** The texts of a task's table row. */
 export function taskRow(item: TaskItem) {
   const { title, detail, target, lane } = item;
   const [first = title, ...rest] = partsOf(title);
-  // A report is about many customers.
+  // A report covers many customers, so it has no party.
   const party = target.kind === 'invoice_report' ? '' : (detail.split('·')[0]?.trim() ?? '');
   const isVendor = target.kind === 'bill' || target.kind === 'vendor' || (lane === 'payment' && /bill/i.test(detail));
   return {

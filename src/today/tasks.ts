@@ -1,19 +1,19 @@
 import type { DueTone } from '../lib/formats/due';
 
-/** Who has to act, and how: decide, send, pay; or somebody else. */
+/** The action that a task needs from the person; "waiting" means that somebody else has to act. */
 export type TaskLane = 'approval' | 'send' | 'payment' | 'waiting';
 
 /** One thing to do, and the record that it opens. */
 export type TaskItem = {
   id: string;
   title: string;
-  /** The party's name, a dot and what is asked. */
+  /** The party's name and the requested action, separated by "·". */
   detail: string;
-  /** How soon it is due, or how it stands. */
+  /** The due date or status, as text. */
   when: string;
   tone: DueTone;
   lane: TaskLane;
-  /** Smaller comes first: the days until it is due, where there is a date. */
+  /** The sort key, ascending: the days until the task is due, if it has a date. */
   sort: number;
   target:
     | { kind: 'invoice' | 'bill' | 'vendor' | 'work'; id: string }
@@ -29,7 +29,7 @@ export const pluralize = (count: number, one: string, many: string) => `${count}
 
 const andList = new Intl.ListFormat('en-US');
 
-/** 1 report to review, 2 milestone approvals, and 1 bill payment. */
+/** A summary such as "1 report to review, 2 milestone approvals, and 1 bill payment". */
 export function taskSummarySentence(needing: TaskItem[]): string {
   const isReport = ({ target }: TaskItem) => target.kind === 'invoice_report';
   const count = (isMeant: (item: TaskItem) => boolean) => needing.filter(isMeant).length;

@@ -21,7 +21,7 @@ export type ApiActivity = {
   suggested_reply?: string | null;
 };
 
-/** The records of the single stages have the workspace's own form. */
+/** The stage records have the same shape in the API as in the workspace. */
 type StageRecords = Pick<PlatformWork, 'request' | 'offer' | 'agreements' | 'financials'>;
 
 export type ApiWork = ApiSharing &
@@ -67,7 +67,7 @@ export type ApiWork = ApiSharing &
     ask_for_approval?: boolean;
   };
 
-/** What a work can be created with or changed to. */
+/** The request body for creating or updating a work. */
 export type WorkBody = Partial<
   StageRecords &
     Pick<
@@ -95,7 +95,7 @@ export const toWorkActivity = (row: ApiActivity, workId: string): WorkActivity =
   via: row.via || undefined,
   label: row.label,
   detail: row.detail ?? undefined,
-  // Whatever this version does not know stays inside the organization.
+  // An unknown visibility is treated as internal.
   visibility: row.visibility === 'customer' || row.visibility === 'supplier' ? row.visibility : 'internal',
   kind: row.kind,
   suggestedReply: row.suggested_reply ?? undefined,
@@ -156,7 +156,7 @@ export const patchWork = (id: number, body: WorkBody, getToken: TokenGetter) =>
 export const deleteWork = (id: number, getToken: TokenGetter) => apiDelete<void>(`/works/${id}`, getToken);
 export const putWorkAccess = accessSaver('/works');
 
-/** Reads a work out of a text; what it found belongs to the intake screens. */
+/** Extracts a work's fields from a text. The intake screens supply the result type. */
 export const extractWorkText = <Found>(text: string, getToken: TokenGetter, language?: string) =>
   apiPost<Found>('/works/extract', { text, language }, getToken);
 export const extractWorkFile = <Found>(file: File, getToken: TokenGetter, language?: string) =>

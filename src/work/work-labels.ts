@@ -13,7 +13,7 @@ const STAGE_LABELS: Record<string, string> = {
 export const stageLabel = (stage: string): string | undefined =>
   Object.hasOwn(STAGE_LABELS, stage) ? STAGE_LABELS[stage] : undefined;
 
-/** The tone of a work's pill, from how much it needs somebody. */
+/** The tone of a work's pill, by its attention level. */
 export function attentionTone(attention?: string | null): PillTone {
   if (attention === 'blocked') return 'danger';
   if (attention === 'attention') return 'warning';

@@ -49,7 +49,7 @@ export function PlovrinApp({ sample }: { sample?: PlatformData }) {
 function CurrentNotice() {
   const w = useHandle();
   const notice = useWorkspace((state) => state.notice);
-  // A new one is put anew above everything: the old one may lie beneath a dialog.
+  // The key remounts each new notice on top: the previous one may lie beneath a dialog.
   return (
     notice && <Notice key={notice.id} message={notice.message} tone={notice.tone} onClose={() => closeNotice(w)} />
   );

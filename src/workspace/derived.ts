@@ -1,6 +1,6 @@
 import type { State } from './state';
 
-/** A value worked out from others and remembered until one of them changes, so that a selector may give it. */
+/** Makes a memoized selector: `work` runs again only when one of the inputs changes. */
 export function derived<Inputs extends unknown[], Value>(
   inputs: { [Index in keyof Inputs]: (state: State) => Inputs[Index] },
   work: (...values: Inputs) => Value,

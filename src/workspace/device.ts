@@ -4,7 +4,7 @@ import type { State, Workspace } from './state';
 
 const SIDEBAR_HIDDEN_KEY = 'plovrin.sidebarHidden';
 
-/** What the person has chosen for this device. */
+/** Reads the preferences stored on this device. */
 export const readDevice = (): State['device'] => ({
   theme: readTheme(),
   sidebarHidden: readStored(SIDEBAR_HIDDEN_KEY) === '1',

@@ -3,7 +3,7 @@ import type { Workspace } from './state';
 
 const timers = new WeakMap<Workspace, ReturnType<typeof setTimeout>>();
 
-/** Tells what happened. A new notice takes the place of the old one, with its whole time. */
+/** Shows a notice. It replaces the previous one and restarts the timer. */
 export function showNotice(w: Workspace, message: string, tone: NoticeTone = 'info') {
   clearTimeout(timers.get(w));
   w.setState(({ notice }) => ({ notice: { id: (notice?.id ?? 0) + 1, message, tone } }));

@@ -4,7 +4,7 @@ import type { PlatformData, WorkspaceUser } from '../state/data';
 import { may as holds, navShell, type PermissionKey } from '../state/roles';
 import type { State } from './state';
 
-// What follows from who the person is. Without a server they may do everything: it is their own sample.
+// Selectors for the person's rights. In the sample workspace (no server), everything is allowed.
 
 export const may = ({ server }: Pick<State, 'server'>, permission: PermissionKey) =>
   !server || holds(permission, server.me.user);
@@ -21,7 +21,7 @@ export const chatOn = (state: Pick<State, 'server' | 'chat'>) =>
 export const currentOrganization = (me: MeRecord | undefined) =>
   me?.organizations.find(({ id }) => id === me.user.organization_id);
 
-/** The organizations that try out the employees' section. */
+/** The organizations in the pilot of the employees section. */
 const PEOPLE_PILOT_ORG_NAMES = ['larkmoor test', 'larkmoor test team'];
 export const peopleOpen = ({ server }: Pick<State, 'server'>) =>
   PEOPLE_PILOT_ORG_NAMES.includes(currentOrganization(server?.me)?.name.trim().toLowerCase() ?? '');
@@ -40,7 +40,7 @@ export function initials({ user, data }: Pick<State, 'user' | 'data'>) {
   return (letters || '?').toUpperCase();
 }
 
-/** The names and address by which records know a person. */
+/** The first name, last name and e-mail address of a signed-in user. */
 export function identityOf(user: SignInUser): Omit<WorkspaceUser, 'role'> {
   const [firstName = '', ...rest] = words(user.displayName || beforeAt(user.email));
   return { firstName, lastName: rest.join(' '), email: user.email ?? '' };

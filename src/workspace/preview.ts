@@ -3,7 +3,7 @@ import { readStored, writeStored } from '../lib/device/stored';
 import { correct } from './place/go';
 import type { State, Workspace } from './state';
 
-/** A developer sees the navigation of another role without signing in as such a person. */
+/** The role whose navigation a developer is previewing. */
 export type NavigationPreview = State['navigationPreview'];
 export const NAV_PREVIEW_CHOICES: { id: NavigationPreview; label: string }[] = [
   { id: 'real', label: 'Real' },
@@ -14,7 +14,7 @@ const NAV_PREVIEW_KEY = 'plovrin.navShellPreview';
 
 export function readNavigationPreview(): NavigationPreview {
   const stored = isLocalDev ? readStored(NAV_PREVIEW_KEY, 'sessionStorage') : null;
-  // Names of older navigations.
+  // Values stored by older versions.
   if (stored === 'finance' || stored === 'business') return 'workspace';
   return stored === 'workspace' || stored === 'vendor' ? stored : 'real';
 }

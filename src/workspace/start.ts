@@ -8,7 +8,9 @@ import { watchSearchShortcut } from './search/shortcut';
 import type { Workspace } from './state';
 import { watchDay } from './tasks';
 
-/** Sets the workspace going. What it gives stops it: so the workspace can rest behind a two-step check and go on after it. */
+/**
+ * Returns `start`, which returns a stop function. The workspace is stopped during a two-step check and restarted after.
+ */
 export function createStarter(w: Workspace) {
   const load = createLoader(w, TABLE);
   return function start() {

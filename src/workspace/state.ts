@@ -11,13 +11,13 @@ import type { PlatformData } from '../state/data';
 import type { ListValues } from './lists/values';
 import type { Place } from './place/place';
 
-/** The API as one signed-in person. */
+/** The signed-in person's access to the API. */
 export type Server = { me: MeRecord; getToken: TokenGetter };
 
-/** A list of the server's. Old rows stay while it loads again, and after a failure. */
+/** A list loaded from the server. Old rows stay during a reload and after a failure. */
 export type Loaded<T> = {
   value: T;
-  /** Grows with each wish to have it loaded again. */
+  /** A counter that is incremented to request a reload. */
   asked: number;
 } & ({ state: 'waiting' | 'loading' | 'ready' } | { state: 'failed'; why: string });
 
@@ -26,11 +26,11 @@ export type Lists = { [Name in ListName]: Loaded<ListValues[Name]> };
 
 export type State = {
   user: SignInUser | null;
-  /** Null: the sample workspace. Nobody asks for settings again. */
+  /** Null in the sample workspace. Check this field, not the build settings. */
   server: Server | null;
   data: PlatformData;
   place: Place;
-  /** The row of a list that led here: Back leads to it again. */
+  /** The list row that opened the current place. Back returns to that row. */
   fromRow: string | null;
   lists: Lists;
   chat: ChatBadge;
@@ -38,7 +38,7 @@ export type State = {
   device: { theme: Theme; sidebarHidden: boolean };
   /** When the search was last opened; null while it is closed. */
   searchOpened: number | null;
-  /** What a new document begins with, while one is being brought in. */
+  /** The files that the new-document dialog was opened with; null while it is closed. */
   newDocument: Dropped | null;
   /** The conversation stays when its drawer closes. */
   assistant: { isOpen: boolean; context: string; messages: AssistantMessage[] };

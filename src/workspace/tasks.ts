@@ -12,7 +12,7 @@ import { goFromRow } from './place/go';
 import { openBill, openCompany, openExpense, openInvoice, openMoneyTab, openWork, type Step } from './place/steps';
 import type { ListName, State, Workspace } from './state';
 
-/** A new day changes what is due though nothing else has changed: whoever shows it has to look again. */
+/** Notifies the store's subscribers when the date changes, because due dates depend on it. */
 export function watchDay(w: Workspace): () => void {
   let day = localToday();
   const timer = setInterval(() => {
@@ -23,7 +23,7 @@ export function watchDay(w: Workspace): () => void {
   return () => clearInterval(timer);
 }
 
-/** What is to be done now. Home, Money and the phone's badge show the same. */
+/** The current tasks, shared by Home, Money and the phone's badge. */
 export const tasks = derived(
   [
     localToday,
@@ -48,11 +48,11 @@ export const tasks = derived(
     }),
 );
 
-/** Without these, tasks are missing. */
+/** The lists that must load for the tasks to be complete. */
 export const TASK_LISTS: ListName[] = ['approvals', 'invoices', 'bills', 'directory', 'statusReports'];
-/** Counted and shown one source at a time, the numbers would climb and the rows move away under the pointer. */
+/** Whether a source of tasks is still loading. Showing sources one by one would move rows under the pointer. */
 export const areTasksArriving = (state: State) =>
-  // Not everybody gets the reminders.
+  // Reminders are not requested for everybody, so they count only while loading.
   isArriving(state, ...TASK_LISTS) || state.lists.billReminders.state === 'loading';
 
 function placeOf({ target }: TaskItem): Step {
@@ -79,7 +79,7 @@ export function openTaskItem(w: Workspace, item: TaskItem) {
 
 const underWay = new Set<number>();
 
-/** Saves a finished report; then it needs nobody any more. */
+/** Downloads a finished report and marks it as reviewed. */
 async function fetchReport(w: Workspace, id: number) {
   const { server, lists } = w.getState();
   if (!server || underWay.has(id)) return;
@@ -89,7 +89,7 @@ async function fetchReport(w: Workspace, id: number) {
   try {
     const file = await downloadReadyStatusReport(id, server.getToken);
     const place = await saveBlobToDevice(file, name);
-    // Marked as reviewed, it would be gone without anybody having it.
+    // Saving was cancelled, so the report must not be marked as reviewed.
     if (place === null) return closeNotice(w);
     await markStatusReportReviewed(id, server.getToken);
     dropReport(w, id);
@@ -102,7 +102,7 @@ async function fetchReport(w: Workspace, id: number) {
   }
 }
 
-/** Until the fresh list arrives, a press on its row would ask for a report that is gone. */
+/** Removes a report at once: until the list reloads, a click on its row would request a report that is gone. */
 const dropReport = (w: Workspace, id: number) =>
   w.setState(({ lists }) => {
     const value = lists.statusReports.value.filter((report) => report.id !== id);

@@ -2,7 +2,7 @@ import { lazy } from 'react';
 import { isApiConfigured } from '../lib/build-settings';
 import { PlovrinApp } from './PlovrinApp';
 
-/** Without a server there is a workspace to try things in. Nobody else loads it. */
+/** The sample workspace, loaded only when no API is configured. */
 const Sample = lazy(async () => {
   const { sampleWorkspace } = await import('../receivables/sample-workspace');
   const data = sampleWorkspace();

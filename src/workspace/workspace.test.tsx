@@ -23,7 +23,7 @@ beforeEach(() => {
   refused = [];
   vi.stubGlobal('fetch', async (path: string, ask?: RequestInit) => {
     const request = `${ask?.method ?? 'GET'} ${path}`;
-    // Chat is no list: it keeps itself up to date, also after a rest.
+    // Chat requests are not recorded: the chat badge refreshes by itself, also after a restart.
     if (!path.startsWith('/chat/')) asked.push(request);
     if (refused.includes(request)) {
       refused = refused.filter((one) => one !== request);
@@ -37,7 +37,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-/** The workspace of a person who opens the page at an address, once everything has been answered. */
+/** Opens a person's workspace at `path` and waits for all its requests. */
 async function open(email: string, path: string) {
   const { getToken, getMe } = await testSession(standIn, email);
   window.history.pushState(null, '', path);
@@ -48,7 +48,7 @@ async function open(email: string, path: string) {
   return { w, start, newMe: async () => takeSession(w, { user: null, me: await getMe(), getToken }) };
 }
 
-/** Until no request has followed another for a while. */
+/** Waits until no new request has been made for a while. */
 async function settled() {
   for (let before = -1; before !== asked.length; ) {
     before = asked.length;
@@ -133,7 +133,7 @@ it('asks for the comments of a company each time that it is opened', async () =>
   go(w, openCompany(company.id));
   go(w, closeCompany);
   await settled();
-  // Closed before the answer came, it does not go on loading: the live line would wait for it.
+  // A list closed before its response must not stay "loading": the realtime connection would wait for it.
   expect(w.getState().lists.companyComments.state).toBe('ready');
   for (const step of [openCompany(company.id), closeCompany, openCompany(company.id)]) {
     go(w, step);
@@ -163,7 +163,7 @@ it('leads a vendor to their bills, and past that page again', async () => {
   expect(address()).toBe('/app/money?section=payables');
   go(w, openSection('settings'));
   expect(address()).toBe('/app/settings/payment-methods');
-  // Where the reminder of two-step verification leads.
+  // The two-step reminder links to My Account.
   go(w, openSettingsSection('My Account'));
   expect(address()).toBe('/app/settings/my-account');
 });

@@ -15,7 +15,7 @@ import type { Lists, State, Workspace } from './state';
 
 export type Session = Pick<AuthContextValue, 'user' | 'me' | 'getToken'>;
 
-/** What a workspace with a server begins with: no record and no name that is not the person's own. */
+/** The initial data of a workspace with a server: no records, and only the person's and organization's own names. */
 function dataOf({ user, me }: Session): PlatformData {
   const organization = currentOrganization(me ?? undefined)?.name ?? '';
   return {
@@ -50,7 +50,7 @@ const FIRST_LISTS = Object.fromEntries(
 
 const serverOf = ({ me, getToken }: Session): State['server'] => me && getToken && { me, getToken };
 
-/** One workspace for each signed-in person, or one on sample data where there is no server. */
+/** Creates the store for a signed-in person, or for the sample data when there is no server. */
 export function createWorkspace(session: Session, address: URL, sample?: PlatformData): Workspace {
   const { user } = session;
   const data = sample ? { ...sample, user: { ...sample.user, ...(user && identityOf(user)) } } : dataOf(session);
@@ -72,14 +72,14 @@ export function createWorkspace(session: Session, address: URL, sample?: Platfor
   return createStore<State>(() => ({ ...state, place: settle(state) }));
 }
 
-/** A new me record: rights may have changed, and every list is asked for again. */
+/** Applies a new session. Rights may have changed, so every list is reloaded. */
 export function takeSession(w: Workspace, session: Session) {
   const { server, data, user } = w.getState();
   const next = serverOf(session);
   if (!server || !next || (next.me === server.me && next.getToken === server.getToken && session.user === user)) return;
   w.setState({ user: session.user, server: next, data: { ...data, user: dataOf(session).user } });
-  // The new rights may not reach to where the person is. Otherwise the address is left alone: after a two-step check it
-  // may name a place that the workspace has yet to go to.
+  // Corrects the place only if the new rights forbid it. Otherwise the address must stay: after a two-step check it may
+  // name a place that the workspace has yet to open.
   const state = w.getState();
   if (settle(state) !== state.place) correct(w);
 }
@@ -87,12 +87,12 @@ export function takeSession(w: Workspace, session: Session) {
 const WorkspaceContext = createContext<Workspace | null>(null);
 export const WorkspaceProvider = WorkspaceContext.Provider;
 
-/** The workspace itself, for what changes it. */
+/** The workspace store, for passing to actions. Does not subscribe to changes. */
 export function useHandle(): Workspace {
   const w = use(WorkspaceContext);
   if (!w) throw new Error('useHandle must be used inside the workspace');
   return w;
 }
 
-/** Reads the workspace. The selector must give something stored or plain, never a fresh list: that redraws without end. */
+/** Subscribes to a value of the state. A selector that builds a new object on each call renders without end. */
 export const useWorkspace = <T>(selector: (state: State) => T): T => useStore(useHandle(), selector);

@@ -18,7 +18,7 @@ const answer = ({ enabled, steps }: Chain): ApiApprovalChain => ({
 const PATH = '/approval-chains/:kind{invoice|expense_report}';
 const kindOf = (kind?: string) => (kind === 'invoice' ? 'invoice' : 'expense_report');
 
-/** Who approves invoices and expense reports. */
+/** Routes for the approval chains of invoices and expense reports. */
 export const approvalChains = new Hono<Env>()
   .get(PATH, (c) => c.json(answer(businessOf(c.var.organization).chains[kindOf(c.req.param('kind'))])))
   .put(PATH, async (c) => {

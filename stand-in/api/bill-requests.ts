@@ -34,7 +34,7 @@ function create(c: Call, fields: Pick<BillRequest, 'email' | 'purpose' | 'compan
   return c.json({ ...answer(c, request), link, token } satisfies CreatedBillRequest, 201);
 }
 
-/** Bills that vendors have been asked for. */
+/** Routes for the requests that ask vendors for a bill. */
 export const billRequests = new Hono<Env>()
   .get('/bills/requests', (c) => c.json(listed(c).map((row) => answer(c, row))))
   .post('/bills/requests', async (c) => {

@@ -16,7 +16,7 @@ const { routes, find, answer } = records<Bill, ApiBill>({
   all: ({ bills }) => bills,
   see: 'manage_bills',
   manage: 'manage_bills',
-  /** Vendors see their own bills; so does everybody who logged one. */
+  /** Without the right to view all bills, a person sees only those they own or are the vendor's contact for. */
   isFor: (c, { owners, supplier_id }) =>
     may(c, 'view_bills') || owners.includes(c.var.person) || isContactOf(c, supplier_id),
   canDelete: (_, { status }) => OPEN.includes(status),
@@ -45,7 +45,7 @@ export const isContactOf = (c: Call, company: number) =>
     ({ company_id, email }) => company_id === company && email === c.var.person.email,
   );
 
-/** The bill of the address, while its status allows the step. */
+/** The bill named in the path. Answers 409 unless it has one of `statuses`. */
 function openBill(c: Call, statuses = OPEN) {
   const bill = find(c);
   if (!statuses.includes(bill.status)) refuse(409, `This bill has changed. It is now in the status “${bill.status}”.`);

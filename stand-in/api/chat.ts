@@ -8,7 +8,7 @@ import { readChanges } from '../routing/changes.ts';
 
 type Message = { id: number; author: Person; mention_ids: number[]; created_at: string };
 
-/** Everybody's one channel. Nobody has read anything of the others' in it: the site can't open it yet. */
+/** The messages of an organization's only channel. Other people's messages always count as unread. */
 const channelOf = kept((_: Organization): Message[] => []);
 
 export const chat = new Hono<Env>()

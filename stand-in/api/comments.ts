@@ -17,7 +17,7 @@ const SUBJECTS = {
 
 const PATH = '/:records{works|bills|companies}/:id{\\d+}/comments';
 
-/** The record that is talked about, if the person may open it. */
+/** The record that the comments belong to. Answers 404 if the person may not open it. */
 function subject(c: Call) {
   const { type, find } = SUBJECTS[c.req.param('records') as keyof typeof SUBJECTS];
   return { subject_type: type, subject_id: find(c).id };
@@ -40,7 +40,7 @@ export const comments = new Hono<Env>()
   .get(PATH, (c) => {
     const { subject_type, subject_id } = subject(c);
     const business = businessOf(c.var.organization);
-    // A client's page also tells what is said about their works.
+    // A company's comments include those on its works.
     const works = subject_type === 'company' ? listedWorks(c) : [];
     const ofWorks = works
       .filter(({ company_ids }) => company_ids.includes(subject_id))

@@ -18,7 +18,7 @@ async function readContact(c: Call) {
   return changes;
 }
 
-/** The people at clients and vendors; whoever may see a company sees them. */
+/** Routes for contacts. Whoever may see a company may see its contacts. */
 export const contacts = new Hono<Env>()
   .get('/contacts', (c) => {
     const visible = new Set(listedCompanies(c).map(({ id }) => id));

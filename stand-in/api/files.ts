@@ -12,11 +12,11 @@ import { findWork } from './works.ts';
 type Upload = Pick<StoredFile, 'id' | 'filename' | 'content_type' | 'size'> & { isStored: boolean; place: Place };
 type Place = Pick<StoredFile, 'purpose' | 'subject_type' | 'subject_id'>;
 
-/** By the secret part of their address, which is all that the storage asks for. */
+/** Uploads by the secret key in their URL, which is the only credential that storage checks. */
 const uploadsOf = kept((_: Directory) => new Map<string, Upload>());
 const filesOf = kept((_: Organization): StoredFile[] => []);
 
-/** The place of a new file, if the person may open the record. */
+/** The purpose and record of a new file. Answers 404 if the person may not open the record. */
 function placeOf(c: Call, { purpose, subject_type, subject_id }: Partial<Place>): Place {
   if (subject_type === 'company') findCompany(c, Number(subject_id));
   else if (subject_type === 'work') findWork(c, Number(subject_id));
@@ -48,7 +48,7 @@ async function readFile(c: Call) {
   return file instanceof File ? { file, text } : invalid('file', 'Field required');
 }
 
-/** Takes bytes from whoever knows the address, without a sign-in. */
+/** The file storage. Accepts an upload from anybody who knows its URL, without a sign-in. */
 export const storage = new Hono<Env>().put('/storage/:key', async (c) => {
   const upload = uploadsOf(c.var.people).get(c.req.param('key'));
   if (!upload || c.req.header('Authorization')) return c.text('AccessDenied', 403);
@@ -93,7 +93,7 @@ export const files = new Hono<Env>()
       file.subject_type === place.subject_type && file.subject_id === place.subject_id;
     return c.json(filesOf(c.var.organization).filter(isThere));
   })
-  /** Reads no more than the name. */
+  /** Classifies a file by its name alone. */
   .post('/contracts/classify', async (c) => {
     const { file } = await readFile(c);
     const name = file.name.toLowerCase();

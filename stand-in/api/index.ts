@@ -25,7 +25,7 @@ import { twoStep } from './two-step.ts';
 import { vendors } from './vendors.ts';
 import { works } from './works.ts';
 
-/** Everything about an organization, for people who belong to it. A new resource is one file and one line here. */
+/** The routes that are open to an organization's members. A new resource is one file and one line here. */
 const RESOURCES = [
   organization,
   members,

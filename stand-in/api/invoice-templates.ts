@@ -5,7 +5,7 @@ import { businessOf } from '../demo-data/season.ts';
 import type { Env } from '../routing/answers.ts';
 import { type Fields, readChanges } from '../routing/changes.ts';
 
-/** Every setting keeps the kind of value that it has. */
+/** The expected type of each setting, taken from its current value. */
 const fieldsOf = (template: InvoiceTemplateRecord): Fields<InvoiceTemplateRecord> => ({
   ...Object.fromEntries(
     Object.entries(template).map(([field, value]) => [field, Array.isArray(value) ? 'list' : typeof value]),

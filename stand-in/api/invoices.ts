@@ -10,7 +10,7 @@ export const { routes: invoices } = records<Invoice, InvoiceRecord>({
   all: ({ invoices }) => invoices,
   see: 'view_invoices',
   manage: 'manage_invoices',
-  // What a client has received can only be voided.
+  // An issued invoice can only be voided, not deleted.
   canDelete: (_, { issued_at }) => !issued_at,
   isAskedFor: ({ status, company_id }, row) =>
     (!status || row.status === status) && (!company_id || row.company_id === Number(company_id)),

@@ -5,7 +5,7 @@ import type { Call } from '../routing/records.ts';
 
 const noticesOf = (c: Call) => businessOf(c.var.organization).notices.filter(({ to }) => to === c.var.person);
 
-/** Where the site shows what a notice is about. */
+/** The address that opens a notice's record, by record type. */
 const PLACES: Record<string, string> = {
   work: '/app/work?work',
   company: '/app/companies?company',
@@ -13,7 +13,7 @@ const PLACES: Record<string, string> = {
   bill: '/app/money?bill',
 };
 
-/** From now on the organization's people hear of new notices at once. */
+/** Makes the organization publish each new notice over the realtime connection. */
 export function announceNotices({ var: { organization, realtime } }: Call) {
   businessOf(organization).announce ??= ({ to, ...notice }) => {
     const place = PLACES[notice.subject_type ?? ''];

@@ -49,7 +49,7 @@ export const organization = new Hono<Env>()
     people.organizations.delete(organization.id);
     return c.body(null, 204);
   })
-  /** A website can be read when its address looks like one. */
+  /** Pretends to read a website. Any address that looks valid succeeds. */
   .post('/organization/extract', async (c) => {
     demandAdministrator(c);
     const { organization } = c.var;
@@ -72,7 +72,7 @@ export const organization = new Hono<Env>()
     return c.body(null, 204);
   });
 
-/** Also for a person who has no organization left. */
+/** Creates an organization. Open also to a person who belongs to none. */
 export const organizations = new Hono<Env>().post('/organizations', async (c) => {
   const { name } = await read(c, { name: 'string' });
   if (!name.trim()) invalid('name', 'Value error, an organization needs a name');

@@ -5,10 +5,10 @@ import { type Env, invalid, read, refuse } from '../routing/answers.ts';
 
 type Signup = { email: string; password: string; name: string; code: string };
 const signupsOf = kept((_: Directory) => new Map<string, Signup>());
-/** Somebody chose a password for this address and has not confirmed it yet. */
+/** Whether somebody has signed up with this address and not confirmed it yet. */
 export const awaitsConfirmation = (people: Directory, email: string) => signupsOf(people).has(email);
 
-/** Creating an account: open to everybody, but for the last step. */
+/** The sign-up routes that need no sign-in. */
 export const signup = new Hono<Env>()
   .get('/signup', (c) => c.json({ open: true }))
   .post('/signup', async (c) => {
@@ -27,7 +27,7 @@ export const signup = new Hono<Env>()
   .post('/signup/resend', async (c) => {
     const { email } = await read(c, { email: 'string' });
     const waiting = signupsOf(c.var.people).get(email.toLowerCase());
-    // Nobody is told which addresses are signing up.
+    // The response is the same for any address, so that it does not reveal who is signing up.
     if (waiting) c.var.messages.send(waiting.email, 'Confirm your address', confirmationLink(c.req.url, waiting.code));
     return c.body(null, 204);
   })
@@ -45,7 +45,7 @@ export const signup = new Hono<Env>()
 
 const confirmationLink = (url: string, code: string) => new URL(`/api/signup/confirm/${code}`, url).href;
 
-/** The last step, after the first sign-in: an organization of their own. Asked twice, it founds only one. */
+/** The last sign-up step, after the first sign-in: creates the person's organization. Safe to repeat. */
 export const signupCompletion = new Hono<Env>().post('/signup/complete', (c) => {
   const { person, people } = c.var;
   if (!person.invited) people.found(`${person.name}'s organization`, person);

@@ -17,7 +17,7 @@ const find = (c: Call) =>
   readyReports(c).find(({ id }) => id === Number(c.req.param('id'))) ??
   refuse(404, 'Somebody has already looked at this report.');
 
-/** Finished reports wait until somebody has looked at them. */
+/** Routes for finished status reports, which stay listed until they are reviewed. */
 export const statusReports = new Hono<Env>()
   .get(PATH, (c) =>
     c.json(

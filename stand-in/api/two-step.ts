@@ -14,12 +14,12 @@ import {
 
 const PROOF = 'X-MFA-Proof';
 
-/** What a person may ask for before this sign-in is verified, and the settings that go with it. */
+/** Routes for two-step verification and its settings. They are reachable before the sign-in is verified. */
 export const twoStep = new Hono<Env>()
   .post('/me/mfa/enroll', (c) => {
     const { person } = c.var;
     const verification = verificationOf(person);
-    // A stolen password alone must not be enough to put another app in place.
+    // A stolen password alone must not be enough to replace the authenticator app.
     if (verification.secret) demandVerified(person, c.req.header(PROOF));
     const secret = newSecret();
     verification.offered = secret;

@@ -15,7 +15,7 @@ const SLOTS = [
   { id: 'vendor_agreement', label: 'Vendor agreement', required: false, has_template: false },
 ];
 
-/** Only contractors have to hand in documents. */
+/** A vendor's document checklist. Only contractors have to provide documents. */
 function complianceOf(c: Call, { id, track_1099 }: Company) {
   const { bills, vendorDocuments } = businessOf(c.var.organization);
   const year = new Date().getFullYear();

@@ -37,7 +37,7 @@ export const listedWorks = listed;
 
 export const works = routes
   .get('/works/active-billing', (c) => {
-    // The workspace asks for everybody, also for those who see no work.
+    // The workspace requests this for everybody, so a person without the right gets an empty list instead of a 403.
     const visible = may(c, 'view_works') ? listed(c) : [];
     const { companies, invoices } = businessOf(c.var.organization);
     const billed = visible.filter(({ id }) => invoices.some((row) => row.work_id === id && row.status === 'scheduled'));

@@ -20,7 +20,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-/** The site's own requests, answered by a new stand-in. */
+/** Routes the client's requests to a new stand-in. */
 function site() {
   const standIn = createStandIn();
   vi.stubGlobal('fetch', (path: string, ask: RequestInit) =>
@@ -30,7 +30,7 @@ function site() {
     const { getToken, getMe } = await testSession(standIn, email);
     const me = await getMe();
     const w = createWorkspace({ user: null, me, getToken }, new URL(`${TEST_ORIGIN}/app`));
-    /** What one request of the workspace brings: a list, or a change of its data. */
+    /** Loads one list of the workspace, and returns its value or the changed data. */
     async function bring<Name extends ListName>(name: Name, openCompanyId: string | null = null) {
       const state = { ...w.getState(), place: { ...w.getState().place, openCompanyId } };
       const answer = await TABLE[name].load({ me, getToken }, state);
@@ -47,7 +47,7 @@ function site() {
 
 const LISTS = (Object.keys(TABLE) as ListName[]).filter((name) => name !== 'companyComments');
 
-/** Whether there is a row in it, however deep. */
+/** Whether a value contains a non-empty list at any depth. */
 const hasRows = (value: unknown): boolean =>
   Array.isArray(value) || value instanceof Map
     ? [...value].length > 0

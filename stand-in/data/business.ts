@@ -14,10 +14,10 @@ import type { ApiNotification } from '../../src/workspace/notifications/notifica
 import { startingTemplate } from '../demo-data/template.ts';
 import type { Organization, Person } from './people.ts';
 
-/** Who may open a record. The first owner is the one that lists name. */
+/** A record's sharing. Lists show the first owner. */
 export type Owned = { id: number; owners: Person[]; guests: Person[]; visibility: Visibility };
 
-/** A record as it is kept: without what is told from other records or depends on who asks. */
+/** A record as stored: without the `Told` fields, which are computed from other records or depend on the caller. */
 type Kept<Wire, Told extends keyof Wire> = Owned & Omit<Wire, keyof ApiSharing | Told>;
 
 export type Company = Kept<ApiCompany, 'owner_name'>;
@@ -62,12 +62,12 @@ export type PurchaseOrder = Kept<ApiPurchaseOrder, 'supplier_name' | 'work_name'
 export type PurchaseRequest = Kept<ApiPurchaseRequest, 'supplier_name' | 'work_name' | 'owner_name'> & {
   requested_at: string;
 };
-/** A finished report on these invoices. */
+/** A finished status report, with the invoices that it covers. */
 export type StatusReport = Omit<ApiStatusReport, 'invoice_count'> & { invoices: Invoice[] };
 export type Notice = ApiNotification & { to: Person };
 export type Chain = { enabled: boolean; steps: { approver: Person; min_amount: number }[] };
 
-/** Everything that an organization keeps. */
+/** All the records of an organization. */
 export type Business = {
   companies: Company[];
   contacts: Contact[];
@@ -75,27 +75,27 @@ export type Business = {
   invoices: Invoice[];
   bills: Bill[];
   billRequests: BillRequest[];
-  /** By the vendor's id. */
+  /** Monthly bill reminders, by vendor id. */
   billSchedules: Map<number, VendorBillSchedule>;
-  /** The files that fill a vendor's checklist: by the vendor's id, then by the kind of document. */
+  /** The ids of the files in vendors' checklists, by vendor id and then by kind of document. */
   vendorDocuments: Map<number, Map<string, number>>;
   purchaseOrders: PurchaseOrder[];
   purchaseRequests: PurchaseRequest[];
   comments: ApiComment[];
   notices: Notice[];
-  /** Sends a new notice over the live line. */
+  /** Publishes a new notice over the realtime connection. */
   announce?: (notice: Notice) => void;
   chains: Record<ApprovalChainKind, Chain>;
   template: InvoiceTemplateRecord;
   templates: Pick<NamedInvoiceTemplateRecord, 'id' | 'name' | 'is_default' | 'has_draft' | 'has_paper'>[];
   statusReports: StatusReport[];
-  /** One row of numbers for all kinds of records: a mixed-up id finds nothing instead of another record. */
+  /** All kinds of record share one id sequence, so that a mixed-up id finds nothing instead of another record. */
   nextId: () => number;
 };
 
-/** A business on its first day. */
+/** An empty business, without records. */
 export function newBusiness({ id, name }: Organization): Business {
-  // Far apart: a record of another organization must not be found under the same number.
+  // Each organization has its own id range, so that an id from another organization finds nothing.
   let lastId = id * 1000;
   return {
     companies: [],
@@ -124,11 +124,11 @@ export const nameOf = (records: { id: number; name: string }[], id?: number | nu
 export const sumOf = (rows: { amount: number | null }[]) =>
   Math.round(rows.reduce((sum, { amount }) => sum + (amount ?? 0), 0) * 100) / 100;
 
-/** The one who gets the company's mail. */
+/** The contact who receives the company's e-mail. */
 export const contactOf = ({ contacts }: Business, companyId: number) =>
   contacts.find(({ company_id }) => company_id === companyId);
 
-/** How a bill compares with the order that it answers, if there is one. */
+/** Compares a bill with its purchase order. Null if it has none. */
 export function matchOf({ purchaseOrders }: Business, { related_po_id, lines }: Bill) {
   const order = purchaseOrders.find(({ id }) => id === related_po_id);
   if (!order) return null;
@@ -146,7 +146,7 @@ export function matchOf({ purchaseOrders }: Business, { related_po_id, lines }: 
 export const commentsOn = ({ comments }: Business, type: ApiComment['subject_type'], id: number) =>
   comments.filter(({ subject_type, subject_id }) => subject_type === type && subject_id === id);
 
-/** Tells people what happened. */
+/** Creates a notice for each of `people`. */
 export function notify(
   { notices, nextId, announce }: Business,
   people: Person[],
@@ -169,7 +169,7 @@ type Linked = {
   related_po_id?: number | null;
 };
 
-/** Removes a record with all that can't be without it, and unlinks the rest. */
+/** Deletes a record and those that depend on it, and clears other links to it. */
 export function forget(business: Business, id: number) {
   const { companies, contacts, works, invoices, bills, billRequests, purchaseOrders, purchaseRequests } = business;
   const records = [companies, contacts, works, invoices, bills, billRequests, purchaseOrders, purchaseRequests];

@@ -19,14 +19,14 @@ export type Decision = Exclude<ApprovalStatus, 'pending'>;
 /** Something that waits for a decision. The first person of `waitsFor` is next. */
 export type Waiting = Omit<ApiApproval, 'id' | 'status' | 'steps' | 'can_decide' | 'requested_by_me'> & {
   record: Owned;
-  /** Who sees it besides its owner. */
+  /** The right needed to see the record, for anybody but its owner. */
   see: Right;
   approved: Person[];
   waitsFor: Person[];
   decide: (decision: Decision, by: Person, comment: string) => void;
 };
 
-/** Who still has to approve an invoice, in this order. Without a chain it is the founder. */
+/** Who still has to approve an invoice, in order. Without a chain, the founder approves. */
 export function approversLeft({ chains }: Business, { members }: Organization, { lines, approvedBy }: Invoice) {
   const { enabled, steps } = chains.invoice;
   const asked = enabled ? steps.filter(({ min_amount }) => sumOf(lines) >= min_amount) : [];
@@ -69,7 +69,7 @@ export function decideBill(business: Business, bill: Bill, decision: Decision, b
   tell(business, by, decision, `Bill ${bill.number}`, bill, 'bill');
 }
 
-/** An approved request becomes an order that only has to be sent. */
+/** Records the decision on a purchase request. Approval creates a purchase order that is ready to send. */
 export function decidePurchase(business: Business, request: PurchaseRequest, decision: Decision, by: Person) {
   request.approval_status = decision === 'approved' ? 'Approved' : 'Rejected';
   if (decision === 'approved') {

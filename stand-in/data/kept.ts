@@ -1,4 +1,4 @@
-/** Data that every organization, person … has of its own, made when it is first asked for. */
+/** Attaches data to an object, such as an organization or a person. `make` creates it on first use. */
 export function kept<K extends object, T>(make: (of: K) => T): (of: K) => T {
   const all = new WeakMap<K, T>();
   return (of) => {

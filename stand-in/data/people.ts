@@ -3,22 +3,22 @@ export type Organization = {
   id: number;
   name: string;
   members: Map<Person, Role>;
-  /** It has been in business for a while. One that a person founds on the site starts without records. */
+  /** Whether the organization starts with demo data. One created on the site starts empty. */
   established?: boolean;
 };
 export type Person = {
   id: number;
   email: string;
   name: string;
-  /** Somebody let this address in. */
+  /** Whether the person has access: by an invitation, or by completing the sign-up. */
   invited: boolean;
-  /** When they last asked the API for something. */
+  /** The time of the person's last API request. */
   seenAt?: string;
-  /** The words in the address that ask for a state of its own: `two-step+ana@x.co`. */
+  /** The states named in the person's e-mail address, as in `two-step+ana@x.co`. */
   states: State[];
 };
 
-/** `finance+ana@x.co` works for ana@x.co in that role. */
+/** Address prefixes that choose a role: `finance+ana@x.co` joins the organization of ana@x.co as Finance. */
 const ROLES: Record<string, { role: Role; name: string } | undefined> = {
   admin: { role: 'Administrator', name: 'Ada Novak' },
   finance: { role: 'Finance', name: 'Finn Berg' },
@@ -26,7 +26,7 @@ const ROLES: Record<string, { role: Role; name: string } | undefined> = {
   vendor: { role: 'Vendor', name: 'Vic Moreau' },
 };
 
-/** `two-step+ana@x.co` works for ana@x.co too, and shows what the word says. Words can be put together. */
+/** Address prefixes that choose an account state, as in `two-step+ana@x.co`. Prefixes can be combined. */
 export const STATES = {
   'two-step': 'two-step verification is on',
   required: 'has to turn it on within 5 days',
@@ -46,7 +46,7 @@ function readAddress(email: string) {
 
 const capital = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
 
-/** Everybody the API knows, and whom they work for. */
+/** All people and organizations that the API knows. */
 export function directory() {
   const people = new Map<string, Person>();
   const organizations = new Map<number, Organization>();
@@ -66,7 +66,9 @@ export function directory() {
 
   const organizationsOf = (person: Person) => [...organizations.values()].filter(({ members }) => members.has(person));
 
-  /** The person of an address. A new address gets an organization, or the place in another's that it asks for. */
+  /**
+   * Finds or creates the person with this address. A new one founds an organization, or joins one if it has a prefix.
+   */
   function find(email: string): Person {
     const known = people.get(email);
     if (known) return known;

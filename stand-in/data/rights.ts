@@ -7,7 +7,7 @@ const STAFF: Role[] = ['Administrator', 'Finance', 'Business'];
 const FINANCE: Role[] = ['Administrator', 'Finance'];
 const BUSINESS: Role[] = ['Administrator', 'Business'];
 
-/** What the API itself asks a role for. The client has its own, longer list, and only hides what would be refused. */
+/** The roles that the API requires for each right. The client's own, longer list only hides controls. */
 const RIGHTS = {
   view_companies: STAFF,
   manage_companies: BUSINESS,
@@ -39,7 +39,7 @@ export function may(c: Context<Env>, right: Right) {
   return role !== undefined && (RIGHTS[right] as Role[]).includes(role);
 }
 
-/** Ends the request of somebody whose role lacks the right; `what` reads "approve bills". */
+/** Answers 403 if the person's role lacks the right. `what` names the action, such as "approve bills". */
 export function demand(c: Context<Env>, right: Right, what: string) {
   if (!may(c, right)) refuse(403, `Your role does not allow you to ${what}.`);
 }

@@ -25,7 +25,7 @@ export const addCompanies = (business: Business, team: Team) =>
     const documents = row.contractor?.map((kind) => [kind, business.nextId()] as const);
     if (documents) business.vendorDocuments.set(company.id, new Map(documents));
     for (const [name, job_title, ...roles] of row.people) {
-      // The vendor among the members is this company's own contact, and so sees its bills.
+      // The member with the vendor role is this company's contact, and so sees its bills.
       const isMember = key === 'moreau' && team.vendor !== team.founder;
       business.contacts.push({
         id: business.nextId(),

@@ -9,7 +9,7 @@ const ISSUED: InvoiceRecordStatus[] = ['issued', 'sent', 'partially_paid', 'paid
 
 type Billed = { client: CompanyKey; companyId: number; owner: Owned; milestone: Milestone };
 
-/** An invoice as old as its status and its due day ask for. */
+/** Builds a milestone's invoice, with dates that fit its status and due date. */
 function invoiceFor({ nextId }: Business, team: Team, { client, companyId, owner, milestone }: Billed): Invoice {
   const [label, amount, status, due, more = {}] = milestone;
   const { net } = COMPANIES[client];
@@ -18,7 +18,7 @@ function invoiceFor({ nextId }: Business, team: Team, { client, companyId, owner
   const issued = ISSUED.includes(status);
   const paid = status === 'paid' ? amount : (more.paid ?? 0);
   const changedOn = paid ? due - 2 : issued ? issuedOn : createdOn;
-  // A milestone is asked about two weeks before its invoice goes out.
+  // Approval of a milestone is requested two weeks before its invoice goes out.
   const asked = ['in_review', 'changes_requested', 'rejected'].includes(status) || (more.confirm && issuedOn <= 14);
   const answer = status === 'changes_requested' || status === 'rejected' ? status : undefined;
   return {
@@ -75,7 +75,7 @@ function invoiceFor({ nextId }: Business, team: Team, { client, companyId, owner
 
 type Companies = Record<CompanyKey, Company>;
 
-/** Each milestone of a work is an invoice, and a few belong to no work. */
+/** Adds an invoice for each milestone of each work, and a few that belong to no work. */
 export function addInvoices(business: Business, team: Team, companies: Companies, works: Record<WorkKey, Work>) {
   const { invoices, template } = business;
   for (const [key, work] of entries(works)) {

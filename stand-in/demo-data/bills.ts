@@ -7,14 +7,14 @@ type BillRow = {
   vendor: CompanyKey;
   number: string;
   status: BillStatus;
-  /** Days from today. */
+  /** The due date, in days from today. */
   due: number;
   work?: WorkKey;
   lines: [description: string, amount: number][];
-  /** Who deals with it; by itself finance, or the vendor who is a member. */
+  /** The bill's owner. Defaults to finance, or to the vendor if the vendor is a member. */
   owner?: Colleague;
   approver?: Colleague;
-  /** The order that it answers; a difference between the amounts is shown. */
+  /** The purchase order that the bill is matched against. */
   order?: string;
 };
 
@@ -100,7 +100,7 @@ export const BILL_REQUESTS: { vendor: CompanyKey; purpose: string; work?: WorkKe
   { vendor: 'printWorks', purpose: 'Second batch of room signs', work: 'rooms', expired: true },
 ];
 
-/** Vendors who are asked every month; `next` counts in days from today. */
+/** Vendors with a monthly bill reminder; `next` is its date in days from today. */
 export const BILL_SCHEDULES: { vendor: CompanyKey; next: number }[] = [
   { vendor: 'moreau', next: 5 },
   { vendor: 'hosting', next: 12 },

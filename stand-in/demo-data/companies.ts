@@ -8,15 +8,15 @@ type Row = {
   owner: Colleague;
   /** Days until an invoice is due. */
   net: 15 | 30;
-  /** The domain of their website and their mail. */
+  /** The domain of the company's website and e-mail addresses. */
   at: string;
   address: [line1: string, city: string, state: string, postalCode: string];
-  /** The first one gets the mail. */
+  /** The company's contacts. The first one receives its e-mail. */
   people: [name: string, jobTitle: string, ...roles: string[]][];
   inactive?: true;
   /** The documents that a contractor has handed in. */
   contractor?: string[];
-  /** Only its owner and these people see it. */
+  /** Makes the company private to its owner and these people. */
   onlyFor?: Colleague[];
 };
 

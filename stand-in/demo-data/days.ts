@@ -6,7 +6,7 @@ const at = (offset: number) => {
   return date;
 };
 
-/** The calendar day that many days from today: 2026-10-01. */
+/** The date `offset` days from today, as YYYY-MM-DD. */
 export function day(offset: number): string {
   const date = at(offset);
   const two = (part: number) => String(part).padStart(2, '0');
@@ -14,8 +14,8 @@ export function day(offset: number): string {
 }
 
 const longDay = new Intl.DateTimeFormat('en-US', { month: 'long', day: 'numeric' });
-/** The same day in words: October 1. */
+/** The date `offset` days from today, as "October 1". */
 export const dayName = (offset: number) => longDay.format(at(offset));
 
-/** The time that many days from now; a fraction gives hours. */
+/** The ISO timestamp `offset` days from now. The offset may be fractional. */
 export const moment = (offset: number) => new Date(Date.now() + offset * DAY).toISOString();

@@ -74,7 +74,7 @@ type RequestRow = {
   cost: number;
   reason: string;
   needed: number;
-  /** Days since. */
+  /** How many days ago the purchase was requested. */
   asked: number;
   work?: WorkKey;
 };

@@ -9,7 +9,7 @@ import { addWorks } from './add-works.ts';
 import { moment } from './days.ts';
 import { type Team, teamOf } from './team.ts';
 
-/** Everything that an organization keeps: a business in the middle of its season, or nothing yet. */
+/** An organization's records: demo data if it is established, otherwise empty. */
 export const businessOf = kept((organization: Organization): Business => {
   const business = newBusiness(organization);
   if (organization.established) addSeason(business, teamOf(organization));

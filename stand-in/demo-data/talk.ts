@@ -2,12 +2,12 @@ import type { CompanyKey } from './companies.ts';
 import type { Colleague } from './team.ts';
 import type { WorkKey } from './works.ts';
 
-/** What somebody talks about. A bill goes by its number. */
+/** The record that a comment is on. A bill is identified by its number. */
 export type CommentAbout = readonly ['company', CompanyKey] | readonly ['work', WorkKey] | readonly ['bill', string];
-/** An invoice goes by its work and its milestone. */
+/** An invoice, identified by its work and its milestone. */
 export type InvoiceAbout = readonly ['invoice', WorkKey, string];
 
-/** `at` counts in days from now. */
+/** The demo comments; `at` is in days from now. */
 export const COMMENTS: { about: CommentAbout; at: number; by: Colleague; body: string; to?: Colleague }[] = [
   { about: ['company', 'marrowick'], at: -34, by: 'founder', body: 'Ines wants one invoice for each house.' },
   {
@@ -47,7 +47,7 @@ type Notice = {
   body: string;
   about: CommentAbout | InvoiceAbout;
   unread?: true;
-  /** Absent: the founder, the other administrator and finance. */
+  /** The recipients. Defaults to the founder, the other administrator and finance. */
   to?: Colleague[];
 };
 

@@ -1,7 +1,7 @@
 import type { Business, Owned } from '../data/business.ts';
 import type { Organization, Person, Role } from '../data/people.ts';
 
-/** How the tables name people. An established organization has one person for each role besides its founder. */
+/** The names for people in the demo tables. An established organization has its founder and one person per role. */
 export type Colleague = 'founder' | 'admin' | 'finance' | 'business' | 'vendor';
 export type Team = Record<Colleague, Person>;
 
@@ -19,7 +19,7 @@ export function teamOf({ members }: Organization): Team {
   };
 }
 
-/** What every record begins with. `onlyFor` makes it private to its owner and these people. */
+/** A new record's id and sharing. `onlyFor` makes it private to its owner and these people. */
 export const owned = ({ nextId }: Business, team: Team, owner: Colleague, onlyFor?: Colleague[]): Owned => ({
   id: nextId(),
   owners: [team[owner]],

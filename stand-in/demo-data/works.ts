@@ -4,26 +4,26 @@ import type { CompanyKey } from './companies.ts';
 import type { Colleague } from './team.ts';
 
 type More = {
-  /** What has arrived of an amount that is paid in part. */
+  /** The amount received so far on a partly paid invoice. */
   paid?: number;
-  /** Quantity and price of each line; together they make the amount. */
+  /** The invoice's lines, which add up to the milestone's amount. */
   lines?: [description: string, qty: number, unitPrice: number][];
-  /** Billed once somebody confirms that the milestone is reached. */
+  /** The milestone is billed only after somebody confirms that it is reached. */
   confirm?: true;
   disputed?: string;
-  /** Days until the day on which they promised to pay. */
+  /** The date on which the client promised to pay, in days from today. */
   promised?: number;
-  /** The bank is moving the money; it arrives in that many days. */
+  /** Days until a payment in transit arrives. */
   arriving?: number;
-  /** Days since somebody was asked to approve it. */
+  /** How many days ago approval was requested. */
   asked?: number;
-  /** Who has approved it so far. */
+  /** Who has approved the invoice so far. */
   approvedBy?: Colleague[];
-  /** What finance said when they sent it back or rejected it. */
+  /** Finance's reason for sending the invoice back or rejecting it. */
   answer?: string;
 };
 
-/** `due` counts in days from today. */
+/** A milestone and its invoice; `due` is in days from today. */
 export type Milestone = [label: string, amount: number, status: InvoiceRecordStatus, due: number, more?: More];
 
 type Row = {
@@ -32,14 +32,14 @@ type Row = {
   type: 'project' | 'order' | 'engagement';
   stage: WorkStage;
   owner: Colleague;
-  /** Days until it is finished. */
+  /** The work's due date, in days from today. */
   due: number;
   summary: string;
   next: string;
   attention?: 'attention' | 'blocked';
-  /** They add up to the work's value, and each is an invoice. */
+  /** The milestones add up to the work's value, and each becomes an invoice. */
   milestones: Milestone[];
-  /** Value while nothing is agreed. */
+  /** The work's estimated value while nothing is agreed. */
   budget?: number;
   steps?: [name: string, status: FulfillmentStep['status'], due: number][];
   onlyFor?: Colleague[];

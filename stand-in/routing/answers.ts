@@ -15,7 +15,7 @@ export type Env = {
     messages: Messages;
     realtime: RealtimeService;
     person: Person;
-    /** Missing for a person who has none left; only the routes of an organization can rely on it. */
+    /** Missing for a person without an organization; only an organization's routes can rely on it. */
     organization: Organization;
   };
 };
@@ -23,12 +23,12 @@ export type Env = {
 const answer = (status: ContentfulStatusCode, body: object) =>
   new HTTPException(status, { res: Response.json(body, { status }) });
 
-/** Ends the request with an error as the API tells it. */
+/** Ends the request with an error in the API's format. */
 export function refuse(status: ContentfulStatusCode, detail: string, code?: string): never {
   throw answer(status, { detail, code });
 }
 
-/** Ends the request because of one field. */
+/** Ends the request with a 422 validation error for one field. */
 export function invalid(field: string, msg: string): never {
   throw answer(422, { detail: [{ type: 'value_error', loc: ['body', field], msg }] });
 }
@@ -45,7 +45,7 @@ export async function readBody(c: Context): Promise<Record<string, unknown>> {
   return isObject(body) ? body : invalid('body', 'Input should be a valid dictionary');
 }
 
-/** The fields of a JSON body. What is missing or of another type ends the request. */
+/** Reads the fields of a JSON body. A missing required field or a wrong type ends the request. */
 export async function read<S extends Shape, O extends Shape = Record<never, never>>(
   c: Context,
   required: S,

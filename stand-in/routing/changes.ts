@@ -1,7 +1,7 @@
 import type { Context } from 'hono';
 import { invalid, readBody } from './answers.ts';
 
-/** Texts, objects and ids can be emptied with null. */
+/** The type of a field. Strings, objects and ids can be cleared with null. */
 type Kind = 'string' | 'number' | 'boolean' | 'list' | 'object' | 'id';
 export type Fields<Row> = { [Field in keyof Row]?: Kind };
 
@@ -14,7 +14,7 @@ const FITS: Record<Kind, (value: unknown) => boolean> = {
   id: (value) => value === null || typeof value === 'number',
 };
 
-/** The known fields of a body that changes a record. What it leaves out stays as it is. */
+/** Reads the known fields of a body that updates a record. Omitted fields are not returned. */
 export async function readChanges<Row>(c: Context, fields: Fields<Row>): Promise<Partial<Row>> {
   const changes = Object.entries(await readBody(c)).filter(([field]) => field in fields);
   for (const [field, value] of changes) {

@@ -10,14 +10,14 @@ export type Call = Context<Env>;
 
 type Kind<Row extends Owned, Wire> = {
   path: string;
-  /** As texts say it: "invoice". */
+  /** The record's name in messages, such as "invoice". */
   noun: string;
   all: (business: Business) => Row[];
   see: Right;
   manage: Right;
-  /** Who may see which, where the right alone does not say it. */
+  /** Whether the caller may see a row, where the `see` right alone does not decide it. */
   isFor?: (c: Call, row: Row) => boolean;
-  /** What the query of a list picks out. */
+  /** Whether a row matches the query of a list request. */
   isAskedFor?: (query: Record<string, string | undefined>, row: Row) => boolean;
   canDelete?: (c: Call, row: Row) => boolean;
   show: (c: Call, row: Row) => Omit<Wire, keyof ApiSharing>;
@@ -37,7 +37,7 @@ function sharingOf({ owners: [owner, ...others], guests, visibility }: Owned): A
 
 const list = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
-/** Listing, reading, deleting and sharing are the same for all kinds of records. */
+/** Builds the listing, reading, deleting and sharing that all kinds of record have in common. */
 export function records<Row extends Owned, Wire>(kind: Kind<Row, Wire>) {
   const { path, noun, all, see, manage, show } = kind;
   const nouns = path.slice(1).replace('-', ' ');
@@ -50,7 +50,7 @@ export function records<Row extends Owned, Wire>(kind: Kind<Row, Wire>) {
     demand(c, see, `see ${nouns}`);
     return all(businessOf(c.var.organization)).filter((row) => isFor(c, row));
   }
-  /** The record of an id, by default the one in the address. */
+  /** Finds a record by id, by default the id in the path. Answers 404 if the caller can't see it. */
   function find(c: Call, id = Number(c.req.param('id'))) {
     const row = listed(c).find((one) => one.id === id);
     return row ?? refuse(404, `This ${noun} does not exist any more, or is not shared with you.`);

@@ -1,6 +1,6 @@
 import { styleText } from 'node:util';
 
-/** What reaches a person outside the site: by e-mail, or in the authenticator app on their phone. */
+/** A message that reaches a person outside the site: an e-mail, or a code in their authenticator app. */
 export type Message = { to: string; about: string; content: string };
 
 export function messages(print: (line: string) => void) {

@@ -21,17 +21,17 @@ function refuse(message: string): never {
 }
 
 type Options = {
-  /** The account of an address that was never seen, or none. Its sign-in outlives a restart. */
+  /** Creates the account for an unknown address, or returns undefined. This lets a sign-in outlive a restart. */
   newcomer?: (email: string) => Account | undefined;
-  /** Sends the link that leads to a new password. */
+  /** Sends a password reset link. */
   sendReset?: (email: string, link: string) => void;
 };
 
 const HOUR = 3600;
 
 /**
- * The hosted sign-in service in memory, as its client library asks for it. End an account with `disabled`:
- * a deleted one comes back as a newcomer.
+ * An in-memory version of the hosted sign-in service. To end an account, set `disabled`: a deleted account is created
+ * again by `newcomer`.
  */
 export function signInService({ newcomer = () => undefined, sendReset = () => {} }: Options = {}) {
   const accounts = new Map<string, Account>();
@@ -44,14 +44,14 @@ export function signInService({ newcomer = () => undefined, sendReset = () => {}
     const account = accounts.get(email) ?? (email.includes('@') ? newcomer(email) : undefined);
     return account && add(account);
   }
-  /** Also ends the sessions of the account: their tokens can't be refreshed any more. */
+  /** Sets the password and ends the account's sessions, whose tokens can no longer be refreshed. */
   function setPassword(account: Account, password = '') {
     if (password.length < 6) refuse('WEAK_PASSWORD : Password should be at least 6 characters');
     return Object.assign(account, { password, session: (account.session ?? 0) + 1 });
   }
   function tokens({ email, name, picture, session, disabled }: Account) {
     if (disabled) refuse('USER_DISABLED');
-    // `jti` makes each token new: the library does not report a refresh that brings the same text.
+    // `jti` makes each token unique: the library does not report a refresh that returns the same token.
     const times = { iat: seconds(), auth_time: seconds(), exp: seconds() + HOUR, jti: crypto.randomUUID() };
     const idToken = token({ sub: email, email, name, picture, session, ...times });
     return { idToken, refreshToken: token({ sub: email, session }), expiresIn: `${HOUR}` };
@@ -60,10 +60,10 @@ export function signInService({ newcomer = () => undefined, sendReset = () => {}
     const { sub, session = 0, exp = Infinity } = claimsOf(text);
     const account = find(sub) ?? refuse('USER_NOT_FOUND');
     if (account.disabled) refuse('USER_DISABLED');
-    // After a restart the account starts again at session 0: what was signed in before stays so.
+    // After a restart the account is back at session 0, so earlier sign-ins stay valid.
     return exp > seconds() && session >= (account.session ?? 0) ? account : refuse('TOKEN_EXPIRED');
   }
-  /** For the API: the account of an Authorization header; none means 401. */
+  /** The account that an Authorization header belongs to. Without one, the API answers 401. */
   function accountOf(authorization = '') {
     const { sub, exp = 0 } = claimsOf(authorization.replace('Bearer ', ''));
     const account = exp > seconds() ? find(sub) : undefined;
@@ -130,7 +130,7 @@ export function signInService({ newcomer = () => undefined, sendReset = () => {}
 
 export type SignInService = ReturnType<typeof signInService>;
 
-// Takes the place of the script that the library would fetch from the internet.
+// Replaces the pop-up script that the sign-in library would fetch from the internet.
 const POP_UP = `const open = ({ url }) => ({ send() {}, register: (_, take) =>
   addEventListener('message', (e) => e.data?.authEvent && url.startsWith(e.origin) && take(e.data)) });
 window.gapi = { load: (_, { callback }) => callback(), iframes: { getContext: () => ({ open }) } };`;

@@ -3,7 +3,7 @@ import { createHmac, randomBytes } from 'node:crypto';
 const ALPHABET = 'ABCDEFGHIJKLMNOPQRSTUVWXYZ234567';
 const STEP = 30_000;
 
-/** A new key for an authenticator app, in the letters that people can type. */
+/** A new base32 key for an authenticator app. */
 export const newSecret = () => Array.from(randomBytes(32), (byte) => ALPHABET[byte % 32]).join('');
 
 function bytesOf(secret: string) {
@@ -14,7 +14,7 @@ function bytesOf(secret: string) {
   );
 }
 
-/** What an authenticator app shows for a key at that moment. */
+/** The code that an authenticator app shows for `secret` at the time `at`. */
 export function appCode(secret: string, at = Date.now(), digits = 6): string {
   const counter = Buffer.alloc(8);
   counter.writeBigUInt64BE(BigInt(Math.floor(at / STEP)));
@@ -23,6 +23,6 @@ export function appCode(secret: string, at = Date.now(), digits = 6): string {
   return String((hash.readUInt32BE(offset) & 0x7fffffff) % 10 ** digits).padStart(digits, '0');
 }
 
-/** Also takes the code before and after: clocks differ, and typing takes time. */
+/** Checks a code. The previous and the next code pass too, because clocks differ and typing takes time. */
 export const isAppCode = (secret: string, code: string, at = Date.now()) =>
   [-STEP, 0, STEP].some((shift) => appCode(secret, at + shift) === code);

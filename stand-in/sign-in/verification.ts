@@ -10,19 +10,19 @@ const DAY = 86_400_000;
 type Verification = {
   /** The key of the authenticator app; none while two-step verification is off. */
   secret?: string;
-  /** The key of a set-up under way. */
+  /** The key offered during a set-up that is not finished yet. */
   offered?: string;
   recoveryCodes: Set<string>;
   requiredFrom?: number;
   /** This sign-in has to be confirmed with a code sent by e-mail. */
   unusual: boolean;
   mailed?: { code: string; until: number };
-  /** What passed checks gave out. */
+  /** The proofs issued for passed checks. */
   proofs: Set<string>;
   devices: Set<string>;
 };
 
-/** How far two-step verification is set up for a person. */
+/** A person's two-step verification state. */
 export const verificationOf = kept(({ states }: Person): Verification => {
   const enrolled = states.includes('two-step');
   const requiredFrom = states.includes('overdue') ? -DAY : states.includes('required') ? 5 * DAY : undefined;
@@ -51,7 +51,7 @@ export function mfaStatus(person: Person, proof = ''): MfaStatus {
   };
 }
 
-/** Lets only a sign-in go on that has nothing left to verify. */
+/** Ends the request with an error unless the sign-in has passed all its checks. */
 export function demandVerified(person: Person, proof?: string) {
   const { enrolled, verified, grace_until, sign_in_check } = mfaStatus(person, proof);
   if (enrolled && !verified) refuse(403, 'Enter the code from your authenticator app to go on.', 'mfa_required');
@@ -61,7 +61,7 @@ export function demandVerified(person: Person, proof?: string) {
   if (sign_in_check) refuse(403, 'Confirm this sign-in to go on.', 'sign_in_check_required');
 }
 
-/** The code as typed, blanks and all. */
+/** Ends the request with an error unless `typed` is a valid app code. Spaces are ignored. */
 export function demandAppCode(secret: string | undefined, typed: string) {
   if (!secret) refuse(409, 'Two-step verification is not set up for this account.');
   if (!isAppCode(secret, typed.replace(/\s/g, ''))) {
@@ -81,7 +81,7 @@ export function newDevice(person: Person) {
   return device;
 }
 
-/** Turns two-step verification off and ends all that it gave out. */
+/** Turns two-step verification off and revokes everything that it issued. */
 export function forgetVerification(person: Person) {
   const verification = verificationOf(person);
   verification.secret = undefined;

@@ -4,7 +4,7 @@ import type axe from 'axe-core';
 
 const SCRIPT = fileURLToPath(import.meta.resolve('axe-core/axe.min.js'));
 
-/** What a machine can find: names, roles, contrast, order of headings. */
+/** Runs the automated accessibility checks: names, roles, contrast and heading order. */
 export async function expectAccessible(page: Page) {
   await page.addScriptTag({ path: SCRIPT });
   const found = await page.evaluate(async () => {

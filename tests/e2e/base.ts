@@ -6,13 +6,13 @@ import type { Trouble } from '../../stand-in/trouble.ts';
 export { expect };
 
 type Fixtures = {
-  /** An address that nobody else uses: with an organization and data of its own. */
+  /** An e-mail address unique to the test, with its own organization and data. */
   email: string;
-  /** Makes trouble with the page's next request to a path of the API. */
+  /** Injects a fault into the page's next request to an API path. */
   trouble: (path: string, trouble: Trouble) => Promise<unknown>;
   /** The link or code that was last sent to an address. */
   lastMessage: (to: string) => Promise<string>;
-  /** Fails a test in which the page broke or asked for something that the stand-in has not learnt yet. */
+  /** Fails the test if the page threw an error or requested a route that the stand-in lacks. */
   noFaults: undefined;
 };
 
@@ -60,14 +60,14 @@ export const test = base.extend<Fixtures>({
   ],
 });
 
-/** From the login page, or from wherever that leads to. */
+/** Fills in and submits the sign-in form that the page is showing. */
 export async function signIn(page: Page, email: string, password = PASSWORD) {
   await page.getByLabel('Email').fill(email);
   await page.getByLabel('Password', { exact: true }).fill(password);
   await page.getByRole('button', { name: 'Sign in', exact: true }).click();
 }
 
-/** The first screen of the workspace. */
+/** The greeting heading of the workspace's home screen. */
 export const greeting = (page: Page, name = '') =>
   page.getByRole('heading', { name: new RegExp(`^Good (morning|afternoon|evening)${name && `, ${name}`}`) });
 

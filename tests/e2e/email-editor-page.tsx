@@ -7,7 +7,7 @@ import { cleanHtml } from '../../src/lib/untrusted/clean-html';
 import { EmailBodyEditor } from '../../src/records/email/EmailBodyEditor';
 import { EmailRecipientsFields } from '../../src/records/email/EmailRecipientsFields';
 
-/** What a test may do from outside. */
+/** The functions that the page exposes to tests. */
 export type EditorPage = {
   cleanHtml: typeof cleanHtml;
   setValue: (value: string) => void;

@@ -14,11 +14,11 @@ type CompanyDetailsDialogProps = {
   company: PlatformCompany;
   owners: Owner[];
   onClose: () => void;
-  /** What has no value is taken away from the company. */
+  /** A field that is undefined in `changes` is cleared. */
   onSave: (changes: Partial<PlatformCompany>) => void;
 };
 
-/** Changes a company of the sample workspace, which no server knows. */
+/** Edits a company of the sample workspace, without a server. */
 export function CompanyDetailsDialog({ company, owners, onClose, onSave }: CompanyDetailsDialogProps) {
   const firstOwner = company.ownerUserId ?? owners.find(({ name }) => name === company.owner)?.id ?? '';
   const [form, setForm] = useState(() => ({
@@ -34,7 +34,7 @@ export function CompanyDetailsDialog({ company, owners, onClose, onSave }: Compa
   }));
   const change = (changes: Partial<typeof form>) => setForm({ ...form, ...changes });
   const ownerField = useId();
-  // Who has left the team stays selectable while they own the company.
+  // An owner who has left the team stays selectable.
   const choices = owners.some(({ id }) => id === firstOwner)
     ? owners
     : [{ id: firstOwner, name: company.owner }, ...owners];

@@ -6,7 +6,7 @@ type Flags = { active: boolean; isContractor: boolean };
 
 type CompanyFlagsProps = Flags & { type: CompanyType; onChange: (flags: Partial<Flags>) => void };
 
-/** Whether one still works with the company, and whether its papers are kept. */
+/** The company form's "active" and "contractor" settings. */
 export const CompanyFlags = ({ type, active, isContractor, onChange }: CompanyFlagsProps) => (
   <div className="grid gap-3">
     <div>

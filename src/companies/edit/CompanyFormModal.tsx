@@ -9,15 +9,15 @@ type CompanyFormModalProps = {
   error?: string | null;
   busy?: boolean;
   canSave: boolean;
-  /** Also while saving: what has been sent is saved all the same. */
+  /** Can be called while saving; the request is not cancelled. */
   onClose: () => void;
   onSave: () => void;
-  /** Closes only by its buttons. */
+  /** With `isFirm`, only the dialog's buttons close it. */
   isFirm?: boolean;
   children: ReactNode;
 };
 
-/** The frame of the dialogs that change a company or its people. */
+/** The frame of the dialogs that edit a company or a contact. */
 export const CompanyFormModal = ({
   title,
   error,
@@ -35,12 +35,12 @@ export const CompanyFormModal = ({
     onSubmit={() => {
       if (canSave) onSave();
     }}
-    // While there is no field yet, the page behind must not keep the focus.
+    // Until the fields have loaded, the dialog itself takes the focus.
     firstFocus={(dialog) => dialog.querySelector('input') ?? dialog}
     footer={
       <>
         <SecondaryButton onClick={onClose}>Cancel</SecondaryButton>
-        {/* What an address may look like, the server decides. */}
+        {/* The server validates e-mail addresses, not the browser. */}
         <SubmitButton formNoValidate disabled={!canSave} busy={busy}>
           {busy ? 'Saving…' : 'Save'}
         </SubmitButton>
@@ -50,7 +50,7 @@ export const CompanyFormModal = ({
     <div className="grid gap-4 pb-1">
       {children}
       {error && (
-        // Below the last field of a long form, nobody who presses Save would see it.
+        // The error is sticky, so that it is visible without scrolling to the end of a long form.
         <div className="sticky -bottom-1 -my-2 bg-raised py-2">
           <FormError>{error}</FormError>
         </div>
@@ -59,7 +59,7 @@ export const CompanyFormModal = ({
   </Dialog>
 );
 
-/** Sends what a dialog holds. Taken, the dialog closes; refused, it stays as it is and says why. */
+/** Saves a dialog's form. On success the dialog closes; on failure it stays open and shows the error. */
 export function useSaving(onClose: () => void) {
   const [state, setState] = useState<{ busy: boolean; error: string | null }>({ busy: false, error: null });
   const isOpen = useRef(false);
@@ -73,7 +73,7 @@ export function useSaving(onClose: () => void) {
     setState({ busy: true, error: null });
     try {
       await send();
-      // Cancelled meanwhile, it would close the dialog that has been opened since.
+      // If this dialog was cancelled meanwhile, `onClose` could close another one.
       if (isOpen.current) onClose();
     } catch (failure) {
       setState({ busy: false, error: describeApiError(failure) });

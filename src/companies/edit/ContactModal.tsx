@@ -7,15 +7,15 @@ import { createContact, patchContact } from '../company-api';
 import { CompanyFormModal, useSaving } from './CompanyFormModal';
 
 type ContactModalProps = {
-  /** The server's own. */
+  /** The server's numeric id of the company. */
   companyId: number;
-  /** Absent: a new one. */
+  /** The contact to edit. Without it, the dialog adds a new one. */
   contact?: PlatformContact;
   onClose: () => void;
   onSaved: () => void;
 };
 
-/** Adds a person to a company, or changes one. */
+/** Adds a contact to a company, or edits one. */
 export function ContactModal({ companyId, contact, onClose, onSaved }: ContactModalProps) {
   const { getToken } = useAuth();
   const [name, setName] = useState(contact?.name ?? '');

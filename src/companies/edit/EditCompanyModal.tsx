@@ -35,19 +35,19 @@ const bodyOf = ({ name, type, industry, website, active, isContractor, billing, 
   ...addressToApi('shipping', shipping),
 });
 
-/** The dialog opened without a field. It passes the focus on, unless the person has moved it. */
+/** Focuses the first field once it has loaded, unless the person has moved the focus. */
 function takeFocus(field: HTMLInputElement | null) {
   if (document.activeElement?.contains(field)) field?.focus();
 }
 
 type EditCompanyModalProps = {
-  /** The server's own. */
+  /** The server's numeric id of the company. */
   companyId: number;
   onClose: () => void;
   onSaved: (company: PlatformCompany) => void;
 };
 
-/** Changes a company of the server, from what the server has at present. */
+/** Edits a company, starting from a fresh copy loaded from the server. */
 export function EditCompanyModal({ companyId, onClose, onSaved }: EditCompanyModalProps) {
   const { getToken } = useAuth();
   const [form, setForm] = useState<Form | null>(null);
@@ -58,7 +58,7 @@ export function EditCompanyModal({ companyId, onClose, onSaved }: EditCompanyMod
     if (!getToken) return;
     let isDropped = false;
     getCompany(companyId, getToken).then(
-      // A new session asks again, and must not take away what has been typed.
+      // A new session loads the company again, which must not overwrite what has been typed.
       (row) => isDropped || setForm((now) => now ?? formOf(row)),
       (failure) => isDropped || setLoadError(describeApiError(failure)),
     );

@@ -21,12 +21,12 @@ import type { AccessPatch } from '../../state/sharing';
 import type { CompanyActions } from '../company-actions';
 import { CompanyOverview } from './CompanyOverview';
 
-/** The comments on the open company, or why there are none to show. */
+/** The comments on the open company, or their loading or failed state. */
 export type CompanyComments = DetailComment[] | 'loading' | { failed: string; onRetry: () => void };
 
 type CompanyDetailProps = {
   company: PlatformCompany;
-  /** The company's own. */
+  /** This company's contacts. */
   contacts: PlatformContact[];
   section?: string;
   comments: CompanyComments;
@@ -37,10 +37,10 @@ type CompanyDetailProps = {
   viewerUserId?: number;
   canManage: boolean;
   actions: CompanyActions;
-  /** Why the last change of the record was refused. */
+  /** The error of the last refused change. */
   error: string | null;
   onError: (error: string | null) => void;
-  /** Absent: the company can't be deleted. */
+  /** Absent if the company can't be deleted. */
   onDelete?: () => void;
   isDeleting: boolean;
 };
@@ -167,14 +167,14 @@ type CommentsProps = Pick<
   CompanyDetailProps,
   'company' | 'comments' | 'draft' | 'onDraft' | 'viewerUserId' | 'actions'
 > & {
-  /** What the person's role lets them do here. */
+  /** A note on what the person's role allows on this page. */
   note?: string;
 };
 
 function Comments({ company, comments, draft, onDraft, viewerUserId, actions, note }: CommentsProps) {
   const { onAddComment, onEditComment, onDeleteComment } = actions;
   const [refusal, setRefusal] = useState<string | null>(null);
-  /** Tells why something was refused, and passes it on: the panel then keeps what was typed. */
+  /** Shows the error and rethrows it, so that the panel keeps the typed text. */
   const tell = async (answer: Promise<unknown> | undefined) => {
     setRefusal(null);
     try {

@@ -9,13 +9,13 @@ import { ownerDisplayNames } from '../../state/sharing';
 type CompanyOverviewProps = {
   company: PlatformCompany;
   contacts: PlatformContact[];
-  /** Absent: the person may not change them. */
+  /** Absent if the person may not edit the addresses. */
   onEditAddress?: () => void;
-  /** Without a contact: a new one. */
+  /** Called without a contact to add a new one. */
   onEditContact?: (contact?: PlatformContact) => void;
 };
 
-/** Who the company is, where it is, and whom to talk to. */
+/** A company's description, addresses and contacts. */
 export function CompanyOverview({ company, contacts, onEditAddress, onEditContact }: CompanyOverviewProps) {
   const [isExpanded, setExpanded] = useState(false);
   const { billingAddress, shippingAddress, description } = company;

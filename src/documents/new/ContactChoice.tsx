@@ -7,14 +7,14 @@ import type { Contact, Destination } from './destination';
 import { PickList } from './PickList';
 
 type ContactChoiceProps = {
-  /** None while the company is yet to be created. */
+  /** Undefined while the company is yet to be created. */
   companyId: number | undefined;
   contact: Destination['contact'];
   onChange: (contact: Destination['contact']) => void;
   getToken: TokenGetter | null;
 };
 
-/** Somebody at the company, mounted anew for each. */
+/** Chooses a contact of the company. Must be remounted when the company changes. */
 export function ContactChoice({ companyId, contact, onChange, getToken }: ContactChoiceProps) {
   const [rows, setRows] = useState<Contact[] | undefined>(companyId && getToken ? undefined : []);
   useEffect(() => {

@@ -3,7 +3,7 @@ import { fileKey } from '../../files/chosen-files';
 import { fileSizeText } from '../../files/local-file';
 import { LinkButton, SecondaryButton } from '../../kit/Button';
 import { FileTextIcon, UploadCloudIcon } from '../../kit/icons';
-import { AssistantBubble } from './pieces';
+import { AssistantBubble } from './Bubbles';
 
 const ACCEPTED =
   '.pdf,.doc,.docx,.png,.jpg,.jpeg,application/pdf,application/msword,application/vnd.openxmlformats-officedocument.wordprocessingml.document,image/png,image/jpeg';
@@ -11,11 +11,11 @@ const ACCEPTED =
 type FileStepProps = {
   files: File[];
   isWide: boolean;
-  /** Files are held over the page. */
+  /** Whether files are being dragged over the page. */
   isOver: boolean;
   onAdd: (files: File[]) => void;
   onRemove: (file: File) => void;
-  /** The system asks for a file. */
+  /** Called when the system's file chooser opens. */
   onChooser: () => void;
 };
 
@@ -71,7 +71,7 @@ type ChooserProps = {
   label: string;
   accept: string;
   multiple?: boolean;
-  /** With the camera on the back. */
+  /** With `capture`, phones open the rear camera. */
   capture?: boolean;
   onAdd: (files: File[]) => void;
   onChooser: () => void;

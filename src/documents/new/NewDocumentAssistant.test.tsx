@@ -8,7 +8,7 @@ import type { StoredFile } from '../../files/file-api';
 import { NewDocumentAssistant } from './NewDocumentAssistant';
 
 let standIn: ReturnType<typeof createStandIn>;
-/** What was sent to make something. */
+/** The requests that created something. */
 let sent: string[];
 let user: UserEvent;
 let addresses: number;

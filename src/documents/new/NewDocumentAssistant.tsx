@@ -12,9 +12,10 @@ import { useFileDrop } from '../../lib/device/use-file-drop';
 import { useIsWide } from '../../lib/device/use-matches';
 import { describeApiError } from '../../lib/requests/api-error';
 import { type DocumentSuggestion, suggestDocument } from '../suggest-document';
+import { AssistantHead } from './AssistantHead';
+import { AssistantBubble, type Mood, UserBubble } from './Bubbles';
 import { isComplete, startDestination } from './destination';
 import { FileStep } from './FileStep';
-import { AssistantBubble, AssistantHead, type Mood, UserBubble } from './pieces';
 import { type DocumentTemplate, SourceStep, TemplateStep } from './SourceStep';
 import { TypeStep } from './TypeStep';
 import { templateFile } from './template-file';
@@ -33,21 +34,21 @@ const STEPS: Record<Step, { number: number; mood: Mood }> = {
   saving: { number: 3, mood: 'celebrating' },
 };
 
-/** The press that ends a system's file chooser may reach the page too. */
+/** How long the dialog refuses to close after opening the file chooser, whose last press may reach the page too. */
 const CHOOSER_MS = 1500;
 
 type NewDocumentAssistantProps = {
   templates: DocumentTemplate[];
-  /** What the document begins with. */
+  /** The files that the dialog was opened with. */
   dropped: Dropped;
   onClose: () => void;
-  /** Everything is stored, in the order in which it was chosen. */
+  /** Called with the stored files, in the order in which they were chosen. */
   onDone: (files: StoredFile[]) => void;
-  /** An attempt failed, but may have changed something. */
+  /** Called after a failed attempt, which may still have created records. */
   onRefresh: () => void;
 };
 
-/** Brings a document into the workspace, in a short conversation: where it is from, what it is, and where it goes. */
+/** The new-document dialog: a short conversation about the document's source, type and destination. */
 export function NewDocumentAssistant({ templates, dropped, onClose, onDone, onRefresh }: NewDocumentAssistantProps) {
   const { getToken } = useAuth();
   const isWide = useIsWide();
@@ -255,7 +256,7 @@ export function NewDocumentAssistant({ templates, dropped, onClose, onDone, onRe
   );
 }
 
-/** Brings each new question into view. What was pressed is gone by then: the keyboard goes on from the question. */
+/** Scrolls each new question into view and focuses it, because the pressed button has been removed. */
 function useQuestion(name: string) {
   const question = useRef<HTMLDivElement>(null);
   const last = useRef(name);

@@ -12,7 +12,7 @@ type PickListProps<Row> = {
   onChoose: (row: Row) => void;
 };
 
-/** Records to choose one from. */
+/** A list for choosing one record. */
 export const PickList = <Row extends { id: number; name: string }>({
   label,
   rows,
@@ -49,7 +49,7 @@ export const PickList = <Row extends { id: number; name: string }>({
 
 const MOST_SHOWN = 20;
 
-/** All records, to look one up by its name. What is chosen stays in sight until something else is looked for. */
+/** A searchable `PickList`. The chosen record stays visible until the person searches for another. */
 export function SearchList<Row extends { id: number; name: string }>({ label, rows, ...list }: PickListProps<Row>) {
   const [query, setQuery] = useState('');
   const found = rows.filter(({ name }) => matchesQuery(query, name)).slice(0, MOST_SHOWN);

@@ -1,12 +1,14 @@
+import type { ReactNode } from 'react';
 import { LinkButton, SecondaryButton } from '../../kit/Button';
+import { IconTile } from '../../kit/IconTile';
 import { LayersIcon, UploadCloudIcon } from '../../kit/icons';
-import { AssistantBubble, SourceTile } from './pieces';
+import { AssistantBubble } from './Bubbles';
 
 export type DocumentTemplate = { id: string; name: string; kind: string };
 
 type SourceStepProps = { templates: DocumentTemplate[]; onUpload: () => void; onTemplates: () => void };
 
-/** Where the document is from. */
+/** Asks where the document comes from. */
 export const SourceStep = ({ templates, onUpload, onTemplates }: SourceStepProps) => (
   <div className="grid gap-3 sm:grid-cols-2">
     <SourceTile
@@ -55,4 +57,20 @@ export const TemplateStep = ({ templates, onUse, onBack }: TemplateStepProps) =>
       Back
     </LinkButton>
   </>
+);
+
+type SourceTileProps = { title: string; detail: string; icon: ReactNode; disabled?: boolean; onClick: () => void };
+
+const SourceTile = ({ title, detail, icon, ...button }: SourceTileProps) => (
+  <button
+    type="button"
+    className="flex items-start gap-3 rounded-lg border border-line bg-panel p-3 text-left shadow-card transition-colors enabled:hover:border-ink-3 disabled:text-ink-3 disabled:shadow-none"
+    {...button}
+  >
+    <IconTile tone={button.disabled ? 'slate' : 'accent'}>{icon}</IconTile>
+    <span className="min-w-0">
+      <span className="block font-medium">{title}</span>
+      <span className={`block text-xs ${button.disabled ? '' : 'text-ink-2'}`}>{detail}</span>
+    </span>
+  </button>
 );

@@ -1,5 +1,6 @@
 import { DOCUMENT_TYPES, type DocumentType, documentTypeLabel } from '../document-types';
-import { AssistantBubble, ChoiceChip } from './pieces';
+import { AssistantBubble } from './Bubbles';
+import { ChoiceChip } from './choice-section';
 
 type TypeStepProps = {
   suggested: DocumentType;
@@ -8,7 +9,7 @@ type TypeStepProps = {
   onType: (type: DocumentType) => void;
 };
 
-/** Has the person confirm what the document is. */
+/** Asks the person to confirm the document's type. */
 export function TypeStep({ suggested, isFromTemplate, type, onType }: TypeStepProps) {
   let question = 'What kind of document is this?';
   if (isFromTemplate) question = 'Started from a template — confirm the type.';

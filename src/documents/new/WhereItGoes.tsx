@@ -5,6 +5,7 @@ import { describeApiError } from '../../lib/requests/api-error';
 import { listWorks } from '../../work/work-api';
 import { closestByName, documentTypeLabel } from '../document-types';
 import type { DocumentSuggestion } from '../suggest-document';
+import { AssistantBubble, UserBubble } from './Bubbles';
 import { CompanyChoice } from './CompanyChoice';
 import { ContactChoice } from './ContactChoice';
 import {
@@ -16,11 +17,10 @@ import {
   takesContact,
   type Work,
 } from './destination';
-import { AssistantBubble, UserBubble } from './pieces';
 import { WorkChoice } from './WorkChoice';
 
 type WhereItGoesProps = {
-  /** The type as the person has confirmed it. */
+  /** The suggestion, with the type that the person confirmed. */
   suggestion: DocumentSuggestion;
   destination: Destination;
   onChange: Dispatch<SetStateAction<Destination>>;
@@ -58,7 +58,7 @@ export function WhereItGoes({ suggestion, destination, onChange, getToken, onErr
       ifHere((rows) => takeCompanies(rows)),
       ifHere((failure) => failCompanies(failure)),
     );
-    // A document can do without a work: nobody needs to hear of this failure.
+    // A project is optional, so a failed load just leaves the list empty.
     listWorks(getToken).then(
       ifHere((rows) => takeWorks(rows)),
       ifHere(() => takeWorks([])),

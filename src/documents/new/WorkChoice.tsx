@@ -5,9 +5,9 @@ import { PickList, SearchList } from './PickList';
 export type ChoiceProps<Row> = {
   destination: Destination;
   onChange: (destination: Destination) => void;
-  /** Undefined while they are on their way. */
+  /** Undefined while loading. */
   rows: Row[] | undefined;
-  /** The closest to the party's name, best first. */
+  /** The rows whose names are closest to `partyName`, best first. */
   matches: Row[];
   partyName: string | undefined;
 };

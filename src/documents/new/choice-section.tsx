@@ -1,17 +1,16 @@
 import { type ReactNode, useId } from 'react';
-import { ChoiceChip } from './pieces';
 
 type ChoiceSectionProps<By extends string> = {
   title: string;
   options: Record<By, string>;
   by: By;
   onBy: (by: By) => void;
-  /** Something else has been chosen that makes this one idle. */
+  /** Whether another choice has made this section irrelevant. */
   isIdle?: boolean;
   children: ReactNode;
 };
 
-/** One question about the destination: first how to answer it, then the answer. */
+/** One question about the destination: chips for the way to answer it, then the controls for that way. */
 export function ChoiceSection<By extends string>({
   title,
   options,
@@ -38,6 +37,24 @@ export function ChoiceSection<By extends string>({
 
 export const Hint = ({ children }: { children: ReactNode }) => <p className="text-ink-2">{children}</p>;
 
-/** Why nothing is proposed. */
+/** The text shown when no record matches the party's name. */
 export const noMatch = (what: string, partyName: string | undefined, instead: string) =>
   `No close ${what}${partyName ? ` for “${partyName}”` : ''}. ${instead}`;
+
+type ChoiceChipProps = { label: string; detail?: string; badge?: string; selected: boolean; onClick: () => void };
+
+export const ChoiceChip = ({ label, detail, badge, selected, onClick }: ChoiceChipProps) => (
+  <button
+    type="button"
+    aria-pressed={selected}
+    onClick={onClick}
+    className={`border text-left font-medium transition-colors ${detail ? 'rounded-lg px-3 py-2' : 'h-7 rounded-full px-3 text-xs max-md:h-9'} ${
+      selected ? 'border-invert bg-invert text-on-invert' : 'border-edge bg-panel hover:bg-hover'
+    }`}
+  >
+    {label} {badge && <span className={`caps ml-1 ${selected ? '' : 'text-accent-ink'}`}>{badge}</span>}
+    {detail && (
+      <span className={`block font-normal text-xs ${selected ? 'text-on-invert' : 'text-ink-2'}`}>{detail}</span>
+    )}
+  </button>
+);

@@ -4,19 +4,19 @@ import { type StoredFile, type UploadTarget, uploadFile } from '../../files/file
 import type { TokenGetter } from '../../lib/requests/api';
 import type { Destination } from './destination';
 
-/** What earlier attempts have stored, so that another one stores nothing twice. */
+/** The files that earlier attempts uploaded, so that a retry uploads none twice. */
 export type Stored = Map<string, StoredFile>;
 
 type Attempt = {
   files: File[];
   destination: Destination;
-  /** Told of every record that now exists. */
+  /** Called with the updated destination after each record is created. */
   onDestination: (destination: Destination) => void;
   stored: Stored;
   getToken: TokenGetter;
 };
 
-/** Creates what is missing of the destination and uploads the files there, one after the other. */
+/** Creates the destination's missing records, then uploads the files one by one. */
 export async function createDocument({ files, destination, onDestination, stored, getToken }: Attempt) {
   let now = destination;
   const goOnFrom = (next: Destination) => {

@@ -7,9 +7,9 @@ export type Work = Pick<ApiWork, 'id' | 'name'>;
 export type Company = Pick<ApiCompany, 'id' | 'name' | 'type'>;
 export type Contact = Pick<ApiContact, 'id' | 'name' | 'email'>;
 
-/** Where a new document goes: to a work, or to a company, or nowhere. A work takes it before a company. */
+/** Where a new document is filed: under a project, else under a company, else nowhere. */
 export type Destination = {
-  /** The person has chosen: from now on nothing is proposed. */
+  /** True once the person has made a choice. Proposals then no longer change the destination. */
   isTheirs: boolean;
   work: { by: 'match' | 'pick' | 'skip'; chosen: Work | null };
   company: {
@@ -30,13 +30,13 @@ export const startDestination = (partyName?: string): Destination => ({
   contact: NO_CONTACT,
 });
 
-/** A contact belongs to the company it was chosen for. */
+/** Changes the company, and clears the contact if it is a different company. */
 const withCompany = (now: Destination, company: Partial<Destination['company']>): Destination => {
   const next = { ...now, company: { ...now.company, ...company } };
   return next.company.chosen?.id === now.company.chosen?.id ? next : { ...next, contact: NO_CONTACT };
 };
 
-// What the assistant proposes once it knows the records whose names come close.
+// The assistant's proposals, applied once the records with similar names have loaded.
 
 export function proposeCompany(now: Destination, [best]: Company[], partyName?: string): Destination {
   if (now.isTheirs) return now;
@@ -47,7 +47,7 @@ export function proposeCompany(now: Destination, [best]: Company[], partyName?: 
 export const proposeWork = (now: Destination, [best]: Work[]): Destination =>
   now.isTheirs ? now : { ...now, work: best ? { by: 'match', chosen: best } : { by: 'skip', chosen: null } };
 
-// What the person chooses.
+// The person's own choices.
 
 export const chooseWork = (now: Destination, chosen: Work): Destination => ({
   ...now,
@@ -81,11 +81,11 @@ export function chooseCompanyBy(
   return { ...next, isTheirs: true, contact: isLeft ? { ...next.contact, by: 'skip' } : next.contact };
 }
 
-/** Only a company has contacts, also one that is yet to be created. */
+/** Whether a contact can be chosen: only when the destination is an existing or new company. */
 export const takesContact = ({ work, company }: Destination) =>
   work.by === 'skip' && company.by !== 'skip' && (company.chosen !== null || company.by === 'create');
 
-/** Whether everything is said that creating the document needs. */
+/** Whether the destination has everything needed to create the document. */
 export function isComplete(destination: Destination): boolean {
   const { work, company, contact } = destination;
   if (work.by !== 'skip') return work.chosen !== null;
@@ -94,7 +94,7 @@ export function isComplete(destination: Destination): boolean {
   return contact.by !== 'create' || contact.newName.trim() !== '';
 }
 
-/** What the assistant makes of it all. */
+/** The assistant's sentence that sums up the document's type and destination. */
 export function proposalText(type: DocumentType, { work, company }: Destination, partyName?: string): string {
   const label = documentTypeLabel(type);
   const what = label === 'Other' ? 'a document' : `${/^[aeiou]/i.test(label) ? 'an' : 'a'} ${label}`;

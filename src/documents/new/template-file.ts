@@ -1,4 +1,4 @@
-/** A document begins as one blank page named after its template. */
+/** Creates a blank one-page PDF named after a template. */
 export function templateFile(templateName: string): File {
   const name = templateName.replace(/[^\w\s.-]/g, '').trim() || 'Template';
   return new File([BLANK_PAGE], `${name.slice(0, 80)}.pdf`, { type: 'application/pdf' });

@@ -3,7 +3,7 @@ import type { TokenGetter } from '../../lib/requests/api';
 import { createDocument, type Stored } from './create-document';
 import { startDestination } from './destination';
 
-/** Where the document goes, and the way there. It remembers what a failed attempt has achieved. */
+/** Holds the destination and creates the document. A retry continues where a failed attempt stopped. */
 export function useCreation(files: File[], getToken: TokenGetter | null) {
   const [destination, setDestination] = useState(() => startDestination());
   const [stored] = useState<Stored>(() => new Map());

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { PLATFORM_SEED as seed } from './seed';
 
 it.each([
-  // id, stage, attention, offer, options, agreements, steps, purchases, activity, comments, documents
+  // Columns: id, stage, attention, offer, options, agreements, steps, purchases, activity, comments, documents
   ['w-orvik-kit', 'request', 'attention', 'draft', 3, 2, 6, 0, 3, 3, 2],
   ['w-orvik-quote', 'agreement', 'ai', 'approved', 1, 2, 4, 0, 2, 1, 1],
   ['w-acme-consult', 'fulfillment', 'clear', 'approved', 1, 2, 4, 0, 1, 1, 1],

@@ -12,7 +12,7 @@ import { springSwag } from './works/spring-swag';
 import { supplyProgram } from './works/supply-program';
 import { welcomeKit } from './works/welcome-kit';
 
-/** A small distributor in the middle of its work: what the site shows without a server. Nothing ever changes it. */
+/** The sample workspace's data, a small distributor, shown when there is no server. Never mutated. */
 export const PLATFORM_SEED: PlatformData = {
   user,
   organization,

@@ -21,7 +21,7 @@ const changeSample = (w: Workspace, id: string, changed: Change) =>
     return { data: { ...data, companies } };
   });
 
-/** Puts one row of the list in the place of another. A fresh list may have neither: then nothing happens. */
+/** Replaces a company in the directory. Does nothing if the directory was reloaded and no longer holds `before`. */
 function replace(w: Workspace, before: PlatformCompany | undefined, after: PlatformCompany | undefined) {
   w.setState(({ lists }) => {
     const { directory } = lists;
@@ -34,8 +34,8 @@ const find = (w: Workspace, id: string) =>
   w.getState().lists.directory.value.companies.find((company) => company.id === id);
 
 /**
- * Shows a change at once, and the old state again when the server refuses it. Many are changed one after another:
- * whoever asks for that reloads the list once, at the end.
+ * Applies a change optimistically and rolls it back if the server refuses. Does not reload the list: bulk changes call
+ * this once per company, and the caller reloads at the end.
  */
 async function change(
   w: Workspace,
@@ -56,10 +56,7 @@ async function change(
   }
 }
 
-/**
- * The screen that asked for a change says why it was refused. Who has gone on meanwhile would take it for done: a notice
- * tells them.
- */
+/** Shows a refused change as a notice if the person has left the screen that would have shown the error. */
 async function told(w: Workspace, answer: Promise<unknown>, companyId = w.getState().place.openCompanyId) {
   const { nav, openCompanyId } = w.getState().place;
   try {
@@ -102,7 +99,7 @@ export const saveCompanyAccess = (w: Workspace, id: string, patch: AccessPatch) 
     id,
   );
 
-/** A company as the server has just answered; what follows from it is asked for again. */
+/** Stores a company that the server has just returned, and reloads the directory. */
 export function takeCompany(w: Workspace, company?: PlatformCompany) {
   if (company) replace(w, find(w, company.id), company);
   reload(w, 'directory');
@@ -110,12 +107,12 @@ export function takeCompany(w: Workspace, company?: PlatformCompany) {
 
 export async function removeCompany(w: Workspace, id: string) {
   await told(w, deleteCompany(liveNumber(id), serverOf(w).getToken), id);
-  // Back must not lead to what is gone.
+  // Replaces the history entry, so that Back does not lead to the deleted company.
   if (w.getState().place.openCompanyId === id) correct(w, closeCompany);
   reload(w, 'directory');
 }
 
-/** Changes a company of the sample. Its projects carry its name too. */
+/** Changes a company of the sample workspace, and its name on its projects. */
 export function saveSampleCompany(w: Workspace, id: string, changes: Partial<PlatformCompany>) {
   changeSample(w, id, (company) => ({ ...company, ...changes }));
   const { name } = changes;
@@ -132,7 +129,7 @@ export async function addCompanyComment(w: Workspace, companyId: string, body: s
   showNotice(w, 'Comment posted', 'success');
 }
 
-// A company's page also shows what is said about its projects.
+// A company's page also shows the comments on its projects.
 
 export async function editCompanyComment(w: Workspace, id: number, body: string) {
   await told(w, editComment(id, body, serverOf(w).getToken, mentionsIn(w, body)));

@@ -9,25 +9,25 @@ import { useHandle, useWorkspace } from '../workspace';
 import { askAssistant, closeAssistant, questionsHere } from './ask';
 import { assistantLinks } from './links';
 
-/** The assistant greets each screen anew: these count as screens. */
+/** Identifies the current screen. The assistant greets again whenever this key changes. */
 function screenKey(state: State): string {
   const { nav, settingsSection } = state.place;
   return `${nav}:${nav === 'money' ? effectiveMoneyTab(state) : ''}:${nav === 'settings' ? settingsSection : ''}`;
 }
 
-/** Help that waits at the edge of the work: the assistant, and the help chat out of sight. */
+/** The floating assistant. Also preloads the help chat. */
 export default function Assistant() {
   const w = useHandle();
   const state = useWorkspace((now) => now);
   const { place, assistant, newDocument } = state;
   useEffect(() => {
-    // Whoever opens it later is told.
+    // A failed preload is ignored: the error shows when the person opens the feature.
     loadHelpChat().catch(() => {});
     loadAssistant().catch(() => {});
   }, []);
   return (
     <>
-      {/* In the dialog the same face speaks. It still takes the focus back afterwards, so it may only be out of sight. */}
+      {/* The new-document dialog shows the same portrait. The button stays mounted, to take the focus back afterwards. */}
       <div className={newDocument ? 'opacity-0' : ''}>
         <AssistantFloatingButton
           autoOpenOnIdle={place.nav === 'home' && !assistant.isOpen && !newDocument}

@@ -2,10 +2,10 @@ import { type ComponentType, lazy, Suspense, useEffect, useState } from 'react';
 import { afterFirstLists } from '../lists/after-first-lists';
 import { useHandle } from '../workspace';
 
-/** A workspace without an assistant is better than none. */
+/** If the assistant's code fails to load, the workspace runs without it. */
 const Assistant = lazy<ComponentType>(() => import('./Assistant').catch(() => ({ default: () => null })));
 
-/** Comes once the workspace has had its first view. */
+/** Loads the assistant after the workspace's first lists have arrived. */
 export function LateAssistant() {
   const w = useHandle();
   const [isThere, setIsThere] = useState(false);

@@ -14,7 +14,7 @@ export function askAssistant(w: Workspace, question: string) {
   update(w, { messages: [...messages, { role: 'user', text: question }, { role: 'assistant', text: answer }] });
 }
 
-/** Questions that fit the present screen. */
+/** Suggested questions for the current screen. */
 export function questionsHere(state: State): string[] {
   const { nav, openWorkId } = state.place;
   return suggestedQuestions(nav, worksShown(state).find(({ id }) => id === openWorkId)?.name);

@@ -14,7 +14,7 @@ it.each([
   ['Administrator', 'Invoices, Bills, Expenses, Clients, Vendors, Documents, Chat (@2), Help chat'],
   ['Business', 'Invoices, Expenses, Clients, Documents, Chat (@2), Help chat'],
   ['Vendor', 'My expenses, My bills, Chat (@2), Help chat'],
-  // Its answers are the sample's: nobody else may take them for their own.
+  // The assistant answers from sample data, so only the sample offers "Ask Plovrin".
   ['sample', 'Invoices, Bills, Expenses, Clients, Vendors, Documents, Ask Plovrin, Help chat'],
 ])('takes the person to what they may see: %s', (who, labels) => {
   const isSample = who === 'sample';

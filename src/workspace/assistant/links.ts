@@ -71,14 +71,14 @@ const LINKS: Link[] = [
   {
     label: 'Ask Plovrin',
     detail: 'Questions about this sample workspace',
-    // The assistant only knows the sample's records: of anybody else's it would tell tales.
+    // The assistant knows only the sample's records, so its answers would be wrong in a real workspace.
     when: ({ server }) => !server,
     open: (w) => openAssistant(w, screenTitle(w.getState())),
   },
   { label: 'Help chat', detail: 'Talk with Plovrin support', open: () => void openHelp() },
 ];
 
-/** Where the assistant can take this person. */
+/** The assistant's shortcut links that this person may use. */
 export const assistantLinks = (state: State) =>
   LINKS.filter(({ when }) => when?.(state) ?? true).map(({ label, ...link }) => ({
     ...link,

@@ -24,7 +24,7 @@ function Avatar({ className }: { className: string }) {
   );
 }
 
-/** The account at the foot of the sidebar. */
+/** The account menu at the foot of the sidebar. */
 export function SidebarAccount() {
   const w = useHandle();
   const name = useWorkspace(displayName);
@@ -55,7 +55,7 @@ export function SidebarAccount() {
   );
 }
 
-/** The account in the phone's header. */
+/** The account menu in the phone's header. */
 export const PhoneAccount = () => (
   <AccountMenu
     className="tap ml-1 rounded-full"
@@ -86,7 +86,7 @@ export const PhoneAccount = () => (
 type AccountMenuProps = {
   className: string;
   button: ReactNode;
-  /** Below the address. */
+  /** Shown below the e-mail address. */
   about?: ReactNode;
   whenSignedOut?: ReactNode;
   children: (close: () => void) => ReactNode;

@@ -1,11 +1,11 @@
 type BadgeProps = {
   text: string;
-  /** Where on its control it sits, and on what: the ring is cut out of that. */
+  /** Classes for the badge's position and for its ring, which should match the background. */
   className: string;
   tone?: 'accent' | 'dark';
 };
 
-/** A number at the corner of an icon; nothing for nothing. */
+/** A count at the corner of an icon. Renders nothing when `text` is empty. */
 export const Badge = ({ text, className, tone = 'accent' }: BadgeProps) =>
   text && (
     <span

@@ -17,7 +17,7 @@ const itemClass = (isLit: boolean) =>
 export function BottomBar() {
   const shell = useWorkspace(navigationShell);
   const place = useWorkspace((state) => state.place);
-  // A sheet belongs to the place where it was opened: wherever the person goes from there, it is closed.
+  // A sheet remembers the place where it was opened, so that any navigation closes it.
   const [sheet, setSheet] = useState<{ entry: SheetEntry; from: Place } | null>(null);
   const open = sheet?.from === place ? sheet.entry : null;
   return (
@@ -61,7 +61,7 @@ function SheetItem({ entry, onOpen }: { entry: SheetEntry; onOpen: () => void })
   );
 }
 
-/** Rises from the bottom with the entries that share one place in the bar. */
+/** A bottom sheet with the entries that share one slot of the bar. */
 function Sheet({ entry, onClose }: { entry: SheetEntry; onClose: () => void }) {
   const { label } = useEntry(entry);
   return (

@@ -9,17 +9,17 @@ import { NavPreviewSwitch } from './NavPreviewSwitch';
 import { screenTitle } from './navigation';
 import { Sidebar } from './Sidebar';
 
-/** Everything around the present screen. The window itself never scrolls. */
+/** The layout around the current screen. Only the main area scrolls, never the window. */
 export function Frame({ children, banners }: { children: ReactNode; banners: ReactNode }) {
   const sidebarHidden = useWorkspace(({ device }) => device.sidebarHidden);
   const hasDetail = useWorkspace(isRecordShown);
   const nav = useWorkspace(({ place }) => place.nav);
   const main = useRef<HTMLElement>(null);
-  // The box around all sections is the same: the next one would open as far down as the last was read.
+  // All sections share one scroll container, so a new section would inherit the previous scroll position.
   useLayoutEffect(() => {
     if (nav) main.current?.scrollTo(0, 0);
   }, [nav]);
-  // Names the tab, the entries of the history, and for screen readers each step between sections.
+  // The title names the browser tab and the history entry, and announces section changes to screen readers.
   const title = useWorkspace(screenTitle);
   useEffect(() => {
     document.title = `${title} · ${BRAND_NAME}`;
@@ -41,7 +41,7 @@ export function Frame({ children, banners }: { children: ReactNode; banners: Rea
             <div className="flex min-h-full flex-col">
               {/* The end of a list can be scrolled clear of the assistant in the corner. */}
               <div className={`flex flex-1 flex-col ${hasDetail ? '' : 'md:pb-15'}`}>{children}</div>
-              {/* Where the window is not much wider than they are, the corner stays the assistant's. */}
+              {/* In a narrow window, the banners leave the corner free for the assistant. */}
               <div className="contents md:max-lg:*:mr-18 md:max-lg:*:ml-0 md:max-lg:*:w-auto">{banners}</div>
             </div>
           </main>

@@ -1,7 +1,7 @@
 import { NAV_PREVIEW_CHOICES, previewNavigation } from '../preview';
 import { useHandle, useWorkspace } from '../workspace';
 
-/** For developers: the navigation as another role sees it. */
+/** Lets a developer preview the navigation of another role. */
 export function NavPreviewSwitch({ className = '' }: { className?: string }) {
   const w = useHandle();
   const now = useWorkspace((state) => state.navigationPreview);

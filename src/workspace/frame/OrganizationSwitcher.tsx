@@ -33,15 +33,15 @@ function initialsOf(name: string) {
   );
 }
 
-/** Who works for themselves or for others may have an organization of their own; a vendor's login belongs to a customer. */
+/** A vendor's login belongs to a customer's organization, so vendors can't create their own. */
 const canCreateOrganization = ({ user }: MeRecord) => navShell(user) === 'workspace';
 
-/** The current organization, and the way to the others. */
+/** Shows the current organization, with a menu for switching to another. */
 export function OrganizationSwitcher({ tone = 'light' }: { tone?: keyof typeof LOOKS }) {
   const { me } = useAuth();
   const [trigger, setTrigger] = useState<HTMLElement | null>(null);
   const [isCreating, setIsCreating] = useState(false);
-  // While it is creating, only an open menu can tell that it failed.
+  // The menu stays open while an organization is being created, because a failure is shown inside it.
   const close = () => {
     if (!isCreating) setTrigger(null);
   };

@@ -8,7 +8,7 @@ type PlaceLinkProps = Omit<ComponentProps<'a'>, 'href' | 'onClick'> & { to: Step
 
 const stepOf = (to: PlaceLinkProps['to'], state: State) => (typeof to === 'function' ? to(state) : to);
 
-/** Leads to another place of the workspace. It is a real link, so it can also be opened in a tab of its own. */
+/** A link to another place in the workspace. It has a real `href`, so it can be opened in a new tab. */
 export function PlaceLink({ to, ...link }: PlaceLinkProps) {
   const w = useHandle();
   const href = useWorkspace((state) =>

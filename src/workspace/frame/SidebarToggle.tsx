@@ -6,7 +6,7 @@ import { useHandle } from '../workspace';
 
 const MARK = 'data-sidebar-toggle';
 
-/** Hides or shows the sidebar. Either way the button goes with it, so the focus moves on to the other one. */
+/** Hides or shows the sidebar. The pressed button disappears, so the focus moves to the opposite toggle. */
 export function SidebarToggle(button: ComponentProps<typeof IconButton>) {
   const w = useHandle();
   const toggle = () => {

@@ -31,7 +31,7 @@ import {
 import type { State } from '../state';
 import { areTasksArriving, tasks } from '../tasks';
 
-/** One way through the workspace, as sidebar, bottom bar and sheets show it. */
+/** A navigation entry of the sidebar, the bottom bar or a sheet. */
 export type Entry = {
   label: string | ((state: State) => string);
   Icon: ComponentType<IconProps>;
@@ -40,7 +40,7 @@ export type Entry = {
   lit: (state: State) => boolean;
   badge?: (state: State) => string;
   badgeTone?: 'accent' | 'dark';
-  /** What the badge says in words. */
+  /** The badge's meaning in words, for screen readers. */
   badgeLabel?: (state: State) => string;
 };
 
@@ -59,7 +59,7 @@ const chat: Entry = {
   badgeLabel: (state) => chatBadgeLabel(state.chat),
 };
 const today: Entry = { label: 'Today', Icon: HomeIcon, to: openSection('home'), lit: at('home') };
-/** The same count as on the home screen's first tab. */
+/** The badge shows the same count as the home screen's first tab. */
 const phoneToday: Entry = {
   ...today,
   badge: (state) => (areTasksArriving(state) ? '' : countBadge(needsYouItems(tasks(state)).length)),
@@ -147,7 +147,7 @@ const business: SheetEntry = {
 const phoneChat: Entry = { ...chat, badge: ({ chat: { unread, mentions } }) => countBadge(unread + mentions) };
 export const BOTTOM_BAR: Record<'workspace' | 'vendor', (Entry | SheetEntry)[]> = {
   workspace: [phoneToday, phoneChat, finance, business, settings],
-  // Always there, also for somebody without any tab of Money: the bar would be empty.
+  // A vendor always gets Payables, even without any Money tab, so that the bar is never empty.
   vendor: [phoneChat, { ...payables, label: 'Payables', when: undefined }, { ...paymentMethods, label: 'Payment' }],
 };
 
@@ -160,7 +160,7 @@ const TITLES: Partial<Record<Nav, string>> = {
   people: 'People',
 };
 
-/** What the header calls the present screen. */
+/** The title of the current screen, as shown in the header. */
 export function screenTitle(state: State): string {
   const { nav, companyType, settingsSection } = state.place;
   if (nav === 'settings') return settingsSection;

@@ -12,7 +12,7 @@ beforeEach(() => {
   vi.resetModules();
 });
 
-/** True when the browser is left to follow the link. */
+/** Clicks the help link. Returns true if the click's default action was not prevented. */
 async function pressHelp(script: string) {
   settings.HELP_CHAT_SCRIPT_URL = script;
   const { helpLink } = await import('./support');

@@ -3,7 +3,7 @@ import { HELP_CHAT_SCRIPT_URL, SUPPORT_EMAIL } from '../../lib/build-settings';
 
 const SUPPORT_MAIL_LINK = `mailto:${SUPPORT_EMAIL}`;
 
-/** The help chat, or a mail to support when it can't be had. */
+/** Opens the help chat, or an e-mail to support if the chat is unavailable. */
 export async function openHelp() {
   try {
     const { openHelpChat } = await import('../../assistant/help-chat');
@@ -13,7 +13,7 @@ export async function openHelp() {
   }
 }
 
-/** To spread on a link that leads to help. */
+/** Props to spread on a link that opens help. */
 export const helpLink = {
   href: SUPPORT_MAIL_LINK,
   onClick: (event: MouseEvent) => {

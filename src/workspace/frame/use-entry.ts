@@ -1,7 +1,7 @@
 import { useWorkspace } from '../workspace';
 import type { Entry } from './navigation';
 
-/** What an entry of the navigation shows now. Each value is read alone, so that it is only drawn again when it changes. */
+/** The current display values of a navigation entry. Each has its own selector, to avoid needless renders. */
 export function useEntry({ label, when, lit, badge, badgeLabel }: Omit<Entry, 'to' | 'Icon'>) {
   const name = useWorkspace((state) => (typeof label === 'function' ? label(state) : label));
   const waiting = useWorkspace((state) => badgeLabel?.(state) ?? '');
@@ -10,7 +10,7 @@ export function useEntry({ label, when, lit, badge, badgeLabel }: Omit<Entry, 't
     isLit: useWorkspace(lit),
     badge: useWorkspace((state) => badge?.(state) ?? ''),
     label: name,
-    /** Where the badge alone would not be understood. */
+    /** The accessible name, for an entry whose badge needs explaining. */
     spoken: waiting ? `${name}, ${waiting}` : undefined,
   };
 }

@@ -3,7 +3,7 @@ import type { ListName, State } from '../state';
 import { useHandle, useWorkspace } from '../workspace';
 import { reload } from './loader';
 
-/** Why the first of these lists that could not be loaded is missing; undefined when none is. */
+/** The error message of the first of these lists that failed to load, or undefined if none failed. */
 export function failureOf({ lists }: State, names: ListName[]): string | undefined {
   for (const name of names) {
     const list = lists[name];
@@ -13,7 +13,7 @@ export function failureOf({ lists }: State, names: ListName[]): string | undefin
 
 type FailedListsProps = { lists: ListName[]; title: string };
 
-/** A list that could not be loaded must not read as an empty one. */
+/** Shows a load error, so that a failed list is not mistaken for an empty one. */
 export function FailedLists({ lists, title }: FailedListsProps) {
   const w = useHandle();
   const why = useWorkspace((state) => failureOf(state, lists));

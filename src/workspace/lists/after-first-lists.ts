@@ -6,7 +6,7 @@ const LONGEST_WAIT = 10_000;
 const isBusy = (state: State) =>
   isArriving(state, 'members') || Object.values(state.lists).some((list) => list.state === 'loading');
 
-/** Acts once the first lists are there: until then the network is theirs. One that hangs can't hold up the rest. */
+/** Runs `act` once the first lists have loaded, so as not to compete with their requests, or after a timeout. */
 export function afterFirstLists(w: Workspace, act: () => void): () => void {
   const stop = () => {
     clearTimeout(tooLong);

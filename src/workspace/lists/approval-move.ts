@@ -14,14 +14,14 @@ export const withRule =
       : [...data.approvalRules, rule],
   });
 
-/** How far each organization's move has come since the page was loaded. */
+/** The progress of each organization's migration since the page was loaded. */
 const moves = new Map<number | null, 'chain saved' | 'done'>();
-/** Two loads in quick succession must not both save the chain. */
+/** Migrations in progress, so that two loads in quick succession don't both save the chain. */
 const running = new Map<number | null, Promise<Change>>();
 
 /**
- * Who approves invoices once stood in the invoice defaults. An organization that still has it there gets the same
- * approver as its chain, and the old settings are cleared.
+ * Migrates the invoice approver from the invoice defaults, where it used to be stored, to the approval chain, and
+ * clears the old settings.
  */
 async function move(rule: ApprovalRule, { me, getToken }: Server): Promise<Change> {
   const organization = me.user.organization_id;
@@ -35,7 +35,7 @@ async function move(rule: ApprovalRule, { me, getToken }: Server): Promise<Chang
     }
     const approver = { approverName: '', approverUserId: String(old.default_approver_id), required: true };
     moved = await saveApprovalChain('invoice', { ...rule, enabled: true, steps: [approver] }, getToken);
-    // Were only the clearing to fail, a second try from the start would find an approver and leave the old settings.
+    // If clearing fails, the retry must resume here: from the start it would find an approver and skip the clearing.
     moves.set(organization, 'chain saved');
   }
   const cleared = { require_approval: false, default_approver_id: null, approval_threshold: null };
@@ -56,7 +56,7 @@ async function move(rule: ApprovalRule, { me, getToken }: Server): Promise<Chang
   });
 }
 
-/** The chain of invoice approvers. A failed move says nothing: it is tried again with the next load. */
+/** Loads the chain of invoice approvers. A failed migration is silent and is retried on the next load. */
 export async function loadInvoiceApprovals(server: Server): Promise<Change> {
   const organization = server.me.user.organization_id;
   const rule = await getApprovalChain('invoice', server.getToken);

@@ -4,24 +4,24 @@ import type { PlatformData } from '../../state/data';
 import type { ListName, Loaded, Server, State, Workspace } from '../state';
 import { type ListValues, NOTHING_YET } from './values';
 
-/** An answer that must be put together with what the workspace holds when it arrives, or that belongs into its data. */
+/** A load result computed from the state at the time the response arrives: a list value, or new workspace data. */
 export type Late<T> = (state: State) => { value: T } | { data: PlatformData };
 
 export type List<T> = {
-  /** From the first time that this holds, the list is kept up to date. Without it: from the start. */
+  /** The list is loaded and kept up to date from the first time this returns true. Default: from the start. */
   wanted?: (state: State) => boolean;
-  /** What else the request depends on. Null: there is nothing to ask for now. */
+  /** The request's subject: the list reloads when it changes. Null means that there is nothing to load now. */
   about?: (state: State) => unknown;
   load: (server: Server, state: State) => Promise<T | Late<T>>;
-  /** Other lists whose reload means that this one is out of date too. */
+  /** This list reloads whenever one of these lists does. */
   follows?: ListName[];
-  /** Where a failure shows nothing rather than an old value. */
+  /** After a failure, the list is emptied instead of keeping its old value. */
   emptyWhenFailed?: boolean;
 };
 
 export type Table = { [Name in ListName]: List<ListValues[Name]> };
 
-/** Asks the server again; the old rows stay until it has answered. */
+/** Reloads the lists. Their old rows stay until the response arrives. */
 export function reload(w: Workspace, ...names: ListName[]) {
   w.setState(({ lists }) => {
     const asked = Object.fromEntries(names.map((name) => [name, { ...lists[name], asked: lists[name].asked + 1 }]));
@@ -29,9 +29,9 @@ export function reload(w: Workspace, ...names: ListName[]) {
   });
 }
 
-/** The only code that loads, repeats and drops. `start` follows the workspace until the function that it gives is called. */
+/** Loads and reloads all lists and drops stale responses. Returns `start`, which returns a function that stops it. */
 export function createLoader(w: Workspace, table: Table) {
-  // Why each list was last asked for. It outlives a pause, so that coming back from one asks for nothing twice.
+  // The inputs of each list's last request. They survive a stop, so that a restart repeats no request.
   const reasons = new Map<ListName, unknown[]>();
 
   const update = (name: ListName, changes: Partial<Loaded<unknown>>) =>
@@ -40,17 +40,17 @@ export function createLoader(w: Workspace, table: Table) {
   async function run(name: ListName, server: Server, mine: unknown[], isOther: boolean) {
     const list = table[name] as List<unknown>;
     const isLate = () => reasons.get(name) !== mine;
-    // The rows of another subject are no answer: were this one not to come, nobody would hear of it.
+    // A new subject goes back to "loading": the old rows don't apply to it and would hide a failure.
     if (isOther || w.getState().lists[name].state !== 'ready') update(name, { state: 'loading' });
     const { value } = w.getState().lists[name];
     try {
       const answer = await list.load(server, w.getState());
       if (isLate()) return;
-      // Somebody has changed the rows here since: the answer may not know of it yet.
+      // The rows were changed locally during the request, so the response may be out of date.
       if (w.getState().lists[name].value !== value) return reload(w, name);
       const result = typeof answer === 'function' ? (answer as Late<unknown>)(w.getState()) : { value: answer };
       if ('data' in result) w.setState({ data: result.data });
-      // What says the same stays the same: otherwise all that is worked out from it would be worked out and drawn again.
+      // An equal result keeps the old object, so that nothing derived from it is recomputed or rendered again.
       const isNews = 'value' in result && !isEqual(result.value, w.getState().lists[name].value);
       update(name, isNews ? { value: result.value, state: 'ready' } : { state: 'ready' });
     } catch (failure) {
@@ -71,7 +71,7 @@ export function createLoader(w: Workspace, table: Table) {
       if (!server || (!before && wanted && !wanted(state))) continue;
       const subject = about?.(state);
       if (subject === null) {
-        // Who comes back to the same subject wants to see what has happened to it since.
+        // Forgets the subject, so that returning to it reloads the list.
         if (before) before[0] = null;
         continue;
       }

@@ -4,7 +4,7 @@ import { derived } from '../derived';
 import { isDetailOpen } from '../place/place';
 import type { ListName, State } from '../state';
 
-// What counts as the workspace's records: the server's lists, or the sample's data.
+// Selectors for the records that the workspace shows: the server's lists, or the sample's data.
 
 export const companiesShown = ({ server, lists, data }: State) =>
   server ? lists.directory.value.companies : data.companies;
@@ -36,18 +36,18 @@ export const companyRows = derived(
   },
 );
 
-/** Whom a comment can name: everybody but the person themselves. */
+/** The members who can be mentioned in a comment: everybody but the signed-in person. */
 export const mentionMembers = derived([({ data }) => data.teamMembers, ({ data }) => data.user.email], (members, own) =>
   members
     .filter(({ status, email }) => status !== 'Disabled' && email !== own)
     .map(({ id, name, email }) => ({ id, name, email })),
 );
 
-/** Nothing of a list has arrived yet: it is no sign that there is nothing. */
+/** Whether any of these lists is still waiting for its first response. */
 export const isArriving = ({ server, lists }: State, ...names: ListName[]) =>
   server !== null && names.some((name) => ['waiting', 'loading'].includes(lists[name].state));
 
-/** Whether one record fills the screen. A link to a company that is gone, or not for this person, leaves the list there. */
+/** Whether one record fills the screen. A link to a deleted or hidden company shows the list instead. */
 export function isRecordShown(state: State): boolean {
   const { nav, openCompanyId } = state.place;
   const isMissing =

@@ -7,7 +7,7 @@ import { billsShown, invoicesShown } from './shown';
 
 type Badge = [text: string, tone: PillTone];
 
-/** One sum at the head of Money, with a badge for some and one for nothing. */
+/** A summary card at the top of Money. `some` is the badge for a positive amount, `none` for zero. */
 const card = (label: string, amount: number, detail: string, some: Badge, none: Badge) => {
   const [badge, tone] = amount > 0 ? some : none;
   return { label, amount, detail, badge, tone };

@@ -38,23 +38,23 @@ const at =
   (...sections: Nav[]) =>
   ({ place }: State) =>
     sections.includes(place.nav);
-/** In the workspace's own navigation, from the first visit to one of these sections. */
+/** Wants a list from the first visit to one of these sections. Never in the vendor navigation. */
 const openedAt =
   (...sections: Nav[]) =>
   (state: State) =>
     inWorkspace(state) && at(...sections)(state);
-/** The same, or from the first search. */
+/** Like `openedAt`, but opening the search also counts. */
 const searchedOrAt =
   (...sections: Nav[]) =>
   (state: State) =>
     inWorkspace(state) && (state.searchOpened !== null || at(...sections)(state));
 
-/** The answer belongs into the workspace's data. */
+/** Stores a response in the workspace's `data` instead of in the list. */
 const into =
   (change: (data: PlatformData) => PlatformData): Late<null> =>
   ({ data }) => ({ data: change(data) });
 
-/** Every request that the workspace makes by itself, in the order in which they leave. */
+/** Every list that the workspace loads by itself, in the order in which the requests are sent. */
 export const TABLE: Table = {
   notifications: {
     load: async ({ getToken }) => {
@@ -123,7 +123,7 @@ export const TABLE: Table = {
     load: async ({ getToken }) => (await listInvoices(getToken)).map(invoiceRowFromApi),
   },
   bills: {
-    // A vendor's search has nothing else to look through.
+    // The search loads bills for vendors too: bills are all that they can search.
     wanted: (state) =>
       state.searchOpened !== null ||
       (inWorkspace(state) ? at('home', 'orders', 'companies', 'money') : at('money'))(state),
@@ -172,7 +172,7 @@ export const TABLE: Table = {
   templates: {
     wanted: ({ place, newDocument }) =>
       newDocument !== null || (place.nav === 'settings' && place.settingsSection === 'Templates'),
-    // They take their settings from the invoice defaults and their author from the person.
+    // Templates take their settings from the invoice defaults, so they reload when the defaults change.
     about: ({ data }) => data.invoiceTemplate,
     load: async ({ getToken }) => {
       const rows = await listInvoiceTemplates(getToken);

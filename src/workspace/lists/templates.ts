@@ -13,7 +13,7 @@ export type TemplateListEntry = {
   createdBy: string;
   updatedAt: string;
   defaults: InvoiceTemplate;
-  /** New invoices start from it. */
+  /** Whether this is the default template for new invoices. */
   live: boolean;
   hasDraft: boolean;
   hasPaper: boolean;
@@ -26,7 +26,7 @@ export type TemplateListEntry = {
 
 const longDate = new Intl.DateTimeFormat('en-US', { dateStyle: 'long' });
 
-/** The server's list. What has already been read of a template stays with it. */
+/** Builds the template list from the server's rows, keeping the settings already loaded for each template. */
 export function mergeTemplates(
   rows: Pick<NamedInvoiceTemplateRecord, 'id' | 'name' | 'is_default' | 'has_draft' | 'has_paper'>[],
   before: TemplateListEntry[],
@@ -41,7 +41,7 @@ export function mergeTemplates(
       kind: 'invoice',
       createdBy: known?.createdBy || fullName(data.user),
       updatedAt: longDate.format(new Date()),
-      // Until its own settings have been read, it follows the invoice defaults, which may arrive after it.
+      // Until its own settings are loaded, a template follows the invoice defaults, which may arrive later.
       defaults: cloneInvoiceTemplate(known?.settingsReady ? known.defaults : data.invoiceTemplate),
       live: row.is_default,
       hasDraft: row.has_draft,

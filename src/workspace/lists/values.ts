@@ -11,7 +11,7 @@ import type { TemplateListEntry } from './templates';
 /** A work whose fees are being billed. */
 export type ActiveBilling = { id: number; workId: string; workName: string; companyName: string; fees: unknown };
 
-/** What the workspace asks the server for. Nothing is kept here of those whose answer goes into the workspace's data. */
+/** The value of each list. It is null for lists whose response is stored in the workspace's `data`. */
 export type ListValues = {
   notifications: { items: Notification[]; unread: number };
   members: null;
@@ -23,10 +23,10 @@ export type ListValues = {
   works: PlatformWork[];
   /** Companies and contacts arrive together. */
   directory: { companies: PlatformCompany[]; contacts: PlatformContact[] };
-  /** What contractors have handed in, by their company's id. */
+  /** Contractors' document checklists, by company id. */
   vendorChecklists: ReadonlyMap<string, VendorChecklist>;
   invoices: PlatformInvoice[];
-  /** Requests that wait for the vendor come first. */
+  /** Open bill requests first, then bills. */
   bills: PlatformBill[];
   billReminders: BillReminder[];
   statusReports: ReadyStatusReport[];

@@ -1,6 +1,6 @@
 const PAUSE = 300;
 
-/** What follows from news, once for a whole burst: when none has come for a moment. */
+/** Debounces `run`: a burst of live events causes one call, shortly after the last event. */
 export function afterBurst(run: () => void) {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const cancel = () => clearTimeout(timer);

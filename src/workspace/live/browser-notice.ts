@@ -3,9 +3,9 @@ import { addressWithinSite } from '../../lib/untrusted/site-address';
 export type BrowserNotice = {
   title: string;
   body: string;
-  /** A later notice of the same kind takes the place of the earlier one. */
+  /** A later notice of the same kind replaces the earlier one. */
   kind?: string;
-  /** Where a click leads. */
+  /** The address that a click on the notice opens. */
   url?: string;
 };
 
@@ -19,18 +19,18 @@ function show({ title, body, kind, url }: BrowserNotice) {
       window.location.assign(addressWithinSite(url));
     };
   } catch {
-    // Browsers of phones leave it to the service worker, which is there once push has been set up.
+    // Mobile browsers show notifications only through the service worker, which exists once push is set up.
     void navigator.serviceWorker?.ready.then((worker) =>
       worker.showNotification(title, { ...options, data: { kind, url } }),
     );
   }
 }
 
-/** Shows a notice beside the page. Yields whether the person allows it; they are asked until they have decided. */
+/** Shows a system notification, asking for permission if still undecided. Returns whether it is allowed. */
 export async function showBrowserNotice(notice: BrowserNotice): Promise<boolean> {
   if (!('Notification' in window)) return false;
   const { permission } = Notification;
-  // Some browsers refuse to ask unless something was just pressed.
+  // Some browsers refuse to ask for permission without a user gesture.
   const answer = permission === 'default' ? await Notification.requestPermission().catch(() => permission) : permission;
   if (answer !== 'granted') return false;
   show(notice);

@@ -6,7 +6,7 @@ import { correct } from '../place/go';
 import type { Server, Workspace } from '../state';
 import { afterBurst } from './after-burst';
 
-/** Undefined when the server could not tell: what was known stays. */
+/** Returns undefined when the request fails, so that the previous badge stays. */
 async function loadBadge({ getToken }: Server): Promise<ChatBadge | undefined> {
   try {
     const conversations = await listConversations(getToken);
@@ -22,10 +22,10 @@ async function loadBadge({ getToken }: Server): Promise<ChatBadge | undefined> {
   }
 }
 
-/** Keeps count of what waits for the person in chat. */
+/** Keeps the chat's unread and mention counts up to date. */
 export function watchChatBadge(w: Workspace): () => void {
   let asked = 0;
-  let answered = 0; // an answer counts unless a later question has been answered
+  let answered = 0; // a response is dropped if a later request has already been answered
   async function load() {
     const { server } = w.getState();
     if (!server) return;
@@ -35,7 +35,7 @@ export function watchChatBadge(w: Workspace): () => void {
     answered = mine;
     const before = w.getState().chat;
     w.setState({ chat });
-    // Only now is it known whether a link into the chat leads anywhere.
+    // The chat's availability has just become known or changed, so the current place may need correcting.
     if (!before.loaded || before.available !== chat.available) correct(w);
   }
   const { soon, cancel } = afterBurst(load);

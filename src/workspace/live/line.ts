@@ -9,7 +9,7 @@ import type { Workspace } from '../state';
 import { showBrowserNotice } from './browser-notice';
 import { newsOf, readNotice } from './news';
 
-/** The stand-in speaks only this, under the site's own address. */
+/** Connection options for the stand-in, which serves realtime on the site's own host and port. */
 const localServer = () => ({
   endpoint: window.location.hostname,
   port: Number(window.location.port),
@@ -19,7 +19,7 @@ const localServer = () => ({
 
 const textOf = (failure: unknown) => (failure instanceof Error ? failure.message : String(failure));
 
-/** A line that is being closed refuses what is still under way: nothing that anybody has to know. */
+/** Runs a step without throwing: a closing connection rejects its pending calls, which is harmless. */
 async function attempt(what: string, step: () => unknown) {
   try {
     await step();
@@ -28,7 +28,7 @@ async function attempt(what: string, step: () => unknown) {
   }
 }
 
-/** The person's own line to the realtime service: notices and news about chat. Gives back the way to close it. */
+/** Opens the person's realtime connection, for notices and chat events. Returns a function that closes it. */
 export function openLine(w: Workspace): () => void {
   const { server } = w.getState();
   if (!server) return () => {};
@@ -38,7 +38,7 @@ export function openLine(w: Workspace): () => void {
   const client = new BaseRealtime({
     plugins: { WebSocketTransport, XHRPolling, FetchRequest, Rest, Push },
     pushServiceWorkerUrl: SERVICE_WORKER,
-    // A link to a mail, or a person who stays after all, would close it too: for good.
+    // `beforeunload` also fires for mailto links and cancelled navigations, and would close the connection for good.
     closeOnUnload: false,
     authCallback: (_, answer) => {
       apiGet<TokenDetails>('/realtime/token', getToken).then(
@@ -52,7 +52,7 @@ export function openLine(w: Workspace): () => void {
   const news = newsOf(w);
 
   let isPushOn = false;
-  /** From the first notice that may be shown on, notices come also while the page is closed. */
+  /** Subscribes to push, so that notices also arrive while the page is closed. */
   async function activatePush() {
     if (isPushOn || !('serviceWorker' in navigator && 'PushManager' in window)) return;
     isPushOn = true;

@@ -11,7 +11,7 @@ import { watchPresence } from './presence';
 
 vi.unmock('./line');
 type Ask = (failure: string | null, token: unknown) => void;
-/** The realtime service's client, and the browser's notices. */
+/** Fakes of the realtime client and of the browser's notifications. */
 const line = vi.hoisted(() => ({
   channel: '',
   authorize: (_: unknown, answer: Ask) => answer(null, null),

@@ -1,7 +1,7 @@
 import { afterFirstLists } from '../lists/after-first-lists';
 import type { Workspace } from '../state';
 
-/** Keeps the live line open, once the workspace has had its first view. */
+/** Opens the realtime connection after the first lists have loaded. Returns a function that closes it. */
 export function watchLive(w: Workspace): () => void {
   if (!w.getState().server) return () => {};
   let isStopped = false;

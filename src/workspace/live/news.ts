@@ -7,7 +7,7 @@ import type { ListName, Workspace } from '../state';
 import { afterBurst } from './after-burst';
 import type { BrowserNotice } from './browser-notice';
 
-/** What is out of date when there is news about a record. */
+/** The lists to reload after an event, by the type of its record. */
 const LISTS: Record<string, ListName[]> = {
   work: ['works', 'purchaseRequests', 'purchaseOrders'],
   bill: ['bills'],
@@ -22,11 +22,11 @@ const number = (value: unknown) => (typeof value === 'number' ? value : undefine
 
 type NoticeMessage = BrowserNotice & {
   popup: boolean;
-  /** Absent: there is nothing to keep, or it belongs to another organization. */
+  /** The notification to add to the feed. Absent if there is none, or if it belongs to another organization. */
   row?: ApiNotification;
 };
 
-/** A notice as it comes over the line; undefined when it is none. */
+/** Parses a realtime message as a notice. Returns undefined if it is not one. */
 export function readNotice(data: unknown): NoticeMessage | undefined {
   if (typeof data !== 'object' || data === null) return;
   const fields: Record<string, unknown> = { ...data };
@@ -40,7 +40,7 @@ export function readNotice(data: unknown): NoticeMessage | undefined {
   return { ...message, row: { id, kind: kind ?? '', title, body, ...subject, read: false, created_at } };
 }
 
-/** Brings what arrives over the live line into the workspace. */
+/** Handlers that apply realtime events to the workspace. */
 export function newsOf(w: Workspace) {
   const outdated = new Set<ListName>();
   const { soon, cancel } = afterBurst(() => {
@@ -61,7 +61,7 @@ export function newsOf(w: Workspace) {
       const organization = getCurrentOrganizationId();
       if (!organization || event.organization_id === organization) dispatchChatEvent(event);
     },
-    /** The line was gone for a while: whatever came in the meantime may be missing. */
+    /** Called after a reconnect, when events may have been missed. */
     resync() {
       const organization_id = getCurrentOrganizationId();
       if (organization_id) dispatchChatEvent({ type: 'resync', organization_id });

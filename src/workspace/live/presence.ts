@@ -4,7 +4,7 @@ import type { Workspace } from '../state';
 
 const EVERY = 60_000;
 
-/** While there is a chat, tells it that the person is looking at the page. */
+/** While chat is available and the page is visible, tells the server that the person is online. */
 export function watchPresence(w: Workspace): () => void {
   function beat() {
     const { server } = w.getState();

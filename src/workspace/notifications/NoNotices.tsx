@@ -7,7 +7,7 @@ import { useWorkspace } from '../workspace';
 
 const FEED: ListName[] = ['notifications'];
 
-/** In the place of notices. That there are none is only said once the server has said so. */
+/** Stands in for an empty feed. `children` show only once the feed has loaded successfully. */
 export function NoNotices({ children }: { children: ReactNode }) {
   const isWaiting = useWorkspace((state) => isArriving(state, ...FEED));
   const hasFailed = useWorkspace((state) => failureOf(state, FEED) !== undefined);

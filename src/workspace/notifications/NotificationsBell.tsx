@@ -12,14 +12,14 @@ import { markAllNotificationsRead, openNotification, shownNotifications, unreadC
 import { NoNotices } from './NoNotices';
 
 type NotificationsBellProps = {
-  /** Which edges of bell and list line up. */
+  /** The edge at which the list lines up with the bell. */
   align: 'start' | 'end';
   iconSize: number;
   className: string;
   badgeClass: string;
 };
 
-/** The bell, and below it the newest notices. */
+/** The bell button, with a drop-down of the newest notices. */
 export function NotificationsBell({ align, iconSize, className, badgeClass }: NotificationsBellProps) {
   const w = useHandle();
   const unread = useWorkspace(unreadCount);

@@ -22,13 +22,13 @@ import { markAllNotificationsRead as saveAllRead, markNotificationRead as saveRe
 export const shownNotifications = ({ server, lists, data }: State) =>
   server ? lists.notifications.value.items : data.notifications;
 
-/** Before the server has told, nobody can say that there is no news. */
+/** Whether the feed has loaded. Until then, an empty feed does not mean that there are no notices. */
 export const isFeedKnown = ({ server, lists }: State) => !server || lists.notifications.state === 'ready';
 
 export const unreadCount = ({ server, lists, data }: State) =>
   server ? lists.notifications.value.unread : data.notifications.filter(({ read }) => !read).length;
 
-/** Puts a notice that has just arrived first. One that is there already stays where it is. */
+/** Adds a new notice at the top of the feed, unless the feed already has it. */
 export function addNotification(w: Workspace, notice: Notification) {
   const { lists } = w.getState();
   const { items, unread } = lists.notifications.value;
@@ -37,7 +37,7 @@ export function addNotification(w: Workspace, notice: Notification) {
   w.setState({ lists: { ...lists, notifications: { ...lists.notifications, value } } });
 }
 
-/** Shows notices as read at once. When the server does not take it, the feed is loaded again and tells the truth. */
+/** Marks notices as read optimistically. If the request fails, the feed is reloaded. */
 function markRead(
   w: Workspace,
   isMeant: (notice: Notification) => boolean,
@@ -56,7 +56,7 @@ function markRead(
 
 export const markAllNotificationsRead = (w: Workspace) => markRead(w, () => true, saveAllRead);
 
-/** The first record that a notice names is the one that it opens. */
+/** The step that opens the first record that a notice refers to. */
 function subjectOf(notice: Notification): Step | undefined {
   const { workId, invoiceId, billId, expenseReportId, chatConversationId, companyId, approvalId } = notice;
   if (workId) return openWork(workId);
@@ -79,7 +79,7 @@ export function openNotification(w: Workspace, notice: Notification) {
   else if (notice.chatThreadId) void openThread(w, notice.chatThreadId);
 }
 
-/** A thread is named by its first message; where that stands only the server knows. */
+/** Opens a thread by the id of its first message. The server is asked which conversation holds it. */
 async function openThread(w: Workspace, id: number) {
   const { server } = w.getState();
   if (!server) return;

@@ -14,7 +14,7 @@ export type ApiNotification = {
   created_at: string;
 };
 
-/** The record that a notice opens. */
+/** Maps a notice's subject type to the field that links the notice to its record. */
 const SUBJECTS: Record<string, ((id: number) => Partial<Notification>) | undefined> = {
   work: (id) => ({ workId: liveId(id) }),
   bill: (id) => ({ billId: liveId(id) }),

@@ -11,7 +11,7 @@ import { loadAssistant } from './open-new-document';
 
 const NewDocumentAssistant = lazy(async () => ({ default: (await loadAssistant()).NewDocumentAssistant }));
 
-/** Brings a document into the workspace, and then leads to where it is. */
+/** Mounts the new-document dialog, and navigates to the document once it is stored. */
 export function NewDocument() {
   const w = useHandle();
   const dropped = useWorkspace((state) => state.newDocument);

@@ -4,7 +4,7 @@ import type { Workspace } from '../state';
 
 export const loadAssistant = () => import('../../documents/new/NewDocumentAssistant');
 
-/** Begins a document, with files or without. */
+/** Opens the new-document dialog, optionally with dropped files. */
 export async function openNewDocument(w: Workspace, dropped: Dropped = { files: [], hasFolder: false }) {
   try {
     await loadAssistant();

@@ -4,7 +4,7 @@ import { START } from './place';
 import { openBill, openSection, openWork } from './steps';
 
 const at = (path: string) => new URL(path, 'https://x.co');
-/** The address that a page writes after it has begun at another. */
+/** The address that the workspace writes after being opened at `path`. */
 const rewritten = (path: string) => addressOf(firstPlace(at(path)), at(path));
 
 it.each([
@@ -46,7 +46,7 @@ it.each([
   ['/app/settings/payments/return?x=1', '/app/settings/payment-methods?x=1'],
 ])('%s becomes %s', (before, after) => {
   expect(rewritten(before)).toBe(after);
-  // What is written once must lead to the same place, or a reload would.
+  // The rewritten address must name the same place, or a reload would lead somewhere else.
   expect(placeAt(at(after), START)).toEqual(placeAt(at(before), START));
 });
 

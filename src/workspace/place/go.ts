@@ -6,18 +6,18 @@ import { buildWorkspaceQuery, readEntryQuery, readQuery } from './query';
 import { settle } from './settle';
 import type { Step } from './steps';
 
-/** The place that an address names. What it says nothing of stays as it was. */
+/** The place that an address names. Other sections' fields keep their value from `before`. */
 export function placeAt(address: URL, before: Place): Place {
   const place = { ...before, settingsList: false, ...parseWorkspacePath(address.pathname) };
   return { ...place, ...readQuery(address, place) };
 }
 
-/** The place with which the page begins. */
+/** The initial place of a page opened at `address`. */
 export const firstPlace = (address: URL): Place => placeAt(address, { ...START, ...readEntryQuery(address) });
 
-/** A person comes back from another company's page: the screen that sent them there has yet to read what it says. */
+/** Whether the address is a return from an external service, with a query that the screen has yet to read. */
 function isReturn(path: string, { pathname, searchParams: query }: URL) {
-  // No other screen reads it: there it would only keep that screen's own selection out of the address.
+  // Only the returning screen reads that query. On other screens it would keep their own query out of the address.
   if (buildWorkspacePath(parseWorkspacePath(pathname)) !== path) return false;
   return (
     /\/(return|refresh)$/.test(pathname) ||
@@ -27,7 +27,7 @@ function isReturn(path: string, { pathname, searchParams: query }: URL) {
   );
 }
 
-/** The address of a place, seen from the one that the page has now. */
+/** The address of a place, given the page's current address. */
 export function addressOf(place: Place, now: URL): string {
   const path = buildWorkspacePath(place);
   return path + (isReturn(path, now) ? now.search : buildWorkspaceQuery(place, now.search));
@@ -37,7 +37,7 @@ const here = () => new URL(window.location.href);
 
 function move(w: Workspace, steps: Step[], how: 'push' | 'replace') {
   const before = w.getState();
-  // The same place stays the same object: a phone's open sheet takes another one for a step and closes.
+  // Without steps the place keeps its identity: a new object would close the phone's open sheet.
   const place: Place = steps.length > 0 ? Object.assign({}, before.place, ...steps) : before.place;
   w.setState({ place: settle({ ...before, place }) });
   const address = here();
@@ -45,16 +45,16 @@ function move(w: Workspace, steps: Step[], how: 'push' | 'replace') {
   if (path !== address.pathname + address.search) writeAddress(path, how);
 }
 
-/** A step that the person takes: Back undoes it. */
+/** Navigates and adds a history entry. */
 export const go = (w: Workspace, ...steps: Step[]) => goFromRow(w, null, ...steps);
 
-/** The same from a row of a list, to which Back then leads again. */
+/** Like `go`, and remembers the list row that Back should return to. */
 export function goFromRow(w: Workspace, fromRow: string | null, ...steps: Step[]) {
   move(w, steps, 'push');
   w.setState({ fromRow });
 }
 
-/** What the workspace puts right by itself adds nothing to the history, else Back would lead into it again and again. */
+/** Navigates without adding a history entry. For automatic corrections, which would otherwise trap Back in a loop. */
 export const correct = (w: Workspace, ...steps: Step[]) => move(w, steps, 'replace');
 
 /** The address at which a workspace was last stopped. */
@@ -63,10 +63,10 @@ const leftAt = new WeakMap<Workspace, string>();
 /** Follows Back, Forward and links from elsewhere on the page. */
 export function watchAddress(w: Workspace): () => void {
   const follow = () => {
-    // The page outside the workspace is the router's business.
+    // Addresses outside /app are handled by the router.
     if (/^\/app(\/|$)/.test(window.location.pathname)) correct(w, placeAt(here(), w.getState().place));
   };
-  // A notice may have been opened while a check stood in front of the workspace.
+  // The address may have changed while a two-step check paused the workspace, for example by a click on a notice.
   if ((leftAt.get(w) ?? window.location.href) === window.location.href) correct(w);
   else follow();
   window.addEventListener('popstate', follow);

@@ -4,14 +4,14 @@ import type { State } from '../state';
 
 const MONEY_SECTION_ORDER: MoneySection[] = ['receivables', 'bills', 'payables'];
 
-/** The tabs that this person's workspace has, in their order. */
+/** The Money tabs that this person sees, in display order. */
 export function visibleMoneyTabs(state: State): MoneySection[] {
   const sections = visibleMoneySections(state.data.workspace).map(({ id }) => id);
   const isVendor = navigationShell(state) === 'vendor';
   return MONEY_SECTION_ORDER.filter((tab) => sections.includes(tab) && !(isVendor && tab === 'receivables'));
 }
 
-/** The tab that shows: the chosen one where it exists. */
+/** The Money tab to show: the chosen one, if the person has it. */
 export function effectiveMoneyTab(state: State): MoneySection {
   const { moneyTab } = state.place;
   const tabs = visibleMoneyTabs(state);
@@ -23,7 +23,7 @@ export function effectiveMoneyTab(state: State): MoneySection {
 export const hasMoneyTab = (state: State, ...tabs: MoneySection[]) =>
   visibleMoneyTabs(state).some((tab) => tabs.includes(tab));
 
-/** Bills and expenses share one entry of the navigation; it leads to the bills where there are any. */
+/** The tab that the shared Payables entry opens: bills if the person has that tab, otherwise expenses. */
 export const payablesTab = (state: State): MoneySection => (hasMoneyTab(state, 'bills') ? 'bills' : 'payables');
 export const atPayables = (state: State) =>
   state.place.nav === 'money' && ['bills', 'payables'].includes(effectiveMoneyTab(state));

@@ -9,7 +9,7 @@ type Route = Pick<
 
 const settings = (settingsSection: SettingsSection): Partial<Route> => ({ nav: 'settings', settingsSection });
 
-/** Addresses that lead somewhere else than their name says. */
+/** Path segments that are aliases of another route. */
 const ALIASES: Record<string, Partial<Route>> = {
   work: { nav: 'orders' },
   orders: { nav: 'orders' },
@@ -41,7 +41,7 @@ function settingsRoute([segment = '', id]: string[]): Partial<Route> {
     const approvalRuleId = decoded(id);
     if (approvalRuleId) return { ...settings('Approvals'), settingsPanel: 'approval-rule', approvalRuleId };
   }
-  // Roles were once a part of the users' section.
+  // Older links have the roles under the users section.
   if (segment === 'users' && id === 'roles') return settings('Roles');
   const named = visibleSections().find((name) => settingsSectionSlug(name) === segment);
   return settings(SETTINGS_ALIASES.get(segment) ?? named ?? 'Organization');
@@ -56,7 +56,7 @@ function chatRoute([kind, conversation, sub, thread]: string[]): Partial<Route> 
   };
 }
 
-/** What the path of an address under /app says. An unknown one leads home. */
+/** Parses a path under /app. An unknown path leads home. */
 export function parseWorkspacePath(path: string): Route {
   const [first = '', ...rest] = path
     .replace(/^\/app\/?/, '')

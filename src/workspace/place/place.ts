@@ -4,13 +4,13 @@ import type { SettingsSection } from '../../settings/settings-sections';
 export type Nav =
   'home' | 'orders' | 'documents' | 'money' | 'companies' | 'people' | 'notifications' | 'chat' | 'settings';
 
-/** Where the person is. The address is written from it, and read into it when the history moves. */
+/** The workspace's navigation state. It is written to the address, and read from it on Back and Forward. */
 export type Place = {
   nav: Nav;
 
   settingsPanel: 'main' | 'approval-rule';
   settingsSection: SettingsSection;
-  /** On narrow screens: the list of sections instead of the section. */
+  /** On narrow screens, shows the list of settings sections instead of the current section. */
   settingsList: boolean;
   approvalRuleId: string | null;
   templatesTab: 'mine' | 'provided';
@@ -75,7 +75,7 @@ export const START: Place = {
   selectedEmployeeId: null,
 };
 
-/** Whether one record fills the screen: a phone then gives it the room of the navigation. */
+/** Whether one record fills the screen. Phones then hide the navigation. */
 export function isDetailOpen(place: Place): boolean {
   const open: Record<Nav, unknown[]> = {
     home: [],

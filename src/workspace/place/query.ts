@@ -1,14 +1,14 @@
 import { type InvoiceFilter, type Nav, type Place, START } from './place';
 
-/** One key of the address and the field of the place that it stands for. */
+/** Maps a query parameter to a field of the place. */
 type Param = {
   [Field in keyof Place]: {
     key: string;
     field: Field;
     read: (text: string) => Place[Field] | undefined;
-    /** The value that goes without saying; none when every value is written. */
+    /** The default value, which is left out of the address. If absent, every value is written. */
     unwritten?: Place[Field];
-    /** Written only while this record is open. */
+    /** The parameter is written only while this field of the place is set. */
     within?: keyof Place;
   };
 }[keyof Place];
@@ -29,7 +29,7 @@ const FILTERS: Record<string, InvoiceFilter> = {
   Processing: 'Processing',
   Paid: 'Paid',
   Void: 'Void',
-  // Names of older addresses.
+  // Filter names used by older links.
   Closed: 'Void',
   backlog: 'Draft',
 };
@@ -63,7 +63,7 @@ const PARAMS: Partial<Record<Nav, Param[]>> = {
       unwritten: 'overview',
       within: 'openCompanyId',
     },
-    // Old addresses name no type and mean clients, or vendors: only a written one survives a reload.
+    // `ctype` is always written: without it, an address means clients or vendors, and "all" would not survive a reload.
     { key: 'ctype', field: 'companyType', read: oneOf('all', 'clients', 'vendors') },
   ],
   orders: [
@@ -100,23 +100,23 @@ const PARAMS: Partial<Record<Nav, Param[]>> = {
     { key: 'template', field: 'openTemplateId', read: recordId, unwritten: null },
   ],
 };
-/** These are taken over whatever the section, and wait there for theirs to be opened. */
+/** Parameters that are read from the first address in any section, and apply once their own section is opened. */
 const ANYWHERE = ['ctab', 'ctype', 'invoices', 'expense', 'wtab', 'sign', 'files', 'doc', 'batch', 'ttab', 'template'];
 
 const readFields = (params: Param[], query: URLSearchParams, absent: Place): Partial<Place> =>
   Object.fromEntries(params.map(({ key, field, read }) => [field, read(query.get(key) ?? '') ?? absent[field]]));
 
-/** What the query says of one section; the other sections' selections are not its business. */
+/** Reads the current section's query parameters, leaving the other sections' fields alone. */
 export function readQuery({ pathname, searchParams: query }: URL, { nav, settingsSection }: Place): Partial<Place> {
   if (nav === 'settings' && settingsSection !== 'Templates') return {};
-  // A link to one record does not have to name its tab.
+  // A link to a record may omit the tab, which then follows from the record's type.
   const isExpense = positiveNumber(query.get('expense') ?? '') || query.get('new') === 'expense';
   const tabOfRecord = isExpense ? 'payables' : recordId(query.get('bill') ?? '') ? 'bills' : 'receivables';
   const companyType = pathname.includes('/vendors') ? 'vendors' : 'clients';
   return readFields(PARAMS[nav] ?? [], query, { ...START, companyType, moneyTab: tabOfRecord });
 }
 
-/** What the first address of the page says of records in any section. */
+/** Reads the `ANYWHERE` parameters from the address at which the page was opened. */
 export function readEntryQuery({ searchParams: query }: URL): Partial<Place> {
   const params = Object.values(PARAMS)
     .flat()
@@ -125,7 +125,7 @@ export function readEntryQuery({ searchParams: query }: URL): Partial<Place> {
   return fields.selectedExpenseId || query.get('new') === 'expense' ? { ...fields, moneyTab: 'payables' } : fields;
 }
 
-/** The query that belongs to a place, built on the one that the address has now. */
+/** Builds the query string of a place, starting from the current one. */
 export function buildWorkspaceQuery(place: Place, search: string): string {
   const query = new URLSearchParams(search);
   const organization = query.get('org') ?? '';

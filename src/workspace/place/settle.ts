@@ -7,12 +7,12 @@ export function settle(state: State): Place {
   const { place, server, chat } = state;
   if (navigationShell(state) === 'workspace') return place;
   if (place.nav === 'settings') {
-    // Two-step verification is set up under My Account: its reminder leads there.
+    // Vendors may open My Account too, because the two-step reminder links to it.
     const isTheirs = place.settingsSection === 'Payment methods' || place.settingsSection === 'My Account';
     const settled = isTheirs && place.settingsPanel === 'main';
     return settled ? place : { ...place, settingsSection: 'Payment methods', settingsPanel: 'main' };
   }
-  // While nobody knows yet whether there is a chat, a link into it must not lead away.
+  // A link into the chat is kept until the chat's availability is known.
   if (place.nav === 'chat' && (chatOn(state) || (server && !chat.loaded))) return place;
   const tabExists = place.moneyTab === 'bills' || place.moneyTab === 'payables';
   return place.nav === 'money' && tabExists ? place : { ...place, nav: 'money', moneyTab: 'bills' };

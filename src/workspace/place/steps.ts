@@ -2,10 +2,10 @@ import type { MoneySection } from '../../money/money-sections';
 import type { SettingsSection } from '../../settings/settings-sections';
 import type { Nav, Place } from './place';
 
-/** Where to, as changes to the place. Several make one step: `go(w, closeCompany, openMoneyTab('bills'))`. */
+/** A change to the place. Several can be combined in one navigation: `go(w, closeCompany, openMoneyTab('bills'))`. */
 export type Step = Partial<Place>;
 
-/** What a section leaves behind when it is opened anew from the navigation. */
+/** The fields that are reset when a section is opened from the navigation. */
 const AFRESH: Partial<Record<Nav, Step>> = {
   orders: { openWorkId: null },
   companies: { openCompanyId: null },
@@ -22,7 +22,7 @@ export const openSettingsSection = (settingsSection: SettingsSection): Step => (
   settingsSection,
 });
 
-/** Back from whichever record fills the screen. */
+/** Closes whichever record fills the screen. */
 export const closeRecord: Step = {
   openWorkId: null,
   selectedPurchaseOrderId: null,
@@ -54,7 +54,7 @@ export const openWork = (id: string, detailTab: Place['detailTab'] = 'financials
 export const openProjects: Step = {
   ...openSection('orders'),
   ordersTab: 'work',
-  // An order that was open on another tab would take a phone's navigation away from this one.
+  // An order left open on another tab would hide the phone's navigation on this tab.
   selectedPurchaseOrderId: null,
   selectedPurchaseRequestId: null,
 };

@@ -11,16 +11,16 @@ import { useHandle, useWorkspace } from '../workspace';
 import { type SearchResult, searchWorkspace } from './search';
 import { closeSearch } from './shortcut';
 
-/** What there is to look through; a vendor has no other lists. */
+/** The lists that the search covers, for each navigation. */
 const SEARCHED: Record<'workspace' | 'vendor', ListName[]> = {
   workspace: ['works', 'directory', 'invoices', 'bills'],
   vendor: ['bills'],
 };
 
-/** Finds a record and opens it, without leaving the keyboard. */
+/** The search dialog, which finds and opens records by keyboard. */
 export function SearchOverlay() {
   const opened = useWorkspace((state) => state.searchOpened);
-  // Asked for once more while it is open, it starts anew.
+  // The key resets the search when it is opened again while already open.
   return opened && <Search key={opened} />;
 }
 
@@ -34,7 +34,7 @@ function Search() {
   const isWaiting = isArriving(state, ...lists);
   const isIncomplete = !isWaiting && failureOf(state, lists) !== undefined;
   const results = searchWorkspace(state, query);
-  // By its id: rows that arrive late may push it down.
+  // The marked result is tracked by id, because results that arrive late can shift its index.
   const current = results.find(({ id }) => id === marked) ?? results[0];
   const close = () => closeSearch(w);
 

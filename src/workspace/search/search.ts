@@ -14,21 +14,21 @@ export type SearchResult = {
   id: string;
   type: 'Project' | 'Company' | 'Invoice' | 'Bill';
   label: string;
-  /** The second line. */
+  /** The result's second line. */
   sub: string;
   to: Step;
 };
 
 const MOST = 12;
 
-/** The server calls an invoice sent, however late its payment is. */
+/** The server keeps an overdue invoice in the status "sent", so the due date has to be checked here. */
 function isOverdue({ status, dueDate }: PlatformInvoice): boolean {
   const day = isoDay(dueDate);
   const isLate = day !== undefined && day < localToday();
   return status === 'Overdue' || (isLate && status !== undefined && OPEN_INVOICE_STATUSES.includes(status));
 }
 
-/** The records that a text names: projects first, then companies, invoices and bills. */
+/** The records that match a text: projects first, then companies, invoices and bills. */
 export function searchWorkspace(state: State, text: string): SearchResult[] {
   const query = text.trim().toLowerCase();
   if (!query) return [];

@@ -6,7 +6,7 @@ export const closeSearch = (w: Workspace) => w.setState({ searchOpened: null });
 /** Cmd+K or Ctrl+K opens the search from anywhere, also from within a field. */
 export function watchSearchShortcut(w: Workspace): () => void {
   const onKeyDown = (event: KeyboardEvent) => {
-    // Some browsers fill in a form with key events that have no key.
+    // Autofill in some browsers fires key events without a `key`.
     if (!(event.metaKey || event.ctrlKey) || event.key?.toLowerCase() !== 'k') return;
     event.preventDefault();
     openSearch(w);

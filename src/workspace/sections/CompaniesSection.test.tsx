@@ -29,7 +29,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-/** What has been sent to change a company or a contact. */
+/** The requests that changed a company or a contact. */
 const sent = () => asked.filter(({ request }) => /^P\w+ \/(companies|contacts)/.test(request));
 
 async function open(path: string, email = 'ana@x.co') {
@@ -84,7 +84,7 @@ it('knows what is owed to vendors, and takes a refused tick back', async () => {
   expect(await vendor.findByText('$4,000')).toBeTruthy();
   const box = () => vendor.getByRole<HTMLInputElement>('checkbox', { name: 'Contractor: Sorrelby Print Works' });
   standIn.next(`/api/companies/${idOf(w, 'Sorrelby Print Works')}`, { status: 500 });
-  // No fresh list comes to help.
+  // The reload never answers, so only the rollback can untick the box.
   standIn.next('/api/companies', { after: new Promise(() => {}) });
   await user.click(box());
   await waitFor(() => expect(box().checked).toBe(false));
@@ -183,7 +183,7 @@ it('tells of a refusal also who has gone on meanwhile', async () => {
   const id = idOf(w, 'Osterby Books');
   standIn.next(`/api/companies/${id}/access`, { status: 403, detail: 'Not yours to share.' });
   await press('Manage access');
-  // In one go: the answer comes later.
+  // Both clicks happen before the response arrives.
   screen.getByRole('button', { name: 'Save' }).click();
   screen.getByRole('button', { name: 'Contacts' }).click();
   await waitFor(() => expect(w.getState().notice?.message).toBe('Osterby Books: Not yours to share.'));

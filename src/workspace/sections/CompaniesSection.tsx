@@ -19,7 +19,6 @@ import { correct, go } from '../place/go';
 import { closeCompany, openCompany } from '../place/steps';
 import { useHandle, useWorkspace } from '../workspace';
 
-/** Clients or vendors. */
 export function CompaniesSection() {
   const w = useHandle();
   const { companyType, openCompanyId, companyTab } = useWorkspace(({ place }) => place);
@@ -29,7 +28,7 @@ export function CompaniesSection() {
   const canManage = useWorkspace((state) => may(state, 'manage_companies'));
   const audience = companyType === 'vendors' ? 'vendors' : 'clients';
 
-  // A link to a company does not say whether it is a client or a vendor.
+  // A link to a company does not say whether it is a client or a vendor, so the list type may need correcting.
   const open = companies.find(({ id }) => id === openCompanyId);
   const isElsewhere = open !== undefined && !isOfAudience(audience, open);
   useEffect(() => {

@@ -6,10 +6,10 @@ import { isDetailOpen } from '../place/place';
 import { closeRecord } from '../place/steps';
 import { useHandle, useWorkspace } from '../workspace';
 
-/** In the place of a section whose screen this version does not have. */
+/** The placeholder for a section that this version has no screen for. */
 export function NotInThisVersion({ name }: { name: string }) {
   const w = useHandle();
-  // A link to a record leads here too. On a phone there is no navigation then but this way back.
+  // A link to a record hides the phone's navigation, so the placeholder needs its own way back.
   const hasDetail = useWorkspace(({ place }) => isDetailOpen(place));
   return (
     <div className={hasDetail ? 'max-md:p-4' : ''}>

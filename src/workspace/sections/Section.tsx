@@ -14,10 +14,10 @@ import { SettingsArea } from './SettingsArea';
 
 const CompaniesSection = late(async () => (await import('./CompaniesSection')).CompaniesSection);
 
-/** Long enough for the first screen to have loaded what it shows. */
+/** The delay before prefetching other sections: long enough for the first screen to load its data. */
 const AHEAD_MS = 2000;
 
-/** The present section. Every other screen is fetched when it is opened, or ahead of that when it is a likely next one. */
+/** Renders the current section. Sections load on demand, and likely next ones are prefetched. */
 export function Section() {
   const nav = useWorkspace(({ place }) => place.nav);
   useEffect(() => {

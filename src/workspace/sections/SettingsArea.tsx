@@ -15,7 +15,7 @@ import { openSettingsSection } from '../place/steps';
 import { useHandle, useWorkspace } from '../workspace';
 import { NotInThisVersion } from './NotInThisVersion';
 
-/** Settings: the list of sections beside the present one, on narrow screens one or the other. */
+/** The list of settings sections beside the current section. Narrow screens show one or the other. */
 export function SettingsArea() {
   const w = useHandle();
   const section = useWorkspace(({ place }) => place.settingsSection);
@@ -24,15 +24,15 @@ export function SettingsArea() {
   const sections: SettingsSection[] = isVendor ? ['Payment methods'] : visibleSections();
   const list = useRef<HTMLUListElement>(null);
   const back = useRef<HTMLButtonElement>(null);
-  // On narrow screens the pressed button is out of sight then, and the keyboard would be nowhere. What is itself out of
-  // sight takes no focus: beside the list it stays where it is.
+  // On narrow screens the pressed button gets hidden, so the focus moves to the back button. On wide screens the back
+  // button is hidden and can't take the focus, which stays in the list.
   const choose = (name: SettingsSection) => {
     flushSync(() => go(w, openSettingsSection(name)));
     back.current?.focus();
   };
   const showList = () => {
     flushSync(() => go(w, { settingsList: true }));
-    // A vendor's list does not name the section that the reminder of two-step verification leads to.
+    // Falls back to the first button: a vendor's list has no entry for My Account.
     const buttons = [...(list.current?.querySelectorAll('button') ?? [])];
     (buttons.find((button) => button.ariaCurrent) ?? buttons[0])?.focus();
   };
@@ -88,7 +88,7 @@ function MyAccount() {
   const w = useHandle();
   const { reloadMe } = useAuth();
   const canSetUp = useWorkspace(({ server }) => server?.me.mfa?.enrolled === false);
-  // Decided once: the recovery codes are shown only now, and a new me record must not take them away.
+  // Decided on mount: the recovery codes show only once, and a refreshed `me` record must not unmount them.
   const [isSettingUp, setIsSettingUp] = useState(canSetUp);
   if (!isSettingUp) return <NotInThisVersion name="My Account" />;
   const finish = () => {

@@ -3,7 +3,7 @@ import { appCode } from '../../../stand-in/sign-in/totp.ts';
 import { expectAccessible } from '../accessibility';
 import { expect, greeting, signIn, signOut, test } from '../base';
 
-/** From the set-up screen to the end of it. The device is not trusted, so the next sign-in asks for a code. */
+/** Completes the two-step set-up screen. The device is not trusted, so the next sign-in asks for a code. */
 async function setUpTwoStep(page: Page) {
   await expect(page.getByRole('heading', { name: 'Set up two-step verification' })).toBeVisible();
   await page.getByRole('button', { name: "Can't scan? Enter the key by hand" }).click();

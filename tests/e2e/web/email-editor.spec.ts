@@ -9,7 +9,7 @@ import type { EditorPage } from '../email-editor-page';
 
 declare const editorPage: EditorPage;
 
-// Only a real browser edits text and parses HTML as an attacker expects it, so this page has no site around it.
+// Editing and HTML parsing need a real browser, so these tests run the editor on a bare page without the site.
 test.describe.configure({ mode: 'default' });
 
 let script = '';
@@ -80,14 +80,14 @@ const note = (page: Page) => page.getByRole('textbox', { name: 'Note' });
 const html = (page: Page) => note(page).evaluate((area) => area.innerHTML);
 const button = (page: Page, name: string) => page.getByRole('toolbar').getByRole('button', { name });
 
-/** Gives the editor another value, and waits until it has been drawn. */
+/** Sets the editor's value and waits for the render. */
 const setValue = (page: Page, value: string) =>
   page.evaluate(async (next) => {
     editorPage.setValue(next);
     await new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn)));
   }, value);
 
-/** What a paste or a drop from elsewhere brings. */
+/** Simulates pasting or dropping `data` into the editor. */
 const bring = (page: Page, kind: 'paste' | 'drop', data: Record<string, string>) =>
   note(page).evaluate(
     (area, given) => {

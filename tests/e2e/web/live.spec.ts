@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { expect, signIn, test } from '../base';
 
-/** Signs in, and gives the way to use the API as that person's window does. */
+/** Signs in, and returns a helper that calls the API with that person's credentials. */
 async function enter(page: Page, email: string) {
   const asked = page.waitForRequest('**/api/me');
   await page.goto('/app/');
@@ -14,7 +14,7 @@ async function enter(page: Page, email: string) {
   };
 }
 
-/** Until the page hears what happens. */
+/** Waits until the page's realtime channel is attached. */
 async function connected(page: Page) {
   const line = await page.waitForEvent('websocket');
   await line.waitForEvent('framereceived', ({ payload }) => String(payload).includes('"action":11'));
@@ -27,7 +27,7 @@ test('two people see what the other does, also after a lost connection', async (
   baseURL,
   email,
 }) => {
-  // Notices beside the page can't be looked at from here: each leaves its title and the way to press it.
+  // A test can't see system notifications, so the page records each one's title and a way to click it.
   await context.grantPermissions(['notifications']);
   await page.addInitScript(() => {
     const Shown = window.Notification;
@@ -40,7 +40,7 @@ test('two people see what the other does, also after a lost connection', async (
         document.body.append(button);
       }
     };
-    // A browser without its maker's service gets no address to push to.
+    // The test browser has no push service, so the subscription is faked.
     PushManager.prototype.subscribe = async () =>
       ({ endpoint: 'https://push.test/1', getKey: () => new ArrayBuffer(3) }) as unknown as PushSubscription;
   });
@@ -58,7 +58,7 @@ test('two people see what the other does, also after a lost connection', async (
   await expect(task('DH-2210')).toBeVisible();
   await expect(bell).toHaveAccessibleName('Notifications, 5 unread');
 
-  // A mail program opens, and the page stays.
+  // A mailto link must not close the realtime connection.
   await page.getByRole('complementary').getByRole('link', { name: 'Help and support' }).click();
   const pushed = page.waitForResponse('**/push/channelSubscriptions**');
   await pay('DH-2210');

@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import { expect, signIn, test } from '../base';
 
-/** Presses a control as somebody does who has no mouse. */
+/** Tabs to a control and presses it with the keyboard. */
 async function pressByKeyboard(page: Page, target: Locator) {
   await expect(target).toBeVisible();
   for (let tabs = 0; !(await target.evaluate((element) => element === document.activeElement)); tabs++) {
@@ -11,12 +11,12 @@ async function pressByKeyboard(page: Page, target: Locator) {
   await page.keyboard.press('Enter');
 }
 
-/** A section, its address, and what its screen is called. */
+/** A section's link label, address and screen title. */
 type Stop = [label: string, address: string, title?: string];
 
 /**
- * From the site's front page into the workspace, through these sections with a reload in each, and back through every
- * entry of the history to the front page.
+ * Goes from the front page into the workspace and through these sections, reloading in each, then presses Back through
+ * the whole history.
  */
 async function walk(page: Page, email: string, first: Stop, sidebar: Stop[], settings: Stop[] = []) {
   const visited: Stop[] = [];

@@ -1,0 +1,19 @@
+import type { ComponentProps, ReactNode } from 'react';
+import { Portrait } from '../../assistant/Portrait';
+
+export type Mood = ComponentProps<typeof Portrait>['mood'];
+
+/** A message from the assistant. */
+export const AssistantBubble = ({ mood, children }: { mood: Mood; children: ReactNode }) => (
+  <div className="flex max-w-[85%] items-end gap-2 self-start">
+    <Portrait mood={mood} size={32} />
+    <div className="min-w-0 rounded-lg rounded-bl-xs bg-press px-3 py-2 [overflow-wrap:anywhere]">{children}</div>
+  </div>
+);
+
+/** An answer from the person. */
+export const UserBubble = ({ children }: { children: ReactNode }) => (
+  <div className="max-w-[85%] self-end rounded-lg rounded-br-xs bg-invert px-3 py-2 text-on-invert [overflow-wrap:anywhere]">
+    {children}
+  </div>
+);
