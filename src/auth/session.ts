@@ -157,7 +157,9 @@ export function createSession(world: Surroundings) {
   }
 
   /** Reloads /me, keeping the old record until the response arrives. */
-  const refreshMe = () => void (state.user && loadMe(state.user));
+  function refreshMe() {
+    if (state.user) void loadMe(state.user);
+  }
   /** Clears the /me record and loads it again. */
   function reloadMe() {
     set(NO_ME);

@@ -1,6 +1,6 @@
 import type { AuthContextValue } from '../AuthProvider';
 import type { MeRecord } from '../me';
-import { mfaGated, mustEnrollNow } from '../two-step/rules';
+import { mfaGated, mustEnrollNow } from '../two-step/mfa-rules';
 
 /** A two-step screen that blocks the page until the user completes it. */
 export type Gate = 'challenge' | 'risky-challenge' | 'enrolment' | 'sign-in-check';

@@ -88,7 +88,9 @@ function useSignupOffered() {
   useEffect(() => {
     if (isMobileBuild) return;
     let here = true;
-    void signupOpen().then((answer) => here && setOpen(answer));
+    void signupOpen().then((answer) => {
+      if (here) setOpen(answer);
+    });
     return () => {
       here = false;
     };

@@ -4,7 +4,7 @@ import { openInWorkspace, useAddress } from '../../lib/address-bar';
 import { readStored, writeStored } from '../../lib/device/stored';
 import { useAuth } from '../AuthProvider';
 import { Banner } from '../banners/BottomBanners';
-import { reminder } from './rules';
+import { reminder } from './mfa-rules';
 
 const HIDDEN_UNTIL_KEY = 'plovrin.mfa.bannerHiddenUntil';
 const DAY = 86_400_000;
@@ -14,7 +14,7 @@ const SET_UP = '/app/settings/my-account';
 export function MfaBanner() {
   const text = reminder(useAuth().me?.mfa);
   const [hidden, setHidden] = useState(() => Number(readStored(HIDDEN_UNTIL_KEY)) > Date.now());
-  // The banner rests on the setup page, where on a phone it would cover the button that turns verification on.
+  // The banner is hidden on the setup page, where on a phone it would cover the button that turns verification on.
   const resting = useAddress()?.pathname.startsWith(SET_UP);
   if (!text || hidden) return null;
 

@@ -3,7 +3,7 @@ import { LinkButton } from '../../kit/Button';
 import { FormError, TextField } from '../../kit/fields/Field';
 import { LoadingState } from '../../kit/states';
 import { SheetTitle } from '../Sheet';
-import { CheckButton, CodeInput, TrustDevice, UnusualSignIn } from './form-pieces';
+import { CheckButton, CodeInput, TrustDevice, UnusualSignIn } from './code-form';
 import { redeemRecoveryCode, verifyCode, verifyTrustedDevice } from './mfa-api';
 import { useCheck, useOnceSignedIn } from './use-check';
 

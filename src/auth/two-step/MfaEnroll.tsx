@@ -6,10 +6,10 @@ import { copyText } from '../../lib/device/copy-text';
 import { describeApiError } from '../../lib/requests/api-error';
 import { SheetTitle } from '../Sheet';
 import { AuthenticatorQrCode } from './AuthenticatorQrCode';
-import { CheckButton, CodeInput, TrustDevice } from './form-pieces';
+import { CheckButton, CodeInput, TrustDevice } from './code-form';
 import { confirmEnrollment, type Enrollment, startEnrollment } from './mfa-api';
+import { GOOGLE_AUTHENTICATOR, groupSecret, isAuthenticatorLink, onPhone } from './mfa-rules';
 import { RecoveryCodes } from './RecoveryCodes';
-import { GOOGLE_AUTHENTICATOR, groupSecret, isAuthenticatorLink, onPhone } from './rules';
 import { useCheck, useOnceSignedIn } from './use-check';
 
 type Step =

@@ -20,6 +20,10 @@ export function RecoveryCodes({ codes, onDone, doneLabel = 'Continue' }: Recover
   // This screen takes the focus, because it replaces the form that had it.
   useEffect(() => region.current?.focus(), []);
 
+  async function copy() {
+    if (await copyText(codes.join('\n'))) setCopied(true);
+  }
+
   async function save() {
     try {
       const file = new Blob([`Plovrin recovery codes\n\n${codes.join('\n')}\n`], { type: 'text/plain' });
@@ -40,7 +44,7 @@ export function RecoveryCodes({ codes, onDone, doneLabel = 'Continue' }: Recover
         ))}
       </ul>
       <div className="flex gap-2">
-        <SecondaryButton onClick={() => void copyText(codes.join('\n')).then((done) => done && setCopied(true))}>
+        <SecondaryButton onClick={copy}>
           <CopyIcon size={14} />
           {copied ? 'Copied' : 'Copy'}
         </SecondaryButton>

@@ -5,7 +5,7 @@ import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
 import { useAuth } from '../AuthProvider';
 import { SheetTitle } from '../Sheet';
-import { CheckButton, CodeInput, UnusualSignIn } from './form-pieces';
+import { CheckButton, CodeInput, UnusualSignIn } from './code-form';
 import { sendSignInCode, verifySignInCode } from './mfa-api';
 import { useCheck, useOnceSignedIn } from './use-check';
 

@@ -71,7 +71,9 @@ const offsetIn = (scroller: HTMLElement, element: HTMLElement) =>
 
 /** Ignores the zero height of a hidden screen, which would unmount the rows and mount them again on return. */
 const observeHeight: typeof observeElementRect = (virtualizer, report) =>
-  observeElementRect(virtualizer, (rect) => rect.height > 0 && report(rect));
+  observeElementRect(virtualizer, (rect) => {
+    if (rect.height > 0) report(rect);
+  });
 
 /**
  * Keeps the row with the focus or an open menu rendered while it is scrolled out of view, so that the focus isn't lost.

@@ -151,7 +151,9 @@ function MemberList({ id, field, people, marked, onMark, onPick, onClose }: Memb
             role="option"
             aria-selected={at === marked}
             tabIndex={-1}
-            onMouseMove={() => at !== marked && onMark(at)}
+            onMouseMove={() => {
+              if (at !== marked) onMark(at);
+            }}
             onClick={() => onPick(member)}
             className={`block w-full rounded-md px-2 py-1.5 text-left ${at === marked ? 'bg-hover' : ''}`}
           >

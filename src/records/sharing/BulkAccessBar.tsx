@@ -83,7 +83,7 @@ function Bar({ selectedIds, onClear, noun, user, teamMembers, applyOne, onSetAct
 }
 
 type AccessDialogProps = Pick<BulkAccessBarProps, 'noun' | 'user' | 'teamMembers'> & {
-  /** The count and noun of the selected rows, such as "3 clients". */
+  /** The count and noun of the selected rows, such as "3 selected clients". */
   rows: string;
   isSaving: boolean;
   onClose: () => void;

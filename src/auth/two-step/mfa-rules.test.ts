@@ -1,6 +1,14 @@
 import { expect, it } from 'vitest';
 import type { MfaStatus } from '../me';
-import { graceDaysLeft, groupSecret, isAuthenticatorLink, mfaGated, mustEnrollNow, reminder, typedCode } from './rules';
+import {
+  graceDaysLeft,
+  groupSecret,
+  isAuthenticatorLink,
+  mfaGated,
+  mustEnrollNow,
+  reminder,
+  typedCode,
+} from './mfa-rules';
 
 const NOW = Date.parse('2026-03-10T12:00:00Z');
 const HOUR = 3_600_000;

@@ -2,7 +2,7 @@ import { type RefObject, useEffect } from 'react';
 import { SubmitButton } from '../../kit/Button';
 import { Checkbox, TextField } from '../../kit/fields/Field';
 import { Note } from '../../kit/Note';
-import { typedCode } from './rules';
+import { typedCode } from './mfa-rules';
 
 type CodeInputProps = {
   label?: string;

@@ -1,0 +1,24 @@
+import { render, screen } from '@testing-library/react';
+import { expect, test } from 'vitest';
+import { DeleteButton, GhostButton } from './Button';
+import { CheckIcon, XIcon } from './icons';
+
+test('buttons and icons say what they are', () => {
+  render(
+    <>
+      <DeleteButton busy disabled={false} />
+      <GhostButton title="Go back">
+        <XIcon />
+      </GhostButton>
+      <CheckIcon title="Paid" size={12} strokeWidth={2} />
+    </>,
+  );
+  expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Deleting…', busy: true }).disabled).toBe(true);
+  expect(screen.getByRole('button', { name: 'Go back' })).toBeTruthy();
+  const icon = screen.getByRole('img', { name: 'Paid' });
+  expect(['width', 'stroke-width', 'stroke'].map((name) => icon.getAttribute(name))).toEqual([
+    '0.75rem',
+    '2',
+    'currentColor',
+  ]);
+});
