@@ -22,6 +22,7 @@ type BannerProps = {
   role: keyof typeof KINDS;
   'aria-label'?: string;
   text: string;
+  /** A resting banner stays at the end of the page instead of floating, as long as it is the only banner. */
   resting?: boolean;
   children: ReactNode;
 };

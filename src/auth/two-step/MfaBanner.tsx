@@ -14,7 +14,7 @@ const SET_UP = '/app/settings/my-account';
 export function MfaBanner() {
   const text = reminder(useAuth().me?.mfa);
   const [hidden, setHidden] = useState(() => Number(readStored(HIDDEN_UNTIL_KEY)) > Date.now());
-  // The banner is hidden on the setup page, where on a phone it would cover the button that turns verification on.
+  // On the setup page the banner doesn't float, or on a phone it would cover the button that turns verification on.
   const resting = useAddress()?.pathname.startsWith(SET_UP);
   if (!text || hidden) return null;
 
