@@ -1,9 +1,11 @@
 import { StrictMode, startTransition } from 'react';
 import { hydrateRoot } from 'react-dom/client';
 import { HydratedRouter } from 'react-router/dom';
+import { mendAddress } from './lib/address-bar';
 import { startErrorReports } from './lib/reports/error-reports';
 import { watchAppLifecycle } from './lib/reports/usage';
 
+mendAddress();
 startErrorReports();
 void watchAppLifecycle();
 startTransition(() => {

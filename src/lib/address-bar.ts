@@ -24,11 +24,21 @@ export function useAddress(): URL | null {
   return href === null ? null : new URL(href);
 }
 
+/** Puts a blank for each encoded line break in the path: with one, the router matches no page at all. */
+export const routable = (address: string) =>
+  address.replace(/^[^?#]*/, (path) => path.replace(/%0[AD]|%E2%80%A[89]/gi, '%20'));
+
+/** Makes the address with which the page was opened routable. Must run before the router reads it. */
+export function mendAddress() {
+  const { href } = window.location;
+  if (routable(href) !== href) writeAddress(href, 'replace');
+}
+
 /** Changes the address without loading a page. */
 export function writeAddress(path: string, how: 'push' | 'replace') {
-  if (how === 'push') window.history.pushState(null, '', path);
+  if (how === 'push') window.history.pushState(null, '', routable(path));
   // The history entry's state is kept, because the router stores its position there.
-  else window.history.replaceState(window.history.state, '', path);
+  else window.history.replaceState(window.history.state, '', routable(path));
   window.dispatchEvent(new Event(CHANGED));
 }
 

@@ -1,6 +1,8 @@
+import { routable } from '../../lib/address-bar';
+
 /** The path to open after sign-in. Anything outside the workspace is replaced by /app. */
 export const safeNextPath = (next: string | null | undefined) =>
-  next && /^\/app(?:[/?#]|$)/.test(next) && !next.includes('\\') ? next : '/app';
+  next && /^\/app(?:[/?#]|$)/.test(next) && !next.includes('\\') ? routable(next) : '/app';
 
 export const nextFromLocation = ({ pathname, search }: Pick<Location, 'pathname' | 'search'>) => pathname + search;
 

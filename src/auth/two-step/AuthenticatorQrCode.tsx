@@ -5,12 +5,12 @@ export function AuthenticatorQrCode({ link }: { link: string }) {
   const [image, setImage] = useState('');
   useEffect(() => {
     let current = true;
-    import('uqr').then(
-      ({ renderSVG }) => {
+    import('uqr')
+      .then(({ renderSVG }) => {
         if (current) setImage(`data:image/svg+xml,${encodeURIComponent(renderSVG(link, { border: 1 }))}`);
-      },
-      () => {}, // The key can still be entered by hand.
-    );
+      })
+      // Without the library, or with a link that fits into no code, the key can still be entered by hand.
+      .catch(() => {});
     return () => {
       current = false;
     };

@@ -93,6 +93,9 @@ it.each([
   ['javascript:alert(1)//otpauth://', false],
   ['https://example.com/otpauth://totp', false],
   [' otpauth://totp', false],
+  // The window throws when it is sent to an address that it can't parse.
+  ['otpauth://[totp/Plovrin', false],
+  ['otpauth://totp:Plovrin/ana', false],
 ])('%s leads to an authenticator app: %s', (link, leads) => {
   expect(isAuthenticatorLink(link)).toBe(leads);
 });

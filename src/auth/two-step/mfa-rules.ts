@@ -34,8 +34,8 @@ export function typedCode(text: string): string {
 /** Splits the secret into groups of four, for typing on another device. */
 export const groupSecret = (secret: string) => secret.replace(/.{4}(?=.)/g, '$& ');
 
-/** Whether a link is an `otpauth:` link. The page must not navigate to any other link that the server sends. */
-export const isAuthenticatorLink = (link: string) => /^otpauth:\/\//i.test(link);
+/** Whether a link is a well-formed `otpauth:` link. The page must not navigate to any other link that the server sends. */
+export const isAuthenticatorLink = (link: string) => /^otpauth:\/\/[th]otp\//i.test(link);
 
 /** On a phone the authenticator app is on the same device, so it needs a link instead of a QR code. */
 export const onPhone = () => isMobileBuild || /android|iphone|ipad|ipod/i.test(navigator.userAgent);

@@ -194,6 +194,16 @@ it('opens the authenticator app on a phone, and no other address', async () => {
   expect(screen.queryByRole('button', { name: 'Open in authenticator app' })).toBeNull();
 });
 
+it.each([null, `${LINK}${'x'.repeat(4000)}`])('offers the key when the link makes no QR code (%#)', async (link) => {
+  server['/me/mfa/enroll'] = { body: { otpauth_uri: link, secret: KEY } };
+  render(ui(<MfaEnroll onDone={() => {}} />));
+  await userEvent.click(await screen.findByRole('button', { name: "Can't scan? Enter the key by hand" }));
+  // A failure that nobody catches would fail the run.
+  await vi.dynamicImportSettled();
+  expect(screen.queryByRole('img', { name: /^QR code/ })).toBeNull();
+  screen.getByRole('button', { name: 'Copy key' });
+});
+
 it('tells why set-up could not start', async () => {
   server['/me/mfa/enroll'] = { status: 409, body: { detail: 'Ask your administrator.' } };
   render(ui(<MfaEnroll onDone={() => {}} />));

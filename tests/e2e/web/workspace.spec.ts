@@ -97,3 +97,18 @@ test('a vendor, who is led to their bills, gets back past them', async ({ page, 
   const money: Stop = ['Money', '/app/money?section=bills'];
   await walk(page, `vendor+${email}`, money, [['Payment methods', '/app/settings/payment-methods'], money]);
 });
+
+test('an address with a line break in it leads to the settings, through the sign-in and directly', async ({
+  page,
+  email,
+}) => {
+  await page.goto(`/login/?next=${encodeURIComponent('/app/settings/a%0Ab')}`);
+  await signIn(page, email);
+  await expect(page).toHaveURL('/app/settings/organization');
+  for (const lineBreak of ['%0A', '%0d', '%E2%80%A8']) {
+    const answer = await page.goto(`/app/settings/a${lineBreak}b`);
+    expect(answer?.status()).toBe(200);
+    await expect(page).toHaveURL('/app/settings/organization');
+    await expect(page.getByRole('heading', { name: 'Organization' }).first()).toBeVisible();
+  }
+});
