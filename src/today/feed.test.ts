@@ -213,6 +213,21 @@ it('says nothing of inactive companies, known by id or by name', () => {
   expect(feed({ ...sources, companies: companies(false) })).toEqual([]);
 });
 
+it('keeps the records of an active company that has an inactive namesake', () => {
+  const companies = [
+    { id: 'live-c2', name: 'Orvik', active: false },
+    { id: 'live-v2', name: 'Halverd', active: false },
+  ] as PlatformCompany[];
+  const items = feed({
+    companies,
+    approvals: [approval({ objectType: 'invoice', objectId: 'live-2' })],
+    invoices: [invoice(), invoice({ id: 'live-2' })],
+    bills: [bill({ dueDate: day(-2) }), bill({ id: 'without-vendor-id', supplierId: '' })],
+    billReminders: [reminder()],
+  });
+  expect(ids(items)).toEqual(['bill-live-1', 'vendor-bill-live-v1', 'invoice-live-1', 'approval-a1']);
+});
+
 it('has the most urgent first, then by title', () => {
   const bills = [bill({ id: '1', number: 'b', dueDate: day(1) }), bill({ id: '2', number: 'A', dueDate: day(1) })];
   expect(ids(feed({ bills, invoices: [invoice({ id: '3', dueDate: day(-4) })] }))).toEqual([

@@ -29,7 +29,7 @@ export type Feed = TaskSources & {
   daysTo: (date?: string) => number | undefined;
   /** Days since a timestamp's local day. In UTC, this evening could already be tomorrow. */
   daysSince: (moment?: string) => number | undefined;
-  /** Whether a company is inactive. `id` is optional because approvals carry only the company's name. */
+  /** The name counts only for a record without a company id, such as most approvals: two companies may share a name. */
   isInactive: (name: string, id?: string) => boolean;
 };
 
@@ -48,7 +48,7 @@ export function buildTaskItems(sources: TaskSources): TaskItem[] {
       const day = localDay(moment);
       return day === undefined ? undefined : daysBetween(day, sources.today);
     },
-    isInactive: (name, id = '') => names.has(name) || ids.has(id),
+    isInactive: (name, id) => (id ? ids.has(id) : names.has(name)),
   };
   const items = [approvalTasks, invoiceTasks, billTasks, reminderTasks, reportTasks].flatMap((tasks) => tasks(feed));
   return withinLimits(items.sort((a, b) => a.sort - b.sort || a.title.localeCompare(b.title)));
