@@ -6,7 +6,7 @@ import { watchPresence } from './live/presence';
 import { watchAddress } from './place/go';
 import { watchSearchShortcut } from './search/shortcut';
 import type { Workspace } from './state';
-import { watchDay } from './tasks';
+import { watchDay, watchTaskSources } from './tasks';
 
 /**
  * Returns `start`, which returns a stop function. The workspace is stopped during a two-step check and restarted after.
@@ -22,6 +22,7 @@ export function createStarter(w: Workspace) {
       watchLive(w),
       watchSearchShortcut(w),
       watchDay(w),
+      watchTaskSources(w),
     ];
     return () => {
       for (const stop of stops) stop();

@@ -9,6 +9,7 @@ import type { Theme } from '../lib/device/theme';
 import type { TokenGetter } from '../lib/requests/api';
 import type { PlatformData } from '../state/data';
 import type { ListValues } from './lists/values';
+import type { Entry } from './place/entry';
 import type { Place } from './place/place';
 
 /** The signed-in person's access to the API. */
@@ -30,9 +31,12 @@ export type State = {
   server: Server | null;
   data: PlatformData;
   place: Place;
+  entry: Entry;
   /** The list row that opened the current place. Back returns to that row. */
   fromRow: string | null;
   lists: Lists;
+  /** A source of the tasks has been loading for so long that the other tasks are shown without it. */
+  isTaskSourceSlow: boolean;
   chat: ChatBadge;
   notice: { id: number; message: string; tone: NoticeTone } | null;
   device: { theme: Theme; sidebarHidden: boolean };

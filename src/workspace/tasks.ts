@@ -50,10 +50,35 @@ export const tasks = derived(
 
 /** The lists that must load for the tasks to be complete. */
 export const TASK_LISTS: ListName[] = ['approvals', 'invoices', 'bills', 'directory', 'statusReports'];
-/** Whether a source of tasks is still loading. Showing sources one by one would move rows under the pointer. */
-export const areTasksArriving = (state: State) =>
+/** Whether to wait before showing tasks. Showing sources one by one would move rows under the pointer. */
+export const areTasksArriving = (state: State) => !state.isTaskSourceSlow && isSourceMissing(state);
+
+const isSourceMissing = (state: State) =>
   // Reminders are not requested for everybody, so they count only while loading.
   isArriving(state, ...TASK_LISTS) || state.lists.billReminders.state === 'loading';
+
+const LONGEST_WAIT = 10_000;
+
+/** Ends the wait for the tasks ten seconds after all their sources have been asked: one that hangs must not hide the rest. */
+export function watchTaskSources(w: Workspace): () => void {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const check = (state: State) => {
+    const areAllAsked = TASK_LISTS.every((name) => state.lists[name].state !== 'waiting');
+    if (areAllAsked && isSourceMissing(state)) {
+      timer ??= setTimeout(() => w.setState({ isTaskSourceSlow: true }), LONGEST_WAIT);
+      return;
+    }
+    clearTimeout(timer);
+    timer = undefined;
+    if (state.isTaskSourceSlow) w.setState({ isTaskSourceSlow: false });
+  };
+  const unsubscribe = w.subscribe(() => check(w.getState()));
+  check(w.getState());
+  return () => {
+    clearTimeout(timer);
+    unsubscribe();
+  };
+}
 
 function placeOf({ target }: TaskItem): Step {
   switch (target.kind) {

@@ -1,9 +1,11 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../stand-in/stand-in.ts';
 import { TEST_ORIGIN, testSession } from '../../tests/session';
+import { sampleWorkspace } from '../receivables/sample-workspace';
 import { cloneInvoiceTemplate } from '../state/invoice-template';
 import { reload } from './lists/loader';
 import { markAllNotificationsRead, openNotification, shownNotifications, unreadCount } from './notifications/feed';
+import { type Entry, takeEntry } from './place/entry';
 import { go } from './place/go';
 import { closeCompany, openCompany, openMoneyTab, openSection, openSettingsSection, openWork } from './place/steps';
 import { openSearch } from './search/shortcut';
@@ -109,6 +111,68 @@ it('keeps old rows when a list can not be loaded again, and says why when there 
   reload(w, 'works');
   await settled();
   expect(works()).toMatchObject({ state: 'ready', value });
+});
+
+it('shows a list that the person may not read as empty, but keeps its rows during a two-step check', async () => {
+  standIn.next('/api/invoices', { status: 403 });
+  standIn.next('/api/contacts', { status: 403 });
+  const { w } = await open('ana@x.co', '/app');
+  const { invoices, directory, works } = w.getState().lists;
+  expect(invoices).toMatchObject({ state: 'ready', value: [] });
+  expect(directory).toMatchObject({ state: 'ready', value: { contacts: [] } });
+  expect(directory.value.companies).not.toEqual([]);
+  expect(works.value).not.toEqual([]);
+
+  for (const [code, value] of [
+    ['mfa_required', works.value],
+    [undefined, []],
+  ] as const) {
+    standIn.next('/api/works', { status: 403, code });
+    reload(w, 'works');
+    await settled();
+    expect(w.getState().lists.works).toMatchObject({ state: 'ready', value });
+  }
+});
+
+const NO_QUERY = { state: null, sessionId: null, account: null };
+it.each<[string, keyof Entry, unknown, string]>([
+  [
+    '/app/settings/payments/individual/return/',
+    'paymentReturn',
+    { ...NO_QUERY, path: '/app/settings/payments/individual/return' },
+    '/app/settings/payment-methods',
+  ],
+  [
+    '/app/settings/payments/refresh?account=4',
+    'paymentReturn',
+    { ...NO_QUERY, path: '/app/settings/payments/refresh', account: '4' },
+    '/app/settings/payment-methods?account=4',
+  ],
+  [
+    '/app/payment-method?state=a&session_id=b',
+    'paymentReturn',
+    { ...NO_QUERY, path: '/app/payment-method', state: 'a', sessionId: 'b' },
+    '/app/settings/payment-methods?state=a&session_id=b',
+  ],
+  ['/app/payment-method', 'paymentReturn', undefined, '/app/settings/payment-methods'],
+  ['/app/integrations?quickbooks=denied', 'quickbooksResult', 'denied', '/app/settings/integrations?quickbooks=denied'],
+  ['/app/money?invoice=live-2&remind=action', 'finishPayingInvoiceId', 'live-2', '/app/money?invoice=live-2'],
+  ['/app/money?invoice=live-2&remind=later', 'finishPayingInvoiceId', undefined, '/app/money?invoice=live-2'],
+  ['/app/money?new=expense', 'startNewExpense', true, '/app/money?section=payables'],
+])('remembers for one reading what %s asks', async (entered, name, request, written) => {
+  const { w } = await open('ana@x.co', entered);
+  expect(address()).toBe(written);
+  expect(takeEntry(w, name)).toEqual(request);
+  expect(takeEntry(w, name)).toBeUndefined();
+});
+
+it('gives the sample its three templates', () => {
+  const w = createWorkspace({ user: null, me: null, getToken: null }, new URL(`${TEST_ORIGIN}/app`), sampleWorkspace());
+  expect(w.getState().lists.templates.value).toMatchObject([
+    { name: 'Standard invoice', live: true, defaults: w.getState().data.invoiceTemplate },
+    { name: 'Deposit invoice', live: false, defaults: { paymentTerms: 'net_15', layoutStyle: 'minimal' } },
+    { name: 'Recurring services', live: false, defaults: { paymentTerms: 'net_45', layoutStyle: 'modern' } },
+  ]);
 });
 
 it('drops the answer to an older question', async () => {

@@ -6,8 +6,10 @@ import type { PlatformData } from '../state/data';
 import { DEFAULT_CAPABILITIES, DEFAULT_NOTIFICATION_PREFS, startingInvoiceTemplate } from '../state/defaults';
 import { normalizeRole } from '../state/roles';
 import { readDevice } from './device';
+import { sampleTemplates } from './lists/templates';
 import { NOTHING_YET } from './lists/values';
 import { currentOrganization, identityOf } from './person';
+import { readEntry } from './place/entry';
 import { correct, firstPlace } from './place/go';
 import { settle } from './place/settle';
 import { readNavigationPreview } from './preview';
@@ -59,8 +61,12 @@ export function createWorkspace(session: Session, address: URL, sample?: Platfor
     server: sample ? null : serverOf(session),
     data,
     place: firstPlace(address),
+    entry: readEntry(address),
     fromRow: null,
-    lists: FIRST_LISTS,
+    lists: sample
+      ? { ...FIRST_LISTS, templates: { value: sampleTemplates(data), asked: 0, state: 'ready' } }
+      : FIRST_LISTS,
+    isTaskSourceSlow: false,
     chat: EMPTY_CHAT_BADGE,
     notice: null,
     device: readDevice(),

@@ -15,6 +15,10 @@ export class ApiError extends Error {
   }
 }
 
+/** The person lacks the right. A demand for two-step verification has the same status, but passes with the check. */
+export const isForbidden = (failure: unknown) =>
+  failure instanceof ApiError && failure.status === 403 && !needsMfaGate(failure.code);
+
 function textByStatus(status: number): string {
   if (status >= 502 && status <= 504) {
     return 'The server took too long to answer. Wait a minute, then refresh to see whether it finished.';

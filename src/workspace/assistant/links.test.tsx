@@ -14,8 +14,7 @@ it.each([
   ['Administrator', 'Invoices, Bills, Expenses, Clients, Vendors, Documents, Chat (@2), Help chat'],
   ['Business', 'Invoices, Expenses, Clients, Documents, Chat (@2), Help chat'],
   ['Vendor', 'My expenses, My bills, Chat (@2), Help chat'],
-  // The assistant answers from sample data, so only the sample offers "Ask Plovrin".
-  ['sample', 'Invoices, Bills, Expenses, Clients, Vendors, Documents, Ask Plovrin, Help chat'],
+  ['sample', 'Invoices, Bills, Expenses, Clients, Vendors, Documents, Help chat'],
 ])('takes the person to what they may see: %s', (who, labels) => {
   const isSample = who === 'sample';
   const session = { user: null, me: isSample ? null : me(who), getToken: async () => '' };

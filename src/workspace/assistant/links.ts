@@ -1,12 +1,10 @@
 import { chatBadgeText } from '../../chat/chat-badge';
-import { screenTitle } from '../frame/navigation';
 import { openHelp } from '../frame/support';
 import { chatOn, may, navigationShell } from '../person';
 import { go } from '../place/go';
 import { hasMoneyTab } from '../place/money-tabs';
 import { openClients, openMoneyTab, openSection, openVendors, type Step } from '../place/steps';
 import type { State, Workspace } from '../state';
-import { openAssistant } from './ask';
 
 type Link = {
   label: string | ((state: State) => string);
@@ -67,13 +65,6 @@ const LINKS: Link[] = [
     detail: 'Channels and direct messages',
     when: chatOn,
     open: to(openSection('chat')),
-  },
-  {
-    label: 'Ask Plovrin',
-    detail: 'Questions about this sample workspace',
-    // The assistant knows only the sample's records, so its answers would be wrong in a real workspace.
-    when: ({ server }) => !server,
-    open: (w) => openAssistant(w, screenTitle(w.getState())),
   },
   { label: 'Help chat', detail: 'Talk with Plovrin support', open: () => void openHelp() },
 ];

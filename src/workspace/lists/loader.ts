@@ -1,5 +1,5 @@
 import { isEqual } from '../../lib/is-equal';
-import { describeApiError } from '../../lib/requests/api-error';
+import { describeApiError, isForbidden } from '../../lib/requests/api-error';
 import type { PlatformData } from '../../state/data';
 import type { ListName, Loaded, Server, State, Workspace } from '../state';
 import { type ListValues, NOTHING_YET } from './values';
@@ -20,6 +20,12 @@ export type List<T> = {
 };
 
 export type Table = { [Name in ListName]: List<ListValues[Name]> };
+
+/** For a list made of several requests: the part that the person may not read is empty, and the others still show. */
+export function emptyIfForbidden(failure: unknown): never[] {
+  if (isForbidden(failure)) return [];
+  throw failure;
+}
 
 /** Reloads the lists. Their old rows stay until the response arrives. */
 export function reload(w: Workspace, ...names: ListName[]) {
@@ -55,7 +61,7 @@ export function createLoader(w: Workspace, table: Table) {
       update(name, isNews ? { value: result.value, state: 'ready' } : { state: 'ready' });
     } catch (failure) {
       if (isLate()) return;
-      if (list.emptyWhenFailed) update(name, { value: NOTHING_YET[name], state: 'ready' });
+      if (list.emptyWhenFailed || isForbidden(failure)) update(name, { value: NOTHING_YET[name], state: 'ready' });
       else if (w.getState().lists[name].state !== 'ready') {
         update(name, { state: 'failed', why: describeApiError(failure) });
       }

@@ -30,7 +30,7 @@ import { may, navigationShell } from '../person';
 import type { Nav } from '../place/place';
 import type { State } from '../state';
 import { loadInvoiceApprovals, withRule } from './approval-move';
-import type { Late, Table } from './loader';
+import { emptyIfForbidden, type Late, type Table } from './loader';
 import { mergeTemplates } from './templates';
 
 const inWorkspace = (state: State) => navigationShell(state) === 'workspace';
@@ -107,7 +107,10 @@ export const TABLE: Table = {
   directory: {
     wanted: inWorkspace,
     load: async ({ getToken }) => {
-      const [companies, contacts] = await Promise.all([listCompanies(getToken), listAllContacts(getToken)]);
+      const [companies, contacts] = await Promise.all([
+        listCompanies(getToken),
+        listAllContacts(getToken).catch(emptyIfForbidden),
+      ]);
       return { companies: companies.map(toPlatformCompany), contacts: contacts.map(toPlatformContact) };
     },
   },

@@ -3,6 +3,7 @@ import { type ChatBadge, EMPTY_CHAT_BADGE } from '../../chat/chat-badge';
 import { subscribeChatEvents } from '../../chat/chat-events';
 import { ApiError } from '../../lib/requests/api-error';
 import { correct } from '../place/go';
+import { settle } from '../place/settle';
 import type { Server, Workspace } from '../state';
 import { afterBurst } from './after-burst';
 
@@ -33,10 +34,10 @@ export function watchChatBadge(w: Workspace): () => void {
     const chat = await loadBadge(server);
     if (mine < answered || !chat) return;
     answered = mine;
-    const before = w.getState().chat;
     w.setState({ chat });
-    // The chat's availability has just become known or changed, so the current place may need correcting.
-    if (!before.loaded || before.available !== chat.available) correct(w);
+    // A chat that turns out to be unavailable may be the current place. Any other place keeps its address untouched.
+    const state = w.getState();
+    if (settle(state) !== state.place) correct(w);
   }
   const { soon, cancel } = afterBurst(load);
   const unsubscribe = subscribeChatEvents(soon);

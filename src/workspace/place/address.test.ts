@@ -42,6 +42,8 @@ it.each([
   ['/app/settings/approvals/%E0%A4', '/app/settings/approvals'],
   ['/app/templates?ttab=provided&template=tpl-1', '/app/settings/templates?ttab=provided&template=tpl-1'],
   ['/app/integrations?slack=connected', '/app/settings/integrations?slack=connected'],
+  ['/app/integrations?quickbooks=denied', '/app/settings/integrations?quickbooks=denied'],
+  ['/app/settings/payments/refresh/?account=4', '/app/settings/payment-methods?account=4'],
   ['/app/payment-method?state=abc&session_id=x', '/app/settings/payment-methods?state=abc&session_id=x'],
   ['/app/settings/payments/return?x=1', '/app/settings/payment-methods?x=1'],
 ])('%s becomes %s', (before, after) => {

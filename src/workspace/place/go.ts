@@ -1,5 +1,6 @@
 import { writeAddress } from '../../lib/address-bar';
 import type { Workspace } from '../state';
+import { isReturnPath } from './entry';
 import { buildWorkspacePath, parseWorkspacePath } from './path';
 import { type Place, START } from './place';
 import { buildWorkspaceQuery, readEntryQuery, readQuery } from './query';
@@ -20,10 +21,10 @@ function isReturn(path: string, { pathname, searchParams: query }: URL) {
   // Only the returning screen reads that query. On other screens it would keep their own query out of the address.
   if (buildWorkspacePath(parseWorkspacePath(pathname)) !== path) return false;
   return (
-    /\/(return|refresh)$/.test(pathname) ||
+    isReturnPath(pathname) ||
     query.has('state') ||
     query.has('session_id') ||
-    (path.endsWith('/integrations') && (query.has('slack') || query.has('google')))
+    (path.endsWith('/integrations') && ['slack', 'google', 'quickbooks'].some((key) => query.has(key)))
   );
 }
 

@@ -9,17 +9,32 @@ import { useHandle, useWorkspace } from '../workspace';
 
 export function HomeSection() {
   const w = useHandle();
-  const isIncomplete = useWorkspace((state) => failureOf(state, TASK_LISTS) !== undefined);
+  const isIncomplete = useWorkspace((state) => state.isTaskSourceSlow || failureOf(state, TASK_LISTS) !== undefined);
   return (
     <HomeDashboard
       items={useWorkspace(tasks)}
       loading={useWorkspace(areTasksArriving)}
-      failure={isIncomplete && <FailedLists lists={TASK_LISTS} title="Some tasks could not be loaded" />}
+      failure={isIncomplete && <MissingTasks />}
       firstName={useWorkspace((state) => displayName(state).split(' ')[0] ?? '')}
       onStartContract={() => openNewDocument(w)}
       onViewAllTasks={() => go(w, openMoneyTab('approvals'))}
       lastOpenId={useWorkspace((state) => state.fromRow)}
       onOpen={(item) => openTaskItem(w, item)}
     />
+  );
+}
+
+/** Says why the list of tasks is not complete. */
+function MissingTasks() {
+  const isSlow = useWorkspace((state) => state.isTaskSourceSlow);
+  return (
+    <>
+      <FailedLists lists={TASK_LISTS} title="Some tasks could not be loaded" />
+      {isSlow && (
+        <p role="status" className="m-2 rounded-md bg-press px-3 py-2 text-ink-2 text-sm">
+          Some tasks are still loading…
+        </p>
+      )}
+    </>
   );
 }

@@ -1,0 +1,38 @@
+import type { Workspace } from '../state';
+
+/**
+ * What the address at which the page was entered asks of screens that load late. By the time they are there, the
+ * address bar has been rewritten without most of it. A field is absent when the address did not ask, or once it is taken.
+ */
+export type Entry = {
+  /** A way back from the payment service. `path` has no slash at its end. */
+  paymentReturn?: { path: string; state: string | null; sessionId: string | null; account: string | null };
+  /** How connecting QuickBooks ended. */
+  quickbooksResult?: string;
+  /** The invoice whose customer is to be asked to finish paying. */
+  finishPayingInvoiceId?: string;
+  startNewExpense?: true;
+};
+
+export const isReturnPath = (pathname: string) => /\/(return|refresh)\/?$/.test(pathname);
+
+export function readEntry({ pathname, searchParams: query }: URL): Entry {
+  const entry: Entry = {};
+  const [state, sessionId, account] = [query.get('state'), query.get('session_id'), query.get('account')];
+  if (isReturnPath(pathname) || (state ?? sessionId ?? account) !== null) {
+    entry.paymentReturn = { path: pathname.replace(/\/$/, ''), state, sessionId, account };
+  }
+  const quickbooks = query.get('quickbooks');
+  if (quickbooks) entry.quickbooksResult = quickbooks;
+  const invoice = query.get('invoice');
+  if (invoice && query.get('remind') === 'action') entry.finishPayingInvoiceId = invoice;
+  if (query.get('new') === 'expense') entry.startNewExpense = true;
+  return entry;
+}
+
+/** Gives one request of the entry address and forgets it, so that a screen that opens again does not act twice. */
+export function takeEntry<Name extends keyof Entry>(w: Workspace, name: Name): Entry[Name] {
+  const { entry } = w.getState();
+  if (entry[name] !== undefined) w.setState({ entry: { ...entry, [name]: undefined } });
+  return entry[name];
+}
