@@ -1,44 +1,85 @@
+// npm run bench [-- words]: measures the built site against its budgets, and fails when a figure is over.
+// With words, only the measures whose name holds one of them are taken: npm run bench -- "left behind" styles
 import { chromium } from '@playwright/test';
 import { PASSWORD } from '../stand-in/stand-in.ts';
 import { changedRow } from './bench/changed-row.ts';
+import { interaction } from './bench/interaction.ts';
 import { leftBehind } from './bench/left-behind.ts';
 import { longList } from './bench/long-list.ts';
-import type { Measured } from './bench/measured.ts';
+import type { Figure, Measure, Site } from './bench/measure.ts';
+import { renewedByCommit, renewedByLine } from './bench/renewed-script.ts';
 import { requestChain } from './bench/request-chain.ts';
-import { scriptSize } from './bench/script-size.ts';
+import { allStyles, pageScript, sectionScript } from './bench/sizes.ts';
+import { CHANGED_FILES, INTERACTIONS, LISTS, OPENINGS, PAGES, SECTIONS } from './bench/subjects.ts';
 import { findBrowser } from './browser.mjs';
 import { preview } from './preview.ts';
 
-const baseURL = await preview(process.argv[2] ?? 'build/test/web');
-const browser = await chromium.launch({ executablePath: findBrowser() });
-const context = await browser.newContext({ baseURL });
+const FOLDER = 'build/test/web';
 
-const results: Measured[] = [];
-results.push(
-  await scriptSize(context, { what: 'sign-in', path: '/login/', view: 'input[type=password]', budget: 125 }),
-);
+const MEASURES: Measure[] = [
+  ...PAGES.map(pageScript),
+  ...SECTIONS.map(sectionScript),
+  allStyles,
+  ...PAGES.flatMap(requestChain),
+  ...LISTS.map(longList),
+  ...LISTS.map(changedRow),
+  ...INTERACTIONS.map(interaction),
+  ...OPENINGS.map(leftBehind),
+  renewedByCommit,
+  ...CHANGED_FILES.map(renewedByLine),
+];
 
-const page = await context.newPage();
-await page.goto('/login/');
-await page.getByLabel('Email').fill('ana@x.co');
-await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
-await page.getByRole('button', { name: 'Sign in', exact: true }).click();
-await page.getByRole('heading', { name: /^Good/ }).waitFor();
-await page.close();
-
-results.push(await scriptSize(context, { what: 'workspace home', path: '/app/', view: 'h1', budget: 220 }));
-// One after another: what one page does would show in the counts of the next.
-for (const measure of [requestChain, longList, changedRow, leftBehind]) results.push(...(await measure(context)));
-await browser.close();
-
-const lines = [{ what: '', measured: 'measured', budget: 'budget' }, ...results];
-const width = (column: 'what' | 'measured' | 'budget') => Math.max(...lines.map((line) => line[column].length));
-const [what, measured, budget] = [width('what'), width('measured'), width('budget')];
-for (const line of lines) {
-  const verdict = 'isWithin' in line ? (line.isWithin ? 'within' : 'OVER') : '';
-  console.log(
-    `${line.what.padEnd(what)}  ${line.measured.padStart(measured)}  ${line.budget.padStart(budget)}  ${verdict}`,
-  );
+async function openSite(): Promise<Site> {
+  const baseURL = await preview(FOLDER);
+  const browser = await chromium.launch({ executablePath: findBrowser() });
+  // An animation costs as many frames as the machine has time for, which would blur every ratio.
+  const newContext = () => browser.newContext({ baseURL, reducedMotion: 'reduce' });
+  const member = await newContext();
+  const page = await member.newPage();
+  await page.goto('/login/');
+  await page.getByLabel('Email').fill('ana@x.co');
+  await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
+  await page.getByRole('button', { name: 'Sign in', exact: true }).click();
+  await page.getByRole('heading', { name: /^Good/ }).waitFor();
+  await page.close();
+  return { folder: FOLDER, member, visitor: await newContext() };
 }
-for (const { what, isWithin, why } of results) if (!isWithin && why) console.log(`\n${what}:\n${why}`);
-process.exit();
+
+async function take({ name, run }: Measure, site: Site): Promise<Figure[]> {
+  try {
+    return await run(site);
+  } catch (failure) {
+    return [{ what: name, measured: 'FAILED', budget: '', isWithin: false, why: String(failure) }];
+  } finally {
+    for (const page of [...site.member.pages(), ...site.visitor.pages()]) {
+      await page.unrouteAll({ behavior: 'ignoreErrors' });
+      await page.close();
+    }
+  }
+}
+
+const printLine = (what: string, measured: string, budget: string, verdict: string) =>
+  console.log(`${what.padEnd(76)}  ${measured.padStart(14)}  ${budget.padStart(14)}  ${verdict}`.trimEnd());
+
+const words = process.argv.slice(2).map((word) => word.toLowerCase());
+const chosen = MEASURES.filter(({ name }) => !words.length || words.some((word) => name.toLowerCase().includes(word)));
+if (chosen.length === 0) {
+  console.error(
+    `No measure has that in its name. These are the names:\n${MEASURES.map(({ name }) => name).join('\n')}`,
+  );
+  process.exit(1);
+}
+
+const site = await openSite();
+let isAnyOver = false;
+printLine('', 'measured', 'budget', '');
+// One after another: what one page does would show in the counts of the next.
+for (const measure of chosen) {
+  for (const { what, measured, budget, isWithin, why } of await take(measure, site)) {
+    printLine(what, measured, budget, isWithin ? 'within' : 'OVER');
+    if (!isWithin && why) console.log(why.replace(/^/gm, '    '));
+    isAnyOver ||= !isWithin;
+  }
+}
+await site.member.browser()?.close();
+process.exit(isAnyOver ? 1 : 0);

@@ -18,4 +18,6 @@ async function build({ name, target, mode }: (typeof BUILDS)[number]) {
   process.exitCode = 1;
 }
 
-await Promise.all(BUILDS.map(build));
+// Names on the command line choose among the builds.
+const chosen = process.argv.slice(2);
+await Promise.all(BUILDS.filter(({ name }) => chosen.length === 0 || chosen.includes(name)).map(build));

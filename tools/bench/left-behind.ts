@@ -1,77 +1,104 @@
-import type { BrowserContext, Page } from '@playwright/test';
-import type { Measured } from './measured.ts';
-import { settled } from './settled.ts';
+import type { Locator, Page } from '@playwright/test';
+import { atMost, type Measure } from './measure.ts';
+import { settled } from './waiting.ts';
 
 const TIMES = 10;
-const COUNTED = ['elements', 'listeners', 'file addresses'];
+const HEAP_KB = 300;
+const COUNTED = ['elements', 'listeners', 'timers', 'file addresses'] as const;
 
-const SCREENS: Record<string, (page: Page) => Promise<void>> = {
-  "a company's page": async (page) => {
-    await page.getByRole('row').nth(1).getByRole('button').first().click();
-    await page.getByRole('table', { name: 'Companies' }).waitFor({ state: 'detached' });
-    await page.goBack();
-    await page.getByRole('table', { name: 'Companies' }).waitFor();
-  },
-  'the search': async (page) => {
-    await page.keyboard.press('Control+k');
-    await page.getByRole('combobox', { name: 'Search' }).fill('a');
-    await page.getByRole('option').first().waitFor();
-    await close(page);
-  },
-  'the notifications': async (page) => {
-    await page.getByRole('complementary').getByRole('button', { name: 'Notifications' }).click();
-    await page.getByRole('dialog').waitFor();
-    await close(page);
-  },
+export type Opening = {
+  name: string;
+  path: string;
+  open: (page: Page) => Promise<unknown>;
+  shown: (page: Page) => Locator;
+  close: (page: Page) => Promise<unknown>;
 };
 
-async function close(page: Page) {
-  await page.keyboard.press('Escape');
-  await page.getByRole('dialog').waitFor({ state: 'detached' });
+/** What a second ten openings of a screen leave in memory. The first ten load and compile what is kept on purpose. */
+export function leftBehind({ name: screen, path, open, shown, close }: Opening): Measure {
+  const name = `left behind by ten openings of ${screen}`;
+  return {
+    name,
+    async run({ member }) {
+      const page = await member.newPage();
+      await page.addInitScript(watchFileAddresses);
+      await page.addInitScript(watchTimers);
+      await page.goto(path, { waitUntil: 'networkidle' });
+      await page.getByRole('main').getByRole('heading').first().waitFor();
+      async function openTenTimes() {
+        for (let time = 0; time < TIMES; time++) {
+          await open(page);
+          await shown(page).waitFor();
+          await close(page);
+          await shown(page).waitFor({ state: 'hidden' });
+        }
+        return inMemory(page);
+      }
+      const before = await openTenTimes();
+      const after = await openTenTimes();
+      const growth = (what: Kept) => after(what) - before(what);
+      const leaks = COUNTED.filter((what) => growth(what) > 0).map((what) => `${growth(what)} ${what}`);
+      return [
+        { what: name, measured: leaks.join(', ') || 'nothing', budget: 'nothing', isWithin: leaks.length === 0 },
+        atMost(`${name}: heap`, growth('heap') / 1000, HEAP_KB, 'kB'),
+      ];
+    },
+  };
 }
 
-/** What stays in the page's memory after screens have been opened and closed ten times. */
-export async function leftBehind(context: BrowserContext): Promise<Measured[]> {
-  const page = await context.newPage();
-  await page.addInitScript(watchFileAddresses);
-  await page.goto('/app/companies/', { waitUntil: 'networkidle' });
-  const results: Measured[] = [];
-  for (const [name, openAndClose] of Object.entries(SCREENS)) {
-    // What is loaded and kept for the next time is no leak.
-    for (let time = 0; time < 3; time++) await openAndClose(page);
-    const before = await count(context, page);
-    for (let time = 0; time < TIMES; time++) await openAndClose(page);
-    const after = await count(context, page);
-    const left = COUNTED.map((what, index) => ({ what, more: (after[index] ?? 0) - (before[index] ?? 0) }));
-    const leaks = left.filter(({ more }) => more > 0);
-    results.push({
-      what: `left behind by ${name}, opened and closed ten times`,
-      measured: leaks.map(({ what, more }) => `${more} ${what}`).join(', ') || 'nothing',
-      budget: 'nothing',
-      isWithin: leaks.length === 0,
-    });
-  }
-  await page.close();
-  return results;
-}
+type Kept = (typeof COUNTED)[number] | 'heap';
 
-/** In the order of `COUNTED`. */
-async function count(context: BrowserContext, page: Page) {
+async function inMemory(page: Page) {
   await settled(page);
-  const browser = await context.newCDPSession(page);
-  const looks: number[][] = [];
-  // A request of the live line has listeners too, for a moment: what is there each time has stayed.
+  const browser = await page.context().newCDPSession(page);
+  const looks: Record<Kept, number>[] = [];
+  // A request under way has listeners and timers too, for a moment: only what every look finds has stayed.
   for (let look = 0; look < 5; look++) {
     await browser.send('HeapProfiler.collectGarbage');
     const { nodes, jsEventListeners } = await browser.send('Memory.getDOMCounters');
-    looks.push([nodes, jsEventListeners, Number(await page.evaluate('fileAddresses.size'))]);
+    const { usedSize, backingStorageSize } = await browser.send('Runtime.getHeapUsage');
+    looks.push({
+      elements: nodes,
+      listeners: jsEventListeners,
+      timers: Number(await page.evaluate('runningTimers.size')),
+      'file addresses': Number(await page.evaluate('fileAddresses.size')),
+      // The bytes of buffers and typed arrays lie outside the heap proper.
+      heap: usedSize + backingStorageSize,
+    });
     await page.waitForTimeout(100);
   }
   await browser.detach();
-  return COUNTED.map((_, index) => Math.min(...looks.map((look) => look[index] ?? Number.NaN)));
+  return (what: Kept) => Math.min(...looks.map((look) => look[what]));
 }
 
-/** Runs in the page. */
+/** Runs in the page and keeps the set of timers that have neither fired nor been cleared. */
+function watchTimers() {
+  const runningTimers = new Set<number>();
+  const { setTimeout, setInterval, clearTimeout }: Window = window;
+  const started = (id: number) => {
+    runningTimers.add(id);
+    return id;
+  };
+  const clear = (id: number) => {
+    runningTimers.delete(id);
+    clearTimeout(id);
+  };
+  Object.assign(window, {
+    runningTimers,
+    clearTimeout: clear,
+    clearInterval: clear,
+    setInterval: (...given: Parameters<Window['setInterval']>) => started(setInterval(...given)),
+    setTimeout(run: (...values: unknown[]) => void, ms?: number, ...values: unknown[]) {
+      const id = setTimeout(() => {
+        runningTimers.delete(id);
+        run(...values);
+      }, ms);
+      return started(id);
+    },
+  });
+}
+
+/** Runs in the page and keeps the set of file addresses that have not been revoked. */
 function watchFileAddresses() {
   const fileAddresses = new Set<string>();
   const { createObjectURL, revokeObjectURL } = URL;

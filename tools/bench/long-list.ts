@@ -1,79 +1,57 @@
-import type { BrowserContext, CDPSession } from '@playwright/test';
-import { pageWithCompanies } from './companies.ts';
-import type { Measured } from './measured.ts';
-import { settled } from './settled.ts';
+import type { BrowserContext } from '@playwright/test';
+import { PRESSES } from './interaction.ts';
+import type { List } from './lists.ts';
+import { atMost, type Measure } from './measure.ts';
+import { against, medians, stopwatch } from './stopwatch.ts';
 
-const RUNS = 9;
-
-/** A list of ten thousand rows against one of fifty, and one that is just short enough to stay whole. */
-export async function longList(context: BrowserContext): Promise<Measured[]> {
-  const few = await listOf(context, 50);
-  const many = await listOf(context, 10_000);
-  // In turn: what slows the machine for a while slows both.
-  for (let run = 0; run < RUNS; run++) {
-    await few.open();
-    await many.open();
-  }
-  const time = median(many.times) / median(few.times);
-  const elements = many.elements() / few.elements();
-  await few.page.close();
-  await many.page.close();
-
-  const whole = await listOf(context, 199);
-  await whole.open();
-  const rows = whole.rows();
-  await whole.page.close();
-  return [
-    {
-      what: 'list of 10,000 rows against 50: processor time to open it',
-      measured: `${time.toFixed(2)} ×`,
-      budget: '1.25 ×',
-      isWithin: time <= 1.25,
-      why: `  ${(median(many.times) * 1000).toFixed(1)} ms against ${(median(few.times) * 1000).toFixed(1)} ms`,
-    },
-    {
-      what: 'list of 10,000 rows against 50: elements of the page',
-      measured: `${elements.toFixed(2)} ×`,
-      budget: '1.10 ×',
-      isWithin: elements <= 1.1,
-    },
-    { what: 'list of 199 rows: in the page', measured: `${rows} rows`, budget: '199 rows', isWithin: rows === 199 },
-  ];
-}
-
-async function listOf(context: BrowserContext, count: number) {
-  const { page } = await pageWithCompanies(context, count);
-  await page.goto('/app/', { waitUntil: 'networkidle' });
-  const browser = await context.newCDPSession(page);
-  // Processor time of the page alone: what else the machine does is not in it.
-  await browser.send('Performance.enable', { timeDomain: 'threadTicks' });
-  const times: number[] = [];
-  let elements = 0;
-  let rows = 0;
-  const go = (name: string) => page.getByRole('navigation', { name: 'Sidebar' }).getByRole('link', { name }).click();
+/** Compares 10,000 rows with 200, the shortest windowed list, and times 199 rows, the longest list that stays whole. */
+export function longList(list: List): Measure {
+  const name = `list of ${list.name}`;
   return {
-    page,
-    times,
-    elements: () => elements,
-    rows: () => rows,
-    async open() {
-      await page.bringToFront();
-      await settled(page);
-      const before = await busyTime(browser);
-      await go('Clients');
-      await page.getByRole('row', { name: 'Company 0' }).waitFor();
-      await settled(page);
-      times.push((await busyTime(browser)) - before);
-      elements = await page.locator('*').count();
-      rows = await page.locator('tbody tr:not([aria-hidden])').count();
-      await go('Today');
+    name,
+    async run({ member }) {
+      const whole = await listOf(member, list, 199);
+      const short = await listOf(member, list, 200);
+      const long = await listOf(member, list, 10_000);
+      const work = await medians({
+        empty: short.pressEmptyButton,
+        whole: whole.open,
+        short: short.open,
+        long: long.open,
+      });
+      const ratio = (what: string, time: number, yardstick: number, budget: number) =>
+        atMost(`${name}: ${what}`, time / yardstick, budget, '×', against(time, yardstick));
+      return [
+        ratio('work of 10,000 rows against 200', work.long, work.short, 1.15),
+        atMost(
+          `${name}: elements of 10,000 rows beyond those of 200`,
+          long.seen.elements - short.seen.elements,
+          0,
+          'more',
+        ),
+        // A cost that both lists share pulls their ratio towards 1; only the empty button shows it.
+        ratio('work of 200 rows against an empty button', work.short, work.empty, PRESSES.section),
+        ratio('work of 199 whole rows against an empty button', work.whole, work.empty, PRESSES.section),
+        atMost(`${name}: rows of 199 that are not in the page`, 199 - whole.seen.rows, 0, 'rows'),
+      ];
     },
   };
 }
 
-async function busyTime(browser: CDPSession) {
-  const { metrics } = await browser.send('Performance.getMetrics');
-  return metrics.find(({ name }) => name === 'TaskDuration')?.value ?? Number.NaN;
+async function listOf(context: BrowserContext, { serve, opener, row }: List, count: number) {
+  const page = await context.newPage();
+  await serve(page, count);
+  await page.goto('/app/', { waitUntil: 'networkidle' });
+  const { time, pressEmptyButton } = await stopwatch(page);
+  const rows = page.locator(row);
+  const seen = { elements: 0, rows: 0 };
+  async function open() {
+    const work = await time(opener(page), rows.first());
+    seen.elements = await page.locator('*').count();
+    seen.rows = await rows.count();
+    await page.goBack();
+    await rows.first().waitFor({ state: 'hidden' });
+    return work;
+  }
+  return { seen, open, pressEmptyButton };
 }
-
-const median = (values: number[]) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;

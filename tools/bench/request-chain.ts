@@ -1,43 +1,45 @@
 import type { BrowserContext, Route } from '@playwright/test';
-import type { Measured } from './measured.ts';
-import { settled } from './settled.ts';
+import { atMost, type Measure } from './measure.ts';
+import type { FirstView } from './sizes.ts';
+import { settled, stopLongTimers } from './waiting.ts';
 
-const BUDGET = 4;
+const TRIES = 3;
 
 /**
- * How often the signed-in home has to wait for an answer before it can ask for the next thing. All that is asked for is
- * held back until nothing more comes, then answered together: each such round is one round trip, however slow the machine.
+ * How often a page with an empty cache has to wait for an answer before it can ask for the next thing. All requests are
+ * held back until no more come, then answered together: each such round is one round trip, however slow the machine.
  */
-export async function requestChain(context: BrowserContext): Promise<Measured[]> {
-  // A request that a busy machine sends late falls into a later round. It never falls into an earlier one.
-  const tries = [await rounds(context), await rounds(context), await rounds(context)];
-  const [shortest = []] = tries.sort((a, b) => a.length - b.length);
-  return [
-    {
-      what: 'request chain of the signed-in home, from the first script on',
-      measured: `${shortest.length} round trips`,
-      budget: `${BUDGET} round trips`,
-      isWithin: shortest.length <= BUDGET,
-      why: shortest.map((asked, index) => `  ${index + 1}. ${asked.join('\n     ')}`).join('\n'),
-    },
-  ];
+export function requestChain({ name: pageName, as, path, view, roundTrips }: FirstView): Measure[] {
+  if (roundTrips === undefined) return [];
+  const name = `request chain with the page itself: ${pageName}`;
+  const run: Measure['run'] = async (site) => {
+    // A request that a busy machine sends late falls into a later round, never an earlier one: the shortest try holds.
+    let shortest = await rounds(site[as], path, view);
+    for (let tries = 1; tries < TRIES; tries++) {
+      const next = await rounds(site[as], path, view);
+      if (next.length < shortest.length) shortest = next;
+    }
+    const why = shortest.map((asked, index) => `${index + 1}. ${asked.join(' ')}`).join('\n');
+    return [atMost(name, shortest.length, roundTrips, 'round trips', why)];
+  };
+  return [{ name, run }];
 }
 
-async function rounds(context: BrowserContext): Promise<string[][]> {
+async function rounds(context: BrowserContext, path: string, view: string): Promise<string[][]> {
   const page = await context.newPage();
+  await stopLongTimers(page);
   let held: Route[] = [];
   await page.route('**/*', (route) => {
     if (route.request().resourceType() === 'document') return route.continue();
     held.push(route);
   });
-  await page.goto('/app/', { waitUntil: 'commit' });
+  await page.goto(path, { waitUntil: 'commit' });
 
-  /** By round. One is empty when the page took its time. */
-  const asked: string[][] = [];
-  const tasks = page.getByRole('region', { name: 'Priority tasks' }).getByRole('row').first();
+  /** The addresses of each round. A round is empty when the page took its time. */
+  const asked = [[path]];
   await settled(page, () => held.length);
-  while (!(await tasks.isVisible())) {
-    if (asked.length > 20) throw new Error('The home never showed its tasks');
+  while (!(await page.locator(view).first().isVisible())) {
+    if (asked.length > 20) throw new Error(`${path} never showed ${view}`);
     const round = held;
     held = [];
     asked.push(round.map((route) => new URL(route.request().url()).pathname));

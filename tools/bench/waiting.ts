@@ -12,3 +12,16 @@ export async function settled(page: Page, count: () => number | Promise<number> 
     await page.evaluate(() => new Promise((resolve) => requestIdleCallback(resolve, { timeout: 1000 })));
   } while ((await count()) !== before);
 }
+
+/**
+ * Keeps the page's timers of a second or more from firing. What they fetch ahead is no part of a first view, but a busy
+ * machine would let it slip in.
+ */
+export async function stopLongTimers(page: Page) {
+  await page.addInitScript(() => {
+    const start = window.setTimeout;
+    const setTimeout = (run: TimerHandler, ms = 0, ...rest: unknown[]) =>
+      start(ms < 1000 ? run : () => {}, ms, ...rest);
+    Object.assign(window, { setTimeout });
+  });
+}

@@ -1,0 +1,37 @@
+import type { Locator, Page } from '@playwright/test';
+import { atMost, type Measure } from './measure.ts';
+import { against, medians, stopwatch } from './stopwatch.ts';
+
+/** How many presses on an empty button it may cost to open each kind of thing. */
+export const PRESSES = { menu: 3, record: 10, section: 15 };
+
+export type Interaction = {
+  kind: keyof typeof PRESSES;
+  name: string;
+  path: string;
+  opener: (page: Page) => Locator;
+  shown: (page: Page) => Locator;
+  close: (page: Page) => Promise<unknown>;
+};
+
+export function interaction({ kind, name: subject, path, opener, shown, close }: Interaction): Measure {
+  const name = `work against an empty button: ${kind}, ${subject}`;
+  return {
+    name,
+    async run({ member }) {
+      const page = await member.newPage();
+      await page.goto(path, { waitUntil: 'networkidle' });
+      const { time, pressEmptyButton } = await stopwatch(page);
+      const { empty, open } = await medians({
+        empty: pressEmptyButton,
+        async open() {
+          const work = await time(opener(page), shown(page));
+          await close(page);
+          await shown(page).waitFor({ state: 'hidden' });
+          return work;
+        },
+      });
+      return [atMost(name, open / empty, PRESSES[kind], '×', against(open, empty))];
+    },
+  };
+}

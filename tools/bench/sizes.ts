@@ -1,0 +1,100 @@
+import { globSync, readFileSync } from 'node:fs';
+import { basename } from 'node:path';
+import { brotliCompressSync } from 'node:zlib';
+import type { Locator, Page } from '@playwright/test';
+import { atMost, type Measure } from './measure.ts';
+import { settled, stopLongTimers } from './waiting.ts';
+
+const SECTION_KB = 60;
+const STYLES_KB = 20;
+
+/** A page that is entered by its address. */
+export type FirstView = {
+  name: string;
+  as: 'member' | 'visitor';
+  path: string;
+  /** The CSS selector of what the person came for. */
+  view: string;
+  /** The budget for script. */
+  kB: number;
+  /** The budget for the request chain, where the page has one. */
+  roundTrips?: number;
+};
+
+/** A section of the workspace that is entered from the home. `view` is the CSS selector of what the person came for. */
+export type Section = { name: string; opener: (page: Page) => Locator; view: string };
+
+/** The script that a page asks for until it shows what the person came for. */
+export function pageScript({ name: pageName, as, path, view, kB }: FirstView): Measure {
+  const name = `script before the first view: ${pageName}`;
+  return {
+    name,
+    async run(site) {
+      const page = await site[as].newPage();
+      const filesBeforeView = await watchScripts(page, view, site.folder);
+      await page.goto(path);
+      const files = await filesBeforeView();
+      if (files.length === 0) throw new Error(`No script was seen on ${path}`);
+      return [weigh(name, files, kB)];
+    },
+  };
+}
+
+/** The script that a section asks for until its first view, beyond what the home has loaded. */
+export function sectionScript({ name: sectionName, opener, view }: Section): Measure {
+  const name = `script of a section beyond the home: ${sectionName}`;
+  return {
+    name,
+    async run({ member, folder }) {
+      const page = await member.newPage();
+      const filesBeforeView = await watchScripts(page, view, folder);
+      await page.goto('/app/', { waitUntil: 'networkidle' });
+      await opener(page).waitFor();
+      await settled(page, () => page.evaluate(() => performance.getEntriesByType('resource').length));
+      await page.evaluate(() => performance.clearResourceTimings());
+      await opener(page).click();
+      return [weigh(name, await filesBeforeView(), SECTION_KB)];
+    },
+  };
+}
+
+export const allStyles: Measure = {
+  name: 'all styles',
+  run: async ({ folder }) => [weigh('all styles', globSync(`${folder}/client/**/*.css`), STYLES_KB)],
+};
+
+/** Yields a function that waits for `view` and names the built scripts that the page had asked for by then. */
+async function watchScripts(page: Page, view: string, folder: string) {
+  await stopLongTimers(page);
+  await page.addInitScript((view) => {
+    performance.setResourceTimingBufferSize(10_000);
+    const watch = new MutationObserver(() => {
+      if (!document.querySelector(view)) return;
+      watch.disconnect();
+      performance.mark('first view');
+    });
+    watch.observe(document, { childList: true, subtree: true });
+  }, view);
+  return async () => {
+    await page.locator(view).first().waitFor();
+    // A request gets its entry only when it has ended.
+    await page.waitForLoadState('networkidle');
+    await settled(page, () => page.evaluate(() => performance.getEntriesByType('resource').length));
+    const paths = await page.evaluate(() => {
+      const shownAt = performance.getEntriesByName('first view')[0]?.startTime ?? Number.POSITIVE_INFINITY;
+      const asked = performance.getEntriesByType('resource').filter(({ startTime }) => startTime < shownAt);
+      return asked.map(({ name }) => new URL(name).pathname);
+    });
+    return [...new Set(paths)].filter((path) => /\.m?js$/.test(path)).map((path) => `${folder}/client${path}`);
+  };
+}
+
+/** The size of a file as a host sends it. */
+export const kBOf = (file: string) => brotliCompressSync(readFileSync(file)).length / 1000;
+
+function weigh(what: string, files: string[], budget: number) {
+  const sizes = files.map((file) => ({ file, kB: kBOf(file) })).sort((a, b) => b.kB - a.kB);
+  const total = sizes.reduce((sum, { kB }) => sum + kB, 0);
+  const largest = sizes.slice(0, 8).map(({ file, kB }) => `${kB.toFixed(1).padStart(5)} kB  ${basename(file)}`);
+  return atMost(what, total, budget, 'kB', largest.join('\n'));
+}

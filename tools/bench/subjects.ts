@@ -1,0 +1,100 @@
+// What the bench measures. A new page, section, list, interaction or screen is one more entry here.
+import type { Page } from '@playwright/test';
+import type { Interaction } from './interaction.ts';
+import type { Opening } from './left-behind.ts';
+import { companyList, type List } from './lists.ts';
+import type { FirstView, Section } from './sizes.ts';
+
+const TASK_ROW = 'tbody tr[data-row]';
+const COMPANY_ROW = 'table[aria-label="Companies"] tbody tr:not([aria-hidden])';
+
+const sidebarLink = (name: string) => (page: Page) =>
+  page.getByRole('complementary').getByRole('link', { name, exact: true });
+const companies = (page: Page) => page.locator(COMPANY_ROW).first();
+const firstCompany = (page: Page) => companies(page).getByRole('button').first();
+const commentField = (page: Page) => page.getByRole('textbox', { name: 'New comment' });
+const bell = (page: Page) => page.getByRole('complementary').getByRole('button', { name: 'Notifications' });
+const ownerFilter = (page: Page) => page.getByRole('button', { name: 'Owner: All' });
+const dialog = (page: Page) => page.getByRole('dialog');
+const pressEscape = (page: Page) => page.keyboard.press('Escape');
+const goBack = (page: Page) => page.goBack();
+
+/** A page opened from a link gets two entries: its frame (110 kB, 115 under the site header) and its body (130 kB, 3 trips). */
+export const PAGES: FirstView[] = [
+  { name: 'sign-in', as: 'visitor', path: '/login/', view: 'input[type=password]', kB: 120 },
+  { name: 'home, up to its first task row', as: 'member', path: '/app/', view: TASK_ROW, kB: 210, roundTrips: 5 },
+];
+
+export const SECTIONS: Section[] = [
+  { name: 'Clients', opener: sidebarLink('Clients'), view: COMPANY_ROW },
+  { name: 'Settings', opener: sidebarLink('Settings'), view: 'nav[aria-label="Settings sections"]' },
+];
+
+export const LISTS: List[] = [
+  {
+    name: 'vendors',
+    path: '/app/companies/?ctype=vendors',
+    opener: sidebarLink('Clients'),
+    row: COMPANY_ROW,
+    ...companyList,
+  },
+];
+
+export const INTERACTIONS: Interaction[] = [
+  {
+    kind: 'menu',
+    name: 'the owner filter',
+    path: '/app/companies/',
+    opener: ownerFilter,
+    shown: (page) => page.getByRole('menu'),
+    close: pressEscape,
+  },
+  {
+    kind: 'record',
+    name: 'a company',
+    path: '/app/companies/',
+    opener: firstCompany,
+    shown: commentField,
+    close: goBack,
+  },
+  { kind: 'section', name: 'Clients', path: '/app/', opener: sidebarLink('Clients'), shown: companies, close: goBack },
+  {
+    kind: 'section',
+    name: 'Today',
+    path: '/app/companies/',
+    opener: sidebarLink('Today'),
+    shown: (page) => page.locator(TASK_ROW).first(),
+    close: goBack,
+  },
+];
+
+export const OPENINGS: Opening[] = [
+  {
+    name: 'the clients',
+    path: '/app/',
+    open: (page) => sidebarLink('Clients')(page).click(),
+    shown: companies,
+    close: goBack,
+  },
+  {
+    name: "a company's page",
+    path: '/app/companies/',
+    open: (page) => firstCompany(page).click(),
+    shown: commentField,
+    close: goBack,
+  },
+  {
+    name: 'the search',
+    path: '/app/',
+    async open(page) {
+      await page.keyboard.press('Control+k');
+      await page.getByRole('combobox', { name: 'Search' }).fill('a');
+    },
+    shown: (page) => page.getByRole('option').first(),
+    close: pressEscape,
+  },
+  { name: 'the notifications', path: '/app/', open: (page) => bell(page).click(), shown: dialog, close: pressEscape },
+];
+
+/** One file that nearly every chunk imports, and one screen. Each entry costs a build. */
+export const CHANGED_FILES = ['src/lib/requests/api.ts', 'src/company-screens/CompanyList.tsx'];
