@@ -34,9 +34,12 @@ export function leftBehind({ name: screen, path, open, shown, close }: Opening):
         }
         return inMemory(page);
       }
-      const before = await openTenTimes();
-      const after = await openTenTimes();
-      const growth = (what: Kept) => after(what) - before(what);
+      const first = await openTenTimes();
+      const second = await openTenTimes();
+      // What arrives late on a busy machine grows a count once; a leak grows it in a third ten too.
+      const third = COUNTED.some((what) => second(what) > first(what)) ? await openTenTimes() : undefined;
+      const growth = (what: Kept) =>
+        Math.min(second(what) - first(what), third ? third(what) - second(what) : Infinity);
       const leaks = COUNTED.filter((what) => growth(what) > 0).map((what) => `${growth(what)} ${what}`);
       return [
         { what: name, measured: leaks.join(', ') || 'nothing', budget: 'nothing', isWithin: leaks.length === 0 },

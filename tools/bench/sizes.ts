@@ -1,7 +1,7 @@
 import { globSync, readFileSync } from 'node:fs';
 import { basename } from 'node:path';
 import { brotliCompressSync } from 'node:zlib';
-import type { Locator, Page } from '@playwright/test';
+import type { Locator, Page, Request } from '@playwright/test';
 import { atMost, type Measure } from './measure.ts';
 import { settled, stopLongTimers } from './waiting.ts';
 
@@ -48,7 +48,9 @@ export function sectionScript({ name: sectionName, opener, view }: Section): Mea
     async run({ member, folder }) {
       const page = await member.newPage();
       const filesBeforeView = await watchScripts(page, view, folder);
-      await page.goto('/app/', { waitUntil: 'networkidle' });
+      // The workspace fetches likely screens once all its first lists are there. One that hangs keeps it from that.
+      await page.route(/\/api\/notifications(\?|$)/, () => {});
+      await page.goto('/app/');
       await opener(page).waitFor();
       await settled(page, () => page.evaluate(() => performance.getEntriesByType('resource').length));
       await page.evaluate(() => performance.clearResourceTimings());
@@ -63,9 +65,13 @@ export const allStyles: Measure = {
   run: async ({ folder }) => [weigh('all styles', globSync(`${folder}/client/**/*.css`), STYLES_KB)],
 };
 
+const isScript = (address: string) => /\.m?js$/.test(address);
+
 /** Yields a function that waits for `view` and names the built scripts that the page had asked for by then. */
 async function watchScripts(page: Page, view: string, folder: string) {
   await stopLongTimers(page);
+  const scripts = new Set<Request>();
+  page.on('request', (request) => isScript(request.url()) && scripts.add(request));
   await page.addInitScript((view) => {
     performance.setResourceTimingBufferSize(10_000);
     const watch = new MutationObserver(() => {
@@ -78,14 +84,14 @@ async function watchScripts(page: Page, view: string, folder: string) {
   return async () => {
     await page.locator(view).first().waitFor();
     // A request gets its entry only when it has ended.
-    await page.waitForLoadState('networkidle');
-    await settled(page, () => page.evaluate(() => performance.getEntriesByType('resource').length));
+    await settled(page, () => scripts.size);
+    await Promise.all([...scripts].map(async (request) => (await request.response())?.finished()));
     const paths = await page.evaluate(() => {
       const shownAt = performance.getEntriesByName('first view')[0]?.startTime ?? Number.POSITIVE_INFINITY;
       const asked = performance.getEntriesByType('resource').filter(({ startTime }) => startTime < shownAt);
       return asked.map(({ name }) => new URL(name).pathname);
     });
-    return [...new Set(paths)].filter((path) => /\.m?js$/.test(path)).map((path) => `${folder}/client${path}`);
+    return [...new Set(paths)].filter(isScript).map((path) => `${folder}/client${path}`);
   };
 }
 

@@ -1,8 +1,10 @@
-import type { Locator, Page } from '@playwright/test';
-import { settled } from './waiting.ts';
+import type { Locator, Page, Request } from '@playwright/test';
 
 const WARM_UPS = 2;
-const RUNS = 9;
+const RUNS = 7;
+const QUIET_MS = 200;
+/** A page that works less than this in `QUIET_MS` has come to rest. */
+const REST_MS = 1;
 
 /** Presses a control once, undoes what came of it, and yields the work in milliseconds. */
 export type Press = () => Promise<number>;
@@ -14,26 +16,36 @@ export type Press = () => Promise<number>;
 export async function stopwatch(page: Page) {
   const browser = await page.context().newCDPSession(page);
   await browser.send('Performance.enable', { timeDomain: 'threadTicks' });
-  let requests = 0;
-  let ended = 0;
-  page.on('request', () => requests++);
-  page.on('requestfinished', () => ended++);
-  page.on('requestfailed', () => ended++);
+  const underWay = new Set<Request>();
+  page.on('request', (request) => underWay.add(request));
+  page.on('requestfinished', (request) => underWay.delete(request));
+  page.on('requestfailed', (request) => underWay.delete(request));
 
   async function workSoFar() {
     const { metrics } = await browser.send('Performance.getMetrics');
     return (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? Number.NaN) * 1000;
   }
 
+  /** Waits without running anything in the page, which would count as its work. */
+  async function workAtRest() {
+    let work = await workSoFar();
+    for (let looks = 0; looks < 100; looks++) {
+      const before = work;
+      const wasWaiting = underWay.size > 0;
+      await page.waitForTimeout(QUIET_MS);
+      work = await workSoFar();
+      if (!wasWaiting && underWay.size === 0 && work - before < REST_MS) return work;
+    }
+    throw new Error('The page never comes to rest');
+  }
+
   async function time(control: Locator, shown?: Locator) {
     await page.bringToFront();
     await control.hover();
-    await settled(page, () => requests + ended);
-    const before = await workSoFar();
+    const before = await workAtRest();
     await page.mouse.down();
     await page.mouse.up();
-    await settled(page, () => requests + ended);
-    const work = (await workSoFar()) - before;
+    const work = (await workAtRest()) - before;
     if (!shown || (await shown.isVisible())) return work;
     // Part of the work came after the span had ended: such a run must not count as a fast one.
     await shown.waitFor();

@@ -27,7 +27,8 @@ it.each([
   vi.advanceTimersByTime(after - 1);
   expect(act).not.toHaveBeenCalled();
   if (after === 1) set('works', 'ready');
-  vi.advanceTimersByTime(1);
+  expect(act, 'before the lists are drawn').not.toHaveBeenCalled();
+  vi.advanceTimersByTime(2);
   set('works', 'ready');
   expect(act).toHaveBeenCalledOnce();
 });

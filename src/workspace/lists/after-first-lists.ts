@@ -9,17 +9,18 @@ const isBusy = (state: State) =>
 /** Runs `act` once the first lists have loaded, so as not to compete with their requests, or after a timeout. */
 export function afterFirstLists(w: Workspace, act: () => void): () => void {
   const stop = () => {
-    clearTimeout(tooLong);
+    clearTimeout(timer);
     unsubscribe();
   };
   const finish = () => {
     stop();
-    act();
+    // The store tells its subscribers before React draws: acting at once would fetch script ahead of the first rows.
+    timer = setTimeout(act);
   };
   const check = () => {
     if (!isBusy(w.getState())) finish();
   };
-  const tooLong = setTimeout(finish, LONGEST_WAIT);
+  let timer = setTimeout(finish, LONGEST_WAIT);
   const unsubscribe = w.subscribe(check);
   check();
   return stop;
