@@ -5,7 +5,7 @@ import type { Opening } from './left-behind.ts';
 import { companyList, type List } from './lists.ts';
 import type { FirstView, Section } from './sizes.ts';
 
-const TASK_ROW = 'tbody tr[data-row]';
+const TASK_ROW = 'section[aria-label="Priority tasks"] tbody tr';
 const COMPANY_ROW = 'table[aria-label="Companies"] tbody tr:not([aria-hidden])';
 
 const sidebarLink = (name: string) => (page: Page) =>
