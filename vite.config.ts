@@ -5,6 +5,7 @@ import tailwindcss from '@tailwindcss/vite';
 import { reactCompilerPreset } from '@vitejs/plugin-react';
 import { defineConfig } from 'vitest/config';
 import { standIn } from './stand-in/vite-plugin.ts';
+import { recordGraph } from './tools/first-load/graph.ts';
 
 // The build is labelled with its git revision. A source tree without git builds too, without the label.
 process.env.PLOVRIN_REVISION ??= revision();
@@ -17,8 +18,27 @@ function revision() {
   }
 }
 
+/** What every page loads anyway, each with all that it imports. One file compresses better than a dozen. */
+const CHUNKS = [
+  { name: 'framework', test: /node_modules.(react|react-dom|scheduler|react-router)[\\/]/, priority: 1 },
+  { name: 'every-page', test: /src.(pages.page-error|lib.device.theme|lib.reports.usage)\.tsx?$/ },
+];
+
 export default defineConfig({
   envPrefix: 'PLOVRIN_',
+  environments: {
+    client: {
+      build: {
+        // Without the map each chunk holds the hashed names of its imports, and one changed line renews nearly all.
+        chunkImportMap: true,
+        rolldownOptions: {
+          output: {
+            codeSplitting: { groups: CHUNKS },
+          },
+        },
+      },
+    },
+  },
   // Lazily imported libraries are listed here, because discovering them late makes the dev server reload the page.
   optimizeDeps: {
     include: [
@@ -33,7 +53,7 @@ export default defineConfig({
   server: { watch: { ignored: ['**/build/**', '**/test-results/**'] } },
   plugins: process.env.VITEST
     ? []
-    : [tailwindcss(), reactRouter(), babel({ presets: [reactCompilerPreset()] }), standIn()],
+    : [tailwindcss(), reactRouter(), babel({ presets: [reactCompilerPreset()] }), standIn(), recordGraph()],
   test: {
     testTimeout: 20_000,
     projects: [

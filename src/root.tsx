@@ -4,6 +4,7 @@ import type { ReactNode } from 'react';
 import { Links, Meta, Outlet, Scripts, ScrollRestoration } from 'react-router';
 import type { Route } from './+types/root';
 import { GlobalErrorScreen } from './auth/error-screens';
+import { REVISION } from './lib/build-settings';
 import { THEME_SCRIPT } from './lib/device/theme';
 
 export const links: Route.LinksFunction = () => [
@@ -18,6 +19,7 @@ export function Layout({ children }: { children: ReactNode }) {
       <head>
         <meta charSet="utf-8" />
         <meta name="viewport" content="width=device-width, initial-scale=1, viewport-fit=cover" />
+        <meta name="revision" content={REVISION} />
         {/* biome-ignore lint/security/noDangerouslySetInnerHtml: our own constant, run before anything is drawn */}
         <script dangerouslySetInnerHTML={{ __html: THEME_SCRIPT }} />
         <Meta />

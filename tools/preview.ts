@@ -8,7 +8,7 @@ import rewrites from '../hosting/rewrites.json' with { type: 'json' };
 import { standInHandler } from '../stand-in/listen.ts';
 
 /** Serves a built folder as a host does, with the stand-in under the same address. Yields the address. */
-export async function preview(folder: string, print?: (line: string) => void): Promise<string> {
+export async function preview(folder: string, print?: (line: string) => void, port = 0): Promise<string> {
   const root = `${folder}/client`;
   const files = new Hono().use(serveStatic({ root }));
   for (const { from, to } of rewrites) files.get(from, serveStatic({ root, path: to }));
@@ -18,7 +18,7 @@ export async function preview(folder: string, print?: (line: string) => void): P
   const server = createServer();
   const standIn = standInHandler(server, print);
   server.on('request', (request, response) => standIn(request, response, () => void page(request, response)));
-  await new Promise<void>((resolve) => server.listen(0, resolve));
+  await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, resolve));
   return `http://localhost:${(server.address() as AddressInfo).port}`;
 }
 

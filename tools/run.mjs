@@ -21,7 +21,7 @@ if (!existsSync(mark) || readFileSync(mark, 'utf8') !== lock) {
 }
 
 if (process.argv[2] === 'start') {
-  run('npm run --silent dev');
+  run('npm run --silent serve');
 } else {
   const { browserInstallation } = await import('./browser.mjs'); // It needs what was just installed.
   for (const command of [browserInstallation(), 'npm run check', 'npm run unit', 'npm run e2e']) {

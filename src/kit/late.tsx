@@ -1,4 +1,11 @@
-import { type ComponentType, lazy } from 'react';
+import { type ComponentType, lazy, type ReactNode } from 'react';
+
+export type LateScreen<Props = object> = ((props: Props) => ReactNode) & {
+  /** Fetches the code and tells whether it has arrived. After a failure, the next call or showing tries again. */
+  fetch: () => Promise<boolean>;
+  /** Whether `fetch` has brought the code. */
+  isHere: () => boolean;
+};
 
 type Module<Props> = { default: ComponentType<Props> };
 
@@ -18,13 +25,14 @@ export function forgetFailures() {
  * A component whose code loads on first render, or earlier through `fetch`. Prefetched code renders at once, whereas a
  * plain `lazy` would show the fallback first and hold the component back for 300 ms.
  */
-export function late<Props extends object>(load: () => Promise<ComponentType<Props>>) {
+export function late<Props extends object>(load: () => Promise<ComponentType<Props>>): LateScreen<Props> {
   let ahead: Module<Props> | undefined;
   const fetch = async () => {
     try {
-      ahead = { default: await load() };
+      ahead ??= { default: await load() };
+      return true;
     } catch {
-      // A failed prefetch is harmless: the code is requested again when the component renders.
+      return false;
     }
   };
   const begin = () =>
@@ -41,5 +49,5 @@ export function late<Props extends object>(load: () => Promise<ComponentType<Pro
       );
     });
   let Screen = begin();
-  return Object.assign((props: Props) => <Screen {...props} />, { fetch });
+  return Object.assign((props: Props) => <Screen {...props} />, { fetch, isHere: () => ahead !== undefined });
 }

@@ -5,13 +5,11 @@ import { GoogleReconnectBanner, StripeReconnectBanner } from '../auth/banners/re
 import { MfaBanner } from '../auth/two-step/MfaBanner';
 import { ConfirmHost } from '../kit/pop-ups/ConfirmHost';
 import { Notice } from '../kit/pop-ups/Notice';
-import { BackgroundPushHintHost } from '../settings/BackgroundPush';
 import type { PlatformData } from '../state/data';
 import { LateAssistant } from './assistant/LateAssistant';
 import { Frame } from './frame/Frame';
 import { closeNotice } from './notice';
-import { NewDocument } from './overlays/NewDocument';
-import { SearchOverlay } from './search/SearchOverlay';
+import { Overlays } from './overlays/Overlays';
 import { Section } from './sections/Section';
 import { createStarter } from './start';
 import { createWorkspace, takeSession, useHandle, useWorkspace, WorkspaceProvider } from './workspace';
@@ -37,10 +35,8 @@ export function PlovrinApp({ sample }: { sample?: PlatformData }) {
         <Section />
       </Frame>
       <LateAssistant />
-      <NewDocument />
-      <SearchOverlay />
+      <Overlays />
       <CurrentNotice />
-      <BackgroundPushHintHost />
       <ConfirmHost />
     </WorkspaceProvider>
   );

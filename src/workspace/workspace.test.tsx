@@ -55,6 +55,7 @@ async function settled() {
   for (let before = -1; before !== asked.length; ) {
     before = asked.length;
     await new Promise((done) => setTimeout(done, 20));
+    await vi.dynamicImportSettled();
   }
 }
 const address = () => window.location.pathname + window.location.search;

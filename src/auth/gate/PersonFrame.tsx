@@ -1,17 +1,17 @@
-import { Activity, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { Activity, type ReactNode, Suspense, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
+import { late } from '../../kit/late';
 import { LoadingState } from '../../kit/states';
 import { useAddress } from '../../lib/address-bar';
 import { isApiConfigured } from '../../lib/build-settings';
 import { AuthContext, useAuth } from '../AuthProvider';
 import { loginPath } from '../login/next-path';
 import { Sheet, SheetTitle } from '../Sheet';
-import { MfaChallenge } from '../two-step/MfaChallenge';
-import { MfaEnroll } from '../two-step/MfaEnroll';
-import { SignInCheck } from '../two-step/SignInCheck';
 import { isGate, nextView, type View } from './view';
+
+const TwoStepGate = late(async () => (await import('./TwoStepGate')).TwoStepGate);
 
 /** Shows its children only to a user who is signed in, invited and past two-step verification. */
 export function PersonFrame({ children }: { children: ReactNode }) {
@@ -70,9 +70,9 @@ function Before({ view, onPassed }: { view: Exclude<View, 'open'>; onPassed: () 
   if (isGate(view)) {
     return (
       <Sheet footer={leave}>
-        {view === 'enrolment' && <MfaEnroll onDone={onPassed} />}
-        {view === 'sign-in-check' && <SignInCheck onDone={onPassed} />}
-        {view.endsWith('challenge') && <MfaChallenge onDone={onPassed} risky={view === 'risky-challenge'} />}
+        <Suspense fallback={<LoadingState label="Loading…" />}>
+          <TwoStepGate view={view} onPassed={onPassed} />
+        </Suspense>
         {stillHere}
       </Sheet>
     );

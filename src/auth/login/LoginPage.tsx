@@ -1,8 +1,10 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, Suspense, useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { LinkButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
+import { late } from '../../kit/late';
 import { Note } from '../../kit/Note';
+import { LoadingState } from '../../kit/states';
 import { useAddress } from '../../lib/address-bar';
 import { isMobileBuild, SITE_HOST } from '../../lib/build-settings';
 import { useAuth } from '../AuthProvider';
@@ -12,7 +14,8 @@ import { safeNextPath } from './next-path';
 import { ResetPasswordForm } from './ResetPasswordForm';
 import { SignInForm } from './SignInForm';
 import { SignInLoadingFallback } from './SignInLoadingFallback';
-import { SignUpForm } from './SignUpForm';
+
+const SignUpForm = late(async () => (await import('./SignUpForm')).SignUpForm);
 
 export function LoginPage() {
   const address = useAddress();
@@ -58,7 +61,11 @@ function Login({ query }: { query: URLSearchParams }) {
   if (user) return <SignedIn next={safeNextPath(query.get('next'))}>{alert}</SignedIn>;
   if (view === 'reset') return <ResetPasswordForm email={email} onBack={() => setView('sign-in')} />;
   if (view === 'sign-up' && signupOffered) {
-    return <SignUpForm onBack={() => setView('sign-in')}>{alert}</SignUpForm>;
+    return (
+      <Suspense fallback={<LoadingState label="Loading…" />}>
+        <SignUpForm onBack={() => setView('sign-in')}>{alert}</SignUpForm>
+      </Suspense>
+    );
   }
   return (
     <>

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { AskAssistantDrawer } from '../../assistant/AskAssistantDrawer';
 import { AssistantFloatingButton } from '../../assistant/AssistantFloatingButton';
 import { loadHelpChat } from '../../assistant/help-chat';
-import { loadAssistant, openNewDocument } from '../overlays/open-new-document';
+import { openNewDocument } from '../overlays/open-new-document';
 import { effectiveMoneyTab } from '../place/money-tabs';
 import type { State } from '../state';
 import { useHandle, useWorkspace } from '../workspace';
@@ -23,7 +23,6 @@ export default function Assistant() {
   useEffect(() => {
     // A failed preload is ignored: the error shows when the person opens the feature.
     loadHelpChat().catch(() => {});
-    loadAssistant().catch(() => {});
   }, []);
   return (
     <>

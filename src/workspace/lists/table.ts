@@ -1,17 +1,9 @@
 import { billFromApi, listBills } from '../../bills/bill-api';
 import { billRequestFromApi, listBillReminders, listBillRequests } from '../../bills/bill-request-api';
 import { listAllContacts, listCompanies, toPlatformCompany, toPlatformContact } from '../../companies/company-api';
-import { listVendorChecklists } from '../../companies/vendor-api';
 import { invoiceRowFromApi, listInvoices } from '../../invoices/invoice-api';
 import { listReadyStatusReports } from '../../invoices/status-report-api';
 import { getOrganization } from '../../lib/requests/organization-api';
-import {
-  listPurchaseOrders,
-  listPurchaseRequests,
-  purchaseOrderFromApi,
-  purchaseRequestFromApi,
-} from '../../purchasing/purchase-api';
-import { listComments, toPlatformComment } from '../../records/comments/comment-api';
 import type { PlatformData } from '../../state/data';
 import { isLiveId, liveId, liveNumber } from '../../state/ids';
 import { applyOrganizationToTemplate } from '../../state/organization-template';
@@ -31,7 +23,6 @@ import type { Nav } from '../place/place';
 import type { State } from '../state';
 import { loadInvoiceApprovals, withRule } from './approval-move';
 import { emptyIfForbidden, type Late, type Table } from './loader';
-import { mergeTemplates } from './templates';
 
 const inWorkspace = (state: State) => navigationShell(state) === 'workspace';
 const at =
@@ -54,7 +45,10 @@ const into =
   (change: (data: PlatformData) => PlatformData): Late<null> =>
   ({ data }) => ({ data: change(data) });
 
-/** Every list that the workspace loads by itself, in the order in which the requests are sent. */
+/**
+ * Every list that the workspace loads by itself, in the order in which the requests are sent. A list that the home does
+ * not ask for imports its client inside `load`, which keeps that client out of the first load.
+ */
 export const TABLE: Table = {
   notifications: {
     load: async ({ getToken }) => {
@@ -117,8 +111,10 @@ export const TABLE: Table = {
   vendorChecklists: {
     wanted: inWorkspace,
     about: ({ place }) => (place.nav === 'companies' && place.companyType === 'vendors' ? 'vendors' : null),
-    load: async ({ getToken }) =>
-      new Map((await listVendorChecklists(getToken)).map((row) => [liveId(row.company_id), row])),
+    load: async ({ getToken }) => {
+      const { listVendorChecklists } = await import('../../companies/vendor-api');
+      return new Map((await listVendorChecklists(getToken)).map((row) => [liveId(row.company_id), row]));
+    },
     follows: ['directory'],
   },
   invoices: {
@@ -166,11 +162,17 @@ export const TABLE: Table = {
   },
   purchaseOrders: {
     wanted: openedAt('orders', 'money'),
-    load: async ({ getToken }) => (await listPurchaseOrders(getToken)).map(purchaseOrderFromApi),
+    load: async ({ getToken }) => {
+      const { listPurchaseOrders, purchaseOrderFromApi } = await import('../../purchasing/purchase-api');
+      return (await listPurchaseOrders(getToken)).map(purchaseOrderFromApi);
+    },
   },
   purchaseRequests: {
     wanted: openedAt('orders'),
-    load: async ({ getToken }) => (await listPurchaseRequests(getToken)).map(purchaseRequestFromApi),
+    load: async ({ getToken }) => {
+      const { listPurchaseRequests, purchaseRequestFromApi } = await import('../../purchasing/purchase-api');
+      return (await listPurchaseRequests(getToken)).map(purchaseRequestFromApi);
+    },
   },
   templates: {
     wanted: ({ place, newDocument }) =>
@@ -178,13 +180,14 @@ export const TABLE: Table = {
     // Templates take their settings from the invoice defaults, so they reload when the defaults change.
     about: ({ data }) => data.invoiceTemplate,
     load: async ({ getToken }) => {
-      const rows = await listInvoiceTemplates(getToken);
+      const [rows, { mergeTemplates }] = await Promise.all([listInvoiceTemplates(getToken), import('./templates')]);
       return ({ lists, data }) => ({ value: mergeTemplates(rows, lists.templates.value, data) });
     },
   },
   companyComments: {
     about: ({ place }) => (place.openCompanyId && isLiveId(place.openCompanyId) ? place.openCompanyId : null),
     load: async ({ getToken }, { place }) => {
+      const { listComments, toPlatformComment } = await import('../../records/comments/comment-api');
       const companyId = place.openCompanyId ?? '';
       const rows = await listComments('company', liveNumber(companyId), getToken);
       return { companyId, comments: rows.map((row) => toPlatformComment(row)) };

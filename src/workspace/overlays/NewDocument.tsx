@@ -1,4 +1,4 @@
-import { lazy, Suspense } from 'react';
+import { NewDocumentAssistant } from '../../documents/new/NewDocumentAssistant';
 import type { StoredFile } from '../../files/file-api';
 import { liveId } from '../../state/ids';
 import { reload } from '../lists/loader';
@@ -7,9 +7,6 @@ import { go } from '../place/go';
 import { openCompany } from '../place/steps';
 import type { Workspace } from '../state';
 import { useHandle, useWorkspace } from '../workspace';
-import { loadAssistant } from './open-new-document';
-
-const NewDocumentAssistant = lazy(async () => ({ default: (await loadAssistant()).NewDocumentAssistant }));
 
 /** Mounts the new-document dialog, and navigates to the document once it is stored. */
 export function NewDocument() {
@@ -18,15 +15,13 @@ export function NewDocument() {
   const templates = useWorkspace(({ lists }) => lists.templates.value);
   return (
     dropped && (
-      <Suspense>
-        <NewDocumentAssistant
-          templates={templates}
-          dropped={dropped}
-          onClose={() => w.setState({ newDocument: null })}
-          onDone={(files) => finish(w, files)}
-          onRefresh={() => reload(w, 'directory')}
-        />
-      </Suspense>
+      <NewDocumentAssistant
+        templates={templates}
+        dropped={dropped}
+        onClose={() => w.setState({ newDocument: null })}
+        onDone={(files) => finish(w, files)}
+        onRefresh={() => reload(w, 'directory')}
+      />
     )
   );
 }

@@ -1,29 +1,35 @@
-import { Suspense, useEffect } from 'react';
+import { type ComponentType, Suspense, useEffect } from 'react';
 import { late } from '../../kit/late';
 import { SectionTitle } from '../../kit/SectionTitle';
 import { EmptyState, LoadingState } from '../../kit/states';
 import { MentionMembersContext } from '../../records/comments/mention-members';
 import { screenTitle } from '../frame/navigation';
+import { afterFirstLists } from '../lists/after-first-lists';
 import { mentionMembers } from '../lists/shown';
-import { NotificationsInbox } from '../notifications/NotificationsInbox';
 import { chatOn, peopleOpen } from '../person';
-import { useWorkspace } from '../workspace';
+import type { Nav } from '../place/place';
+import { useHandle, useWorkspace } from '../workspace';
 import { HomeSection } from './HomeSection';
 import { NotInThisVersion } from './NotInThisVersion';
-import { SettingsArea } from './SettingsArea';
 
-const CompaniesSection = late(async () => (await import('./CompaniesSection')).CompaniesSection);
+const Companies = late(async () => (await import('./CompaniesSection')).CompaniesSection);
 
-/** The delay before prefetching other sections: long enough for the first screen to load its data. */
-const AHEAD_MS = 2000;
+/** The screen of each section. Only Today belongs to the first load. */
+const SCREENS: Partial<Record<Nav, ComponentType>> = {
+  home: HomeSection,
+  notifications: late(async () => (await import('../notifications/NotificationsInbox')).NotificationsInbox),
+  companies: Companies,
+  settings: late(async () => (await import('./SettingsArea')).SettingsArea),
+};
+
+/** Fetches the screens that people are likely to open next. */
+const fetchAhead = () => void Companies.fetch();
 
 /** Renders the current section. Sections load on demand, and likely next ones are prefetched. */
 export function Section() {
+  const w = useHandle();
   const nav = useWorkspace(({ place }) => place.nav);
-  useEffect(() => {
-    const timer = setTimeout(CompaniesSection.fetch, AHEAD_MS);
-    return () => clearTimeout(timer);
-  }, []);
+  useEffect(() => afterFirstLists(w, fetchAhead), [w]);
   return (
     <MentionMembersContext value={useWorkspace(mentionMembers)}>
       <Suspense key={nav} fallback={<LoadingState label="Loading…" />}>
@@ -39,12 +45,9 @@ function Screen() {
   const title = useWorkspace(screenTitle);
   const isPeopleOpen = useWorkspace(peopleOpen);
   if (!isThere) return null;
-  if (nav === 'home') return <HomeSection />;
-  if (nav === 'notifications') return <NotificationsInbox />;
-  if (nav === 'companies') return <CompaniesSection />;
-  if (nav === 'settings') return <SettingsArea />;
   if (nav === 'people' && !isPeopleOpen) return <PeopleLocked />;
-  return <NotInThisVersion name={title} />;
+  const Shown = SCREENS[nav];
+  return Shown ? <Shown /> : <NotInThisVersion name={title} />;
 }
 
 const PeopleLocked = () => (

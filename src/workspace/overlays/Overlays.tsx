@@ -1,0 +1,77 @@
+import { Suspense, useEffect, useState } from 'react';
+import { type LateScreen, late } from '../../kit/late';
+import { isMobileBuild } from '../../lib/build-settings';
+import { afterFirstLists } from '../lists/after-first-lists';
+import { showNotice } from '../notice';
+import type { State } from '../state';
+import { useHandle, useWorkspace } from '../workspace';
+
+type Overlay = {
+  /** Begins the sentence "… could not be opened." */
+  name: string;
+  /** The overlay is open while this field of the store is not null. */
+  field: { [Field in keyof State]: null extends State[Field] ? Field : never }[keyof State];
+  Screen: LateScreen;
+  /** For what people open all the time: its code is fetched before anybody asks for it. */
+  isAhead?: true;
+};
+
+/** Everything that opens above the sections. Each connector reads the store itself. */
+const OVERLAYS: Overlay[] = [
+  {
+    name: 'New documents',
+    field: 'newDocument',
+    Screen: late(async () => (await import('./NewDocument')).NewDocument),
+    isAhead: true,
+  },
+  {
+    name: 'Search',
+    field: 'searchOpened',
+    Screen: late(async () => (await import('../search/SearchOverlay')).SearchOverlay),
+    isAhead: true,
+  },
+];
+
+function fetchAhead() {
+  for (const { isAhead, Screen } of OVERLAYS) if (isAhead) void Screen.fetch();
+}
+
+const BackgroundPushHint = late(async () => (await import('../../settings/BackgroundPush')).BackgroundPushHintHost);
+
+export function Overlays() {
+  const w = useHandle();
+  useEffect(() => afterFirstLists(w, fetchAhead), [w]);
+  return (
+    <>
+      {OVERLAYS.map((overlay) => (
+        <WhileOpen key={overlay.field} {...overlay} />
+      ))}
+      {isMobileBuild && (
+        <Suspense>
+          <BackgroundPushHint />
+        </Suspense>
+      )}
+    </>
+  );
+}
+
+/** When the overlay's code does not arrive, a notice says so and the overlay closes: opening it again tries again. */
+function WhileOpen({ name, field, Screen }: Overlay) {
+  const w = useHandle();
+  const isOpen = useWorkspace((state) => state[field] !== null);
+  const [hasArrived, setHasArrived] = useState(false);
+  useEffect(() => {
+    if (!isOpen) return;
+    let isWanted = true;
+    void Screen.fetch().then((arrived) => {
+      if (!isWanted) return;
+      if (arrived) return setHasArrived(true);
+      w.setState({ [field]: null });
+      showNotice(w, `${name} could not be opened. Check your internet connection and try again.`, 'error');
+    });
+    return () => {
+      isWanted = false;
+    };
+  }, [w, isOpen, name, field, Screen]);
+  return isOpen && (hasArrived || Screen.isHere()) && <Screen />;
+}

@@ -1,0 +1,45 @@
+import { writeFile } from 'node:fs/promises';
+import { join, relative } from 'node:path';
+import type { Plugin } from 'vite';
+
+/** What a build is made of. A source is a file of this project, by its path, or a package, by its name. */
+export type Graph = {
+  /** By the path of the built file. `imports` leaves out what is loaded late. */
+  chunks: Record<string, { imports: string[]; sources: string[] }>;
+  /** What each source imports, again without what it loads late. */
+  imports: Record<string, string[]>;
+};
+
+/** Stands beside the folder that is hosted, so that no visitor gets it. */
+export const GRAPH_FILE = 'graph.json';
+
+/** Gives no source for style sheets, nor for the helpers that the bundler makes up. */
+function sourceOf(id: string): string[] {
+  if (/\.css(\?|$)/.test(id)) return [];
+  const path = relative('.', id.replace(/\?.*/, '')).replaceAll('\\', '/');
+  const name = /.*node_modules\/((?:@[^/]+\/)?[^/]+)/.exec(path)?.[1];
+  if (name) return [name];
+  return /^(src|hosting)\//.test(path) ? [path] : [];
+}
+
+/** Writes down the graph of the browser's half of each build. */
+export const recordGraph = (): Plugin => ({
+  name: 'record-graph',
+  apply: 'build',
+  applyToEnvironment: ({ name }) => name === 'client',
+  async writeBundle({ dir = '' }, bundle) {
+    const graph: Graph = { chunks: {}, imports: {} };
+    for (const file of Object.values(bundle)) {
+      if (file.type !== 'chunk') continue;
+      const sources = new Set(file.moduleIds.flatMap(sourceOf));
+      graph.chunks[file.fileName] = { imports: file.imports, sources: [...sources] };
+    }
+    for (const id of this.getModuleIds()) {
+      const imported = this.getModuleInfo(id)?.importedIds.flatMap(sourceOf) ?? [];
+      for (const source of sourceOf(id)) {
+        graph.imports[source] = [...new Set([...(graph.imports[source] ?? []), ...imported])];
+      }
+    }
+    await writeFile(join(dir, '..', GRAPH_FILE), JSON.stringify(graph));
+  },
+});

@@ -1,0 +1,18 @@
+import { readFileSync } from 'node:fs';
+import type { Page } from './measure.ts';
+
+/** Joins lists from the folder beside this file. Each names one source file or package a line. */
+const lists = (...names: string[]) =>
+  names.flatMap((name) => readFileSync(`${import.meta.dirname}/lists/${name}.txt`, 'utf8').match(/\S+/g) ?? []);
+
+/** The pages whose first load is watched. A page opened from a link takes "every-page" and a list of its own. */
+export const PAGES: Page[] = [
+  { name: 'sign-in', html: 'login/index.html', budget: 120, sources: lists('every-page', 'session', 'sign-in') },
+  {
+    name: 'home',
+    html: 'app/index.html',
+    awaits: ['src/workspace/workspace.client.tsx'],
+    budget: 210,
+    sources: lists('every-page', 'session', 'home'),
+  },
+];
