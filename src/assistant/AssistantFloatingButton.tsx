@@ -1,5 +1,6 @@
+import { coverMark } from '../kit/focus';
 import './assistant.css';
-import { type KeyboardEvent, useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { flushSync } from 'react-dom';
 import { ChevronLeftIcon, ChevronRightIcon } from '../kit/icons';
 import type { Dropped } from '../lib/device/dropped-files';
@@ -50,11 +51,11 @@ export function AssistantFloatingButton({
     flushSync(act);
     root.current?.querySelector('button')?.focus();
   };
-  const close = () =>
-    change(() => {
-      introClosed.write(true);
-      setIsOpen(false);
-    });
+  const dismiss = () => {
+    introClosed.write(true);
+    setIsOpen(false);
+  };
+  const close = () => change(dismiss);
   const tuck = (yes: boolean) =>
     change(() => {
       setIsOpen(false);
@@ -64,13 +65,10 @@ export function AssistantFloatingButton({
     close();
     act();
   };
-  const onKeyDown = (event: KeyboardEvent) => {
-    if (event.key === 'Escape' && isOpen) close();
-  };
 
   if (isTucked) {
     return (
-      <div ref={root} {...floatMark} className="fixed right-0 bottom-6 z-header">
+      <div ref={root} {...floatMark} {...coverMark} className="fixed right-0 bottom-6 z-header">
         <button
           type="button"
           aria-label="Show Plov AI"
@@ -87,6 +85,7 @@ export function AssistantFloatingButton({
     <div
       ref={root}
       {...floatMark}
+      {...coverMark}
       // The open panel needs a higher layer, or the bottom banners would cover its last entries.
       className={`fixed right-6 bottom-6 text-ink text-sm ${isOpen ? 'z-popover' : 'z-header'}`}
     >
@@ -96,7 +95,6 @@ export function AssistantFloatingButton({
           aria-label={isOpen ? 'Close Plov AI' : 'Open Plov AI'}
           aria-expanded={isOpen}
           onClick={() => (isOpen ? close() : setIsOpen(true))}
-          onKeyDown={onKeyDown}
           className={`relative block size-14 rounded-full bg-raised shadow-menu ${isOver ? 'ring-4 ring-accent' : ''}`}
         >
           {/* A new key replays the jump. The first change is the initial navigation, so it doesn't jump. */}
@@ -124,7 +122,8 @@ export function AssistantFloatingButton({
           links={links.map((link) => ({ ...link, onOpen: leaveFor(link.onOpen) }))}
           onClose={close}
           onHide={() => tuck(true)}
-          onKeyDown={onKeyDown}
+          onEscape={() => (root.current?.contains(document.activeElement) ? close() : dismiss())}
+          onCoverFocus={() => setIsOpen(false)}
         />
       )}
     </div>

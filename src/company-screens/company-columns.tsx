@@ -34,14 +34,14 @@ export function companyColumns({ audience, checklists, isOwedKnown, onContractor
     label: 'Type',
     value: SORT_VALUES.type,
     cell: (company) => <StatusPill>{companyTypeLabel(company.type)}</StatusPill>,
-    className: 'w-40',
+    width: 128,
   };
   const status: Column<PlatformCompany> = {
     key: 'status',
     label: 'Status',
     value: SORT_VALUES.status,
     cell: (company) => <ActivePill company={company} />,
-    className: audience === 'vendors' ? 'w-22' : 'w-40',
+    width: audience === 'vendors' ? 68 : 104,
   };
   const owner: Column<PlatformCompany> = {
     key: 'owner',
@@ -52,7 +52,7 @@ export function companyColumns({ audience, checklists, isOwedKnown, onContractor
         {ownersText(company)}
       </span>
     ),
-    className: audience === 'vendors' ? 'w-[14%]' : 'w-[32%]',
+    width: audience === 'vendors' ? 76 : 160,
   };
   const vendors: Column<PlatformCompany>[] = [
     {
@@ -66,19 +66,19 @@ export function companyColumns({ audience, checklists, isOwedKnown, onContractor
           onChange={(isContractor) => onContractor?.(company, isContractor)}
         />
       ),
-      className: 'w-26',
+      width: 92,
     },
     {
       key: 'checklist',
       label: 'Checklist',
       cell: (company) => <Checklist checklist={company.isContractor ? checklists.get(company.id) : undefined} />,
-      className: 'w-24',
+      width: 80,
     },
     {
       key: '1099',
       label: '1099',
       cell: (company) => (company.isContractor && checklists.get(company.id)?.nec_status) || '—',
-      className: 'w-24',
+      width: 84,
     },
     {
       key: 'payables',
@@ -86,7 +86,7 @@ export function companyColumns({ audience, checklists, isOwedKnown, onContractor
       value: SORT_VALUES.payables,
       cell: ({ outstandingAp }) => (isOwedKnown ? formatMoney(outstandingAp) : '—'),
       align: 'right',
-      className: 'w-26',
+      width: 88,
     },
   ];
   return [name, ...(audience === 'all' ? [type] : []), status, owner, ...(audience === 'vendors' ? vendors : [])];

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { askConfirm } from '../kit/pop-ups/ask';
+import { isolate } from '../lib/formats/names';
 import { ApiError, describeApiError } from '../lib/requests/api-error';
 import type { PlatformCompany } from '../state/company';
 import { isLiveId } from '../state/ids';
@@ -17,7 +18,7 @@ export function useDeleting({ onDelete, onChanged }: CompanyActions, onError: (w
   const remove = async ({ id, name }: PlatformCompany) => {
     if (!onDelete || deletingId !== null) return;
     const isSure = await askConfirm({
-      title: `Delete ${name}?`,
+      title: `Delete ${isolate(name)}?`,
       message: 'This cannot be undone.',
       confirmLabel: 'Delete',
     });

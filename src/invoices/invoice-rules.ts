@@ -1,3 +1,4 @@
+import { joinParts } from '../lib/formats/names';
 import type { InvoiceStatus, PlatformInvoice } from '../state/invoice';
 
 /** The statuses of an invoice that is waiting for payment. */
@@ -11,7 +12,7 @@ export function invoiceDisplayTitle(
   const milestone = milestoneName.trim();
   const note = notes.trim().replace(/^Scheduled from milestone:\s*(?=\S)/i, '');
   const repeats = milestone !== '' && (milestone.includes(note) || note.includes(milestone));
-  const title = [milestone, repeats ? '' : note].filter(Boolean).join(' · ');
+  const title = joinParts([milestone, repeats ? '' : note]);
   if (title) return title;
   return ['', 'Draft', 'Draft invoice'].includes(fallback) ? 'Invoice' : fallback;
 }

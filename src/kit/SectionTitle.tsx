@@ -12,7 +12,7 @@ type SectionTitleProps = {
 export const SectionTitle = ({ title, subtitle, action, hideSubtitleOnMobile = true }: SectionTitleProps) => (
   <div className="flex flex-wrap items-center justify-between gap-x-3 gap-y-2">
     <div className="min-w-0 flex-1 basis-32">
-      <h1 className="truncate font-semibold text-ink text-lg lg:text-xl">{title}</h1>
+      <h1 className="truncate font-semibold text-ink text-lg outline-none lg:text-xl">{title}</h1>
       {subtitle && (
         <p className={`text-ink-3 text-sm [overflow-wrap:anywhere] ${hideSubtitleOnMobile ? 'max-lg:hidden' : ''}`}>
           {subtitle}

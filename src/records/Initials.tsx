@@ -1,3 +1,5 @@
+import { initialsOf } from '../lib/formats/names';
+
 const LOOKS = {
   accent: 'bg-accent-soft text-accent-ink',
   solid: 'bg-accent text-on-accent',
@@ -16,10 +18,3 @@ export const Initials = ({ name, look = 'plain', size = 'md' }: InitialsProps) =
     {initialsOf(name)}
   </span>
 );
-
-export function initialsOf(name: string) {
-  const [first, second] = name.split(/\s+/).filter(Boolean);
-  // The name is split by code points, because splitting by code units would cut an emoji in half.
-  const letters = second ? [first, second].map((word = '') => [...word][0]) : [...(first ?? '?')].slice(0, 2);
-  return letters.join('').toUpperCase();
-}

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { initialsOf } from '../records/Initials';
+import { initialsOf } from '../lib/formats/names';
 import { greetingText } from './greeting';
 import { taskRow } from './task-row';
 import { type TaskItem, taskSummarySentence } from './tasks';

@@ -45,7 +45,7 @@ export function PlovrinApp({ sample }: { sample?: PlatformData }) {
 function CurrentNotice() {
   const w = useHandle();
   const notice = useWorkspace((state) => state.notice);
-  // The key remounts each new notice on top: the previous one may lie beneath a dialog.
+  // The key makes each new notice drop in and be read out, also when its text is the same.
   return (
     notice && <Notice key={notice.id} message={notice.message} tone={notice.tone} onClose={() => closeNotice(w)} />
   );

@@ -1,5 +1,6 @@
 import type { MeRecord } from '../auth/me';
 import type { SignInUser } from '../auth/sign-in-client';
+import { initialsOf } from '../lib/formats/names';
 import type { PlatformData, WorkspaceUser } from '../state/data';
 import { may as holds, navShell, type PermissionKey } from '../state/roles';
 import type { State } from './state';
@@ -34,11 +35,8 @@ export function displayName({ user, data }: Pick<State, 'user' | 'data'>) {
   return user.displayName?.trim() || beforeAt(user.email) || 'Signed in';
 }
 
-export function initials({ user, data }: Pick<State, 'user' | 'data'>) {
-  const [first = '', second = ''] = user ? words(user.displayName) : [data.user.firstName, data.user.lastName];
-  const letters = second ? first.charAt(0) + second.charAt(0) : (first || beforeAt(user?.email)).slice(0, 2);
-  return (letters || '?').toUpperCase();
-}
+export const initials = ({ user, data }: Pick<State, 'user' | 'data'>) =>
+  initialsOf(user ? user.displayName?.trim() || beforeAt(user.email) : displayName({ user, data }));
 
 /** The first name, last name and e-mail address of a signed-in user. */
 export function identityOf(user: SignInUser): Omit<WorkspaceUser, 'role'> {

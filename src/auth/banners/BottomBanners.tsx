@@ -1,12 +1,14 @@
 import type { ReactNode } from 'react';
+import { coverMark } from '../../kit/focus';
 import { AlertTriangleIcon, LockIcon } from '../../kit/icons';
 
 /**
  * Stacks banners at the bottom of the window. Render it last on a page: it takes up room at the page's end, so that
  * covered content can be scrolled clear of the banners.
+ * In a low window a reminder waits at the end of the page and gives way to alerts, which always stay in sight.
  */
 export const BottomBanners = ({ children }: { children: ReactNode }) => (
-  <div className="pointer-events-none sticky bottom-0 z-popover mx-auto flex w-[min(100%,100vw-2rem)] max-w-140 flex-col gap-2 not-empty:pt-4 not-empty:pb-[max(1rem,env(safe-area-inset-bottom))] *:pointer-events-auto has-[[data-resting]:only-child]:static [@media(height<30rem)]:static">
+  <div className="pointer-events-none sticky bottom-0 z-popover mx-auto flex w-[min(100%,100vw-2rem)] max-w-140 flex-col gap-2 not-empty:pt-4 not-empty:pb-[max(1rem,env(safe-area-inset-bottom))] *:pointer-events-auto has-[[data-resting]:only-child]:static low:not-has-[[role=alert]]:static low:has-[[role=alert]]:*:[[role=status]]:hidden low:gap-1 low:not-empty:py-0">
     {children}
   </div>
 );
@@ -34,12 +36,13 @@ export function Banner({ role, text, resting, children, ...label }: BannerProps)
     <div
       role={role}
       {...label}
+      {...coverMark}
       data-resting={resting || undefined}
-      className={`flex animate-pop flex-wrap items-center justify-end gap-x-4 gap-y-2 rounded-lg border px-4 py-3 text-sm shadow-menu ${box}`}
+      className={`flex animate-pop flex-wrap items-center justify-end gap-x-4 gap-y-2 rounded-lg border px-4 py-3 text-sm shadow-menu low:py-1.5 ${box}`}
     >
       <p className="flex flex-1 basis-64 gap-2.5 [overflow-wrap:anywhere]">
         <Icon size={16} className={`mt-0.5 shrink-0 ${ink}`} />
-        <span className="min-w-0">{text}</span>
+        <span className="min-w-0 low:max-h-[20dvh] low:overflow-y-auto">{text}</span>
       </p>
       <div className="flex items-center gap-3">{children}</div>
     </div>

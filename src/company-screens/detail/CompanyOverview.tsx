@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { known } from '../../companies/company-rules';
 import { LinkButton, SecondaryButton } from '../../kit/Button';
+import { joinParts } from '../../lib/formats/names';
 import { DetailDashboardSection } from '../../records/page/DetailDashboardSection';
 import type { Address, PlatformCompany, PlatformContact } from '../../state/company';
 import { isLiveContactId } from '../../state/ids';
@@ -74,7 +75,7 @@ export function CompanyOverview({ company, contacts, onEditAddress, onEditContac
                   <span className="min-w-0 flex-1 [overflow-wrap:anywhere]">
                     <span className="font-medium">{contact.name}</span>
                     <span className="figures block text-ink-2 text-xs">
-                      {[contact.email, contact.phone].filter(Boolean).join(' · ')}
+                      {joinParts([contact.email, contact.phone])}
                     </span>
                   </span>
                   {onEditContact && isLiveContactId(contact.id) && (
@@ -95,8 +96,8 @@ export function CompanyOverview({ company, contacts, onEditAddress, onEditContac
 function summaryOf({ industry, owner, access, website }: PlatformCompany) {
   const names = ownerDisplayNames(owner, access);
   const owners = names.length > 0 && `${names.length === 1 ? 'Owner' : 'Owners'} ${names.join(', ')}`;
-  const who = [known(industry), owners].filter(Boolean).join(' · ') || '—';
-  return [who, website].filter(Boolean).join(' · ');
+  const who = [known(industry), owners].filter(Boolean);
+  return joinParts([...(who.length > 0 ? who : ['—']), website]);
 }
 
 const AddressLine = ({ address }: { address?: Address }) =>

@@ -1,4 +1,5 @@
 import { type ReactNode, useId } from 'react';
+import { isolate } from '../../lib/formats/names';
 
 type ChoiceSectionProps<By extends string> = {
   title: string;
@@ -39,7 +40,7 @@ export const Hint = ({ children }: { children: ReactNode }) => <p className="tex
 
 /** The text shown when no record matches the party's name. */
 export const noMatch = (what: string, partyName: string | undefined, instead: string) =>
-  `No close ${what}${partyName ? ` for “${partyName}”` : ''}. ${instead}`;
+  `No close ${what}${partyName ? ` for “${isolate(partyName)}”` : ''}. ${instead}`;
 
 type ChoiceChipProps = { label: string; detail?: string; badge?: string; selected: boolean; onClick: () => void };
 

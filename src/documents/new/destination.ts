@@ -1,4 +1,5 @@
 import type { ApiCompany, ApiContact } from '../../companies/company-api';
+import { isolate } from '../../lib/formats/names';
 import type { CompanyType } from '../../state/company';
 import type { ApiWork } from '../../work/work-api';
 import { type DocumentType, documentTypeLabel } from '../document-types';
@@ -98,10 +99,11 @@ export function isComplete(destination: Destination): boolean {
 export function proposalText(type: DocumentType, { work, company }: Destination, partyName?: string): string {
   const label = documentTypeLabel(type);
   const what = label === 'Other' ? 'a document' : `${/^[aeiou]/i.test(label) ? 'an' : 'a'} ${label}`;
-  if (work.by !== 'skip' && work.chosen) return `This looks like ${what} for ${work.chosen.name} — keep going?`;
+  if (work.by !== 'skip' && work.chosen)
+    return `This looks like ${what} for ${isolate(work.chosen.name)} — keep going?`;
   if (company.by !== 'skip' && company.chosen) {
-    return `This looks like ${what} with ${company.chosen.name} — keep going?`;
+    return `This looks like ${what} with ${isolate(company.chosen.name)} — keep going?`;
   }
-  if (partyName) return `This looks like ${what} — possibly with ${partyName}.`;
+  if (partyName) return `This looks like ${what} — possibly with ${isolate(partyName)}.`;
   return `This looks like ${what}. Match a client, vendor, or work — or save it on its own.`;
 }

@@ -8,6 +8,7 @@ import { DateFilterMenu } from './DateFilterMenu';
 import { emptyDateFilters } from './date-range';
 import { List } from './List';
 import { MultiSelectFilter } from './MultiSelectFilter';
+import { RowCheckbox } from './RowCheckbox';
 import { emptySelection } from './selection';
 import { useSortState } from './sort';
 
@@ -190,4 +191,24 @@ test('a date filter names the preset it amounts to, else what is set', async () 
   expect(screen.queryByRole('button', { pressed: true })).toBeNull();
   await user.click(screen.getByRole('button', { name: 'Clear all' }));
   expect(trigger.textContent).toBe('Date');
+});
+
+test('a press on a checkbox or beside it does not reach the row', async () => {
+  const [onRow, onChange] = [vi.fn(), vi.fn()];
+  render(
+    <table>
+      <tbody>
+        <tr onClick={onRow}>
+          <td>
+            <RowCheckbox label="Select Oak" checked={false} onChange={onChange} />
+          </td>
+        </tr>
+      </tbody>
+    </table>,
+  );
+  const box = screen.getByRole('checkbox');
+  await userEvent.click(box);
+  await userEvent.click(box.closest('label') as HTMLElement);
+  expect(onChange).toHaveBeenCalled();
+  expect(onRow).not.toHaveBeenCalled();
 });

@@ -1,5 +1,6 @@
 import type { Dispatch, SetStateAction } from 'react';
 import { ActionsColumnHeader } from '../pop-ups/RowActions';
+import { tableWidths } from './columns';
 import { headCell, SortableHeader, TableHeaderCell } from './header-cells';
 import { CardRow, type RowProps, TableRow } from './ListRow';
 import { ResponsiveList } from './ResponsiveList';
@@ -36,15 +37,16 @@ export function List<Row extends { id: string }>({
   ...rowProps
 }: ListProps<Row>) {
   const count = isLong(rows) ? rows.length : undefined;
+  const { minWidth, widths } = tableWidths(
+    rowProps.columns,
+    (rowProps.onSelect ? 44 : 0) + (rowProps.actions ? 48 : 0),
+  );
   return (
     <ResponsiveList
+      minWidth={minWidth}
       framed={framed}
       table={
-        <table
-          aria-label={label}
-          aria-rowcount={count && count + 1}
-          className={`figures w-full min-w-190 table-fixed ${rowProps.columns.length > 5 ? '@max-[47.5rem]:min-w-220' : ''}`}
-        >
+        <table aria-label={label} aria-rowcount={count && count + 1} className="figures w-full table-fixed">
           <thead>
             <tr aria-rowindex={count && 1} className="group/head">
               {rowProps.onSelect && (
@@ -52,7 +54,7 @@ export function List<Row extends { id: string }>({
                   <SelectAll label={label} rows={rows} selected={selected} onSelect={rowProps.onSelect} />
                 </TableHeaderCell>
               )}
-              {rowProps.columns.map(({ key, label: name, value, align, className }) =>
+              {rowProps.columns.map(({ key, label: name, value, align, className }, at) =>
                 value ? (
                   <SortableHeader
                     key={key}
@@ -61,10 +63,11 @@ export function List<Row extends { id: string }>({
                     sort={sort}
                     onSort={onSort}
                     align={align}
+                    width={widths[at]}
                     className={className}
                   />
                 ) : (
-                  <TableHeaderCell key={key} align={align} className={className}>
+                  <TableHeaderCell key={key} align={align} width={widths[at]} className={className}>
                     {name}
                   </TableHeaderCell>
                 ),

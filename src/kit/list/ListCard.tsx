@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { joinParts } from '../../lib/formats/names';
 
 export type ListCardProps = {
   title: ReactNode;
@@ -44,8 +45,8 @@ const NO_BREAK = '\u00a0';
 /** Joins the parts so that no line starts with a separator or breaks inside a short part such as a date or name. */
 function joinMeta(pieces: NonNullable<ListCardProps['meta']>) {
   const whole = (piece: string) => (piece.length <= 24 ? piece.replaceAll(' ', NO_BREAK) : piece);
-  return pieces
-    .flatMap((piece) => piece || [])
-    .map(whole)
-    .join(`${NO_BREAK}· `);
+  return joinParts(
+    pieces.map((piece) => piece && whole(piece)),
+    `${NO_BREAK}· `,
+  );
 }

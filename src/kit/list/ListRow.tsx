@@ -68,13 +68,17 @@ export const TableRow = memo(function TableRow<Row extends { id: string }>(props
         if (at > 0) {
           const look = align === 'right' ? 'text-right font-medium text-ink' : 'text-ink-2';
           return (
-            <td key={key} className={`px-3 py-1.5 ${look} ${className}`}>
+            <td key={key} className={`px-3 @max-4xl:not-first:px-2 py-1.5 ${look} ${className}`}>
               {text}
             </td>
           );
         }
         return (
-          <th key={key} scope="row" className={`px-3 py-1.5 text-left font-medium text-ink ${className}`}>
+          <th
+            key={key}
+            scope="row"
+            className={`px-3 @max-4xl:not-first:px-2 py-1.5 text-left font-medium text-ink ${className}`}
+          >
             {onOpen ? (
               <button type="button" onClick={() => onOpen(row)} className="block max-w-full text-left">
                 {text}

@@ -1,10 +1,11 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { useIsWide } from '../../lib/device/use-matches';
 import { Surface } from '../Surface';
 
 type ResponsiveListProps = {
-  /** The table's minimum width must not exceed 47.5rem. */
   table: ReactNode;
+  /** With less room than this many px, the table scrolls sideways. */
+  minWidth?: number;
   cards: ReactNode;
   className?: string;
   /** Whether the list is wrapped in a card. */
@@ -12,12 +13,9 @@ type ResponsiveListProps = {
 };
 
 /** Renders a table on wide screens and cards on narrow ones, never both. */
-export function ResponsiveList({ table, cards, className = '', framed = true }: ResponsiveListProps) {
+export function ResponsiveList({ table, minWidth = 760, cards, className = '', framed = true }: ResponsiveListProps) {
   const content = useIsWide() ? (
-    <div className="@container">
-      {/* Sticky headers need a wrapper that doesn't scroll, so it scrolls only when the table can't fit. */}
-      <div className="@max-[47.5rem]:overflow-x-auto @max-[47.5rem]:overflow-y-hidden relative">{table}</div>
-    </div>
+    <TableBox minWidth={minWidth}>{table}</TableBox>
   ) : (
     <div className="divide-y divide-line">{cards}</div>
   );
@@ -25,5 +23,23 @@ export function ResponsiveList({ table, cards, className = '', framed = true }: 
     <Surface className={`overflow-clip ${className}`}>{content}</Surface>
   ) : (
     <div className={className}>{content}</div>
+  );
+}
+
+/** Scrolls only when the table does not fit, because heads cannot stick to the screen from inside a box that scrolls. */
+function TableBox({ minWidth, children }: { minWidth: number; children: ReactNode }) {
+  const box = useRef<HTMLDivElement>(null);
+  const [fits, setFits] = useState(true);
+  useLayoutEffect(() => {
+    const element = box.current;
+    if (!element) return;
+    const observer = new ResizeObserver(() => setFits(element.clientWidth >= minWidth));
+    observer.observe(element);
+    return () => observer.disconnect();
+  }, [minWidth]);
+  return (
+    <div ref={box} className={`@container relative ${fits ? '' : 'overflow-x-auto overflow-y-hidden'}`}>
+      <div style={{ minWidth }}>{children}</div>
+    </div>
   );
 }

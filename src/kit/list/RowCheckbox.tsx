@@ -11,8 +11,9 @@ type RowCheckboxProps = {
 
 /** The checkbox that selects a row or, in the table header, all rows. */
 export const RowCheckbox = ({ label, ...box }: RowCheckboxProps) => (
-  // The padding enlarges the touch target without moving anything.
-  <label className="-m-3.5 inline-flex shrink-0 p-3.5 align-middle">
+  // The label is wider than the box, for the thumb.
+  // biome-ignore lint/a11y/useKeyWithClickEvents: it only keeps a press from the row, which would open its record.
+  <label onClick={(event) => event.stopPropagation()} className="-m-3.5 inline-flex shrink-0 p-3.5 align-middle">
     <TickBox name={label} {...box} />
   </label>
 );

@@ -10,9 +10,27 @@ export type Column<Row> = {
   /** Renders the cell. Without `cell`, the column shows `value`. */
   cell?: (row: Row) => ReactNode;
   align?: 'left' | 'right';
-  /** Classes for the header and cells, such as the width and the breakpoint at which the column appears. */
+  /** The least width in px; it grows with the table. Without one, the name gets 200 and any other column 120. */
+  width?: number;
+  /** Classes for the head and the cells. */
   className?: string;
 };
+
+const NAME_WIDTH = 200;
+const COLUMN_WIDTH = 120;
+
+/**
+ * The least width of a table, and the CSS widths of its columns. The name has none, so it takes what the others leave,
+ * which is never less than its share: a table without room scrolls sideways. `controlsWidth` is for checkbox and actions.
+ */
+export function tableWidths<Row>(columns: readonly Column<Row>[], controlsWidth: number) {
+  const least = columns.map(({ width }, at) => width ?? (at === 0 ? NAME_WIDTH : COLUMN_WIDTH));
+  const minWidth = least.reduce((sum, width) => sum + width, controlsWidth);
+  const widths = least.map((width, at) =>
+    at === 0 ? undefined : `max(${width}px, ${Math.floor((100 * width) / minWidth)}cqw)`,
+  );
+  return { minWidth, widths };
+}
 
 export function sortByColumns<Row>(rows: readonly Row[], sort: SortState, columns: readonly Column<Row>[]): Row[] {
   const value = columns.find(({ key }) => key === sort.key)?.value;

@@ -10,14 +10,14 @@ type Align = 'left' | 'right';
  * because a table's borders don't move with a sticky cell.
  */
 export const headCell =
-  'caps -top-5 in-[[data-above-list]~*]:top-5 sticky z-sticky h-9 whitespace-nowrap bg-panel px-3 shadow-[inset_0_-1px_0_var(--color-line)]';
+  'caps -top-5 in-[[data-above-list]~*]:top-5 sticky z-sticky h-9 whitespace-nowrap bg-panel px-3 @max-4xl:not-first:px-2 shadow-[inset_0_-1px_0_var(--color-line)]';
 const ALIGN = { left: 'text-left', right: 'text-right' };
 
-type TableHeaderCellProps = { children?: ReactNode; align?: Align; className?: string };
+type TableHeaderCellProps = { children?: ReactNode; align?: Align; width?: string; className?: string };
 
 /** The header of a column that is not sortable. */
-export const TableHeaderCell = ({ children, align = 'left', className = '' }: TableHeaderCellProps) => (
-  <th scope="col" className={`${headCell} ${ALIGN[align]} text-ink-3 ${className}`}>
+export const TableHeaderCell = ({ children, align = 'left', width, className = '' }: TableHeaderCellProps) => (
+  <th scope="col" style={{ width }} className={`${headCell} ${ALIGN[align]} text-ink-3 ${className}`}>
     {children}
   </th>
 );
@@ -28,17 +28,27 @@ type SortableHeaderProps = {
   sort: SortState;
   onSort: (key: string) => void;
   align?: Align;
+  width?: string;
   className?: string;
 };
 
 const SPOKEN = { asc: 'sorted ascending', desc: 'sorted descending' };
 const ARIA_SORT = { asc: 'ascending', desc: 'descending' } as const;
 
-export function SortableHeader({ label, sortKey, sort, onSort, align = 'left', className = '' }: SortableHeaderProps) {
+export function SortableHeader({
+  label,
+  sortKey,
+  sort,
+  onSort,
+  align = 'left',
+  width,
+  className = '',
+}: SortableHeaderProps) {
   const dir = sort.key === sortKey ? sort.dir : undefined;
   return (
     <th
       scope="col"
+      style={{ width }}
       aria-sort={dir && ARIA_SORT[dir]}
       className={`${headCell} ${ALIGN[align]} ${dir ? 'text-ink' : 'text-ink-3'} ${className}`}
     >

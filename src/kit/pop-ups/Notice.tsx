@@ -14,11 +14,11 @@ export const NOTICE_MS: Record<NoticeTone, number> = { success: 6000, info: 6000
 
 type NoticeProps = { message: string; tone?: NoticeTone; onClose: () => void };
 
-/** A message at the top of the window that reports what has happened. */
+/** Says at the top of the window what has happened. Only a confirmation lies above it. */
 export function Notice({ message, tone = 'info', onClose }: NoticeProps) {
   const { badge, Icon } = TONES[tone];
   return createPortal(
-    <div className="pointer-events-none fixed inset-x-0 top-[max(1rem,env(safe-area-inset-top))] z-menu flex justify-center px-4 has-[~*_[aria-modal]]:hidden sm:top-6">
+    <div className="pointer-events-none fixed inset-x-0 top-[max(1rem,env(safe-area-inset-top))] z-menu flex justify-center px-4 sm:top-6">
       <div
         role={tone === 'error' ? 'alert' : 'status'}
         className="pointer-events-auto flex w-full max-w-md animate-drop items-center gap-3 rounded-lg border border-line bg-raised py-2.5 pr-2 pl-3 shadow-menu"
@@ -27,7 +27,8 @@ export function Notice({ message, tone = 'info', onClose }: NoticeProps) {
           <Icon size={16} />
         </span>
         <p className="min-w-0 flex-1 font-medium text-ink text-sm [overflow-wrap:anywhere]">{message}</p>
-        <IconButton name="Dismiss" onClick={onClose} className="size-7">
+        {/* A press leaves the focus where it is, which may be a field of a dialog. */}
+        <IconButton name="Dismiss" onMouseDown={(event) => event.preventDefault()} onClick={onClose} className="size-7">
           <XIcon size={15} />
         </IconButton>
       </div>

@@ -1,6 +1,7 @@
 import { type ComponentProps, type MouseEvent, useEffect, useRef, useState } from 'react';
 import { PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { askConfirm } from '../../kit/pop-ups/ask';
+import { isolate } from '../../lib/formats/names';
 import { Initials } from '../Initials';
 import { MentionTextarea } from './MentionTextarea';
 
@@ -184,7 +185,7 @@ function Comment({ comment, isOwn, isBusy, isEdited, isNew, onEdit, onSave, onDe
           <>
             <p className="whitespace-pre-wrap text-ink [overflow-wrap:anywhere]">{body}</p>
             <p className="mt-0.5 text-ink-3 text-xs">
-              {author} · {at}
+              {isolate(author)} · {at}
               {onSave && (
                 <>
                   {'\u00a0· '}

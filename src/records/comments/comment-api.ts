@@ -1,3 +1,4 @@
+import { isolate } from '../../lib/formats/names';
 import { timeAgo } from '../../lib/formats/time-ago';
 import { apiDelete, apiGet, apiPatch, apiPost, type TokenGetter } from '../../lib/requests/api';
 import { liveId } from '../../state/ids';
@@ -32,7 +33,7 @@ export function toPlatformComment(row: ApiComment, workId = ''): PlatformComment
     id: `${row.subject_type}-comment-${row.id}`,
     workId: workName ? liveId(row.subject_id) : workId,
     author: row.author,
-    at: workName ? `${timeAgo(row.at)} · on ${workName}` : timeAgo(row.at),
+    at: workName ? `${timeAgo(row.at)} · on ${isolate(workName)}` : timeAgo(row.at),
     body: row.body,
     mentions: row.mentions,
     commentId: row.id,

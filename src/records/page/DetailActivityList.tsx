@@ -1,4 +1,5 @@
 import { useId, useState } from 'react';
+import { joinParts } from '../../lib/formats/names';
 import { actorVia, type DetailActivityItem, readSentEmail, type SentEmail } from './activity';
 
 /** The history of a record. Sent e-mails expand in place, one at a time. */
@@ -24,7 +25,7 @@ type ActivityRowProps = { item: DetailActivityItem; isOpen: boolean; onToggle: (
 function ActivityRow({ item, isOpen, onToggle }: ActivityRowProps) {
   const emailId = useId();
   const email = readSentEmail(item);
-  const origin = [item.workName, actorVia(item.actor, item.via), item.at].filter(Boolean).join(' · ');
+  const origin = joinParts([item.workName, actorVia(item.actor, item.via), item.at]);
   return (
     <li className="group relative pl-5 before:absolute before:top-1.5 before:left-0 before:size-[9px] before:rounded-full before:bg-edge first:before:bg-accent after:absolute after:top-[19px] after:-bottom-[18px] after:left-1 after:border-line after:border-l last:after:hidden">
       {email ? (

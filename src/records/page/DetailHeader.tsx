@@ -1,5 +1,7 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
+import { focusLandmark } from '../../kit/focus';
 import { ArrowLeftIcon } from '../../kit/icons';
+import { innermost } from '../../kit/pop-ups/layers';
 
 export type DetailHeaderProps = {
   backLabel: string;
@@ -28,7 +30,7 @@ export const DetailHeader = ({ backLabel, onBack, title, subtitle, badge, childr
     </span>
     <div className="flex min-w-36 flex-1 flex-wrap items-center gap-x-2.5">
       <div className="flex min-h-8 min-w-0 items-center gap-2.5">
-        <h1 className="figures line-clamp-2 font-semibold text-lg [overflow-wrap:anywhere]">{title}</h1>
+        <RecordHeading title={title} />
         {badge}
       </div>
       {subtitle && <div className="min-w-0 truncate text-ink-2 max-sm:basis-full">{subtitle}</div>}
@@ -36,3 +38,20 @@ export const DetailHeader = ({ backLabel, onBack, title, subtitle, badge, childr
     <div className="ml-auto flex min-h-8 items-center gap-2 max-sm:self-start">{children}</div>
   </header>
 );
+
+/** Takes the focus when the record opens. A page that can change to another record needs that record's id as its key. */
+function RecordHeading({ title }: { title: string }) {
+  const heading = useRef<HTMLHeadingElement>(null);
+  const hasOpened = useRef(false);
+  useEffect(() => {
+    // The effect runs again when the page returns from behind a two-step check, where the focus must stay in its field.
+    if (hasOpened.current) return;
+    hasOpened.current = true;
+    if (heading.current && !innermost()?.modal) focusLandmark(heading.current);
+  }, []);
+  return (
+    <h1 ref={heading} className="figures line-clamp-2 font-semibold text-lg outline-none [overflow-wrap:anywhere]">
+      {title}
+    </h1>
+  );
+}

@@ -1,4 +1,5 @@
 import { deleteCompany, patchCompany, putCompanyAccess } from '../../companies/company-api';
+import { isolate } from '../../lib/formats/names';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
 import { addComment, deleteComment, editComment } from '../../records/comments/comment-api';
@@ -65,7 +66,7 @@ async function told(w: Workspace, answer: Promise<unknown>, companyId = w.getSta
     const now = w.getState().place;
     if (now.nav !== nav || now.openCompanyId !== openCompanyId) {
       const name = find(w, companyId ?? '')?.name ?? 'Not saved';
-      showNotice(w, `${name}: ${describeApiError(failure)}`, 'error');
+      showNotice(w, `${isolate(name)}: ${describeApiError(failure)}`, 'error');
     }
     throw failure;
   }

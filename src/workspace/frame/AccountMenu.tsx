@@ -11,9 +11,16 @@ import { helpLink } from './support';
 function Avatar({ className }: { className: string }) {
   const letters = useWorkspace(initials);
   const photo = useWorkspace(({ user }) => user?.photoURL);
+  const [failedPhoto, setFailedPhoto] = useState<string>();
   const shape = `size-6 shrink-0 rounded-full ${className}`;
-  return photo ? (
-    <img src={photo} alt="" referrerPolicy="no-referrer" className={`${shape} object-cover`} />
+  return photo && photo !== failedPhoto ? (
+    <img
+      src={photo}
+      alt=""
+      referrerPolicy="no-referrer"
+      onError={() => setFailedPhoto(photo)}
+      className={`${shape} object-cover`}
+    />
   ) : (
     <span
       aria-hidden="true"

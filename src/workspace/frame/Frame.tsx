@@ -1,5 +1,7 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
 import { GetTheApp } from '../../auth/banners/GetTheApp';
+import { buttonClass } from '../../kit/Button';
+import { focusLandmark, scrollFocusClear } from '../../kit/focus';
 import { BRAND_NAME, isLocalDev } from '../../lib/build-settings';
 import { isRecordShown } from '../lists/shown';
 import { useWorkspace } from '../workspace';
@@ -29,6 +31,13 @@ export function Frame({ children, banners }: { children: ReactNode; banners: Rea
   }, [title]);
   return (
     <div className="flex h-dvh flex-col overflow-hidden text-ink text-sm md:bg-rail">
+      <button
+        type="button"
+        onClick={() => main.current && focusLandmark(main.current.querySelector('h1') ?? main.current)}
+        className={`${buttonClass('secondary')} fixed top-2 left-2 z-banner not-focus:-translate-y-20`}
+      >
+        Skip to content
+      </button>
       <GetTheApp />
       <div className="flex min-h-0 flex-1">
         {!sidebarHidden && <Sidebar />}
@@ -37,10 +46,17 @@ export function Frame({ children, banners }: { children: ReactNode; banners: Rea
         >
           <WideHeader />
           <PhoneHeader />
-          <main ref={main} className={`min-h-0 flex-1 overflow-y-auto md:px-6 md:py-5 ${hasDetail ? '' : 'px-4 py-4'}`}>
+          <main
+            ref={main}
+            // The browser does its own scrolling only after the focus event.
+            onFocus={({ currentTarget }) => requestAnimationFrame(() => scrollFocusClear(currentTarget))}
+            className={`min-h-0 flex-1 overflow-y-auto outline-none md:px-6 md:py-5 ${hasDetail ? '' : 'px-4 py-4'}`}
+          >
             <div className="flex min-h-full flex-col">
-              {/* The end of a list can be scrolled clear of the assistant in the corner. */}
-              <div className={`flex flex-1 flex-col ${hasDetail ? '' : 'md:pb-15'}`}>{children}</div>
+              {/* The end of a screen can be scrolled clear of the assistant, which only an open document hides. */}
+              <div className={`flex flex-1 flex-col ${hasDetail && nav === 'documents' ? '' : 'md:pb-15'}`}>
+                {children}
+              </div>
               {/* In a narrow window, the banners leave the corner free for the assistant. */}
               <div className="contents md:max-lg:*:mr-18 md:max-lg:*:ml-0 md:max-lg:*:w-auto">{banners}</div>
             </div>

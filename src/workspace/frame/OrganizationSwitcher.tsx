@@ -5,6 +5,7 @@ import { GhostButton, SubmitButton } from '../../kit/Button';
 import { FormError, fieldClass } from '../../kit/fields/Field';
 import { ChevronDownIcon, PlusIcon } from '../../kit/icons';
 import { AnchoredMenu } from '../../kit/pop-ups/AnchoredMenu';
+import { initialsOf, joinParts } from '../../lib/formats/names';
 import { describeApiError } from '../../lib/requests/api-error';
 import { navShell } from '../../state/roles';
 import { currentOrganization } from '../person';
@@ -21,17 +22,6 @@ const LOOKS = {
     name: 'font-semibold text-base text-ink',
   },
 };
-
-function initialsOf(name: string) {
-  const words = name.trim().split(/\s+/);
-  return (
-    words
-      .slice(0, 2)
-      .map((word) => word.charAt(0))
-      .join('')
-      .toUpperCase() || '?'
-  );
-}
 
 /** A vendor's login belongs to a customer's organization, so vendors can't create their own. */
 const canCreateOrganization = ({ user }: MeRecord) => navShell(user) === 'workspace';
@@ -52,7 +42,7 @@ export function OrganizationSwitcher({ tone = 'light' }: { tone?: keyof typeof L
     <>
       <button
         type="button"
-        title={`${current.name} · ${current.role}`}
+        title={joinParts([current.name, current.role])}
         aria-haspopup="dialog"
         aria-expanded={trigger !== null}
         onClick={({ currentTarget }) => (trigger ? close() : setTrigger(currentTarget))}
@@ -62,7 +52,7 @@ export function OrganizationSwitcher({ tone = 'light' }: { tone?: keyof typeof L
           aria-hidden="true"
           className={`inline-flex shrink-0 items-center justify-center font-semibold ${look.initials}`}
         >
-          {initialsOf(current.name)}
+          {initialsOf(current.name, 1)}
         </span>
         <span className="min-w-0 flex-1 leading-tight">
           {tone === 'dark' && <span className="block text-2xs text-rail-ink-3">Workspace</span>}
@@ -101,7 +91,7 @@ function Organizations({ all, current, onChosen }: OrganizationsProps) {
       <button
         key={id}
         type="button"
-        title={`${name} · ${role}`}
+        title={joinParts([name, role])}
         disabled={isCurrent}
         aria-current={isCurrent || undefined}
         onClick={() => {

@@ -1,6 +1,7 @@
 import { companyTypeLabel } from '../../companies/company-rules';
 import { OPEN_INVOICE_STATUSES } from '../../invoices/invoice-rules';
 import { isoDay } from '../../lib/formats/due';
+import { joinParts } from '../../lib/formats/names';
 import { localToday } from '../../lib/formats/now';
 import type { PlatformInvoice } from '../../state/invoice';
 import { canSeeShared } from '../../state/sharing';
@@ -37,7 +38,7 @@ export function searchWorkspace(state: State, text: string): SearchResult[] {
   const works = worksShown(state)
     .filter((work) => has(work.name, workPartyLabel(work), work.nextAction))
     .map((work): SearchResult => {
-      const sub = [workPartyLabel(work), stageLabel(work.stage)].filter(Boolean).join(' · ');
+      const sub = joinParts([workPartyLabel(work), stageLabel(work.stage)]);
       return { id: `work-${work.id}`, type: 'Project', label: work.name, sub, to: openWork(work.id) };
     });
   const companies = companiesShown(state)
@@ -50,13 +51,13 @@ export function searchWorkspace(state: State, text: string): SearchResult[] {
   const invoices = invoicesShown(state)
     .filter((invoice) => has(invoice.number, invoice.companyName) || (query.includes('unpaid') && isOverdue(invoice)))
     .map(({ id, number, companyName, status }): SearchResult => {
-      const sub = [companyName, status].filter(Boolean).join(' · ');
+      const sub = joinParts([companyName, status]);
       return { id: `invoice-${id}`, type: 'Invoice', label: number || 'Draft', sub, to: openInvoice(id) };
     });
   const bills = billsShown(state)
     .filter(({ number, supplierName }) => has(number, supplierName))
     .map(({ id, number, supplierName, status }): SearchResult => {
-      const sub = [supplierName, status].filter(Boolean).join(' · ');
+      const sub = joinParts([supplierName, status]);
       return { id: `bill-${id}`, type: 'Bill', label: number, sub, to: openBill(id) };
     });
   return [...works, ...companies, ...invoices, ...bills].slice(0, MOST);

@@ -1,0 +1,33 @@
+/** Moves the focus to something that is no control, such as a heading: it is read out, and Tab goes on from there. */
+export function focusLandmark(element: HTMLElement) {
+  element.tabIndex = -1;
+  // With a lasting tab index, every press of the mouse inside the element would move the focus to it.
+  element.addEventListener('blur', () => element.removeAttribute('tabindex'), { once: true });
+  element.focus({ preventScroll: true });
+}
+
+export function overlaps(one: Element, other: Element) {
+  const [a, b] = [one.getBoundingClientRect(), other.getBoundingClientRect()];
+  return a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom;
+}
+
+/** Marks what floats over the foot of the screen, for `scrollFocusClear`. */
+export const coverMark = { 'data-covers-screen': '' };
+
+const FOCUS_RING_ROOM = 8;
+
+/** Scrolls the focused control out from under what floats over it: to the browser, a covered control is in view. */
+export function scrollFocusClear(scroller: HTMLElement) {
+  const focused = scroller.querySelector(':focus-visible');
+  if (!focused || focused.closest('[data-covers-screen]')) return;
+  const covers = [...document.querySelectorAll('[data-covers-screen]')];
+  // The lowest cover comes first, since clearing it may bring the control under a higher one.
+  covers.sort((a, b) => b.getBoundingClientRect().top - a.getBoundingClientRect().top);
+  for (const cover of covers) {
+    if (!overlaps(focused, cover)) continue;
+    const { top, bottom } = focused.getBoundingClientRect();
+    const covered = bottom + FOCUS_RING_ROOM - cover.getBoundingClientRect().top;
+    // A tall control keeps its top in view.
+    scroller.scrollTop += Math.min(covered, Math.max(0, top - scroller.getBoundingClientRect().top));
+  }
+}

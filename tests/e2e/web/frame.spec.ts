@@ -1,0 +1,103 @@
+import type { Locator, Page } from '@playwright/test';
+import { expect, signIn, test } from '../base';
+
+async function open(page: Page, email: string, address: string, width: number, height: number) {
+  await page.setViewportSize({ width, height });
+  await page.goto(address);
+  await signIn(page, email);
+  await expect(page.locator('[data-row]').first()).toBeVisible();
+}
+
+/** Whether the element is in the window with nothing over its middle or the ends of its lower edge. */
+const isInSight = (target: Locator) =>
+  target.evaluate((element) => {
+    const { left, right, top, bottom } = element.getBoundingClientRect();
+    return [
+      document.elementFromPoint((left + right) / 2, (top + bottom) / 2),
+      document.elementFromPoint(left + 5, bottom - 4),
+      document.elementFromPoint(right - 5, bottom - 4),
+    ].every((found) => element.contains(found));
+  });
+const expectInSight = (target: Locator) => expect.poll(() => isInSight(target)).toBe(true);
+
+for (const [width, height] of [
+  [390, 700],
+  [1024, 768],
+  [1440, 600],
+] as const) {
+  test(`at ${width} px the keyboard skips the navigation and is never under the reminder or the assistant`, async ({
+    page,
+    email,
+  }) => {
+    await open(page, email, '/app/companies?ctype=all', width, height);
+    await page.reload();
+    await expect(page.getByRole('status', { name: 'Two-step verification' })).toBeVisible();
+    const lastRow = page.locator('[data-row]').last();
+    await expect(lastRow).toBeVisible();
+    if (width > 390) await expect(page.getByRole('button', { name: 'Open Plov AI' })).toBeVisible();
+    await page.keyboard.press('Tab');
+    await expectInSight(page.getByRole('button', { name: 'Skip to content' }));
+    await page.keyboard.press('Enter');
+    await expect(page.getByRole('heading', { level: 1 })).toBeFocused();
+
+    const lastControl = lastRow.getByRole('button').last();
+    while (!(await lastControl.evaluate((control) => control.matches(':focus')))) {
+      await page.keyboard.press('Tab');
+      if (await page.locator('[data-row] :focus').count()) await expectInSight(page.locator(':focus'));
+    }
+
+    await lastRow.getByRole('button').first().press('Enter');
+    await expect(lastRow).toBeHidden();
+    await expect(page.getByRole('heading', { level: 1 })).toBeFocused();
+  });
+}
+
+test("the assistant's panel stays below the header and gives way to the keyboard", async ({ page, email }) => {
+  await open(page, email, '/app', 1024, 768);
+  const panel = page.getByRole('dialog', { name: 'Plov AI' });
+  await expect(panel).toBeVisible();
+  await expectInSight(page.getByRole('button', { name: 'Switch to dark mode' }));
+  const today = page.getByRole('link', { name: 'Today' });
+  await today.press('Escape');
+  await expect(panel).toBeHidden();
+  await expect(today).toBeFocused();
+
+  await page.getByRole('button', { name: 'Open Plov AI' }).press('Enter');
+  await page.getByRole('button', { name: 'Search documents' }).press('Enter');
+  await page.locator('[aria-modal] input').press('Escape');
+  await expect(panel).toBeVisible();
+  await page.getByRole('button', { name: 'View all tasks' }).focus();
+  await expect(panel).toBeHidden();
+});
+
+test("a vendor's name has its room, and the last column can be reached", async ({ page, email }) => {
+  await open(page, email, '/app/companies?ctype=vendors', 1024, 768);
+  const nameWidth = async () => (await page.getByRole('rowheader').first().boundingBox())?.width;
+  expect(await nameWidth()).toBeGreaterThanOrEqual(200);
+  await expectInSight(page.getByRole('cell', { name: '$' }).first());
+
+  await page.setViewportSize({ width: 800, height: 768 });
+  expect(await nameWidth()).toBeGreaterThanOrEqual(200);
+  await page.getByRole('rowheader').first().hover();
+  await page.mouse.wheel(400, 0);
+  await expectInSight(page.locator('[data-row]').first().getByRole('button').last());
+});
+
+test('a notice stays in sight over a dialog that opens after it', async ({ page, email }) => {
+  await open(page, email, '/app', 1024, 768);
+  await page.getByRole('button', { name: 'Review Invoice status report' }).first().press('Enter');
+  const notice = page.getByText('Invoice report downloaded');
+  await expect(notice).toBeVisible();
+  await page.keyboard.press('Control+k');
+  await expect(page.locator('[aria-modal]')).toBeVisible();
+  await expectInSight(notice);
+});
+
+test('the reconnect alerts stay in a low window', async ({ page, email }) => {
+  await open(page, email, '/app/companies?ctype=clients', 740, 320);
+  await page.evaluate(() => {
+    for (const name of ['google', 'stripe']) window.dispatchEvent(new CustomEvent(`plovrin:${name}-reconnect`));
+  });
+  await expectInSight(page.getByRole('button', { name: 'Reconnect Google' }));
+  await expectInSight(page.getByRole('button', { name: 'Open Payments' }));
+});
