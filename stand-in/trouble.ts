@@ -18,15 +18,20 @@ export async function troubled(trouble: Trouble, answer: () => Promise<Response>
   return Response.json({ detail, code }, { status });
 }
 
-/** Wraps `fetch`, so that a test can inject a fault into the next request to a path. */
+/**
+ * Wraps `fetch`, so that a test can inject a fault into the next request to a path. With a method before it, as in
+ * "POST /api/companies", the fault passes over the read that precedes a creation.
+ */
 export function trouble(fetch: Fetch) {
   const waiting = new Map<string, Trouble>();
   return {
     next: (path: string, trouble: Trouble) => void waiting.set(path, trouble),
     fetch(request: Request): Promise<Response> {
       const { pathname } = new URL(request.url);
-      const trouble = waiting.get(pathname);
-      waiting.delete(pathname);
+      const withMethod = `${request.method} ${pathname}`;
+      const key = waiting.has(withMethod) ? withMethod : pathname;
+      const trouble = waiting.get(key);
+      waiting.delete(key);
       return trouble ? troubled(trouble, () => fetch(request)) : fetch(request);
     },
   };

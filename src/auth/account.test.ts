@@ -25,7 +25,7 @@ afterEach(() => void vi.resetAllMocks());
 it('creates an organization under its trimmed name and opens it', async () => {
   answers(200, { id: 12 });
   await createOrganization(session, '  Fern Hollow ');
-  expect(asked()).toEqual(['POST {"name":"Fern Hollow"}']);
+  expect(asked()).toEqual(['GET', 'POST {"name":"Fern Hollow"}']);
   expect(world.organization.choose).toHaveBeenCalledWith(12);
   expect(world.openPage).toHaveBeenCalledWith('/app?org=12');
 });

@@ -1,7 +1,7 @@
 import { reportError } from '../lib/reports/error-reports';
 import { apiPost, type TokenGetter } from '../lib/requests/api';
 import { appPathForOrganization } from '../lib/requests/current-organization';
-import { deleteOrganization } from '../lib/requests/organization-api';
+import { deleteOrganization, foundOrganization } from '../lib/requests/organization-api';
 import type { Session } from './session';
 
 // Actions on the user's account and organizations. Those that change the sign-in or the organization end with a full
@@ -30,7 +30,7 @@ export function switchOrganization({ world }: Session, id: number) {
 }
 
 export async function createOrganization(session: Session, name: string) {
-  const { id } = await apiPost<{ id: number }>('/organizations', { name: name.trim() }, session.sessionTokenGetter());
+  const { id } = await foundOrganization(name.trim(), session.sessionTokenGetter());
   switchOrganization(session, id);
 }
 

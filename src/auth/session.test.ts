@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { ApiError } from '../lib/requests/api-error';
+import { proofHeaders, setProof } from '../lib/requests/two-step';
 import type { MeRecord } from './me';
 import { createSession, type Surroundings } from './session';
 import type { SignInClient, SignInUser } from './sign-in-client';
@@ -229,6 +230,40 @@ describe('tokens', () => {
     expect(endNotices).toHaveBeenCalledOnce();
     expect(client.signOut).toHaveBeenCalledOnce();
     expect(pages).toEqual(['/login?expired=1']);
+  });
+
+  it.each([
+    ['gives a token', async () => 'token-ana'],
+    ['says that it has expired', () => Promise.reject(coded('auth/user-token-expired'))],
+  ])('of the former person fail and end nothing, also when the service then %s', async (_, answer) => {
+    const { state, client, pages, report, later } = stage();
+    const ana = person('ana');
+    await report(ana);
+    const { getToken } = state();
+    let goOn = () => {};
+    vi.mocked(ana.getIdToken).mockReturnValueOnce(new Promise<void>((resolve) => (goOn = resolve)).then(answer));
+    const underWay = getToken?.(true);
+    await report(person('ben'));
+    goOn();
+    await expect(underWay).rejects.toThrow();
+    await expect(getToken?.(true)).rejects.toThrow('Not signed in');
+    await later();
+    expect(client.signOut).not.toHaveBeenCalled();
+    expect(pages).toEqual([]);
+  });
+
+  it('take the two-step proof with them when the session ends by itself', async () => {
+    const { state, report } = stage();
+    const ana = person('ana');
+    await report(ana);
+    setProof('passed');
+    vi.mocked(ana.getIdToken).mockRejectedValue(coded('auth/user-disabled'));
+    await expect(state().getToken?.(false)).rejects.toThrow();
+    expect(proofHeaders()).toEqual({});
+
+    setProof('passed');
+    await report(null);
+    expect(proofHeaders()).toEqual({});
   });
 
   it('leave the person signed in when only the connection is gone', async () => {

@@ -79,23 +79,39 @@ export function createSession(world: Surroundings) {
     for (const changed of listeners) changed();
   }
 
-  /**
-   * Creates a token getter for a user. When the sign-in service has ended the session, it opens the login page once.
-   */
+  // One getter for each sign-in, because doubts about lost writes are remembered by the getter.
+  const getters = new WeakMap<SignInUser, TokenGetter>();
   function sessionTokenGetter(user = state.user): TokenGetter {
     if (!user) throw new Error('Not signed in');
+    const getToken = getters.get(user) ?? createTokenGetter(user);
+    getters.set(user, getToken);
+    return getToken;
+  }
+
+  /**
+   * The getter fails once its person is no longer the current one: a late 401 must not send their request again. The
+   * first time the sign-in service ends their session, it leads to the login page.
+   */
+  function createTokenGetter(user: SignInUser): TokenGetter {
     let ended = false;
+    function demandCurrent() {
+      if (state.user?.uid !== user.uid) throw new Error('Not signed in');
+    }
     return async (forceRefresh) => {
-      try {
-        return await user.getIdToken(forceRefresh);
-      } catch (failure) {
-        if (!ended && SESSION_END_CODES.includes(failureCode(failure))) {
+      demandCurrent();
+      const token = await user.getIdToken(forceRefresh).catch((failure) => {
+        // The service may report that nobody is signed in before it tells why.
+        const isOwnSession = state.user === user || state.user === null;
+        if (!ended && isOwnSession && SESSION_END_CODES.includes(failureCode(failure))) {
           ended = true;
+          setProof(null);
           const leave = () => world.openPage('/login?expired=1');
           endSession(() => Promise.reject(failure)).then(leave, leave);
         }
         throw failure;
-      }
+      });
+      demandCurrent();
+      return token;
     };
   }
 
@@ -128,6 +144,8 @@ export function createSession(world: Surroundings) {
   }
 
   function report(user: SignInUser | null) {
+    // A session can end without `signOut`: in another tab, or while the page was closed.
+    if (!user || (state.user && state.user.uid !== user.uid)) setProof(null);
     if (user === state.user) return set({ loading: false });
     const samePerson = user && user.uid === state.user?.uid;
     setUsageTokenGetter(user && (() => user.getIdToken()));

@@ -1,10 +1,11 @@
 import { fetchAuthedBlob } from '../lib/device/save-file';
 import { localDay } from '../lib/formats/dates';
 import { timeAgo } from '../lib/formats/time-ago';
-import { apiDelete, apiGet, apiPost, type TokenGetter } from '../lib/requests/api';
+import { apiGet, type TokenGetter } from '../lib/requests/api';
+import { apiChange, apiCreate, apiRemove } from '../lib/requests/writes';
 import { type ApiComment, toPlatformComment } from '../records/comments/comment-api';
 import { accessSaver } from '../records/sharing/access-api';
-import type { PlatformBill } from '../state/bill';
+import type { BillStatus, PlatformBill } from '../state/bill';
 import { linkedId, liveId } from '../state/ids';
 import { type ApiSharing, fromApiAccessRecord, memberIdOf } from '../state/sharing';
 import { type ApiActivity, toWorkActivity } from '../work/work-api';
@@ -120,24 +121,49 @@ export type BillMessage = {
 export const listBills = (getToken: TokenGetter, query = '') =>
   apiGet<ApiBill[]>(query ? `/bills?${query}` : '/bills', getToken);
 export const getBill = (id: number, getToken: TokenGetter) => apiGet<ApiBill>(`/bills/${id}`, getToken);
-export const deleteBill = (id: number, getToken: TokenGetter) => apiDelete<void>(`/bills/${id}`, getToken);
+export const deleteBill = (id: number, getToken: TokenGetter) => apiRemove(`/bills/${id}`, getToken);
 export const putBillAccess = accessSaver('/bills');
 
-const act = <Answer = unknown>(id: number, action: string, body: object, getToken: TokenGetter) =>
-  apiPost<Answer>(`/bills/${id}/${action}`, body, getToken);
+const PAYING: BillStatus[] = ['Payment Processing', 'Paid'];
+
+/** Takes a step that leaves the bill in one of `statuses`. */
+const act = (id: number, action: string, body: object, statuses: string[], getToken: TokenGetter): Promise<unknown> =>
+  apiChange('POST', `/bills/${id}/${action}`, body, getToken, {
+    read: () => getBill(id, getToken),
+    isDone: ({ status }) => statuses.includes(status),
+  });
 
 /** Starts paying a bill. Any returned status but "paid" means that the money is in transit until `expected_on`. */
 export const startBillPayment = (id: number, getToken: TokenGetter) =>
-  act<{ status: string; expected_on?: string | null }>(id, 'pay', {}, getToken);
-export const markBillPaid = (id: number, getToken: TokenGetter) => act(id, 'mark-paid', {}, getToken);
-export const voidBill = (id: number, message: BillMessage, getToken: TokenGetter) => act(id, 'void', message, getToken);
-export const requestBillChanges = (id: number, message: BillMessage, getToken: TokenGetter) =>
-  act(id, 'request-changes', message, getToken);
+  apiChange<{ status: string; expected_on?: string | null }>('POST', `/bills/${id}/pay`, {}, getToken, {
+    read: async () => {
+      const { status, payment_expected_on } = await getBill(id, getToken);
+      return { status: status.toLowerCase(), expected_on: payment_expected_on };
+    },
+    isDone: ({ status }) => PAYING.some((paying) => paying.toLowerCase() === status),
+  });
+export const markBillPaid = (id: number, getToken: TokenGetter) => act(id, 'mark-paid', {}, ['Paid'], getToken);
+export const voidBill = (id: number, message: BillMessage, getToken: TokenGetter) =>
+  act(id, 'void', message, ['Voided'], getToken);
+/** The bill may have been "Needs Review" before, so only a new entry in its history shows this write. */
+export const requestBillChanges = (id: number, message: BillMessage, getToken: TokenGetter): Promise<unknown> =>
+  apiCreate(`/bills/${id}/request-changes`, message, getToken, {
+    read: async () => {
+      const { activity = [], status } = await getBill(id, getToken);
+      return activity.map((entry) => ({ id: entry.id, status }));
+    },
+    isIt: ({ status }) => status === 'Needs Review',
+  });
 /** With `anyway`, approves the bill even if the amounts do not match. */
 export const approveBill = (id: number, anyway: boolean, getToken: TokenGetter) =>
-  act(id, 'approve', { anyway }, getToken);
+  act(id, 'approve', { anyway }, ['Ready to Pay', 'Scheduled', ...PAYING], getToken);
 /** Returns the link for correcting the vendor's bill, if the server provides one. */
-export const startBillRevise = async (id: number, getToken: TokenGetter) =>
-  (await act<{ revise_link?: string | null }>(id, 'start-revise', {}, getToken)).revise_link?.trim() || undefined;
+export async function startBillRevise(id: number, getToken: TokenGetter) {
+  const answer = await apiChange<Pick<ApiBill, 'revise_link'>>('POST', `/bills/${id}/start-revise`, {}, getToken, {
+    read: () => getBill(id, getToken),
+    isDone: ({ revise_link }) => Boolean(revise_link?.trim()),
+  });
+  return answer.revise_link?.trim() || undefined;
+}
 
 export const downloadBillPdf = (id: number, getToken: TokenGetter) => fetchAuthedBlob(`/bills/${id}/pdf`, getToken);

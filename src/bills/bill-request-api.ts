@@ -1,4 +1,5 @@
 import { apiGet, apiPost, type TokenGetter } from '../lib/requests/api';
+import { apiChange, apiCreate, holds } from '../lib/requests/writes';
 import type { PlatformBill } from '../state/bill';
 import { linkedId, pendingId } from '../state/ids';
 
@@ -47,16 +48,35 @@ export const billRequestFromApi = (row: BillRequest): PlatformBill => ({
 });
 
 export const listBillRequests = (getToken: TokenGetter) => apiGet<BillRequest[]>('/bills/requests', getToken);
+
+/** The listed requests in the form of a creation's answer. A request's token is the end of its link. */
+async function listAsCreated(getToken: TokenGetter): Promise<CreatedBillRequest[]> {
+  return (await listBillRequests(getToken)).map((row) => {
+    const link = row.link?.trim() ?? '';
+    return { ...row, link, token: link.slice(link.lastIndexOf('/') + 1) };
+  });
+}
+
 export const createBillRequest = (
   body: { email: string; purpose: string; work_id: number | null; company_id: number | null; invite: boolean },
   getToken: TokenGetter,
-) => apiPost<CreatedBillRequest>('/bills/requests', body, getToken);
+) =>
+  apiCreate('/bills/requests', body, getToken, {
+    read: () => listAsCreated(getToken),
+    isIt: (row) => holds(row.email.toLowerCase(), body.email.toLowerCase()) && holds(row.purpose, body.purpose),
+  });
 /** Creates the request for a bill that the person enters themselves. */
 export const createOwnBillRequest = (options: { purpose?: string; company_id?: number }, getToken: TokenGetter) =>
-  apiPost<CreatedBillRequest>('/bills/requests/own', { purpose: '', ...options }, getToken);
+  apiCreate('/bills/requests/own', { purpose: '', ...options }, getToken, {
+    read: () => listAsCreated(getToken),
+    isIt: (row) => row.token !== '' && holds(row, { purpose: '', ...options }),
+  });
 export const resendBillRequest = (id: number, getToken: TokenGetter) =>
   apiPost(`/bills/requests/${id}/resend`, {}, getToken);
-export const cancelBillRequest = (id: number, getToken: TokenGetter) =>
-  apiPost(`/bills/requests/${id}/cancel`, {}, getToken);
+export const cancelBillRequest = (id: number, getToken: TokenGetter): Promise<unknown> =>
+  apiChange('POST', `/bills/requests/${id}/cancel`, {}, getToken, {
+    read: () => listBillRequests(getToken),
+    isDone: (rows) => !rows.some((row) => row.id === id),
+  });
 
 export const listBillReminders = (getToken: TokenGetter) => apiGet<ApiBillReminder[]>('/bills/reminders', getToken);

@@ -1,4 +1,5 @@
-import { apiDelete, apiGet, apiPatch, apiPost, type TokenGetter } from '../lib/requests/api';
+import { apiGet, type TokenGetter } from '../lib/requests/api';
+import { apiChange, apiCreate, apiRemove, holds, rowOf } from '../lib/requests/writes';
 import { type ApiAddressFields, addressFromApi } from '../records/address/address-fields';
 import { accessSaver } from '../records/sharing/access-api';
 import type { CompanyType, PlatformCompany, PlatformContact } from '../state/company';
@@ -85,11 +86,15 @@ export const getCompany = (id: number, getToken: TokenGetter) => apiGet<ApiCompa
 export const createCompany = (
   body: CompanyBody & { name: string; type: CompanyType; contact_email?: string },
   getToken: TokenGetter,
-) => apiPost<ApiCompany>('/companies', body, getToken);
+) =>
+  apiCreate('/companies', body, getToken, {
+    read: () => listCompanies(getToken),
+    isIt: (row) => holds(row, { name: body.name, type: body.type }),
+  });
 /** Changes only the fields that it is given. */
 export const patchCompany = (id: number, body: CompanyBody, getToken: TokenGetter) =>
-  apiPatch<ApiCompany>(`/companies/${id}`, body, getToken);
-export const deleteCompany = (id: number, getToken: TokenGetter) => apiDelete<void>(`/companies/${id}`, getToken);
+  apiChange('PATCH', `/companies/${id}`, body, getToken, { read: () => getCompany(id, getToken) });
+export const deleteCompany = (id: number, getToken: TokenGetter) => apiRemove(`/companies/${id}`, getToken);
 export const putCompanyAccess = accessSaver('/companies');
 
 export const listContacts = (companyId: number, getToken: TokenGetter) =>
@@ -97,6 +102,11 @@ export const listContacts = (companyId: number, getToken: TokenGetter) =>
 /** Lists the contacts of all companies. */
 export const listAllContacts = (getToken: TokenGetter) => apiGet<ApiContact[]>('/contacts', getToken);
 export const createContact = (companyId: number, body: ContactBody, getToken: TokenGetter) =>
-  apiPost<ApiContact>(`/companies/${companyId}/contacts`, body, getToken);
+  apiCreate(`/companies/${companyId}/contacts`, body, getToken, {
+    read: () => listContacts(companyId, getToken),
+    isIt: (row) => holds(row.name, body.name) && holds(row.email.toLowerCase(), body.email?.toLowerCase()),
+  });
 export const patchContact = (id: number, body: ContactBody, getToken: TokenGetter) =>
-  apiPatch<ApiContact>(`/contacts/${id}`, body, getToken);
+  apiChange('PATCH', `/contacts/${id}`, body, getToken, {
+    read: async () => rowOf(await listAllContacts(getToken), id),
+  });

@@ -1,4 +1,5 @@
-import { apiGet, apiPost, apiPut, type TokenGetter } from '../lib/requests/api';
+import { apiGet, apiPost, type TokenGetter } from '../lib/requests/api';
+import { apiChange } from '../lib/requests/writes';
 
 /** Whether a vendor can sign in. */
 export type VendorPresence = {
@@ -43,7 +44,10 @@ export const saveVendorBillSchedule = (
   companyId: number,
   body: Pick<VendorBillSchedule, 'active' | 'day_of_month'>,
   getToken: TokenGetter,
-) => apiPut<VendorBillSchedule>(`/companies/${companyId}/bill-schedule`, body, getToken);
+) =>
+  apiChange('PUT', `/companies/${companyId}/bill-schedule`, body, getToken, {
+    read: () => getVendorBillSchedule(companyId, getToken),
+  });
 
 /** Which documents a contractor has provided, and whether a 1099-NEC is due. Its texts are shown unchanged. */
 export type VendorChecklist = {

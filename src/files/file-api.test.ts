@@ -38,7 +38,7 @@ it('sends the bytes to the storage, and tells the server when they are there', a
 it('keeps what holds a taxpayer number away from the storage', async () => {
   const record = await uploadFile(pdf('W-9.pdf'), LIBRARY, getToken);
   expect(record).toMatchObject({ filename: 'W-9.pdf', sensitive: true });
-  expect(asked).toEqual(['POST /files/upload-url', 'POST /files/upload-sensitive']);
+  expect(asked).toEqual(['POST /files/upload-url', 'GET /files/library', 'POST /files/upload-sensitive']);
 });
 
 it.each([

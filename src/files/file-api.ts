@@ -1,5 +1,6 @@
-import { apiPost, sendSignedIn, type TokenGetter } from '../lib/requests/api';
-import { ApiError, errorFromResponse } from '../lib/requests/api-error';
+import { apiGet, apiPost, apiPostFile, type TokenGetter } from '../lib/requests/api';
+import { ApiError } from '../lib/requests/api-error';
+import { apiCreate, writeOnce } from '../lib/requests/writes';
 
 export type StoredFile = {
   id: number;
@@ -50,8 +51,38 @@ export function contentTypeOf({ name, type }: Pick<File, 'name' | 'type'>): stri
 
 type UploadAddress = { upload_url: string; headers: Record<string, string>; file_id: number };
 
-/** Uploads a file straight to storage, or through the API if the server classes it as sensitive. */
-export async function uploadFile(file: File, target: UploadTarget, getToken: TokenGetter): Promise<StoredFile> {
+export const listFiles = (subjectType: string, subjectId: number, getToken: TokenGetter) =>
+  apiGet<StoredFile[]>(`/files?subject_type=${subjectType}&subject_id=${subjectId}`, getToken);
+/** The documents of the whole organization. */
+export const listDocuments = (getToken: TokenGetter) => apiGet<StoredFile[]>('/files/library', getToken);
+
+const listAt = (target: UploadTarget, getToken: TokenGetter) =>
+  'subjectType' in target ? listFiles(target.subjectType, target.subjectId, getToken) : listDocuments(getToken);
+
+/** Names one file at one target, so that the uploads of other files are not taken for edits of this one. */
+const uploadName = ({ name, size, lastModified }: File, target: UploadTarget) =>
+  JSON.stringify([name, size, lastModified, target]);
+
+/** Stores a file. Its bytes go straight to the storage, unless the server finds that they must not. */
+export function uploadFile(file: File, target: UploadTarget, getToken: TokenGetter): Promise<StoredFile> {
+  // Only the last step stores the file, under an id that is known by then.
+  let completedId: number | undefined;
+  async function send() {
+    const address = await askUploadAddress(file, target, getToken);
+    if (!address) return uploadSensitive(file, target, getToken);
+    await putBytes(file, address);
+    completedId = address.file_id;
+    return apiPost<StoredFile>(`/files/${completedId}/complete`, undefined, getToken);
+  }
+  async function check() {
+    const answer = completedId && (await listAt(target, getToken)).find(({ id }) => id === completedId);
+    return answer ? { answer } : 'missing';
+  }
+  return writeOnce({ place: uploadName(file, target), body: null, adds: true, prepare: () => check, send }, getToken);
+}
+
+/** Gives no address for a file that must not go to the storage. */
+async function askUploadAddress(file: File, target: UploadTarget, getToken: TokenGetter) {
   const subject = 'subjectType' in target ? target : null;
   const body = {
     purpose: target.purpose,
@@ -64,17 +95,12 @@ export async function uploadFile(file: File, target: UploadTarget, getToken: Tok
     document_batch_id: null,
     document_kind: null,
   };
-  let address: UploadAddress;
   try {
-    address = await apiPost<UploadAddress>('/files/upload-url', body, getToken);
+    return await apiPost<UploadAddress>('/files/upload-url', body, getToken);
   } catch (failure) {
-    if (failure instanceof ApiError && failure.code === 'sensitive_upload') {
-      return uploadSensitive(file, target, getToken);
-    }
+    if (failure instanceof ApiError && failure.code === 'sensitive_upload') return null;
     throw failure;
   }
-  await putBytes(file, address);
-  return apiPost<StoredFile>(`/files/${address.file_id}/complete`, undefined, getToken);
 }
 
 async function putBytes(file: File, { upload_url, headers }: UploadAddress) {
@@ -87,16 +113,14 @@ async function putBytes(file: File, { upload_url, headers }: UploadAddress) {
 }
 
 /** Uploads through the API: files with a taxpayer or bank account number must not go straight to storage. */
-async function uploadSensitive(file: File, target: UploadTarget, getToken: TokenGetter): Promise<StoredFile> {
-  const body = new FormData();
-  body.append('purpose', target.purpose);
-  if ('subjectType' in target) {
-    body.append('subject_type', target.subjectType);
-    body.append('subject_id', String(target.subjectId));
-  }
-  body.append('file', file);
-  const ask = { method: 'POST', body, headers: { Accept: 'application/json' } };
-  const answer = await sendSignedIn('/files/upload-sensitive', ask, getToken);
-  if (!answer.ok) throw await errorFromResponse(answer);
-  return answer.json();
+function uploadSensitive(file: File, target: UploadTarget, getToken: TokenGetter): Promise<StoredFile> {
+  const fields = {
+    purpose: target.purpose,
+    ...('subjectType' in target && { subject_type: target.subjectType, subject_id: String(target.subjectId) }),
+  };
+  return apiCreate(uploadName(file, target), null, getToken, {
+    send: () => apiPostFile<StoredFile>('/files/upload-sensitive', file, getToken, fields),
+    read: () => listAt(target, getToken),
+    isIt: ({ sensitive, size }) => sensitive && size === file.size,
+  });
 }

@@ -1,5 +1,6 @@
 import { fetchAuthedBlob } from '../lib/device/save-file';
-import { apiGet, apiPost, type TokenGetter } from '../lib/requests/api';
+import { apiGet, type TokenGetter } from '../lib/requests/api';
+import { apiChange } from '../lib/requests/writes';
 
 export type ApiStatusReport = {
   id: number;
@@ -25,5 +26,8 @@ export const listReadyStatusReports = (getToken: TokenGetter) => apiGet<ApiStatu
 export const downloadReadyStatusReport = (id: number, getToken: TokenGetter) =>
   fetchAuthedBlob(`${READY}/${id}/download`, getToken);
 /** Marks a report as reviewed, which removes it from the ready list. */
-export const markStatusReportReviewed = (id: number, getToken: TokenGetter) =>
-  apiPost(`${READY}/${id}/reviewed`, {}, getToken);
+export const markStatusReportReviewed = (id: number, getToken: TokenGetter): Promise<unknown> =>
+  apiChange('POST', `${READY}/${id}/reviewed`, {}, getToken, {
+    read: () => listReadyStatusReports(getToken),
+    isDone: (rows) => !rows.some((row) => row.id === id),
+  });

@@ -1,4 +1,5 @@
-import { apiDelete, apiGet, apiPost, type TokenGetter } from '../lib/requests/api';
+import { apiGet, type TokenGetter } from '../lib/requests/api';
+import { apiChange, apiCreate, apiRemove, holds, rowOf } from '../lib/requests/writes';
 import { accessSaver } from '../records/sharing/access-api';
 import type { PurchaseOrder, PurchaseRequest } from '../state/data';
 import { linkedId, liveId } from '../state/ids';
@@ -63,11 +64,25 @@ export const purchaseRequestFromApi = (row: ApiPurchaseRequest): PurchaseRequest
 
 export const listPurchaseOrders = (getToken: TokenGetter) => apiGet<ApiPurchaseOrder[]>('/purchase-orders', getToken);
 export const deletePurchaseOrder = (id: number, getToken: TokenGetter) =>
-  apiDelete<void>(`/purchase-orders/${id}`, getToken);
+  apiRemove(`/purchase-orders/${id}`, getToken, async () =>
+    (await listPurchaseOrders(getToken)).some((row) => row.id === id),
+  );
+
+const ORDER_STATUSES = ['Sent', 'Confirmed', 'Partial', 'Received'];
+
+/** Takes a step that brings the order to `status`. An order that has come further has taken it too. */
+const advanceOrder = (id: number, action: string, status: string, getToken: TokenGetter): Promise<unknown> =>
+  apiChange('POST', `/purchase-orders/${id}/${action}`, undefined, getToken, {
+    read: async () => rowOf(await listPurchaseOrders(getToken), id),
+    isDone: (order) => ORDER_STATUSES.indexOf(order.status) >= ORDER_STATUSES.indexOf(status),
+  });
+
 export const purchaseOrderAction = (id: number, action: 'send' | 'confirm', getToken: TokenGetter) =>
-  apiPost(`/purchase-orders/${id}/${action}`, undefined, getToken);
+  advanceOrder(id, action, action === 'send' ? 'Sent' : 'Confirmed', getToken);
 export const receivePurchaseOrder = (id: number, getToken: TokenGetter, mode: 'full' | 'partial' = 'full') =>
-  apiPost(`/purchase-orders/${id}/receive${mode === 'partial' ? '?partial=true' : ''}`, undefined, getToken);
+  mode === 'partial'
+    ? advanceOrder(id, 'receive?partial=true', 'Partial', getToken)
+    : advanceOrder(id, 'receive', 'Received', getToken);
 export const putPurchaseOrderAccess = accessSaver('/purchase-orders');
 
 export const listPurchaseRequests = (getToken: TokenGetter) =>
@@ -79,9 +94,22 @@ export const createPurchaseRequest = (
     required_date: string | null;
   },
   getToken: TokenGetter,
-) => apiPost<ApiPurchaseRequest>('/purchase-requests', body, getToken);
+) =>
+  apiCreate('/purchase-requests', body, getToken, {
+    read: () => listPurchaseRequests(getToken),
+    isIt: (row) => holds(row, { supplier_id: body.supplier_id, description: body.description }),
+  });
 export const deletePurchaseRequest = (id: number, getToken: TokenGetter) =>
-  apiDelete<void>(`/purchase-requests/${id}`, getToken);
-export const purchaseRequestAction = (id: number, action: 'approve' | 'reject', getToken: TokenGetter) =>
-  apiPost(`/purchase-requests/${id}/${action}`, undefined, getToken);
+  apiRemove(`/purchase-requests/${id}`, getToken, async () =>
+    (await listPurchaseRequests(getToken)).some((row) => row.id === id),
+  );
+export const purchaseRequestAction = (
+  id: number,
+  action: 'approve' | 'reject',
+  getToken: TokenGetter,
+): Promise<unknown> =>
+  apiChange('POST', `/purchase-requests/${id}/${action}`, undefined, getToken, {
+    read: async () => rowOf(await listPurchaseRequests(getToken), id),
+    isDone: (row) => row.approval_status === (action === 'approve' ? 'Approved' : 'Rejected'),
+  });
 export const putPurchaseRequestAccess = accessSaver('/purchase-requests');

@@ -1,5 +1,6 @@
 import { timeAgo } from '../lib/formats/time-ago';
-import { apiGet, apiPost, type TokenGetter } from '../lib/requests/api';
+import { apiGet, type TokenGetter } from '../lib/requests/api';
+import { apiChange } from '../lib/requests/writes';
 import type { Approval, ApprovalStatus } from '../state/data';
 import { linkedId, liveId } from '../state/ids';
 
@@ -75,9 +76,16 @@ export const decideApproval = (
   getToken: TokenGetter,
   forecastDate?: string,
   version?: string,
-) =>
-  apiPost(
+): Promise<unknown> =>
+  apiChange(
+    'POST',
     `/approvals/${encodeURIComponent(id)}/decide`,
     { decision, comment: comment ?? '', forecast_date: forecastDate || undefined, version },
     getToken,
+    {
+      read: async () => (await listApprovals(getToken)).find((row) => row.id === id),
+      // A decided approval leaves the list, shows the decision, or waits for the next approver.
+      isDone: (row) =>
+        !row || row.status === decision || (decision === 'approved' && row.status === 'pending' && !row.can_decide),
+    },
   );

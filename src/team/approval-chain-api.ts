@@ -1,4 +1,5 @@
-import { apiGet, apiPut, type TokenGetter } from '../lib/requests/api';
+import { apiGet, type TokenGetter } from '../lib/requests/api';
+import { apiChange } from '../lib/requests/writes';
 import type { ApprovalRule } from '../state/data';
 
 export const EXPENSE_RULE_ID = 'rule-expense';
@@ -53,6 +54,14 @@ export async function saveApprovalChain(kind: ApprovalChainKind, rule: ApprovalR
       approver_user_id: Number(step.approverUserId),
       min_amount: index === 0 ? 0 : Math.max(0, step.minAmount ?? 0),
     }));
-  const saved = await apiPut<ApiApprovalChain>(`/approval-chains/${kind}`, { enabled: rule.enabled, steps }, getToken);
+  const path = `/approval-chains/${kind}`;
+  const body = { enabled: rule.enabled, steps };
+  const saved = await apiChange('PUT', path, body, getToken, {
+    read: async () => {
+      const chain = await apiGet<ApiApprovalChain>(path, getToken);
+      // The server may give an amount as a text.
+      return { ...chain, steps: chain.steps.map((step) => ({ ...step, min_amount: Number(step.min_amount) })) };
+    },
+  });
   return approvalRuleFromChain(kind, saved);
 }

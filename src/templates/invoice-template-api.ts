@@ -1,4 +1,5 @@
-import { apiGet, apiPatch, type TokenGetter } from '../lib/requests/api';
+import { apiGet, type TokenGetter } from '../lib/requests/api';
+import { apiChange } from '../lib/requests/writes';
 import {
   type InvoiceTemplate,
   knownReminderStops,
@@ -96,6 +97,6 @@ export const getInvoiceTemplateSettings = (getToken: TokenGetter) =>
   apiGet<InvoiceTemplateRecord>('/invoice-template', getToken);
 /** Changes only the fields that it is given. */
 export const patchInvoiceTemplateSettings = (fields: Partial<InvoiceTemplateRecord>, getToken: TokenGetter) =>
-  apiPatch<InvoiceTemplateRecord>('/invoice-template', fields, getToken);
+  apiChange('PATCH', '/invoice-template', fields, getToken, { read: () => getInvoiceTemplateSettings(getToken) });
 export const listInvoiceTemplates = (getToken: TokenGetter) =>
   apiGet<NamedInvoiceTemplateRecord[]>('/invoice-templates', getToken);

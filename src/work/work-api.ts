@@ -1,5 +1,6 @@
 import { companyTypeOf } from '../companies/company-api';
-import { apiDelete, apiGet, apiPatch, apiPost, apiPostFile, type TokenGetter } from '../lib/requests/api';
+import { apiGet, apiPost, apiPostFile, type TokenGetter } from '../lib/requests/api';
+import { apiChange, apiCreate, apiRemove, holds } from '../lib/requests/writes';
 import { type ApiComment, toPlatformComment } from '../records/comments/comment-api';
 import { accessSaver } from '../records/sharing/access-api';
 import { monthDayLabel } from '../state/day-labels';
@@ -149,11 +150,18 @@ export function toPlatformWork(row: ApiWork): PlatformWork {
 
 export const listWorks = (getToken: TokenGetter) => apiGet<ApiWork[]>('/works', getToken);
 export const getWork = (id: number, getToken: TokenGetter) => apiGet<ApiWork>(`/works/${id}`, getToken);
-export const createWork = (body: WorkBody, getToken: TokenGetter) => apiPost<ApiWork>('/works', body, getToken);
+export const createWork = (body: WorkBody, getToken: TokenGetter) =>
+  apiCreate('/works', body, getToken, {
+    read: () => listWorks(getToken),
+    isIt: (row) => holds(row, { name: body.name, company_id: body.company_id ?? undefined }),
+  });
 /** Changes only the fields that it is given. */
 export const patchWork = (id: number, body: WorkBody, getToken: TokenGetter) =>
-  apiPatch<ApiWork>(`/works/${id}`, body, getToken);
-export const deleteWork = (id: number, getToken: TokenGetter) => apiDelete<void>(`/works/${id}`, getToken);
+  apiChange('PATCH', `/works/${id}`, body, getToken, {
+    read: () => getWork(id, getToken),
+    isDone: (row) => holds({ ...row, company_ids: row.companies?.map((company) => company.id) }, body),
+  });
+export const deleteWork = (id: number, getToken: TokenGetter) => apiRemove(`/works/${id}`, getToken);
 export const putWorkAccess = accessSaver('/works');
 
 /** Extracts a work's fields from a text. The intake screens supply the result type. */

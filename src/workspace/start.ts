@@ -1,5 +1,6 @@
 import { createLoader } from './lists/loader';
 import { TABLE } from './lists/table';
+import { reloadAfterUnseenWrites } from './lists/unseen-writes';
 import { watchChatBadge } from './live/chat-badge';
 import { watchLive } from './live/live';
 import { watchPresence } from './live/presence';
@@ -17,6 +18,7 @@ export function createStarter(w: Workspace) {
     const stops = [
       watchAddress(w),
       load(),
+      reloadAfterUnseenWrites(w),
       watchChatBadge(w),
       watchPresence(w),
       watchLive(w),

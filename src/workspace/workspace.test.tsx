@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../stand-in/stand-in.ts';
 import { TEST_ORIGIN, testSession } from '../../tests/session';
+import { patchCompany } from '../companies/company-api';
 import { sampleWorkspace } from '../receivables/sample-workspace';
+import { liveNumber } from '../state/ids';
 import { cloneInvoiceTemplate } from '../state/invoice-template';
 import { reload } from './lists/loader';
 import { markAllNotificationsRead, openNotification, shownNotifications, unreadCount } from './notifications/feed';
@@ -311,6 +313,29 @@ it('marks notices as read at once, and goes back to what the server says when it
   expect(unread()).toBe(0);
   await settled();
   expect(unread()).toBe(before - 1);
+});
+
+it('counts none as unread after "Mark all read", and all again when neither that nor the reload gets through', async () => {
+  const { w } = await open('ana@x.co', '/app/notifications');
+  const { lists } = w.getState();
+  const value = { ...lists.notifications.value, unread: 250 };
+  w.setState({ lists: { ...lists, notifications: { ...lists.notifications, value } } });
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')));
+  markAllNotificationsRead(w);
+  expect(unreadCount(w.getState())).toBe(0);
+  await vi.waitFor(() => expect(w.getState().lists.notifications.value).toEqual(value));
+});
+
+it('shows a write whose fate was unknown as soon as the server answers again', async () => {
+  const { w } = await open('ana@x.co', '/app/companies');
+  const { server, lists } = w.getState();
+  const id = liveNumber(lists.directory.value.companies[0]?.id ?? '');
+  if (!server) throw new Error('There is no server');
+  standIn.next(`/api/companies/${id}`, 'lost');
+  refused = [`GET /companies/${id}`];
+  await expect(patchCompany(id, { name: 'Renamed' }, server.getToken)).rejects.toThrow();
+  const names = () => w.getState().lists.directory.value.companies.map(({ name }) => name);
+  await vi.waitFor(() => expect(names()).toContain('Renamed'), 5000);
 });
 
 it('does not bring back as unread what was read while the feed was loading', async () => {

@@ -3,11 +3,12 @@ import { Hono } from 'hono';
 import type { StoredFile } from '../../src/files/file-api.ts';
 import { kept } from '../data/kept.ts';
 import type { Directory, Organization } from '../data/people.ts';
+import { may } from '../data/rights.ts';
 import { businessOf } from '../demo-data/season.ts';
 import { type Env, invalid, read, refuse } from '../routing/answers.ts';
 import type { Call } from '../routing/records.ts';
 import { findCompany, listedCompanies } from './companies.ts';
-import { findWork } from './works.ts';
+import { findWork, listedWorks } from './works.ts';
 
 type Upload = Pick<StoredFile, 'id' | 'filename' | 'content_type' | 'size'> & { isStored: boolean; place: Place };
 type Place = Pick<StoredFile, 'purpose' | 'subject_type' | 'subject_id'>;
@@ -23,6 +24,13 @@ function placeOf(c: Call, { purpose, subject_type, subject_id }: Partial<Place>)
   else if (subject_type) invalid('subject_type', "Input should be 'company' or 'work'");
   if (!purpose) return invalid('purpose', 'Field required');
   return { purpose, subject_type: subject_type || null, subject_id: subject_id ? Number(subject_id) : null };
+}
+
+function mayOpen(c: Call, { subject_type, subject_id }: Place) {
+  if (!subject_type) return true;
+  if (!may(c, subject_type === 'work' ? 'view_works' : 'view_companies')) return false;
+  const records = subject_type === 'work' ? listedWorks(c) : listedCompanies(c);
+  return records.some(({ id }) => id === subject_id);
 }
 
 function keep(c: Call, file: Omit<Upload, 'isStored' | 'place'>, place: Place, sensitive = false): StoredFile {
@@ -87,6 +95,7 @@ export const files = new Hono<Env>()
     const id = businessOf(c.var.organization).nextId();
     return c.json(keep(c, { id, filename, content_type, size }, place, true));
   })
+  .get('/files/library', (c) => c.json(filesOf(c.var.organization).filter((file) => mayOpen(c, file))))
   .get('/files', (c) => {
     const place = placeOf(c, { purpose: 'any', ...c.req.query() });
     const isThere = (file: StoredFile) =>

@@ -1,4 +1,6 @@
-import { apiDelete, apiGet, apiPatch, apiPost, type TokenGetter } from './api';
+import { apiGet, apiGetQuietly, apiPost, type TokenGetter } from './api';
+import { getCurrentOrganizationId } from './current-organization';
+import { apiChange, apiCreate, apiRemove } from './writes';
 
 /** The current organization in the form that screens use. */
 export type OrganizationProfile = {
@@ -83,10 +85,13 @@ export function toApiPatch(profile: OrganizationProfile) {
   };
 }
 
-export const getOrganization = async (getToken: TokenGetter) =>
-  toOrganizationProfile(await apiGet<OrganizationRecord>('/organization', getToken));
+const readRecord = (getToken: TokenGetter) => apiGet<OrganizationRecord>('/organization', getToken);
+
+export const getOrganization = async (getToken: TokenGetter) => toOrganizationProfile(await readRecord(getToken));
 export const patchOrganization = async (body: Partial<ReturnType<typeof toApiPatch>>, getToken: TokenGetter) =>
-  toOrganizationProfile(await apiPatch<OrganizationRecord>('/organization', body, getToken));
+  toOrganizationProfile(
+    await apiChange('PATCH', '/organization', body, getToken, { read: () => readRecord(getToken) }),
+  );
 /** Fills the profile from a website. */
 export const extractOrganization = async (website: string, getToken: TokenGetter) =>
   toOrganizationProfile(await apiPost<OrganizationRecord>('/organization/extract', { website }, getToken));
@@ -94,7 +99,18 @@ export const extractOrganization = async (website: string, getToken: TokenGetter
 export const setOrganizationLogo = async (fileId: number, getToken: TokenGetter) =>
   toOrganizationProfile(await apiPost<OrganizationRecord>('/organization/logo', { file_id: fileId }, getToken));
 export async function removeOrganizationLogo(getToken: TokenGetter) {
-  await apiDelete('/organization/logo', getToken);
+  await apiRemove('/organization/logo', getToken, async () => Boolean((await readRecord(getToken)).logo_url));
   return getOrganization(getToken);
 }
-export const deleteOrganization = (getToken: TokenGetter) => apiDelete<void>('/organization', getToken);
+
+/** The organizations of the signed-in person. */
+const listOwn = async (getToken: TokenGetter) =>
+  (await apiGetQuietly<{ organizations: { id: number; name: string }[] }>('/me', getToken)).organizations;
+
+export const foundOrganization = (name: string, getToken: TokenGetter) =>
+  apiCreate('/organizations', { name }, getToken, { read: () => listOwn(getToken), isIt: (row) => row.name === name });
+export function deleteOrganization(getToken: TokenGetter) {
+  const id = getCurrentOrganizationId();
+  const isThere = async () => !id || (await listOwn(getToken)).some((row) => row.id === id);
+  return apiRemove('/organization', getToken, isThere);
+}

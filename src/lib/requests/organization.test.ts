@@ -114,8 +114,8 @@ describe('the organization profile', () => {
     let asked = server(new Response(null, { status: 204 }), Response.json({ name: 'Lark' }));
     expect(await removeOrganizationLogo(getToken)).toEqual({ name: 'Lark', logoUrl: '' });
     expect(asked()).toEqual(['DELETE /organization/logo', 'GET /organization']);
-    asked = server(Response.json({}, { status: 500 }));
-    await expect(removeOrganizationLogo(getToken)).rejects.toMatchObject({ status: 500 });
+    asked = server(Response.json({}, { status: 403 }));
+    await expect(removeOrganizationLogo(getToken)).rejects.toMatchObject({ status: 403 });
     expect(asked()).toHaveLength(1);
   });
 });

@@ -91,7 +91,7 @@ async function settleDoubts({ doubts }: Place, body: string) {
     if (own && finding !== 'unclear') return finding;
     // Only the person knows whether an edited text corrects the saved record or is meant as a second one.
     announceUnseenWrite();
-    throw new ApiError(409, finding === 'unclear' ? MAYBE_SAVED : SAVED_EARLIER);
+    throw new ApiError(409, finding === 'unclear' ? MAYBE_SAVED : SAVED_EARLIER, 'earlier_attempt');
   }
 }
 
@@ -133,7 +133,7 @@ type Creation<Row> = {
   read: () => Promise<Row[]>;
   /** Compare only what the server stores as it was sent: a record that is not recognised is stored twice. */
   isIt: (row: Row) => boolean;
-  /** For a request that is not a POST of `body` as JSON. */
+  /** For a request that is not a POST of `body` as JSON. `path` and `body` then only name the write. */
   send?: () => Promise<Row>;
 };
 
@@ -204,6 +204,13 @@ export async function apiRemove(
 ): Promise<void> {
   const read = () => isThere().catch((failure) => (hasStatus(failure, 404) ? false : Promise.reject(failure)));
   await apiChange('DELETE', path, undefined, getToken, { read, isDone: (stillThere) => !stillThere });
+}
+
+/** Reads one record out of its list, where the API has no read for it alone. */
+export function rowOf<Row extends { id: unknown }>(rows: Row[], id: Row['id']): Row {
+  const row = rows.find((one) => one.id === id);
+  if (!row) throw new ApiError(404, 'This record does not exist any more.');
+  return row;
 }
 
 /** Whether `stored` has all that was `sent`. Servers trim texts, and store an empty text as null. */

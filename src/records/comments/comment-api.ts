@@ -1,6 +1,8 @@
 import { isolate } from '../../lib/formats/names';
 import { timeAgo } from '../../lib/formats/time-ago';
-import { apiDelete, apiGet, apiPatch, apiPost, type TokenGetter } from '../../lib/requests/api';
+import { apiGet, type TokenGetter } from '../../lib/requests/api';
+import { ApiError } from '../../lib/requests/api-error';
+import { apiChange, apiCreate, apiRemove, holds, rowOf } from '../../lib/requests/writes';
 import { liveId } from '../../state/ids';
 import type { PlatformComment } from '../../state/work';
 
@@ -27,7 +29,11 @@ export type ApiComment = {
   mentions: string[];
 };
 
+/** The record of each comment that has been shown. The API reads comments only by their record, never by their id. */
+const subjects = new Map<number, [CommentSubject, number]>();
+
 export function toPlatformComment(row: ApiComment, workId = ''): PlatformComment {
+  subjects.set(row.id, [row.subject_type, row.subject_id]);
   const workName = row.subject_type === 'work' ? row.subject_name : undefined;
   return {
     id: `${row.subject_type}-comment-${row.id}`,
@@ -51,7 +57,23 @@ export const addComment = (
   body: string,
   getToken: TokenGetter,
   mentions: string[] = [],
-) => apiPost<ApiComment>(commentsOf(subject, id), { body, mentions }, getToken);
+) =>
+  apiCreate(commentsOf(subject, id), { body, mentions }, getToken, {
+    read: () => listComments(subject, id, getToken),
+    isIt: (row) => holds(row, { subject_type: subject, subject_id: id, body }),
+  });
+
+/** The comments of the record that a comment belongs to. */
+function listAround(commentId: number, getToken: TokenGetter) {
+  const subject = subjects.get(commentId);
+  if (!subject) throw new ApiError(403, 'The record of this comment is not known.');
+  return listComments(...subject, getToken);
+}
+
 export const editComment = (id: number, body: string, getToken: TokenGetter, mentions: string[] = []) =>
-  apiPatch<ApiComment>(`/comments/${id}`, { body, mentions }, getToken);
-export const deleteComment = (id: number, getToken: TokenGetter) => apiDelete<void>(`/comments/${id}`, getToken);
+  apiChange('PATCH', `/comments/${id}`, { body, mentions }, getToken, {
+    read: async () => rowOf(await listAround(id, getToken), id),
+    isDone: (row) => holds(row.body, body),
+  });
+export const deleteComment = (id: number, getToken: TokenGetter) =>
+  apiRemove(`/comments/${id}`, getToken, async () => (await listAround(id, getToken)).some((row) => row.id === id));

@@ -1,6 +1,29 @@
-import { apiPut, type TokenGetter } from '../../lib/requests/api';
+import { apiGet, type TokenGetter } from '../../lib/requests/api';
+import { apiChange, rowOf } from '../../lib/requests/writes';
 import { type AccessPatch, type ApiSharing, fromApiAccessRecord, toApiAccessPatch } from '../../state/sharing';
 
-/** Creates the function that saves the access of the records under `path`. */
-export const accessSaver = (path: string) => async (id: number, patch: AccessPatch, getToken: TokenGetter) =>
-  fromApiAccessRecord(await apiPut<ApiSharing>(`${path}/${id}/access`, toApiAccessPatch(patch), getToken));
+type AccessBody = ReturnType<typeof toApiAccessPatch>;
+
+const sameIds = (a: unknown[], b: unknown[]) => a.every((id) => b.includes(id)) && b.every((id) => a.includes(id));
+
+/** The server lists further owners among the grants, and gives an owner no second grant. */
+function isSharedAs({ visibility, owner_user_id, access = [] }: ApiSharing, body: AccessBody) {
+  const coOwners = access.filter(({ role }) => role === 'Owner').map(({ user_id }) => user_id);
+  const owners = owner_user_id ? [owner_user_id, ...coOwners] : coOwners;
+  const guestsOf = (grants: { user_id: number }[]) =>
+    grants.map(({ user_id }) => user_id).filter((id) => !owners.includes(id));
+  const hasOwners = body.owner_user_ids
+    ? sameIds(owners, body.owner_user_ids)
+    : !body.owner_user_id || body.owner_user_id === owner_user_id;
+  return visibility === body.visibility && hasOwners && sameIds(guestsOf(access), guestsOf(body.access ?? access));
+}
+
+/** Makes the call that saves who may open a record of one kind. `path` is the list of that kind. */
+export const accessSaver = (path: string) => async (id: number, patch: AccessPatch, getToken: TokenGetter) => {
+  const body = toApiAccessPatch(patch);
+  const saved = await apiChange<ApiSharing>('PUT', `${path}/${id}/access`, body, getToken, {
+    read: async () => rowOf(await apiGet<(ApiSharing & { id: number })[]>(path, getToken), id),
+    isDone: (record) => isSharedAs(record, body),
+  });
+  return fromApiAccessRecord(saved);
+};

@@ -1,5 +1,4 @@
 import { listReplies } from '../../chat/chat-api';
-import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
 import type { Notification } from '../../state/data';
 import { reload } from '../lists/loader';
@@ -15,7 +14,7 @@ import {
   openWork,
   type Step,
 } from '../place/steps';
-import type { State, Workspace } from '../state';
+import type { Lists, State, Workspace } from '../state';
 import { markAllNotificationsRead as saveAllRead, markNotificationRead as saveRead } from './notification-api';
 
 /** The server's notices, or those of the sample. */
@@ -33,28 +32,41 @@ export function addNotification(w: Workspace, notice: Notification) {
   const { lists } = w.getState();
   const { items, unread } = lists.notifications.value;
   if (items.some(({ id }) => id === notice.id)) return;
-  const value = { items: [notice, ...items], unread: unread + 1 };
-  w.setState({ lists: { ...lists, notifications: { ...lists.notifications, value } } });
+  setFeed(w, { items: [notice, ...items], unread: unread + 1 });
 }
 
-/** Marks notices as read optimistically. If the request fails, the feed is reloaded. */
-function markRead(
-  w: Workspace,
-  isMeant: (notice: Notification) => boolean,
-  save: (getToken: TokenGetter) => Promise<unknown>,
-) {
+function setFeed(w: Workspace, value: Lists['notifications']['value']) {
+  w.setState(({ lists }) => ({ lists: { ...lists, notifications: { ...lists.notifications, value } } }));
+}
+
+/** Shows one notice as read at once, or all when there is no `id`. When the server does not take it, they are unread again. */
+async function markRead(w: Workspace, id?: string) {
   const { server, data, lists } = w.getState();
+  const isMeant = (notice: Notification) => !notice.read && (id === undefined || notice.id === id);
   const asRead = (notices: Notification[]) =>
-    notices.map((notice) => (notice.read || !isMeant(notice) ? notice : { ...notice, read: true }));
+    notices.map((notice) => (isMeant(notice) ? { ...notice, read: true } : notice));
   if (!server) return w.setState({ data: { ...data, notifications: asRead(data.notifications) } });
   const { items, unread } = lists.notifications.value;
-  const news = items.filter((notice) => !notice.read && isMeant(notice)).length;
-  const value = { items: asRead(items), unread: Math.max(0, unread - news) };
-  w.setState({ lists: { ...lists, notifications: { ...lists.notifications, value } } });
-  save(server.getToken).catch(() => reload(w, 'notifications'));
+  const marked = new Set(items.filter(isMeant).map((notice) => notice.id));
+  // The count includes unread notices beyond those that are loaded.
+  const count = id === undefined ? unread : Math.min(unread, marked.size);
+  const shown = { items: asRead(items), unread: unread - count };
+  setFeed(w, shown);
+  try {
+    await (id === undefined ? saveAllRead(server.getToken) : saveRead(id, server.getToken));
+  } catch {
+    // The reload may fail too, so the mark is taken back here, from the notices that still carry it.
+    const now = w.getState().lists.notifications.value;
+    const stillRead = now.items.filter((notice) => notice.read && marked.has(notice.id));
+    if (now === shown || stillRead.length > 0) {
+      const restored = now.items.map((notice) => (stillRead.includes(notice) ? { ...notice, read: false } : notice));
+      setFeed(w, { items: restored, unread: now.unread + count });
+    }
+    reload(w, 'notifications');
+  }
 }
 
-export const markAllNotificationsRead = (w: Workspace) => markRead(w, () => true, saveAllRead);
+export const markAllNotificationsRead = (w: Workspace) => void markRead(w);
 
 /** The step that opens the first record that a notice refers to. */
 function subjectOf(notice: Notification): Step | undefined {
@@ -69,11 +81,7 @@ function subjectOf(notice: Notification): Step | undefined {
 }
 
 export function openNotification(w: Workspace, notice: Notification) {
-  markRead(
-    w,
-    ({ id }) => id === notice.id,
-    (getToken) => saveRead(notice.id, getToken),
-  );
+  void markRead(w, notice.id);
   const subject = subjectOf(notice);
   if (subject) goFromRow(w, notice.id, subject);
   else if (notice.chatThreadId) void openThread(w, notice.chatThreadId);

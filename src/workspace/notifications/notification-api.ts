@@ -1,5 +1,6 @@
 import { timeAgo } from '../../lib/formats/time-ago';
-import { apiGet, apiPost, type TokenGetter } from '../../lib/requests/api';
+import { apiGet, type TokenGetter } from '../../lib/requests/api';
+import { apiChange } from '../../lib/requests/writes';
 import type { Notification } from '../../state/data';
 import { liveId } from '../../state/ids';
 
@@ -38,6 +39,13 @@ export const notificationFromApi = (row: ApiNotification, now?: Date): Notificat
 
 export const listNotifications = (getToken: TokenGetter, limit = 50) =>
   apiGet<{ items: ApiNotification[]; unread: number }>(`/notifications?limit=${limit}`, getToken);
-export const markNotificationRead = (id: string, getToken: TokenGetter) =>
-  apiPost(`/notifications/${id}/read`, {}, getToken);
-export const markAllNotificationsRead = (getToken: TokenGetter) => apiPost('/notifications/read-all', {}, getToken);
+export const markNotificationRead = (id: string, getToken: TokenGetter): Promise<unknown> =>
+  apiChange('POST', `/notifications/${id}/read`, {}, getToken, {
+    read: () => listNotifications(getToken, 100),
+    isDone: ({ items }) => items.some((row) => String(row.id) === id && row.read),
+  });
+export const markAllNotificationsRead = (getToken: TokenGetter): Promise<unknown> =>
+  apiChange('POST', '/notifications/read-all', {}, getToken, {
+    read: () => listNotifications(getToken, 1),
+    isDone: ({ unread }) => unread === 0,
+  });

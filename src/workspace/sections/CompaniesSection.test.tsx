@@ -160,7 +160,7 @@ it('posts a comment once the server takes it, and keeps a draft with its company
   await press('Osterby Books');
   const field = await screen.findByRole<HTMLTextAreaElement>('textbox', { name: 'New comment' });
   await user.type(field, 'Called them.');
-  standIn.next(`/api/companies/${idOf(w, 'Osterby Books')}/comments`, { status: 500, detail: 'Out of order.' });
+  standIn.next(`POST /api/companies/${idOf(w, 'Osterby Books')}/comments`, { status: 500, detail: 'Out of order.' });
   await press('Comment');
   expect((await screen.findByRole('alert')).textContent).toBe('Out of order.');
   expect(field.value).toBe('Called them.');

@@ -1,0 +1,33 @@
+import { watchUnseenWrites } from '../../lib/requests/writes';
+import { listNotifications } from '../notifications/notification-api';
+import type { ListName, Workspace } from '../state';
+import { reload } from './loader';
+
+const RETRY_AFTER = 5_000;
+
+/**
+ * Loads the lists again after a write whose fate is unknown, so that they show it if it has arrived. That waits until
+ * the server answers a small request: a reload without a connection would only empty some lists.
+ */
+export function reloadAfterUnseenWrites(w: Workspace): () => void {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let isStopped = false;
+  function tryIn(delay: number) {
+    clearTimeout(timer);
+    if (!isStopped) timer = setTimeout(tryNow, delay);
+  }
+  function tryNow() {
+    const { server, lists } = w.getState();
+    if (!server) return;
+    listNotifications(server.getToken, 1).then(
+      () => reload(w, ...(Object.keys(lists) as ListName[])),
+      () => tryIn(RETRY_AFTER),
+    );
+  }
+  const stopWatching = watchUnseenWrites(() => tryIn(0));
+  return () => {
+    isStopped = true;
+    clearTimeout(timer);
+    stopWatching();
+  };
+}
