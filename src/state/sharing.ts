@@ -1,3 +1,4 @@
+import { joinParts } from '../lib/formats/names';
 import type { TeamMember, WorkspaceUser } from './data';
 import { normalizeRole, type Role } from './roles';
 
@@ -88,7 +89,7 @@ export function ownerDisplayNames(owner = '', access: AccessGrant[] = []): strin
 }
 
 export const ownerDisplayLabel = (owner?: string, access?: AccessGrant[], none = '—') =>
-  ownerDisplayNames(owner, access).join(', ') || none;
+  joinParts(ownerDisplayNames(owner, access), ', ') || none;
 
 export const ownerIdsOf = (ownerUserId?: string, access: AccessGrant[] = []) =>
   distinct([ownerUserId, ...access.filter(isOwner).map((grant) => grant.userId)]);

@@ -95,7 +95,7 @@ export function CompanyOverview({ company, contacts, onEditAddress, onEditContac
 
 function summaryOf({ industry, owner, access, website }: PlatformCompany) {
   const names = ownerDisplayNames(owner, access);
-  const owners = names.length > 0 && `${names.length === 1 ? 'Owner' : 'Owners'} ${names.join(', ')}`;
+  const owners = names.length > 0 && `${names.length === 1 ? 'Owner' : 'Owners'} ${joinParts(names, ', ')}`;
   const who = [known(industry), owners].filter(Boolean);
   return joinParts([...(who.length > 0 ? who : ['—']), website]);
 }
