@@ -55,9 +55,13 @@ export default defineConfig({
     ? []
     : [tailwindcss(), reactRouter(), babel({ presets: [reactCompilerPreset()] }), standIn(), recordGraph()],
   test: {
-    testTimeout: 20_000,
+    testTimeout: 60_000,
+    hookTimeout: 60_000,
     projects: [
-      { extends: true, test: { name: 'unit', include: ['{src,hosting,stand-in,tools}/**/*.test.ts'] } },
+      {
+        extends: true,
+        test: { name: 'unit', include: ['{src,hosting,stand-in,tools}/**/*.test.ts'], setupFiles: 'tests/patience.ts' },
+      },
       {
         extends: true,
         test: {

@@ -1,12 +1,14 @@
 import { StrictMode, startTransition } from 'react';
 import { hydrateRoot } from 'react-dom/client';
 import { HydratedRouter } from 'react-router/dom';
+import { guardDoubleClicks } from './kit/double-click';
 import { mendAddress } from './lib/address-bar';
 import { startErrorReports } from './lib/reports/error-reports';
 import { watchAppLifecycle } from './lib/reports/usage';
 
 mendAddress();
 startErrorReports();
+guardDoubleClicks();
 void watchAppLifecycle();
 startTransition(() => {
   hydrateRoot(

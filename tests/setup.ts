@@ -1,9 +1,9 @@
 import { cleanup, configure } from '@testing-library/react';
 import { afterEach, vi } from 'vitest';
+import { PATIENCE } from './patience';
 
 // Keeps workspaces in tests from connecting to the hosted realtime service.
 vi.mock('../src/workspace/live/line', () => ({ openLine: () => () => {} }));
 
-// A generous timeout, for a busy machine.
-configure({ asyncUtilTimeout: 5000 });
+configure({ asyncUtilTimeout: PATIENCE });
 afterEach(cleanup);

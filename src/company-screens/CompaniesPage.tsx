@@ -1,9 +1,8 @@
 import { useState } from 'react';
 import { type Audience, isOfAudience } from '../companies/company-rules';
-import { SecondaryButton } from '../kit/Button';
 import { FormError } from '../kit/fields/Field';
 import { SectionTitle } from '../kit/SectionTitle';
-import { EmptyState, LoadingState } from '../kit/states';
+import { EmptyState, FailedState, LoadingState } from '../kit/states';
 import { Tabs } from '../kit/Tabs';
 import { type CommentDraft, NO_DRAFT } from '../records/comments/DetailCommentsPanel';
 import { useListPlace } from '../records/page/use-list-place';
@@ -120,11 +119,7 @@ export function CompaniesPage(props: CompaniesPageProps) {
       ) : status === 'ready' ? (
         <EmptyState title={companies.length > 0 ? none : 'No companies'} detail={empty} />
       ) : (
-        <EmptyState
-          title="The companies could not be loaded"
-          detail={status.failed}
-          action={<SecondaryButton onClick={onRetry}>Try again</SecondaryButton>}
-        />
+        <FailedState title="The companies could not be loaded" why={status.failed} onRetry={onRetry} />
       )}
     </div>
   );

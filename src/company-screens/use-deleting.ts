@@ -1,5 +1,5 @@
-import { useState } from 'react';
 import { askConfirm } from '../kit/pop-ups/ask';
+import { useSaving } from '../kit/use-saving';
 import { isolate } from '../lib/formats/names';
 import { ApiError, describeApiError } from '../lib/requests/api-error';
 import type { PlatformCompany } from '../state/company';
@@ -13,10 +13,10 @@ const whyNot = (failure: unknown) =>
 
 /** Deletes one company at a time, after confirmation. */
 export function useDeleting({ onDelete, onChanged }: CompanyActions, onError: (why: string | null) => void) {
-  const [deletingId, setDeletingId] = useState<string | null>(null);
+  const { busy, busyWith: deletingId = null, save } = useSaving();
   const canDelete = ({ id, canDelete: isAllowed }: PlatformCompany) => Boolean(isAllowed && onDelete && isLiveId(id));
   const remove = async ({ id, name }: PlatformCompany) => {
-    if (!onDelete || deletingId !== null) return;
+    if (!onDelete || busy) return;
     const isSure = await askConfirm({
       title: `Delete ${isolate(name)}?`,
       message: 'This cannot be undone.',
@@ -24,15 +24,12 @@ export function useDeleting({ onDelete, onChanged }: CompanyActions, onError: (w
     });
     if (!isSure) return;
     onError(null);
-    setDeletingId(id);
-    try {
-      await onDelete(id);
-    } catch (failure) {
+    const refuse = (failure: unknown) => {
       onError(whyNot(failure));
       // Reloads after a failure too: somebody else may have deleted the company already.
       onChanged();
-    }
-    setDeletingId(null);
+    };
+    await save(() => onDelete(id).catch(refuse), id);
   };
   return { deletingId, canDelete, remove };
 }

@@ -1,7 +1,7 @@
-import { useEffect, useState } from 'react';
 import { GhostButton, SecondaryButton } from '../kit/Button';
 import { ExternalLinkIcon, FileTextIcon } from '../kit/icons';
 import { Overlay } from '../kit/pop-ups/Overlay';
+import { useLoad } from '../kit/use-load';
 import { fileSizeText, isImageFile, isPdfFile } from './local-file';
 import { addressOf, opensInWindow } from './preview-window';
 
@@ -39,12 +39,9 @@ export const LocalFilePreview = ({
 );
 
 function Content({ file }: { file: File }) {
-  const [address, setAddress] = useState<string>();
-  useEffect(() => {
-    const made = addressOf(file);
-    setAddress(made);
-    return () => URL.revokeObjectURL(made);
-  }, [file]);
+  const { value: address } = useLoad(async () => addressOf(file), [file], {
+    release: (made) => URL.revokeObjectURL(made),
+  });
 
   if (isImageFile(file)) {
     return (

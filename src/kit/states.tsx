@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { SecondaryButton } from './Button';
 
 const Spinner = ({ size }: { size: number }) => (
   <svg
@@ -33,6 +34,15 @@ export const EmptyState = ({ title, detail, action }: EmptyStateProps) => (
     {detail && <p className="mt-1 max-w-sm text-ink-2 text-sm">{detail}</p>}
     {action && <div className="mt-4 flex flex-wrap justify-center gap-2">{action}</div>}
   </div>
+);
+
+/** Stands in the place of content that could not be loaded. */
+export const FailedState = ({ title, why, onRetry }: { title: string; why: string; onRetry?: () => void }) => (
+  <EmptyState
+    title={title}
+    detail={why}
+    action={onRetry && <SecondaryButton onClick={() => onRetry()}>Try again</SecondaryButton>}
+  />
 );
 
 /** The progress card shown while a document is being read to fill a form. */

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { PrimaryButton, SecondaryButton } from '../kit/Button';
 import { Dialog } from '../kit/pop-ups/Dialog';
+import { useLoad } from '../kit/use-load';
 import {
   BACKGROUND_PUSH_HINT_EVENT,
   type BackgroundHint,
@@ -62,11 +63,8 @@ export function BackgroundPushHintHost() {
 
 /** A banner in the settings that reopens the hint dialog, on phones that need the hint. */
 export function BackgroundPushBanner() {
-  const [hint, setHint] = useState<BackgroundHint>();
+  const { value: hint } = useLoad(deviceBackgroundHint, []);
   const [isOpen, setIsOpen] = useState(false);
-  useEffect(() => {
-    deviceBackgroundHint().then(setHint, () => {});
-  }, []);
   if (!hint) return null;
   return (
     <div className="flex items-center justify-between gap-3 rounded-lg border border-line bg-panel px-4 py-3 text-sm">

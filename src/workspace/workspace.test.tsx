@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../stand-in/stand-in.ts';
+import { deferred } from '../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../tests/session';
 import { patchCompany } from '../companies/company-api';
 import { sampleWorkspace } from '../receivables/sample-workspace';
@@ -19,12 +20,15 @@ let standIn: ReturnType<typeof createStandIn>;
 let asked: string[];
 /** Requests that fail the next time. */
 let refused: string[];
+let unanswered = 0;
+let held = 0;
 let stop = () => {};
 
 beforeEach(() => {
   standIn = createStandIn();
   asked = [];
   refused = [];
+  held = 0;
   vi.stubGlobal('fetch', async (path: string, ask?: RequestInit) => {
     const request = `${ask?.method ?? 'GET'} ${path}`;
     // Chat requests are not recorded: the chat badge refreshes by itself, also after a restart.
@@ -33,7 +37,12 @@ beforeEach(() => {
       refused = refused.filter((one) => one !== request);
       return Response.json({ detail: 'Out of order.' }, { status: 500 });
     }
-    return standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask));
+    unanswered++;
+    try {
+      return await standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask));
+    } finally {
+      unanswered--;
+    }
   });
 });
 afterEach(() => {
@@ -52,12 +61,24 @@ async function open(email: string, path: string) {
   return { w, start, newMe: async () => takeSession(w, { user: null, me: await getMe(), getToken }) };
 }
 
-/** Waits until no new request has been made for a while. */
+/** Keeps back the next answer to a path until the returned function is called. */
+function holdAnswer(path: string) {
+  const { promise, resolve } = deferred();
+  standIn.next(path, { after: promise });
+  held++;
+  return () => {
+    held--;
+    resolve();
+  };
+}
+
+/** Waits until every request that is not held is answered and no other follows. It counts turns, not time. */
 async function settled() {
-  for (let before = -1; before !== asked.length; ) {
-    before = asked.length;
-    await new Promise((done) => setTimeout(done, 20));
+  for (let quietTurns = 0; quietTurns < 10; ) {
+    const before = asked.length;
     await vi.dynamicImportSettled();
+    await vi.waitFor(() => expect(unanswered).toBeLessThanOrEqual(held), { interval: 1 });
+    quietTurns = before === asked.length ? quietTurns + 1 : 0;
   }
 }
 const address = () => window.location.pathname + window.location.search;
@@ -181,8 +202,7 @@ it('gives the sample its three templates', () => {
 it('drops the answer to an older question', async () => {
   const { w } = await open('ana@x.co', '/app/work');
   const before = w.getState().lists.works.value;
-  let answer = () => {};
-  standIn.next('/api/works', { after: new Promise<void>((resolve) => (answer = resolve)) });
+  const answer = holdAnswer('/api/works');
   reload(w, 'works');
   reload(w, 'works');
   await settled();
@@ -357,8 +377,7 @@ it('does not bring back as unread what was read while the feed was loading', asy
 });
 
 it('gives templates the invoice defaults, also when those arrive after them', async () => {
-  let answer = () => {};
-  standIn.next('/api/invoice-template', { after: new Promise<void>((resolve) => (answer = resolve)) });
+  const answer = holdAnswer('/api/invoice-template');
   const { w } = await open('ana@x.co', '/app/settings/templates');
   expect(w.getState().lists.templates.value.length).toBeGreaterThan(0);
   answer();

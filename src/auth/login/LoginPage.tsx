@@ -5,6 +5,7 @@ import { FormError } from '../../kit/fields/Field';
 import { late } from '../../kit/late';
 import { Note } from '../../kit/Note';
 import { LoadingState } from '../../kit/states';
+import { useLoad } from '../../kit/use-load';
 import { useAddress } from '../../lib/address-bar';
 import { isMobileBuild, SITE_HOST } from '../../lib/build-settings';
 import { useAuth } from '../AuthProvider';
@@ -91,17 +92,7 @@ function Login({ query }: { query: URLSearchParams }) {
 
 /** Asks the server once whether sign-up is open. The phone app never offers sign-up. */
 function useSignupOffered() {
-  const [open, setOpen] = useState(false);
-  useEffect(() => {
-    if (isMobileBuild) return;
-    let here = true;
-    void signupOpen().then((answer) => {
-      if (here) setOpen(answer);
-    });
-    return () => {
-      here = false;
-    };
-  }, []);
+  const { value: open = false } = useLoad(isMobileBuild ? null : signupOpen, []);
   return offersSignup(isMobileBuild, open);
 }
 

@@ -1,44 +1,40 @@
 import { type SubmitEvent, useState } from 'react';
 import { LinkButton, SubmitButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
-import { describeApiError } from '../../lib/requests/api-error';
+import { useSaving } from '../../kit/use-saving';
 import { useAuth } from '../AuthProvider';
 import { SheetTitle } from '../Sheet';
 import { EmailField } from './fields';
 
-type Step = { at: 'asking'; error?: string } | { at: 'sending' } | { at: 'sent'; to: string };
-
 export function ResetPasswordForm({ email: typed, onBack }: { email: string; onBack: () => void }) {
   const { sendPasswordReset } = useAuth();
   const [email, setEmail] = useState(typed);
-  const [step, setStep] = useState<Step>({ at: 'asking' });
+  const [sentTo, setSentTo] = useState('');
+  const { busy, error, save } = useSaving();
 
-  async function submit(event: SubmitEvent) {
+  function submit(event: SubmitEvent) {
     event.preventDefault();
-    setStep({ at: 'sending' });
-    try {
+    void save(async () => {
       await sendPasswordReset(email);
-      setStep({ at: 'sent', to: email.trim() });
-    } catch (failure) {
-      setStep({ at: 'asking', error: describeApiError(failure) });
-    }
+      setSentTo(email.trim());
+    });
   }
 
   return (
     <>
       <SheetTitle title="Reset your password" />
-      {step.at === 'sent' ? (
+      {sentTo ? (
         <p role="status" className="mt-2 text-base text-ink-2 [overflow-wrap:anywhere]">
-          If <b className="font-semibold text-ink">{step.to}</b> has a Plovrin account, a link to choose a new password
+          If <b className="font-semibold text-ink">{sentTo}</b> has a Plovrin account, a link to choose a new password
           is on its way. Check your inbox (and spam).
         </p>
       ) : (
         <form onSubmit={submit} className="mt-6 space-y-4">
           <EmailField autoFocus value={email} onText={setEmail} />
-          <SubmitButton size="lg" className="mt-1 w-full" busy={step.at === 'sending'} disabled={!email.trim()}>
-            {step.at === 'sending' ? 'Sending…' : 'Email me a reset link'}
+          <SubmitButton size="lg" className="mt-1 w-full" busy={busy} disabled={!email.trim()}>
+            {busy ? 'Sending…' : 'Email me a reset link'}
           </SubmitButton>
-          {step.at === 'asking' && <FormError>{step.error}</FormError>}
+          <FormError>{error}</FormError>
         </form>
       )}
       <LinkButton className="tap mt-7 text-sm" onClick={onBack}>

@@ -1,6 +1,7 @@
 import { type SubmitEvent, useState } from 'react';
 import { LinkButton, SubmitButton } from '../../kit/Button';
 import { Note } from '../../kit/Note';
+import { useSaving } from '../../kit/use-saving';
 import { SUPPORT_EMAIL } from '../../lib/build-settings';
 import { useAuth } from '../AuthProvider';
 import { SheetTitle } from '../Sheet';
@@ -36,14 +37,12 @@ type SignInFormProps = {
 export function SignInForm({ query, signupOffered, email, onEmail, onForgotten }: SignInFormProps) {
   const { signInWithPassword } = useAuth();
   const [password, setPassword] = useState('');
-  const [busy, setBusy] = useState(false);
+  const { busy, save } = useSaving();
   const banner = reason(query);
 
-  async function submit(event: SubmitEvent) {
+  function submit(event: SubmitEvent) {
     event.preventDefault();
-    setBusy(true);
-    await signInWithPassword(email, password);
-    setBusy(false);
+    void save(() => signInWithPassword(email, password));
   }
 
   return (

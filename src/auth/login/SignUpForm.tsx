@@ -1,7 +1,7 @@
 import { type ReactNode, type SubmitEvent, useEffect, useState } from 'react';
 import { LinkButton, SecondaryButton, SubmitButton } from '../../kit/Button';
 import { FormError, TextField } from '../../kit/fields/Field';
-import { describeApiError } from '../../lib/requests/api-error';
+import { useSaving } from '../../kit/use-saving';
 import { useAuth } from '../AuthProvider';
 import { SheetTitle } from '../Sheet';
 import { markSigningUp, passwordProblem, resendSignup, signUp } from '../signup';
@@ -14,8 +14,7 @@ export function SignUpForm({ onBack, children }: { onBack: () => void; children?
   const [email, setEmail] = useState('');
   const [password, setPassword] = useState('');
   const [confirmation, setConfirmation] = useState('');
-  const [busy, setBusy] = useState(false);
-  const [error, setError] = useState('');
+  const { busy, error, setError, save } = useSaving();
   const [sentTo, setSentTo] = useState('');
 
   // The pop-up's code is preloaded, because phones block a pop-up that opens only after a download.
@@ -23,19 +22,14 @@ export function SignUpForm({ onBack, children }: { onBack: () => void; children?
 
   if (sentTo) return <CheckYourEmail email={sentTo} onBack={onBack} />;
 
-  async function submit(event: SubmitEvent) {
+  function submit(event: SubmitEvent) {
     event.preventDefault();
     const problem = passwordProblem(password, confirmation);
-    setError(problem ?? '');
-    if (problem) return;
-    setBusy(true);
-    try {
+    if (problem) return setError(problem);
+    void save(async () => {
       await signUp(email, password, name);
       setSentTo(email.trim());
-    } catch (failure) {
-      setError(describeApiError(failure));
-    }
-    setBusy(false);
+    });
   }
 
   return (
@@ -88,27 +82,9 @@ export function SignUpForm({ onBack, children }: { onBack: () => void; children?
 }
 
 function CheckYourEmail({ email, onBack }: { email: string; onBack: () => void }) {
-  const [step, setStep] = useState<'first' | 'sending' | 'again'>('first');
-  const [error, setError] = useState('');
-
-  async function sendAgain() {
-    const before = step;
-    setStep('sending');
-    setError('');
-    try {
-      await resendSignup(email);
-      setStep('again');
-    } catch (failure) {
-      setError(describeApiError(failure));
-      setStep(before);
-    }
-  }
-
-  const labels = {
-    first: "Didn't get it? Send it again",
-    sending: 'Sending…',
-    again: 'Sent again. Send once more',
-  };
+  const [isSentAgain, setIsSentAgain] = useState(false);
+  const { busy, error, save } = useSaving({ onDone: () => setIsSentAgain(true) });
+  const label = isSentAgain ? 'Sent again. Send once more' : "Didn't get it? Send it again";
   return (
     <>
       <div role="status">
@@ -118,8 +94,8 @@ function CheckYourEmail({ email, onBack }: { email: string; onBack: () => void }
         </SheetTitle>
       </div>
       <div className="mt-5 flex flex-col items-start gap-3 text-sm">
-        <LinkButton className="tap" disabled={step === 'sending'} onClick={() => void sendAgain()}>
-          {labels[step]}
+        <LinkButton className="tap" disabled={busy} onClick={() => save(() => resendSignup(email))}>
+          {busy ? 'Sending…' : label}
         </LinkButton>
         <FormError>{error}</FormError>
         <LinkButton className="tap mt-2" onClick={onBack}>

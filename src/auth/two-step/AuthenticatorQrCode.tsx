@@ -1,20 +1,14 @@
-import { useEffect, useState } from 'react';
+import { useLoad } from '../../kit/use-load';
+
+async function drawQrCode(link: string) {
+  const { renderSVG } = await import('uqr');
+  return `data:image/svg+xml,${encodeURIComponent(renderSVG(link, { border: 1 }))}`;
+}
 
 /** The authenticator link as a QR code. Its border is white in both themes, or cameras can't detect the code. */
 export function AuthenticatorQrCode({ link }: { link: string }) {
-  const [image, setImage] = useState('');
-  useEffect(() => {
-    let current = true;
-    import('uqr')
-      .then(({ renderSVG }) => {
-        if (current) setImage(`data:image/svg+xml,${encodeURIComponent(renderSVG(link, { border: 1 }))}`);
-      })
-      // Without the library, or with a link that fits into no code, the key can still be entered by hand.
-      .catch(() => {});
-    return () => {
-      current = false;
-    };
-  }, [link]);
+  // Without the library, or with a link that fits into no code, the key can still be entered by hand.
+  const { value: image } = useLoad(() => drawQrCode(link), [link]);
   return (
     <div className="w-fit rounded-lg border border-line bg-white p-3">
       {image ? (

@@ -77,7 +77,7 @@ function ChallengeForm({ onDone, risky }: Required<MfaChallengeProps>) {
         onClick={() => {
           setFrom(fromApp ? 'recovery' : 'app');
           setCode('');
-          setError('');
+          setError(null);
         }}
       >
         {fromApp ? 'Lost your phone? Use a recovery code' : 'Use a code from the app instead'}

@@ -2,9 +2,9 @@ import { useEffect, useRef, useState } from 'react';
 import { PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { Checkbox, FormError } from '../../kit/fields/Field';
 import { CopyIcon, DownloadIcon } from '../../kit/icons';
+import { useSaving } from '../../kit/use-saving';
 import { copyText } from '../../lib/device/copy-text';
 import { type SavedTo, saveBlobToDevice } from '../../lib/device/save-file';
-import { describeApiError } from '../../lib/requests/api-error';
 import { SheetTitle } from '../Sheet';
 
 const FILE_NAME = 'plovrin-recovery-codes.txt';
@@ -14,7 +14,8 @@ type RecoveryCodesProps = { codes: string[]; onDone: () => void; doneLabel?: str
 /** Shows the recovery codes, which can be seen only once. The user must confirm having saved them to continue. */
 export function RecoveryCodes({ codes, onDone, doneLabel = 'Continue' }: RecoveryCodesProps) {
   const [copied, setCopied] = useState(false);
-  const [download, setDownload] = useState<{ place?: SavedTo; error?: string }>({});
+  const [place, setPlace] = useState<SavedTo>();
+  const { error, save } = useSaving();
   const [saved, setSaved] = useState(false);
   const region = useRef<HTMLElement>(null);
   // This screen takes the focus, because it replaces the form that had it.
@@ -24,13 +25,10 @@ export function RecoveryCodes({ codes, onDone, doneLabel = 'Continue' }: Recover
     if (await copyText(codes.join('\n'))) setCopied(true);
   }
 
-  async function save() {
-    try {
-      const file = new Blob([`Plovrin recovery codes\n\n${codes.join('\n')}\n`], { type: 'text/plain' });
-      setDownload({ place: await saveBlobToDevice(file, FILE_NAME) });
-    } catch (failure) {
-      setDownload({ error: describeApiError(failure) });
-    }
+  async function download() {
+    const file = new Blob([`Plovrin recovery codes\n\n${codes.join('\n')}\n`], { type: 'text/plain' });
+    setPlace(undefined);
+    setPlace(await saveBlobToDevice(file, FILE_NAME));
   }
 
   return (
@@ -48,17 +46,17 @@ export function RecoveryCodes({ codes, onDone, doneLabel = 'Continue' }: Recover
           <CopyIcon size={14} />
           {copied ? 'Copied' : 'Copy'}
         </SecondaryButton>
-        <SecondaryButton onClick={() => void save()}>
+        <SecondaryButton onClick={() => save(download)}>
           <DownloadIcon size={14} />
           Download
         </SecondaryButton>
       </div>
-      {download.place && (
+      {place && (
         <p role="status" className="text-ink-2 text-sm">
-          Saved {FILE_NAME} to {download.place}
+          Saved {FILE_NAME} to {place}
         </p>
       )}
-      <FormError>{download.error}</FormError>
+      <FormError>{error}</FormError>
       <Checkbox label="I've saved my recovery codes" checked={saved} onChange={setSaved} />
       <PrimaryButton size="lg" className="w-full" disabled={!saved} onClick={onDone}>
         {doneLabel}

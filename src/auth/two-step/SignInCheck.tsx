@@ -1,8 +1,7 @@
 import { useState } from 'react';
 import { LinkButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
-import type { TokenGetter } from '../../lib/requests/api';
-import { describeApiError } from '../../lib/requests/api-error';
+import { useSaving } from '../../kit/use-saving';
 import { useAuth } from '../AuthProvider';
 import { SheetTitle } from '../Sheet';
 import { CheckButton, CodeInput, UnusualSignIn } from './code-form';
@@ -13,27 +12,15 @@ import { useCheck, useOnceSignedIn } from './use-check';
 export function SignInCheck({ onDone }: { onDone: () => void }) {
   const { user, getToken } = useAuth();
   const { field, code, setCode, busy, error, setError, submit } = useCheck();
-  const [mail, setMail] = useState<'sending' | 'sent' | 'failed'>('sending');
   const [everSent, setEverSent] = useState(false);
-
-  async function send(getToken: TokenGetter) {
-    try {
-      await sendSignInCode(getToken);
-      setMail('sent');
-      setEverSent(true);
-    } catch (failure) {
-      setMail('failed');
-      setError(describeApiError(failure));
-    }
-  }
-  useOnceSignedIn((_, getToken) => send(getToken));
+  const mail = useSaving({ onDone: () => setEverSent(true) });
+  useOnceSignedIn(async (_, getToken) => void mail.save(() => sendSignInCode(getToken)));
 
   function sendAgain() {
     if (!getToken) return;
-    setMail('sending');
-    setError('');
+    setError(null);
     field.current?.focus();
-    void send(getToken);
+    void mail.save(() => sendSignInCode(getToken));
   }
 
   return (
@@ -47,13 +34,13 @@ export function SignInCheck({ onDone }: { onDone: () => void }) {
       <p className="text-base text-ink-2">Enter the 6-digit code we emailed you. It works for 15 minutes.</p>
       <CodeInput label="Code from the email" ref={field} value={code} onChange={setCode} />
       <CheckButton busy={busy} code={code} />
-      {mail === 'sent' && (
+      {everSent && !mail.busy && !mail.error && (
         <p role="status" className="text-ink-2 text-sm [overflow-wrap:anywhere]">
           We sent a code to {user?.email || 'your email'}.
         </p>
       )}
-      <FormError>{error}</FormError>
-      <LinkButton className="tap text-sm" disabled={mail === 'sending'} onClick={sendAgain}>
+      <FormError>{error ?? mail.error}</FormError>
+      <LinkButton className="tap text-sm" disabled={mail.busy} onClick={sendAgain}>
         {everSent ? 'Send a new code' : 'Send the code'}
       </LinkButton>
       <p className="text-ink-3 text-xs">Not you? Someone may know your password: sign out and change it.</p>

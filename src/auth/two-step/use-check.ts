@@ -1,6 +1,6 @@
 import { type SubmitEvent, useEffect, useRef, useState } from 'react';
+import { useSaving } from '../../kit/use-saving';
 import type { TokenGetter } from '../../lib/requests/api';
-import { describeApiError } from '../../lib/requests/api-error';
 import { useAuth } from '../AuthProvider';
 
 type Request<T> = (userId: string, getToken: TokenGetter) => Promise<T>;
@@ -24,8 +24,7 @@ export function useCheck() {
   const { user, getToken } = useAuth();
   const field = useRef<HTMLInputElement>(null);
   const [code, setCode] = useState('');
-  const [busy, setBusy] = useState(false);
-  const [error, setError] = useState('');
+  const { busy, error, setError, save } = useSaving({ staysBusy: true });
 
   // On a small screen the error may be below the fold or under the keyboard.
   useEffect(() => {
@@ -35,17 +34,9 @@ export function useCheck() {
   async function submit<T>(event: SubmitEvent, request: Request<T>, onPassed: (answer: T) => void) {
     event.preventDefault();
     if (!user || !getToken) return;
-    setBusy(true);
-    setError('');
-    try {
-      // `busy` stays set after success, because the next screen replaces the form.
-      onPassed(await request(user.uid, getToken));
-    } catch (failure) {
-      setError(describeApiError(failure));
-      setBusy(false);
-      field.current?.focus();
-      field.current?.select();
-    }
+    if (await save(async () => onPassed(await request(user.uid, getToken)))) return;
+    field.current?.focus();
+    field.current?.select();
   }
 
   return { field, code, setCode, busy, error, setError, submit };

@@ -1,12 +1,12 @@
 import { useId, useState } from 'react';
 import { AppSelect } from '../../kit/fields/AppSelect';
 import { Captioned, TextArea, TextField } from '../../kit/fields/Field';
+import { FormDialog } from '../../kit/pop-ups/FormDialog';
 import { AddressGroup } from '../../records/address/AddressGroup';
 import { emptyAddress, normalizeAddress } from '../../records/address/address-fields';
 import type { PlatformCompany } from '../../state/company';
 import { isActive, isVendor, known } from '../company-rules';
 import { CompanyFlags } from './CompanyFlags';
-import { CompanyFormModal } from './CompanyFormModal';
 
 type Owner = { id: string; name: string };
 
@@ -54,7 +54,7 @@ export function CompanyDetailsDialog({ company, owners, onClose, onSave }: Compa
       shippingAddress: normalizeAddress(form.shipping),
     });
   return (
-    <CompanyFormModal
+    <FormDialog
       title={company.type === 'supplier' ? 'Edit vendor' : 'Edit client'}
       canSave={form.name.trim() !== ''}
       onClose={onClose}
@@ -81,6 +81,6 @@ export function CompanyDetailsDialog({ company, owners, onClose, onSave }: Compa
       <CompanyFlags type={company.type} {...form} onChange={change} />
       <AddressGroup title="Billing address" value={form.billing} onChange={(billing) => change({ billing })} />
       <AddressGroup title="Shipping address" value={form.shipping} onChange={(shipping) => change({ shipping })} />
-    </CompanyFormModal>
+    </FormDialog>
   );
 }

@@ -1,10 +1,11 @@
 import { useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { TextField } from '../../kit/fields/Field';
+import { FormDialog } from '../../kit/pop-ups/FormDialog';
+import { useSaving } from '../../kit/use-saving';
 import type { PlatformContact } from '../../state/company';
 import { liveContactNumber } from '../../state/ids';
 import { createContact, patchContact } from '../company-api';
-import { CompanyFormModal, useSaving } from './CompanyFormModal';
 
 type ContactModalProps = {
   /** The server's numeric id of the company. */
@@ -21,7 +22,7 @@ export function ContactModal({ companyId, contact, onClose, onSaved }: ContactMo
   const [name, setName] = useState(contact?.name ?? '');
   const [email, setEmail] = useState(contact?.email ?? '');
   const [phone, setPhone] = useState(contact?.phone ?? '');
-  const { busy, error, save } = useSaving(onClose);
+  const { busy, error, save } = useSaving({ onDone: onClose });
 
   const send = () => {
     if (!getToken) return;
@@ -33,7 +34,7 @@ export function ContactModal({ companyId, contact, onClose, onSaved }: ContactMo
     });
   };
   return (
-    <CompanyFormModal
+    <FormDialog
       title={contact ? 'Edit contact' : 'Add contact'}
       error={error}
       busy={busy}
@@ -56,6 +57,6 @@ export function ContactModal({ companyId, contact, onClose, onSaved }: ContactMo
         value={phone}
         onChange={({ target }) => setPhone(target.value)}
       />
-    </CompanyFormModal>
+    </FormDialog>
   );
 }

@@ -1,16 +1,17 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { LinkButton } from '../../kit/Button';
 import { TextField } from '../../kit/fields/Field';
+import { FormDialog } from '../../kit/pop-ups/FormDialog';
 import { LoadingState } from '../../kit/states';
-import { describeApiError } from '../../lib/requests/api-error';
+import { useLoad } from '../../kit/use-load';
+import { useSaving } from '../../kit/use-saving';
 import { AddressGroup } from '../../records/address/AddressGroup';
 import { addressFromApi, addressToApi, BLANK_COMPANY_ADDRESS } from '../../records/address/address-fields';
 import type { PlatformCompany } from '../../state/company';
 import { type ApiCompany, companyTypeOf, getCompany, patchCompany, toPlatformCompany } from '../company-api';
 import { isVendor } from '../company-rules';
 import { CompanyFlags } from './CompanyFlags';
-import { CompanyFormModal, useSaving } from './CompanyFormModal';
 
 const formOf = (row: ApiCompany) => ({
   name: row.name,
@@ -50,38 +51,26 @@ type EditCompanyModalProps = {
 /** Edits a company, starting from a fresh copy loaded from the server. */
 export function EditCompanyModal({ companyId, onClose, onSaved }: EditCompanyModalProps) {
   const { getToken } = useAuth();
-  const [form, setForm] = useState<Form | null>(null);
-  const [loadError, setLoadError] = useState<string | null>(null);
-  const { busy, error, save } = useSaving(onClose);
+  const company = useLoad(getToken && (() => getCompany(companyId, getToken)), [companyId, getToken]);
+  const [edited, setEdited] = useState<Form>();
+  const form = edited ?? (company.value && formOf(company.value));
+  const { busy, error, save } = useSaving({ onDone: onClose });
 
-  useEffect(() => {
-    if (!getToken) return;
-    let isDropped = false;
-    getCompany(companyId, getToken).then(
-      // A new session loads the company again, which must not overwrite what has been typed.
-      (row) => isDropped || setForm((now) => now ?? formOf(row)),
-      (failure) => isDropped || setLoadError(describeApiError(failure)),
-    );
-    return () => {
-      isDropped = true;
-    };
-  }, [companyId, getToken]);
-
-  const change = (changes: Partial<Form>) => setForm(form && { ...form, ...changes });
+  const change = (changes: Partial<Form>) => setEdited(form && { ...form, ...changes });
   const send = () => {
     if (!form || !getToken) return;
     void save(async () => onSaved(toPlatformCompany(await patchCompany(companyId, bodyOf(form), getToken))));
   };
   return (
-    <CompanyFormModal
+    <FormDialog
       title="Edit company"
-      error={error ?? (form ? null : loadError)}
+      error={error ?? (form ? null : company.error)}
       busy={busy}
       canSave={Boolean(form?.name.trim())}
       onClose={onClose}
       onSave={send}
     >
-      {!form && !loadError && <LoadingState label="Loading…" />}
+      {!form && !company.error && <LoadingState label="Loading…" />}
       {form && (
         <>
           <TextField
@@ -115,6 +104,6 @@ export function EditCompanyModal({ companyId, onClose, onSaved }: EditCompanyMod
           />
         </>
       )}
-    </CompanyFormModal>
+    </FormDialog>
   );
 }

@@ -6,7 +6,7 @@ import { EditCompanyModal } from '../../companies/edit/EditCompanyModal';
 import { DeleteButton, SecondaryButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
 import { StatusPill } from '../../kit/StatusPill';
-import { EmptyState, LoadingState } from '../../kit/states';
+import { FailedState, LoadingState } from '../../kit/states';
 import { describeApiError } from '../../lib/requests/api-error';
 import { type CommentDraft, type DetailComment, DetailCommentsPanel } from '../../records/comments/DetailCommentsPanel';
 import { CopyRecordLinkButton } from '../../records/page/CopyRecordLinkButton';
@@ -208,11 +208,7 @@ function Comments({ company, comments, draft, onDraft, viewerUserId, actions, no
           onDeleteComment={onDeleteComment && ((commentId) => tell(onDeleteComment(commentId)))}
         />
       ) : (
-        <EmptyState
-          title="The comments could not be loaded"
-          detail={comments.failed}
-          action={<SecondaryButton onClick={comments.onRetry}>Try again</SecondaryButton>}
-        />
+        <FailedState title="The comments could not be loaded" why={comments.failed} onRetry={comments.onRetry} />
       )}
       <FormError>{refusal}</FormError>
     </DetailDashboardSection>

@@ -1,9 +1,9 @@
-import { useEffect, useState } from 'react';
 import { listContacts } from '../../companies/company-api';
 import { TextField } from '../../kit/fields/Field';
+import { useLoad } from '../../kit/use-load';
 import type { TokenGetter } from '../../lib/requests/api';
 import { ChoiceSection, Hint } from './choice-section';
-import type { Contact, Destination } from './destination';
+import type { Destination } from './destination';
 import { PickList } from './PickList';
 
 type ContactChoiceProps = {
@@ -16,18 +16,11 @@ type ContactChoiceProps = {
 
 /** Chooses a contact of the company. Must be remounted when the company changes. */
 export function ContactChoice({ companyId, contact, onChange, getToken }: ContactChoiceProps) {
-  const [rows, setRows] = useState<Contact[] | undefined>(companyId && getToken ? undefined : []);
-  useEffect(() => {
-    if (!companyId || !getToken) return;
-    let isHere = true;
-    const take = (answer: Contact[]) => {
-      if (isHere) setRows(answer);
-    };
-    listContacts(companyId, getToken).then(take, () => take([]));
-    return () => {
-      isHere = false;
-    };
-  }, [companyId, getToken]);
+  const contacts = useLoad(companyId && getToken ? () => listContacts(companyId, getToken) : null, [
+    companyId,
+    getToken,
+  ]);
+  const rows = contacts.value ?? [];
 
   const { by, chosen, newName, newEmail } = contact;
   return (
@@ -55,7 +48,7 @@ export function ContactChoice({ companyId, contact, onChange, getToken }: Contac
         </div>
       )}
       {by === 'match' &&
-        (!rows ? (
+        (contacts.loading ? (
           <Hint>Loading contacts…</Hint>
         ) : rows.length > 0 ? (
           <PickList

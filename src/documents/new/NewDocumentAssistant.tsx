@@ -7,10 +7,10 @@ import { createPreviewWindow } from '../../files/preview-window';
 import { PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
 import { Overlay } from '../../kit/pop-ups/Overlay';
+import { useSaving } from '../../kit/use-saving';
 import type { Dropped } from '../../lib/device/dropped-files';
 import { useFileDrop } from '../../lib/device/use-file-drop';
 import { useIsWide } from '../../lib/device/use-matches';
-import { describeApiError } from '../../lib/requests/api-error';
 import { type DocumentSuggestion, suggestDocument } from '../suggest-document';
 import { AssistantHead } from './AssistantHead';
 import { AssistantBubble, type Mood, UserBubble } from './Bubbles';
@@ -54,8 +54,11 @@ export function NewDocumentAssistant({ templates, dropped, onClose, onDone, onRe
   const isWide = useIsWide();
   const [begun] = useState(() => addFiles([], dropped));
   const [files, setFiles] = useState(begun.files);
-  const [error, setError] = useState(begun.error);
-  const [step, setStep] = useState<Step>(files.length > 0 ? 'files' : 'source');
+  const [fileError, setFileError] = useState(begun.error);
+  const { busy, error: refusal, setError, save } = useSaving({ staysBusy: true });
+  const error = refusal || fileError;
+  const [reached, setStep] = useState<Step>(files.length > 0 ? 'files' : 'source');
+  const step = busy ? 'saving' : reached;
   const [source, setSource] = useState<'upload' | 'template'>('upload');
   const [suggestion, setSuggestion] = useState<DocumentSuggestion>({ type: 'other' });
   const [type, setType] = useState(suggestion.type);
@@ -68,7 +71,7 @@ export function NewDocumentAssistant({ templates, dropped, onClose, onDone, onRe
 
   const add = (more: Dropped) => {
     const next = addFiles(files, more);
-    setError(next.error);
+    setFileError(next.error);
     if (next.files.length === files.length) return;
     setFiles(next.files);
     setSource('upload');
@@ -87,17 +90,19 @@ export function NewDocumentAssistant({ templates, dropped, onClose, onDone, onRe
     setStep('type');
   };
   const suggest = async (file: File) => {
-    setError('');
+    setFileError('');
     setStep('working');
     ask(await suggestDocument(file, getToken));
   };
   const begin = ({ name, kind }: DocumentTemplate) => {
+    setFileError('');
     setFiles([templateFile(name)]);
     ask({ type: kind === 'invoice' ? 'bill' : 'other' });
   };
   const changeFiles = () => {
     popup.close();
-    setError('');
+    setError(null);
+    setFileError('');
     setIsSheetOpen(false);
     setStep('files');
   };
@@ -105,17 +110,15 @@ export function NewDocumentAssistant({ templates, dropped, onClose, onDone, onRe
     setDestination(startDestination(suggestion.partyName));
     setStep('party');
   };
-  const save = async () => {
-    setError('');
-    setStep('saving');
-    try {
-      onDone(await create());
-    } catch (failure) {
-      setError(describeApiError(failure));
-      setStep('party');
-      onRefresh();
-    }
-  };
+  const store = () =>
+    save(async () => {
+      try {
+        onDone(await create());
+      } catch (failure) {
+        onRefresh();
+        throw failure;
+      }
+    });
   const close = () => {
     if (step !== 'saving' && Date.now() - chooserOpened.current > CHOOSER_MS) onClose();
   };
@@ -238,7 +241,7 @@ export function NewDocumentAssistant({ templates, dropped, onClose, onDone, onRe
               )}
               {step === 'type' && <PrimaryButton onClick={place}>Continue</PrimaryButton>}
               {step === 'party' && (
-                <PrimaryButton disabled={!isComplete(destination)} onClick={save}>
+                <PrimaryButton disabled={!isComplete(destination)} onClick={store}>
                   Create document
                 </PrimaryButton>
               )}

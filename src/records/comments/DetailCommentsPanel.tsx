@@ -1,6 +1,7 @@
 import { type ComponentProps, type MouseEvent, useEffect, useRef, useState } from 'react';
 import { PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { askConfirm } from '../../kit/pop-ups/ask';
+import { useSaving } from '../../kit/use-saving';
 import { isolate } from '../../lib/formats/names';
 import { Initials } from '../Initials';
 import { MentionTextarea } from './MentionTextarea';
@@ -50,7 +51,6 @@ export function DetailCommentsPanel({
   /** The comments that existed at the last post. They tell which comment is the new one. */
   const [older, setOlder] = useState<DetailComment[]>();
   const [editedId, setEditedId] = useState<string | null>(null);
-  const [busyId, setBusyId] = useState<string | null>(null);
   const newComment = useRef<HTMLTextAreaElement>(null);
 
   const post = async (press: MouseEvent) => {
@@ -66,15 +66,9 @@ export function DetailCommentsPanel({
     }
   };
   const change = async (id: string, send: () => Promise<unknown> | undefined) => {
-    setBusyId(id);
-    try {
-      await send();
-      // The editor closes only if it still shows this comment; the user may have opened another meanwhile.
-      setEditedId((now) => (now === id ? null : now));
-    } catch {
-      // The handler has reported the failure. The editor stays open and the comment stays in the list.
-    }
-    setBusyId((now) => (now === id ? null : now));
+    await send();
+    // The editor closes only if it still shows this comment; the user may have opened another meanwhile.
+    setEditedId((now) => (now === id ? null : now));
   };
 
   return (
@@ -91,7 +85,6 @@ export function DetailCommentsPanel({
                 key={id}
                 comment={comment}
                 isOwn={isOwn}
-                isBusy={id === busyId}
                 isEdited={id === editedId}
                 isNew={isOwn && older !== undefined && !older.some((one) => one.id === id)}
                 onEdit={setEditedId}
@@ -139,17 +132,18 @@ function keepKeyboard({ detail }: MouseEvent, field: HTMLElement | null) {
 type CommentProps = {
   comment: DetailComment;
   isOwn: boolean;
-  isBusy: boolean;
   isEdited: boolean;
   /** Whether the viewer has just posted this comment. */
   isNew: boolean;
   onEdit: (id: string | null) => void;
-  onSave: ((body: string) => void) | undefined;
-  onDelete: ((press: MouseEvent) => void) | undefined;
+  onSave: ((body: string) => Promise<void>) | undefined;
+  onDelete: ((press: MouseEvent) => Promise<void>) | undefined;
 };
 
-function Comment({ comment, isOwn, isBusy, isEdited, isNew, onEdit, onSave, onDelete }: CommentProps) {
+function Comment({ comment, isOwn, isEdited, isNew, onEdit, onSave, onDelete }: CommentProps) {
   const { id, author, at, body } = comment;
+  // The owner of the panel shows why a change failed.
+  const { busy: isBusy, save } = useSaving();
   const row = useRef<HTMLLIElement>(null);
   const wasEdited = useRef(false);
   useEffect(() => {
@@ -172,7 +166,7 @@ function Comment({ comment, isOwn, isBusy, isEdited, isNew, onEdit, onSave, onDe
       confirmLabel: 'Delete',
       tone: 'danger',
     });
-    if (isSure) onDelete?.(press);
+    if (isSure) await save(() => onDelete?.(press));
   };
 
   return (
@@ -180,7 +174,12 @@ function Comment({ comment, isOwn, isBusy, isEdited, isNew, onEdit, onSave, onDe
       <Initials name={author} look={isOwn ? 'accent' : 'plain'} />
       <div className="min-w-0 flex-1">
         {isEdited && onSave ? (
-          <CommentEditor body={body} isBusy={isBusy} onSave={onSave} onCancel={() => onEdit(null)} />
+          <CommentEditor
+            body={body}
+            isBusy={isBusy}
+            onSave={(text) => save(() => onSave(text))}
+            onCancel={() => onEdit(null)}
+          />
         ) : (
           <>
             <p className="whitespace-pre-wrap text-ink [overflow-wrap:anywhere]">{body}</p>

@@ -3,6 +3,7 @@ import { flushSync } from 'react-dom';
 import { GhostButton, PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { applyToEach, type BulkResult, bulkResultMessage } from '../../kit/list/bulk';
 import { Dialog } from '../../kit/pop-ups/Dialog';
+import { useSaving } from '../../kit/use-saving';
 import type { TeamMember, WorkspaceUser } from '../../state/data';
 import { can, normalizeRole } from '../../state/roles';
 import type { AccessPatch } from '../../state/sharing';
@@ -28,19 +29,23 @@ type BulkAccessBarProps = {
 export const BulkAccessBar = (props: BulkAccessBarProps) => props.selectedIds.length > 0 && <Bar {...props} />;
 
 function Bar({ selectedIds, onClear, noun, user, teamMembers, applyOne, onSetActive, onResult }: BulkAccessBarProps) {
-  const [state, setState] = useState<'idle' | 'choosing access' | 'running' | 'saving access'>('idle');
-  const run = async (during: typeof state, apply: (id: string) => unknown) => {
-    setState(during);
-    const result = await applyToEach(selectedIds, apply);
-    onResult?.(bulkResultMessage(result), result);
+  const [isChoosingAccess, setIsChoosingAccess] = useState(false);
+  const { busy: isBusy, save } = useSaving();
+  const run = async (apply: (id: string) => unknown) => {
+    let updated = 0;
+    const hasRun = await save(async () => {
+      const result = await applyToEach(selectedIds, apply);
+      updated = result.updated;
+      onResult?.(bulkResultMessage(result), result);
+    });
+    if (!hasRun) return;
     // The focus must return to the bar before the bar unmounts, or the next Tab starts at the top of the page.
-    flushSync(() => setState('idle'));
+    flushSync(() => setIsChoosingAccess(false));
     await Promise.resolve();
-    if (result.updated > 0) onClear();
+    if (updated > 0) onClear();
   };
 
-  const isBusy = state === 'running' || state === 'saving access';
-  const setActive = (isActive: boolean) => run('running', (id) => onSetActive?.(id, isActive));
+  const setActive = (isActive: boolean) => run((id) => onSetActive?.(id, isActive));
   return (
     <div
       role="status"
@@ -50,7 +55,7 @@ function Bar({ selectedIds, onClear, noun, user, teamMembers, applyOne, onSetAct
       <span className="figures font-medium text-accent-ink max-md:mr-1">{selectedIds.length} selected</span>
       <span className="mx-1 h-4 border-accent-line border-l max-md:hidden" />
       {applyOne && (
-        <SecondaryButton size="sm" disabled={isBusy} onClick={() => setState('choosing access')}>
+        <SecondaryButton size="sm" disabled={isBusy} onClick={() => setIsChoosingAccess(true)}>
           Change access
         </SecondaryButton>
       )}
@@ -67,15 +72,15 @@ function Bar({ selectedIds, onClear, noun, user, teamMembers, applyOne, onSetAct
       <GhostButton size="sm" disabled={isBusy} onClick={onClear}>
         Clear
       </GhostButton>
-      {applyOne && (state === 'choosing access' || state === 'saving access') && (
+      {applyOne && isChoosingAccess && (
         <AccessDialog
           rows={selectedIds.length === 1 ? `1 selected ${noun}` : `${selectedIds.length} selected ${noun}s`}
           noun={noun}
           user={user}
           teamMembers={teamMembers}
-          isSaving={state === 'saving access'}
-          onClose={() => setState('idle')}
-          onSave={(patch) => run('saving access', (id) => applyOne(id, patch))}
+          isSaving={isBusy}
+          onClose={() => setIsChoosingAccess(false)}
+          onSave={(patch) => run((id) => applyOne(id, patch))}
         />
       )}
     </div>

@@ -5,8 +5,8 @@ import { GhostButton, SubmitButton } from '../../kit/Button';
 import { FormError, fieldClass } from '../../kit/fields/Field';
 import { ChevronDownIcon, PlusIcon } from '../../kit/icons';
 import { AnchoredMenu } from '../../kit/pop-ups/AnchoredMenu';
+import { type Saving, useSaving } from '../../kit/use-saving';
 import { initialsOf, joinParts } from '../../lib/formats/names';
-import { describeApiError } from '../../lib/requests/api-error';
 import { navShell } from '../../state/roles';
 import { currentOrganization } from '../person';
 
@@ -30,10 +30,13 @@ const canCreateOrganization = ({ user }: MeRecord) => navShell(user) === 'worksp
 export function OrganizationSwitcher({ tone = 'light' }: { tone?: keyof typeof LOOKS }) {
   const { me } = useAuth();
   const [trigger, setTrigger] = useState<HTMLElement | null>(null);
-  const [isCreating, setIsCreating] = useState(false);
+  // After a success the page of the new organization loads.
+  const creating = useSaving({ staysBusy: true });
   // The menu stays open while an organization is being created, because a failure is shown inside it.
   const close = () => {
-    if (!isCreating) setTrigger(null);
+    if (creating.busy) return;
+    setTrigger(null);
+    creating.setError(null);
   };
   const current = currentOrganization(me ?? undefined) ?? me?.organizations[0];
   if (!me || !current) return null;
@@ -73,7 +76,7 @@ export function OrganizationSwitcher({ tone = 'light' }: { tone?: keyof typeof L
           className="p-1"
         >
           <Organizations all={me.organizations} current={current} onChosen={() => setTrigger(null)} />
-          {canCreateOrganization(me) && <NewOrganization busy={isCreating} onBusy={setIsCreating} />}
+          {canCreateOrganization(me) && <NewOrganization {...creating} />}
         </AnchoredMenu>
       )}
     </>
@@ -108,11 +111,10 @@ function Organizations({ all, current, onChosen }: OrganizationsProps) {
   });
 }
 
-function NewOrganization({ busy, onBusy }: { busy: boolean; onBusy: (isBusy: boolean) => void }) {
+function NewOrganization({ busy, error, setError, save }: Saving) {
   const { createOrganization } = useAuth();
   const [isOpen, setIsOpen] = useState(false);
   const [name, setName] = useState('');
-  const [error, setError] = useState('');
 
   if (!isOpen) {
     return (
@@ -127,20 +129,13 @@ function NewOrganization({ busy, onBusy }: { busy: boolean; onBusy: (isBusy: boo
     );
   }
 
-  async function submit(event: SubmitEvent) {
+  function submit(event: SubmitEvent) {
     event.preventDefault();
-    onBusy(true);
-    setError('');
-    try {
-      await createOrganization(name); // The page of the new organization is loading now.
-    } catch (failure) {
-      setError(describeApiError(failure));
-      onBusy(false);
-    }
+    void save(() => createOrganization(name));
   }
   const cancel = () => {
     setIsOpen(false);
-    setError('');
+    setError(null);
   };
   return (
     <form onSubmit={submit} className="mt-1 space-y-2 border-line border-t p-2">

@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test';
 import { expectAccessible } from '../accessibility';
 import { expect, signIn, test } from '../base';
 
@@ -47,4 +48,33 @@ test('the dialog is left by keyboard, and the focus finds its way back', async (
   await expect(page.getByRole('button', { name: 'Select files' })).toBeFocused();
   await page.keyboard.press('Escape');
   await expect(start).toBeFocused();
+});
+
+test('a double click is one intent: it opens the dialog, and goes one step on', async ({ page, email }) => {
+  await page.goto('/app/');
+  await signIn(page, email);
+  /** The second click comes once the screen has answered the first, as a hand's does. */
+  const doubleClick = async (button: Locator, next: Locator) => {
+    await button.click();
+    await expect(next).toBeEnabled();
+    await page.mouse.down({ clickCount: 2 });
+    await page.mouse.up({ clickCount: 2 });
+  };
+  const dialog = page.getByRole('dialog', { name: 'New document' });
+  const upload = dialog.getByRole('button', { name: /^Upload/ });
+  await doubleClick(page.getByRole('button', { name: 'New document' }), upload);
+  await upload.click();
+  await dialog
+    .locator('input[type=file]')
+    .first()
+    .setInputFiles({ name: 'Quillby agreement.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.1') });
+  const next = dialog.getByRole('button', { name: 'Continue' });
+  await next.click();
+  await expect(dialog.getByRole('button', { name: /Suggested/i })).toBeVisible();
+
+  const create = dialog.getByRole('button', { name: 'Create document' });
+  await doubleClick(next, create);
+  await expect(create).toBeEnabled();
+  await create.click();
+  await expect(page.getByText('Document created')).toBeVisible();
 });

@@ -1,0 +1,65 @@
+import type { ComponentProps, ReactNode } from 'react';
+import { SecondaryButton, SubmitButton } from '../Button';
+import { FormError } from '../fields/Field';
+import { Dialog } from './Dialog';
+
+type FormDialogProps = Pick<ComponentProps<typeof Dialog>, 'title' | 'detail' | 'size' | 'busy'> & {
+  error?: string | null;
+  canSave?: boolean;
+  saveLabel?: string;
+  busyLabel?: string;
+  /** "Cancel" calls `onClose` also while saving: what has been sent is saved all the same. */
+  onClose: () => void;
+  onSave: () => void;
+  /** A firm dialog closes only by its buttons, not by Escape or a press beside it. */
+  isFirm?: boolean;
+  /** Further buttons, which stand between "Cancel" and the one that saves. */
+  actions?: ReactNode;
+  children: ReactNode;
+};
+
+/** A dialog with fields, "Cancel" and "Save". `useSaving` gives its `busy` and `error`. */
+export const FormDialog = ({
+  error,
+  busy = false,
+  canSave = true,
+  saveLabel = 'Save',
+  busyLabel = 'Saving…',
+  onClose,
+  onSave,
+  isFirm = false,
+  actions,
+  children,
+  ...frame
+}: FormDialogProps) => (
+  <Dialog
+    {...frame}
+    onClose={isFirm ? undefined : onClose}
+    busy={busy}
+    onSubmit={() => {
+      if (canSave) onSave();
+    }}
+    // While there is no field yet, the page behind must not keep the focus.
+    firstFocus={(dialog) => dialog.querySelector<HTMLElement>('input:not([type=file]), textarea') ?? dialog}
+    footer={
+      <>
+        <SecondaryButton onClick={onClose}>Cancel</SecondaryButton>
+        {actions}
+        {/* The screen and the server decide what is valid, not the browser. */}
+        <SubmitButton formNoValidate disabled={!canSave} busy={busy}>
+          {busy ? busyLabel : saveLabel}
+        </SubmitButton>
+      </>
+    }
+  >
+    <div className="grid gap-4 pb-1">
+      {children}
+      {error && (
+        // The error sticks to the bottom: below the last field of a long form, nobody would see it.
+        <div className="sticky -bottom-1 -my-2 bg-raised py-2">
+          <FormError>{error}</FormError>
+        </div>
+      )}
+    </div>
+  </Dialog>
+);

@@ -1,0 +1,62 @@
+import { useInsertionEffect, useRef, useState } from 'react';
+import { describeApiError } from '../lib/requests/api-error';
+
+type SavingOptions = {
+  /** Called after a success, unless the screen is gone: a cancelled dialog must not close the one opened since. */
+  onDone?: () => void;
+  /** Gives the text of `error` for what was thrown. */
+  describe?: (failure: unknown) => string;
+  /** The screen stays busy after a success, because something else is about to take it away. */
+  staysBusy?: boolean;
+};
+
+/**
+ * Runs a screen's writes, one at a time, and keeps whether one is under way and why the last one failed.
+ *
+ *     const { busy, error, save } = useSaving({ onDone: onClose });
+ *     const send = () => save(async () => onSaved(await createContact(body, getToken)));
+ */
+export function useSaving<Button = string>({ onDone, describe = describeApiError, staysBusy }: SavingOptions = {}) {
+  const [running, setRunning] = useState<{ button?: Button } | null>(null);
+  const [error, setError] = useState<string | null>(null);
+  // A second press can come before the screen has been drawn as busy.
+  const isLocked = useRef(false);
+  const isMounted = useIsMounted();
+
+  /** Resolves to whether `send` ran and succeeded; never rejects. `button` comes back as `busyWith`. */
+  async function save(send: () => unknown, button?: Button) {
+    if (isLocked.current) return false;
+    const unlock = () => {
+      isLocked.current = false;
+      setRunning(null);
+    };
+    isLocked.current = true;
+    setRunning({ button });
+    setError(null);
+    try {
+      await send();
+    } catch (failure) {
+      setError(describe(failure));
+      unlock();
+      return false;
+    }
+    if (!staysBusy) unlock();
+    if (isMounted.current) onDone?.();
+    return true;
+  }
+
+  return { busy: running !== null, busyWith: running?.button, error, setError, save };
+}
+export type Saving<Button = string> = ReturnType<typeof useSaving<Button>>;
+
+/** Uses an insertion effect because other effects also end while a screen is only hidden. */
+function useIsMounted() {
+  const isMounted = useRef(false);
+  useInsertionEffect(() => {
+    isMounted.current = true;
+    return () => {
+      isMounted.current = false;
+    };
+  }, []);
+  return isMounted;
+}
