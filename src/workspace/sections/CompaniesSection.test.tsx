@@ -155,7 +155,7 @@ it('changes a company and its people, and keeps what was typed when it is refuse
   expect(document.activeElement?.textContent).toBe('Osterby Press');
 });
 
-it('posts a comment once the server takes it, and keeps a draft with its company', async () => {
+it('posts a comment once the server takes it, also when the answer is lost, and keeps a draft with its company', async () => {
   const w = await open('/app/companies');
   await press('Osterby Books');
   const field = await screen.findByRole<HTMLTextAreaElement>('textbox', { name: 'New comment' });
@@ -172,6 +172,7 @@ it('posts a comment once the server takes it, and keeps a draft with its company
   expect(other.value).toBe('');
   await press('Contacts');
   await press('Osterby Books');
+  standIn.next(`POST /api/companies/${idOf(w, 'Osterby Books')}/comments`, 'lost');
   await press('Comment');
   expect(await screen.findByText('Called them.', { selector: 'li p' })).toBeTruthy();
   expect(w.getState().notice?.message).toBe('Comment posted');

@@ -31,6 +31,7 @@ test('a document is dropped on the assistant, named, and put with its client', a
   await dialog.getByRole('button', { name: 'Create document' }).press('Enter');
   await expect(dialog.getByRole('alert')).toHaveText('Out of order.');
   await expect(page.getByText('Document created')).toBeHidden();
+  await trouble('/files/*/complete', 'lost');
   await dialog.getByRole('button', { name: 'Create document' }).press('Enter');
   await expect(page.getByText('Document created')).toBeVisible();
   await expect(page.getByRole('heading', { name: 'Osterby Books' })).toBeVisible();
