@@ -79,13 +79,13 @@ export const toApiAccessPatch = ({ visibility, access, ownerUserId, ownerUserIds
 
 /** The owners' names without duplicates, ignoring case. */
 export function ownerDisplayNames(owner = '', access: AccessGrant[] = []): string[] {
-  const names = new Map<string, string>();
-  for (const name of [owner, ...access.filter(isOwner).map((grant) => grant.name)]) {
-    const trimmed = name.trim();
-    const key = trimmed.toLowerCase();
-    if (trimmed && trimmed !== '—' && !names.has(key)) names.set(key, trimmed);
-  }
-  return [...names.values()];
+  const names: string[] = [];
+  const add = (name: string) => {
+    if (name && name !== '—' && !names.some((known) => known.toLowerCase() === name.toLowerCase())) names.push(name);
+  };
+  add(owner.trim());
+  for (const grant of access) if (isOwner(grant)) add(grant.name.trim());
+  return names;
 }
 
 export const ownerDisplayLabel = (owner?: string, access?: AccessGrant[], none = '—') =>

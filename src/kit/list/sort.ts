@@ -34,21 +34,19 @@ export function sortRows<Row>(
     return dir === 'asc' ? compare(a, b) : compare(b, a);
   };
   const cells = rows.map((row) => read(row, key));
-  // Comparing texts is slow and many rows share a value, so the distinct values are ranked once and rows sort by rank.
+  // Comparing texts is slow and many rows share a value, so only the distinct values are sorted; each row joins its rank.
   const values = [...new Set(cells)]
     .map((cell) => ({ cell, value: sortValue(cell) }))
     .sort((a, b) => order(a.value, b.value));
-  const ranks = new Map<CellValue, number>();
-  let rank = 0;
+  const ranks: Row[][] = [];
+  const rankOf = new Map<CellValue, Row[] | undefined>();
   for (const [at, { cell, value }] of values.entries()) {
     const before = values[at - 1];
-    if (before && order(before.value, value) !== 0) rank++;
-    ranks.set(cell, rank);
+    if (!before || order(before.value, value) !== 0) ranks.push([]);
+    rankOf.set(cell, ranks.at(-1));
   }
-  return rows
-    .map((row, at) => ({ row, rank: ranks.get(cells[at]) ?? 0 }))
-    .sort((a, b) => a.rank - b.rank)
-    .map((ranked) => ranked.row);
+  rows.forEach((row, at) => void rankOf.get(cells[at])?.push(row));
+  return ranks.flat();
 }
 
 /** Holds the sort column and direction of a list. Choosing the same column again reverses the direction. */
