@@ -3,7 +3,7 @@ import { atMost, type Measure } from './measure.ts';
 import { against, medians, stopwatch } from './stopwatch.ts';
 
 /** How many presses on an empty button it may cost to open each kind of thing. */
-export const PRESSES = { menu: 3, record: 10, section: 15 };
+const PRESSES = { menu: 3, record: 10, section: 15 };
 
 export type Interaction = {
   kind: keyof typeof PRESSES;
@@ -18,6 +18,7 @@ export function interaction({ kind, name: subject, path, opener, shown, close }:
   const name = `work against an empty button: ${kind}, ${subject}`;
   return {
     name,
+    isTimed: true,
     async run({ member }) {
       const page = await member.newPage();
       await page.goto(path, { waitUntil: 'networkidle' });

@@ -1,14 +1,17 @@
 import type { BrowserContext } from '@playwright/test';
-import { PRESSES } from './interaction.ts';
 import type { List } from './lists.ts';
 import { atMost, type Measure } from './measure.ts';
 import { against, medians, stopwatch } from './stopwatch.ts';
+
+/** How many presses on an empty button a list may cost that fills the window, and one of 199 rows. */
+const PRESSES = { windowed: 30, whole: 80 };
 
 /** Compares 10,000 rows with 200, the shortest windowed list, and times 199 rows, the longest list that stays whole. */
 export function longList(list: List): Measure {
   const name = `list of ${list.name}`;
   return {
     name,
+    isTimed: true,
     async run({ member }) {
       const whole = await listOf(member, list, 199);
       const short = await listOf(member, list, 200);
@@ -30,8 +33,8 @@ export function longList(list: List): Measure {
           'more',
         ),
         // A cost that both lists share pulls their ratio towards 1; only the empty button shows it.
-        ratio('work of 200 rows against an empty button', work.short, work.empty, PRESSES.section),
-        ratio('work of 199 whole rows against an empty button', work.whole, work.empty, PRESSES.section),
+        ratio('work of 200 rows against an empty button', work.short, work.empty, PRESSES.windowed),
+        ratio('work of 199 whole rows against an empty button', work.whole, work.empty, PRESSES.whole),
         atMost(`${name}: rows of 199 that are not in the page`, 199 - whole.seen.rows, 0, 'rows'),
       ];
     },

@@ -13,8 +13,13 @@ export type Figure = {
   why?: string;
 };
 
-/** The bench closes the pages that `run` has opened. */
-export type Measure = { name: string; run: (site: Site) => Promise<Figure[]> };
+export type Measure = {
+  name: string;
+  /** Whether the figures are ratios of processor time, which vary a little from run to run. */
+  isTimed?: boolean;
+  /** The bench closes the pages that `run` has opened. */
+  run: (site: Site) => Promise<Figure[]>;
+};
 
 /** A figure that may reach its budget but not exceed it. A value that is not a number counts as over. */
 export function atMost(what: string, value: number, budget: number, unit: string, why?: string): Figure {

@@ -32,7 +32,7 @@ export const SECTIONS: Section[] = [
 
 export const LISTS: List[] = [
   {
-    name: 'vendors',
+    name: 'companies',
     path: '/app/companies/?ctype=vendors',
     opener: sidebarLink('Clients'),
     row: COMPANY_ROW,
