@@ -18,7 +18,7 @@ export const renewedByCommit: Measure = {
 
 /** The script that a returning visitor has to load again after one line of `file` has changed. */
 export function renewedByLine(file: string): Measure {
-  const name = `script renewed by one line in ${basename(file)}`;
+  const name = `script renewed by one line in ${basename(file)}, router's manifest aside`;
   return {
     name,
     async run({ folder }) {
@@ -27,7 +27,9 @@ export function renewedByLine(file: string): Measure {
       if (!renewed.some((script) => readFileSync(script, 'utf8').includes('lineChangedByBench'))) {
         throw new Error(`No script of the build holds ${file}`);
       }
-      return [figure(name, renewed, 1)];
+      // The router's manifest lists the hashed names of the pages' chunks, so it has to change with any of them.
+      const chunks = renewed.filter((script) => !basename(script).startsWith('manifest-'));
+      return [figure(name, chunks, 1)];
     },
   };
 }

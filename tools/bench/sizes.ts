@@ -62,7 +62,13 @@ export function sectionScript({ name: sectionName, opener, view }: Section): Mea
 
 export const allStyles: Measure = {
   name: 'all styles',
-  run: async ({ folder }) => [weigh('all styles', globSync(`${folder}/client/**/*.css`), STYLES_KB)],
+  async run({ folder }) {
+    // Pre-building the pages leaves a second copy of the style sheet, which no page asks for.
+    const sheets = globSync(`${folder}/client/**/*.css`).filter(
+      (sheet) => !basename(sheet).startsWith('server-build-'),
+    );
+    return [weigh('all styles', sheets, STYLES_KB)];
+  },
 };
 
 const isScript = (address: string) => /\.m?js$/.test(address);
