@@ -21,7 +21,7 @@ export default defineConfig({
   expect: { timeout: 15_000 },
   forbidOnly: Boolean(process.env.CI),
   reporter: 'list',
-  use: { launchOptions: { executablePath: findBrowser() }, trace: 'retain-on-failure' },
+  use: { launchOptions: { executablePath: findBrowser(), args: ['--disable-gpu'] }, trace: 'retain-on-failure' },
   projects: [
     project('web', 'web', 'Desktop Chrome'),
     project('phone', 'mobile', 'Pixel 7'),

@@ -1,11 +1,10 @@
 import { execFileSync } from 'node:child_process';
 import { reactRouter } from '@react-router/dev/vite';
-import babel from '@rolldown/plugin-babel';
 import tailwindcss from '@tailwindcss/vite';
-import { reactCompilerPreset } from '@vitejs/plugin-react';
 import { defineConfig } from 'vitest/config';
 import { standIn } from './stand-in/vite-plugin.ts';
 import { recordGraph } from './tools/first-load/graph.ts';
+import { cachedReactCompiler } from './tools/react-compiler.ts';
 
 // The build is labelled with its git revision. A source tree without git builds too, without the label.
 process.env.PLOVRIN_REVISION ??= revision();
@@ -51,9 +50,7 @@ export default defineConfig({
   },
   // A build beside the dev server must not reload its pages.
   server: { watch: { ignored: ['**/build/**', '**/test-results/**'] } },
-  plugins: process.env.VITEST
-    ? []
-    : [tailwindcss(), reactRouter(), babel({ presets: [reactCompilerPreset()] }), standIn(), recordGraph()],
+  plugins: process.env.VITEST ? [] : [tailwindcss(), reactRouter(), cachedReactCompiler(), standIn(), recordGraph()],
   test: {
     testTimeout: 60_000,
     hookTimeout: 60_000,
