@@ -1,53 +1,8 @@
-import { apiGet, apiPost, type TokenGetter } from '../lib/requests/api';
+import { apiPost, type TokenGetter } from '../lib/requests/api';
 import { apiChange, apiCreate, holds } from '../lib/requests/writes';
-import type { PlatformBill } from '../state/bill';
-import { linkedId, pendingId } from '../state/ids';
-
-/** A request to a vendor to send a bill. */
-export type BillRequest = {
-  id: number;
-  number?: string | null;
-  company_id?: number | null;
-  company_name?: string | null;
-  email: string;
-  work_id?: number | null;
-  work_name?: string | null;
-  purpose: string;
-  expired: boolean;
-  link?: string | null;
-};
+import { type BillRequest, listBillRequests } from './bill-request-list';
 
 export type CreatedBillRequest = BillRequest & { token: string; link: string };
-
-/** The monthly reminder that asks a vendor for a bill. */
-export type ApiBillReminder = {
-  company_id: number;
-  company_name: string;
-  /** 1 to 28. */
-  day_of_month: number;
-  last_sent_on: string | null;
-};
-/** A vendor who is reminded each month to send a bill. */
-export type BillReminder = { companyId: string; companyName: string; dayOfMonth: number; lastSentOn: string | null };
-
-/** Converts an open request to a row of the bills list, where it shows until the vendor sends the bill. */
-export const billRequestFromApi = (row: BillRequest): PlatformBill => ({
-  id: pendingId(row.id),
-  number: row.number?.trim() || `BILL-${row.id}`,
-  supplierId: linkedId(row.company_id),
-  supplierName: row.company_name || row.email,
-  workId: linkedId(row.work_id),
-  workName: row.work_name || '—',
-  amount: 0,
-  dueDate: '—',
-  status: 'Pending',
-  description: row.purpose,
-  requestExpired: row.expired,
-  requestLink: row.link?.trim() || undefined,
-  canDelete: false,
-});
-
-export const listBillRequests = (getToken: TokenGetter) => apiGet<BillRequest[]>('/bills/requests', getToken);
 
 /** The listed requests in the form of a creation's answer. A request's token is the end of its link. */
 async function listAsCreated(getToken: TokenGetter): Promise<CreatedBillRequest[]> {
@@ -78,5 +33,3 @@ export const cancelBillRequest = (id: number, getToken: TokenGetter): Promise<un
     read: () => listBillRequests(getToken),
     isDone: (rows) => !rows.some((row) => row.id === id),
   });
-
-export const listBillReminders = (getToken: TokenGetter) => apiGet<ApiBillReminder[]>('/bills/reminders', getToken);

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import type { PlatformContact } from '../state/company';
-import { type ApiBill, billFromApi } from './bill-api';
-import { billRequestFromApi } from './bill-request-api';
+import { type ApiBill, billFromApi } from './bill-list';
+import { billRequestFromApi } from './bill-request-list';
 import { canSubmitBillFor } from './bill-rules';
 
 const bill: ApiBill = {

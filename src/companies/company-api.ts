@@ -1,87 +1,12 @@
 import { apiGet, type TokenGetter } from '../lib/requests/api';
 import { apiChange, apiCreate, apiRemove, holds, rowOf } from '../lib/requests/writes';
-import { type ApiAddressFields, addressFromApi } from '../records/address/address-fields';
 import { accessSaver } from '../records/sharing/access-api';
-import type { CompanyType, PlatformCompany, PlatformContact } from '../state/company';
-import { liveContactId, liveId } from '../state/ids';
-import { type ApiSharing, fromApiAccessRecord } from '../state/sharing';
-
-export type ApiCompany = ApiSharing &
-  ApiAddressFields & {
-    id: number;
-    name: string;
-    type: string;
-    industry?: string | null;
-    website?: string | null;
-    owner_name?: string | null;
-    payment_terms?: string | null;
-    currency?: string | null;
-    /** Absent means active. */
-    active?: boolean;
-    track_1099?: boolean;
-  };
-
-export type ApiContact = {
-  id: number;
-  company_id: number;
-  name: string;
-  email: string;
-  phone?: string | null;
-  job_title?: string | null;
-  department?: string | null;
-  roles: string[];
-  preferred_method?: string | null;
-  notes?: string | null;
-};
+import type { CompanyType } from '../state/company';
+import { type ApiCompany, type ApiContact, listAllContacts, listCompanies } from './company-list';
 
 type CompanyBody = Partial<Omit<ApiCompany, 'id' | 'access' | 'visibility' | 'owner_name' | 'can_delete'>>;
 type ContactBody = Partial<Omit<ApiContact, 'id' | 'company_id'>>;
 
-export const companyTypeOf = (type: string): CompanyType =>
-  type === 'supplier' || type === 'both' ? type : 'customer';
-
-export const toPlatformCompany = (row: ApiCompany): PlatformCompany => ({
-  ...fromApiAccessRecord(row),
-  id: liveId(row.id),
-  name: row.name,
-  type: companyTypeOf(row.type),
-  industry: row.industry || '—',
-  owner: row.owner_name || '—',
-  openWork: 0,
-  totalRevenue: 0,
-  outstandingAr: 0,
-  overdueAmount: 0,
-  openPos: 0,
-  totalSpend: 0,
-  outstandingAp: 0,
-  lastActivity: '—',
-  nextAction: 'Add a contact or create an invoice',
-  insights: row.website ? [`Website: ${row.website}`] : [],
-  website: row.website || undefined,
-  paymentTerms: row.payment_terms || 'Net 30',
-  currency: row.currency || 'USD',
-  billingAddress: addressFromApi(row, 'billing'),
-  shippingAddress: addressFromApi(row, 'shipping'),
-  active: row.active !== false,
-  isContractor: Boolean(row.track_1099),
-});
-
-export const toPlatformContact = (row: ApiContact): PlatformContact => ({
-  id: liveContactId(row.id),
-  companyId: liveId(row.company_id),
-  name: row.name,
-  email: row.email,
-  role: row.job_title || row.roles[0] || 'Contact',
-  phone: row.phone ?? undefined,
-  jobTitle: row.job_title ?? undefined,
-  department: row.department ?? undefined,
-  preferredMethod: row.preferred_method ?? undefined,
-  roles: row.roles,
-  notes: row.notes || undefined,
-});
-
-export const listCompanies = (getToken: TokenGetter, type?: CompanyType) =>
-  apiGet<ApiCompany[]>(type ? `/companies?type=${type}` : '/companies', getToken);
 export const getCompany = (id: number, getToken: TokenGetter) => apiGet<ApiCompany>(`/companies/${id}`, getToken);
 export const createCompany = (
   body: CompanyBody & { name: string; type: CompanyType; contact_email?: string },
@@ -99,8 +24,6 @@ export const putCompanyAccess = accessSaver('/companies');
 
 export const listContacts = (companyId: number, getToken: TokenGetter) =>
   apiGet<ApiContact[]>(`/companies/${companyId}/contacts`, getToken);
-/** Lists the contacts of all companies. */
-export const listAllContacts = (getToken: TokenGetter) => apiGet<ApiContact[]>('/contacts', getToken);
 export const createContact = (companyId: number, body: ContactBody, getToken: TokenGetter) =>
   apiCreate(`/companies/${companyId}/contacts`, body, getToken, {
     read: () => listContacts(companyId, getToken),

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { PlatformCompany } from '../state/company';
-import { type ApiCompany, toPlatformCompany } from './company-api';
+import { type ApiCompany, toPlatformCompany } from './company-list';
 import { matchesFilters, NO_FILTERS, sortCompanies } from './company-rules';
 
 const company = (name: string, row: Partial<ApiCompany>, more: Partial<PlatformCompany> = {}) => ({

@@ -3,7 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { expect, it, vi } from 'vitest';
 import { AuthContext, type AuthContextValue } from '../auth/AuthProvider';
-import { toPlatformCompany } from '../companies/company-api';
+import { toPlatformCompany } from '../companies/company-list';
 import type { Audience } from '../companies/company-rules';
 import type { CompanyType } from '../state/company';
 import { CompaniesPage } from './CompaniesPage';

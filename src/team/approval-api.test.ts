@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
-import { type ApiApproval, approvalFromApi, approvalStepsText } from './approval-api';
+import { approvalStepsText } from './approval-api';
+import { type ApiApproval, approvalFromApi } from './approval-list';
 
 it('reads an approval', () => {
   const threeHoursAgo = new Date(Date.now() - 3 * 3_600_000).toISOString();

@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
-import type { BillReminder } from '../bills/bill-request-api';
+import type { BillReminder } from '../bills/bill-request-list';
 import type { ReadyStatusReport } from '../invoices/status-report-api';
 import type { PlatformBill } from '../state/bill';
 import type { PlatformCompany } from '../state/company';

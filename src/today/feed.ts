@@ -1,4 +1,4 @@
-import type { BillReminder } from '../bills/bill-request-api';
+import type { BillReminder } from '../bills/bill-request-list';
 import type { ReadyStatusReport } from '../invoices/status-report-api';
 import { localDay } from '../lib/formats/dates';
 import { daysBetween, isoDay } from '../lib/formats/due';

@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { workPartyLabel } from '../state/work-updates';
-import { type ApiWork, extractWorkFile, toPlatformWork } from './work-api';
+import { extractWorkFile } from './work-api';
+import { type ApiWork, toPlatformWork } from './work-list';
 
 const bare: ApiWork = {
   id: 12,

@@ -1,72 +1,7 @@
-import { companyTypeOf } from '../companies/company-api';
 import { apiGet, apiPost, apiPostFile, type TokenGetter } from '../lib/requests/api';
 import { apiChange, apiCreate, apiRemove, holds } from '../lib/requests/writes';
-import { type ApiComment, toPlatformComment } from '../records/comments/comment-api';
 import { accessSaver } from '../records/sharing/access-api';
-import { monthDayLabel } from '../state/day-labels';
-import { linkedId, liveId } from '../state/ids';
-import type { PaymentPlan } from '../state/payment-plan';
-import { type ApiSharing, fromApiAccessRecord } from '../state/sharing';
-import type { PlatformWork, WorkActivity } from '../state/work';
-
-/** An entry of a record's history, as works and bills carry it. */
-export type ApiActivity = {
-  id: number;
-  at: string;
-  actor: string;
-  via?: string | null;
-  label: string;
-  detail?: string | null;
-  visibility: string;
-  kind: string;
-  suggested_reply?: string | null;
-};
-
-/** The stage records have the same shape in the API as in the workspace. */
-type StageRecords = Pick<PlatformWork, 'request' | 'offer' | 'agreements' | 'financials'>;
-
-export type ApiWork = ApiSharing &
-  StageRecords & {
-    id: number;
-    name: string;
-    company_id: number | null;
-    company_name: string;
-    companies?: { id: number; name: string; type: string }[];
-    type: string;
-    stage: PlatformWork['stage'];
-    value: number;
-    owner: string;
-    next_action: string;
-    due_date: string | null;
-    start_date?: string | null;
-    attention: PlatformWork['attention'];
-    skipped_stages: PlatformWork['stage'][];
-    fulfillment_steps: PlatformWork['fulfillmentSteps'];
-    purchases: {
-      id: number;
-      supplier_id: number | null;
-      supplier_name?: string | null;
-      po_number?: string | null;
-      description?: string | null;
-      cost?: number | null;
-      status: string;
-      expected_delivery?: string | null;
-    }[];
-    activity: ApiActivity[];
-    comments: ApiComment[];
-    documents: {
-      id: number;
-      company_id: number | null;
-      name: string;
-      type: string;
-      date: string;
-      shared_with: string[];
-      signature_status?: string | null;
-      can_delete?: boolean;
-    }[];
-    payment: PaymentPlan | null;
-    ask_for_approval?: boolean;
-  };
+import { type ApiWork, listWorks, type StageRecords } from './work-list';
 
 /** The request body for creating or updating a work. */
 export type WorkBody = Partial<
@@ -88,67 +23,6 @@ export type WorkBody = Partial<
     > & { company_ids: number[]; owner_user_id: number }
 >;
 
-export const toWorkActivity = (row: ApiActivity, workId: string): WorkActivity => ({
-  id: String(row.id),
-  workId,
-  at: row.at,
-  actor: row.actor,
-  via: row.via || undefined,
-  label: row.label,
-  detail: row.detail ?? undefined,
-  // An unknown visibility is treated as internal.
-  visibility: row.visibility === 'customer' || row.visibility === 'supplier' ? row.visibility : 'internal',
-  kind: row.kind,
-  suggestedReply: row.suggested_reply ?? undefined,
-});
-
-export function toPlatformWork(row: ApiWork): PlatformWork {
-  const id = liveId(row.id);
-  const { name, type, stage, value, owner, attention, request, offer, agreements, financials } = row;
-  return {
-    ...fromApiAccessRecord(row),
-    ...{ id, name, type, stage, value, owner, attention, request, offer, agreements, financials },
-    companyId: linkedId(row.company_id),
-    companyName: row.company_name,
-    companies: (row.companies ?? []).map((company) => ({
-      id: liveId(company.id),
-      name: company.name,
-      type: companyTypeOf(company.type),
-    })),
-    nextAction: row.next_action,
-    dueDate: row.due_date || '—',
-    startDate: row.start_date || undefined,
-    skippedStages: row.skipped_stages.length ? row.skipped_stages : undefined,
-    fulfillmentSteps: row.fulfillment_steps,
-    purchases: row.purchases.map((purchase) => ({
-      id: liveId(purchase.id),
-      supplierId: linkedId(purchase.supplier_id),
-      supplierName: purchase.supplier_name ?? '',
-      poNumber: purchase.po_number ?? '',
-      description: purchase.description ?? '',
-      cost: purchase.cost ?? 0,
-      status: purchase.status,
-      expectedDelivery: purchase.expected_delivery || '—',
-    })),
-    activity: row.activity.map((entry) => toWorkActivity(entry, id)),
-    comments: row.comments.map((comment) => toPlatformComment(comment, id)),
-    documents: row.documents.map((document) => ({
-      id: String(document.id),
-      workId: id,
-      companyId: linkedId(document.company_id),
-      name: document.name,
-      type: document.type,
-      date: monthDayLabel(document.date),
-      sharedWith: document.shared_with,
-      signatureStatus: document.signature_status ?? undefined,
-      canDelete: Boolean(document.can_delete),
-    })),
-    payment: row.payment ?? undefined,
-    askForApproval: Boolean(row.ask_for_approval),
-  };
-}
-
-export const listWorks = (getToken: TokenGetter) => apiGet<ApiWork[]>('/works', getToken);
 export const getWork = (id: number, getToken: TokenGetter) => apiGet<ApiWork>(`/works/${id}`, getToken);
 export const createWork = (body: WorkBody, getToken: TokenGetter) =>
   apiCreate('/works', body, getToken, {

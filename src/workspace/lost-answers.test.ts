@@ -3,8 +3,11 @@ import { createStandIn } from '../../stand-in/stand-in.ts';
 import { TEST_ORIGIN, testSession } from '../../tests/session';
 import { getMe } from '../auth/me';
 import * as bills from '../bills/bill-api';
+import { listBills } from '../bills/bill-list';
 import * as billRequests from '../bills/bill-request-api';
+import { listBillRequests } from '../bills/bill-request-list';
 import * as companies from '../companies/company-api';
+import { listAllContacts, listCompanies } from '../companies/company-list';
 import { saveVendorBillSchedule } from '../companies/vendor-api';
 import { listDocuments, listFiles, uploadFile } from '../files/file-api';
 import type { TokenGetter } from '../lib/requests/api';
@@ -12,10 +15,13 @@ import { UNREACHABLE } from '../lib/requests/api-error';
 import { foundOrganization, patchOrganization } from '../lib/requests/organization-api';
 import * as purchases from '../purchasing/purchase-api';
 import * as comments from '../records/comments/comment-api';
-import { decideApproval, listApprovals } from '../team/approval-api';
+import { listComments, toPlatformComment } from '../records/comments/comment-list';
+import { decideApproval } from '../team/approval-api';
 import { getApprovalChain, saveApprovalChain } from '../team/approval-chain-api';
-import { listMembers } from '../team/member-api';
-import { listWorks, patchWork } from '../work/work-api';
+import { listApprovals } from '../team/approval-list';
+import { listMembers } from '../team/member-list';
+import { patchWork } from '../work/work-api';
+import { listWorks } from '../work/work-list';
 import { markAllNotificationsRead } from './notifications/notification-api';
 
 let getToken: TokenGetter;
@@ -38,7 +44,7 @@ beforeEach(async () => {
     if (now) await standIn.fetch(request);
     throw new TypeError('Failed to fetch');
   });
-  company = await idOf(companies.listCompanies(getToken, 'supplier'));
+  company = await idOf(listCompanies(getToken, 'supplier'));
 });
 afterEach(() => void vi.unstubAllGlobals());
 
@@ -57,7 +63,7 @@ describe.each<[string, () => Promise<{ id: number }>, () => Promise<{ id: number
   [
     'comment',
     () => comments.addComment('company', company, 'Called them.', getToken),
-    () => comments.listComments('company', company, getToken),
+    () => listComments('company', company, getToken),
   ],
   [
     'contact',
@@ -67,7 +73,7 @@ describe.each<[string, () => Promise<{ id: number }>, () => Promise<{ id: number
   [
     'company',
     () => companies.createCompany({ name: ' Fern ', type: 'customer' }, getToken),
-    () => companies.listCompanies(getToken),
+    () => listCompanies(getToken),
   ],
   ['document', () => upload('Terms.pdf'), files],
   ['sensitive document', () => upload('W-9.pdf'), files],
@@ -76,7 +82,7 @@ describe.each<[string, () => Promise<{ id: number }>, () => Promise<{ id: number
   [
     'request for a bill',
     () => billRequests.createOwnBillRequest({ company_id: company }, getToken),
-    () => billRequests.listBillRequests(getToken),
+    () => listBillRequests(getToken),
   ],
 ])('a new %s beside an older, equal one', (_, create, list) => {
   let before: number[];
@@ -103,18 +109,18 @@ describe.each<[string, () => Promise<{ id: number }>, () => Promise<{ id: number
   });
 });
 
-const bill = (status: string) => idOf(bills.listBills(getToken), (row) => row.status === status);
+const bill = (status: string) => idOf(listBills(getToken), (row) => row.status === status);
 const MESSAGE = { note: '', to: '', cc: '', copy_self: false, subject: '', message: 'Why?' };
 async function comment() {
   const row = await comments.addComment('company', company, 'Old', getToken);
-  comments.toPlatformComment(row);
+  toPlatformComment(row);
   return row.id;
 }
 
 const CHANGES: Record<string, () => Promise<unknown>> = {
   'changing a company': () => companies.patchCompany(company, { name: 'Fern', website: '' }, getToken),
   'changing a contact': async () =>
-    companies.patchContact(await idOf(companies.listAllContacts(getToken)), { phone: '1' }, getToken),
+    companies.patchContact(await idOf(listAllContacts(getToken)), { phone: '1' }, getToken),
   'sharing a company': async () => {
     const members = await listMembers(getToken);
     const access = members.slice(1).map(({ id }) => ({ userId: String(id), name: '', role: 'Access' as const }));
@@ -131,7 +137,7 @@ const CHANGES: Record<string, () => Promise<unknown>> = {
     return saveApprovalChain('invoice', { ...rule, enabled: !rule.enabled }, getToken);
   },
   'paying a bill': async () => {
-    const id = await idOf(bills.listBills(getToken), (row) => row.status === 'Ready to Pay' && !!row.payouts_ready);
+    const id = await idOf(listBills(getToken), (row) => row.status === 'Ready to Pay' && !!row.payouts_ready);
     return bills.startBillPayment(id, getToken);
   },
   'asking for changes to a bill': async () => bills.requestBillChanges(await bill('Ready to Pay'), MESSAGE, getToken),

@@ -6,7 +6,7 @@ import type { PlatformData } from '../state/data';
 import { DEFAULT_CAPABILITIES, DEFAULT_NOTIFICATION_PREFS, startingInvoiceTemplate } from '../state/defaults';
 import { normalizeRole } from '../state/roles';
 import { readDevice } from './device';
-import { sampleTemplates } from './lists/templates';
+import { sampleTemplates } from './lists/sample-templates';
 import { NOTHING_YET } from './lists/values';
 import { currentOrganization, identityOf } from './person';
 import { readEntry } from './place/entry';

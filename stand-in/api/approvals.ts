@@ -1,5 +1,5 @@
 import { Hono } from 'hono';
-import type { ApiApproval } from '../../src/team/approval-api.ts';
+import type { ApiApproval } from '../../src/team/approval-list.ts';
 import { type Decision, type Waiting, waitingIn } from '../data/decisions.ts';
 import type { Person } from '../data/people.ts';
 import { may } from '../data/rights.ts';

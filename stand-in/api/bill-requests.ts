@@ -1,5 +1,6 @@
 import { Hono } from 'hono';
-import type { BillRequest, CreatedBillRequest } from '../../src/bills/bill-request-api.ts';
+import type { CreatedBillRequest } from '../../src/bills/bill-request-api.ts';
+import type { BillRequest } from '../../src/bills/bill-request-list.ts';
 import { contactOf, nameOf } from '../data/business.ts';
 import { demand, may } from '../data/rights.ts';
 import { businessOf } from '../demo-data/season.ts';

@@ -1,4 +1,4 @@
-import type { ApiBill } from '../../src/bills/bill-api.ts';
+import type { ApiBill } from '../../src/bills/bill-list.ts';
 import { type Bill, commentsOn, contactOf, matchOf, nameOf, notify, sumOf } from '../data/business.ts';
 import { decideBill } from '../data/decisions.ts';
 import { demand, may } from '../data/rights.ts';

@@ -1,5 +1,5 @@
 import { Hono } from 'hono';
-import type { ApiComment } from '../../src/records/comments/comment-api.ts';
+import type { ApiComment } from '../../src/records/comments/comment-list.ts';
 import { commentsOn, notify } from '../data/business.ts';
 import { businessOf } from '../demo-data/season.ts';
 import { type Env, invalid, refuse } from '../routing/answers.ts';

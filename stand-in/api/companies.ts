@@ -1,4 +1,4 @@
-import type { ApiCompany } from '../../src/companies/company-api.ts';
+import type { ApiCompany } from '../../src/companies/company-list.ts';
 import type { Company } from '../data/business.ts';
 import { demand, may } from '../data/rights.ts';
 import { businessOf } from '../demo-data/season.ts';

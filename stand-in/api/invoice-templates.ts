@@ -1,5 +1,5 @@
 import { Hono } from 'hono';
-import type { InvoiceTemplateRecord } from '../../src/templates/invoice-template-api.ts';
+import type { InvoiceTemplateRecord } from '../../src/templates/invoice-template-list.ts';
 import { demand } from '../data/rights.ts';
 import { businessOf } from '../demo-data/season.ts';
 import type { Env } from '../routing/answers.ts';

@@ -1,5 +1,5 @@
 import { Hono } from 'hono';
-import type { ApiMember } from '../../src/team/member-api.ts';
+import type { ApiMember } from '../../src/team/member-list.ts';
 import type { Role } from '../data/people.ts';
 import { demand } from '../data/rights.ts';
 import { type Env, refuse } from '../routing/answers.ts';

@@ -1,5 +1,5 @@
-import type { ActiveBillingRow } from '../../src/work/billing-api.ts';
-import type { ApiWork } from '../../src/work/work-api.ts';
+import type { ActiveBillingRow } from '../../src/work/billing-list.ts';
+import type { ApiWork } from '../../src/work/work-list.ts';
 import { commentsOn, nameOf, type Work } from '../data/business.ts';
 import { demand, may } from '../data/rights.ts';
 import { businessOf } from '../demo-data/season.ts';

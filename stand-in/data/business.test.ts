@@ -1,5 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { approveBill, listBills } from '../../src/bills/bill-api';
+import { approveBill } from '../../src/bills/bill-api';
+import { listBills } from '../../src/bills/bill-list';
 import { deleteCompany } from '../../src/companies/company-api';
 import { ApiError } from '../../src/lib/requests/api-error';
 import { purchaseRequestAction, receivePurchaseOrder } from '../../src/purchasing/purchase-api';

@@ -1,5 +1,5 @@
 import type { ApprovalStatus } from '../../src/state/data.ts';
-import type { ApiApproval } from '../../src/team/approval-api.ts';
+import type { ApiApproval } from '../../src/team/approval-list.ts';
 import {
   type Bill,
   type Business,

@@ -1,4 +1,4 @@
-import type { InvoiceTemplateRecord } from '../../src/templates/invoice-template-api.ts';
+import type { InvoiceTemplateRecord } from '../../src/templates/invoice-template-list.ts';
 
 /** The invoice defaults of a new organization. */
 export const startingTemplate = (organization: string): InvoiceTemplateRecord => ({

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
-import type { ApiBill } from '../../src/bills/bill-api.ts';
-import type { ApiCompany } from '../../src/companies/company-api.ts';
+import type { ApiBill } from '../../src/bills/bill-list.ts';
+import type { ApiCompany } from '../../src/companies/company-list.ts';
 
 /** A list of records in the workspace, which the bench fills with as many rows as it needs. */
 export type List = {

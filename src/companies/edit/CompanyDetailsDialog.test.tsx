@@ -1,7 +1,7 @@
 import { render, screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
-import { toPlatformCompany } from '../company-api';
+import { toPlatformCompany } from '../company-list';
 import { CompanyDetailsDialog } from './CompanyDetailsDialog';
 
 it('changes a company of the sample', async () => {

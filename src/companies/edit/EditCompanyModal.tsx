@@ -9,7 +9,8 @@ import { useSaving } from '../../kit/use-saving';
 import { AddressGroup } from '../../records/address/AddressGroup';
 import { addressFromApi, addressToApi, BLANK_COMPANY_ADDRESS } from '../../records/address/address-fields';
 import type { PlatformCompany } from '../../state/company';
-import { type ApiCompany, companyTypeOf, getCompany, patchCompany, toPlatformCompany } from '../company-api';
+import { getCompany, patchCompany } from '../company-api';
+import { type ApiCompany, companyTypeOf, toPlatformCompany } from '../company-list';
 import { isVendor } from '../company-rules';
 import { CompanyFlags } from './CompanyFlags';
 

@@ -1,8 +1,8 @@
 import type { Dispatch, SetStateAction } from 'react';
-import { listCompanies } from '../../companies/company-api';
+import { listCompanies } from '../../companies/company-list';
 import { useLoad } from '../../kit/use-load';
 import type { TokenGetter } from '../../lib/requests/api';
-import { listWorks } from '../../work/work-api';
+import { listWorks } from '../../work/work-list';
 import { closestByName, documentTypeLabel } from '../document-types';
 import type { DocumentSuggestion } from '../suggest-document';
 import { AssistantBubble, UserBubble } from './Bubbles';

@@ -1,7 +1,7 @@
-import type { ApiCompany, ApiContact } from '../../companies/company-api';
+import type { ApiCompany, ApiContact } from '../../companies/company-list';
 import { isolate } from '../../lib/formats/names';
 import type { CompanyType } from '../../state/company';
-import type { ApiWork } from '../../work/work-api';
+import type { ApiWork } from '../../work/work-list';
 import { type DocumentType, documentTypeLabel } from '../document-types';
 
 export type Work = Pick<ApiWork, 'id' | 'name'>;

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { type ApiComment, toPlatformComment } from './comment-api';
+import { type ApiComment, toPlatformComment } from './comment-list';
 
 const comment: ApiComment = {
   id: 5,

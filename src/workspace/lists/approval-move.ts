@@ -1,6 +1,6 @@
 import type { ApprovalRule, PlatformData } from '../../state/data';
 import { getApprovalChain, saveApprovalChain } from '../../team/approval-chain-api';
-import { getInvoiceTemplateSettings, patchInvoiceTemplateSettings } from '../../templates/invoice-template-api';
+import { getInvoiceTemplateSettings } from '../../templates/invoice-template-list';
 import type { Server } from '../state';
 
 type Change = (data: PlatformData) => PlatformData;
@@ -40,6 +40,7 @@ async function move(rule: ApprovalRule, { me, getToken }: Server): Promise<Chang
   }
   const cleared = { require_approval: false, default_approver_id: null, approval_threshold: null };
   try {
+    const { patchInvoiceTemplateSettings } = await import('../../templates/invoice-template-api');
     await patchInvoiceTemplateSettings(cleared, getToken);
   } catch {
     return withRule(moved);

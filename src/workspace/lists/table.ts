@@ -1,22 +1,23 @@
-import { billFromApi, listBills } from '../../bills/bill-api';
-import { billRequestFromApi, listBillReminders, listBillRequests } from '../../bills/bill-request-api';
-import { listAllContacts, listCompanies, toPlatformCompany, toPlatformContact } from '../../companies/company-api';
-import { invoiceRowFromApi, listInvoices } from '../../invoices/invoice-api';
+import { billFromApi, listBills } from '../../bills/bill-list';
+import { billRequestFromApi, listBillReminders, listBillRequests } from '../../bills/bill-request-list';
+import { listAllContacts, listCompanies, toPlatformCompany, toPlatformContact } from '../../companies/company-list';
+import { invoiceRowFromApi, listInvoices } from '../../invoices/invoice-list';
 import { listReadyStatusReports } from '../../invoices/status-report-api';
 import { getOrganization } from '../../lib/requests/organization-api';
+import { listComments, toPlatformComment } from '../../records/comments/comment-list';
 import type { PlatformData } from '../../state/data';
 import { isLiveId, liveId, liveNumber } from '../../state/ids';
 import { applyOrganizationToTemplate } from '../../state/organization-template';
-import { approvalFromApi, listApprovals } from '../../team/approval-api';
 import { getApprovalChain } from '../../team/approval-chain-api';
-import { listMembers, memberFromApi } from '../../team/member-api';
+import { approvalFromApi, listApprovals } from '../../team/approval-list';
+import { listMembers, memberFromApi } from '../../team/member-list';
 import {
   getInvoiceTemplateSettings,
   invoiceTemplateFromApi,
   listInvoiceTemplates,
-} from '../../templates/invoice-template-api';
-import { listActiveBilling } from '../../work/billing-api';
-import { listWorks, toPlatformWork } from '../../work/work-api';
+} from '../../templates/invoice-template-list';
+import { listActiveBilling } from '../../work/billing-list';
+import { listWorks, toPlatformWork } from '../../work/work-list';
 import { listNotifications, notificationFromApi } from '../notifications/notification-api';
 import { may, navigationShell } from '../person';
 import type { Nav } from '../place/place';
@@ -187,7 +188,6 @@ export const TABLE: Table = {
   companyComments: {
     about: ({ place }) => (place.openCompanyId && isLiveId(place.openCompanyId) ? place.openCompanyId : null),
     load: async ({ getToken }, { place }) => {
-      const { listComments, toPlatformComment } = await import('../../records/comments/comment-api');
       const companyId = place.openCompanyId ?? '';
       const rows = await listComments('company', liveNumber(companyId), getToken);
       return { companyId, comments: rows.map((row) => toPlatformComment(row)) };

@@ -1,4 +1,4 @@
-import type { BillReminder } from '../../bills/bill-request-api';
+import type { BillReminder } from '../../bills/bill-request-list';
 import type { VendorChecklist } from '../../companies/vendor-api';
 import type { ReadyStatusReport } from '../../invoices/status-report-api';
 import type { PlatformBill } from '../../state/bill';

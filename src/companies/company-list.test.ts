@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { addressToApi } from '../records/address/address-fields';
-import { type ApiCompany, toPlatformCompany, toPlatformContact } from './company-api';
+import { type ApiCompany, toPlatformCompany, toPlatformContact } from './company-list';
 
 const orvik: ApiCompany = {
   id: 4,

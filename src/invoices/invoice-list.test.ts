@@ -1,7 +1,7 @@
 import { describe, expect, it, vi } from 'vitest';
 import { apiGet } from '../lib/requests/api';
 import type { PlatformInvoice } from '../state/invoice';
-import { invoiceRowFromApi, listInvoices } from './invoice-api';
+import { invoiceRowFromApi, listInvoices } from './invoice-list';
 import type { InvoiceRecord } from './invoice-record';
 import { receivablesSummary } from './receivables-summary';
 

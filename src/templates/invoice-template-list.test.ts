@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { defaultInvoiceTemplate } from '../state/invoice-template';
-import { type InvoiceTemplateRecord, invoiceTemplateFromApi } from './invoice-template-api';
+import { type InvoiceTemplateRecord, invoiceTemplateFromApi } from './invoice-template-list';
 
 const current = { ...defaultInvoiceTemplate('Lumo', 'hello@lumo.co'), logoUrl: 'old.png', emailSubject: 'Old' };
 const read = (record: Partial<InvoiceTemplateRecord>) =>

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { memberFromApi } from './member-api';
+import { memberFromApi } from './member-list';
 
 const ben = {
   id: 8,

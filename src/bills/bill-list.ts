@@ -1,0 +1,109 @@
+import { localDay } from '../lib/formats/dates';
+import { timeAgo } from '../lib/formats/time-ago';
+import { apiGet, type TokenGetter } from '../lib/requests/api';
+import { type ApiComment, toPlatformComment } from '../records/comments/comment-list';
+import type { PlatformBill } from '../state/bill';
+import { linkedId, liveId } from '../state/ids';
+import { type ApiSharing, fromApiAccessRecord, memberIdOf } from '../state/sharing';
+import { type ApiActivity, toWorkActivity } from '../work/work-list';
+import { billStatusOf } from './bill-rules';
+
+export type ApiBill = ApiSharing & {
+  id: number;
+  number?: string | null;
+  supplier_id: number;
+  supplier_name: string;
+  related_po_id?: number | null;
+  work_id?: number | null;
+  work_name?: string | null;
+  amount: number;
+  due_date?: string | null;
+  created_at: string;
+  status: string;
+  match?: {
+    po_amount: number;
+    received: string;
+    invoice_amount: number;
+    matches: boolean;
+    exception_reason?: string | null;
+  } | null;
+  /** Oldest first. */
+  activity?: ApiActivity[];
+  comments?: ApiComment[];
+  owner_name?: string | null;
+  approver_user_id?: number | null;
+  description?: string | null;
+  notes?: string | null;
+  lines?: { id: number; description?: string | null; amount: number }[];
+  contact_name?: string | null;
+  vendor_email?: string | null;
+  revise_link?: string | null;
+  payouts_ready?: boolean;
+  payment_expected_on?: string | null;
+  payment_expected_by_stripe?: boolean;
+  payment_debit_on?: string | null;
+  evidence?: { id: number; filename: string }[];
+  supplier_address?: string[];
+  organization_name?: string | null;
+  organization_address?: string[];
+  qbo_bill_id?: string | null;
+};
+
+export function billFromApi(row: ApiBill): PlatformBill {
+  const workId = linkedId(row.work_id);
+  return {
+    ...fromApiAccessRecord(row),
+    id: liveId(row.id),
+    number: row.number || 'Draft',
+    supplierId: liveId(row.supplier_id),
+    supplierName: row.supplier_name,
+    relatedPo: linkedId(row.related_po_id) || undefined,
+    workId,
+    workName: row.work_name || '—',
+    amount: row.amount,
+    dueDate: row.due_date || '—',
+    issuedDate: localDay(row.created_at),
+    status: billStatusOf(row.status),
+    match: row.match
+      ? {
+          poAmount: row.match.po_amount,
+          received: row.match.received,
+          invoiceAmount: row.match.invoice_amount,
+          matches: row.match.matches,
+          exceptionReason: row.match.exception_reason ?? undefined,
+        }
+      : undefined,
+    activity: (row.activity ?? [])
+      .map((entry) => ({
+        ...toWorkActivity(entry, workId),
+        id: `bill-activity-${entry.id}`,
+        at: timeAgo(entry.at),
+      }))
+      .reverse(),
+    comments: (row.comments ?? []).map((comment) => toPlatformComment(comment, workId)),
+    ownerName: row.owner_name || undefined,
+    approverUserId: memberIdOf(row.approver_user_id),
+    description: row.description || undefined,
+    notes: row.notes || undefined,
+    lines: (row.lines ?? []).map((line) => ({
+      id: `bill-line-${line.id}`,
+      description: line.description ?? '',
+      amount: line.amount,
+    })),
+    contactName: row.contact_name || undefined,
+    vendorEmail: row.vendor_email || undefined,
+    requestLink: row.revise_link?.trim() || undefined,
+    payoutsReady: Boolean(row.payouts_ready),
+    paymentExpectedOn: row.payment_expected_on ?? undefined,
+    paymentExpectedByStripe: Boolean(row.payment_expected_by_stripe),
+    paymentDebitOn: row.payment_debit_on ?? undefined,
+    evidence: row.evidence ?? [],
+    supplierAddress: row.supplier_address ?? [],
+    organizationName: row.organization_name || undefined,
+    organizationAddress: row.organization_address ?? [],
+    qboBillId: row.qbo_bill_id?.trim() || undefined,
+  };
+}
+
+export const listBills = (getToken: TokenGetter, query = '') =>
+  apiGet<ApiBill[]>(query ? `/bills?${query}` : '/bills', getToken);

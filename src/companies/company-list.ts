@@ -1,0 +1,81 @@
+import { apiGet, type TokenGetter } from '../lib/requests/api';
+import { type ApiAddressFields, addressFromApi } from '../records/address/address-fields';
+import type { CompanyType, PlatformCompany, PlatformContact } from '../state/company';
+import { liveContactId, liveId } from '../state/ids';
+import { type ApiSharing, fromApiAccessRecord } from '../state/sharing';
+
+export type ApiCompany = ApiSharing &
+  ApiAddressFields & {
+    id: number;
+    name: string;
+    type: string;
+    industry?: string | null;
+    website?: string | null;
+    owner_name?: string | null;
+    payment_terms?: string | null;
+    currency?: string | null;
+    /** Absent means active. */
+    active?: boolean;
+    track_1099?: boolean;
+  };
+
+export type ApiContact = {
+  id: number;
+  company_id: number;
+  name: string;
+  email: string;
+  phone?: string | null;
+  job_title?: string | null;
+  department?: string | null;
+  roles: string[];
+  preferred_method?: string | null;
+  notes?: string | null;
+};
+
+export const companyTypeOf = (type: string): CompanyType =>
+  type === 'supplier' || type === 'both' ? type : 'customer';
+
+export const toPlatformCompany = (row: ApiCompany): PlatformCompany => ({
+  ...fromApiAccessRecord(row),
+  id: liveId(row.id),
+  name: row.name,
+  type: companyTypeOf(row.type),
+  industry: row.industry || '—',
+  owner: row.owner_name || '—',
+  openWork: 0,
+  totalRevenue: 0,
+  outstandingAr: 0,
+  overdueAmount: 0,
+  openPos: 0,
+  totalSpend: 0,
+  outstandingAp: 0,
+  lastActivity: '—',
+  nextAction: 'Add a contact or create an invoice',
+  insights: row.website ? [`Website: ${row.website}`] : [],
+  website: row.website || undefined,
+  paymentTerms: row.payment_terms || 'Net 30',
+  currency: row.currency || 'USD',
+  billingAddress: addressFromApi(row, 'billing'),
+  shippingAddress: addressFromApi(row, 'shipping'),
+  active: row.active !== false,
+  isContractor: Boolean(row.track_1099),
+});
+
+export const toPlatformContact = (row: ApiContact): PlatformContact => ({
+  id: liveContactId(row.id),
+  companyId: liveId(row.company_id),
+  name: row.name,
+  email: row.email,
+  role: row.job_title || row.roles[0] || 'Contact',
+  phone: row.phone ?? undefined,
+  jobTitle: row.job_title ?? undefined,
+  department: row.department ?? undefined,
+  preferredMethod: row.preferred_method ?? undefined,
+  roles: row.roles,
+  notes: row.notes || undefined,
+});
+
+export const listCompanies = (getToken: TokenGetter, type?: CompanyType) =>
+  apiGet<ApiCompany[]>(type ? `/companies?type=${type}` : '/companies', getToken);
+/** Lists the contacts of all companies. */
+export const listAllContacts = (getToken: TokenGetter) => apiGet<ApiContact[]>('/contacts', getToken);
