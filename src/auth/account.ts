@@ -1,13 +1,14 @@
 import { reportError } from '../lib/reports/error-reports';
 import { apiPost, type TokenGetter } from '../lib/requests/api';
 import { appPathForOrganization } from '../lib/requests/current-organization';
-import { deleteOrganization, foundOrganization } from '../lib/requests/organization-api';
 import type { Session } from './session';
 
 // Actions on the user's account and organizations. Those that change the sign-in or the organization end with a full
 // page load, so that no stale state remains.
 
 const ignore = () => {};
+/** The sign-in page has no use for the organization's client, and the workspace has loaded it already. */
+const organizationApi = () => import('../lib/requests/organization-api');
 
 /** Sets a new password and signs in with it. */
 export async function changePassword(session: Session, newPassword: string) {
@@ -30,11 +31,13 @@ export function switchOrganization({ world }: Session, id: number) {
 }
 
 export async function createOrganization(session: Session, name: string) {
+  const { foundOrganization } = await organizationApi();
   const { id } = await foundOrganization(name.trim(), session.sessionTokenGetter());
   switchOrganization(session, id);
 }
 
 export async function deleteCurrentOrganization(session: Session) {
+  const { deleteOrganization } = await organizationApi();
   await deleteOrganization(session.sessionTokenGetter());
   session.world.organization.forget();
   session.world.openPage('/app');

@@ -3,6 +3,7 @@ import { billRequestFromApi, listBillReminders, listBillRequests } from '../../b
 import { listAllContacts, listCompanies, toPlatformCompany, toPlatformContact } from '../../companies/company-list';
 import { invoiceRowFromApi, listInvoices } from '../../invoices/invoice-list';
 import { listReadyStatusReports } from '../../invoices/status-report-api';
+import { ApiError, UNREACHABLE } from '../../lib/requests/api-error';
 import { getOrganization } from '../../lib/requests/organization-api';
 import { listComments, toPlatformComment } from '../../records/comments/comment-list';
 import type { PlatformData } from '../../state/data';
@@ -24,6 +25,9 @@ import type { Nav } from '../place/place';
 import type { State } from '../state';
 import { loadInvoiceApprovals, withRule } from './approval-move';
 import { emptyIfForbidden, type Late, type Table } from './loader';
+
+/** Code that does not arrive is told like an answer that does not, in place of the browser's own words. */
+const unreachable = () => Promise.reject(new ApiError(0, UNREACHABLE));
 
 const inWorkspace = (state: State) => navigationShell(state) === 'workspace';
 const at =
@@ -113,7 +117,7 @@ export const TABLE: Table = {
     wanted: inWorkspace,
     about: ({ place }) => (place.nav === 'companies' && place.companyType === 'vendors' ? 'vendors' : null),
     load: async ({ getToken }) => {
-      const { listVendorChecklists } = await import('../../companies/vendor-api');
+      const { listVendorChecklists } = await import('../../companies/vendor-api').catch(unreachable);
       return new Map((await listVendorChecklists(getToken)).map((row) => [liveId(row.company_id), row]));
     },
     follows: ['directory'],
@@ -164,14 +168,18 @@ export const TABLE: Table = {
   purchaseOrders: {
     wanted: openedAt('orders', 'money'),
     load: async ({ getToken }) => {
-      const { listPurchaseOrders, purchaseOrderFromApi } = await import('../../purchasing/purchase-api');
+      const { listPurchaseOrders, purchaseOrderFromApi } = await import('../../purchasing/purchase-api').catch(
+        unreachable,
+      );
       return (await listPurchaseOrders(getToken)).map(purchaseOrderFromApi);
     },
   },
   purchaseRequests: {
     wanted: openedAt('orders'),
     load: async ({ getToken }) => {
-      const { listPurchaseRequests, purchaseRequestFromApi } = await import('../../purchasing/purchase-api');
+      const { listPurchaseRequests, purchaseRequestFromApi } = await import('../../purchasing/purchase-api').catch(
+        unreachable,
+      );
       return (await listPurchaseRequests(getToken)).map(purchaseRequestFromApi);
     },
   },
@@ -181,7 +189,10 @@ export const TABLE: Table = {
     // Templates take their settings from the invoice defaults, so they reload when the defaults change.
     about: ({ data }) => data.invoiceTemplate,
     load: async ({ getToken }) => {
-      const [rows, { mergeTemplates }] = await Promise.all([listInvoiceTemplates(getToken), import('./templates')]);
+      const [rows, { mergeTemplates }] = await Promise.all([
+        listInvoiceTemplates(getToken),
+        import('./templates').catch(unreachable),
+      ]);
       return ({ lists, data }) => ({ value: mergeTemplates(rows, lists.templates.value, data) });
     },
   },
