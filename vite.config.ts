@@ -17,10 +17,15 @@ function revision() {
   }
 }
 
-/** What every page loads anyway, each with all that it imports. One file compresses better than a dozen. */
+/** What nearly every page loads anyway, each with all that it imports. One file compresses better than a dozen. */
 const CHUNKS = [
-  { name: 'framework', test: /node_modules.(react|react-dom|scheduler|react-router)[\\/]/, priority: 1 },
-  { name: 'every-page', test: /src.(pages.page-error|lib.device.theme|lib.reports.usage)\.tsx?$/ },
+  { name: 'framework', test: /node_modules.(react|react-dom|scheduler|react-router)[\\/]/, priority: 2 },
+  {
+    name: 'every-page',
+    test: /src.(pages.page-error|lib.device.theme|lib.reports.usage|kit.double-click)\.tsx?$/,
+    priority: 1,
+  },
+  { name: 'forms', test: /src.kit.(fields.Field|Note|states|use-load|use-saving)\.tsx?$/ },
 ];
 
 export default defineConfig({
