@@ -8,8 +8,11 @@ export { expect };
 type Fixtures = {
   /** An e-mail address unique to the test, with its own organization and data. */
   email: string;
-  /** Injects a fault into the page's next request to an API path. */
-  trouble: (path: string, trouble: Trouble) => Promise<unknown>;
+  /**
+   * Injects a fault into the page's next request to an API path. With a method before the path, as in "POST /comments",
+   * requests with other methods pass, such as the read that precedes a creation.
+   */
+  trouble: (request: string, trouble: Trouble) => Promise<unknown>;
   /** The link or code that was last sent to an address. */
   lastMessage: (to: string) => Promise<string>;
   /** Fails the test if the page threw an error or requested a route that the stand-in lacks. */
@@ -21,24 +24,24 @@ export const test = base.extend<Fixtures>({
   email: ({}, use, { testId, retry }) => use(`kim-${testId}-${retry}@x.co`),
 
   trouble: ({ page }, use) =>
-    use((path, trouble) =>
-      page.route(
-        `**/api${path}`,
-        async (route) => {
-          if (trouble === 'lost') {
-            await route.fetch();
-            await route.abort();
-          } else if ('after' in trouble) {
-            await trouble.after;
-            await route.continue();
-          } else {
-            const { status, code, detail = `Trouble: ${status}` } = trouble;
-            await route.fulfill({ status, json: { detail, code } });
-          }
-        },
-        { times: 1 },
-      ),
-    ),
+    use((request, trouble) => {
+      const [path, method] = request.split(' ').reverse();
+      let isSpent = false;
+      return page.route(`**/api${path}`, async (route) => {
+        if (isSpent || (method && route.request().method() !== method)) return route.fallback();
+        isSpent = true;
+        if (trouble === 'lost') {
+          await route.fetch();
+          await route.abort();
+        } else if ('after' in trouble) {
+          await trouble.after;
+          await route.continue();
+        } else {
+          const { status, code, detail = `Trouble: ${status}` } = trouble;
+          await route.fulfill({ status, json: { detail, code } });
+        }
+      });
+    }),
 
   lastMessage: ({ request }, use) =>
     use(async (to) => {

@@ -149,6 +149,11 @@ it('sends a change back to a state that an earlier change is still on its way to
   expect(texts()).toEqual(['off']);
 });
 
+it('sends a change again when a removal has come between', async () => {
+  await Promise.allSettled([edit('on'), apiRemove('/notes/1', getToken), edit('on')]);
+  expect(asked).toEqual(['PATCH', 'DELETE', 'PATCH']);
+});
+
 it.each([
   [{ a: 'x', b: null, c: 1 }, { a: ' x ', b: '', d: undefined }, true],
   [{ a: [{ id: 1, name: 'x' }] }, { a: [{ id: 1 }] }, true],

@@ -193,7 +193,11 @@ export function apiChange<Answer>(
     return isDone(answer) ? { answer } : 'missing';
   };
   const send = () => SENDERS[method]<Answer>(path, body, getToken);
-  return writeOnce({ place: `${method} ${path}`, body, adds: false, prepare: () => check, send }, getToken);
+  // All methods share one place, because a DELETE undoes a PUT: the PUT after it must not join the one before it.
+  return writeOnce(
+    { place: `change ${path}`, body: [method, body], adds: false, prepare: () => check, send },
+    getToken,
+  );
 }
 
 /** A DELETE. Without `isThere`, the record is gone when a GET of the same path answers 404. */

@@ -1,3 +1,4 @@
+import { isForbidden } from '../../lib/requests/api-error';
 import { watchUnseenWrites } from '../../lib/requests/writes';
 import { listNotifications } from '../notifications/notification-api';
 import type { ListName, Workspace } from '../state';
@@ -19,9 +20,10 @@ export function reloadAfterUnseenWrites(w: Workspace): () => void {
   function tryNow() {
     const { server, lists } = w.getState();
     if (!server) return;
-    listNotifications(server.getToken, 1).then(
-      () => reload(w, ...(Object.keys(lists) as ListName[])),
-      () => tryIn(RETRY_AFTER),
+    const reloadAll = () => reload(w, ...(Object.keys(lists) as ListName[]));
+    // A refusal also shows that the server can be reached, and asking again would never end it.
+    listNotifications(server.getToken, 1).then(reloadAll, (failure) =>
+      isForbidden(failure) ? reloadAll() : tryIn(RETRY_AFTER),
     );
   }
   const stopWatching = watchUnseenWrites(() => tryIn(0));

@@ -6,6 +6,7 @@ test('clients are found, shared many at once, edited, and talked about with a co
   browser,
   baseURL,
   email,
+  trouble,
 }) => {
   await page.goto('/app/companies/');
   await signIn(page, email);
@@ -45,7 +46,10 @@ test('clients are found, shared many at once, edited, and talked about with a co
   await page.getByRole('textbox', { name: 'New comment' }).pressSequentially('Please call them, @Fin');
   await page.keyboard.press('Enter');
   await expectAccessible(page);
+  await trouble('POST /companies/*/comments', 'lost');
+  const lost = page.waitForEvent('requestfailed', (request) => request.url().endsWith('/comments'));
   await page.getByRole('button', { name: 'Comment', exact: true }).click();
+  expect((await lost).method()).toBe('POST');
   await expect(page.getByRole('list', { name: 'Comments' })).toContainText('Please call them, @Finn Berg');
 
   await colleague.getByRole('complementary').getByRole('button', { name: 'Notifications' }).click();
