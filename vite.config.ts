@@ -33,7 +33,7 @@ export default defineConfig({
   environments: {
     client: {
       build: {
-        // Without the map each chunk holds the hashed names of its imports, and one changed line renews nearly all.
+        // Without the import map each chunk holds the hashed names of its imports, and one changed line renews nearly all.
         chunkImportMap: true,
         rolldownOptions: {
           output: {

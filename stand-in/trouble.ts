@@ -19,8 +19,8 @@ export async function troubled(trouble: Trouble, answer: () => Promise<Response>
 }
 
 /**
- * Wraps `fetch`, so that a test can inject a fault into the next request to a path. With a method before it, as in
- * "POST /api/companies", the fault passes over the read that precedes a creation.
+ * Wraps `fetch`, so that a test can inject a fault into the next request to a path. With a method before the path,
+ * as in "POST /api/companies", requests with other methods pass, such as the read that precedes a creation.
  */
 export function trouble(fetch: Fetch) {
   const waiting = new Map<string, Trouble>();

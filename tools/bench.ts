@@ -58,7 +58,7 @@ async function takeOnce({ name, run }: Measure, site: Site): Promise<Figure[]> {
   }
 }
 
-/** Even processor time grows when cores are shared, so a timed figure is over only when it is over twice. */
+/** Even processor time grows when cores are shared, so a timed figure fails only when two runs are over budget. */
 async function take(measure: Measure, site: Site): Promise<Figure[]> {
   const first = await takeOnce(measure, site);
   if (!measure.isTimed || first.every(({ isWithin }) => isWithin)) return first;
@@ -81,7 +81,7 @@ if (chosen.length === 0) {
 const site = await openSite();
 let isAnyOver = false;
 printLine('', 'measured', 'budget', '');
-// One after another: what one page does would show in the counts of the next.
+// The measures run one after another, because one page's work would show in the counts of another.
 for (const measure of chosen) {
   for (const { what, measured, budget, isWithin, why } of await take(measure, site)) {
     printLine(what, measured, budget, isWithin ? 'within' : 'OVER');

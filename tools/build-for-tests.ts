@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process';
 import { text } from 'node:stream/consumers';
 
-/** Side by side, and apart from the real builds. `sample` has neither an API nor a sign-in. */
+/** The test builds, which run in parallel and have folders of their own. `sample` has no API and no sign-in. */
 const BUILDS = [
   { name: 'web', target: 'web', mode: 'stand-in' },
   { name: 'mobile', target: 'mobile', mode: 'stand-in' },

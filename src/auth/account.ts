@@ -7,7 +7,7 @@ import type { Session } from './session';
 // page load, so that no stale state remains.
 
 const ignore = () => {};
-/** The sign-in page has no use for the organization's client, and the workspace has loaded it already. */
+/** The organization's requests are imported late, to keep them out of the sign-in page's first load. */
 const organizationApi = () => import('../lib/requests/organization-api');
 
 /** Sets a new password and signs in with it. */

@@ -79,7 +79,7 @@ export function createSession(world: Surroundings) {
     for (const changed of listeners) changed();
   }
 
-  // One getter for each sign-in, because doubts about lost writes are remembered by the getter.
+  // Each sign-in keeps one getter, because writes that got no answer are remembered under their token getter.
   const getters = new WeakMap<SignInUser, TokenGetter>();
   function sessionTokenGetter(user = state.user): TokenGetter {
     if (!user) throw new Error('Not signed in');

@@ -27,7 +27,7 @@ export type ApiBill = ApiSharing & {
     matches: boolean;
     exception_reason?: string | null;
   } | null;
-  /** Oldest first. */
+  /** The entries are sorted oldest first. */
   activity?: ApiActivity[];
   comments?: ApiComment[];
   owner_name?: string | null;

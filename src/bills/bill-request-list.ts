@@ -20,7 +20,7 @@ export type BillRequest = {
 export type ApiBillReminder = {
   company_id: number;
   company_name: string;
-  /** 1 to 28. */
+  /** The day runs from 1 to 28. */
   day_of_month: number;
   last_sent_on: string | null;
 };

@@ -14,7 +14,7 @@ export type ApiCompany = ApiSharing &
     owner_name?: string | null;
     payment_terms?: string | null;
     currency?: string | null;
-    /** Absent means active. */
+    /** A company without this field is active. */
     active?: boolean;
     track_1099?: boolean;
   };

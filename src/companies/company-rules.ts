@@ -29,7 +29,7 @@ export const NO_FILTERS: CompanyFilters = { search: '', statuses: [], owners: []
 
 export function matchesFilters(company: PlatformCompany, { search, statuses, owners }: CompanyFilters): boolean {
   if (statuses.length > 0 && !statuses.includes(companyStatus(company))) return false;
-  // The owners' label is the dear part in a long list, so it is made only for a filter that reads it.
+  // The owners' label is slow to make for a long list, so it is made only for a filter that reads it.
   if (owners.length === 0 && search === '') return true;
   const owner = companyOwners(company);
   return (

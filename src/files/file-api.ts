@@ -81,7 +81,7 @@ export function uploadFile(file: File, target: UploadTarget, getToken: TokenGett
   return writeOnce({ place: uploadName(file, target), body: null, adds: true, prepare: () => check, send }, getToken);
 }
 
-/** Gives no address for a file that must not go to the storage. */
+/** Asks where to upload a file. Resolves to null for a file that must not go straight to the storage. */
 async function askUploadAddress(file: File, target: UploadTarget, getToken: TokenGetter) {
   const subject = 'subjectType' in target ? target : null;
   const body = {

@@ -18,7 +18,7 @@ function hasTakenPlace(first: Press, { control, text }: Press) {
 /**
  * Makes a double click one intent on the whole page: whatever has taken the place of the thing that got the first click
  * (the next step's button, a dialog or its backdrop, the row beneath a closed dialog) does not get the second.
- * The browser does the counting, so single clicks and keys are never held back. Gives back `stop`.
+ * The browser does the counting, so single clicks and keys are never held back. Returns a stop function.
  */
 export function guardDoubleClicks() {
   let first: Press | undefined;

@@ -63,22 +63,22 @@ export function useLoad<T>(
     };
   }, [request]);
 
-  // Other effects also end while a screen is only hidden, and it would come back with a freed value.
+  // An ordinary effect also ends when a screen is only hidden, and that screen would come back with a freed value.
   useInsertionEffect(() => {
     if (value !== undefined) return () => free(value);
   }, [value]);
 
-  /** Does nothing when a slow handler calls it after the screen has gone on to another subject. */
+  /** Changes the state, unless the screen has gone on to another subject since the caller was drawn. */
   const change = (changes: (now: State<T>) => Partial<State<T>>) =>
     setState((now) => (subject && now.subject === subject ? { ...now, ...changes(now), error: null } : now));
 
   return {
-    /** Undefined until the first answer. The value stays during a reload, and when that fails. */
+    /** The value is undefined until the first answer. It stays during a reload, and when a reload fails. */
     value,
     loading: request !== null,
     error,
     reload: () => change(() => ({ request: {} })),
-    /** Shows what a write has answered. A load under way may be older than that write, so it starts again. */
+    /** Shows what a write has answered. A load under way may be older than that write, so that load starts again. */
     put: (next: T | ((now: T | undefined) => T)) =>
       change((now) => ({ value: next instanceof Function ? next(now.value) : next, request: now.request && {} })),
   };

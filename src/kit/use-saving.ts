@@ -49,7 +49,7 @@ export function useSaving<Button = string>({ onDone, describe = describeApiError
 }
 export type Saving<Button = string> = ReturnType<typeof useSaving<Button>>;
 
-/** Uses an insertion effect because other effects also end while a screen is only hidden. */
+/** Whether the component is mounted. An ordinary effect can't tell: it also ends when a screen is only hidden. */
 function useIsMounted() {
   const isMounted = useRef(false);
   useInsertionEffect(() => {

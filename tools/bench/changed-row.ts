@@ -51,7 +51,7 @@ export function changedRow({ name: listName, path, row, serve, changeByHand, sub
   };
 }
 
-/** Stands between the page and the realtime service. Yields a function that sends the page a notice about a kind of record. */
+/** Intercepts the realtime connection. Returns a function that sends the page a notice about a kind of record. */
 async function tapLiveLine(page: Page) {
   let deliver: ((notice: object) => void) | undefined;
   let organizationId: number | undefined;
@@ -77,7 +77,7 @@ async function tapLiveLine(page: Page) {
   };
 }
 
-/** Runs in the page and collects the rows whose component React has called, also where nothing came of it. */
+/** Runs in the page and collects the rows whose component React has called, even if their output did not change. */
 function watchRows(row: string) {
   const PERFORMED_WORK = 1;
   const drawnRows = new Set<Element>();

@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import { atMost, type Measure } from './measure.ts';
 import { against, medians, stopwatch } from './stopwatch.ts';
 
-/** How many presses on an empty button it may cost to open each kind of thing. */
+/** The budget for opening each kind of thing, as a multiple of the work of pressing an empty button. */
 const PRESSES = { menu: 3, record: 10, section: 15 };
 
 export type Interaction = {

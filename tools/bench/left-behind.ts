@@ -14,7 +14,7 @@ export type Opening = {
   close: (page: Page) => Promise<unknown>;
 };
 
-/** What a second ten openings of a screen leave in memory. The first ten load and compile what is kept on purpose. */
+/** Measures what ten openings of a screen leave in memory, after ten that load and compile what is kept on purpose. */
 export function leftBehind({ name: screen, path, open, shown, close }: Opening): Measure {
   const name = `left behind by ten openings of ${screen}`;
   return {
@@ -36,7 +36,7 @@ export function leftBehind({ name: screen, path, open, shown, close }: Opening):
       }
       const first = await openTenTimes();
       const second = await openTenTimes();
-      // What arrives late on a busy machine grows a count once; a leak grows it in a third ten too.
+      // Late work on a busy machine raises a count once; a leak raises it again in ten more openings.
       const third = COUNTED.some((what) => second(what) > first(what)) ? await openTenTimes() : undefined;
       const growth = (what: Kept) =>
         Math.min(second(what) - first(what), third ? third(what) - second(what) : Infinity);
@@ -55,7 +55,7 @@ async function inMemory(page: Page) {
   await settled(page);
   const browser = await page.context().newCDPSession(page);
   const looks: Record<Kept, number>[] = [];
-  // A request under way has listeners and timers too, for a moment: only what every look finds has stayed.
+  // A running request holds listeners and timers for a moment, so only what every sample finds counts as left behind.
   for (let look = 0; look < 5; look++) {
     await browser.send('HeapProfiler.collectGarbage');
     const { nodes, jsEventListeners } = await browser.send('Memory.getDOMCounters');

@@ -7,11 +7,11 @@ export type List = {
   name: string;
   /** Where `changeByHand` finds its control. */
   path: string;
-  /** Leads to the list from the home. */
+  /** Opens the list from the home screen. */
   opener: (page: Page) => Locator;
   /** The CSS selector of the list's rows. */
   row: string;
-  /** Answers the page's requests with `count` records. Yields a function that puts a text into one of the first rows. */
+  /** Answers the page's requests with `count` records. Returns a function that puts a text into one of the first rows. */
   serve: (page: Page, count: number) => Promise<(text: string) => void>;
   /** Changes one row as a person does, and waits for the server's fresh list. */
   changeByHand: (page: Page) => Promise<void>;

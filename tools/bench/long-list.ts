@@ -3,7 +3,7 @@ import type { List } from './lists.ts';
 import { atMost, type Measure } from './measure.ts';
 import { against, medians, stopwatch } from './stopwatch.ts';
 
-/** How many presses on an empty button a list may cost that fills the window, and one of 199 rows. */
+/** The budgets for a list that fills the window and for one of 199 rows, in presses on an empty button. */
 const PRESSES = { windowed: 30, whole: 80 };
 
 /** Compares 10,000 rows with 200, the shortest windowed list, and times 199 rows, the longest list that stays whole. */
@@ -32,7 +32,7 @@ export function longList(list: List): Measure {
           0,
           'more',
         ),
-        // A cost that both lists share pulls their ratio towards 1; only the empty button shows it.
+        // A cost that both lists share pulls their ratio towards 1, so it shows only in comparison with the empty button.
         ratio('work of 200 rows against an empty button', work.short, work.empty, PRESSES.windowed),
         ratio('work of 199 whole rows against an empty button', work.whole, work.empty, PRESSES.whole),
         atMost(`${name}: rows of 199 that are not in the page`, 199 - whole.seen.rows, 0, 'rows'),

@@ -9,7 +9,7 @@ export type Figure = {
   measured: string;
   budget: string;
   isWithin: boolean;
-  /** Printed when the figure is over, to say where to look. */
+  /** A hint at the cause, printed when the figure is over its budget. */
   why?: string;
 };
 

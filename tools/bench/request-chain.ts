@@ -13,7 +13,7 @@ export function requestChain({ name: pageName, as, path, view, roundTrips }: Fir
   if (roundTrips === undefined) return [];
   const name = `request chain with the page itself: ${pageName}`;
   const run: Measure['run'] = async (site) => {
-    // A request that a busy machine sends late falls into a later round, never an earlier one: the shortest try holds.
+    // A request that a busy machine sends late falls into a later round, never an earlier one: the shortest try counts.
     let shortest = await rounds(site[as], path, view);
     for (let tries = 1; tries < TRIES; tries++) {
       const next = await rounds(site[as], path, view);
@@ -35,7 +35,7 @@ async function rounds(context: BrowserContext, path: string, view: string): Prom
   });
   await page.goto(path, { waitUntil: 'commit' });
 
-  /** The addresses of each round. A round is empty when the page took its time. */
+  /** The addresses of each round. A round is empty when the page was slow to send its next request. */
   const asked = [[path]];
   await settled(page, () => held.length);
   while (!(await page.locator(view).first().isVisible())) {

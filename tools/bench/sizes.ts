@@ -48,7 +48,7 @@ export function sectionScript({ name: sectionName, opener, view }: Section): Mea
     async run({ member, folder }) {
       const page = await member.newPage();
       const filesBeforeView = await watchScripts(page, view, folder);
-      // The workspace fetches likely screens once all its first lists are there. One that hangs keeps it from that.
+      // The workspace prefetches screens once all its first lists have loaded. Holding one list back prevents that.
       await page.route(/\/api\/notifications(\?|$)/, () => {});
       await page.goto('/app/');
       await opener(page).waitFor();
@@ -73,7 +73,7 @@ export const allStyles: Measure = {
 
 const isScript = (address: string) => /\.m?js$/.test(address);
 
-/** Yields a function that waits for `view` and names the built scripts that the page had asked for by then. */
+/** Returns a function that waits for `view` and names the built scripts that the page had asked for by then. */
 async function watchScripts(page: Page, view: string, folder: string) {
   await stopLongTimers(page);
   const scripts = new Set<Request>();
@@ -89,7 +89,7 @@ async function watchScripts(page: Page, view: string, folder: string) {
   }, view);
   return async () => {
     await page.locator(view).first().waitFor();
-    // A request gets its entry only when it has ended.
+    // The browser lists a request among its timing entries only when the request has ended.
     await settled(page, () => scripts.size);
     await Promise.all([...scripts].map(async (request) => (await request.response())?.finished()));
     const paths = await page.evaluate(() => {

@@ -3,10 +3,10 @@ import type { Locator, Page, Request } from '@playwright/test';
 const WARM_UPS = 2;
 const RUNS = 7;
 const QUIET_MS = 200;
-/** A page that works less than this in `QUIET_MS` has come to rest. */
+/** A page counts as idle when it works less than this within `QUIET_MS`. */
 const REST_MS = 1;
 
-/** Presses a control once, undoes what came of it, and yields the work in milliseconds. */
+/** Presses a control once, undoes the effect, and returns the work in milliseconds. */
 export type Press = () => Promise<number>;
 
 /**
@@ -26,7 +26,7 @@ export async function stopwatch(page: Page) {
     return (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? Number.NaN) * 1000;
   }
 
-  /** Waits without running anything in the page, which would count as its work. */
+  /** Waits without running anything in the page, since that would count as the page's work. */
   async function workAtRest() {
     let work = await workSoFar();
     for (let looks = 0; looks < 100; looks++) {
@@ -52,7 +52,7 @@ export async function stopwatch(page: Page) {
     return Number.POSITIVE_INFINITY;
   }
 
-  /** The yardstick: what browser and page spend on a press that does nothing. */
+  /** A press on an empty button, with which all other presses are compared. */
   const pressEmptyButton: Press = async () => {
     await page.evaluate(() => {
       const style = 'position: fixed; top: 0; left: 50%; z-index: 9999; padding: 8px';

@@ -96,5 +96,5 @@ export const OPENINGS: Opening[] = [
   { name: 'the notifications', path: '/app/', open: (page) => bell(page).click(), shown: dialog, close: pressEscape },
 ];
 
-/** One file that nearly every chunk imports, and one screen. Each entry costs a build. */
+/** The files in which the bench changes a line: one that most chunks import, and one screen. Each costs a build. */
 export const CHANGED_FILES = ['src/lib/requests/api.ts', 'src/company-screens/CompanyList.tsx'];

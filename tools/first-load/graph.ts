@@ -4,16 +4,16 @@ import type { Plugin } from 'vite';
 
 /** What a build is made of. A source is a file of this project, by its path, or a package, by its name. */
 export type Graph = {
-  /** By the path of the built file. `imports` leaves out what is loaded late. */
+  /** The chunks, by the path of their built file. `imports` leaves out what is loaded late. */
   chunks: Record<string, { imports: string[]; sources: string[] }>;
-  /** What each source imports, again without what it loads late. */
+  /** What each source imports, without what it loads late. */
   imports: Record<string, string[]>;
 };
 
-/** Stands beside the folder that is hosted, so that no visitor gets it. */
+/** The graph's file lies outside the hosted folder, so that no visitor can load it. */
 export const GRAPH_FILE = 'graph.json';
 
-/** Gives no source for style sheets, nor for the helpers that the bundler makes up. */
+/** Names the source of a module. Style sheets and the bundler's own helpers have none. */
 function sourceOf(id: string): string[] {
   if (/\.css(\?|$)/.test(id)) return [];
   const path = relative('.', id.replace(/\?.*/, '')).replaceAll('\\', '/');
@@ -22,7 +22,7 @@ function sourceOf(id: string): string[] {
   return /^(src|hosting)\//.test(path) ? [path] : [];
 }
 
-/** Writes down the graph of the browser's half of each build. */
+/** A build plugin that writes the graph of the browser's script to a file. */
 export const recordGraph = (): Plugin => ({
   name: 'record-graph',
   apply: 'build',

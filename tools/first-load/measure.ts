@@ -8,13 +8,13 @@ export type Page = {
   html: string;
   /** The source files that the page loads late, but before its first useful view. */
   awaits?: string[];
-  /** In kB of script, after Brotli. */
+  /** The page's budget in kB of script, after Brotli. */
   budget: number;
-  /** Every source file and package that the page may load before that view. */
+  /** Every source file and package that the page may load before its first useful view. */
   sources: string[];
 };
 
-/** Everything that can be reached from the starts, each with the one from which it was first reached. */
+/** Walks a graph from the starting nodes. Maps each node that it reaches to the node that first led there. */
 function reach(starts: string[], next: (from: string) => string[] | undefined) {
   const reached = new Map<string, string | undefined>(starts.map((start) => [start, undefined]));
   for (const from of reached.keys()) {
@@ -23,7 +23,7 @@ function reach(starts: string[], next: (from: string) => string[] | undefined) {
   return reached;
 }
 
-/** Reads from a build what the page loads before its first useful view, and says what is wrong with that. */
+/** Reads from a build what the page loads before its first useful view, and checks it against list and budget. */
 export function measure(build: string, page: Page): { size: number; faults: string[] } {
   const graph: Graph = JSON.parse(readFileSync(`${build}/${GRAPH_FILE}`, 'utf8'));
   const html = readFileSync(`${build}/client/${page.html}`, 'utf8');

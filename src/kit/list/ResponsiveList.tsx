@@ -4,7 +4,7 @@ import { Surface } from '../Surface';
 
 type ResponsiveListProps = {
   table: ReactNode;
-  /** With less room than this many px, the table scrolls sideways. */
+  /** The table's least width in px. With less room, the table scrolls sideways. */
   minWidth?: number;
   cards: ReactNode;
   className?: string;
@@ -26,7 +26,7 @@ export function ResponsiveList({ table, minWidth = 760, cards, className = '', f
   );
 }
 
-/** Scrolls only when the table does not fit, because heads cannot stick to the screen from inside a box that scrolls. */
+/** The table's box scrolls only when the table does not fit: column heads can't stick from inside a scrolling box. */
 function TableBox({ minWidth, children }: { minWidth: number; children: ReactNode }) {
   const box = useRef<HTMLDivElement>(null);
   const [fits, setFits] = useState(true);

@@ -10,7 +10,7 @@ export type Column<Row> = {
   /** Renders the cell. Without `cell`, the column shows `value`. */
   cell?: (row: Row) => ReactNode;
   align?: 'left' | 'right';
-  /** The least width in px; it grows with the table. Without one, the name gets 200 and any other column 120. */
+  /** The column's least width in px. The default is 200 for the name and 120 for any other column. */
   width?: number;
   /** Classes for the head and the cells. */
   className?: string;

@@ -39,7 +39,7 @@ export const FormDialog = ({
     onSubmit={() => {
       if (canSave) onSave();
     }}
-    // While there is no field yet, the page behind must not keep the focus.
+    // Without a field, the dialog itself takes the focus from the page behind it.
     firstFocus={(dialog) => dialog.querySelector<HTMLElement>('input:not([type=file]), textarea') ?? dialog}
     footer={
       <>

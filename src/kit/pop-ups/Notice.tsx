@@ -14,7 +14,7 @@ export const NOTICE_MS: Record<NoticeTone, number> = { success: 6000, info: 6000
 
 type NoticeProps = { message: string; tone?: NoticeTone; onClose: () => void };
 
-/** Says at the top of the window what has happened. Only a confirmation lies above it. */
+/** Says at the top of the window what has happened. Only a confirmation dialog lies above a notice. */
 export function Notice({ message, tone = 'info', onClose }: NoticeProps) {
   const { badge, Icon } = TONES[tone];
   return createPortal(
@@ -27,7 +27,7 @@ export function Notice({ message, tone = 'info', onClose }: NoticeProps) {
           <Icon size={16} />
         </span>
         <p className="min-w-0 flex-1 font-medium text-ink text-sm [overflow-wrap:anywhere]">{message}</p>
-        {/* A press leaves the focus where it is, which may be a field of a dialog. */}
+        {/* A press on the notice leaves the focus where it is, which may be a field of a dialog. */}
         <IconButton name="Dismiss" onMouseDown={(event) => event.preventDefault()} onClick={onClose} className="size-7">
           <XIcon size={15} />
         </IconButton>

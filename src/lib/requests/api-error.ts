@@ -15,7 +15,7 @@ export class ApiError extends Error {
   }
 }
 
-/** The person lacks the right. A demand for two-step verification has the same status, but passes with the check. */
+/** Whether the person lacks a permission. A demand for two-step verification is also a 403, but does not count. */
 export const isForbidden = (failure: unknown) =>
   failure instanceof ApiError && failure.status === 403 && !needsMfaGate(failure.code);
 

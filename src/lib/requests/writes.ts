@@ -26,14 +26,14 @@ type Write<Answer> = {
   /** Writes with the same `place` and `body` are the same write. */
   place: string;
   body: unknown;
-  /** True: each body adds a record. False: a later body replaces an earlier one. */
+  /** Whether each body adds a record. Without `adds`, a later body replaces an earlier one. */
   adds: boolean;
   /** Runs just before `send`, and gives the read that would show the write. */
   prepare: () => Check<Answer> | Promise<Check<Answer>>;
   send: () => Promise<Answer>;
 };
 
-/** `isUnread` holds while no read has said that the write is missing. */
+/** A failed write that may have arrived. `isUnread` is true until a read has shown that the write is missing. */
 type Doubt = { check: Check<unknown>; isUnread: boolean };
 /** The writes to one place, by their body. */
 type Place = { underWay: Map<string, Promise<unknown>>; doubts: Map<string, Doubt> };
@@ -111,11 +111,11 @@ async function attempt<Answer>({ prepare, send }: Write<Answer>, place: Place, b
   }
 }
 
-/** The rule itself, for a write of several steps such as an upload. `getToken` is null on a page without sign-in. */
+/** Guards a write of several steps, such as an upload, against repeats. `getToken` is null on a page without sign-in. */
 export function writeOnce<Answer>(write: Write<Answer>, getToken: TokenGetter | null): Promise<Answer> {
   const place = placeOf(write.place, getToken);
   const body = JSON.stringify(write.body) ?? '';
-  // Off, on, off: the last change must be sent although the first one is still under way.
+  // A change replaces earlier ones: after off, on, off, the second "off" is sent even if the first is still under way.
   for (const earlier of write.adds ? [] : [place.underWay, place.doubts]) {
     for (const other of earlier.keys()) if (other !== body) earlier.delete(other);
   }
@@ -131,9 +131,9 @@ export function writeOnce<Answer>(write: Write<Answer>, getToken: TokenGetter | 
 type Creation<Row> = {
   /** The list in which the new record would stand. */
   read: () => Promise<Row[]>;
-  /** Compare only what the server stores as it was sent: a record that is not recognised is stored twice. */
+  /** Recognises the new record. Compare only fields that the server stores unchanged, or it is stored twice. */
   isIt: (row: Row) => boolean;
-  /** For a request that is not a POST of `body` as JSON. `path` and `body` then only name the write. */
+  /** Replaces the POST of `body` as JSON with another request. `path` and `body` then only name the write. */
   send?: () => Promise<Row>;
 };
 
@@ -169,9 +169,9 @@ export function apiCreate<Row extends { id: unknown }>(
 }
 
 type Change<Answer> = {
-  /** What it gives stands in for the lost answer. */
+  /** Reads the changed record. The result is returned in place of the lost answer. */
   read: () => Promise<Answer>;
-  /** By default: what was read holds every field of the body. */
+  /** Whether the read shows the change. By default, the record must hold every field of the body. */
   isDone?: (now: Answer) => boolean;
 };
 

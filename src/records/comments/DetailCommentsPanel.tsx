@@ -142,7 +142,7 @@ type CommentProps = {
 
 function Comment({ comment, isOwn, isEdited, isNew, onEdit, onSave, onDelete }: CommentProps) {
   const { id, author, at, body } = comment;
-  // The owner of the panel shows why a change failed.
+  // The parent component shows why a change failed.
   const { busy: isBusy, save } = useSaving();
   const row = useRef<HTMLLIElement>(null);
   const wasEdited = useRef(false);

@@ -21,7 +21,7 @@ export type List<T> = {
 
 export type Table = { [Name in ListName]: List<ListValues[Name]> };
 
-/** For a list made of several requests: the part that the person may not read is empty, and the others still show. */
+/** Turns a 403 into no rows, so that a list made of several requests still shows the parts that may be read. */
 export function emptyIfForbidden(failure: unknown): never[] {
   if (isForbidden(failure)) return [];
   throw failure;

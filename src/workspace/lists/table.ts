@@ -26,7 +26,7 @@ import type { State } from '../state';
 import { loadInvoiceApprovals, withRule } from './approval-move';
 import { emptyIfForbidden, type Late, type Table } from './loader';
 
-/** Code that does not arrive is told like an answer that does not, in place of the browser's own words. */
+/** Reports a failed import as an unreachable server, in place of the browser's own error text. */
 const unreachable = () => Promise.reject(new ApiError(0, UNREACHABLE));
 
 const inWorkspace = (state: State) => navigationShell(state) === 'workspace';

@@ -39,7 +39,7 @@ function setFeed(w: Workspace, value: Lists['notifications']['value']) {
   w.setState(({ lists }) => ({ lists: { ...lists, notifications: { ...lists.notifications, value } } }));
 }
 
-/** Shows one notice as read at once, or all when there is no `id`. When the server does not take it, they are unread again. */
+/** Marks one notice as read at once, or all without an `id`. If saving fails, the notices are unread again. */
 async function markRead(w: Workspace, id?: string) {
   const { server, data, lists } = w.getState();
   const isMeant = (notice: Notification) => !notice.read && (id === undefined || notice.id === id);

@@ -7,12 +7,12 @@ import type { State } from '../state';
 import { useHandle, useWorkspace } from '../workspace';
 
 type Overlay = {
-  /** Begins the sentence "… could not be opened." */
+  /** The overlay's name in the notice "… could not be opened." */
   name: string;
   /** The overlay is open while this field of the store is not null. */
   field: { [Field in keyof State]: null extends State[Field] ? Field : never }[keyof State];
   Screen: LateScreen;
-  /** For what people open all the time: its code is fetched before anybody asks for it. */
+  /** Whether the overlay's code is fetched before it is opened. Set this for overlays that people use all the time. */
   isAhead?: true;
 };
 

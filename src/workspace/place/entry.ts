@@ -5,7 +5,7 @@ import type { Workspace } from '../state';
  * address bar has been rewritten without most of it. A field is absent when the address did not ask, or once it is taken.
  */
 export type Entry = {
-  /** A way back from the payment service. `path` has no slash at its end. */
+  /** The address to which the payment service sent the person back. `path` has no slash at its end. */
   paymentReturn?: { path: string; state: string | null; sessionId: string | null; account: string | null };
   /** How connecting QuickBooks ended. */
   quickbooksResult?: string;
