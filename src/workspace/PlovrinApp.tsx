@@ -1,8 +1,9 @@
-import { useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { useAuth } from '../auth/AuthProvider';
 import { BottomBanners } from '../auth/banners/BottomBanners';
 import { GoogleReconnectBanner, StripeReconnectBanner } from '../auth/banners/reconnect';
 import { MfaBanner } from '../auth/two-step/MfaBanner';
+import { RequestSignatureContext, SignatureRevisionContext } from '../esign/signature-contexts';
 import { ConfirmHost } from '../kit/pop-ups/ConfirmHost';
 import { Notice } from '../kit/pop-ups/Notice';
 import type { PlatformData } from '../state/data';
@@ -23,22 +24,34 @@ export function PlovrinApp({ sample }: { sample?: PlatformData }) {
   useEffect(() => start(), [start]);
   return (
     <WorkspaceProvider value={w}>
-      <Frame
-        banners={
-          <BottomBanners>
-            <MfaBanner />
-            <GoogleReconnectBanner />
-            <StripeReconnectBanner />
-          </BottomBanners>
-        }
-      >
-        <Section />
-      </Frame>
-      <LateAssistant />
-      <Overlays />
+      <SignatureProviders>
+        <Frame
+          banners={
+            <BottomBanners>
+              <MfaBanner />
+              <GoogleReconnectBanner />
+              <StripeReconnectBanner />
+            </BottomBanners>
+          }
+        >
+          <Section />
+        </Frame>
+        <LateAssistant />
+        <Overlays />
+      </SignatureProviders>
       <CurrentNotice />
       <ConfirmHost />
     </WorkspaceProvider>
+  );
+}
+
+function SignatureProviders({ children }: { children: ReactNode }) {
+  const w = useHandle();
+  const revision = useWorkspace((state) => state.signatureRevision);
+  return (
+    <RequestSignatureContext value={(signatureIntent) => w.setState({ signatureIntent })}>
+      <SignatureRevisionContext value={revision}>{children}</SignatureRevisionContext>
+    </RequestSignatureContext>
   );
 }
 

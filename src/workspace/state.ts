@@ -3,6 +3,7 @@ import type { AssistantMessage } from '../assistant/AskAssistantDrawer';
 import type { MeRecord } from '../auth/me';
 import type { SignInUser } from '../auth/sign-in-client';
 import type { ChatBadge } from '../chat/chat-badge';
+import type { SignatureRequestIntent } from '../esign/signature-contexts';
 import type { NoticeTone } from '../kit/pop-ups/Notice';
 import type { Dropped } from '../lib/device/dropped-files';
 import type { Theme } from '../lib/device/theme';
@@ -44,6 +45,10 @@ export type State = {
   searchOpened: number | null;
   /** The files that the new-document dialog was opened with; null while it is closed. */
   newDocument: Dropped | null;
+  /** What is being prepared for e-signature; null while that layer is closed. */
+  signatureIntent: SignatureRequestIntent | null;
+  /** How often that layer has closed. */
+  signatureRevision: number;
   /** The conversation stays when its drawer closes. */
   assistant: { isOpen: boolean; context: string; messages: AssistantMessage[] };
   navigationPreview: 'real' | 'workspace' | 'vendor';

@@ -72,6 +72,8 @@ export function createWorkspace(session: Session, address: URL, sample?: Platfor
     device: readDevice(),
     searchOpened: null,
     newDocument: null,
+    signatureIntent: null,
+    signatureRevision: 0,
     assistant: { isOpen: false, context: 'Home', messages: [] },
     navigationPreview: readNavigationPreview(),
   };

@@ -1,0 +1,100 @@
+import { apiDelete, apiGet, apiPatch, apiPost, sendSignedIn, type TokenGetter } from '../lib/requests/api';
+import { ApiError, errorFromResponse, UNREACHABLE } from '../lib/requests/api-error';
+import { type AccessGrant, type ApiSharing, fromApiGrants, toApiGrants, type Visibility } from '../state/sharing';
+import type {
+  AssigneeSuggestion,
+  FileSignature,
+  Routing,
+  SignatureField,
+  SignatureRequest,
+  SignatureResendResult,
+  SignatureSendResult,
+  Signer,
+} from './signature-records';
+
+// No read shows an unsent request or a mail, so the writes here are plain ones.
+const PATH = '/signature-requests';
+
+type NewRequest = {
+  file_ids: number[];
+  invoice_ids: number[];
+  batch_name: string;
+  visibility: Visibility;
+  access?: AccessGrant[];
+};
+
+export type SignatureRequestChanges = {
+  subject: string;
+  message: string;
+  to_name: string;
+  to_email: string;
+  cc: string;
+  batch_name: string;
+  routing?: Routing;
+  signers: Signer[];
+  /** The request's complete list of fields. */
+  fields: SignatureField[];
+};
+
+export type AssigneeQuestion = {
+  signers: Signer[];
+  fields: Pick<SignatureField, 'field_type' | 'label' | 'section' | 'page' | 'x' | 'y'>[];
+};
+
+export const createSignatureRequest = (input: NewRequest, getToken: TokenGetter) =>
+  apiPost<SignatureRequest>(PATH, { ...input, access: input.access && toApiGrants(input.access) }, getToken);
+
+export const updateSignatureRequest = (id: number, changes: SignatureRequestChanges, getToken: TokenGetter) =>
+  apiPatch(`${PATH}/${id}`, changes, getToken);
+
+export const sendSignatureRequest = (id: number, getToken: TokenGetter) =>
+  apiPost<SignatureSendResult>(`${PATH}/${id}/send`, undefined, getToken);
+
+/** Replaces a signer's link with a new one; without `signerId`, the links of all who are waited for. */
+export const resendSignatureRequest = (id: number, signerId: number | undefined, getToken: TokenGetter) =>
+  apiPost<SignatureResendResult>(`${PATH}/${id}/resend`, { signer_id: signerId }, getToken);
+
+export const discardSignatureRequest = (id: number, getToken: TokenGetter) => apiDelete(`${PATH}/${id}`, getToken);
+
+export const suggestSignatureAssignees = (id: number, question: AssigneeQuestion, getToken: TokenGetter) =>
+  apiPost<AssigneeSuggestion>(`${PATH}/${id}/suggest-assignees`, question, getToken);
+
+export async function getSignatureRequestSharing(id: number, getToken: TokenGetter) {
+  const sharing = await apiGet<ApiSharing>(`${PATH}/${id}/sharing`, getToken);
+  return { ...sharing, access: fromApiGrants(sharing.access) };
+}
+
+/** Gives null for a file that was never sent. */
+export async function fileSignature(fileId: number, getToken: TokenGetter): Promise<FileSignature | null> {
+  const signature = await apiGet<FileSignature | null | undefined>(`/files/${fileId}/signature`, getToken);
+  return signature?.status ? signature : null;
+}
+
+function unreachable(): never {
+  throw new ApiError(0, UNREACHABLE);
+}
+
+async function getBytes(path: string, getToken: TokenGetter, cache?: RequestCache) {
+  const answer = await sendSignedIn(path, { cache: cache ?? 'no-store' }, getToken).catch(unreachable);
+  if (!answer.ok) throw await errorFromResponse(answer);
+  return answer.blob().catch(unreachable);
+}
+
+/** Gives an object address, which the caller revokes. With `filled`, the page shows what the signers entered. */
+export async function signaturePageImage(
+  requestId: number,
+  requestFileId: number,
+  page: number,
+  getToken: TokenGetter,
+  { filled = false } = {},
+) {
+  const path = `${PATH}/${requestId}/pages/${requestFileId}/${page}${filled ? '?filled=true' : ''}`;
+  const image = await getBytes(path, getToken, 'default').catch((failure: ApiError) => {
+    throw failure.status === 0 || failure.code ? failure : new ApiError(failure.status, 'Could not load the page');
+  });
+  return URL.createObjectURL(image);
+}
+
+/** Taxpayer and bank account numbers are masked in the copy unless `reveal` is set. */
+export const signedCopy = (fileId: number, getToken: TokenGetter, { reveal = false } = {}) =>
+  getBytes(`/files/${fileId}/signed-pdf${reveal ? '?reveal=1' : ''}`, getToken);

@@ -1,0 +1,89 @@
+import type { FieldType } from './signature-fields.ts';
+
+export type Routing = 'sequential' | 'parallel';
+export type Signer = { name: string; email: string };
+
+/** A box on a page, in percent of the page and from its top left corner. */
+export type FieldGeometry = { x: number; y: number; width: number; height: number };
+
+export type SignatureField = FieldGeometry & {
+  /** Missing until the field is stored. */
+  id?: number;
+  request_file_id: number;
+  /** Counted from 0. */
+  page: number;
+  field_type: FieldType;
+  /** Read it through `isRequired`: when it is missing, the type decides. */
+  required?: boolean | null;
+  /** The text beside the field, and the heading above it. */
+  label?: string | null;
+  section?: string | null;
+  /** The signer's place in the request, counted from 1. */
+  signer_position?: number | null;
+  signer_id?: number | null;
+  value?: string | null;
+  added_by_signer?: boolean;
+  /** The field holds a taxpayer or bank account number. */
+  sensitive?: boolean;
+};
+
+/** A document within a request. Its `id` is not that of the stored file. */
+export type RequestDocument = { id: number; filename: string; page_count?: number | null; fields: SignatureField[] };
+
+/** A request as its sender prepares it. */
+export type SignatureRequest = {
+  id: number;
+  subject: string;
+  /** Plain text or HTML. */
+  message?: string | null;
+  batch_name?: string | null;
+  /** The first signer, for a request whose `signers` name nobody. */
+  to_name?: string | null;
+  to_email?: string | null;
+  cc?: string | null;
+  routing?: Routing | null;
+  signers?: { name?: string | null; email?: string | null }[];
+  documents: RequestDocument[];
+};
+
+export type DocumentSignatureStatus = 'pending' | 'opened' | 'signed' | 'declined' | 'voided';
+export type SignerStatus = 'pending' | 'awaiting' | 'opened' | 'signed' | 'declined';
+
+export type FileSigner = Partial<Signer> & {
+  id?: number;
+  status?: SignerStatus;
+  position?: number;
+  link_expires_at?: string | null;
+};
+
+/** Where the signing of one stored file stands. */
+export type FileSignature = {
+  request_id: number;
+  request_file_id: number;
+  status: DocumentSignatureStatus;
+  page_count: number;
+  sensitive: boolean;
+  signer_name?: string | null;
+  routing?: Routing | null;
+  signers?: FileSigner[];
+};
+
+/** A document's `status` is "signed" once its signed copy exists. */
+export type SigningDocument = RequestDocument & { status?: string };
+
+/** What a signer's link shows. */
+export type SigningRecord = {
+  status: 'sent' | 'completed' | 'declined' | 'voided';
+  active_signer?: { id: number; status: SignerStatus } | null;
+  subject: string;
+  message?: string | null;
+  documents: SigningDocument[];
+};
+
+/** `signing_url` is the first signer's link, which the sender passes on when the e-mail did not go out. */
+export type SignatureSendResult = { email_sent: boolean; signing_url: string };
+export type SignatureResendResult = { signers: (SignatureSendResult & { email: string })[] };
+
+/** `index` is the field's place in the list that was asked about. */
+export type Assignment = { index: number; signer_position?: number | null; field_type?: FieldType | null };
+export type AssigneeSuggestion = { source: string; kept?: Assignment[] | null; assignments?: Assignment[] | null };
