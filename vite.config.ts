@@ -48,6 +48,8 @@ export default defineConfig({
     include: [
       'ably/modular',
       'ably/push',
+      'dompurify',
+      'mammoth',
       '@capacitor/push-notifications',
       '@capacitor/device',
       'capacitor-native-settings',

@@ -3,7 +3,7 @@ import { ModalCloseButton } from '../Button';
 import { backdropCloseProps } from './backdrop';
 import { Layer } from './Layer';
 
-const WIDTHS = { sm: 'max-w-96', md: 'max-w-128', lg: 'max-w-3xl' };
+const WIDTHS = { sm: 'max-w-96', md: 'max-w-128', lg: 'max-w-3xl', full: 'h-full max-w-360 overflow-hidden' };
 
 type DialogProps = {
   title: ReactNode;
@@ -13,6 +13,7 @@ type DialogProps = {
   onClose?: () => void;
   /** A busy dialog can't be closed. */
   busy?: boolean;
+  /** "full" nearly fills the window. Its children get the room below the title, unpadded, and scroll themselves. */
   size?: keyof typeof WIDTHS;
   children?: ReactNode;
   /** The buttons, the main one last. */
@@ -46,6 +47,15 @@ export function Dialog({
   const close = () => {
     if (!busy) onClose?.();
   };
+  const isFull = size === 'full';
+  const context = detail && (
+    <div
+      id={`${id}-detail`}
+      className={`text-ink-2 [overflow-wrap:anywhere] ${role === 'alertdialog' ? 'pt-4' : ''} ${isFull ? 'px-5' : ''}`}
+    >
+      {detail}
+    </div>
+  );
   const content = (
     <>
       <div className="flex items-start gap-3 pt-4 pr-3 pl-5">
@@ -54,18 +64,18 @@ export function Dialog({
         </h2>
         {onClose && <ModalCloseButton onClose={close} disabled={busy} />}
       </div>
-      {(detail || children) && (
-        <div className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-5 pb-1">
-          {detail && (
-            <div
-              id={`${id}-detail`}
-              className={`text-ink-2 [overflow-wrap:anywhere] ${role === 'alertdialog' ? 'pt-4' : ''}`}
-            >
-              {detail}
-            </div>
-          )}
-          {children && <div className="pt-4">{children}</div>}
-        </div>
+      {isFull ? (
+        <>
+          {context}
+          <div className="mt-3 flex min-h-0 flex-1 flex-col border-line not-last:border-b border-t">{children}</div>
+        </>
+      ) : (
+        (detail || children) && (
+          <div className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-5 pb-1">
+            {context}
+            {children && <div className="pt-4">{children}</div>}
+          </div>
+        )
       )}
       {footer && <div className="flex flex-wrap justify-end gap-2 px-5 pt-4 pb-5">{footer}</div>}
     </>
@@ -79,7 +89,7 @@ export function Dialog({
         const first = dialog.current && firstFocus(dialog.current);
         return first?.matches(':disabled') ? dialog.current : first;
       }}
-      className={`fixed inset-0 flex animate-fade items-center justify-center overscroll-contain bg-scrim p-4 text-ink text-sm ${layer}`}
+      className={`fixed inset-0 flex animate-fade items-center justify-center overscroll-contain bg-scrim text-ink text-sm ${isFull ? 'p-2 sm:p-4' : 'p-4'} ${layer}`}
       {...backdropCloseProps(close, busy)}
     >
       {/* biome-ignore lint/a11y/useAriaPropsSupportedByRole: both possible roles support aria-modal. */}
@@ -95,7 +105,7 @@ export function Dialog({
       >
         {onSubmit ? (
           <form
-            className={column}
+            className={`${column} grow`}
             onSubmit={(event) => {
               event.preventDefault();
               if (!busy) onSubmit();

@@ -1,0 +1,57 @@
+// The browser script of the office document server. The public review page uses it too, so it needs no sign-in.
+
+import { writeStored } from '../../lib/device/stored';
+
+/** What the API hands out to open one file. All but the script's address goes to the editor unchanged. */
+export type OfficeEditorConfig = {
+  documentServerApiScript: string;
+  document: unknown;
+  documentType: string;
+  editorConfig: unknown;
+  token: string;
+};
+
+export type DocsEditor = { destroyEditor: () => void };
+
+declare global {
+  interface Window {
+    DocsAPI?: { DocEditor: new (elementId: string, settings: object) => DocsEditor };
+  }
+}
+
+const scriptLoads = new Map<string, Promise<void>>();
+
+function addScript(address: string): Promise<void> {
+  const isThere = [...document.scripts].some((script) => script.dataset.onlyoffice === address);
+  if (isThere && window.DocsAPI) return Promise.resolve();
+  return new Promise((resolve, reject) => {
+    const script = Object.assign(document.createElement('script'), { src: address, async: true });
+    script.dataset.onlyoffice = address;
+    script.onload = () => resolve();
+    script.onerror = () => reject(new Error('The document editor failed to load'));
+    document.head.append(script);
+  });
+}
+
+/** Loads the script once for each address. A failed load stays failed while the page lives. */
+export function loadDocsApi(address: string): Promise<void> {
+  const load = scriptLoads.get(address) ?? addScript(address);
+  scriptLoads.set(address, load);
+  return load;
+}
+
+export const onlyOfficePlatformType = () => (window.matchMedia('(max-width: 1023px)').matches ? 'embedded' : 'desktop');
+
+/** The editors read their zoom from the device's storage, where "-2" means "fit to width". */
+export function preferOnlyOfficeFitWidth() {
+  for (const key of ['de-settings-zoom', 'pe-settings-zoom', 'sse-settings-zoom']) writeStored(key, '-2');
+}
+
+export function destroyDocsEditor(editor: DocsEditor | undefined, container: Element | null) {
+  try {
+    editor?.destroyEditor();
+  } catch {
+    // An editor that has failed may be unable to clean up. Emptying the container removes it all the same.
+  }
+  container?.replaceChildren();
+}

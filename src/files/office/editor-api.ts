@@ -1,0 +1,16 @@
+import { apiGet, apiPost, type TokenGetter } from '../../lib/requests/api';
+import type { OfficeEditorConfig } from './docs-api';
+
+/** Whether an office document server is configured. A failure counts as "no". */
+export const getEditorStatus = (getToken: TokenGetter) =>
+  apiGet<{ available?: boolean } | undefined>('/files/editor-status', getToken).then(
+    (status) => status?.available === true,
+    () => false,
+  );
+
+export const getEditorConfig = (fileId: number, getToken: TokenGetter, mode: 'edit' | 'view' = 'edit') =>
+  apiGet<OfficeEditorConfig>(`/files/${fileId}/editor-config?mode=${mode}`, getToken);
+
+/** Has the document server store the edits now. Sending it twice stores nothing twice. */
+export const forceSave = (fileId: number, getToken: TokenGetter) =>
+  apiPost(`/files/${fileId}/editor-forcesave`, {}, getToken);
