@@ -15,6 +15,9 @@ export type MilestoneSlice = {
   endDate?: string;
 };
 
+/** The kinds of fee that are invoiced on their own, beside the milestones. */
+export type AdditionalFee = 'retention' | 'cost_plus' | 'hourly' | 'retainer' | 'subscription';
+
 export type PaymentItem = {
   label: string;
   amount?: number;
@@ -24,8 +27,7 @@ export type PaymentItem = {
   endDate?: string;
   hasEndDate?: boolean;
   dueHint?: string;
-  /** A fee that is invoiced on its own, beside the milestones. */
-  additional?: 'retention' | 'cost_plus' | 'hourly' | 'retainer' | 'subscription';
+  additional?: AdditionalFee;
   slices?: MilestoneSlice[];
 };
 
@@ -37,3 +39,10 @@ export type PaymentPlan = {
   items: PaymentItem[];
   approverUserId?: string;
 };
+
+/** The two forms in which older works hold their plan. */
+export type OlderPaymentPlan =
+  | { kind: 'milestone'; milestones: { label: string; percent?: number; amount?: number; forecastDate?: string }[] }
+  | { kind: 'recurring'; frequency?: BillWhen['frequency']; start?: string; end?: string };
+
+export type StoredPaymentPlan = PaymentPlan | OlderPaymentPlan;

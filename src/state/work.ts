@@ -1,5 +1,5 @@
 import type { CompanyType } from './company';
-import type { PaymentPlan } from './payment-plan';
+import type { StoredPaymentPlan } from './payment-plan';
 import type { Shared } from './sharing';
 
 export type WorkStage = 'request' | 'offer' | 'agreement' | 'fulfillment' | 'invoice' | 'payment' | 'completed';
@@ -143,6 +143,6 @@ export type PlatformWork = Shared & {
   activity: WorkActivity[];
   comments: PlatformComment[];
   documents: WorkDocument[];
-  payment?: PaymentPlan;
+  payment?: StoredPaymentPlan;
   askForApproval?: boolean;
 };

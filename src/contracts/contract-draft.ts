@@ -1,0 +1,123 @@
+import type { Address, CompanyType } from '../state/company';
+import type { AdditionalFee, BillWhen, MilestoneSlice } from '../state/payment-plan';
+import type { EstimateUnit } from '../work/plan/forecast';
+import { isAboveZero } from '../work/plan/payment-plan';
+
+/** One row of a fee schedule in a contract's text. */
+export type FeeRow = {
+  label: string;
+  /** 0 when the row has only a percent. */
+  amount: number;
+  /** Empty, "month", "hour", "year", "week" or "qualified lead". */
+  unit: string;
+  /** What triggers the payment; may be empty. */
+  when: string;
+  percent?: number;
+};
+
+export type ProposedLine = { description: string; qty: number; unitPrice: number };
+
+/** An invoice or a bill that a contract suggests. */
+export type ProposedInvoice = {
+  id: string;
+  label: string;
+  amount: number;
+  terms: string;
+  /** The contract's own words on when the payment is due. */
+  dueHint: string;
+  lines: ProposedLine[];
+  billWhen?: BillWhen;
+  percent?: number;
+  /** When the payment falls due, counted from today in `estimateUnit`. */
+  estimateAmount?: number;
+  estimateUnit?: EstimateUnit;
+  forecastDate?: string;
+  startDate?: string;
+  endDate?: string;
+  hasEndDate?: boolean;
+  additional?: AdditionalFee;
+  slices?: MilestoneSlice[];
+};
+
+export type ContractContact = {
+  name: string;
+  email?: string;
+  phone?: string;
+  jobTitle?: string;
+  notes?: string;
+  role: 'Primary' | 'Billing';
+};
+
+/** What was read from one contract, for a person to review before anything is saved. */
+export type ContractDraft = {
+  name?: string;
+  type?: CompanyType;
+  industry?: string;
+  website?: string;
+  description?: string;
+  contactName?: string;
+  contactEmail?: string;
+  contactPhone?: string;
+  billingAddress?: Address;
+  terms: string;
+  currency: string;
+  docKind?: string;
+  proposedInvoices: ProposedInvoice[];
+  /** Short lines that tell the person what was found. */
+  summary: string[];
+  contacts: ContractContact[];
+  /** The text that the server took from an uploaded file. */
+  sourceText?: string;
+};
+
+export const DEFAULT_TERMS = 'Net 30';
+
+const randomPart = () => Math.random().toString(36).slice(2, 9).padEnd(7, '0');
+/** An id for a proposal. Rows that are made together also carry their position. */
+export const proposalId = (position?: number) => `cx-${position === undefined ? '' : `${position}-`}${randomPart()}`;
+
+export function emptyProposedInvoice(given: Partial<ProposedInvoice> = {}): ProposedInvoice {
+  const { label = '', amount = 0, percent, estimateAmount, hasEndDate } = given;
+  const { estimateUnit, endDate, startDate, additional, slices } = given;
+  return {
+    id: given.id ?? proposalId(),
+    label,
+    amount,
+    terms: given.terms ?? DEFAULT_TERMS,
+    dueHint: given.dueHint ?? '',
+    lines: given.lines ?? [{ description: label || 'Fee', qty: 1, unitPrice: amount }],
+    billWhen: given.billWhen ?? { type: 'confirm' },
+    ...(percent !== undefined && { percent }),
+    ...(estimateAmount !== undefined && { estimateAmount }),
+    ...(hasEndDate !== undefined && { hasEndDate }),
+    ...(estimateUnit && { estimateUnit }),
+    ...(endDate && { endDate }),
+    ...(startDate && { startDate }),
+    ...(additional && { additional }),
+    ...(slices?.length ? { slices } : {}),
+  };
+}
+
+/** The words by which a proposal is classified. */
+export const wordsOf = ({ label, dueHint }: Pick<ProposedInvoice, 'label' | 'dueHint'>) => `${label} ${dueHint}`;
+
+export const hasPercentOfPhrase = (text: string) => /\d\s*%\s+of\b/i.test(text);
+/** Whether a proposal is a share of something else, such as a commission. */
+export const isPercentRow = (row: ProposedInvoice) => isAboveZero(row.percent) || hasPercentOfPhrase(wordsOf(row));
+
+/** Replaces the proposals, and the summary's line about them. */
+export function withProposals(draft: ContractDraft, proposedInvoices: ProposedInvoice[]): ContractDraft {
+  const count = proposedInvoices.length;
+  const summary = [
+    ...draft.summary.filter((line) => !/invoice draft|billing milestone/i.test(line)),
+    count === 1 ? '1 billing milestone proposed' : `${count} billing milestones proposed`,
+  ];
+  return { ...draft, proposedInvoices, summary };
+}
+
+/** Takes the candidates only when there are more of them, or when they are the first to name percents. */
+export function withRicherProposals(draft: ContractDraft, candidates: ProposedInvoice[]): ContractDraft {
+  const current = draft.proposedInvoices;
+  const isRicher = candidates.length > current.length || (candidates.some(isPercentRow) && !current.some(isPercentRow));
+  return isRicher ? withProposals(draft, candidates) : draft;
+}

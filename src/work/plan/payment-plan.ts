@@ -1,0 +1,90 @@
+import type { BillWhen, PaymentItem, PaymentPlan, StoredPaymentPlan } from '../../state/payment-plan';
+
+/** The moments that all one-time payments of a plan can share. */
+export type SharedBillWhenType = Exclude<BillWhen['type'], 'calendar'>;
+
+export const roundToCents = (amount: number) => Math.round(amount * 100) / 100;
+/** Adds up and rounds to cents. What is not a number counts 0. */
+export const sumToCents = (values: readonly (number | undefined)[]) =>
+  roundToCents(values.reduce<number>((sum, value) => sum + (Number(value) || 0), 0));
+export const isAboveZero = (value: number | null | undefined): value is number => (value ?? 0) > 0;
+
+export const isCalendarItem = (item: Pick<PaymentItem, 'billWhen'>) => item.billWhen?.type === 'calendar';
+export const isOneTimeItem = (item: PaymentItem) => !item.additional && !isCalendarItem(item);
+/** A payment like a commission: it names a percent and needs no amount. */
+export const isPercentOfFees = (item: PaymentItem) =>
+  isOneTimeItem(item) && isAboveZero(item.percent) && !isAboveZero(item.amount);
+
+export const emptyPaymentPlan = (): PaymentPlan => ({ kind: 'items', items: [] });
+
+export function hasPaymentSchedule(plan?: StoredPaymentPlan | null): boolean {
+  if (plan?.kind === 'items') return plan.items?.length > 0;
+  if (plan?.kind === 'milestone') return plan.milestones?.length > 0;
+  return plan?.kind === 'recurring';
+}
+
+/** Brings any stored plan into the form that the editors work on. */
+export function paymentPlanFromLegacy(plan?: StoredPaymentPlan | null): PaymentPlan {
+  if (!plan || !hasPaymentSchedule(plan)) return emptyPaymentPlan();
+  if (plan.kind === 'items') return plan;
+  if (plan.kind === 'milestone') {
+    return {
+      kind: 'items',
+      pricing: plan.milestones.every(({ amount }) => isAboveZero(amount)) ? 'fee' : 'percent',
+      items: plan.milestones.map(({ label, amount, percent, forecastDate }) => ({
+        label,
+        ...(isAboveZero(amount) && { amount }),
+        percent,
+        billWhen: { type: 'confirm' },
+        ...(forecastDate && { endDate: forecastDate }),
+      })),
+    };
+  }
+  const fee: PaymentItem = {
+    label: 'Recurring fee',
+    billWhen: { type: 'calendar', dayOfMonth: 1, frequency: plan.frequency || 'monthly' },
+    ...(plan.start && { startDate: plan.start }),
+    ...(plan.end && { endDate: plan.end }),
+    hasEndDate: Boolean(plan.end),
+    additional: 'subscription',
+  };
+  return { kind: 'items', pricing: 'fee', items: [fee] };
+}
+
+export const sharedBillWhenType = (items: readonly PaymentItem[]): SharedBillWhenType =>
+  items.map((item) => item.billWhen?.type).find((type) => type === 'start' || type === 'end' || type === 'confirm') ??
+  'confirm';
+
+/** Bills every item that follows no calendar, and each of its parts, at one moment. */
+export const applySharedBillWhen = (items: readonly PaymentItem[], type: SharedBillWhenType): PaymentItem[] =>
+  items.map((item) =>
+    isCalendarItem(item)
+      ? item
+      : {
+          ...item,
+          billWhen: { type },
+          ...(item.slices && { slices: item.slices.map((slice) => ({ ...slice, billWhen: { type } })) }),
+        },
+  );
+
+export function planWithSharedBillWhen<Plan extends StoredPaymentPlan>(plan: Plan): Plan {
+  if (plan.kind !== 'items') return plan;
+  const items = plan.items ?? [];
+  return { ...plan, items: applySharedBillWhen(items, sharedBillWhenType(items)) };
+}
+
+function roundHalfToEven(value: number): number {
+  const whole = Math.floor(value);
+  const fraction = value - whole;
+  return fraction > 0.5 || (fraction === 0.5 && whole % 2 !== 0) ? whole + 1 : whole;
+}
+
+/** Splits whole cents by percents. The last part takes the rest, so the parts always add up to the total. */
+export function splitMilestoneCents(totalCents: number, percents: readonly number[]): number[] {
+  if (percents.length === 0) return [];
+  const parts = percents.slice(0, -1).map((percent) => roundHalfToEven((totalCents * percent) / 100));
+  return [...parts, parts.reduce((rest, part) => rest - part, totalCents)];
+}
+
+export const oneTimeFeeTotal = (plan: PaymentPlan) =>
+  plan.pricing === 'percent' ? 0 : sumToCents(plan.items.filter(isOneTimeItem).map(({ amount }) => amount));
