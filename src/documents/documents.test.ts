@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest';
 import { addFiles } from '../files/chosen-files';
 import { contentTypeOf } from '../files/file-api';
-import { fileSizeText, isImageFile, isPdfFile } from '../files/local-file';
-import { addressOf, opensInWindow } from '../files/preview-window';
+import { isImageFile, isPdfFile } from '../files/local-file';
+import { fileSizeText } from '../lib/formats/file-sizes';
 import { closestByName, guessDocumentType, partyNameFromFileName } from './document-types';
 import { templateFile } from './new/template-file';
 
@@ -50,20 +50,6 @@ it.each([
 it('knows pictures and PDFs by type or name', () => {
   expect([new File([], 'a.JPEG'), new File([], 'a', { type: 'image/heic' })].map(isImageFile)).toEqual([true, true]);
   expect([new File([], 'a.PDF'), new File([], 'a.docx')].map(isPdfFile)).toEqual([true, false]);
-});
-
-it.each([
-  ['a.pdf', 'text/html', true, 'application/pdf'],
-  ['a.png', 'image/png', true, 'image/png'],
-  // An SVG can contain scripts.
-  ['a.svg', 'image/svg+xml', false, 'image/svg+xml'],
-  ['a.html', 'text/html', false, 'text/html'],
-])('gives %s no window in which it could act as this site', async (name, type, opens, shownAs) => {
-  const file = new File(['<script>'], name, { type });
-  expect(opensInWindow(file)).toBe(opens);
-  const address = addressOf(file);
-  expect((await fetch(address)).headers.get('Content-Type')).toBe(shownAs);
-  URL.revokeObjectURL(address);
 });
 
 it('takes each file once, and none that is too large', () => {

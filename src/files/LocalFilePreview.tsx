@@ -2,8 +2,10 @@ import { GhostButton, SecondaryButton } from '../kit/Button';
 import { ExternalLinkIcon, FileTextIcon } from '../kit/icons';
 import { Overlay } from '../kit/pop-ups/Overlay';
 import { useLoad } from '../kit/use-load';
-import { fileSizeText, isImageFile, isPdfFile } from './local-file';
-import { addressOf, opensInWindow } from './preview-window';
+import { fileSizeText } from '../lib/formats/file-sizes';
+import { objectAddress } from '../lib/untrusted/object-address';
+import { isImageFile, isPdfFile } from './local-file';
+import { opensInWindow } from './preview-window';
 
 /** The preview of a file that has not been uploaded yet. */
 export const LocalFilePreview = ({
@@ -39,11 +41,12 @@ export const LocalFilePreview = ({
 );
 
 function Content({ file }: { file: File }) {
-  const { value: address } = useLoad(async () => addressOf(file), [file], {
+  const { value: address } = useLoad(async () => objectAddress(file), [file], {
     release: (made) => URL.revokeObjectURL(made),
   });
 
-  if (isImageFile(file)) {
+  // A picture without a type is recognised by its bytes. An SVG is not, and gets no preview.
+  if (isImageFile(file) && (opensInWindow(file) || !file.type)) {
     return (
       <div className="flex min-h-0 flex-1 items-center justify-center p-4">
         <img src={address} alt={file.name} className="max-h-full max-w-full object-contain" />

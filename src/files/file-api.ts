@@ -1,32 +1,21 @@
-import { apiGet, apiPost, apiPostFile, type TokenGetter } from '../lib/requests/api';
+import { CONTENT_LIFETIME, openWhenReady } from '../lib/device/open-external';
+import { apiGet, apiPost, apiPostForm, type TokenGetter } from '../lib/requests/api';
 import { ApiError } from '../lib/requests/api-error';
-import { apiCreate, writeOnce } from '../lib/requests/writes';
+import { apiGetBytes } from '../lib/requests/bytes';
+import { apiChange, apiCreate, apiRemove, rowOf, writeOnce } from '../lib/requests/writes';
+import { passingAddress } from '../lib/untrusted/object-address';
+import { type ApiSharing, fromApiGrants } from '../state/sharing';
+import { isSensitiveKind } from './sensitive';
+import type { FileActivityItem, FileVersion, LibraryDocument, StoredFile, UploadTarget } from './stored-file';
 
-export type StoredFile = {
-  id: number;
-  filename: string;
-  content_type: string;
-  /** In bytes. */
-  size: number;
-  purpose: string;
-  /** The type of the record that the file belongs to, if any. */
-  subject_type: string | null;
-  subject_id: number | null;
-  document_kind: string | null;
-  /** Whether the file contains a taxpayer or bank account number. */
-  sensitive: boolean;
-  signature_status: string | null;
-  version_number: number;
-  created_at: string;
-  uploaded_by: string;
-  can_delete: boolean;
-};
-
-/** The purpose of an upload, and the record that it belongs to. */
-export type UploadTarget =
-  | { purpose: 'library' }
-  | { purpose: 'contract'; subjectType: 'company'; subjectId: number }
-  | { purpose: 'work_attachment'; subjectType: 'work'; subjectId: number };
+export type {
+  FileActivityItem,
+  FilePurpose,
+  FileVersion,
+  LibraryDocument,
+  StoredFile,
+  UploadTarget,
+} from './stored-file';
 
 const CONTENT_TYPES: Record<string, string> = {
   png: 'image/png',
@@ -54,10 +43,76 @@ type UploadAddress = { upload_url: string; headers: Record<string, string>; file
 export const listFiles = (subjectType: string, subjectId: number, getToken: TokenGetter) =>
   apiGet<StoredFile[]>(`/files?subject_type=${subjectType}&subject_id=${subjectId}`, getToken);
 /** The documents of the whole organization. */
-export const listDocuments = (getToken: TokenGetter) => apiGet<StoredFile[]>('/files/library', getToken);
+export const listDocuments = (getToken: TokenGetter) => apiGet<LibraryDocument[]>('/files/library', getToken);
+/** Newest first. */
+export const listFileVersions = (id: number, getToken: TokenGetter) =>
+  apiGet<FileVersion[]>(`/files/${id}/versions`, getToken);
+export const listFileActivity = (id: number, getToken: TokenGetter) =>
+  apiGet<FileActivityItem[]>(`/files/${id}/activity`, getToken);
 
-const listAt = (target: UploadTarget, getToken: TokenGetter) =>
-  'subjectType' in target ? listFiles(target.subjectType, target.subjectId, getToken) : listDocuments(getToken);
+export async function getDocumentBatch(id: number, getToken: TokenGetter) {
+  const batch = await apiGet<ApiSharing & { id: number; name: string }>(`/files/batches/${id}`, getToken);
+  return { ...batch, access: fromApiGrants(batch.access) };
+}
+
+const reader = (id: number, getToken: TokenGetter) => async (): Promise<StoredFile> =>
+  rowOf(await listDocuments(getToken), id);
+
+/** Removes a file together with its earlier versions. */
+export const deleteFile = (id: number, getToken: TokenGetter) =>
+  apiRemove(`/files/${id}`, getToken, () => listFileVersions(id, getToken).then(() => true));
+export const renameFile = (id: number, filename: string, getToken: TokenGetter) =>
+  apiChange('PATCH', `/files/${id}`, { filename }, getToken, { read: reader(id, getToken) });
+/** The server may change `sensitive` together with the kind. */
+export const setDocumentKind = (id: number, kind: string | null, getToken: TokenGetter) =>
+  apiChange('PUT', `/files/${id}/document-kind`, { document_kind: kind }, getToken, { read: reader(id, getToken) });
+export const setFileSensitive = (id: number, sensitive: boolean, getToken: TokenGetter) =>
+  apiChange('PUT', `/files/${id}/sensitive`, { sensitive }, getToken, { read: reader(id, getToken) });
+export const voidDocument = (id: number, getToken: TokenGetter) =>
+  apiChange('POST', `/files/${id}/void`, {}, getToken, {
+    read: reader(id, getToken),
+    isDone: ({ signature_status }) => signature_status === 'voided',
+  });
+/** Links a library document to a company, a work or an invoice. */
+export const attachDocument = (id: number, subjectType: string, subjectId: number, getToken: TokenGetter) =>
+  apiChange('POST', `/files/${id}/attach`, { subject_type: subjectType, subject_id: subjectId }, getToken, {
+    read: reader(id, getToken),
+  });
+
+const hasCode = (failure: unknown, code: string) => failure instanceof ApiError && failure.code === code;
+
+/** The storage address of an ordinary file, or the bytes of a sensitive one, which only the API hands out. */
+async function locate(id: number, getToken: TokenGetter, inline: boolean, sensitive = false): Promise<string | Blob> {
+  const query = inline ? '?inline=true' : '';
+  if (!sensitive) {
+    try {
+      return (await apiGet<{ url: string }>(`/files/${id}/download-url${query}`, getToken)).url;
+    } catch (failure) {
+      if (!hasCode(failure, 'sensitive_document')) throw failure;
+    }
+  }
+  return apiGetBytes(`/files/${id}/content${query}`, getToken);
+}
+
+/** An address that a frame, a picture or a plain fetch can read. To answer a press, use `openStoredFile`. */
+export async function fileDownloadUrl(id: number, getToken: TokenGetter, inline = false, { sensitive = false } = {}) {
+  const found = await locate(id, getToken, inline, sensitive);
+  return typeof found === 'string' ? found : passingAddress(found, undefined, CONTENT_LIFETIME);
+}
+
+/** An object address of a file's bytes, downloaded through the API. It is revoked after five minutes. */
+export const fileContentUrl = (id: number, getToken: TokenGetter, inline = false) =>
+  fileDownloadUrl(id, getToken, inline, { sensitive: true });
+
+/** Downloads a stored file, or with `inline` shows it in a tab. Call it within the press, before any `await`. */
+export const openStoredFile = (
+  { id, filename, sensitive }: { id: number; filename: string; sensitive?: boolean },
+  getToken: TokenGetter,
+  inline = false,
+) => openWhenReady(() => locate(id, getToken, inline, sensitive), filename);
+
+const listAt = ({ subjectType, subjectId }: UploadTarget, getToken: TokenGetter): Promise<StoredFile[]> =>
+  subjectType && subjectId ? listFiles(subjectType, subjectId, getToken) : listDocuments(getToken);
 
 /** Names one file at one target, so that the uploads of other files are not taken for edits of this one. */
 const uploadName = ({ name, size, lastModified }: File, target: UploadTarget) =>
@@ -65,6 +120,7 @@ const uploadName = ({ name, size, lastModified }: File, target: UploadTarget) =>
 
 /** Stores a file. Its bytes go straight to the storage, unless the server finds that they must not. */
 export function uploadFile(file: File, target: UploadTarget, getToken: TokenGetter): Promise<StoredFile> {
+  if (target.sensitive || isSensitiveKind(target.documentKind)) return uploadSensitive(file, target, getToken);
   // Only the last step stores the file, under an id that is known by then.
   let completedId: number | undefined;
   async function send() {
@@ -81,24 +137,29 @@ export function uploadFile(file: File, target: UploadTarget, getToken: TokenGett
   return writeOnce({ place: uploadName(file, target), body: null, adds: true, prepare: () => check, send }, getToken);
 }
 
+const placeFields = (target: UploadTarget) => ({
+  subject_type: target.subjectType ?? null,
+  subject_id: target.subjectId ?? null,
+  version_of: target.versionOf ?? null,
+  document_batch_id: target.documentBatchId ?? null,
+  document_kind: target.documentKind ?? null,
+});
+
 /** Asks where to upload a file. Resolves to null for a file that must not go straight to the storage. */
 async function askUploadAddress(file: File, target: UploadTarget, getToken: TokenGetter) {
-  const subject = 'subjectType' in target ? target : null;
   const body = {
     purpose: target.purpose,
     filename: file.name,
     content_type: contentTypeOf(file),
     size: file.size,
-    subject_type: subject?.subjectType ?? null,
-    subject_id: subject?.subjectId ?? null,
-    version_of: null,
-    document_batch_id: null,
-    document_kind: null,
+    ...placeFields(target),
+    draft_attachment_ids: target.draftAttachmentIds,
+    draft_send_as_pdf: target.draftSendAsPdf,
   };
   try {
     return await apiPost<UploadAddress>('/files/upload-url', body, getToken);
   } catch (failure) {
-    if (failure instanceof ApiError && failure.code === 'sensitive_upload') return null;
+    if (hasCode(failure, 'sensitive_upload')) return null;
     throw failure;
   }
 }
@@ -114,12 +175,13 @@ async function putBytes(file: File, { upload_url, headers }: UploadAddress) {
 
 /** Uploads through the API: files with a taxpayer or bank account number must not go straight to storage. */
 function uploadSensitive(file: File, target: UploadTarget, getToken: TokenGetter): Promise<StoredFile> {
-  const fields = {
-    purpose: target.purpose,
-    ...('subjectType' in target && { subject_type: target.subjectType, subject_id: String(target.subjectId) }),
-  };
+  const form = new FormData();
+  for (const [name, value] of Object.entries({ purpose: target.purpose, ...placeFields(target) })) {
+    if (value !== null && value !== '') form.append(name, String(value));
+  }
+  form.append('file', file);
   return apiCreate(uploadName(file, target), null, getToken, {
-    send: () => apiPostFile<StoredFile>('/files/upload-sensitive', file, getToken, fields),
+    send: () => apiPostForm<StoredFile>('/files/upload-sensitive', form, getToken),
     read: () => listAt(target, getToken),
     isIt: ({ sensitive, size }) => sensitive && size === file.size,
   });

@@ -18,12 +18,19 @@ const uploadsOf = kept((_: Directory) => new Map<string, Upload>());
 const filesOf = kept((_: Organization): StoredFile[] => []);
 
 /** The purpose and record of a new file. Answers 404 if the person may not open the record. */
-function placeOf(c: Call, { purpose, subject_type, subject_id }: Partial<Place>): Place {
+function placeOf(
+  c: Call,
+  { purpose, subject_type, subject_id }: Partial<Omit<Place, 'purpose'>> & { purpose?: string },
+): Place {
   if (subject_type === 'company') findCompany(c, Number(subject_id));
   else if (subject_type === 'work') findWork(c, Number(subject_id));
   else if (subject_type) invalid('subject_type', "Input should be 'company' or 'work'");
   if (!purpose) return invalid('purpose', 'Field required');
-  return { purpose, subject_type: subject_type || null, subject_id: subject_id ? Number(subject_id) : null };
+  return {
+    purpose: purpose as Place['purpose'],
+    subject_type: subject_type || null,
+    subject_id: subject_id ? Number(subject_id) : null,
+  };
 }
 
 function mayOpen(c: Call, { subject_type, subject_id }: Place) {

@@ -1,8 +1,9 @@
-import type { ChangeEvent } from 'react';
 import { fileKey } from '../../files/chosen-files';
-import { fileSizeText } from '../../files/local-file';
-import { LinkButton, SecondaryButton } from '../../kit/Button';
-import { FileTextIcon, UploadCloudIcon } from '../../kit/icons';
+import { DropArea } from '../../files/DropZone';
+import { FileButton } from '../../files/FileButton';
+import { FileRow, FileRows } from '../../files/FileRow';
+import { LinkButton } from '../../kit/Button';
+import { fileSizeText } from '../../lib/formats/file-sizes';
 import { AssistantBubble } from './Bubbles';
 
 const ACCEPTED =
@@ -31,76 +32,36 @@ export function FileStep({ files, isWide, isOver, onAdd, onRemove, onChooser }: 
           : 'Drop a PDF, Word doc, or image here — or select files below.'}
       </AssistantBubble>
       {first && (
-        <ul aria-label="Chosen files" className="divide-y divide-line rounded-lg border border-line bg-panel">
+        <FileRows label="Chosen files">
           {files.map((file) => (
-            <li key={fileKey(file)} className="flex min-h-11 items-center gap-3 px-3 py-2">
-              <FileTextIcon size={16} className="shrink-0 text-ink-3" />
-              <span className="min-w-0 flex-1 font-medium [overflow-wrap:anywhere]">{file.name}</span>
-              <span className="figures shrink-0 text-ink-2 text-xs">{fileSizeText(file.size)}</span>
+            <FileRow key={fileKey(file)} name={file.name} size={fileSizeText(file.size)}>
               <LinkButton aria-label={`Remove ${file.name}`} onClick={() => onRemove(file)} className="tap text-xs">
                 Remove
               </LinkButton>
-            </li>
+            </FileRow>
           ))}
-        </ul>
+        </FileRows>
       )}
-      <div
-        className={`flex flex-col items-center rounded-lg border border-dashed px-4 text-center transition-colors ${first ? 'py-5' : 'py-9'} ${
-          isOver ? 'border-accent bg-accent-soft' : 'border-field bg-panel'
-        }`}
+      <DropArea
+        title={first ? 'Add more files' : 'Drag and drop files here'}
+        hint={
+          <>
+            PDF, Word, PNG or JPEG{isWide ? '' : ' · or take a photo'} ·{' '}
+            <span className="whitespace-nowrap">up to 25 MB each</span>
+          </>
+        }
+        compact={Boolean(first)}
+        isOver={isOver}
       >
-        <UploadCloudIcon size={22} className={isOver ? 'text-accent-ink' : 'text-ink-3'} />
-        <p className="mt-2 font-semibold text-base">{first ? 'Add more files' : 'Drag and drop files here'}</p>
-        <p className="mt-0.5 text-ink-2 text-xs">
-          PDF, Word, PNG or JPEG{isWide ? '' : ' · or take a photo'} ·{' '}
-          <span className="whitespace-nowrap">up to 25 MB each</span>
-        </p>
-        <div className="mt-3 flex flex-wrap justify-center gap-2">
-          <Chooser
-            label={first ? 'Select more' : 'Select files'}
-            {...{ onAdd, onChooser, accept: ACCEPTED, multiple: true }}
-          />
-          {!isWide && <Chooser label="Take photo" {...{ onAdd, onChooser, accept: 'image/*', capture: true }} />}
-        </div>
-      </div>
-    </>
-  );
-}
-
-type ChooserProps = {
-  label: string;
-  accept: string;
-  multiple?: boolean;
-  /** With `capture`, phones open the rear camera. */
-  capture?: boolean;
-  onAdd: (files: File[]) => void;
-  onChooser: () => void;
-};
-
-function Chooser({ label, accept, multiple, capture, onAdd, onChooser }: ChooserProps) {
-  const take = ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {
-    const files = [...(currentTarget.files ?? [])];
-    currentTarget.value = ''; // Otherwise the same file could not be chosen again.
-    onAdd(files);
-  };
-  return (
-    <>
-      <input
-        type="file"
-        hidden
-        aria-label={label}
-        {...{ accept, multiple }}
-        capture={capture ? 'environment' : undefined}
-        onChange={take}
-      />
-      <SecondaryButton
-        onClick={({ currentTarget }) => {
-          onChooser();
-          (currentTarget.previousElementSibling as HTMLInputElement).click();
-        }}
-      >
-        {label}
-      </SecondaryButton>
+        <FileButton
+          label={first ? 'Select more' : 'Select files'}
+          accept={ACCEPTED}
+          multiple
+          onFiles={onAdd}
+          onChooser={onChooser}
+        />
+        {!isWide && <FileButton label="Take photo" accept="image/*" capture onFiles={onAdd} onChooser={onChooser} />}
+      </DropArea>
     </>
   );
 }

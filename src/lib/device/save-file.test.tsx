@@ -77,7 +77,7 @@ describe('in a browser', () => {
   it.each([
     ['application/pdf', true],
     ['image/png', true],
-    ['text/plain;charset=utf-8', true],
+    ['text/plain;charset=utf-8', false],
     ['text/html', false],
     ['image/svg+xml', false],
     ['text/plain;,text/html', false],

@@ -1,6 +1,7 @@
 import { isMobileBuild } from '../build-settings';
 import { sendSignedIn, type TokenGetter } from '../requests/api';
 import { ApiError } from '../requests/api-error';
+import { passingAddress, shownTypeOf } from '../untrusted/object-address';
 
 const OFFLINE = 'Could not reach the API';
 
@@ -23,15 +24,11 @@ export const safeFileName = (name: string) =>
     .trimEnd() || 'download';
 
 /** The object URL lives for a minute, because some browsers read it only after asking where to save. */
-function addressOf(file: Blob): string {
-  const address = URL.createObjectURL(file);
-  setTimeout(() => URL.revokeObjectURL(address), 60_000);
-  return address;
-}
+const addressOf = (file: Blob, name: string) => passingAddress(file, name, 60_000);
 
 function download(file: Blob, name: string) {
   const link = document.createElement('a');
-  link.href = addressOf(file);
+  link.href = addressOf(file, name);
   link.download = safeFileName(name);
   link.click();
 }
@@ -45,15 +42,12 @@ export async function saveBlobToDevice(file: Blob, name: string): Promise<SavedT
   return undefined;
 }
 
-/** The file types that a browser displays without running scripts. Others could run with this site's origin. */
-const ONLY_SHOWN = /^(application\/pdf|image\/(png|jpeg|gif|webp|avif|bmp)|text\/plain)(; ?charset=[\w-]+)?$/i;
-
 /** Opens a file in a new tab, or in the share sheet on phones. Unsafe types and blocked tabs become a download. */
 export async function openBlob(file: Blob, name: string): Promise<void> {
   if (isMobileBuild) {
     await (await import('./phone-files')).shareBlobFile(file, safeFileName(name));
     return;
   }
-  const isOpen = ONLY_SHOWN.test(file.type) && window.open(addressOf(file), '_blank');
+  const isOpen = shownTypeOf(file, name) && window.open(addressOf(file, name), '_blank');
   if (!isOpen) download(file, name);
 }

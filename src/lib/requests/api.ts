@@ -72,6 +72,9 @@ export const apiPatch = withBody('PATCH');
 export const apiDelete = <T = unknown>(path: string, getToken: TokenGetter) =>
   json<T>({ method: 'DELETE', path }, getToken);
 
+export const apiPostForm = async <T = unknown>(path: string, body: FormData, getToken: TokenGetter): Promise<T> =>
+  readJson(await request({ method: 'POST', path, body }, getToken));
+
 /** Posts a file as multipart form data, followed by the non-empty `fields`. */
 export async function apiPostFile<T = unknown>(
   path: string,
@@ -82,5 +85,5 @@ export async function apiPostFile<T = unknown>(
   const body = new FormData();
   body.append('file', file);
   for (const [name, value] of Object.entries(fields)) if (value) body.append(name, value);
-  return readJson(await request({ method: 'POST', path, body }, getToken));
+  return apiPostForm(path, body, getToken);
 }

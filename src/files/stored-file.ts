@@ -1,0 +1,108 @@
+export type FilePurpose =
+  | 'library'
+  | 'contract'
+  | 'work_contract'
+  | 'work_attachment'
+  | 'attachment'
+  | 'employee_document'
+  | 'expense_receipt'
+  | 'logo'
+  | 'template_logo'
+  | 'template_attachment';
+
+export type FileVersion = {
+  id: number;
+  filename: string;
+  content_type: string;
+  /** In bytes. */
+  size: number;
+  signature_status: string | null;
+  version_number: number;
+  created_at: string;
+  uploaded_by: string;
+  can_delete: boolean;
+};
+
+export type StoredFile = FileVersion & {
+  purpose: FilePurpose;
+  /** The type of the record that the file belongs to, if any. */
+  subject_type: string | null;
+  subject_id: number | null;
+  document_kind: string | null;
+  /** Whether the file contains a taxpayer or bank account number. */
+  sensitive: boolean;
+  status?: string;
+  /** The id that all versions of one document share. */
+  version_group_id?: number;
+};
+
+/** A row of the Documents library. */
+export type LibraryDocument = StoredFile & {
+  /** The name of the linked record. For an invoice it is the number, or "Draft". */
+  subject_label: string;
+  /** The kind of the linked record as people read it, such as "Client", or "Unattached". */
+  subject_kind: string;
+  /** The linked company, or the company that the linked record belongs to. */
+  company_id?: number | null;
+  company_name?: string | null;
+  company_kind?: string | null;
+  company_owner?: string | null;
+  last_activity_at?: string | null;
+  document_batch_id?: number | null;
+  document_batch_name?: string | null;
+  document_batch_visibility?: string | null;
+  signature_batch_id?: number | null;
+  signature_batch_name?: string | null;
+  signature_batch_visibility?: string | null;
+};
+
+export type FileActivityItem = {
+  id: number;
+  label: string;
+  detail: string | null;
+  actor: string | null;
+  /** The channel through which it happened. */
+  via: string | null;
+  created_at: string;
+};
+
+/** The purpose of an upload, and the record that it belongs to. */
+export type UploadTarget = {
+  purpose: FilePurpose;
+  subjectType?: string | null;
+  subjectId?: number | null;
+  /** The file that the upload is a new version of. */
+  versionOf?: number;
+  documentBatchId?: number | null;
+  documentKind?: string | null;
+  /** Forces the upload through the API. */
+  sensitive?: boolean;
+  /** The attachments that the invoice template being edited has already. */
+  draftAttachmentIds?: number[];
+  /** Whether that template sends its invoice as a PDF. */
+  draftSendAsPdf?: boolean;
+};
+
+/** The target of a file's next version. The new version of a sensitive file never goes to the storage. */
+export const newVersionOf = ({ id, purpose, subject_type, subject_id, sensitive }: StoredFile): UploadTarget => ({
+  purpose,
+  subjectType: subject_type,
+  subjectId: subject_id,
+  versionOf: id,
+  sensitive,
+});
+
+const matchKey = ({ filename, size }: StoredFile) => `${size} ${filename}`;
+
+/** A company's own files and the contracts of its works, newest first. A contract stored at both is listed once. */
+export function mergeCompanyDocuments(companyFiles: StoredFile[], workFiles: StoredFile[], extra: StoredFile[] = []) {
+  const byId = new Map<number, StoredFile>();
+  for (const file of companyFiles) if (!byId.has(file.id)) byId.set(file.id, file);
+  const taken = [...byId.values()];
+  const keys = new Set(taken.map(matchKey));
+  for (const file of [...extra, ...workFiles.filter(({ purpose }) => purpose === 'work_contract')]) {
+    if (!keys.has(matchKey(file))) taken.push(file);
+    keys.add(matchKey(file));
+  }
+  return taken.sort((a, b) => (a.created_at === b.created_at ? b.id - a.id : a.created_at < b.created_at ? 1 : -1));
+}

@@ -1,0 +1,44 @@
+import { isMobileBuild } from '../build-settings';
+import { passingAddress, shownTypeOf } from '../untrusted/object-address';
+import { isSafeLink } from '../untrusted/safe-link';
+import { openBlob, saveBlobToDevice } from './save-file';
+
+/** How long the address of downloaded bytes can be opened, in milliseconds. */
+export const CONTENT_LIFETIME = 300_000;
+
+function demandSafe(address: string) {
+  if (!isSafeLink(address) && !address.startsWith('blob:')) throw new Error('This address can’t be opened.');
+}
+
+/** Opens an address without leaving the workspace: in a new tab, or in the phone's in-app browser. */
+export async function openExternal(address: string): Promise<void> {
+  demandSafe(address);
+  if (isMobileBuild) await (await import('./phone-browser')).Browser.open({ url: address });
+  else window.open(address, '_blank', 'noopener,noreferrer');
+}
+
+/**
+ * Opens an address or bytes that have to be asked for first. Call it within the press: the tab opens at once, because
+ * browsers block one that opens after an answer. Bytes that no tab may show are saved under `name`; a phone shares
+ * them, since its in-app browser can't open an object address.
+ */
+export async function openWhenReady(find: () => Promise<string | Blob>, name: string): Promise<void> {
+  const tab = isMobileBuild ? null : window.open('', '_blank');
+  if (tab) tab.opener = null;
+  try {
+    const found = await find();
+    if (!tab) return await (typeof found === 'string' ? openExternal(found) : openBlob(found, name));
+    if (typeof found === 'string') {
+      demandSafe(found);
+      tab.location.replace(found);
+    } else if (shownTypeOf(found, name)) {
+      tab.location.replace(passingAddress(found, name, CONTENT_LIFETIME));
+    } else {
+      tab.close();
+      await saveBlobToDevice(found, name);
+    }
+  } catch (failure) {
+    tab?.close();
+    throw failure;
+  }
+}

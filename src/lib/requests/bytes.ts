@@ -1,0 +1,20 @@
+import { sendSignedIn, type TokenGetter } from './api';
+import { ApiError, errorFromResponse, UNREACHABLE } from './api-error';
+
+type BytesAsk = {
+  accept?: string;
+  /** The text for a refusal that carries no code, in place of the server's. */
+  failureText?: string;
+};
+
+function unreachable(): never {
+  throw new ApiError(0, UNREACHABLE);
+}
+
+/** Downloads bytes from the API. A token that can't be had counts as an unreachable API. */
+export async function apiGetBytes(path: string, getToken: TokenGetter, { accept, failureText }: BytesAsk = {}) {
+  const answer = await sendSignedIn(path, { headers: accept ? { Accept: accept } : {} }, getToken).catch(unreachable);
+  if (answer.ok) return answer.blob().catch(unreachable);
+  const failure = await errorFromResponse(answer);
+  throw failure.code || !failureText ? failure : new ApiError(answer.status, failureText);
+}
