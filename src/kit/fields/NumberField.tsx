@@ -1,0 +1,66 @@
+import { type ComponentProps, useId, useState } from 'react';
+import { readTypedNumber } from '../../lib/formats/typed-number';
+import { Captioned, fieldClass } from './Field';
+
+type NumberFieldProps = Omit<ComponentProps<'input'>, 'value' | 'onChange' | 'prefix' | 'type'> & {
+  value: number | null | undefined;
+  /** Gets undefined for an empty field, and NaN for a text that is not a number. */
+  onChange: (value: number | undefined) => void;
+  /** A field without a visible `label` needs an `aria-label`. */
+  label?: string;
+  /** A short sign inside the field, such as "$" before the number or "%" after it. */
+  prefix?: string;
+  suffix?: string;
+  /** Classes for the box around the input, such as its width. */
+  className?: string;
+};
+
+const SIGN = 'pointer-events-none absolute inset-y-0 flex items-center text-ink-3 text-sm';
+
+/** A field for an amount, a percent or a count. It keeps the typed text while it has the focus, so "33." keeps its dot. */
+export function NumberField({
+  value,
+  onChange,
+  onBlur,
+  label,
+  prefix,
+  suffix,
+  className = '',
+  ...input
+}: NumberFieldProps) {
+  const id = useId();
+  const [typed, setTyped] = useState<{ text: string; isEditing: boolean } | null>(null);
+  const isUnreadable = Number.isNaN(value);
+  // A text that is not a number stays after the focus has left, so that the person can correct it.
+  const text = typed && (typed.isEditing || isUnreadable) ? typed.text : isUnreadable ? '' : String(value ?? '');
+  const field = (
+    <div className={`relative ${className}`}>
+      {prefix && <span className={`${SIGN} left-3`}>{prefix}</span>}
+      <input
+        id={id}
+        inputMode="decimal"
+        autoComplete="off"
+        aria-invalid={(isUnreadable && !typed?.isEditing) || undefined}
+        {...input}
+        value={text}
+        onChange={({ target }) => {
+          setTyped({ text: target.value, isEditing: true });
+          onChange(readTypedNumber(target.value));
+        }}
+        onBlur={(event) => {
+          setTyped(typed && { ...typed, isEditing: false });
+          onBlur?.(event);
+        }}
+        className={`${fieldClass} figures ${prefix ? 'pl-6.5!' : ''} ${suffix ? 'pr-7!' : ''}`}
+      />
+      {suffix && <span className={`${SIGN} right-3`}>{suffix}</span>}
+    </div>
+  );
+  return label ? (
+    <Captioned id={input.id ?? id} label={label}>
+      {field}
+    </Captioned>
+  ) : (
+    field
+  );
+}

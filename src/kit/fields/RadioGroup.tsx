@@ -1,0 +1,56 @@
+import { type ReactNode, useId } from 'react';
+
+export type RadioOption<Value extends string = string> = {
+  value: Value;
+  label: ReactNode;
+  hint?: ReactNode;
+  disabled?: boolean;
+};
+
+type RadioGroupProps<Value extends string> = {
+  label: string;
+  /** Leaves `label` to assistive technology, where a heading nearby already says it. */
+  isLabelHidden?: boolean;
+  options: readonly RadioOption<Value>[];
+  value: string | null | undefined;
+  onChange: (value: Value) => void;
+  disabled?: boolean;
+  /** Puts short options side by side. */
+  inline?: boolean;
+};
+
+/** One choice out of a few that are all in sight. */
+export function RadioGroup<Value extends string>({
+  label,
+  isLabelHidden = false,
+  options,
+  value,
+  onChange,
+  disabled,
+  inline = false,
+}: RadioGroupProps<Value>) {
+  const name = useId();
+  return (
+    <fieldset disabled={disabled} className="min-w-0">
+      <legend className={isLabelHidden ? 'sr-only' : 'mb-1.5 font-medium text-ink text-xs'}>{label}</legend>
+      <div className={inline ? 'flex flex-wrap gap-x-5 gap-y-1' : 'grid gap-1.5'}>
+        {options.map((option) => (
+          <label key={option.value} className="flex min-h-6 gap-2.5 py-0.5 text-sm has-disabled:text-ink-3">
+            <input
+              type="radio"
+              name={name}
+              checked={option.value === value}
+              disabled={option.disabled}
+              onChange={() => onChange(option.value)}
+              className="mt-0.5 size-4 shrink-0 appearance-none rounded-full border border-field bg-panel checked:border-5 checked:border-accent disabled:opacity-45"
+            />
+            <span className="min-w-0 [overflow-wrap:anywhere]">
+              {option.label}
+              {option.hint && <span className="block text-ink-3 text-xs">{option.hint}</span>}
+            </span>
+          </label>
+        ))}
+      </div>
+    </fieldset>
+  );
+}

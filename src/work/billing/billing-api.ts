@@ -1,0 +1,88 @@
+import { apiGet, type TokenGetter } from '../../lib/requests/api';
+import { ApiError } from '../../lib/requests/api-error';
+import { apiChange } from '../../lib/requests/writes';
+import type { BillWhen } from '../../state/payment-plan';
+
+/** One payment of a confirmed plan. It drafts, issues and tracks its own invoice. */
+export type BillingEvent = {
+  id: number;
+  label: string;
+  percent: number | null;
+  trigger_type: string;
+  forecast_date: string | null;
+  /** Whether the estimated date is "pending" or "approved". */
+  schedule_approval_status: string | null;
+  invoice_id: number | null;
+  invoice_status: string | null;
+  /** The recurring fee is turned off. */
+  billing_off: boolean;
+  bill_when: BillWhen['type'];
+  bill_on: string | null;
+  day_of_month: number | null;
+  recurrence_end: string | null;
+  /** Set on an event that is one dated occurrence of a recurring fee. */
+  occurrence_date: string | null;
+  amount_cents: number;
+};
+
+export type BillingSchedule = {
+  /** Any status but "active" and "stopped" means that the plan is not confirmed yet. */
+  status: string;
+  ask_for_approval: boolean;
+  /** A milestone waits until the invoices of all earlier events are paid. */
+  pay_before_progress: boolean;
+  project_manager_user_id: number | null;
+  project_manager_name?: string;
+  confirmer_user_id: number | null;
+  confirmer_name?: string;
+  events: BillingEvent[];
+};
+
+export type ActivateBody = Partial<
+  Pick<BillingSchedule, 'project_manager_user_id' | 'ask_for_approval' | 'confirmer_user_id'>
+>;
+
+const scheduleOf = (workId: number) => `/works/${workId}/billing-schedule`;
+
+/** Gives null for a work that has no schedule. */
+export const getBillingSchedule = async (workId: number, getToken: TokenGetter) =>
+  (await apiGet<BillingSchedule | null | undefined>(scheduleOf(workId), getToken)) ?? null;
+
+function change(
+  workId: number,
+  action: string,
+  body: object,
+  getToken: TokenGetter,
+  isDone: (now: BillingSchedule) => boolean,
+) {
+  async function read() {
+    const schedule = await getBillingSchedule(workId, getToken);
+    if (!schedule) throw new ApiError(404, 'This work has no payment schedule.');
+    return schedule;
+  }
+  return apiChange('POST', `${scheduleOf(workId)}/${action}`, body, getToken, { read, isDone });
+}
+
+export const activateBillingSchedule = (workId: number, getToken: TokenGetter, body: ActivateBody = {}) =>
+  change(workId, 'activate', body, getToken, ({ status }) => status === 'active');
+
+export const stopBillingSchedule = (workId: number, getToken: TokenGetter) =>
+  change(workId, 'stop', {}, getToken, ({ status }) => status === 'stopped');
+
+export const stopRecurringFee = (workId: number, eventId: number, getToken: TokenGetter) =>
+  change(workId, `events/${eventId}/stop`, {}, getToken, ({ events }) =>
+    events.some(({ id, billing_off }) => id === eventId && billing_off),
+  );
+
+export const resumeRecurringFee = (workId: number, eventId: number, getToken: TokenGetter, newEnd?: string) =>
+  change(
+    workId,
+    `events/${eventId}/resume`,
+    newEnd ? { recurrence_end: newEnd } : {},
+    getToken,
+    ({ status, events }) =>
+      status === 'active' &&
+      events.some(
+        (event) => event.id === eventId && !event.billing_off && (!newEnd || event.recurrence_end === newEnd),
+      ),
+  );

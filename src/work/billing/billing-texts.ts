@@ -1,0 +1,94 @@
+import type { PillTone } from '../../kit/StatusPill';
+import type { BillingEvent, BillingSchedule } from './billing-api';
+
+const dollars = new Intl.NumberFormat(undefined, { style: 'currency', currency: 'USD' });
+export const formatCents = (cents: number) => dollars.format(cents / 100);
+
+function laterDrafts(events: BillingEvent[]) {
+  const fees = events.filter(({ bill_when, invoice_id }) => bill_when === 'calendar' && !invoice_id);
+  const [fee] = fees;
+  if (!fee) return '';
+  if (fees.length > 1) {
+    return ` ${fees.length} recurring fees bill on their calendar days, so those drafts are created then.`;
+  }
+  return ` ${fee.label || 'The recurring fee'} bills on day ${fee.day_of_month ?? 1}, so its draft is created on that day.`;
+}
+
+export function billingConfirmationMessage(events: BillingEvent[]) {
+  const count = events.filter(({ invoice_id }) => invoice_id).length;
+  const drafts = ['no drafts yet', '1 draft'][count] ?? `${count} drafts`;
+  return `Billing plan confirmed — ${drafts}.${laterDrafts(events)} Ask for approval on an invoice to make it active.`;
+}
+
+/** The sentence under the heading of a confirmed plan. */
+export function scheduleSummary({ status, ask_for_approval, pay_before_progress }: BillingSchedule) {
+  if (status === 'stopped') {
+    return 'This plan is stopped. No further invoices will be created. Drafts already created, and invoices already sent, stay as they are.';
+  }
+  if (!ask_for_approval) {
+    return 'Recurring invoices are issued and emailed on the billing day. Milestones stay drafts until the approver confirms them.';
+  }
+  return pay_before_progress
+    ? 'Each payment stays a draft until the person you chose approves it. The next one waits until the previous invoice is paid.'
+    : 'Each payment stays a draft until the person you chose approves it.';
+}
+
+export function eventPill({
+  invoice_status: status,
+  invoice_id,
+  billing_off,
+  bill_when,
+}: BillingEvent): [string, PillTone] {
+  if (status === 'scheduled' || status === 'draft' || status === 'in_review') return ['Draft', 'neutral'];
+  if (status === 'issued') return ['Approved', 'info'];
+  if (status === 'sent' || status === 'partially_paid') return ['Sent', 'info'];
+  if (status === 'paid') return ['Paid', 'success'];
+  if (billing_off) return ['Off', 'neutral'];
+  if (bill_when === 'calendar' && !invoice_id) return ['Scheduled', 'info'];
+  return [status || '—', 'accent'];
+}
+
+/** Whether the event at `position` waits for an earlier invoice to be paid. */
+export const waitsForEarlier = ({ pay_before_progress, events }: BillingSchedule, position: number) =>
+  pay_before_progress &&
+  events.slice(0, position).some(({ invoice_id, invoice_status }) => invoice_id && invoice_status !== 'paid');
+
+/** The line under an event's name. */
+export const eventFacts = (event: BillingEvent, waits: boolean) =>
+  [
+    event.percent == null ? event.trigger_type : `${event.percent}%`,
+    event.forecast_date && `est. ${event.forecast_date}`,
+    event.schedule_approval_status === 'pending' && 'awaiting approval',
+    event.schedule_approval_status === 'approved' && 'date approved',
+    waits && 'waits for previous milestone',
+  ]
+    .filter(Boolean)
+    .join(' · ');
+
+/** Whether an event is a recurring fee itself, and not one of its dated occurrences. */
+export const isRecurringFee = ({ bill_when, occurrence_date }: BillingEvent) =>
+  bill_when === 'calendar' && !occurrence_date;
+export const isFeeEnded = ({ recurrence_end }: BillingEvent, today: string) =>
+  Boolean(recurrence_end && recurrence_end < today);
+export const isFeeOff = (fee: BillingEvent, { status }: BillingSchedule) => fee.billing_off || status === 'stopped';
+
+/** Says when an event is billed. `approverLabel` is a text such as "After Ana approves". */
+export function eventNote(event: BillingEvent, schedule: BillingSchedule, approverLabel: string, today: string) {
+  const { bill_when, invoice_status, recurrence_end } = event;
+  if (bill_when === 'confirm') {
+    return invoice_status === 'draft' || invoice_status === 'scheduled'
+      ? `${approverLabel}. They can approve it from the dashboard without being asked.`
+      : `${approverLabel}.`;
+  }
+  if (bill_when === 'start' || bill_when === 'end') {
+    return `Draft until you ask for approval. Billing date ${event.bill_on ?? 'follows the work'}.`;
+  }
+  if (!isRecurringFee(event)) return '';
+  if (isFeeEnded(event, today)) return `Ended on ${recurrence_end}. Choose a new end date to turn it back on.`;
+  if (isFeeOff(event, schedule)) return 'Turned off. No further invoices will be created.';
+  const until = recurrence_end ? ` until ${recurrence_end}` : ', with no end date';
+  const outcome = schedule.ask_for_approval
+    ? 'A draft is created that day for approval.'
+    : 'The invoice is issued and emailed that day.';
+  return `Bills on day ${event.day_of_month ?? 1}${until}. ${outcome}`;
+}
