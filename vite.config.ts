@@ -4,6 +4,7 @@ import tailwindcss from '@tailwindcss/vite';
 import { defineConfig } from 'vitest/config';
 import { standIn } from './stand-in/vite-plugin.ts';
 import { recordGraph } from './tools/first-load/graph.ts';
+import { copyIconsPerImporter } from './tools/icon-copies.ts';
 import { cachedReactCompiler } from './tools/react-compiler.ts';
 
 // The build is labelled with its git revision. A source tree without git builds too, without the label.
@@ -57,7 +58,9 @@ export default defineConfig({
   },
   // A build beside the dev server must not reload its pages.
   server: { watch: { ignored: ['**/build/**', '**/test-results/**'] } },
-  plugins: process.env.VITEST ? [] : [tailwindcss(), reactRouter(), cachedReactCompiler(), standIn(), recordGraph()],
+  plugins: process.env.VITEST
+    ? []
+    : [tailwindcss(), copyIconsPerImporter(), reactRouter(), cachedReactCompiler(), standIn(), recordGraph()],
   test: {
     testTimeout: 60_000,
     hookTimeout: 60_000,

@@ -3,6 +3,7 @@ import { mkdir, readFile, rename, writeFile } from 'node:fs/promises';
 import { relative } from 'node:path';
 import babel from '@rolldown/plugin-babel';
 import { reactCompilerPreset } from '@vitejs/plugin-react';
+import { ICON_COPY } from './icon-copies.ts';
 
 const FOLDER = 'node_modules/.cache/react-compiler';
 
@@ -16,6 +17,8 @@ export async function cachedReactCompiler() {
   await mkdir(FOLDER, { recursive: true });
 
   transform.handler = async function (code, id, options) {
+    // Icons gain nothing from the compiler, and their file comes by once for each importer.
+    if (ICON_COPY.test(id)) return null;
     const file = `${FOLDER}/${hash('sha1', [versions, process.env.NODE_ENV, relative('.', id), code].join('\n'))}`;
     const known = await readFile(file, 'utf8').catch(() => null);
     if (known) return JSON.parse(known);

@@ -17,7 +17,7 @@ import {
   switchOrganization,
 } from './account';
 import { getMe } from './me';
-import { createSession, type Session, type SessionState } from './session';
+import { createSession, NO_SESSION, type Session, type SessionState } from './session';
 import { hostedSignIn, mayBeSignedIn } from './sign-in-client';
 import { finishSignup } from './signup';
 
@@ -72,11 +72,14 @@ const pageSession = () =>
     openPage: (href) => window.location.assign(href),
   });
 
+/** What a pre-built page was drawn with. Hydration must start from it too, whatever this device remembers. */
+const PREBUILT: SessionState = { ...NO_SESSION, loading: signInConfigured };
+
 /** Provides the page's single session to everything inside. */
 export function AuthProvider({ children }: { children: ReactNode }) {
   const [session] = useState(pageSession);
   const [actions] = useState(() => operations(session));
-  const state = useSyncExternalStore(session.subscribe, session.getState, session.getState);
+  const state = useSyncExternalStore(session.subscribe, session.getState, () => PREBUILT);
 
   useEffect(() => {
     const stop = session.start();

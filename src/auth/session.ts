@@ -52,6 +52,7 @@ export type SessionState = {
 };
 
 const NO_ME = { me: null, meError: null, notInvited: false, meRefusal: null };
+export const NO_SESSION = { user: null, error: null, getToken: null, meLoading: false, ...NO_ME };
 
 export type Session = ReturnType<typeof createSession>;
 
@@ -63,14 +64,7 @@ export function createSession(world: Surroundings) {
     return client;
   };
 
-  let state: SessionState = {
-    user: null,
-    loading: world.signIn !== null && world.mayBeSignedIn(),
-    error: null,
-    getToken: null,
-    meLoading: false,
-    ...NO_ME,
-  };
+  let state: SessionState = { ...NO_SESSION, loading: world.signIn !== null && world.mayBeSignedIn() };
   const listeners = new Set<() => void>();
   function set(changes: Partial<SessionState>) {
     const next = { ...state, ...changes };

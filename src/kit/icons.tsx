@@ -1,35 +1,7 @@
-import type { ReactNode, SVGProps } from 'react';
+// Each importer gets its own copy of this file (tools/icon-copies.ts), so nothing but icons may stand here.
+import { Frame, type IconProps, icon, length } from './icon-frame';
 
-export type IconProps = Omit<SVGProps<SVGSVGElement>, 'ref'> & { size?: number; title?: string };
-
-/** Icons are sized in rem, so that they grow with the browser's text size. */
-const length = (size: number) => `${size / 16}rem`;
-
-/** Screen readers skip an icon unless it has a `title` or an `aria-label`. */
-function Frame({ size = 18, title, children, ...rest }: IconProps) {
-  const named = Boolean(title || rest['aria-label']);
-  return (
-    <svg
-      xmlns="http://www.w3.org/2000/svg"
-      width={length(size)}
-      height={length(size)}
-      viewBox="0 0 24 24"
-      fill="none"
-      stroke="currentColor"
-      strokeWidth={1.75}
-      strokeLinecap="round"
-      strokeLinejoin="round"
-      role={named ? 'img' : undefined}
-      aria-hidden={named ? undefined : true}
-      {...rest}
-    >
-      {title && <title>{title}</title>}
-      {children}
-    </svg>
-  );
-}
-
-const icon = (drawing: ReactNode) => (props: IconProps) => <Frame {...props}>{drawing}</Frame>;
+export type { IconProps };
 
 export const AlertCircleIcon = icon(
   <>

@@ -43,6 +43,15 @@ export const SITE_WWW_HOST = import.meta.env.PLOVRIN_SITE_WWW_HOST ?? '';
 export const ANDROID_APP_ID = import.meta.env.PLOVRIN_ANDROID_APP_ID ?? '';
 export const ANDROID_APK_URL = import.meta.env.PLOVRIN_ANDROID_APP_URL ?? '';
 export const IOS_APP_URL = import.meta.env.PLOVRIN_IOS_APP_URL ?? '';
+export const POSTAL_ADDRESS = {
+  street: import.meta.env.PLOVRIN_POSTAL_STREET ?? '',
+  city: import.meta.env.PLOVRIN_POSTAL_CITY ?? '',
+};
+export const SOCIAL_URLS = {
+  linkedIn: import.meta.env.PLOVRIN_LINKEDIN_URL ?? '',
+  instagram: import.meta.env.PLOVRIN_INSTAGRAM_URL ?? '',
+  x: import.meta.env.PLOVRIN_X_URL ?? '',
+};
 
 export const BRAND_NAME = 'Plovrin';
 export const BRAND_TAGLINE = 'From contract to payment, without the busywork.';

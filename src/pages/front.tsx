@@ -1,8 +1,8 @@
-import { useEffect } from 'react';
-import { Link, useNavigate } from 'react-router';
+import { Link } from 'react-router';
 import { Sheet, SheetTitle } from '../auth/Sheet';
 import { buttonClass } from '../kit/Button';
 import { BRAND_NAME, BRAND_TAGLINE, isMobileBuild } from '../lib/build-settings';
+import { MobileStart } from '../site-frame/MobileStart';
 
 export { ErrorBoundary } from './page-error';
 
@@ -10,11 +10,7 @@ export const meta = () => [{ title: BRAND_NAME }, { name: 'description', content
 
 /** The site's landing page. The phone app skips it and opens the workspace. */
 export default function Front() {
-  const navigate = useNavigate();
-  useEffect(() => {
-    if (isMobileBuild) void navigate('/app/', { replace: true });
-  }, [navigate]);
-  if (isMobileBuild) return null;
+  if (isMobileBuild) return <MobileStart />;
   return (
     <Sheet>
       <SheetTitle title={BRAND_TAGLINE} />

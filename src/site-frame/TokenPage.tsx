@@ -1,0 +1,40 @@
+import type { ReactNode } from 'react';
+import { useParams } from 'react-router';
+import { useAddress } from '../lib/address-bar';
+import { BRAND_NAME, BRAND_TAGLINE } from '../lib/build-settings';
+import { CompactFooter } from './CompactFooter';
+
+/** The `meta` of a page that is opened from a link. */
+export const tokenPageMeta = () => [{ title: `${BRAND_NAME} — ${BRAND_TAGLINE.replace(/\.$/, '')}` }];
+
+/**
+ * The route parameter "token". It is null in the pre-built page, which must then show that it is loading, and empty
+ * when the link has no token. "." and ".." count as none: even encoded, they would change the path of a request.
+ */
+export function useLinkToken(): string | null {
+  const { token = '' } = useParams();
+  if (!useAddress()) return null;
+  return token === '.' || token === '..' ? '' : token;
+}
+
+type TokenPageProps = {
+  header: ReactNode;
+  /** The text of the compact footer. Without it the page has no footer. */
+  purpose?: string;
+  /** From this breakpoint up the page is as high as the window, and its content scrolls by itself. */
+  fillsFrom?: keyof typeof FILLS;
+  /** Classes for the `main` element, a flex column that takes the room between header and footer. */
+  className?: string;
+  children: ReactNode;
+};
+
+const FILLS = { sm: 'sm:not-low:h-dvh', lg: 'lg:h-dvh' };
+
+/** The frame of a page that is opened from a link, without an account. */
+export const TokenPage = ({ header, purpose, fillsFrom, className = '', children }: TokenPageProps) => (
+  <div className={`flex min-h-dvh flex-col bg-canvas ${fillsFrom ? FILLS[fillsFrom] : ''}`}>
+    {header}
+    <main className={`flex min-h-0 flex-1 flex-col ${className}`}>{children}</main>
+    {purpose && <CompactFooter purpose={purpose} />}
+  </div>
+);
