@@ -3,7 +3,7 @@ import { apiGet, type TokenGetter } from '../lib/requests/api';
 import { type ApiComment, toPlatformComment } from '../records/comments/comment-list';
 import { monthDayLabel } from '../state/day-labels';
 import { linkedId, liveId } from '../state/ids';
-import type { PaymentPlan } from '../state/payment-plan';
+import type { StoredPaymentPlan } from '../state/payment-plan';
 import { type ApiSharing, fromApiAccessRecord } from '../state/sharing';
 import type { PlatformWork, WorkActivity } from '../state/work';
 
@@ -62,7 +62,7 @@ export type ApiWork = ApiSharing &
       signature_status?: string | null;
       can_delete?: boolean;
     }[];
-    payment: PaymentPlan | null;
+    payment: StoredPaymentPlan | null;
     ask_for_approval?: boolean;
   };
 

@@ -45,7 +45,7 @@ export const works = routes
       billed.map(
         ({ id, name, company_ids, payment }): ActiveBillingRow => ({
           ...{ id, work_id: id, work_name: name, company_name: nameOf(companies, company_ids[0]) },
-          fees: payment?.items ?? [],
+          fees: payment?.kind === 'items' ? payment.items : [],
         }),
       ),
     );

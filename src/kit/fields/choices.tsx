@@ -2,7 +2,7 @@ export type ChoiceOption<Id extends string = string> = { id: Id; label: string }
 
 type ChoicesProps<Id extends string> = {
   options: readonly ChoiceOption<Id>[];
-  value: Id;
+  value: Id | undefined;
   onChange: (id: Id) => void;
 };
 

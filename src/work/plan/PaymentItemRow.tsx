@@ -1,0 +1,123 @@
+import { GhostButton } from '../../kit/Button';
+import { AppSelect } from '../../kit/fields/AppSelect';
+import { Checkbox, fieldClass } from '../../kit/fields/Field';
+import { NumberField } from '../../kit/fields/NumberField';
+import { formatMoneyExact } from '../../lib/formats/money';
+import type { BillWhen, PaymentItem } from '../../state/payment-plan';
+import { MilestoneSplitEditor } from './MilestoneSplitEditor';
+import { isAboveZero, isCalendarItem, isOneTimeItem } from './payment-plan';
+import { additionalFeeLabel } from './plan-labels';
+
+type RowProps = {
+  item: PaymentItem;
+  /** Starts the accessible name of each control: "Payment 2". */
+  name: string;
+  onChange: (changes: Partial<PaymentItem>) => void;
+};
+
+type PaymentItemRowProps = RowProps & { isPercentPlan: boolean; workAmount: number; onRemove: () => void };
+
+export function PaymentItemRow({ item, name, isPercentPlan, workAmount, onChange, onRemove }: PaymentItemRowProps) {
+  const isByPercent = isPercentPlan && isOneTimeItem(item);
+  return (
+    <li className="grid gap-2 py-3">
+      <div className="flex flex-wrap items-center gap-2">
+        <input
+          aria-label={`${name} name`}
+          placeholder="Milestone name"
+          value={item.label}
+          onChange={({ target }) => onChange({ label: target.value })}
+          className={`${fieldClass} min-w-0 flex-1 @max-md:basis-full`}
+        />
+        {isByPercent ? (
+          <NumberField
+            aria-label={`${name} percent`}
+            suffix="%"
+            className="w-21"
+            value={item.percent}
+            onChange={(percent = 0) => onChange({ percent })}
+          />
+        ) : (
+          <NumberField
+            aria-label={`${name} amount`}
+            prefix="$"
+            className="w-32"
+            value={item.amount}
+            onChange={(amount) => onChange({ amount })}
+          />
+        )}
+        {isByPercent && workAmount > 0 && isAboveZero(item.percent) && (
+          <span className="figures font-medium text-xs">{formatMoneyExact((workAmount * item.percent) / 100)}</span>
+        )}
+        <GhostButton title={`Remove ${name.toLowerCase()}`} className="ml-auto" onClick={onRemove}>
+          Remove
+        </GhostButton>
+      </div>
+      {item.additional && (
+        <p className="text-ink-3 text-xs">Additional invoice · {additionalFeeLabel(item.additional)}</p>
+      )}
+      {isCalendarItem(item) && <Cadence {...{ item, name, onChange }} />}
+      {isOneTimeItem(item) && (
+        <MilestoneSplitEditor
+          amount={item.amount}
+          billWhen={item.billWhen}
+          slices={item.slices}
+          onChange={(slices) => onChange({ slices })}
+        />
+      )}
+    </li>
+  );
+}
+
+const FREQUENCIES = [
+  { value: 'weekly', label: 'Weekly' },
+  { value: 'monthly', label: 'Monthly' },
+  { value: 'quarterly', label: 'Quarterly' },
+  { value: 'yearly', label: 'Yearly' },
+] as const;
+
+/** The day, the frequency and the end of a recurring fee. */
+function Cadence({ item, name, onChange }: RowProps) {
+  const changeWhen = (changes: Partial<BillWhen>) =>
+    onChange({ billWhen: { ...item.billWhen, type: 'calendar', ...changes } });
+  return (
+    <div className="flex flex-wrap items-center gap-x-3 gap-y-2">
+      <div className="flex items-center gap-2 text-ink-2 text-sm">
+        Day
+        <NumberField
+          aria-label={`${name} day of month`}
+          inputMode="numeric"
+          maxLength={2}
+          className="w-12"
+          value={item.billWhen?.dayOfMonth ?? 1}
+          onChange={(day = 0) => changeWhen({ dayOfMonth: Math.trunc(day) })}
+        />
+      </div>
+      <div className="w-28">
+        <AppSelect
+          aria-label={`${name} frequency`}
+          className="w-full"
+          options={FREQUENCIES}
+          value={item.billWhen?.frequency ?? 'monthly'}
+          onChange={(frequency) => changeWhen({ frequency })}
+        />
+      </div>
+      <Checkbox
+        label="Has end date"
+        checked={Boolean(item.hasEndDate)}
+        onChange={(hasEndDate) => onChange({ hasEndDate, endDate: hasEndDate ? item.endDate : undefined })}
+      />
+      {item.hasEndDate ? (
+        <input
+          type="date"
+          aria-label={`${name} end date`}
+          value={item.endDate ?? ''}
+          onChange={({ target }) => onChange({ endDate: target.value || undefined })}
+          className={`${fieldClass} w-38!`}
+        />
+      ) : (
+        <span className="text-ink-3 text-xs">Ongoing — no end date</span>
+      )}
+    </div>
+  );
+}
