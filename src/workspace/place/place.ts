@@ -41,7 +41,15 @@ export type Place = {
   openBatchKey: string | null;
 
   selectedEmployeeId: string | null;
+
+  /** Where the back button of a document, invoice or bill leads. It is not written to the address. */
+  previewBack: BackTarget | null;
 };
+
+/** The company or project page that a record was opened from. `label` is the text of the back button. */
+export type BackTarget =
+  | { nav: 'companies' | 'vendors'; label: string; companyId: string; tab?: Place['companyTab'] }
+  | { nav: 'orders'; label: string; workId: string; tab?: Place['detailTab'] };
 
 export type InvoiceFilter = 'Draft' | 'Rejected' | 'Approved' | 'Sent' | 'Processing' | 'Paid' | 'Void';
 
@@ -73,6 +81,7 @@ export const START: Place = {
   openDocId: null,
   openBatchKey: null,
   selectedEmployeeId: null,
+  previewBack: null,
 };
 
 /** Whether one record fills the screen. Phones then hide the navigation. */

@@ -13,7 +13,7 @@ const AFRESH: Partial<Record<Nav, Step>> = {
   chat: { chatConversationId: null, chatThreadId: null },
   settings: { settingsPanel: 'main', settingsList: true },
 };
-export const openSection = (nav: Nav): Step => ({ nav, ...AFRESH[nav] });
+export const openSection = (nav: Nav): Step => ({ nav, previewBack: null, ...AFRESH[nav] });
 
 export const openSettingsSection = (settingsSection: SettingsSection): Step => ({
   nav: 'settings',
