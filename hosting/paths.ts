@@ -1,4 +1,12 @@
 import rewrites from './rewrites.json' with { type: 'json' };
 
 /** The pages that are built as files. A page whose address holds a token or an id is built once; the host rewrites to it. */
-export const PATHS = ['/', '/404/', '/invite/', '/login/', ...rewrites.map(({ to }) => to.replace('index.html', ''))];
+export const PATHS = [
+  '/',
+  '/404/',
+  '/invite/',
+  '/login/',
+  '/google-callback/',
+  '/quickbooks-callback/',
+  ...rewrites.map(({ to }) => to.replace('index.html', '')),
+];

@@ -8,5 +8,7 @@ export default [
     route('invite', 'pages/invite.tsx'),
     route('app/*', 'pages/app.tsx'),
   ]),
+  route('google-callback', 'pages/google-callback.tsx'),
+  route('quickbooks-callback', 'pages/quickbooks-callback.tsx'),
   route('*', 'pages/not-found.tsx'),
 ] satisfies RouteConfig;

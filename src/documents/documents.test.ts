@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest';
+import { closestByName, guessDocumentType, partyNameFromFileName } from '../contracts/document-types';
 import { addFiles } from '../files/chosen-files';
 import { contentTypeOf } from '../files/file-api';
 import { isImageFile, isPdfFile } from '../files/local-file';
 import { fileSizeText } from '../lib/formats/file-sizes';
-import { closestByName, guessDocumentType, partyNameFromFileName } from './document-types';
 import { templateFile } from './new/template-file';
 
 it.each([

@@ -1,22 +1,6 @@
-import { apiPostFile, type TokenGetter } from '../lib/requests/api';
-import { type DocumentType, documentTypeOf, guessDocumentType, partyNameFromFileName } from './document-types';
-
-export type DocumentSuggestion = {
-  type: DocumentType;
-  /** The client or vendor that the document seems to be about. */
-  partyName?: string;
-};
-
-/** Asks the server to classify a file. */
-async function classifyDocument(file: File, getToken: TokenGetter): Promise<DocumentSuggestion> {
-  const { type, party_name } = await apiPostFile<{ type?: unknown; party_name?: unknown }>(
-    '/contracts/classify',
-    file,
-    getToken,
-  );
-  const partyName = typeof party_name === 'string' ? party_name.trim() : '';
-  return { type: documentTypeOf(type), partyName: partyName || undefined };
-}
+import { classifyDocument, type DocumentSuggestion } from '../contracts/classify-document';
+import { guessDocumentType, partyNameFromFileName } from '../contracts/document-types';
+import type { TokenGetter } from '../lib/requests/api';
 
 const PATIENCE_MS = 20_000;
 

@@ -54,16 +54,14 @@ function Content({ file }: { file: File }) {
     );
   }
   if (isPdfFile(file)) {
-    // Hides the browser's PDF toolbar, which is available in the separate window.
-    const page = `${address}#toolbar=0&navpanes=0&view=FitH`;
-    return address && <iframe title={file.name} src={page} className="min-h-0 w-full flex-1" />;
+    return address && <iframe title={file.name} src={address} className="min-h-0 w-full flex-1" />;
   }
   return (
     <div className="flex flex-1 flex-col items-center justify-center p-6 text-center">
       <FileTextIcon size={28} className="text-ink-3" />
       <p className="mt-3 font-semibold text-base">Preview not available</p>
       <p className="mt-1 text-ink-2">
-        {/\.docx?$/i.test(file.name)
+        {/\.docx?$/.test(file.name)
           ? 'Word files open after they’re saved.'
           : 'You’ll see the file after it’s created.'}
       </p>

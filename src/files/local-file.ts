@@ -1,2 +1,5 @@
-export const isImageFile = ({ type, name }: File) => type.startsWith('image/') || /\.(png|jpe?g|gif|webp)$/i.test(name);
-export const isPdfFile = ({ type, name }: File) => type === 'application/pdf' || /\.pdf$/i.test(name);
+type Named = Pick<File, 'name' | 'type'>;
+
+export const isImageFile = ({ type, name }: Named) =>
+  type.startsWith('image/') || /\.(png|jpe?g|gif|webp)$/i.test(name);
+export const isPdfFile = ({ type, name }: Named) => type === 'application/pdf' || /\.pdf$/i.test(name);

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
+import type { DocumentSuggestion } from '../../contracts/classify-document';
 import { addFiles } from '../../files/chosen-files';
 import type { StoredFile } from '../../files/file-api';
 import { LocalFilePreview, PreviewCard, PreviewSheet } from '../../files/LocalFilePreview';
@@ -11,7 +12,7 @@ import { useSaving } from '../../kit/use-saving';
 import type { Dropped } from '../../lib/device/dropped-files';
 import { useFileDrop } from '../../lib/device/use-file-drop';
 import { useIsWide } from '../../lib/device/use-matches';
-import { type DocumentSuggestion, suggestDocument } from '../suggest-document';
+import { suggestDocument } from '../suggest-document';
 import { AssistantHead } from './AssistantHead';
 import { AssistantBubble, type Mood, UserBubble } from './Bubbles';
 import { isComplete, startDestination } from './destination';

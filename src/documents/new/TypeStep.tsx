@@ -1,4 +1,4 @@
-import { DOCUMENT_TYPES, type DocumentType, documentTypeLabel } from '../document-types';
+import { DOCUMENT_TYPES, type DocumentType, documentTypeLabel } from '../../contracts/document-types';
 import { AssistantBubble } from './Bubbles';
 import { ChoiceChip } from './choice-section';
 

@@ -1,10 +1,10 @@
 import type { Dispatch, SetStateAction } from 'react';
 import { listCompanies } from '../../companies/company-list';
+import type { DocumentSuggestion } from '../../contracts/classify-document';
+import { closestByName, documentTypeLabel } from '../../contracts/document-types';
 import { useLoad } from '../../kit/use-load';
 import type { TokenGetter } from '../../lib/requests/api';
 import { listWorks } from '../../work/work-list';
-import { closestByName, documentTypeLabel } from '../document-types';
-import type { DocumentSuggestion } from '../suggest-document';
 import { AssistantBubble, UserBubble } from './Bubbles';
 import { CompanyChoice } from './CompanyChoice';
 import { ContactChoice } from './ContactChoice';

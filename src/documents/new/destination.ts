@@ -1,8 +1,8 @@
 import type { ApiCompany, ApiContact } from '../../companies/company-list';
+import { type DocumentType, documentTypeLabel } from '../../contracts/document-types';
 import { isolate } from '../../lib/formats/names';
 import type { CompanyType } from '../../state/company';
 import type { ApiWork } from '../../work/work-list';
-import { type DocumentType, documentTypeLabel } from '../document-types';
 
 export type Work = Pick<ApiWork, 'id' | 'name'>;
 export type Company = Pick<ApiCompany, 'id' | 'name' | 'type'>;

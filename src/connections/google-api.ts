@@ -1,0 +1,78 @@
+import { apiGet, apiPost, sendSignedIn, type TokenGetter } from '../lib/requests/api';
+import { ApiError, errorFromResponse, UNREACHABLE } from '../lib/requests/api-error';
+import { apiRemove } from '../lib/requests/writes';
+
+/** A permission: sending from Gmail, the Drive files that the person picks, or reading e-mail. */
+export type GoogleService = 'gmail' | 'drive' | 'gmail_read';
+export const BASIC_GOOGLE_SERVICES: readonly GoogleService[] = ['gmail', 'drive'];
+
+/** The signed-in person's own connection, with a flag for each permission. */
+export type GoogleStatus = Record<GoogleService, boolean> & {
+  /** False when the server has no Google set up. */
+  configured: boolean;
+  connected: boolean;
+  email: string | null;
+  picker_ready: boolean;
+};
+
+export const GOOGLE_UNAVAILABLE: GoogleStatus = {
+  configured: false,
+  connected: false,
+  email: null,
+  gmail: false,
+  drive: false,
+  picker_ready: false,
+  gmail_read: false,
+};
+
+export type GooglePickerToken = { access_token: string; api_key: string; app_id: string };
+
+type Mail = { message_id: string; subject: string; sender: string; received_at: string };
+export type GmailMessage = Mail & { attachment_count: number };
+export type GmailAttachment = Mail & { attachment_id: string; filename: string; mime_type: string; size: number };
+export type AttachmentKind = 'bills' | 'w9' | 'all';
+
+const GOOGLE = '/integrations/google';
+
+export const getGoogleStatus = (getToken: TokenGetter) => apiGet<GoogleStatus>(GOOGLE, getToken);
+
+/** Gives the address of the consent page. With `popup`, the flow ends on the callback page. */
+export const startGoogleConnect = async (services: readonly GoogleService[], getToken: TokenGetter, popup = false) =>
+  (await apiPost<{ url: string }>(`${GOOGLE}/connect`, { services, popup }, getToken)).url;
+
+/** Removes all access, and gives the address of a consent page for sending and Drive only. */
+export const startStopGmailRead = async (getToken: TokenGetter, popup = false) =>
+  (await apiPost<{ url: string }>(`${GOOGLE}/read/stop`, { popup }, getToken)).url;
+
+export const disconnectGoogle = (getToken: TokenGetter) =>
+  apiRemove(GOOGLE, getToken, async () => (await getGoogleStatus(getToken)).connected);
+
+export const getPickerToken = (getToken: TokenGetter) => apiGet<GooglePickerToken>(`${GOOGLE}/picker-token`, getToken);
+
+export const listGmailMessages = (getToken: TokenGetter, limit = 100) =>
+  apiGet<{ messages: GmailMessage[] }>(`${GOOGLE}/gmail/messages?limit=${limit}`, getToken);
+
+const attachmentsPath = (messageId: string) => `${GOOGLE}/gmail/messages/${encodeURIComponent(messageId)}/attachments`;
+
+export const listGmailMessageAttachments = (messageId: string, getToken: TokenGetter) =>
+  apiGet<{ attachments: GmailAttachment[] }>(attachmentsPath(messageId), getToken);
+
+export const listGmailAttachments = (kind: AttachmentKind, q: string, getToken: TokenGetter) =>
+  apiGet<{ attachments: GmailAttachment[] }>(
+    `${GOOGLE}/gmail/attachments?${new URLSearchParams({ kind, q: q.trim() })}`,
+    getToken,
+  );
+
+export async function downloadGmailAttachment(attachment: GmailAttachment, getToken: TokenGetter): Promise<File> {
+  const { message_id, attachment_id, filename, mime_type } = attachment;
+  const path = `${attachmentsPath(message_id)}/${encodeURIComponent(attachment_id)}`;
+  const answer = await sendSignedIn(path, { method: 'GET' }, getToken);
+  if (!answer.ok) throw await errorFromResponse(answer);
+  return fileFrom(answer, filename, mime_type).catch(() => Promise.reject(new ApiError(0, UNREACHABLE)));
+}
+
+/** Reads a download as a file. Without a `type`, the answer's own type counts. */
+export async function fileFrom(answer: Response, name: string, type: string): Promise<File> {
+  const bytes = await answer.blob();
+  return new File([bytes], name, { type: type || bytes.type || 'application/octet-stream' });
+}

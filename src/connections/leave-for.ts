@@ -1,0 +1,24 @@
+import { isMobileBuild } from '../lib/build-settings';
+
+/** Shows an address in the phone's in-app browser, and resolves when the person has closed it. */
+export async function openBrowserUntilClosed(address: string): Promise<void> {
+  const { Browser } = await import('../lib/device/phone-browser');
+  let onClosed = () => {};
+  const closed = new Promise<void>((resolve) => {
+    onClosed = resolve;
+  });
+  const listener = await Browser.addListener('browserFinished', onClosed);
+  try {
+    await Browser.open({ url: address });
+    await closed;
+  } finally {
+    void listener.remove();
+  }
+}
+
+/** Leaves for an outside page whose flow comes back to the app by a new page load. */
+export async function leaveFor(address: string): Promise<void> {
+  if (!isMobileBuild) return window.location.assign(address);
+  await openBrowserUntilClosed(address);
+  window.location.reload();
+}

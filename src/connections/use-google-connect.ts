@@ -1,0 +1,68 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { isMobileBuild } from '../lib/build-settings';
+import type { TokenGetter } from '../lib/requests/api';
+import { describeApiError } from '../lib/requests/api-error';
+import { type GoogleConnectResult, onGoogleResult } from './connect-results';
+import { type GoogleService, startGoogleConnect } from './google-api';
+import { connectGoogleInBrowser, openConsentPopup } from './google-consent';
+
+const WATCH_MS = 500;
+/** How long a result may still arrive after its window has closed. */
+const GRACE_MS = 1000;
+
+type GoogleConnectOptions = {
+  /** Called for every result. `isOwn` is false when another screen or window started the flow. */
+  onResult: (result: GoogleConnectResult, isOwn: boolean) => void;
+  /** Called when the consent window was closed without a result. */
+  onClosed?: () => void;
+};
+
+/**
+ * Asks Google for permissions: in a pop-up, in the phone's in-app browser, or, when pop-ups are blocked, in the app's
+ * own window. Call `connect` within the press. `error` tells why the flow could not start.
+ */
+export function useGoogleConnect(getToken: TokenGetter | null, { onResult, onClosed }: GoogleConnectOptions) {
+  const [flow, setFlow] = useState<{ popup: Window | null } | null>(null);
+  const [error, setError] = useState<string | null>(null);
+
+  const take = useEffectEvent((result: GoogleConnectResult) => {
+    setFlow(null);
+    onResult(result, flow !== null);
+  });
+  useEffect(() => onGoogleResult((result) => take(result)), []);
+
+  const giveUp = useEffectEvent(() => {
+    setFlow(null);
+    onClosed?.();
+  });
+  const popup = flow?.popup;
+  useEffect(() => (popup ? whenClosed(popup, () => giveUp()) : undefined), [popup]);
+
+  /** `getUrl` gives the consent address when it is not that of `startGoogleConnect`. */
+  function connect(services: readonly GoogleService[], getUrl?: (popup: boolean) => Promise<string>) {
+    if (!getToken || flow) return;
+    const ask = getUrl ?? ((inPopup: boolean) => startGoogleConnect(services, getToken, inPopup));
+    const opened = openConsentPopup();
+    setError(null);
+    setFlow({ popup: opened });
+    const started = isMobileBuild
+      ? connectGoogleInBrowser(services, getToken, () => ask(true))
+      : ask(opened !== null).then((url) => (opened ?? window).location.assign(url));
+    started.catch((failure) => {
+      opened?.close();
+      setFlow(null);
+      setError(`Could not start Google sign-in: ${describeApiError(failure)}`);
+    });
+  }
+
+  return { isConnecting: flow !== null, error, connect };
+}
+
+/** A window of another origin raises no event when it closes, so it is polled. Gives back the function that stops. */
+function whenClosed(popup: Window, onClosed: () => void) {
+  const look = () => {
+    timer = popup.closed ? setTimeout(onClosed, GRACE_MS) : setTimeout(look, WATCH_MS);
+  };
+  let timer = setTimeout(look, WATCH_MS);
+  return () => clearTimeout(timer);
+}
