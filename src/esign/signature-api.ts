@@ -1,5 +1,6 @@
-import { apiDelete, apiGet, apiPatch, apiPost, sendSignedIn, type TokenGetter } from '../lib/requests/api';
-import { ApiError, errorFromResponse, UNREACHABLE } from '../lib/requests/api-error';
+import { apiDelete, apiGet, apiPatch, apiPost, type TokenGetter } from '../lib/requests/api';
+import { apiGetBytes } from '../lib/requests/bytes';
+import { objectAddress } from '../lib/untrusted/object-address';
 import { type AccessGrant, type ApiSharing, fromApiGrants, toApiGrants, type Visibility } from '../state/sharing';
 import type {
   AssigneeSuggestion,
@@ -70,16 +71,6 @@ export async function fileSignature(fileId: number, getToken: TokenGetter): Prom
   return signature?.status ? signature : null;
 }
 
-function unreachable(): never {
-  throw new ApiError(0, UNREACHABLE);
-}
-
-async function getBytes(path: string, getToken: TokenGetter, cache?: RequestCache) {
-  const answer = await sendSignedIn(path, { cache: cache ?? 'no-store' }, getToken).catch(unreachable);
-  if (!answer.ok) throw await errorFromResponse(answer);
-  return answer.blob().catch(unreachable);
-}
-
 /** Gives an object address, which the caller revokes. With `filled`, the page shows what the signers entered. */
 export async function signaturePageImage(
   requestId: number,
@@ -89,12 +80,9 @@ export async function signaturePageImage(
   { filled = false } = {},
 ) {
   const path = `${PATH}/${requestId}/pages/${requestFileId}/${page}${filled ? '?filled=true' : ''}`;
-  const image = await getBytes(path, getToken, 'default').catch((failure: ApiError) => {
-    throw failure.status === 0 || failure.code ? failure : new ApiError(failure.status, 'Could not load the page');
-  });
-  return URL.createObjectURL(image);
+  return objectAddress(await apiGetBytes(path, getToken, { failureText: 'Could not load the page' }));
 }
 
 /** Taxpayer and bank account numbers are masked in the copy unless `reveal` is set. */
 export const signedCopy = (fileId: number, getToken: TokenGetter, { reveal = false } = {}) =>
-  getBytes(`/files/${fileId}/signed-pdf${reveal ? '?reveal=1' : ''}`, getToken);
+  apiGetBytes(`/files/${fileId}/signed-pdf${reveal ? '?reveal=1' : ''}`, getToken);

@@ -54,7 +54,7 @@ function placeOf(name: string, getToken: TokenGetter | null): Place {
 const hasStatus = (failure: unknown, ...statuses: number[]): failure is ApiError =>
   failure instanceof ApiError && statuses.includes(failure.status);
 /** A `SyntaxError` comes from a success whose body could not be read. */
-const mayHaveArrived = (failure: unknown) =>
+export const mayHaveArrived = (failure: unknown) =>
   failure instanceof SyntaxError || (failure instanceof ApiError && (failure.status === 0 || failure.status >= 500));
 
 const watchers = new Set<() => void>();

@@ -6,7 +6,7 @@ const TAG = /<\/?[a-z][a-z\d]*(\s[^>]*|\/)?>/i;
 const escapeText = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;');
 
 /** Converts plain text to HTML: blank lines separate paragraphs, and single line breaks become `<br>`. */
-const textAsHtml = (text: string) =>
+export const textAsHtml = (text: string) =>
   text.trim()
     ? escapeText(text)
         .split(/(?:\r?\n){2,}/)

@@ -25,6 +25,11 @@ const OVERLAYS: Overlay[] = [
     isAhead: true,
   },
   {
+    name: 'E-signature',
+    field: 'signatureIntent',
+    Screen: late(async () => (await import('./SignaturePreparation')).SignaturePreparation),
+  },
+  {
     name: 'Search',
     field: 'searchOpened',
     Screen: late(async () => (await import('../search/SearchOverlay')).SearchOverlay),

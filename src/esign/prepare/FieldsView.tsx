@@ -1,0 +1,88 @@
+import { useRef } from 'react';
+import { flushSync } from 'react-dom';
+import { pagesOf } from '../signature-fields';
+import type { RequestDocument } from '../signature-records';
+import { type DraftProps, type Edit, newFieldKey, placeField, selectField, set } from './draft';
+import { FieldList } from './FieldList';
+import { FieldsToolbar } from './FieldsToolbar';
+import { PrepareSheet } from './PrepareSheet';
+
+type FieldsViewProps = DraftProps & {
+  documents: RequestDocument[];
+  imageOf: (documentId: number, page: number) => string | undefined;
+};
+
+/** The toolbar, the list of all fields and the pages on which they lie. */
+export function FieldsView({ draft, onEdit, documents, imageOf }: FieldsViewProps) {
+  const pages = useRef<HTMLDivElement>(null);
+  const current = documents.find(({ id }) => id === draft.documentId);
+
+  /** The edit is drawn at once, because it may be what puts the field's box on the screen. */
+  function editAndShow(edit: Edit, key: string, block: ScrollLogicalPosition) {
+    flushSync(() => onEdit(edit));
+    pages.current?.querySelector(`[data-field-key="${key}"]`)?.scrollIntoView({ behavior: 'smooth', block });
+  }
+
+  return (
+    <div className="flex min-w-0 flex-1 flex-col">
+      <FieldsToolbar
+        draft={draft}
+        onEdit={onEdit}
+        onPlace={(type) => {
+          const key = newFieldKey();
+          editAndShow(placeField(key, type), key, 'nearest');
+        }}
+      />
+      <div className="flex min-h-0 flex-1 max-lg:flex-col">
+        <FieldList
+          {...{ draft, onEdit, documents }}
+          onShow={(field) => editAndShow(selectField(field), field.key, 'center')}
+        />
+        <div className="flex min-h-0 min-w-0 flex-1 flex-col bg-sunken">
+          {documents.length > 1 && <DocumentButtons {...{ draft, onEdit, documents }} />}
+          {current && (
+            <div
+              key={current.id}
+              ref={pages}
+              className="grid grid-cols-1 content-start gap-4 overflow-x-clip p-4 md:overflow-y-auto lg:p-6"
+            >
+              {pagesOf(current).map((page) => (
+                <PrepareSheet
+                  key={page}
+                  {...{ draft, onEdit, page }}
+                  filename={current.filename}
+                  image={imageOf(current.id, page)}
+                />
+              ))}
+            </div>
+          )}
+        </div>
+      </div>
+    </div>
+  );
+}
+
+const DocumentButtons = ({ draft, onEdit, documents }: DraftProps & { documents: RequestDocument[] }) => (
+  <div className="flex shrink-0 gap-2 overflow-x-auto border-line border-b px-4 py-2">
+    {documents.map(({ id, filename }, index) => {
+      const count = draft.fields.filter(({ request_file_id }) => request_file_id === id).length;
+      return (
+        <button
+          key={id}
+          type="button"
+          title={filename}
+          aria-pressed={id === draft.documentId}
+          onClick={() => onEdit(set({ documentId: id }))}
+          className="max-w-56 shrink-0 rounded-md border border-line bg-panel px-3 py-1.5 text-left transition-colors hover:border-edge aria-pressed:border-accent"
+        >
+          <span className="block truncate font-medium">
+            {index + 1}. {filename}
+          </span>
+          <span className="text-ink-2 text-xs">
+            {count === 0 ? 'No fields yet' : `${count} ${count === 1 ? 'field' : 'fields'}`}
+          </span>
+        </button>
+      );
+    })}
+  </div>
+);

@@ -1,0 +1,138 @@
+import { useId, useState } from 'react';
+import { useAuth } from '../../auth/AuthProvider';
+import type { MeRecord } from '../../auth/me';
+import { PrimaryButton, SecondaryButton } from '../../kit/Button';
+import { SegmentedControl } from '../../kit/fields/choices';
+import { FormError } from '../../kit/fields/Field';
+import { SendIcon } from '../../kit/icons';
+import { Note } from '../../kit/Note';
+import { Layer } from '../../kit/pop-ups/Layer';
+import { FailedState, LoadingState } from '../../kit/states';
+import { isSafeLink } from '../../lib/untrusted/safe-link';
+import type { SignatureRequestIntent } from '../signature-contexts';
+import { set } from './draft';
+import { FieldsView } from './FieldsView';
+import { RecipientsPanel } from './RecipientsPanel';
+import { SignatureEmailPreview } from './SignatureEmailPreview';
+import { ccListOf } from './sending';
+import { type PreparationEvents, usePreparation } from './use-preparation';
+import { useRequestPages } from './use-request-pages';
+
+const VIEWS = [
+  { id: 'fields', label: 'Place fields' },
+  { id: 'email', label: 'Preview email' },
+] as const;
+
+function senderOf(me: MeRecord | null) {
+  const { user, organizations = [] } = me ?? {};
+  const organization = organizations.find(({ id }) => id === user?.organization_id) ?? organizations[0];
+  return {
+    ownEmail: user?.email.trim() ?? '',
+    sender: (user?.display_name || user?.email)?.trim() || 'A teammate',
+    organization: organization?.name.trim() ?? '',
+  };
+}
+
+/** The full-window layer in which stored files or invoices become a signature request. */
+export function SignaturePrepare({ onClose, onSent, ...intent }: SignatureRequestIntent & PreparationEvents) {
+  const { ownEmail, sender, organization } = senderOf(useAuth().me);
+  const { opening, draft, onEdit, addSigner, send, isSending, error, signingLink } = usePreparation(intent, ownEmail, {
+    onClose,
+    onSent,
+  });
+  const request = opening.value;
+  const imageOf = useRequestPages(request);
+  const [view, setView] = useState<'fields' | 'email'>('fields');
+  const otherView = VIEWS[view === 'fields' ? 1 : 0];
+  const titleId = useId();
+  const batchName = (draft ?? intent).batchName?.trim();
+  const isSent = signingLink !== undefined;
+
+  return (
+    <Layer
+      modal
+      // Escape only lets go of the selected field: closing would discard all that was placed and typed.
+      onClose={() => onEdit(set({ selectedKey: undefined }))}
+      firstFocus={(root) => root}
+      role="dialog"
+      aria-modal="true"
+      aria-labelledby={titleId}
+      tabIndex={-1}
+      className="fixed inset-0 z-dialog flex animate-fade flex-col bg-panel pt-[env(safe-area-inset-top)] pb-[env(safe-area-inset-bottom)] text-ink text-sm outline-none"
+    >
+      <div className="flex shrink-0 items-center gap-2 border-line border-b px-4 py-2">
+        <div className="min-w-0 flex-1">
+          <h2 id={titleId} className="font-semibold text-lg">
+            Send for e-signature
+          </h2>
+          <p className="truncate text-ink-2 text-xs">
+            {batchName
+              ? `Batch: ${batchName} · Place fields, then preview the email.`
+              : 'Place fields, then preview the email before you send it.'}
+          </p>
+        </div>
+        <div className="mr-2 max-sm:hidden">
+          <SegmentedControl options={VIEWS} value={view} onChange={setView} />
+        </div>
+        <SecondaryButton disabled={isSending} onClick={onClose}>
+          Back
+        </SecondaryButton>
+        <PrimaryButton busy={isSending} disabled={!request || isSent} onClick={send}>
+          <SendIcon size={14} />
+          {isSending ? 'Sending…' : isSent ? 'Sent' : 'Send'}
+        </PrimaryButton>
+      </div>
+      {(error || isSent) && (
+        <div className="shrink-0 border-line border-b px-4 py-2">
+          <FormError>{error}</FormError>
+          {isSent && (
+            <Note tone="warning">
+              The email could not be sent. Copy this link for the signer:{' '}
+              <a
+                href={isSafeLink(signingLink) ? signingLink : undefined}
+                target="_blank"
+                rel="noreferrer"
+                className="font-medium text-accent-ink underline"
+              >
+                {signingLink}
+              </a>
+            </Note>
+          )}
+        </div>
+      )}
+      {request && draft ? (
+        <div className="min-h-0 flex-1 overscroll-contain max-md:overflow-y-auto md:flex">
+          {view === 'fields' ? (
+            <FieldsView {...{ draft, onEdit, imageOf }} documents={request.documents} />
+          ) : (
+            <div className="min-w-0 flex-1 bg-sunken p-4 md:overflow-y-auto lg:p-6">
+              <SignatureEmailPreview
+                {...draft}
+                {...{ signingLink, sender, organization }}
+                cc={ccListOf(draft, ownEmail)}
+                documents={request.documents}
+              />
+            </div>
+          )}
+          <RecipientsPanel {...{ draft, onEdit, ownEmail }} onAddSigner={addSigner}>
+            <SecondaryButton
+              className="sm:hidden"
+              onClick={({ currentTarget }) => {
+                setView(otherView.id);
+                currentTarget.closest('section')?.parentElement?.scrollTo(0, 0);
+              }}
+            >
+              {otherView.label}
+            </SecondaryButton>
+          </RecipientsPanel>
+        </div>
+      ) : opening.error ? (
+        <div role="alert" className="p-6">
+          <FailedState title="The documents could not be prepared" why={opening.error} onRetry={opening.reload} />
+        </div>
+      ) : (
+        <LoadingState label="Reading the documents…" />
+      )}
+    </Layer>
+  );
+}

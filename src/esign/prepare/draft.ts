@@ -1,0 +1,149 @@
+import { clampToRange } from '../../files/preview/page-geometry';
+import { defaultFieldSize, type FieldType, fieldRequiredByDefault } from '../signature-fields';
+import type { Routing, SignatureField, SignatureRequest, Signer } from '../signature-records';
+import { plainTextToHtml } from './note-html';
+
+export type PrepareRecipient = Signer & { key: string };
+export type PlacedField = SignatureField & { key: string; recipientKey: string };
+
+/** A request while its sender works on it. There is always at least one recipient. */
+export type Draft = {
+  recipients: PrepareRecipient[];
+  /** The recipient who gets new fields. */
+  activeKey: string;
+  routing?: Routing;
+  /** The fields of all documents. */
+  fields: PlacedField[];
+  selectedKey?: string;
+  /** The document whose pages show. */
+  documentId?: number;
+  subject: string;
+  /** HTML. */
+  note: string;
+  batchName: string;
+  cc: string;
+  copySelf: boolean;
+};
+
+export type Edit = (draft: Draft) => Draft;
+/** What the parts of the screen get. */
+export type DraftProps = { draft: Draft; onEdit: (edit: Edit) => void };
+
+let lastRecipient = 0;
+let lastField = 0;
+export const newFieldKey = () => `new-${++lastField}`;
+export const newRecipient = (name?: string | null, email?: string | null): PrepareRecipient => ({
+  key: `recipient-${++lastRecipient}`,
+  name: name ?? '',
+  email: email ?? '',
+});
+
+/** The key of the row at a position counted from 1. A position outside the list gives the nearest row. */
+export const keyAt = (keys: string[], position?: number | null) =>
+  keys[clampToRange(position ?? 1, 1, keys.length) - 1] ?? '';
+export const keysOf = (rows: { key: string }[]) => rows.map(({ key }) => key);
+
+export const givenName = ({ name, email }: Signer) => name.trim() || email.trim();
+export const displayName = (recipient: Signer, index: number) => givenName(recipient) || `Signer ${index + 1}`;
+
+/** The index of a field's recipient, which chooses its colour. */
+export const signerIndexOf = ({ recipients }: Draft, { recipientKey }: PlacedField) =>
+  Math.max(0, keysOf(recipients).indexOf(recipientKey));
+
+/** With several recipients, only the fields of the active one are bright. */
+export const isFaded = ({ recipients, activeKey }: Draft, { recipientKey }: PlacedField) =>
+  recipients.length > 1 && recipientKey !== activeKey;
+
+export function draftOf(request: SignatureRequest, batchName: string): Draft {
+  const named = (request.signers ?? []).filter(({ name, email }) => name || email);
+  const signers = named.length > 0 ? named : [{ name: request.to_name, email: request.to_email }];
+  const recipients = signers.map(({ name, email }) => newRecipient(name, email));
+  const keys = keysOf(recipients);
+  return {
+    recipients,
+    activeKey: keyAt(keys),
+    routing: request.routing === 'sequential' || request.routing === 'parallel' ? request.routing : undefined,
+    fields: request.documents.flatMap(({ id, fields }) =>
+      fields.map((field) => ({
+        ...field,
+        request_file_id: id,
+        key: field.id == null ? newFieldKey() : `saved-${field.id}`,
+        recipientKey: keyAt(keys, field.signer_position),
+      })),
+    ),
+    documentId: request.documents[0]?.id,
+    subject: request.subject,
+    note: plainTextToHtml(request.message ?? ''),
+    batchName: request.batch_name || batchName,
+    cc: request.cc ?? '',
+    copySelf: false,
+  };
+}
+
+export const set =
+  (changes: Partial<Draft>): Edit =>
+  (draft) => ({ ...draft, ...changes });
+
+const changed = <Row extends { key: string }>(rows: Row[], key: string, changes: Partial<Row>) =>
+  rows.map((row) => (row.key === key ? { ...row, ...changes } : row));
+
+export const addRecipient =
+  (added: PrepareRecipient): Edit =>
+  (draft) => ({ ...draft, recipients: [...draft.recipients, added], activeKey: added.key });
+
+export const changeRecipient =
+  (key: string, changes: Partial<Signer>): Edit =>
+  (draft) => ({ ...draft, recipients: changed<PrepareRecipient>(draft.recipients, key, changes) });
+
+export const removeRecipient =
+  (key: string): Edit =>
+  (draft) => {
+    const recipients = draft.recipients.filter((row) => row.key !== key);
+    return {
+      ...draft,
+      recipients,
+      fields: draft.fields.filter(({ recipientKey }) => recipientKey !== key),
+      routing: recipients.length > 1 ? draft.routing : undefined,
+      activeKey: draft.activeKey === key ? keyAt(keysOf(recipients)) : draft.activeKey,
+    };
+  };
+
+/** Adds a field for the active recipient to the document that shows. */
+export const placeField =
+  (key: string, type: FieldType, page = 0, x = 8, y = 8): Edit =>
+  (draft) => {
+    if (draft.documentId === undefined) return draft;
+    const field: PlacedField = {
+      key,
+      recipientKey: draft.activeKey,
+      request_file_id: draft.documentId,
+      page,
+      x,
+      y,
+      ...defaultFieldSize(type),
+      field_type: type,
+      required: fieldRequiredByDefault(type),
+    };
+    return { ...draft, fields: [...draft.fields, field], selectedKey: key };
+  };
+
+export const changeField =
+  (key: string, changes: Partial<PlacedField>): Edit =>
+  (draft) => ({ ...draft, fields: changed(draft.fields, key, changes) });
+
+export const moveField = (key: string, x: number, y: number) =>
+  changeField(key, { x: clampToRange(x, 0, 95), y: clampToRange(y, 0, 95) });
+
+export const resizeField = (key: string, width: number, height: number) =>
+  changeField(key, { width: clampToRange(width, 1.2, 80), height: clampToRange(height, 1.2, 40) });
+
+export const giveField =
+  (key: string, recipientKey: string): Edit =>
+  (draft) => ({ ...changeField(key, { recipientKey })(draft), activeKey: recipientKey });
+
+export const selectField = ({ key, recipientKey, request_file_id }: PlacedField) =>
+  set({ selectedKey: key, activeKey: recipientKey, documentId: request_file_id });
+
+export const removeField =
+  (key: string): Edit =>
+  (draft) => ({ ...draft, fields: draft.fields.filter((field) => field.key !== key), selectedKey: undefined });
