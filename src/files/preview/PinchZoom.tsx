@@ -48,8 +48,14 @@ function watchTouches(area: HTMLElement, scaleNow: () => number, setScale: (scal
   return () => listening.abort();
 }
 
+type PinchZoomProps = {
+  /** Text keeps filling the width as it grows. Pictures must not: they would shrink by as much as they are zoomed. */
+  reflows?: boolean;
+  children: ReactNode;
+};
+
 /** A scrolling area that fills its parent's height, and whose content zooms by a pinch or a double tap. */
-export function PinchZoom({ children }: { children: ReactNode }) {
+export function PinchZoom({ reflows = false, children }: PinchZoomProps) {
   const area = useRef<HTMLElement>(null);
   const [scale, setScale] = useState(1);
   const scaleNow = useEffectEvent(() => scale);
@@ -64,8 +70,12 @@ export function PinchZoom({ children }: { children: ReactNode }) {
         tabIndex={0}
         className="-outline-offset-2 h-full touch-pan-x touch-pan-y overflow-auto overscroll-contain"
       >
-        {/* The content keeps its width: page images fill it, and narrowing it by the scale would undo the zoom. */}
-        <div className="origin-top-left p-px" style={scale === 1 ? undefined : { transform: `scale(${scale})` }}>
+        <div
+          className="origin-top-left p-px"
+          style={
+            scale === 1 ? undefined : { transform: `scale(${scale})`, width: reflows ? `${100 / scale}%` : undefined }
+          }
+        >
           {children}
         </div>
       </section>

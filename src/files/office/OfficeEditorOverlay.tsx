@@ -1,0 +1,62 @@
+import { useEffect } from 'react';
+import { useAuth } from '../../auth/AuthProvider';
+import { PrimaryButton } from '../../kit/Button';
+import { FormError } from '../../kit/fields/Field';
+import { FullWindow } from '../../kit/pop-ups/FullWindow';
+import { useSaving } from '../../kit/use-saving';
+import { wait } from '../../lib/wait';
+import { EditorArea } from './EditorArea';
+import { forceSave, getEditorConfig } from './editor-api';
+import { useOfficeEditor } from './use-office-editor';
+import { lockOnlyOfficeViewportZoom } from './zoom-lock';
+
+type OfficeEditorOverlayProps = {
+  fileId: number;
+  filename: string;
+  onClose: () => void;
+  /** The overlay waits for it before it closes, and ignores its failure. */
+  onSaved: () => unknown;
+};
+
+/** The office editor over the whole window. "Done" is the only way out, so that no edit is left unsaved. */
+export function OfficeEditorOverlay({ fileId, filename, onClose, onSaved }: OfficeEditorOverlayProps) {
+  const { getToken } = useAuth();
+  const editor = useOfficeEditor(getToken && (() => getEditorConfig(fileId, getToken)));
+  const saving = useSaving({ onDone: onClose, staysBusy: true });
+  useEffect(lockOnlyOfficeViewportZoom, []);
+
+  async function finish() {
+    editor.clearError();
+    if (editor.isReady && getToken) {
+      await forceSave(fileId, getToken);
+      await wait(1200);
+    }
+    editor.destroy();
+    await Promise.allSettled([onSaved()]);
+    await wait(300);
+  }
+
+  const error = saving.error ?? editor.error;
+  const idleStatus = editor.isReady ? 'Edits save when you click Done' : 'Opening editor…';
+  return (
+    <FullWindow label={filename}>
+      <div className="flex items-center gap-3 border-line border-b px-4 py-2">
+        <div className="min-w-0 flex-1">
+          <h2 className="truncate font-semibold text-base">{filename}</h2>
+          <p role="status" className="text-ink-2 text-xs">
+            {saving.busy ? 'Saving…' : idleStatus}
+          </p>
+        </div>
+        <PrimaryButton busy={saving.busy} onClick={() => saving.save(finish)}>
+          {saving.busy ? 'Saving…' : 'Done'}
+        </PrimaryButton>
+      </div>
+      {error && (
+        <div className="p-3">
+          <FormError>{error}</FormError>
+        </div>
+      )}
+      <EditorArea containerId={editor.containerId} loading={editor.isReady || error ? null : 'Opening document…'} />
+    </FullWindow>
+  );
+}
