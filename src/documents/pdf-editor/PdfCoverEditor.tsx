@@ -31,9 +31,9 @@ function Editor({ fileId, filename, onClose, onSaved, variant = 'modal' }: PdfCo
   const edits = editsOf(editing.boxes);
   const hasEdits = edits.covers.length + edits.texts.length > 0;
 
-  function send() {
+  async function send() {
     if (!hasEdits) setError('Add a cover or a text field with content');
-    else if (getToken) save(async () => onSaved((await savePdfEdits(fileId, edits, getToken)).id));
+    else if (getToken) await save(async () => onSaved((await savePdfEdits(fileId, edits, getToken)).id));
   }
 
   const isModal = variant === 'modal';

@@ -1,0 +1,175 @@
+import { Suspense, useState } from 'react';
+import { useAuth } from '../../auth/AuthProvider';
+import type { LibraryDocument } from '../../files/file-api';
+import { OfficeEditorOverlay } from '../../files/office/OfficeEditorOverlay';
+import { SensitiveBadge } from '../../files/SensitiveBadge';
+import { sensitiveReadiness } from '../../files/sensitive';
+import { LinkButton, SecondaryButton } from '../../kit/Button';
+import { FormError } from '../../kit/fields/Field';
+import { Edit3Icon } from '../../kit/icons';
+import { late } from '../../kit/late';
+import { NO_DRAFT } from '../../records/comments/DetailCommentsPanel';
+import { DetailSplitShell } from '../../records/page/DetailSplitShell';
+import { ConnectDocumentsDialog } from '../library/ConnectDocumentsDialog';
+import { documentSubjectOpener, type SubjectOpeners } from '../library/document-labels';
+import { ActionColumn } from './ActionColumn';
+import { editorFor } from './document-facts';
+import { FileView } from './FileView';
+import { SensitiveLock } from './SensitiveLock';
+import { ActivityBody, CommentsBody, SigningPill, VersionsBody } from './tab-bodies';
+import { type DocumentCallbacks, useDocumentActions } from './use-document-actions';
+import { useDocumentData } from './use-document-data';
+
+const PdfCoverEditor = late(async () => (await import('../pdf-editor/PdfCoverEditor')).PdfCoverEditor);
+
+const NO_OFFICE_EDITOR =
+  'Online Word editing needs the document editor (OnlyOffice). Configure it, or download the file to edit it locally.';
+
+type DocumentDetailProps = DocumentCallbacks &
+  SubjectOpeners & {
+    document: LibraryDocument;
+    /** Whether the online office editor is available. */
+    editorOn?: boolean;
+    backLabel?: string;
+    onBack: () => void;
+    onConnected: () => void;
+    deleting?: boolean;
+  };
+
+/** A dialog names its file, because the page may go on to a new version while the dialog is still closing. */
+type OpenDialog = { kind: 'connect' | 'pdf' | 'office' | 'download'; fileId: number };
+
+/** The page of one stored document. Its tab and typed texts stay when `document` changes to another version. */
+export function DocumentDetail(props: DocumentDetailProps) {
+  const {
+    document,
+    editorOn = false,
+    backLabel = 'Documents',
+    onBack,
+    onOpened,
+    onConnected,
+    deleting = false,
+  } = props;
+  const { id, filename, sensitive } = document;
+  const { me } = useAuth();
+  const data = useDocumentData(id);
+  const actions = useDocumentActions(document, data.refresh, props);
+  const [tab, setTab] = useState('activity');
+  const [draft, setDraft] = useState(NO_DRAFT);
+  const [unlockedId, setUnlockedId] = useState<number | null>(null);
+  const [dialog, setDialog] = useState<OpenDialog | null>(null);
+  const show = (kind: OpenDialog['kind']) => setDialog({ kind, fileId: id });
+  const close = () => setDialog(null);
+
+  const { versions, comments } = data.history.value ?? {};
+  const readiness = sensitiveReadiness(me);
+  const status = document.signature_status || data.signature?.status;
+  const editor = editorFor(document, status, readiness);
+  const versionNumber = document.version_number ?? versions?.find((one) => one.id === id)?.version_number ?? 1;
+  const openSubject = documentSubjectOpener(document, props.onOpenCompany, props.onOpenSubject);
+
+  function edit() {
+    if (editor === 'office' && !editorOn) actions.setError(NO_OFFICE_EDITOR);
+    else if (editor) show(editor);
+  }
+
+  const body = { fileId: id, data, actions };
+  return (
+    <>
+      <DetailSplitShell
+        pinHeader
+        backLabel={backLabel}
+        onBack={onBack}
+        title={filename}
+        subtitle={
+          <>
+            {document.subject_label && (
+              <>
+                {openSubject ? (
+                  <LinkButton onClick={openSubject}>{document.subject_label}</LinkButton>
+                ) : (
+                  document.subject_label
+                )}
+                {' · '}
+              </>
+            )}
+            Version {versionNumber}
+          </>
+        }
+        badge={
+          <>
+            <SigningPill status={status} />
+            {sensitive && <SensitiveBadge />}
+          </>
+        }
+        docName={filename}
+        docActions={
+          editor && (
+            <SecondaryButton size="sm" className="max-md:tap" disabled={actions.busy} onClick={edit}>
+              <Edit3Icon size={12} className="text-ink-3" />
+              Edit
+            </SecondaryButton>
+          )
+        }
+        onDownload={actions.download}
+        preview={
+          <div className="flex h-full flex-col gap-3">
+            <FormError>{actions.error}</FormError>
+            <div className="min-h-0 flex-1">
+              {sensitive && unlockedId !== id ? (
+                <SensitiveLock readiness={readiness} onOpen={() => setUnlockedId(id)} />
+              ) : (
+                <FileView
+                  {...{ document, editorOn }}
+                  isEditing={dialog?.kind === 'office'}
+                  onError={actions.setError}
+                />
+              )}
+            </div>
+          </div>
+        }
+        sidebarHeader={
+          <ActionColumn
+            {...{ document, actions, deleting }}
+            isVoided={status === 'voided'}
+            onConnect={() => show('connect')}
+          />
+        }
+        tabs={[
+          { id: 'activity', label: 'Activity', count: data.activity.value?.length || undefined },
+          { id: 'comments', label: 'Internal comments', count: comments?.length || undefined },
+          { id: 'versions', label: 'Versions', count: versions?.length || undefined },
+        ]}
+        activeTab={tab}
+        onTab={setTab}
+        sidebarBody={
+          <>
+            {tab === 'activity' && <ActivityBody activity={data.activity} />}
+            {tab === 'comments' && <CommentsBody {...body} draft={draft} onDraft={setDraft} />}
+            {tab === 'versions' && (
+              <VersionsBody {...body} onOpen={(version) => onOpened({ ...document, ...version })} />
+            )}
+          </>
+        }
+      />
+      {dialog?.kind === 'connect' && (
+        <ConnectDocumentsDialog
+          fileIds={[dialog.fileId]}
+          onClose={close}
+          onDone={() => {
+            close();
+            onConnected();
+          }}
+        />
+      )}
+      {dialog?.kind === 'office' && (
+        <OfficeEditorOverlay fileId={dialog.fileId} filename={filename} onClose={close} onSaved={actions.openEdited} />
+      )}
+      <Suspense>
+        {dialog?.kind === 'pdf' && (
+          <PdfCoverEditor fileId={dialog.fileId} filename={filename} onClose={close} onSaved={actions.open} />
+        )}
+      </Suspense>
+    </>
+  );
+}

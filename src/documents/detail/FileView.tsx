@@ -1,0 +1,59 @@
+import { useAuth } from '../../auth/AuthProvider';
+import { fileDownloadUrl, type LibraryDocument } from '../../files/file-api';
+import { OfficeViewer } from '../../files/office/OfficeViewer';
+import { PdfPagesPreview } from '../../files/preview/PdfPagesPreview';
+import { PinchZoom } from '../../files/preview/PinchZoom';
+import { StoredWordPreview } from '../../files/preview/StoredWordPreview';
+import { describeSensitiveError } from '../../files/sensitive';
+import { EmptyState, LoadingState } from '../../kit/states';
+import { useLoad } from '../../kit/use-load';
+import { isInlinePreviewable } from '../library/document-labels';
+import { isImage, isPdf, isWord } from './document-facts';
+
+type FileViewProps = {
+  document: LibraryDocument;
+  editorOn: boolean;
+  /** While the office editor is open, the viewer is gone. It then opens anew, with what was saved. */
+  isEditing: boolean;
+  onError: (why: string) => void;
+};
+
+/** The file as it is stored, without signatures. */
+export function FileView({ document, editorOn, isEditing, onError }: FileViewProps) {
+  const { getToken } = useAuth();
+  const { id, filename, sensitive } = document;
+  const file = { fileId: id, filename };
+  const inline = useLoad(
+    getToken && isInlinePreviewable(document) ? () => fileDownloadUrl(id, getToken, true, { sensitive }) : null,
+    [id, getToken, sensitive],
+    { describe: describeSensitiveError, onFailed: onError },
+  );
+
+  if (isWord(document)) {
+    if (editorOn && isEditing) return <EmptyState title="Editing in the window above…" />;
+    if (editorOn && !sensitive) return <OfficeViewer {...file} />;
+    return (
+      <PinchZoom reflows>
+        <StoredWordPreview {...file} />
+      </PinchZoom>
+    );
+  }
+  if (isPdf(document)) {
+    return (
+      <PinchZoom>
+        <PdfPagesPreview {...file} />
+      </PinchZoom>
+    );
+  }
+  if (!isImage(document)) {
+    const detail = 'Download this file to open it. Send for e-signature is available for PDFs and Word.';
+    return <EmptyState title="No preview" detail={detail} />;
+  }
+  if (inline.error) return null;
+  if (!inline.value) return <LoadingState label="Loading preview…" />;
+  return (
+    <PinchZoom>
+      <img src={inline.value} alt={filename} className="mx-auto max-w-full bg-paper text-paper-ink shadow-card" />
+    </PinchZoom>
+  );
+}

@@ -1,0 +1,98 @@
+import { useInsertionEffect, useRef, useState } from 'react';
+import { useAuth } from '../../auth/AuthProvider';
+import {
+  type LibraryDocument,
+  listDocuments,
+  openStoredFile,
+  setFileSensitive,
+  uploadFile,
+  voidDocument,
+} from '../../files/file-api';
+import { describeSensitiveError } from '../../files/sensitive';
+import { newVersionOf } from '../../files/stored-file';
+import { askConfirm } from '../../kit/pop-ups/ask';
+import { useSaving } from '../../kit/use-saving';
+import type { TokenGetter } from '../../lib/requests/api';
+import { describeApiError } from '../../lib/requests/api-error';
+import { awaitNewVersion } from './versions';
+
+export type DocumentCallbacks = {
+  /** The caller makes this document the open one: a new version, an older one, or a reloaded copy. */
+  onOpened: (document: LibraryDocument) => void;
+  onRefreshList: () => void;
+  /** Asks first, and rejects when the document could not be deleted. */
+  onDelete: () => unknown;
+};
+
+/** What can be done to a document, with the page's one error line and its one busy flag. */
+export function useDocumentActions(
+  document: LibraryDocument,
+  refresh: () => void,
+  { onOpened, onRefreshList, onDelete }: DocumentCallbacks,
+) {
+  const { getToken } = useAuth();
+  const { id, filename, sensitive } = document;
+  const { busy, save } = useSaving();
+  const [failure, setFailure] = useState<{ id: number; why: string } | null>(null);
+  if (failure && failure.id !== id) setFailure(null);
+  const setError = (why: string | null) => setFailure(why === null ? null : { id, why });
+
+  // A slow answer must not bring back a document that the person has left.
+  const isShown = useRef(true);
+  useInsertionEffect(() => {
+    isShown.current = true;
+    return () => {
+      isShown.current = false;
+    };
+  }, []);
+
+  async function attempt(action: (getToken: TokenGetter) => unknown, describe = describeApiError) {
+    if (!getToken) return;
+    setError(null);
+    try {
+      await action(getToken);
+    } catch (thrown) {
+      setError(describe(thrown));
+    }
+  }
+
+  /** Opens a file as the library lists it now, and has the library reload. */
+  async function reopen(fileId: number, getToken: TokenGetter) {
+    onRefreshList();
+    if (fileId === id) refresh();
+    const entry = (await listDocuments(getToken)).find((row) => row.id === fileId);
+    if (entry && isShown.current) onOpened(entry);
+  }
+
+  /** Runs a write that gives the id of the file to open afterwards. */
+  const change = (write: (getToken: TokenGetter) => Promise<number>, describe = describeApiError) =>
+    save(() => attempt(async (getToken) => reopen(await write(getToken), getToken), describe));
+
+  async function toggleSensitive() {
+    const isAgreed =
+      !sensitive ||
+      (await askConfirm({
+        title: `Unmark ${filename}?`,
+        message: 'It will be stored unencrypted again and anyone who can see it can open it.',
+        confirmLabel: 'Unmark',
+        tone: 'accent',
+      }));
+    if (!isAgreed) return;
+    await change((getToken) => setFileSensitive(id, !sensitive, getToken).then(() => id), describeSensitiveError);
+  }
+
+  return {
+    busy,
+    error: failure?.why ?? null,
+    setError,
+    toggleSensitive,
+    uploadVersion: (file: File) =>
+      change(async (getToken) => (await uploadFile(file, newVersionOf(document), getToken)).id),
+    markVoid: () => change((getToken) => voidDocument(id, getToken).then(() => id)),
+    remove: () => attempt(() => onDelete()),
+    download: () => attempt((getToken) => openStoredFile(document, getToken), describeSensitiveError),
+    open: (fileId: number) => attempt((getToken) => reopen(fileId, getToken)),
+    openEdited: () => attempt(async (getToken) => reopen(await awaitNewVersion(document, getToken), getToken)),
+  };
+}
+export type DocumentActions = ReturnType<typeof useDocumentActions>;

@@ -1,0 +1,30 @@
+import { use, useState } from 'react';
+import { useAuth } from '../../auth/AuthProvider';
+import { fileSignature } from '../../esign/signature-api';
+import { SignatureRevisionContext } from '../../esign/signature-contexts';
+import { listFileActivity } from '../../files/file-api';
+import { useLoad } from '../../kit/use-load';
+import { listVersionsAndComments } from './versions';
+
+/** What the page shows about a document besides the file itself. `refresh` keeps what is shown until it is replaced. */
+export function useDocumentData(id: number) {
+  const { getToken } = useAuth();
+  const activity = useLoad(getToken && (() => listFileActivity(id, getToken)), [id, getToken]);
+  const history = useLoad(getToken && (() => listVersionsAndComments(id, getToken)), [id, getToken]);
+  const signature = useLoad(getToken && (() => fileSignature(id, getToken)), [id, getToken]);
+
+  function refresh() {
+    activity.reload();
+    history.reload();
+    signature.reload();
+  }
+  const revision = use(SignatureRevisionContext);
+  const [loadedRevision, setLoadedRevision] = useState(revision);
+  if (revision !== loadedRevision) {
+    setLoadedRevision(revision);
+    refresh();
+  }
+
+  return { activity, history, signature: signature.value ?? null, refresh };
+}
+export type DocumentData = ReturnType<typeof useDocumentData>;
