@@ -1,11 +1,11 @@
 import { Suspense, useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
+import { DownloadVersionDialog } from '../../esign/DownloadVersionDialog';
 import type { LibraryDocument } from '../../files/file-api';
 import { OfficeEditorOverlay } from '../../files/office/OfficeEditorOverlay';
 import { SensitiveBadge } from '../../files/SensitiveBadge';
 import { sensitiveReadiness } from '../../files/sensitive';
 import { LinkButton, SecondaryButton } from '../../kit/Button';
-import { FormError } from '../../kit/fields/Field';
 import { Edit3Icon } from '../../kit/icons';
 import { late } from '../../kit/late';
 import { NO_DRAFT } from '../../records/comments/DetailCommentsPanel';
@@ -13,9 +13,8 @@ import { DetailSplitShell } from '../../records/page/DetailSplitShell';
 import { ConnectDocumentsDialog } from '../library/ConnectDocumentsDialog';
 import { documentSubjectOpener, type SubjectOpeners } from '../library/document-labels';
 import { ActionColumn } from './ActionColumn';
+import { DocumentPreview } from './DocumentPreview';
 import { editorFor } from './document-facts';
-import { FileView } from './FileView';
-import { SensitiveLock } from './SensitiveLock';
 import { ActivityBody, CommentsBody, SigningPill, VersionsBody } from './tab-bodies';
 import { type DocumentCallbacks, useDocumentActions } from './use-document-actions';
 import { useDocumentData } from './use-document-data';
@@ -56,15 +55,13 @@ export function DocumentDetail(props: DocumentDetailProps) {
   const actions = useDocumentActions(document, data.refresh, props);
   const [tab, setTab] = useState('activity');
   const [draft, setDraft] = useState(NO_DRAFT);
-  const [unlockedId, setUnlockedId] = useState<number | null>(null);
   const [dialog, setDialog] = useState<OpenDialog | null>(null);
   const show = (kind: OpenDialog['kind']) => setDialog({ kind, fileId: id });
   const close = () => setDialog(null);
 
   const { versions, comments } = data.history.value ?? {};
-  const readiness = sensitiveReadiness(me);
   const status = document.signature_status || data.signature?.status;
-  const editor = editorFor(document, status, readiness);
+  const editor = editorFor(document, status, sensitiveReadiness(me));
   const versionNumber = document.version_number ?? versions?.find((one) => one.id === id)?.version_number ?? 1;
   const openSubject = documentSubjectOpener(document, props.onOpenCompany, props.onOpenSubject);
 
@@ -111,22 +108,13 @@ export function DocumentDetail(props: DocumentDetailProps) {
             </SecondaryButton>
           )
         }
-        onDownload={actions.download}
+        onDownload={status === 'signed' ? () => show('download') : actions.download}
         preview={
-          <div className="flex h-full flex-col gap-3">
-            <FormError>{actions.error}</FormError>
-            <div className="min-h-0 flex-1">
-              {sensitive && unlockedId !== id ? (
-                <SensitiveLock readiness={readiness} onOpen={() => setUnlockedId(id)} />
-              ) : (
-                <FileView
-                  {...{ document, editorOn }}
-                  isEditing={dialog?.kind === 'office'}
-                  onError={actions.setError}
-                />
-              )}
-            </div>
-          </div>
+          <DocumentPreview
+            {...{ document, editorOn, status, actions }}
+            signature={data.signature}
+            isEditing={dialog?.kind === 'office'}
+          />
         }
         sidebarHeader={
           <ActionColumn
@@ -144,7 +132,7 @@ export function DocumentDetail(props: DocumentDetailProps) {
         onTab={setTab}
         sidebarBody={
           <>
-            {tab === 'activity' && <ActivityBody activity={data.activity} />}
+            {tab === 'activity' && <ActivityBody data={data} />}
             {tab === 'comments' && <CommentsBody {...body} draft={draft} onDraft={setDraft} />}
             {tab === 'versions' && (
               <VersionsBody {...body} onOpen={(version) => onOpened({ ...document, ...version })} />
@@ -164,6 +152,14 @@ export function DocumentDetail(props: DocumentDetailProps) {
       )}
       {dialog?.kind === 'office' && (
         <OfficeEditorOverlay fileId={dialog.fileId} filename={filename} onClose={close} onSaved={actions.openEdited} />
+      )}
+      {dialog?.kind === 'download' && (
+        <DownloadVersionDialog
+          fileId={dialog.fileId}
+          filename={filename}
+          sensitive={sensitive || data.signature?.sensitive}
+          onClose={close}
+        />
       )}
       <Suspense>
         {dialog?.kind === 'pdf' && (

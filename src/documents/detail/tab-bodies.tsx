@@ -1,5 +1,6 @@
 import { type ReactNode, use } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
+import { SignatureRecipients } from '../../esign/SignatureRecipients';
 import { signatureStatusLabel, signatureStatusTone } from '../../esign/signature-labels';
 import { FileButton } from '../../files/FileButton';
 import type { FileVersion } from '../../files/file-api';
@@ -30,21 +31,24 @@ function Loaded<T>({ load, what, children }: { load: Load<T>; what: string; chil
   return <FailedState title={`The ${what} could not be loaded`} why={load.error} onRetry={load.reload} />;
 }
 
-export const ActivityBody = ({ activity }: Pick<DocumentData, 'activity'>) => (
-  <Loaded load={activity} what="activity">
-    {(items) => (
-      <DetailActivityList
-        items={items.map(({ id, label, detail, actor, via, created_at }) => ({
-          id: String(id),
-          label,
-          detail: detail || undefined,
-          actor: actor || 'Plovrin',
-          via: via ?? undefined,
-          at: documentDateTime(created_at),
-        }))}
-      />
-    )}
-  </Loaded>
+export const ActivityBody = ({ data: { activity, signature, refresh } }: { data: DocumentData }) => (
+  <div className="grid grid-cols-1 gap-4">
+    <SignatureRecipients signature={signature} onResent={refresh} />
+    <Loaded load={activity} what="activity">
+      {(items) => (
+        <DetailActivityList
+          items={items.map(({ id, label, detail, actor, via, created_at }) => ({
+            id: String(id),
+            label,
+            detail: detail || undefined,
+            actor: actor || 'Plovrin',
+            via: via ?? undefined,
+            at: documentDateTime(created_at),
+          }))}
+        />
+      )}
+    </Loaded>
+  </div>
 );
 
 type BodyProps = { fileId: number; data: DocumentData; actions: DocumentActions };

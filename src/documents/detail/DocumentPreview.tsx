@@ -1,0 +1,62 @@
+import { useState } from 'react';
+import { useAuth } from '../../auth/AuthProvider';
+import { SignedCopyView } from '../../esign/SignedCopyView';
+import { signatureStatusLabel } from '../../esign/signature-labels';
+import type { FileSignature } from '../../esign/signature-records';
+import type { LibraryDocument } from '../../files/file-api';
+import { PinchZoom } from '../../files/preview/PinchZoom';
+import { maySeeSensitive, sensitiveReadiness } from '../../files/sensitive';
+import { SegmentedControl } from '../../kit/fields/choices';
+import { FormError } from '../../kit/fields/Field';
+import { FileView } from './FileView';
+import { SensitiveLock } from './SensitiveLock';
+import type { DocumentActions } from './use-document-actions';
+
+const SIDES = [
+  { id: 'before', label: 'Before signing' },
+  { id: 'after', label: 'After signing' },
+] as const;
+
+type DocumentPreviewProps = {
+  document: LibraryDocument;
+  status: string | undefined;
+  signature: FileSignature | null;
+  editorOn: boolean;
+  isEditing: boolean;
+  actions: DocumentActions;
+};
+
+/** The error line, and below it the document before or after signing, or its lock. */
+export function DocumentPreview({ document, status, signature, actions, ...editing }: DocumentPreviewProps) {
+  const { me } = useAuth();
+  const [side, setSide] = useState<'before' | 'after'>('before');
+  const [unlockedId, setUnlockedId] = useState<number | null>(null);
+  const hasSigning = signature !== null || signatureStatusLabel(status) !== '';
+
+  function unlock() {
+    actions.setError(null);
+    setUnlockedId(document.id);
+  }
+
+  return (
+    <div className="flex h-full flex-col gap-3">
+      <FormError>{actions.error}</FormError>
+      {hasSigning && (
+        <div className="flex justify-center max-sm:pt-3">
+          <SegmentedControl options={SIDES} value={side} onChange={setSide} />
+        </div>
+      )}
+      <div key={document.id} className="min-h-0 flex-1">
+        {document.sensitive && unlockedId !== document.id ? (
+          <SensitiveLock readiness={sensitiveReadiness(me)} onOpen={unlock} />
+        ) : hasSigning && side === 'after' ? (
+          <PinchZoom>
+            <SignedCopyView signed={signature} locked={signature?.sensitive && !maySeeSensitive(me)} />
+          </PinchZoom>
+        ) : (
+          <FileView document={document} {...editing} onError={actions.setError} />
+        )}
+      </div>
+    </div>
+  );
+}
