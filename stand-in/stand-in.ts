@@ -4,6 +4,8 @@ import { HTTPException } from 'hono/http-exception';
 import { api } from './api/index.ts';
 import { awaitsConfirmation } from './api/signup.ts';
 import { directory } from './data/people.ts';
+import { w9Text } from './demo-data/document-texts.ts';
+import { pdf } from './files/make-pdf.ts';
 import { realtimeService } from './realtime.ts';
 import type { Env } from './routing/answers.ts';
 import { messages } from './sign-in/messages.ts';
@@ -13,7 +15,8 @@ import { trouble } from './trouble.ts';
 export const PASSWORD = 'secret1';
 
 /** The paths that the stand-in answers. All others belong to the site. */
-const PATHS = /^\/(api|stand-in|push|identitytoolkit\.googleapis\.com|securetoken\.googleapis\.com|emulator)\//;
+const PATHS =
+  /^\/(api|stand-in|push|identitytoolkit\.googleapis\.com|securetoken\.googleapis\.com|emulator)\/|^\/templates\/fw9\.pdf/;
 export const isForStandIn = (path: string) => PATHS.test(path);
 
 /** Everything that the client talks to, in memory: the API and the sign-in service, under the site's own address. */
@@ -39,6 +42,7 @@ export function createStandIn(print: (line: string) => void = () => {}) {
     .route('/', signIn.app)
     .route('/', realtime.push)
     .route('/api', api())
+    .get('/templates/fw9.pdf', (c) => pdf(c, w9Text()))
     /** For browser tests: the messages sent to an address, oldest first. */
     .get('/stand-in/messages/:to', (c) => c.json(post.all.filter(({ to }) => to === c.req.param('to'))));
 

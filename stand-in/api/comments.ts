@@ -2,6 +2,8 @@ import { Hono } from 'hono';
 import type { ApiComment } from '../../src/records/comments/comment-list.ts';
 import { commentsOn, notify } from '../data/business.ts';
 import { businessOf } from '../demo-data/season.ts';
+import { findFile } from '../files/access.ts';
+import { latestOf } from '../files/store.ts';
 import { type Env, invalid, refuse } from '../routing/answers.ts';
 import { readChanges } from '../routing/changes.ts';
 import type { Call } from '../routing/records.ts';
@@ -13,9 +15,10 @@ const SUBJECTS = {
   works: { type: 'work', find: findWork },
   bills: { type: 'bill', find: findBill },
   companies: { type: 'company', find: findCompany },
+  files: { type: 'file', find: (c: Call) => latestOf(businessOf(c.var.organization), findFile(c)) },
 } as const;
 
-const PATH = '/:records{works|bills|companies}/:id{\\d+}/comments';
+const PATH = '/:records{works|bills|companies|files}/:id{\\d+}/comments';
 
 /** The record that the comments belong to. Answers 404 if the person may not open it. */
 function subject(c: Call) {

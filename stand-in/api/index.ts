@@ -10,7 +10,10 @@ import { comments } from './comments.ts';
 import { companies } from './companies.ts';
 import { contacts } from './contacts.ts';
 import { events } from './events.ts';
-import { files, storage } from './files.ts';
+import { classify } from './files/classify.ts';
+import { downloads, storageDownloads } from './files/downloads.ts';
+import { library } from './files/library.ts';
+import { storageUploads, uploads } from './files/uploads.ts';
 import { invoiceTemplates } from './invoice-templates.ts';
 import { invoices } from './invoices.ts';
 import { me } from './me.ts';
@@ -44,7 +47,10 @@ const RESOURCES = [
   purchaseOrders,
   purchaseRequests,
   comments,
-  files,
+  uploads,
+  downloads,
+  library,
+  classify,
   chat,
 ];
 
@@ -52,7 +58,7 @@ export function api() {
   const app = new Hono<Env>();
   const mount = (resources: Hono<Env>[]) => resources.forEach((resource) => void app.route('/', resource));
 
-  mount([signup, events, storage]);
+  mount([signup, events, storageUploads, storageDownloads]);
 
   app.use(async (c, next) => {
     const account = c.var.signIn.accountOf(c.req.header('Authorization'));

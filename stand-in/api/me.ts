@@ -1,6 +1,7 @@
 import { Hono } from 'hono';
 import type { MeRecord } from '../../src/auth/me.ts';
 import type { Person } from '../data/people.ts';
+import { permissionsOf } from '../data/rights.ts';
 import { type Env, invalid, read } from '../routing/answers.ts';
 import { appCode } from '../sign-in/totp.ts';
 import { demandVerified, mfaStatus, verificationOf } from '../sign-in/verification.ts';
@@ -22,7 +23,7 @@ export const me = new Hono<Env>()
         email,
         display_name: name,
         role: organization ? roleIn(organization.members) : '',
-        permissions: [],
+        permissions: permissionsOf(organization?.members.get(person)),
         organization_id: organization?.id ?? null,
       },
       organizations: people.organizationsOf(person).map(({ id, name, members }) => {

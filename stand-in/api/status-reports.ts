@@ -3,7 +3,7 @@ import type { ApiStatusReport } from '../../src/invoices/status-report-api.ts';
 import { nameOf, sumOf } from '../data/business.ts';
 import { demand } from '../data/rights.ts';
 import { businessOf } from '../demo-data/season.ts';
-import { pdf } from '../pdf.ts';
+import { pdf } from '../files/make-pdf.ts';
 import { type Env, refuse } from '../routing/answers.ts';
 import type { Call } from '../routing/records.ts';
 

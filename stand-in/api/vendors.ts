@@ -3,6 +3,7 @@ import type { VendorBillSchedule, VendorInviteResult, VendorPresence } from '../
 import { type Company, contactOf, sumOf } from '../data/business.ts';
 import { demand } from '../data/rights.ts';
 import { businessOf } from '../demo-data/season.ts';
+import { filesOf } from '../files/store.ts';
 import { type Env, invalid, read, refuse } from '../routing/answers.ts';
 import type { Call } from '../routing/records.ts';
 import { findCompany, listedCompanies } from './companies.ts';
@@ -17,14 +18,15 @@ const SLOTS = [
 
 /** A vendor's document checklist. Only contractors have to provide documents. */
 function complianceOf(c: Call, { id, track_1099 }: Company) {
-  const { bills, vendorDocuments } = businessOf(c.var.organization);
+  const business = businessOf(c.var.organization);
+  const files = filesOf(business, 'company', id);
   const year = new Date().getFullYear();
-  const paid = bills.filter(({ supplier_id, status, due_date }) => {
+  const paid = business.bills.filter(({ supplier_id, status, due_date }) => {
     return supplier_id === id && status === 'Paid' && due_date?.startsWith(`${year}`);
   });
   const nec_paid_ytd = sumOf(paid.flatMap(({ lines }) => lines));
   const slots = SLOTS.map((slot) => {
-    const file_id = vendorDocuments.get(id)?.get(slot.id) ?? null;
+    const file_id = files.find(({ document_kind }) => document_kind === slot.id)?.id ?? null;
     return { ...slot, file_id, status: file_id ? 'on_file' : 'missing' };
   });
   const missing = track_1099 ? slots.filter(({ file_id }) => !file_id) : [];

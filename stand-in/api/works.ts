@@ -3,6 +3,8 @@ import type { ApiWork } from '../../src/work/work-list.ts';
 import { commentsOn, nameOf, type Work } from '../data/business.ts';
 import { demand, may } from '../data/rights.ts';
 import { businessOf } from '../demo-data/season.ts';
+import { mayDelete } from '../files/access.ts';
+import { filesOf } from '../files/store.ts';
 import { invalid } from '../routing/answers.ts';
 import { readChanges } from '../routing/changes.ts';
 import { records } from '../routing/records.ts';
@@ -28,6 +30,12 @@ const { routes, find, listed, answer } = records<Work, ApiWork>({
           ...{ id, supplier_id, supplier_name: nameOf(business.companies, supplier_id), po_number: number },
           ...{ description: items, cost, status, expected_delivery: delivery_date },
         })),
+      documents: filesOf(business, 'work', row.id).map((file) => ({
+        ...{ id: file.id, company_id: null, name: file.filename, date: file.created_at, shared_with: [] },
+        type: file.purpose === 'work_contract' ? 'Contract' : 'Attachment',
+        signature_status: file.signature_status,
+        can_delete: mayDelete(c, file),
+      })),
       comments: commentsOn(business, 'work', row.id),
     };
   },

@@ -12,6 +12,7 @@ import type { InvoiceTemplateRecord, NamedInvoiceTemplateRecord } from '../../sr
 import type { ApiWork } from '../../src/work/work-list.ts';
 import type { ApiNotification } from '../../src/workspace/notifications/notification-api.ts';
 import { startingTemplate } from '../demo-data/template.ts';
+import type { KeptFile } from '../files/store.ts';
 import type { Organization, Person } from './people.ts';
 
 /** A record's sharing. Lists show the first owner. */
@@ -22,7 +23,10 @@ type Kept<Wire, Told extends keyof Wire> = Owned & Omit<Wire, keyof ApiSharing |
 
 export type Company = Kept<ApiCompany, 'owner_name'>;
 export type Contact = ApiContact;
-export type Work = Kept<ApiWork, 'company_id' | 'company_name' | 'companies' | 'owner' | 'purchases' | 'comments'> & {
+export type Work = Kept<
+  ApiWork,
+  'company_id' | 'company_name' | 'companies' | 'owner' | 'purchases' | 'comments' | 'documents'
+> & {
   company_ids: number[];
 };
 export type Invoice = Kept<
@@ -77,8 +81,10 @@ export type Business = {
   billRequests: BillRequest[];
   /** Monthly bill reminders, by vendor id. */
   billSchedules: Map<number, VendorBillSchedule>;
-  /** The ids of the files in vendors' checklists, by vendor id and then by kind of document. */
-  vendorDocuments: Map<number, Map<string, number>>;
+  /** Every version of every document, oldest first. */
+  files: KeptFile[];
+  /** Files that were uploaded together. */
+  documentBatches: (Owned & { name: string })[];
   purchaseOrders: PurchaseOrder[];
   purchaseRequests: PurchaseRequest[];
   comments: ApiComment[];
@@ -105,7 +111,8 @@ export function newBusiness({ id, name }: Organization): Business {
     bills: [],
     billRequests: [],
     billSchedules: new Map(),
-    vendorDocuments: new Map(),
+    files: [],
+    documentBatches: [],
     purchaseOrders: [],
     purchaseRequests: [],
     comments: [],
@@ -173,7 +180,7 @@ type Linked = {
 export function forget(business: Business, id: number) {
   const { companies, contacts, works, invoices, bills, billRequests, purchaseOrders, purchaseRequests } = business;
   const records = [companies, contacts, works, invoices, bills, billRequests, purchaseOrders, purchaseRequests];
-  const lists: Linked[][] = [...records, business.comments, business.notices];
+  const lists: Linked[][] = [...records, business.files, business.comments, business.notices];
   const gone: number[] = [];
   for (const rows of lists) {
     const stay = rows.filter(({ id: own, company_id, company_ids, supplier_id, subject_id }) => {
@@ -188,6 +195,5 @@ export function forget(business: Business, id: number) {
     rows.splice(0, rows.length, ...stay);
   }
   business.billSchedules.delete(id);
-  business.vendorDocuments.delete(id);
   for (const other of gone) if (other !== id) forget(business, other);
 }

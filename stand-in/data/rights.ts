@@ -30,9 +30,27 @@ const RIGHTS = {
   manage_users_roles: ['Administrator'],
   manage_settings: ['Administrator'],
   use_chat: STAFF,
+  view_sensitive_documents: ['Administrator'],
 } satisfies Partial<Record<PermissionKey, Role[]>>;
 
 export type Right = keyof typeof RIGHTS;
+
+/** The permissions that no route of the stand-in checks. */
+const UNCHECKED: PermissionKey[] = [
+  'view_own_bills',
+  'submit_bills_for_others',
+  'view_payments',
+  'view_quotes',
+  'manage_quotes',
+  'view_employees',
+  'manage_employees',
+  'moderate_chat',
+  'chat_with_outsiders',
+];
+
+/** A role's explicit permissions. Only administrators have any, since no default opens sensitive documents. */
+export const permissionsOf = (role?: Role) =>
+  role === 'Administrator' ? [...new Set([...Object.keys(RIGHTS), ...UNCHECKED])] : [];
 
 export function may(c: Context<Env>, right: Right) {
   const role = c.var.organization.members.get(c.var.person);

@@ -22,8 +22,6 @@ export const addCompanies = (business: Business, team: Team) =>
       billing_country: 'US',
     };
     business.companies.push(company);
-    const documents = row.contractor?.map((kind) => [kind, business.nextId()] as const);
-    if (documents) business.vendorDocuments.set(company.id, new Map(documents));
     for (const [name, job_title, ...roles] of row.people) {
       // The member with the vendor role is this company's contact, and so sees its bills.
       const isMember = key === 'moreau' && team.vendor !== team.founder;

@@ -92,7 +92,6 @@ export const addWorks = (business: Business, team: Team, companies: Record<Compa
           kind: 'work',
         },
       ],
-      documents: [],
       payment: {
         kind: 'items',
         pricing: 'fee',

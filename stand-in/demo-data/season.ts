@@ -2,6 +2,7 @@ import { type Business, newBusiness } from '../data/business.ts';
 import { kept } from '../data/kept.ts';
 import type { Organization } from '../data/people.ts';
 import { addCompanies } from './add-companies.ts';
+import { addDocuments } from './add-documents.ts';
 import { addInvoices } from './add-invoices.ts';
 import { addBills, addPurchases } from './add-payables.ts';
 import { addTalk } from './add-talk.ts';
@@ -12,17 +13,18 @@ import { type Team, teamOf } from './team.ts';
 /** An organization's records: demo data if it is established, otherwise empty. */
 export const businessOf = kept((organization: Organization): Business => {
   const business = newBusiness(organization);
-  if (organization.established) addSeason(business, teamOf(organization));
+  if (organization.established) addSeason(business, teamOf(organization), organization.name);
   return business;
 });
 
-function addSeason(business: Business, team: Team) {
+function addSeason(business: Business, team: Team, name: string) {
   const companies = addCompanies(business, team);
   const works = addWorks(business, team, companies);
   addInvoices(business, team, companies, works);
   addPurchases(business, team, companies, works);
   addBills(business, team, companies, works);
   addTalk(business, team, companies, works);
+  addDocuments(business, team, companies, works, name);
 
   const { nextId, chains } = business;
   const first = { approver: team.founder, min_amount: 0 };

@@ -26,7 +26,7 @@ type Kind<Row extends Owned, Wire> = {
 export const isOpenTo = ({ visibility, owners, guests }: Owned, person: Person) =>
   visibility === 'public' || owners.includes(person) || guests.includes(person);
 
-function sharingOf({ owners: [owner, ...others], guests, visibility }: Owned): ApiSharing {
+export function sharingOf({ owners: [owner, ...others], guests, visibility }: Owned): ApiSharing {
   const grant = (role: string) => (person: Person) => ({ user_id: person.id, name: person.name, role });
   return {
     owner_user_id: owner?.id ?? null,
