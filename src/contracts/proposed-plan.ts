@@ -1,0 +1,70 @@
+import type { PaymentItem, PaymentPlan } from '../state/payment-plan';
+import { estimateToDays, forecastDateFromDueHint, forecastDateFromEstimateDays } from '../work/plan/forecast';
+import { isAboveZero, isOneTimeItem, planWithSharedBillWhen } from '../work/plan/payment-plan';
+import type { ContractScheduleType } from '../work/plan/plan-labels';
+import { isPercentRow, type ProposedInvoice, wordsOf } from './contract-draft';
+import { classifyProposedAdditional, invoiceBillWhen } from './fee-timing';
+
+const COMMISSION =
+  /\b(?:referral|revenue\s*share|commission|percent(?:age)?\s+of|qualified\s+lead)\b|[a-z\d]%\s*of\b|\brenewal\s+fee/i;
+
+/** A placeholder stands in for a contract in which no amount was found. */
+const isPlaceholder = ({ amount, percent, label }: ProposedInvoice) =>
+  amount <= 0 && !isAboveZero(percent) && /\bdraft\b/i.test(label);
+const isRecurring = (row: ProposedInvoice) =>
+  invoiceBillWhen(row).type === 'calendar' || classifyProposedAdditional(row) === 'subscription';
+const isTimeBased = (row: ProposedInvoice) => ['hourly', 'cost_plus'].includes(classifyProposedAdditional(row) ?? '');
+
+export function detectScheduleType(proposals: readonly ProposedInvoice[], text = ''): ContractScheduleType {
+  const rows = proposals.filter((row) => !isPlaceholder(row));
+  if (rows.length === 0) return 'other';
+  if (COMMISSION.test([text, ...proposals.map(wordsOf)].join('\n')) || rows.some(isPercentRow)) return 'commission';
+  if (rows.every(isRecurring)) return 'recurring';
+  return rows.every(isTimeBased) ? 'time_based' : 'milestone';
+}
+
+export function rowsForScheduleType(proposals: readonly ProposedInvoice[], type: ContractScheduleType) {
+  if (type === 'other') return [];
+  if (type === 'recurring') return proposals.filter(isRecurring);
+  if (type === 'time_based') return proposals.filter(isTimeBased);
+  const rows = proposals.filter((row) => !isPlaceholder(row));
+  return type === 'commission' ? rows : rows.filter((row) => !isRecurring(row) && !isTimeBased(row));
+}
+
+function forecastOf(row: ProposedInvoice, today: Date): string | undefined {
+  const days = estimateToDays(row.estimateAmount, row.estimateUnit);
+  if (days > 0) return forecastDateFromEstimateDays(days, today);
+  return row.forecastDate?.trim() || forecastDateFromDueHint(row.dueHint);
+}
+
+function paymentItem(row: ProposedInvoice, today: Date): PaymentItem {
+  const { amount, percent, startDate, dueHint, slices } = row;
+  const additional = classifyProposedAdditional(row);
+  const billWhen = invoiceBillWhen(row);
+  const isCalendar = billWhen.type === 'calendar';
+  const endDate = isCalendar
+    ? row.hasEndDate && row.endDate
+    : (billWhen.type === 'end' && row.endDate) || forecastOf(row, today);
+  return {
+    label: row.label.trim() || 'Payment',
+    ...(isAboveZero(amount) && { amount }),
+    ...(isAboveZero(percent) && { percent }),
+    billWhen,
+    ...(billWhen.type === 'start' && startDate && { startDate }),
+    ...(endDate && { endDate }),
+    ...(isCalendar && { hasEndDate: Boolean(row.hasEndDate) }),
+    ...(dueHint && { dueHint }),
+    ...(additional && { additional }),
+    ...(slices?.length ? { slices: slices.map((slice) => ({ ...slice })) } : {}),
+  };
+}
+
+/** Turns the reviewed proposals into a work's plan. */
+export function paymentPlanFromProposedInvoices(
+  proposals: readonly ProposedInvoice[],
+  today = new Date(),
+): PaymentPlan {
+  const items = proposals.map((row) => paymentItem(row, today));
+  const isByFee = items.some((item) => isOneTimeItem(item) && (item.amount || item.percent));
+  return planWithSharedBillWhen<PaymentPlan>({ kind: 'items', pricing: isByFee ? 'fee' : 'percent', items });
+}

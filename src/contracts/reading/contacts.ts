@@ -1,0 +1,105 @@
+import type { ContractContact, ContractDraft } from '../contract-draft';
+import { oneLine, pattern } from './text';
+
+const EMAIL = /(?<![\w.%+-])[\w.%+-]+@[a-z\d.-]+\.[a-z]{2,}/i;
+const PHONE = /(\d{3})\){0,2}[\s.-]?(\d{3})[\s.-]?(\d{4})/;
+const PERSON_NAME = /^[A-Z][a-z.'-]+(?: [A-Z][a-z.'-]*){1,3}$/;
+const CANDIDATE = /[a-z][a-z.'-]{1,40}(?:[ \t]+[a-z][a-z.'-]{0,40}){1,3}/;
+const DELIVERY = pattern`invoices?\s+(?:(?:are|(?:must|should|will|shall) be)\s*)?(?:e-?mailed|sent|delivered|submitted)\s+(?:by email\s+)?to\s+(${EMAIL})([^.\r\n]{0,220})`;
+const ATTENTION = pattern`attention\s+(${CANDIDATE})(?:,([^.,]+))?`;
+const COPY_WORDS = /(?:with a copy to|copied to|\bcc)\s/i;
+const COPY = pattern`${COPY_WORDS}\s*(?:the\s+)?(${CANDIDATE}|sponsor)`;
+const PROJECT_SPONSOR = /project\s+sponsor/;
+const AS_COPY = { role: 'Primary', jobTitle: 'Project sponsor', notes: 'Copy on invoices' } as const;
+
+const isSame = (one = '', other = '') => one.toLowerCase() === other.toLowerCase();
+const unlessSame = (value?: string, other?: string) => (value && !isSame(value, other) ? value : undefined);
+
+function personName(words = ''): string | undefined {
+  const name = oneLine(words);
+  return PERSON_NAME.test(name) ? name : undefined;
+}
+
+function firstPhone(text: string): string | undefined {
+  const found = PHONE.exec(text);
+  return found ? `(${found[1]}) ${found[2]}-${found[3]}` : undefined;
+}
+
+/** Finds "Sponsor: Dana Reyes" or "Dana Reyes, Sponsor", with the details that follow the name. */
+function labelledPerson(text: string, label: RegExp) {
+  const shapes = [pattern`${label}\s*(?:[:–—|-]\s*)?(${CANDIDATE})`, pattern`(${CANDIDATE})\s*,\s*${label}\b`];
+  for (const shape of shapes) {
+    const words = shape.exec(text)?.[1] ?? '';
+    const name = personName(words);
+    if (!name) continue;
+    const at = text.toLowerCase().indexOf(words.toLowerCase());
+    const near = text.slice(at, at + name.length + 90);
+    return { name, email: EMAIL.exec(near)?.[0], phone: firstPhone(near) };
+  }
+}
+
+function nameOfMailbox(email: string): string {
+  const words = oneLine(email.slice(0, email.indexOf('@')).replace(/[._-]+/g, ' ')).toLowerCase();
+  if (/^ap$|accounts? ?payable/.test(words)) return 'Accounts payable';
+  if (words.startsWith('invoice')) return 'Invoices';
+  if (/^billing(?: |$)/.test(words)) return 'Billing';
+  return words.replace(/\b[a-z]/g, (letter) => letter.toUpperCase()) || 'Billing';
+}
+
+function billingContact(email: string, tail: string): ContractContact {
+  const [, words, title] = ATTENTION.exec(tail) ?? [];
+  const person = personName(words);
+  const jobTitle = (person && title?.trim()) || 'Invoice recipient';
+  return { name: person ?? nameOfMailbox(email), email, phone: firstPhone(tail), role: 'Billing', jobTitle };
+}
+
+function copyContact(text: string, tail: string, billing: ContractContact): ContractContact | undefined {
+  const words = COPY.exec(tail)?.[1];
+  if (!words) return;
+  const projectSponsor = labelledPerson(text, PROJECT_SPONSOR);
+  const sponsor = /sponsor/i.test(words) ? (projectSponsor ?? labelledPerson(text, /sponsor/)) : undefined;
+  const name = unlessSame(personName(words) ?? sponsor?.name, billing.name);
+  if (!name) return;
+  // A copy to "the Project Sponsor" takes the sponsor's details; a copy to somebody else by name must not.
+  const isAboutSponsor = /sponsor/i.test(words) || isSame(projectSponsor?.name, name);
+  const source = isSame(sponsor?.name, name) ? sponsor : isAboutSponsor ? projectSponsor : undefined;
+  const email = unlessSame(source?.email, billing.email);
+  return { name, email, phone: unlessSame(source?.phone, billing.phone), ...AS_COPY };
+}
+
+/** Everybody who stays on the draft beside the billing contact. */
+function otherContacts(draft: ContractDraft, text: string, tail: string, billing: ContractContact): ContractContact[] {
+  const copy = copyContact(text, tail, billing);
+  const others = copy ? [copy] : [];
+  const isNew = (name: string) => ![billing, ...others].some((known) => isSame(known.name, name));
+  const primary = draft.contacts.find(({ role }) => role !== 'Billing');
+  if (primary && isNew(primary.name)) others.push({ ...primary });
+
+  const name = draft.contactName?.trim() ?? '';
+  const email = unlessSame(draft.contactEmail?.trim(), billing.email);
+  const main = others.find((other) => isSame(other.name, name));
+  if (main && email) main.email ||= email;
+  if (name && isNew(name) && COPY_WORDS.test(text)) others.push({ name, email, ...AS_COPY });
+  return others;
+}
+
+/** Makes the addressee of "Invoices shall be sent to …" the main contact, and keeps the others as copies. */
+export function applyInvoiceContacts(draft: ContractDraft, text: string): ContractDraft {
+  const [, email, tail = ''] = DELIVERY.exec(text) ?? [];
+  if (!email) return draft;
+  const billing = billingContact(email, tail);
+  const others = otherContacts(draft, text, tail, billing);
+  const phone = billing.phone ?? draft.contactPhone;
+  return {
+    ...draft,
+    contactName: billing.name,
+    contactEmail: email,
+    contactPhone: phone,
+    contacts: [{ ...billing, phone }, ...others],
+    summary: [
+      ...draft.summary.filter((line) => !/^(?:contact|invoice recipient|copy) /i.test(line)),
+      `Invoice recipient ${email}`,
+      ...others.map(({ name }) => `Copy ${name}`),
+    ],
+  };
+}

@@ -1,0 +1,133 @@
+import { isAboveZero } from '../../work/plan/payment-plan';
+import {
+  type ContractDraft,
+  DEFAULT_TERMS,
+  type FeeRow,
+  hasPercentOfPhrase,
+  type ProposedInvoice,
+  proposalId,
+  withRicherProposals,
+} from '../contract-draft';
+import { DOLLARS, linesOf, oneLine, PERCENT, PERCENT_OF, pattern, readMoney, shortened } from './text';
+
+const DOLLAR_AMOUNT = pattern`\$ ?(${DOLLARS}(?:\.\d{1,2})?)`;
+const AMOUNT_WITH_CENTS = pattern`(?:\$ ?)?(?<!\d,?)(${DOLLARS}\.\d{2})(?!\d)(?: per (month|hour|year|week))?`;
+const MONEY_ONLY = pattern`^(?:USD ?)?${AMOUNT_WITH_CENTS}$`;
+const SECTION_HEAD = /^[A-Z]\. /;
+const LEADING_PERCENT = pattern`^(${PERCENT}) ?%\w`;
+
+const isMoneyOnly = (line = '') => MONEY_ONLY.test(line);
+const isWhenLine = (line = '') =>
+  /^(?:on|at|upon|within|after|before|due|net|in|the|1st|first|a qualified)\b/i.test(line);
+const isNoise = (line = '') => /increases to|bear interest|past due|^page |^item .*amount/i.test(line);
+const withoutDashes = (text: string) => text.replace(/^[ :–—-]+|(?<![ :–—-])[ :–—-]+$/g, '');
+
+function feeLabel(text = ''): string | undefined {
+  const label = withoutDashes(oneLine(text));
+  const isSum = /^(?:amount|fee|usd)$|\b(?:total|subtotal|balance)\b/i.test(label);
+  return label.length >= 3 && /^[a-z]/i.test(label) && !isSum ? shortened(label) : undefined;
+}
+
+function sectionRow([head = '', ...body]: string[]): FeeRow[] {
+  const label = feeLabel(head.replace(SECTION_HEAD, '')) ?? feeLabel(head);
+  let amount = 0;
+  let unit = '';
+  let percent: number | undefined;
+  for (const line of body) {
+    const money = amount > 0 ? null : DOLLAR_AMOUNT.exec(line);
+    if (money) {
+      amount = readMoney(money[1]);
+      unit = /\bper (month|hour|year|week|qualified lead)\b/i.exec(line)?.[1]?.toLowerCase() ?? unit;
+    }
+    const share = LEADING_PERCENT.exec(line) ?? PERCENT_OF.exec(line);
+    if (share) percent ??= Number(share[1]);
+  }
+  if (!label || (amount <= 0 && percent === undefined)) return [];
+  const trigger = body.find((line) => isWhenLine(line) || /completes|becomes|renews|signing|demo/i.test(line));
+  return [{ label, amount, unit, when: shortened(trigger ?? label), ...(percent !== undefined && { percent }) }];
+}
+
+/** Reads fees that stand in sections headed "A.", "B." and so on. */
+export function letteredRows(lines: string[]): FeeRow[] {
+  const heads = lines.flatMap((line, at) => (SECTION_HEAD.test(line) ? [at] : []));
+  if (heads.length < 2) return [];
+  return heads.flatMap((at, index) => sectionRow(lines.slice(at, heads[index + 1] ?? at + 12)));
+}
+
+function feeRow(labelText: string | undefined, money: RegExpExecArray | null, when = ''): FeeRow | undefined {
+  const label = feeLabel(labelText);
+  const amount = readMoney(money?.[1]);
+  if (label && amount > 0) return { label, amount, unit: money?.[2]?.toLowerCase() ?? '', when: shortened(when) };
+}
+
+/** Reads fees whose label, amount and trigger stand on one line or on lines below each other. */
+function scannedRows(lines: string[]): FeeRow[] {
+  const rows: FeeRow[] = [];
+  for (let at = 0; at < lines.length; at++) {
+    const [before, line = '', next] = [lines[at - 1], lines[at], lines[at + 1]];
+    const money = isNoise(line) ? null : AMOUNT_WITH_CENTS.exec(line);
+    if (!money) continue;
+    const isStacked = isMoneyOnly(line);
+    if (isStacked && (isNoise(before) || isMoneyOnly(before) || !isWhenLine(next))) continue;
+    const rest = withoutDashes(line.slice(money.index + money[0].length));
+    const takesNext = !rest && isWhenLine(next);
+    const row = feeRow(isStacked ? before : line.slice(0, money.index), money, takesNext ? next : rest);
+    if (!row) continue;
+    rows.push(row);
+    if (takesNext) at++;
+  }
+  return rows;
+}
+
+/** Reads a table that came out column by column: all labels, then all amounts, then all triggers. */
+function columnRows(lines: string[]): FeeRow[] {
+  const rows: FeeRow[] = [];
+  for (let at = 0; at < lines.length; ) {
+    let count = 0;
+    while (isMoneyOnly(lines[at + count])) count++;
+    const triggers = lines.slice(at + count, at + 2 * count);
+    const isTable = count >= 2 && at >= count && triggers.length === count && triggers.every(isWhenLine);
+    for (const [index, trigger] of isTable ? triggers.entries() : []) {
+      const label = lines[at - count + index];
+      const row = !isNoise(label) && feeRow(label, MONEY_ONLY.exec(lines[at + index] ?? ''), trigger);
+      if (row) rows.push(row);
+    }
+    at += isTable ? 2 * count : Math.max(count, 1);
+  }
+  return rows;
+}
+
+export function extractFeeTable(text: string): FeeRow[] {
+  const lines = linesOf(text);
+  const lettered = letteredRows(lines);
+  if (lettered.length >= 2) return lettered;
+  const scanned = scannedRows(lines);
+  return (scanned.length >= 2 ? scanned : columnRows(lines)).slice(0, 12);
+}
+
+export const proposalsFromFeeRows = (rows: FeeRow[], terms: string) =>
+  rows.map(({ unit, when, percent, ...row }, position): ProposedInvoice => {
+    const hasPercent = isAboveZero(percent);
+    let label = row.label;
+    if (unit && !label.toLowerCase().includes(`per ${unit}`)) label += ` (per ${unit})`;
+    if (hasPercent && !/\d\s*%/.test(label)) label += ` (${percent}%)`;
+    let hint = when || label;
+    if (hasPercent && !hasPercentOfPhrase(hint)) hint = `${percent}% of fees — ${hint}`;
+    const amount = isAboveZero(row.amount) ? row.amount : 0;
+    return {
+      id: proposalId(position),
+      label: shortened(label),
+      amount,
+      terms,
+      dueHint: shortened(hint),
+      lines: [{ description: `${label} — ${hint}`.slice(0, 200), qty: 1, unitPrice: amount }],
+      billWhen: { type: 'confirm' },
+      ...(hasPercent && { percent }),
+    };
+  });
+
+export function applyFeeTable(draft: ContractDraft, rows: FeeRow[]): ContractDraft {
+  const triggered = rows.filter(({ when }) => when);
+  if (triggered.length < 2) return draft;
+  return withRicherProposals(draft, proposalsFromFeeRows(triggered, draft.terms || DEFAULT_TERMS));
+}
