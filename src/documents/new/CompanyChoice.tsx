@@ -1,4 +1,5 @@
 import { useId } from 'react';
+import { LinkButton } from '../../kit/Button';
 import { AppSelect } from '../../kit/fields/AppSelect';
 import { Captioned, TextField } from '../../kit/fields/Field';
 import { ChoiceSection, Hint, noMatch } from './choice-section';
@@ -13,7 +14,12 @@ const TYPES = [
 ] as const;
 const typeLabel = ({ type }: Company) => TYPES.find(({ value }) => value === type)?.label ?? '';
 
-export function CompanyChoice({ destination, onChange, rows, matches, partyName }: ChoiceProps<Company>) {
+type CompanyChoiceProps = ChoiceProps<Company> & {
+  /** Set while the companies could not be loaded. "No close match" would then invite a duplicate. */
+  onRetry?: () => void;
+};
+
+export function CompanyChoice({ destination, onChange, rows, matches, partyName, onRetry }: CompanyChoiceProps) {
   const { by, chosen } = destination.company;
   const list = {
     chosen,
@@ -33,8 +39,15 @@ export function CompanyChoice({ destination, onChange, rows, matches, partyName 
       ) : by === 'create' ? (
         <NewCompany
           company={destination.company}
-          onChange={(company) => onChange({ ...destination, isTheirs: true, company })}
+          onChange={(company) => onChange({ ...destination, isCompanyTouched: true, company })}
         />
+      ) : onRetry ? (
+        <Hint>
+          Your companies could not be loaded.{' '}
+          <LinkButton onClick={onRetry} className="tap">
+            Try again
+          </LinkButton>
+        </Hint>
       ) : !rows ? (
         <Hint>Finding companies…</Hint>
       ) : by === 'pick' ? (

@@ -1,35 +1,83 @@
 import type { ReactNode } from 'react';
+import type { GoogleStatus } from '../../connections/google-api';
 import { LinkButton, SecondaryButton } from '../../kit/Button';
 import { IconTile } from '../../kit/IconTile';
-import { LayersIcon, UploadCloudIcon } from '../../kit/icons';
+import { FolderIcon, LayersIcon, MailIcon, UploadCloudIcon } from '../../kit/icons';
 import { AssistantBubble } from './Bubbles';
 
 export type DocumentTemplate = { id: string; name: string; kind: string };
 
-type SourceStepProps = { templates: DocumentTemplate[]; onUpload: () => void; onTemplates: () => void };
+export const SOURCE_TITLES = { upload: 'Upload file', drive: 'Google Drive', template: 'From a template', gmail: 'From Gmail' };
+export type Source = keyof typeof SOURCE_TITLES;
+
+const CHECKING = 'Checking connection…';
+
+function driveDetail(google?: GoogleStatus) {
+  if (!google) return CHECKING;
+  if (!google.drive) return 'Connect Google in Integrations';
+  return google.picker_ready ? 'Pick a file from Drive' : 'Picker isn’t configured yet';
+}
+
+function gmailDetail(google?: GoogleStatus) {
+  if (!google) return CHECKING;
+  return google.gmail_read ? 'Bills, receipts and W-9s from your inbox' : 'Allow reading email in Integrations';
+}
+
+type SourceStepProps = {
+  templates: DocumentTemplate[];
+  /** Undefined until the status is known. */
+  google: GoogleStatus | undefined;
+  busy: boolean;
+  onSource: (source: Exclude<Source, 'drive'>) => void;
+  onDrive: () => void;
+  onOpenIntegrations?: () => void;
+};
 
 /** Asks where the document comes from. */
-export const SourceStep = ({ templates, onUpload, onTemplates }: SourceStepProps) => (
-  <div className="grid gap-3 sm:grid-cols-2">
-    <SourceTile
-      title="Upload file"
-      detail="PDF, Word, or image from this device"
-      icon={<UploadCloudIcon size={18} />}
-      onClick={onUpload}
-    />
-    <SourceTile
-      title="From a template"
-      detail={
-        templates.length === 0
-          ? 'No templates yet'
-          : `${templates.length} ${templates.length === 1 ? 'template' : 'templates'} available`
-      }
-      icon={<LayersIcon size={18} />}
-      disabled={templates.length === 0}
-      onClick={onTemplates}
-    />
-  </div>
-);
+export function SourceStep({ templates, google, busy, onSource, onDrive, onOpenIntegrations }: SourceStepProps) {
+  const googleTile = (isReady: boolean | undefined, label: string, onChoose: () => void) => ({
+    disabled: busy || !isReady,
+    action: google && (
+      <LinkButton disabled={busy} onClick={() => (isReady ? onChoose() : onOpenIntegrations?.())} className="tap">
+        {isReady ? label : 'Open Integrations'}
+      </LinkButton>
+    ),
+  });
+  return (
+    <div className="grid grid-cols-2 gap-3">
+      <SourceTile
+        title={SOURCE_TITLES.upload}
+        detail="PDF, Word, or image from this device"
+        icon={<UploadCloudIcon size={18} />}
+        disabled={busy}
+        onClick={() => onSource('upload')}
+      />
+      <SourceTile
+        title={SOURCE_TITLES.drive}
+        detail={driveDetail(google)}
+        icon={<FolderIcon size={18} />}
+        {...googleTile(google?.drive && google.picker_ready, 'Choose from Drive', onDrive)}
+      />
+      <SourceTile
+        title={SOURCE_TITLES.template}
+        detail={
+          templates.length === 0
+            ? 'No templates yet'
+            : `${templates.length} ${templates.length === 1 ? 'template' : 'templates'} available`
+        }
+        icon={<LayersIcon size={18} />}
+        disabled={busy || templates.length === 0}
+        onClick={() => onSource('template')}
+      />
+      <SourceTile
+        title={SOURCE_TITLES.gmail}
+        detail={gmailDetail(google)}
+        icon={<MailIcon size={18} />}
+        {...googleTile(google?.gmail_read, 'Choose from Gmail', () => onSource('gmail'))}
+      />
+    </div>
+  );
+}
 
 type TemplateStepProps = {
   templates: DocumentTemplate[];
@@ -59,18 +107,35 @@ export const TemplateStep = ({ templates, onUse, onBack }: TemplateStepProps) =>
   </>
 );
 
-type SourceTileProps = { title: string; detail: string; icon: ReactNode; disabled?: boolean; onClick: () => void };
+type SourceTileProps = {
+  title: string;
+  detail: string;
+  icon: ReactNode;
+  disabled: boolean;
+  /** With `onClick`, the whole tile is a button. Without it, only its `action` can be pressed. */
+  onClick?: () => void;
+  action?: ReactNode;
+};
 
-const SourceTile = ({ title, detail, icon, ...button }: SourceTileProps) => (
-  <button
-    type="button"
-    className="flex items-start gap-3 rounded-lg border border-line bg-panel p-3 text-left shadow-card transition-colors enabled:hover:border-ink-3 disabled:text-ink-3 disabled:shadow-none"
-    {...button}
-  >
-    <IconTile tone={button.disabled ? 'slate' : 'accent'}>{icon}</IconTile>
-    <span className="min-w-0">
-      <span className="block font-medium">{title}</span>
-      <span className={`block text-xs ${button.disabled ? '' : 'text-ink-2'}`}>{detail}</span>
-    </span>
-  </button>
-);
+function SourceTile({ title, detail, icon, disabled, onClick, action }: SourceTileProps) {
+  const look = `flex items-start gap-x-3 gap-y-2 rounded-lg border border-line bg-panel p-3 text-left max-sm:flex-col sm:min-h-24 ${
+    disabled ? 'text-ink-3' : 'shadow-card'
+  }`;
+  const face = (
+    <>
+      <IconTile tone={disabled ? 'slate' : 'accent'}>{icon}</IconTile>
+      <span className="min-w-0">
+        <span className="block font-medium">{title}</span>
+        <span className={`block text-xs ${disabled ? '' : 'text-ink-2'}`}>{detail}</span>
+        {action && <span className="mt-1.5 block text-xs">{action}</span>}
+      </span>
+    </>
+  );
+  // The link of an unavailable tile still works, so the tile has no `aria-disabled`, which the link would inherit.
+  if (!onClick) return <div className={look}>{face}</div>;
+  return (
+    <button type="button" {...{ disabled, onClick }} className={`${look} transition-colors enabled:hover:border-ink-3`}>
+      {face}
+    </button>
+  );
+}

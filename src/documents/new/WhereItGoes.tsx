@@ -2,13 +2,14 @@ import type { Dispatch, SetStateAction } from 'react';
 import { listCompanies } from '../../companies/company-list';
 import type { DocumentSuggestion } from '../../contracts/classify-document';
 import { closestByName, documentTypeLabel } from '../../contracts/document-types';
+import { PrimaryButton } from '../../kit/Button';
 import { useLoad } from '../../kit/use-load';
 import type { TokenGetter } from '../../lib/requests/api';
 import { listWorks } from '../../work/work-list';
-import { AssistantBubble, UserBubble } from './Bubbles';
+import { AssistantBubble, AssistantChoiceRow, UserBubble } from './Bubbles';
 import { CompanyChoice } from './CompanyChoice';
 import { ContactChoice } from './ContactChoice';
-import { type Destination, proposalText, proposeCompany, proposeWork, takesContact } from './destination';
+import { type Destination, isComplete, proposalText, proposeCompany, proposeWork, takesContact } from './destination';
 import { WorkChoice } from './WorkChoice';
 
 type WhereItGoesProps = {
@@ -17,11 +18,13 @@ type WhereItGoesProps = {
   destination: Destination;
   onChange: Dispatch<SetStateAction<Destination>>;
   getToken: TokenGetter | null;
+  /** Sets the dialog's error line. An empty text clears it. */
   onError: (why: string) => void;
+  onCreate: () => void;
 };
 
 /** Proposes a place for the document and lets the person choose another. */
-export function WhereItGoes({ suggestion, destination, onChange, getToken, onError }: WhereItGoesProps) {
+export function WhereItGoes({ suggestion, destination, onChange, getToken, onError, onCreate }: WhereItGoesProps) {
   const { type, partyName } = suggestion;
   const companyList = useLoad(getToken && (() => listCompanies(getToken)), [getToken], {
     onLoaded: (rows) => onChange((now) => proposeCompany(now, closestByName(rows, partyName), partyName)),
@@ -34,6 +37,11 @@ export function WhereItGoes({ suggestion, destination, onChange, getToken, onErr
   const companies = companyList.loading ? undefined : (companyList.value ?? []);
   const works = workList.loading ? undefined : (workList.value ?? []);
 
+  const retry = () => {
+    onError('');
+    companyList.reload();
+  };
+
   const choice = { destination, onChange, partyName };
   const companyId = destination.company.chosen?.id;
   return (
@@ -42,16 +50,21 @@ export function WhereItGoes({ suggestion, destination, onChange, getToken, onErr
       <AssistantBubble mood="focused">{proposalText(type, destination, partyName)}</AssistantBubble>
       <div className="divide-y divide-line rounded-lg border border-line bg-panel">
         <WorkChoice {...choice} rows={works} matches={closestByName(works ?? [], partyName)} />
-        <CompanyChoice {...choice} rows={companies} matches={closestByName(companies ?? [], partyName)} />
+        <CompanyChoice {...choice} rows={companies} matches={closestByName(companies ?? [], partyName)} onRetry={companyList.error ? retry : undefined} />
         {takesContact(destination) && (
           <ContactChoice
             key={companyId}
             contact={destination.contact}
-            onChange={(contact) => onChange((now) => ({ ...now, isTheirs: true, contact }))}
+            onChange={(contact) => onChange((now) => ({ ...now, isCompanyTouched: true, contact }))}
             {...{ companyId, getToken }}
           />
         )}
       </div>
+      <AssistantChoiceRow>
+        <PrimaryButton disabled={!isComplete(destination)} onClick={onCreate}>
+          Create document
+        </PrimaryButton>
+      </AssistantChoiceRow>
     </>
   );
 }

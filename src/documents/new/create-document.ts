@@ -27,7 +27,7 @@ export async function createDocument({ files, destination, onDestination, stored
     if (now.company.by === 'create') {
       const { newName, newType } = now.company;
       const chosen = await createCompany({ name: newName.trim(), type: newType }, getToken);
-      goOnFrom({ ...now, isTheirs: true, company: { ...now.company, by: 'pick', chosen } });
+      goOnFrom({ ...now, isCompanyTouched: true, company: { ...now.company, by: 'pick', chosen } });
     }
     const company = now.company.chosen;
     if (company && now.contact.by === 'create') {

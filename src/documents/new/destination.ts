@@ -10,8 +10,9 @@ export type Contact = Pick<ApiContact, 'id' | 'name' | 'email'>;
 
 /** Where a new document is filed: under a project, else under a company, else nowhere. */
 export type Destination = {
-  /** True once the person has made a choice. Proposals then no longer change the destination. */
-  isTheirs: boolean;
+  /** A proposal no longer changes the part in which the person has made a choice. */
+  isWorkTouched: boolean;
+  isCompanyTouched: boolean;
   work: { by: 'match' | 'pick' | 'skip'; chosen: Work | null };
   company: {
     by: 'match' | 'pick' | 'create' | 'skip';
@@ -22,48 +23,47 @@ export type Destination = {
   contact: { by: 'match' | 'create' | 'skip'; chosen: Contact | null; newName: string; newEmail: string };
 };
 
-const NO_CONTACT: Destination['contact'] = { by: 'skip', chosen: null, newName: '', newEmail: '' };
-
 export const startDestination = (partyName?: string): Destination => ({
-  isTheirs: false,
+  isWorkTouched: false,
+  isCompanyTouched: false,
   work: { by: 'skip', chosen: null },
   company: { by: partyName ? 'match' : 'pick', chosen: null, newName: '', newType: 'customer' },
-  contact: NO_CONTACT,
+  contact: { by: 'skip', chosen: null, newName: '', newEmail: '' },
 });
 
 /** Changes the company, and clears the contact if it is a different company. */
 const withCompany = (now: Destination, company: Partial<Destination['company']>): Destination => {
   const next = { ...now, company: { ...now.company, ...company } };
-  return next.company.chosen?.id === now.company.chosen?.id ? next : { ...next, contact: NO_CONTACT };
+  return next.company.chosen?.id === now.company.chosen?.id ? next : { ...next, contact: { ...now.contact, by: 'skip', chosen: null } };
 };
 
 // The assistant's proposals, applied once the records with similar names have loaded.
 
 export function proposeCompany(now: Destination, [best]: Company[], partyName?: string): Destination {
-  if (now.isTheirs) return now;
+  if (now.isCompanyTouched) return now;
   if (best) return withCompany(now, { by: 'match', chosen: best });
   return withCompany(now, { chosen: null, ...(partyName ? { by: 'create', newName: partyName } : { by: 'pick' }) });
 }
 
 export const proposeWork = (now: Destination, [best]: Work[]): Destination =>
-  now.isTheirs ? now : { ...now, work: best ? { by: 'match', chosen: best } : { by: 'skip', chosen: null } };
+  now.isWorkTouched ? now : { ...now, work: best ? { by: 'match', chosen: best } : { by: 'skip', chosen: null } };
 
 // The person's own choices.
 
 export const chooseWork = (now: Destination, chosen: Work): Destination => ({
   ...now,
-  isTheirs: true,
+  isWorkTouched: true,
   work: { ...now.work, chosen },
 });
 
 export function chooseWorkBy(now: Destination, by: Destination['work']['by'], [best]: Work[]): Destination {
   const chosen = by === 'skip' ? null : (by === 'match' && best) || now.work.chosen;
-  return { ...now, isTheirs: true, work: { by, chosen } };
+  return { ...now, isWorkTouched: true, work: { by, chosen } };
 }
 
 export const chooseCompany = (now: Destination, chosen: Company): Destination => ({
   ...withCompany(now, { chosen }),
-  isTheirs: true,
+  isCompanyTouched: true,
 });
 
 export function chooseCompanyBy(
@@ -79,7 +79,7 @@ export function chooseCompanyBy(
     chosen: isLeft ? null : (by === 'match' && best) || chosen,
     newName: by === 'create' ? newName || partyName : newName,
   });
-  return { ...next, isTheirs: true, contact: isLeft ? { ...next.contact, by: 'skip' } : next.contact };
+  return { ...next, isCompanyTouched: true, contact: isLeft ? { ...next.contact, by: 'skip' } : next.contact };
 }
 
 /** Whether a contact can be chosen: only when the destination is an existing or new company. */
