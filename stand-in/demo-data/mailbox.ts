@@ -1,0 +1,118 @@
+import { kept } from '../data/kept.ts';
+import type { Organization } from '../data/people.ts';
+import { moment } from './days.ts';
+
+/** A file that lies with an outside service. Its bytes are made when they are first asked for. */
+export type OutsideFile = { name: string; type: string; bytes: () => Promise<Uint8Array<ArrayBuffer>> };
+
+export type Mail = {
+  message_id: string;
+  about: 'bill' | 'receipt' | 'w9' | 'contract' | 'other';
+  sender: string;
+  subject: string;
+  received_at: string;
+  files: OutsideFile[];
+};
+
+const loadMakers = () => import('../MAKERS');
+
+function file(name: string, type: string, make: (makers: Awaited<ReturnType<typeof loadMakers>>) => Promise<Uint8Array> | Uint8Array): OutsideFile {
+  let made: ReturnType<OutsideFile['bytes']> | undefined;
+  return { name, type, bytes: () => (made ??= loadMakers().then(async (makers) => new Uint8Array(await make(makers)))) };
+}
+const WORD = 'application/vnd.openxmlformats-officedocument.wordprocessingml.document';
+const pdfFile = (name: string, lines: string[]) => file(name, 'application/pdf', ({ makePdf }) => makePdf(lines));
+const wordFile = (name: string, lines: string[]) => file(name, WORD, ({ docx }) => docx(lines));
+const photo = (name: string, lines: string[]) =>
+  file(name, 'image/png', async ({ makePdf, pagePicture }) => pagePicture(await makePdf(lines), 0));
+
+/** By the ids that the picker in outside.js reports. */
+export const DRIVE_FILES = new Map([
+  ['1', pdfFile('Offer.pdf', ['OFFER', 'For Corvane Brewing', '', 'Labels for four seasonal beers    $3,600.00', '', 'Valid for 30 days.'])],
+]);
+
+const day = (offset: number) => moment(offset).slice(0, 10);
+
+/** The inbox of whoever lets the site read their Gmail, newest first. */
+export const mailboxOf = kept(({ name: us }: Organization): Mail[] => [
+  {
+    message_id: 'print-works-bill',
+    about: 'bill',
+    sender: '"Sorrelby Print Works" <casper@sorrelbyprint.example>',
+    subject: 'Invoice SPW-2291 for the menu cards',
+    received_at: moment(-0.2),
+    files: [
+      pdfFile('Sorrelby Print Works invoice SPW-2291.pdf', [
+        ...['INVOICE', 'From: Sorrelby Print Works', '12 Foundry Yard, Rockland, ME 04841', `Bill to: ${us}`, ''],
+        ...['Invoice number: SPW-2291', `Invoice date: ${day(-1)}`, `Due date: ${day(29)}`, ''],
+        ...['Menu cards, 500 pieces    $640.00', 'Delivery    $45.00', '', 'Amount due: $685.00'],
+      ]),
+    ],
+  },
+  {
+    message_id: 'quillon-contract',
+    about: 'contract',
+    sender: 'Maren Oakhollow <maren@quilloncoffee.example>',
+    subject: 'Our agreement for the new brand',
+    received_at: moment(-1.1),
+    files: [
+      pdfFile('Quillon Coffee services agreement.pdf', [
+        ...['SERVICES AGREEMENT', '', `This agreement is made between ${us} and Quillon Coffee Roasters.`, ''],
+        ...['Client: Quillon Coffee Roasters', 'Address: 48 Wharf Lane, Portland, ME 04101'],
+        ...['Contact: Maren Oakhollow, maren@quilloncoffee.example', 'Project: Brand and packaging'],
+        ...[`Start date: ${day(7)}`, `End date: ${day(97)}`, '', '1. Services'],
+        ...['The provider designs a brand and the packaging of three coffees.', '', '2. Fees'],
+        ...['Deposit on signing    $4,500.00', 'Brand design approved    $6,000.00', 'Packaging delivered    $4,500.00'],
+        ...['Total: $15,000.00', '', '3. Payment', 'Payment terms: Net 30', '', '4. Termination'],
+        'Either party may end this agreement with 30 days of written notice.',
+      ]),
+      wordFile('Quillon Coffee brief.docx', [
+        'Brief for the new brand',
+        'We roast in small batches and sell to cafes along the coast.',
+        'The new bags should be on the shelves before the summer season.',
+      ]),
+    ],
+  },
+  {
+    message_id: 'harbor-receipt',
+    about: 'receipt',
+    sender: '<receipts@pierroadsupply.example>',
+    subject: '',
+    received_at: moment(-2.4),
+    files: [
+      photo('Pier Road Supply receipt.png', [
+        ...['RECEIPT', 'Pier Road Supply', `Date: ${day(-3)}`, ''],
+        ...['Foam board, 12 sheets    $54.00', 'Spray mount    $18.40', '', 'Total: $72.40', 'Paid in full'],
+      ]),
+    ],
+  },
+  {
+    message_id: 'fernhollow-note',
+    about: 'other',
+    sender: 'Isolde Brandt <isolde@fernhollow.example>',
+    subject: 'Thursday works for us',
+    received_at: moment(-3.3),
+    files: [],
+  },
+  {
+    message_id: 'moreau-w9',
+    about: 'w9',
+    sender: 'Moreau Photography <studio@moreau.example>',
+    subject: 'The W-9 that you asked for',
+    received_at: moment(-5.2),
+    files: [pdfFile('Moreau Photography W-9.pdf', ['SAMPLE, NOT THE OFFICIAL FORM W-9', '', 'Name: Moreau Photography'])],
+  },
+  {
+    message_id: 'dunmere-bill',
+    about: 'bill',
+    sender: 'Dunmere Hosting <billing@dunmere.example>',
+    subject: 'Your monthly invoice',
+    received_at: moment(-8.5),
+    files: [
+      pdfFile('Dunmere Hosting invoice DH-7730.pdf', [
+        ...['INVOICE', 'From: Dunmere Hosting', `Bill to: ${us}`, '', 'Invoice number: DH-7730'],
+        ...[`Invoice date: ${day(-9)}`, `Due date: ${day(6)}`, '', 'Managed hosting    $240.00', '', 'Amount due: $240.00'],
+      ]),
+    ],
+  },
+]);

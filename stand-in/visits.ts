@@ -1,0 +1,25 @@
+import { type Context, Hono } from 'hono';
+import { html } from 'hono/html';
+
+/** By the label of its button: each choice changes the state and gives the address of the way back. */
+type Choices = Record<string, () => string>;
+
+const visits = new Map<string, { title: string; choices: Choices }>();
+
+/** Makes a page that stands for an outside service's own, such as a consent page, and gives its address. */
+export function visit(c: Context, title: string, choices: Choices) {
+  const key = crypto.randomUUID();
+  visits.set(key, { title, choices });
+  return new URL(`/stand-in/visit/${key}`, c.req.url).href;
+}
+
+export const visiting = new Hono().all('/stand-in/visit/:key', async (c) => {
+  const { title = 'Expired', choices = {} } = visits.get(c.req.param('key')) ?? {};
+  const { choice } = await c.req.parseBody();
+  const chosen = Object.entries(choices).find(([label]) => label === choice)?.[1];
+  if (chosen) return c.redirect(chosen(), 303);
+  const buttons = Object.keys(choices).map((label) => html`<p><button name="choice" value="${label}">${label}</button>`);
+  return c.html(html`<!doctype html><html lang="en"><meta name="viewport" content="width=device-width"><title>${title}</title>
+<style>body { font: 16px system-ui; max-width: 26rem; margin: 15vh auto; padding: 0 1rem } button { font: inherit; width: 100%; padding: 0.6rem }</style>
+<h1>Stand-in: ${title}</h1><form method="post">${buttons}</form></html>`);
+});
