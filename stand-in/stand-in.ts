@@ -1,6 +1,7 @@
 import { styleText } from 'node:util';
 import { Hono } from 'hono';
 import { HTTPException } from 'hono/http-exception';
+import { drive } from './api/connections/google.ts';
 import { api } from './api/index.ts';
 import { awaitsConfirmation } from './api/signup.ts';
 import { directory } from './data/people.ts';
@@ -11,6 +12,7 @@ import type { Env } from './routing/answers.ts';
 import { messages } from './sign-in/messages.ts';
 import { signInService } from './sign-in/sign-in.ts';
 import { trouble } from './trouble.ts';
+import { visiting } from './visits.ts';
 
 export const PASSWORD = 'secret1';
 
@@ -39,6 +41,8 @@ export function createStandIn(print: (line: string) => void = () => {}) {
       c.set('realtime', realtime);
       await next();
     })
+    .route('/', visiting)
+    .route('/', drive)
     .route('/', signIn.app)
     .route('/', realtime.push)
     .route('/api', api())

@@ -18,7 +18,9 @@ export const visiting = new Hono().all('/stand-in/visit/:key', async (c) => {
   const { choice } = await c.req.parseBody();
   const chosen = Object.entries(choices).find(([label]) => label === choice)?.[1];
   if (chosen) return c.redirect(chosen(), 303);
-  const buttons = Object.keys(choices).map((label) => html`<p><button name="choice" value="${label}">${label}</button>`);
+  const buttons = Object.keys(choices).map(
+    (label) => html`<p><button name="choice" value="${label}">${label}</button>`,
+  );
   return c.html(html`<!doctype html><html lang="en"><meta name="viewport" content="width=device-width"><title>${title}</title>
 <style>body { font: 16px system-ui; max-width: 26rem; margin: 15vh auto; padding: 0 1rem } button { font: inherit; width: 100%; padding: 0.6rem }</style>
 <h1>Stand-in: ${title}</h1><form method="post">${buttons}</form></html>`);

@@ -8,6 +8,10 @@ import { bills } from './bills.ts';
 import { chat } from './chat.ts';
 import { comments } from './comments.ts';
 import { companies } from './companies.ts';
+import { gmail } from './connections/gmail.ts';
+import { google } from './connections/google.ts';
+import { quickBooks } from './connections/quickbooks.ts';
+import { slack } from './connections/slack.ts';
 import { contacts } from './contacts.ts';
 import { events } from './events.ts';
 import { classify } from './files/classify.ts';
@@ -32,6 +36,10 @@ import { works } from './works.ts';
 const RESOURCES = [
   organization,
   members,
+  google,
+  gmail,
+  quickBooks,
+  slack,
   notifications,
   approvals,
   approvalChains,

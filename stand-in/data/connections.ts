@@ -14,7 +14,10 @@ type Connections = {
 export const connectionsOf = kept(
   ({ established = false }: Organization): Connections => ({
     google: kept((_: Person) => new Set<GoogleService>(established ? ['gmail', 'drive', 'gmail_read'] : [])),
-    quickBooks: { connected: established, preferences: established ? { invoices: true, bills: true, payments: true } : {} },
+    quickBooks: {
+      connected: established,
+      preferences: established ? { invoices: true, bills: true, payments: true } : {},
+    },
     slack: { connected: established, auto_create_channels: true },
   }),
 );

@@ -1,5 +1,8 @@
 import { kept } from '../data/kept.ts';
 import type { Organization } from '../data/people.ts';
+import { docx } from '../files/make-docx.ts';
+import { makePdf } from '../files/make-pdf.ts';
+import { pagePicture } from '../files/pages.ts';
 import { moment } from './days.ts';
 
 /** A file that lies with an outside service. Its bytes are made when they are first asked for. */
@@ -14,21 +17,29 @@ export type Mail = {
   files: OutsideFile[];
 };
 
-const loadMakers = () => import('../MAKERS');
-
-function file(name: string, type: string, make: (makers: Awaited<ReturnType<typeof loadMakers>>) => Promise<Uint8Array> | Uint8Array): OutsideFile {
+function file(name: string, type: string, make: () => Promise<Uint8Array> | Uint8Array): OutsideFile {
   let made: ReturnType<OutsideFile['bytes']> | undefined;
-  return { name, type, bytes: () => (made ??= loadMakers().then(async (makers) => new Uint8Array(await make(makers)))) };
+  const makeBytes = async () => new Uint8Array(await make());
+  return { name, type, bytes: () => (made ??= makeBytes()) };
 }
 const WORD = 'application/vnd.openxmlformats-officedocument.wordprocessingml.document';
-const pdfFile = (name: string, lines: string[]) => file(name, 'application/pdf', ({ makePdf }) => makePdf(lines));
-const wordFile = (name: string, lines: string[]) => file(name, WORD, ({ docx }) => docx(lines));
-const photo = (name: string, lines: string[]) =>
-  file(name, 'image/png', async ({ makePdf, pagePicture }) => pagePicture(await makePdf(lines), 0));
+const pdfFile = (name: string, lines: string[]) => file(name, 'application/pdf', () => makePdf(lines));
+const wordFile = (name: string, lines: string[]) => file(name, WORD, () => docx(lines));
+const photo = (name: string, lines: string[]) => file(name, 'image/png', () => pagePicture(makePdf(lines), 0));
 
 /** By the ids that the picker in outside.js reports. */
 export const DRIVE_FILES = new Map([
-  ['1', pdfFile('Offer.pdf', ['OFFER', 'For Corvane Brewing', '', 'Labels for four seasonal beers    $3,600.00', '', 'Valid for 30 days.'])],
+  [
+    '1',
+    pdfFile('Offer.pdf', [
+      'OFFER',
+      'For Corvane Brewing',
+      '',
+      'Labels for four seasonal beers    $3,600.00',
+      '',
+      'Valid for 30 days.',
+    ]),
+  ],
 ]);
 
 const day = (offset: number) => moment(offset).slice(0, 10);
@@ -62,7 +73,11 @@ export const mailboxOf = kept(({ name: us }: Organization): Mail[] => [
         ...['Contact: Maren Oakhollow, maren@quilloncoffee.example', 'Project: Brand and packaging'],
         ...[`Start date: ${day(7)}`, `End date: ${day(97)}`, '', '1. Services'],
         ...['The provider designs a brand and the packaging of three coffees.', '', '2. Fees'],
-        ...['Deposit on signing    $4,500.00', 'Brand design approved    $6,000.00', 'Packaging delivered    $4,500.00'],
+        ...[
+          'Deposit on signing    $4,500.00',
+          'Brand design approved    $6,000.00',
+          'Packaging delivered    $4,500.00',
+        ],
         ...['Total: $15,000.00', '', '3. Payment', 'Payment terms: Net 30', '', '4. Termination'],
         'Either party may end this agreement with 30 days of written notice.',
       ]),
@@ -100,7 +115,9 @@ export const mailboxOf = kept(({ name: us }: Organization): Mail[] => [
     sender: 'Moreau Photography <studio@moreau.example>',
     subject: 'The W-9 that you asked for',
     received_at: moment(-5.2),
-    files: [pdfFile('Moreau Photography W-9.pdf', ['SAMPLE, NOT THE OFFICIAL FORM W-9', '', 'Name: Moreau Photography'])],
+    files: [
+      pdfFile('Moreau Photography W-9.pdf', ['SAMPLE, NOT THE OFFICIAL FORM W-9', '', 'Name: Moreau Photography']),
+    ],
   },
   {
     message_id: 'dunmere-bill',
@@ -111,7 +128,14 @@ export const mailboxOf = kept(({ name: us }: Organization): Mail[] => [
     files: [
       pdfFile('Dunmere Hosting invoice DH-7730.pdf', [
         ...['INVOICE', 'From: Dunmere Hosting', `Bill to: ${us}`, '', 'Invoice number: DH-7730'],
-        ...[`Invoice date: ${day(-9)}`, `Due date: ${day(6)}`, '', 'Managed hosting    $240.00', '', 'Amount due: $240.00'],
+        ...[
+          `Invoice date: ${day(-9)}`,
+          `Due date: ${day(6)}`,
+          '',
+          'Managed hosting    $240.00',
+          '',
+          'Amount due: $240.00',
+        ],
       ]),
     ],
   },

@@ -130,10 +130,11 @@ export function signInService({ newcomer = () => undefined, sendReset = () => {}
 
 export type SignInService = ReturnType<typeof signInService>;
 
-// Replaces the pop-up script that the sign-in library would fetch from the internet.
-const POP_UP = `const open = ({ url }) => ({ send() {}, register: (_, take) =>
+// Replaces Google's loader, which the sign-in library and the Drive pick would fetch from the internet.
+const POP_UP = `{ const open = ({ url }) => ({ send() {}, register: (_, take) =>
   addEventListener('message', (e) => e.data?.authEvent && url.startsWith(e.origin) && take(e.data)) });
-window.gapi = { load: (_, { callback }) => callback(), iframes: { getContext: () => ({ open }) } };`;
+const load = (name, go) => name === 'picker' ? import('/stand-in/outside.js').then(go) : go.callback();
+window.gapi = { load, iframes: { getContext: () => ({ open }) } }; }`;
 
 const chooser = (emails: string[]) => html`<!doctype html><html lang="en"><title>Choose a Google account</title>
 <form>${emails.map((email) => html`<p><button value="${email}" formnovalidate>${email}</button></p>`)}

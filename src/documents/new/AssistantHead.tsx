@@ -14,9 +14,7 @@ export const AssistantHead = ({ mood, step, onPreview }: AssistantHeadProps) => 
     <Portrait mood={mood} size={44} />
     <div className="min-w-0 flex-1">
       <h2 className="font-semibold text-lg">New document</h2>
-      <p className="mb-2 text-ink-2">
-        Tell me where it comes from — I’ll help confirm what it is and where it goes.
-      </p>
+      <p className="mb-2 text-ink-2">Tell me where it comes from — I’ll help confirm what it is and where it goes.</p>
       <AssistantSteps active={step} />
     </div>
     {onPreview && (

@@ -20,5 +20,7 @@ export const UserBubble = ({ children }: { children: ReactNode }) => (
 
 /** Holds the button that confirms a question. It stays in view while a long question scrolls. */
 export const AssistantChoiceRow = ({ children }: { children: ReactNode }) => (
-  <div className="-bottom-4 -mx-4 -mt-3 -mb-4 sticky flex flex-wrap justify-end gap-2 bg-raised px-4 py-3">{children}</div>
+  <div className="-bottom-4 -mx-4 -mt-3 -mb-4 sticky flex flex-wrap justify-end gap-2 bg-raised px-4 py-3">
+    {children}
+  </div>
 );

@@ -1,7 +1,9 @@
 import { fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent, { type UserEvent } from '@testing-library/user-event';
+import type { ComponentProps } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../../stand-in/stand-in.ts';
+import { deferred } from '../../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
 import type { StoredFile } from '../../files/file-api';
@@ -13,12 +15,15 @@ let sent: string[];
 let user: UserEvent;
 let addresses: number;
 const onClose = vi.fn();
-const onDone = vi.fn<(files: StoredFile[]) => void>();
+const onDone = vi.fn<(file: StoredFile) => void>();
 const onRefresh = vi.fn();
+/** Further inputs of the dialog. */
+let host: Partial<ComponentProps<typeof NewDocumentAssistant>>;
 
 beforeEach(() => {
   standIn = createStandIn();
   sent = [];
+  host = {};
   addresses = 0;
   user = userEvent.setup({ applyAccept: false });
   vi.stubGlobal('fetch', (path: string, ask?: RequestInit) => {
@@ -45,6 +50,7 @@ async function open(...files: File[]) {
         templates={[{ id: '1', name: 'Monthly care', kind: 'invoice' }]}
         dropped={{ files, hasFolder: false }}
         {...{ onClose, onDone, onRefresh }}
+        {...host}
       />
     </AuthContext>,
   );
@@ -77,10 +83,11 @@ it('puts files with the client that they name, once however often it is asked to
   expect(onDone).not.toHaveBeenCalled();
   answer();
   await waitFor(() => expect(onDone).toHaveBeenCalledOnce());
-  expect(onDone.mock.calls[0]?.[0]).toMatchObject([
-    { filename: 'Osterby Books agreement.png', purpose: 'contract', subject_type: 'company' },
-    { filename: 'Appendix.png', purpose: 'contract', subject_type: 'company' },
-  ]);
+  expect(onDone.mock.calls[0]?.[0]).toMatchObject({
+    filename: 'Osterby Books agreement.png',
+    purpose: 'contract',
+    subject_type: 'company',
+  });
   expect(sent).toEqual([
     ...['/files/upload-url Osterby Books agreement.png', '/files/…/complete'],
     ...['/files/upload-url Appendix.png', '/files/…/complete'],
@@ -112,7 +119,6 @@ it('goes on after a failure without making anything twice', async () => {
 
   await press('Create document');
   await waitFor(() => expect(onDone).toHaveBeenCalledOnce());
-  expect(onDone.mock.calls[0]?.[0]).toHaveLength(2);
   expect(sent).toEqual([
     ...['/companies Newcomer Ltd', '/companies/…/contacts Ira Fox'],
     ...['/files/upload-url Newcomer Ltd.png', '/files/…/complete'],
@@ -127,11 +133,11 @@ it('proposes a work whose name comes close', async () => {
   await saying('This looks like a document for Trail catalogue — keep going?');
   await press('Create document');
   await waitFor(() => expect(onDone).toHaveBeenCalledOnce());
-  expect(onDone.mock.calls[0]?.[0]).toMatchObject([{ purpose: 'work_attachment', subject_type: 'work' }]);
+  expect(onDone.mock.calls[0]?.[0]).toMatchObject({ purpose: 'work_attachment', subject_type: 'work' });
   expect(sent).toEqual(['/files/upload-url Trail catalogue final.png', '/files/…/complete']);
 });
 
-it('proposes nothing against the person’s own choice', async () => {
+it('lets the person pick a work, which sets the company aside', async () => {
   await open(file('Trail catalogue.png'));
   let answerWorks = () => {};
   standIn.next('/api/works', { after: new Promise<void>((resolve) => (answerWorks = resolve)) });
@@ -148,7 +154,7 @@ it('proposes nothing against the person’s own choice', async () => {
   expect(screen.getByRole('region', { name: 'Client / vendor', hidden: true })).toHaveProperty('inert', true);
   await press('Create document');
   await waitFor(() => expect(onDone).toHaveBeenCalledOnce());
-  expect(onDone.mock.calls[0]?.[0]).toMatchObject([{ purpose: 'work_attachment', subject_type: 'work' }]);
+  expect(onDone.mock.calls[0]?.[0]).toMatchObject({ purpose: 'work_attachment', subject_type: 'work' });
 });
 
 it('starts from a template on a phone, and keeps it on its own', async () => {
@@ -165,7 +171,7 @@ it('starts from a template on a phone, and keeps it on its own', async () => {
   await press('Skip for now');
   await press('Create document');
   await waitFor(() => expect(onDone).toHaveBeenCalledOnce());
-  expect(onDone.mock.calls[0]?.[0]).toMatchObject([{ filename: 'Monthly care.pdf', purpose: 'library' }]);
+  expect(onDone.mock.calls[0]?.[0]).toMatchObject({ filename: 'Monthly care.pdf', purpose: 'library' });
 });
 
 it('takes what falls on the page, but no folders, and gives files back', async () => {
@@ -189,4 +195,55 @@ it('takes what falls on the page, but no folders, and gives files back', async (
   expect(await button('Continue')).toHaveProperty('disabled', true);
   await user.keyboard('{Escape}');
   expect(onClose).toHaveBeenCalledOnce();
+});
+
+it('still proposes a work after the person has chosen among the companies', async () => {
+  await open(file('Trail catalogue.png'));
+  const works = deferred<void>();
+  standIn.next('/api/works', { after: works.promise });
+  await press('Continue');
+  await press('Continue');
+  await press('Skip for now');
+  works.resolve();
+  await saying('This looks like a document for Trail catalogue — keep going?');
+});
+
+it('says that the companies could not be loaded instead of finding no match', async () => {
+  await open(file('Osterby Books.png'));
+  standIn.next('/api/companies', { status: 500, detail: 'Out of order.' });
+  await press('Continue');
+  await press('Continue');
+  expect((await screen.findByRole('alert')).textContent).toBe('Out of order.');
+  expect(screen.queryByText(/No close match/)).toBeNull();
+  await press('Try again');
+  await saying('This looks like a document with Osterby Books — keep going?');
+  expect(screen.queryByRole('alert')).toBeNull();
+});
+
+it('hands on the types that its host takes, and keeps the others', async () => {
+  host = { onContinueFlow: vi.fn(), continuedTypes: ['bill'] };
+  const chosen = file('Osterby Books agreement.png');
+  await open(chosen);
+  await press('Continue');
+  await saying(/^Suggested: AR contract/);
+  await button('Continue');
+  await press(/^Bill/);
+  await press('Continue to bill');
+  expect(host.onContinueFlow).toHaveBeenCalledExactlyOnceWith({ type: 'bill', files: [chosen] });
+  expect(sent).toEqual([]);
+});
+
+it('leads to the integrations when Google’s status is unknown or Gmail refuses', async () => {
+  host = { onOpenIntegrations: vi.fn() };
+  standIn.next('/api/integrations/google', { status: 500 });
+  const { unmount } = await open();
+  await saying('Connect Google in Integrations');
+  expect(screen.getAllByRole('button', { name: 'Open Integrations' })).toHaveLength(2);
+  unmount();
+
+  await open();
+  standIn.next('/api/integrations/google/gmail/attachments', { status: 409, code: 'gmail_read_off', detail: 'Off.' });
+  await press('Choose from Gmail');
+  await press('Open Integrations');
+  expect(host.onOpenIntegrations).toHaveBeenCalledOnce();
 });

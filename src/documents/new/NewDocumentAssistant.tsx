@@ -144,7 +144,11 @@ export function NewDocumentAssistant(props: NewDocumentAssistantProps) {
                 </>
               )}
               {phase === 'templates' && (
-                <TemplateStep templates={templates} onUse={conversation.startFromTemplate} onBack={() => chooseSource(null)} />
+                <TemplateStep
+                  templates={templates}
+                  onUse={conversation.startFromTemplate}
+                  onBack={() => chooseSource(null)}
+                />
               )}
               {phase === 'files' && (
                 <FileStep

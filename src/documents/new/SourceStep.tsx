@@ -7,7 +7,12 @@ import { AssistantBubble } from './Bubbles';
 
 export type DocumentTemplate = { id: string; name: string; kind: string };
 
-export const SOURCE_TITLES = { upload: 'Upload file', drive: 'Google Drive', template: 'From a template', gmail: 'From Gmail' };
+export const SOURCE_TITLES = {
+  upload: 'Upload file',
+  drive: 'Google Drive',
+  template: 'From a template',
+  gmail: 'From Gmail',
+};
 export type Source = keyof typeof SOURCE_TITLES;
 
 const CHECKING = 'Checking connection…';

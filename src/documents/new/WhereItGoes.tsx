@@ -50,7 +50,12 @@ export function WhereItGoes({ suggestion, destination, onChange, getToken, onErr
       <AssistantBubble mood="focused">{proposalText(type, destination, partyName)}</AssistantBubble>
       <div className="divide-y divide-line rounded-lg border border-line bg-panel">
         <WorkChoice {...choice} rows={works} matches={closestByName(works ?? [], partyName)} />
-        <CompanyChoice {...choice} rows={companies} matches={closestByName(companies ?? [], partyName)} onRetry={companyList.error ? retry : undefined} />
+        <CompanyChoice
+          {...choice}
+          rows={companies}
+          matches={closestByName(companies ?? [], partyName)}
+          onRetry={companyList.error ? retry : undefined}
+        />
         {takesContact(destination) && (
           <ContactChoice
             key={companyId}

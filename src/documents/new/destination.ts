@@ -34,7 +34,9 @@ export const startDestination = (partyName?: string): Destination => ({
 /** Changes the company, and clears the contact if it is a different company. */
 const withCompany = (now: Destination, company: Partial<Destination['company']>): Destination => {
   const next = { ...now, company: { ...now.company, ...company } };
-  return next.company.chosen?.id === now.company.chosen?.id ? next : { ...next, contact: { ...now.contact, by: 'skip', chosen: null } };
+  return next.company.chosen?.id === now.company.chosen?.id
+    ? next
+    : { ...next, contact: { ...now.contact, by: 'skip', chosen: null } };
 };
 
 // The assistant's proposals, applied once the records with similar names have loaded.
