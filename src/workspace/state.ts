@@ -49,6 +49,8 @@ export type State = {
   signatureIntent: SignatureRequestIntent | null;
   /** How often that layer has closed. */
   signatureRevision: number;
+  /** Incremented to make the Documents section load its list again. */
+  documentsReload: number;
   /** The conversation stays when its drawer closes. */
   assistant: { isOpen: boolean; context: string; messages: AssistantMessage[] };
   navigationPreview: 'real' | 'workspace' | 'vendor';

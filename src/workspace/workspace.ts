@@ -74,6 +74,7 @@ export function createWorkspace(session: Session, address: URL, sample?: Platfor
     newDocument: null,
     signatureIntent: null,
     signatureRevision: 0,
+    documentsReload: 0,
     assistant: { isOpen: false, context: 'Home', messages: [] },
     navigationPreview: readNavigationPreview(),
   };

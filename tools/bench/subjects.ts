@@ -7,6 +7,7 @@ import type { FirstView, Section } from './sizes.ts';
 
 const TASK_ROW = 'section[aria-label="Priority tasks"] tbody tr';
 const COMPANY_ROW = 'table[aria-label="Companies"] tbody tr:not([aria-hidden])';
+const DOCUMENT_ROW = 'table[aria-label="Documents"] tbody tr';
 
 const sidebarLink = (name: string) => (page: Page) =>
   page.getByRole('complementary').getByRole('link', { name, exact: true });
@@ -27,6 +28,7 @@ export const PAGES: FirstView[] = [
 
 export const SECTIONS: Section[] = [
   { name: 'Clients', opener: sidebarLink('Clients'), view: COMPANY_ROW },
+  { name: 'Documents', opener: sidebarLink('Documents'), view: DOCUMENT_ROW },
   { name: 'Settings', opener: sidebarLink('Settings'), view: 'nav[aria-label="Settings sections"]' },
 ];
 

@@ -185,7 +185,9 @@ export const TABLE: Table = {
   },
   templates: {
     wanted: ({ place, newDocument }) =>
-      newDocument !== null || (place.nav === 'settings' && place.settingsSection === 'Templates'),
+      newDocument !== null ||
+      place.nav === 'documents' ||
+      (place.nav === 'settings' && place.settingsSection === 'Templates'),
     // Templates take their settings from the invoice defaults, so they reload when the defaults change.
     about: ({ data }) => data.invoiceTemplate,
     load: async ({ getToken }) => {

@@ -1,13 +1,12 @@
 import { NewDocumentAssistant } from '../../documents/new/NewDocumentAssistant';
 import type { StoredFile } from '../../files/file-api';
-import { reload } from '../lists/loader';
+import { CONTINUED_TYPES, continueAfterUpload, reloadAfterUpload } from '../actions/uploads';
 import { go } from '../place/go';
 import { openSettingsSection } from '../place/steps';
 import type { Workspace } from '../state';
 import { useHandle, useWorkspace } from '../workspace';
 
 const close = (w: Workspace) => w.setState({ newDocument: null });
-const refresh = (w: Workspace) => reload(w, 'directory', 'works');
 
 /** Mounts the new-document dialog, and navigates to the document once it is stored. */
 export function NewDocument() {
@@ -21,7 +20,12 @@ export function NewDocument() {
         dropped={dropped}
         onClose={() => close(w)}
         onDone={(file) => openStored(w, file)}
-        onRefresh={() => refresh(w)}
+        onRefresh={() => reloadAfterUpload(w)}
+        continuedTypes={CONTINUED_TYPES}
+        onContinueFlow={(flow) => {
+          close(w);
+          continueAfterUpload(w, flow);
+        }}
         onOpenIntegrations={() => {
           close(w);
           go(w, openSettingsSection('Integrations'));
@@ -33,6 +37,6 @@ export function NewDocument() {
 
 function openStored(w: Workspace, file: StoredFile) {
   close(w);
-  refresh(w);
-  go(w, { nav: 'documents', openDocId: file.id });
+  reloadAfterUpload(w);
+  go(w, { nav: 'documents', openDocId: file.id, openBatchKey: null, previewBack: null });
 }

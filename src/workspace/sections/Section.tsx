@@ -18,6 +18,7 @@ const Companies = late(async () => (await import('./CompaniesSection')).Companie
 const SCREENS: Partial<Record<Nav, ComponentType>> = {
   home: HomeSection,
   notifications: late(async () => (await import('../notifications/NotificationsInbox')).NotificationsInbox),
+  documents: late(async () => (await import('./DocumentsSection')).DocumentsSection),
   companies: Companies,
   settings: late(async () => (await import('./SettingsArea')).SettingsArea),
 };

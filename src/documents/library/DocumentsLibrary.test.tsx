@@ -1,0 +1,163 @@
+import { fireEvent, render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { type ComponentProps, useState } from 'react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { libraryDocument as doc } from '../../../tests/library-document';
+import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
+import { RequestSignatureContext } from '../../esign/signature-contexts';
+import type { LibraryDocument } from '../../files/file-api';
+import { DocumentsLibrary } from './DocumentsLibrary';
+
+vi.mock('../detail/DocumentDetail', () => ({
+  DocumentDetail: (props: { document: LibraryDocument; backLabel: string; onBack: () => void }) => (
+    <button type="button" onClick={props.onBack}>
+      {props.document.filename} back to {props.backLabel}
+    </button>
+  ),
+}));
+
+const ARVIK = {
+  purpose: 'contract',
+  subject_type: 'company',
+  subject_id: 12,
+  subject_label: 'Arvik',
+  subject_kind: 'Client',
+} as const;
+const PACK = { signature_batch_id: 5, signature_batch_name: 'Pack', signature_batch_visibility: 'private' };
+const member = (id: number, display_name: string) => ({
+  id,
+  display_name,
+  email: '',
+  role: 'Business',
+  status: 'active',
+});
+
+let documents: LibraryDocument[];
+let writes: string[];
+/** Requests that fail the next time. */
+let refused: Set<string>;
+const requestSignature = vi.fn();
+
+beforeEach(() => {
+  documents = [doc({ id: 1, ...PACK }), doc({ id: 2, ...PACK }), doc({ id: 9, version_group_id: 3, ...ARVIK })];
+  writes = [];
+  refused = new Set();
+  requestSignature.mockClear();
+  vi.stubGlobal('fetch', async (path: string, { method = 'GET' }: RequestInit = {}) => {
+    if (refused.delete(path)) return Response.json({ detail: 'Not now.' }, { status: 409 });
+    if (method !== 'GET') writes.push(`${method} ${path}`);
+    if (method === 'DELETE') documents = documents.filter(({ id }) => path !== `/files/${id}`);
+    if (path.endsWith('/sharing')) return Response.json({ access: [{ user_id: 2, name: 'Bo', role: 'Access' }] });
+    const answers: Record<string, unknown> = {
+      '/files/library': documents,
+      '/members': [member(1, 'Ana'), member(2, 'Bo')],
+      '/companies': [{ id: 12, name: 'Arvik' }],
+    };
+    return Response.json(answers[path] ?? {});
+  });
+});
+afterEach(() => vi.unstubAllGlobals());
+
+const session = {
+  me: { user: { id: 1, role: 'Administrator' } },
+  getToken: async () => 't',
+} as unknown as AuthContextValue;
+
+function Page(props: ComponentProps<typeof DocumentsLibrary>) {
+  const [openDocId, onOpenDocId] = useState(props.openDocId);
+  return (
+    <AuthContext value={session}>
+      <RequestSignatureContext value={requestSignature}>
+        <main>
+          <DocumentsLibrary {...props} {...{ openDocId, onOpenDocId }} />
+        </main>
+      </RequestSignatureContext>
+    </AuthContext>
+  );
+}
+
+const click = async (name: string | RegExp, role = 'button') =>
+  userEvent.click(await screen.findByRole(role, { name }));
+
+it('returns from a document to its folder and row, and to the root when the folder is emptied', async () => {
+  vi.stubGlobal('confirm', () => true);
+  render(<Page />);
+  await click('Open folder Arvik', 'row');
+  await click('File 9.pdf');
+  await click('File 9.pdf back to Documents');
+  expect(document.activeElement).toBe(screen.getByRole('button', { name: 'File 9.pdf' }));
+  expect(within(screen.getByRole('navigation', { name: 'Folder' })).getByText('Arvik')).toBeTruthy();
+
+  await click('More actions for File 9.pdf');
+  await click('Delete', 'menuitem');
+  await screen.findByText('File 1.pdf');
+  expect(screen.queryByText('Arvik')).toBeNull();
+});
+
+it('tells a failed load from a missing document, and finds a document by its first version', async () => {
+  refused.add('/files/library');
+  const { unmount } = render(<Page openDocId={3} />);
+  await screen.findByText('Not now.');
+  expect(screen.queryByText(/isn't available/)).toBeNull();
+  await click('Try again');
+  await screen.findByText('File 9.pdf back to Documents');
+  unmount();
+
+  const { rerender } = render(<Page openDocId={4} />);
+  await screen.findByText(/isn't available/);
+  documents.push(doc({ id: 4 }));
+  rerender(<Page openDocId={4} reloadKey={1} />);
+  await screen.findByText('File 4.pdf back to Documents');
+});
+
+it('draws twenty rows at a time, and starts again for a search through all folders', async () => {
+  documents = Array.from({ length: 10_000 }, (_, at) => doc({ id: at + 1, ...(at >= 100 && ARVIK) }));
+  render(<Page />);
+  await screen.findByText('File 1.pdf');
+  const rows = () => document.querySelectorAll('tbody tr').length;
+  expect(rows()).toBe(20);
+  fireEvent.scroll(screen.getByRole('main'));
+  expect(rows()).toBe(40);
+  fireEvent.change(screen.getByRole('searchbox'), { target: { value: 'arvik' } });
+  expect(rows()).toBe(20);
+  expect(screen.getByText('File 101.pdf')).toBeTruthy();
+  await click('Open folder Arvik', 'row');
+  expect(screen.getByRole<HTMLInputElement>('searchbox').value).toBe('');
+});
+
+it('sends a private batch again with its sharing, and asks for it when it cannot be read', async () => {
+  render(<Page />);
+  await click('Select File 2.pdf', 'checkbox');
+  await click('Send for e-signature');
+  const sent = { fileIds: [2], batchName: 'Pack', visibility: 'private' };
+  await waitFor(() => expect(requestSignature.mock.calls).toMatchObject([[{ ...sent, access: [{ userId: '2' }] }]]));
+
+  refused.add('/signature-requests/5/sharing');
+  await click('Select File 2.pdf', 'checkbox');
+  await click('Send for e-signature');
+  await click('Private');
+  expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Continue' }).disabled).toBe(true);
+  await click(/Bo/, 'checkbox');
+  await click('Continue');
+  expect(requestSignature.mock.calls[1]).toMatchObject([{ ...sent, access: [{ userId: '1' }, { userId: '2' }] }]);
+});
+
+it('links the documents of a batch, and after a failure only those that are left', async () => {
+  render(<Page />);
+  await click(/E-signature history/, 'tab');
+  await click('More actions for Pack');
+  await click('Open', 'menuitem');
+  await click('File 1.pdf');
+  await click('File 1.pdf back to Pack');
+
+  await click('Connect');
+  const dialog = within(screen.getByRole('dialog', { name: 'Connect 2 documents' }));
+  await userEvent.click(await dialog.findByText('Choose…'));
+  await click('Arvik', 'option');
+  refused.add('/files/2/attach');
+  await userEvent.click(dialog.getByRole('button', { name: 'Connect' }));
+  await dialog.findByText('Not now.');
+  await userEvent.click(dialog.getByRole('button', { name: 'Connect' }));
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  expect(writes).toEqual(['POST /files/1/attach', 'POST /files/2/attach']);
+});

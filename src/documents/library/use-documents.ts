@@ -1,0 +1,64 @@
+import { use, useState } from 'react';
+import { useAuth } from '../../auth/AuthProvider';
+import { SignatureRevisionContext } from '../../esign/signature-contexts';
+import { type LibraryDocument, listDocuments } from '../../files/file-api';
+import { useLoad } from '../../kit/use-load';
+
+export type OpenDocumentProps = {
+  /** The id of the document to show, or of its first version. */
+  openDocId?: number | null;
+  onOpenDocId?: (id: number | null) => void;
+  /** The library loads again whenever this number changes. */
+  reloadKey?: number;
+};
+
+const NONE: LibraryDocument[] = [];
+
+const groupOf = ({ id, version_group_id }: LibraryDocument) => version_group_id ?? id;
+const isSameDocument = (a: LibraryDocument, b: LibraryDocument) => a.id === b.id || groupOf(a) === groupOf(b);
+
+/** The organization's documents, undefined until they have loaded, and the one that is open. */
+export function useDocuments({ openDocId = null, onOpenDocId, reloadKey = 0 }: OpenDocumentProps) {
+  const { getToken } = useAuth();
+  /** The list does not hold a document that was just created, nor an earlier version. */
+  const [opened, setOpened] = useState<LibraryDocument | null>(null);
+  const { value, loading, error, reload, put } = useLoad(getToken && (() => listDocuments(getToken)), [getToken], {
+    onLoaded: (loaded) => setOpened((own) => (own && loaded.some((one) => isSameDocument(one, own)) ? own : null)),
+  });
+  const documents = getToken ? value : NONE;
+
+  // The reload starts while rendering: a document that the caller has just stored would read as missing for a moment.
+  const changes = `${reloadKey} ${use(SignatureRevisionContext)}`;
+  const [seen, setSeen] = useState(changes);
+  if (seen !== changes) {
+    setSeen(changes);
+    reload();
+  }
+
+  const own = opened && (!onOpenDocId || openDocId === opened.id || openDocId === groupOf(opened)) ? opened : null;
+  const open = (document: LibraryDocument | null) => {
+    setOpened(document);
+    onOpenDocId?.(document?.id ?? null);
+  };
+  return {
+    ...{ documents, loading, error, reload, open },
+    shown: documentToShow(documents ?? NONE, own, openDocId),
+    /** Opens a version that the detail hands up. Only the latest version takes the document's place in the list. */
+    openVersion(version: LibraryDocument) {
+      open(version);
+      put((list = NONE) =>
+        list.some((one) => isSameDocument(one, version) && one.version_number > version.version_number)
+          ? list
+          : [version, ...list.filter((one) => !isSameDocument(one, version))],
+      );
+    },
+    /** Takes a deleted document off the list without waiting for the reload. */
+    drop: (deleted: LibraryDocument) => put((list = NONE) => list.filter((one) => !isSameDocument(one, deleted))),
+  };
+}
+
+function documentToShow(documents: LibraryDocument[], own: LibraryDocument | null, openDocId: number | null) {
+  if (own) return documents.find(({ id }) => id === own.id) ?? own;
+  if (openDocId === null) return undefined;
+  return documents.find(({ id }) => id === openDocId) ?? documents.find((one) => groupOf(one) === openDocId);
+}

@@ -1,0 +1,34 @@
+import { expect, it } from 'vitest';
+import { sampleWorkspace } from '../../receivables/sample-workspace';
+import { createWorkspace } from '../workspace';
+import { go } from './go';
+import { openCompany, openSection, openWork } from './steps';
+import { goBackFromPreview, openDocumentFromRecord, openInvoiceFromRecord } from './way-back';
+
+const start = () =>
+  createWorkspace({ user: null, me: null, getToken: null }, new URL('http://site.test/app'), sampleWorkspace());
+
+it('leads from an invoice back to the tab of the company that it was opened from', () => {
+  const w = start();
+  const { id = '', name } = w.getState().data.companies[0] ?? {};
+  go(w, openCompany(id), { companyTab: 'financials' });
+  openInvoiceFromRecord(w, 'live-4');
+  expect(w.getState().place).toMatchObject({ nav: 'money', openCompanyId: null, previewBack: { label: name } });
+  goBackFromPreview(w);
+  expect(w.getState().place).toMatchObject({
+    nav: 'companies',
+    openCompanyId: id,
+    companyTab: 'financials',
+    selectedInvoiceId: null,
+    previewBack: null,
+  });
+});
+
+it('leads back to a project that was reached through its company, until another section is chosen', () => {
+  const w = start();
+  go(w, openCompany('live-1'), openWork('live-2', 'documents'));
+  openDocumentFromRecord(w, 7);
+  expect(w.getState().place.previewBack).toMatchObject({ nav: 'orders', workId: 'live-2', tab: 'documents' });
+  go(w, openSection('money'));
+  expect(w.getState().place.previewBack).toBeNull();
+});

@@ -1,0 +1,42 @@
+import { DocumentsLibrary } from '../../documents/library/DocumentsLibrary';
+import { CONTINUED_TYPES, continueAfterUpload } from '../actions/uploads';
+import { reload } from '../lists/loader';
+import { go } from '../place/go';
+import { openCompany, openSettingsSection, type Step } from '../place/steps';
+import { goBackFromPreview, openRecordBySubject } from '../place/way-back';
+import type { Workspace } from '../state';
+import { useHandle, useWorkspace } from '../workspace';
+
+export function DocumentsSection() {
+  const w = useHandle();
+  const { signatureFilter, attachmentFilter, openDocId, openBatchKey, previewBack } = useWorkspace(
+    ({ place }) => place,
+  );
+  return (
+    <DocumentsLibrary
+      {...{ signatureFilter, attachmentFilter, openDocId, openBatchKey }}
+      onSignatureFilter={(filter) => goTogether(w, { signatureFilter: filter })}
+      onAttachmentFilter={(filter) => goTogether(w, { attachmentFilter: filter })}
+      onOpenDocId={(id) => goTogether(w, id === null ? { openDocId: null, previewBack: null } : { openDocId: id })}
+      onOpenBatchKey={(key) => goTogether(w, { openBatchKey: key })}
+      reloadKey={useWorkspace((state) => state.documentsReload)}
+      onCreated={() => reload(w, 'directory', 'works')}
+      templates={useWorkspace(({ lists }) => lists.templates.value)}
+      companies={useWorkspace(({ lists }) => lists.directory.value.companies)}
+      previewBackLabel={previewBack?.label}
+      onPreviewBack={previewBack ? () => goBackFromPreview(w) : undefined}
+      onOpenCompany={(id) => go(w, openCompany(id))}
+      onOpenSubject={(type, id) => openRecordBySubject(w, type, id)}
+      onOpenIntegrations={() => go(w, openSettingsSection('Integrations'))}
+      onContinueFlow={(flow) => continueAfterUpload(w, flow)}
+      continuedTypes={CONTINUED_TYPES}
+    />
+  );
+}
+
+const gathered: Step[] = [];
+
+/** Makes one history entry of all that one press reports. A filter chip, for one, sets both filters. */
+function goTogether(w: Workspace, step: Step) {
+  if (gathered.push(step) === 1) queueMicrotask(() => go(w, ...gathered.splice(0)));
+}
