@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs';
 import { styleText } from 'node:util';
 import { Hono } from 'hono';
 import { HTTPException } from 'hono/http-exception';
@@ -41,6 +42,9 @@ export function createStandIn(print: (line: string) => void = () => {}) {
       c.set('realtime', realtime);
       await next();
     })
+    .get('/stand-in/outside.js', (c) =>
+      c.body(readFileSync('stand-in/outside.js', 'utf8'), 200, { 'content-type': 'text/javascript' }),
+    )
     .route('/', visiting)
     .route('/', drive)
     .route('/', signIn.app)

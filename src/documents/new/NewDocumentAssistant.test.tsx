@@ -137,15 +137,15 @@ it('proposes a work whose name comes close', async () => {
   expect(sent).toEqual(['/files/upload-url Trail catalogue final.png', '/files/…/complete']);
 });
 
-it('lets the person pick a work, which sets the company aside', async () => {
+it('proposes no work against the person’s own choice', async () => {
   await open(file('Trail catalogue.png'));
   let answerWorks = () => {};
   standIn.next('/api/works', { after: new Promise<void>((resolve) => (answerWorks = resolve)) });
   await press('Continue');
   await press('Continue');
-  await press('Skip for now');
-  answerWorks();
   await press('Pick work');
+  answerWorks();
+  await screen.findByRole('searchbox', { name: 'Search work' });
   expect(await button('Create document')).toHaveProperty('disabled', true);
   await user.type(await screen.findByRole('searchbox', { name: 'Search work' }), 'a');
   const work = (await screen.findByRole('list', { name: 'Search work' })).querySelector('button');

@@ -23,18 +23,17 @@ test('a document is dropped on the assistant, named, and put with its client', a
   await dialog.getByRole('button', { name: 'Continue' }).press('Enter');
   await expect(dialog.getByRole('button', { name: /^AR contract Suggested/i })).toHaveAttribute('aria-pressed', 'true');
   await expectAccessible(page);
+  await dialog.getByRole('button', { name: /^Other/ }).press('Enter');
   await dialog.getByRole('button', { name: 'Continue' }).press('Enter');
-  await expect(dialog.getByText('This looks like an AR contract with Osterby Books')).toBeVisible();
+  await expect(dialog.getByText('This looks like a document with Osterby Books')).toBeVisible();
   await expectAccessible(page);
 
   await trouble('/files/upload-url', { status: 500, detail: 'Out of order.' });
   await dialog.getByRole('button', { name: 'Create document' }).press('Enter');
   await expect(dialog.getByRole('alert')).toHaveText('Out of order.');
-  await expect(page.getByText('Document created')).toBeHidden();
   await trouble('/files/*/complete', 'lost');
   await dialog.getByRole('button', { name: 'Create document' }).press('Enter');
-  await expect(page.getByText('Document created')).toBeVisible();
-  await expect(page.getByRole('heading', { name: 'Osterby Books' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Osterby Books agreement.pdf' })).toBeVisible();
 });
 
 test('the dialog is left by keyboard, and the focus finds its way back', async ({ page, email }) => {
@@ -71,11 +70,11 @@ test('a double click is one intent: it opens the dialog, and goes one step on', 
     .setInputFiles({ name: 'Quillby agreement.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.1') });
   const next = dialog.getByRole('button', { name: 'Continue' });
   await next.click();
-  await expect(dialog.getByRole('button', { name: /Suggested/i })).toBeVisible();
+  await dialog.getByRole('button', { name: /^Other/ }).click();
 
   const create = dialog.getByRole('button', { name: 'Create document' });
   await doubleClick(next, create);
   await expect(create).toBeEnabled();
   await create.click();
-  await expect(page.getByText('Document created')).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Quillby agreement.pdf' })).toBeVisible();
 });

@@ -1,0 +1,85 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { announceGoogleResult, onGoogleResult, readGoogleResult, readQuickBooksResult } from './connect-results';
+import { receivedText, senderName } from './gmail/mail-labels';
+import { downloadGmailAttachment, type GmailAttachment, type GoogleService } from './google-api';
+import { connectGoogleInBrowser } from './google-consent';
+import { listQuickBooksAccounts } from './quickbooks-api';
+import { quickBooksRecordedBillLink } from './quickbooks-bill-link';
+
+vi.mock('./leave-for', () => ({ openBrowserUntilClosed: async () => {} }));
+afterEach(() => vi.unstubAllGlobals());
+
+const getToken = async (isFresh: boolean) => (isFresh ? 'fresh' : 'old');
+function answerWith(...answers: Response[]) {
+  const fetch = vi.fn(async (_: string, __: RequestInit) => answers.shift());
+  vi.stubGlobal('fetch', fetch);
+  return fetch;
+}
+
+it('reads only a service’s own results from a query', () => {
+  expect(readGoogleResult('?google=read_denied')).toBe('read_denied');
+  expect(readQuickBooksResult('quickbooks=read_denied')).toBeUndefined();
+  expect(readQuickBooksResult('?google=connected')).toBeUndefined();
+});
+
+it('passes on only valid results from other windows', async () => {
+  const listener = vi.fn();
+  const stop = onGoogleResult(listener);
+  const channel = new BroadcastChannel('plovrin-google-connect');
+  for (const message of [null, {}, { result: 'maybe' }]) channel.postMessage(message);
+  channel.close();
+  announceGoogleResult('denied');
+  await vi.waitFor(() => expect(listener.mock.calls).toEqual([['denied']]));
+  stop();
+});
+
+it.each<[GoogleService[], object | null, string]>([
+  [['gmail', 'drive'], { gmail: true, drive: true }, 'connected'],
+  [['gmail', 'drive'], { gmail: true }, 'denied'],
+  [['gmail', 'drive', 'gmail_read'], { gmail: true, drive: true }, 'read_denied'],
+  [['gmail', 'gmail_read'], {}, 'denied'],
+  [['gmail_read'], {}, 'read_denied'],
+  [['gmail'], null, 'error'],
+])('on a phone, asking for %j and finding %j gives %s', async (services, status, result) => {
+  answerWith(Response.json({ url: 'https://consent.example' }), Response.json(status, { status: status ? 200 : 500 }));
+  expect(await connectGoogleInBrowser(services, getToken)).toBe(result);
+});
+
+it('downloads an attachment after one 401, with the answer’s type when it has none', async () => {
+  const fetch = answerWith(
+    new Response('', { status: 401 }),
+    new Response(new Blob(['%PDF'], { type: 'application/pdf' })),
+  );
+  const attachment = { message_id: 'a/b', attachment_id: '?1', filename: 'Bill', mime_type: '' } as GmailAttachment;
+  const file = await downloadGmailAttachment(attachment, getToken);
+  expect([file.name, file.type, await file.text()]).toEqual(['Bill', 'application/pdf', '%PDF']);
+  const [path, ask] = fetch.mock.calls[1] ?? [];
+  expect(path).toMatch(/\/messages\/a%2Fb\/attachments\/%3F1$/);
+  expect(new Headers(ask?.headers).get('Authorization')).toBe('Bearer fresh');
+});
+
+it.each([
+  [[{ id: '1' }], [{ id: '1' }]],
+  [{ accounts: [{ id: '1' }] }, [{ id: '1' }]],
+  [{}, []],
+])('reads the accounts in %j', async (answer, accounts) => {
+  answerWith(Response.json(answer));
+  expect(await listQuickBooksAccounts(getToken)).toEqual({ accounts });
+});
+
+it('links to a recorded bill, under its id when it has no number', () => {
+  expect(quickBooksRecordedBillLink({ billId: ' ', billNumber: '7' })).toBeNull();
+  expect(quickBooksRecordedBillLink({ billId: ' 4&2 ', billNumber: ' ', sandbox: true })).toMatchObject({
+    href: expect.stringMatching(/sandbox.*\/app\/bill\?txnId=4%262$/),
+    billNumber: '4&2',
+  });
+});
+
+it('shows a sender’s name, else the address, and no unreadable date', () => {
+  expect(['"Lind, Casper" <c@x.co>', '<c@x.co>', 'c@x.co'].map(senderName)).toEqual([
+    'Lind, Casper',
+    'c@x.co',
+    'c@x.co',
+  ]);
+  expect(receivedText('soon')).toBe('');
+});
