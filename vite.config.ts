@@ -26,7 +26,8 @@ const CHUNKS = [
     test: /src.(pages.page-error|lib.device.theme|lib.reports.usage|kit.double-click)\.tsx?$/,
     priority: 1,
   },
-  { name: 'forms', test: /src.kit.(fields.Field|Note|states|use-load|use-saving)\.tsx?$/ },
+  { name: 'requests', test: /src.(lib.requests.api|kit.(use-load|PlovrinLogo))\.tsx?$/ },
+  { name: 'forms', test: /src.kit.(fields.Field|Note|states)\.tsx?$/ },
 ];
 
 export default defineConfig({

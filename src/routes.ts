@@ -10,5 +10,6 @@ export default [
   ]),
   route('google-callback', 'pages/google-callback.tsx'),
   route('quickbooks-callback', 'pages/quickbooks-callback.tsx'),
+  route('sign/:token', 'pages/sign.tsx'),
   route('*', 'pages/not-found.tsx'),
 ] satisfies RouteConfig;

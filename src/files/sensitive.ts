@@ -52,7 +52,7 @@ export function describeSensitiveError(error: unknown): string {
   return Object.entries(SENSITIVE_ERROR_TEXT).find(([known]) => known === code)?.[1] ?? describeApiError(error);
 }
 
-type SignerDocument = { id: number; filename: string; status: string };
+type SignerDocument = { id: number; filename: string; status?: string };
 
 /** The name of a document's signed copy. */
 export const signedCopyFilename = (filename: string) =>

@@ -15,4 +15,17 @@ export const PAGES: Page[] = [
     budget: 210,
     sources: lists('every-page', 'session', 'home'),
   },
+  {
+    name: 'signing, its frame',
+    html: 'sign/_/index.html',
+    budget: 110,
+    sources: lists('every-page', 'link-page', 'signing-frame'),
+  },
+  {
+    name: 'signing, with its body',
+    html: 'sign/_/index.html',
+    awaits: ['src/esign/signing/SigningBody.tsx'],
+    budget: 130,
+    sources: lists('every-page', 'link-page', 'signing-frame', 'signing-body'),
+  },
 ];

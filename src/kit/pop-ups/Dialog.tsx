@@ -4,6 +4,8 @@ import { backdropCloseProps } from './backdrop';
 import { Layer } from './Layer';
 
 const WIDTHS = { sm: 'max-w-96', md: 'max-w-128', lg: 'max-w-3xl', full: 'h-full max-w-360 overflow-hidden' };
+const PHONE_SHEET =
+  'max-sm:max-w-none max-sm:animate-sheet max-sm:rounded-t-2xl max-sm:rounded-b-none max-sm:pb-[env(safe-area-inset-bottom)]';
 
 type DialogProps = {
   title: ReactNode;
@@ -15,6 +17,8 @@ type DialogProps = {
   busy?: boolean;
   /** "full" nearly fills the window. Its children get the room below the title, unpadded, and scroll themselves. */
   size?: keyof typeof WIDTHS;
+  /** Below 640 px the dialog is a sheet at the bottom of the screen, within reach of a thumb. */
+  risesOnPhones?: boolean;
   children?: ReactNode;
   /** The buttons, the main one last. */
   footer?: ReactNode;
@@ -34,6 +38,7 @@ export function Dialog({
   onClose,
   busy = false,
   size = 'md',
+  risesOnPhones = false,
   children,
   footer,
   onSubmit,
@@ -89,7 +94,7 @@ export function Dialog({
         const first = dialog.current && firstFocus(dialog.current);
         return first?.matches(':disabled') ? dialog.current : first;
       }}
-      className={`fixed inset-0 flex animate-fade items-center justify-center overscroll-contain bg-scrim text-ink text-sm ${isFull ? 'p-2 sm:p-4' : 'p-4'} ${layer}`}
+      className={`fixed inset-0 flex animate-fade items-center justify-center overscroll-contain bg-scrim text-ink text-sm ${isFull ? 'p-2 sm:p-4' : 'p-4'} ${risesOnPhones ? 'max-sm:items-end max-sm:px-0 max-sm:pb-0' : ''} ${layer}`}
       {...backdropCloseProps(close, busy)}
     >
       {/* biome-ignore lint/a11y/useAriaPropsSupportedByRole: both possible roles support aria-modal. */}
@@ -101,7 +106,7 @@ export function Dialog({
         aria-describedby={detail ? `${id}-detail` : undefined}
         aria-busy={busy || undefined}
         tabIndex={-1}
-        className={`max-h-full w-full animate-pop rounded-xl border border-line bg-raised shadow-dialog outline-none ${column} ${WIDTHS[size]}`}
+        className={`max-h-full w-full animate-pop rounded-xl border border-line bg-raised shadow-dialog outline-none ${column} ${WIDTHS[size]} ${risesOnPhones ? PHONE_SHEET : ''}`}
       >
         {onSubmit ? (
           <form

@@ -1,0 +1,87 @@
+import { useState } from 'react';
+import { Drawing, SCRIPT_FONT, Tick } from './field-values';
+import { SignaturePadDialog } from './SignaturePadDialog';
+import { isImageDataUrl, isSignedByHand, type StoredField, typeLabel } from './signing-rules';
+
+type FieldInputProps = { field: StoredField; value: string; onChange: (value: string) => void };
+
+/**
+ * On a phone a field is some 15 px high, while its input must have 16 px text or the page zooms. So the input is
+ * drawn at half its size, and opens to a full-size box over the page while it has the focus.
+ */
+const ON_PHONES =
+  'max-md:not-focus:size-[200%] max-md:not-focus:scale-50 max-md:not-focus:[&::-webkit-calendar-picker-indicator]:hidden max-md:focus:top-1/2 max-md:focus:z-sticky max-md:focus:h-11 max-md:focus:min-w-44 max-md:focus:-translate-y-1/2 max-md:focus:rounded-md max-md:focus:bg-paper max-md:focus:px-2.5 max-md:focus:shadow-menu';
+
+/** The control that fills an editable field's box. `data-field-input` tells it apart from the box's handles. */
+export function FieldInput({ field, value, onChange }: FieldInputProps) {
+  const label = typeLabel(field);
+  if (isSignedByHand(field)) return <SignatureInput field={field} value={value} onChange={onChange} />;
+  if (field.field_type === 'checkbox') {
+    return (
+      <>
+        {value === 'yes' && <Tick />}
+        <input
+          data-field-input
+          type="checkbox"
+          aria-label={label}
+          checked={value === 'yes'}
+          onChange={({ target }) => onChange(target.checked ? 'yes' : '')}
+          className="-translate-1/2 absolute top-1/2 left-1/2 size-full cursor-pointer appearance-none max-md:min-h-6 max-md:min-w-6"
+        />
+      </>
+    );
+  }
+  const opensLeftward = field.x + field.width / 2 > 50;
+  return (
+    <input
+      data-field-input
+      type={field.field_type === 'date' ? 'date' : 'text'}
+      inputMode={field.field_type === 'email' ? 'email' : undefined}
+      // The browser must not remember a taxpayer or bank account number.
+      autoComplete={field.sensitive ? 'off' : undefined}
+      aria-label={label}
+      placeholder={label}
+      value={value}
+      onChange={({ target }) => onChange(target.value)}
+      className={`absolute top-0 size-full min-w-0 appearance-none px-1 text-[clamp(0.6875rem,1.7cqw,0.875rem)] leading-tight outline-offset-0 ${ON_PHONES} ${opensLeftward ? 'right-0 origin-top-right' : 'left-0 origin-top-left'}`}
+    />
+  );
+}
+
+function SignatureInput({ field, value, onChange }: FieldInputProps) {
+  const [isOpen, setIsOpen] = useState(false);
+  const label = typeLabel(field);
+  return (
+    <>
+      <button
+        data-field-input
+        type="button"
+        aria-label={`${value ? 'Edit' : 'Add'} ${label}`}
+        onClick={() => setIsOpen(true)}
+        style={SCRIPT_FONT}
+        className="max-md:after:-bottom-3 absolute inset-0 flex size-full items-center outline-offset-0 after:absolute after:inset-0"
+      >
+        {isImageDataUrl(value) ? (
+          <Drawing field={field} value={value} />
+        ) : (
+          <span
+            className={`truncate px-[0.5cqw] leading-tight ${value ? 'text-[2.6cqw]' : 'text-[2.2cqw] text-ink-3'}`}
+          >
+            {value || `${label} — tap to draw`}
+          </span>
+        )}
+      </button>
+      {isOpen && (
+        <SignaturePadDialog
+          title={field.field_type === 'initial' ? 'Initial here' : 'Sign here'}
+          initialValue={value}
+          onCancel={() => setIsOpen(false)}
+          onSave={(signature) => {
+            onChange(signature);
+            setIsOpen(false);
+          }}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,94 @@
+import { writeOnce } from '../../lib/requests/writes';
+import { objectAddress } from '../../lib/untrusted/object-address';
+import { defaultFieldSize, type FieldType, fieldRequiredByDefault } from '../signature-fields';
+import type { SignatureField, SigningRecord } from '../signature-records';
+import { answerLost, callSigning, getSigningRecord } from './signing-link';
+import { allFields, type FieldValues, type StoredField } from './signing-rules';
+
+type SignerWrite<Answer> = Parameters<typeof callSigning>[1] & {
+  adds?: boolean;
+  read: (answer: Response) => Promise<Answer>;
+  /** Gives the write's result if the record shows that it has arrived. */
+  find: (record: SigningRecord) => Answer | false | undefined;
+};
+
+/** Sends a write. When its answer is lost, the record tells whether it has arrived. */
+function write<Answer>(token: string, { adds = false, read, find, ...call }: SignerWrite<Answer>) {
+  async function check() {
+    const answer = find(await getSigningRecord(token));
+    return answer ? { answer } : ('missing' as const);
+  }
+  const send = async () => read(await callSigning(token, call));
+  const place = `${call.method} /sign/${token}${call.path ?? ''}`;
+  return writeOnce<Answer>({ place, body: call.body, adds, prepare: () => check, send }, null);
+}
+
+const readJson = (answer: Response) => answer.json().catch(answerLost);
+const readNothing = async () => true;
+
+export const confirmAndSign = (token: string, values: FieldValues) =>
+  write<SigningRecord>(token, {
+    method: 'POST',
+    body: { values },
+    failureText: 'The signature could not be saved',
+    read: readJson,
+    find: (record) => record.active_signer?.status === 'signed' && record,
+  });
+
+export const declineSigning = (token: string) =>
+  write(token, {
+    method: 'POST',
+    path: '/decline',
+    failureText: 'Your decision to decline could not be saved. Try again.',
+    read: readNothing,
+    find: ({ status }) => status === 'declined',
+  });
+
+export type NewField = { documentId: number; type: FieldType; page: number; x: number; y: number };
+
+/** `known` are the fields from before, so that an older, equal field is not taken for the new one. */
+export const addSignerField = (token: string, { documentId, type, page, x, y }: NewField, known: SignatureField[]) =>
+  write<StoredField>(token, {
+    method: 'POST',
+    path: '/fields',
+    body: {
+      request_file_id: documentId,
+      page,
+      x,
+      y,
+      ...defaultFieldSize(type),
+      field_type: type,
+      required: fieldRequiredByDefault(type),
+    },
+    adds: true,
+    failureText: 'Could not add the field',
+    read: readJson,
+    find: ({ documents }) =>
+      allFields(documents.filter(({ id }) => id === documentId)).find(
+        (field) => field.added_by_signer && field.field_type === type && !known.some(({ id }) => id === field.id),
+      ),
+  });
+
+export const saveFieldGeometry = (token: string, { id, x, y, width, height }: StoredField) =>
+  callSigning(token, {
+    method: 'PATCH',
+    path: `/fields/${id}`,
+    body: { x, y, width, height },
+    failureText: 'Could not update the field',
+  });
+
+export const removeSignerField = (token: string, id: number) =>
+  write(token, {
+    method: 'DELETE',
+    path: `/fields/${id}`,
+    failureText: 'Could not remove the field',
+    read: readNothing,
+    find: ({ documents }) => !allFields(documents).some((field) => field.id === id),
+  });
+
+/** Gives an object address of a page's image. The caller revokes it. */
+export async function fetchSigningPage(token: string, documentId: number, page: number) {
+  const path = `/pages/${documentId}/${page}`;
+  const answer = await callSigning(token, { path, failureText: 'Could not load the page' });
+  return objectAddress(await answer.blob().catch(answerLost));
+}

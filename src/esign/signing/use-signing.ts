@@ -1,0 +1,147 @@
+import { useEffect, useState } from 'react';
+import { flushSync } from 'react-dom';
+import type { Load } from '../../kit/use-load';
+import { useSaving } from '../../kit/use-saving';
+import { describeApiError } from '../../lib/requests/api-error';
+import type { FieldType } from '../signature-fields';
+import type { SignatureField } from '../signature-records';
+import { addSignerField, confirmAndSign, declineSigning, removeSignerField, saveFieldGeometry } from './signing-api';
+import type { OpenedLink } from './signing-link';
+import {
+  allFields,
+  endStateOf,
+  type FieldValues,
+  nextEmptyField,
+  type RequiredFieldEntry,
+  requiredFields,
+  type SigningEndState,
+  type StoredField,
+  signerMayEdit,
+  storedValues,
+  valuesToSend,
+} from './signing-rules';
+
+const HIGHLIGHT_MS = 2400;
+const DEFAULT_PLACE = { page: 0, x: 12, y: 12 };
+
+/** Everything that a signer does with one link. The caller mounts it anew for another token. */
+export function useSigning(token: string, link: Load<OpenedLink>) {
+  const record = typeof link.value === 'object' ? link.value : undefined;
+  const documents = record?.documents ?? [];
+  const [ended, setEnded] = useState<SigningEndState>();
+  const [step, setStep] = useState<'editing' | 'blocked' | 'reviewing'>('editing');
+  const [chosenId, setChosenId] = useState<number>();
+  const [entered, setEntered] = useState<FieldValues>({});
+  const [cursor, setCursor] = useState<number>();
+  const [visiting, setVisiting] = useState<{ id: number }>();
+  const { busy, error, setError, save } = useSaving();
+  const adding = useSaving();
+
+  const current = documents.find(({ id }) => id === chosenId) ?? documents[0];
+  const values = { ...(record && storedValues(record)), ...entered };
+  const required = record ? requiredFields(record, values) : [];
+  const report = (failure: unknown) => setError(describeApiError(failure));
+
+  useEffect(() => {
+    if (!visiting) return;
+    const timer = setTimeout(() => setVisiting(undefined), HIGHLIGHT_MS);
+    return () => clearTimeout(timer);
+  }, [visiting]);
+
+  function changeFields(change: (fields: SignatureField[], documentId: number) => SignatureField[]) {
+    link.put((now) => {
+      if (typeof now !== 'object') throw new Error('Fields were changed before the record had loaded');
+      return { ...now, documents: now.documents.map((one) => ({ ...one, fields: change(one.fields, one.id) })) };
+    });
+  }
+
+  function visit(documentId: number, id: number) {
+    // A phone opens its keyboard only for a focus within the tap itself, so the field must be drawn at once.
+    flushSync(() => {
+      setStep((now) => (now === 'blocked' ? 'editing' : now));
+      setChosenId(documentId);
+      setVisiting({ id });
+    });
+    const box = document.querySelector(`[data-field-id="${id}"]`);
+    box?.querySelector<HTMLElement>('[data-field-input]')?.focus({ preventScroll: true });
+    const isCalm = window.matchMedia('(prefers-reduced-motion: reduce)').matches;
+    box?.scrollIntoView({ block: 'center', behavior: isCalm ? 'auto' : 'smooth' });
+  }
+
+  function goToField(entry: RequiredFieldEntry | undefined) {
+    if (entry?.id === undefined) return;
+    setCursor(entry.id);
+    visit(entry.documentId, entry.id);
+  }
+
+  function show(next: 'editing' | 'reviewing') {
+    setError(null);
+    setStep(next);
+  }
+
+  return {
+    record,
+    documents,
+    current,
+    values,
+    required,
+    step,
+    busy,
+    error,
+    endState: link.value === 'not_your_turn' ? link.value : (ended ?? (record && endStateOf(record))),
+    visitingId: visiting?.id,
+    mayAdd: current !== undefined && !adding.busy,
+    mayEdit: record ? signerMayEdit(record) : () => false,
+    chooseDocument: setChosenId,
+    setValue: (id: number, value: string) => setEntered((now) => ({ ...now, [id]: value })),
+    goToField,
+    goToNextEmpty: () => goToField(nextEmptyField(required, cursor)),
+    keepEditing: () => setStep('editing'),
+    backToEditing: () => show('editing'),
+
+    finish() {
+      const empty = required.find(({ filled }) => !filled);
+      if (!empty) return show('reviewing');
+      setChosenId(empty.documentId);
+      setStep('blocked');
+    },
+
+    confirm: () =>
+      save(async () => {
+        if (!record) return;
+        const answer = await confirmAndSign(token, valuesToSend(record, values));
+        link.put(answer);
+        setEnded(answer.status === 'completed' ? 'signed' : 'waiting');
+      }),
+
+    decline: () =>
+      save(async () => {
+        await declineSigning(token);
+        setEnded('declined');
+      }),
+
+    addField(type: FieldType, dropPlace?: typeof DEFAULT_PLACE) {
+      if (!current) return;
+      const documentId = current.id;
+      void adding.save(async () => {
+        setError(null);
+        const wanted = { documentId, type, ...(dropPlace ?? DEFAULT_PLACE) };
+        const field = await addSignerField(token, wanted, allFields(documents)).catch(report);
+        if (!field) return;
+        changeFields((fields, id) => (id === documentId ? [...fields, field] : fields));
+        // The first page, where a pressed field lands, may be far out of sight.
+        if (!dropPlace) visit(documentId, field.id);
+      });
+    },
+
+    removeField({ id }: StoredField) {
+      setError(null);
+      removeSignerField(token, id).then(() => changeFields((fields) => fields.filter((one) => one.id !== id)), report);
+    },
+
+    onGeometry: (moved: StoredField) =>
+      changeFields((fields) => fields.map((one) => (one.id === moved.id ? moved : one))),
+    onGeometryCommit: (field: StoredField) => void saveFieldGeometry(token, field).catch(report),
+  };
+}
+export type Signing = ReturnType<typeof useSigning>;
