@@ -49,6 +49,7 @@ export function ConnectDocumentsDialog({ fileIds, onClose, onDone, onPartial }: 
   return (
     <FormDialog
       title={fileIds.length === 1 ? 'Connect document' : `Connect ${fileIds.length} documents`}
+      label="Connect documents"
       detail="Link to a client, invoice, or work so it shows on that record too."
       saveLabel="Connect"
       busyLabel="Connecting…"

@@ -151,7 +151,8 @@ it('links the documents of a batch, and after a failure only those that are left
   await click('File 1.pdf back to Pack');
 
   await click('Connect');
-  const dialog = within(screen.getByRole('dialog', { name: 'Connect 2 documents' }));
+  const dialog = within(screen.getByRole('dialog', { name: 'Connect documents' }));
+  dialog.getByText('Connect 2 documents');
   await userEvent.click(await dialog.findByText('Choose…'));
   await click('Arvik', 'option');
   refused.add('/files/2/attach');

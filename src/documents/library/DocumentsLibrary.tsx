@@ -137,7 +137,11 @@ function Overview({ library, companies, onCreate }: OverviewProps) {
               Send for e-signature
             </SecondaryButton>
             {onCreate && (
-              <PrimaryButton onClick={onCreate}>
+              <PrimaryButton
+                onClick={onCreate}
+                onPointerEnter={NewDocumentAssistant.fetch}
+                onFocus={NewDocumentAssistant.fetch}
+              >
                 <PlusIcon size={14} />
                 New document
               </PrimaryButton>

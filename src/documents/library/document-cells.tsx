@@ -2,7 +2,7 @@ import { signatureStatusLabel, signatureStatusTone } from '../../esign/signature
 import type { LibraryDocument } from '../../files/file-api';
 import { type RowAction, RowActions } from '../../kit/pop-ups/RowActions';
 import { StatusPill } from '../../kit/StatusPill';
-import { documentSubjectOpener, fileTypeLabel, type SubjectOpeners } from './document-labels';
+import { documentSubjectOpener, fileTypeLabel, type SubjectOpeners, versionGroupOf } from './document-labels';
 
 /** What the library's lists can do with one document. */
 export type DocumentActions = SubjectOpeners & {
@@ -15,7 +15,7 @@ export type DocumentActions = SubjectOpeners & {
 export type DocumentProps = { document: LibraryDocument; actions: DocumentActions };
 
 /** The `data-row` of a document. All versions share it, so the focus returns there after a new version too. */
-export const documentRowId = ({ id, version_group_id }: LibraryDocument) => `doc-${version_group_id ?? id}`;
+export const documentRowId = (document: LibraryDocument) => `file-${versionGroupOf(document)}`;
 
 export const FileTypeBadge = ({ document }: { document: LibraryDocument }) => (
   <span

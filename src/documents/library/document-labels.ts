@@ -37,6 +37,9 @@ export function documentSubjectOpener(
 
 export const lastActivityOf = (document: LibraryDocument) => document.last_activity_at || document.created_at || '';
 
+/** The id that all versions of a document share. */
+export const versionGroupOf = ({ id, version_group_id }: LibraryDocument) => version_group_id ?? id;
+
 export const documentCount = (count: number) => `${count}${count === 1 ? ' document' : ' documents'}`;
 
 const FILE_TYPES = [

@@ -3,6 +3,7 @@ import { useAuth } from '../../auth/AuthProvider';
 import { SignatureRevisionContext } from '../../esign/signature-contexts';
 import { type LibraryDocument, listDocuments } from '../../files/file-api';
 import { useLoad } from '../../kit/use-load';
+import { versionGroupOf } from './document-labels';
 
 export type OpenDocumentProps = {
   /** The id of the document to show, or of its first version. */
@@ -14,8 +15,8 @@ export type OpenDocumentProps = {
 
 const NONE: LibraryDocument[] = [];
 
-const groupOf = ({ id, version_group_id }: LibraryDocument) => version_group_id ?? id;
-const isSameDocument = (a: LibraryDocument, b: LibraryDocument) => a.id === b.id || groupOf(a) === groupOf(b);
+const isSameDocument = (a: LibraryDocument, b: LibraryDocument) =>
+  a.id === b.id || versionGroupOf(a) === versionGroupOf(b);
 
 /** The organization's documents, undefined until they have loaded, and the one that is open. */
 export function useDocuments({ openDocId = null, onOpenDocId, reloadKey = 0 }: OpenDocumentProps) {
@@ -35,7 +36,8 @@ export function useDocuments({ openDocId = null, onOpenDocId, reloadKey = 0 }: O
     reload();
   }
 
-  const own = opened && (!onOpenDocId || openDocId === opened.id || openDocId === groupOf(opened)) ? opened : null;
+  const own =
+    opened && (!onOpenDocId || openDocId === opened.id || openDocId === versionGroupOf(opened)) ? opened : null;
   const open = (document: LibraryDocument | null) => {
     setOpened(document);
     onOpenDocId?.(document?.id ?? null);
@@ -60,5 +62,5 @@ export function useDocuments({ openDocId = null, onOpenDocId, reloadKey = 0 }: O
 function documentToShow(documents: LibraryDocument[], own: LibraryDocument | null, openDocId: number | null) {
   if (own) return documents.find(({ id }) => id === own.id) ?? own;
   if (openDocId === null) return undefined;
-  return documents.find(({ id }) => id === openDocId) ?? documents.find((one) => groupOf(one) === openDocId);
+  return documents.find(({ id }) => id === openDocId) ?? documents.find((one) => versionGroupOf(one) === openDocId);
 }

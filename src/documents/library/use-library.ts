@@ -4,8 +4,8 @@ import { type LibraryDocument, openStoredFile } from '../../files/file-api';
 import { describeSensitiveError } from '../../files/sensitive';
 import { describeApiError } from '../../lib/requests/api-error';
 import { groupIntoBatches } from './batches';
-import { type DocumentActions, documentRowId } from './document-cells';
-import type { SubjectOpeners } from './document-labels';
+import type { DocumentActions } from './document-cells';
+import { type SubjectOpeners, versionGroupOf } from './document-labels';
 import { listFolder, ROOT_FOLDER } from './folders';
 import { type OpenDocumentProps, useDocuments } from './use-documents';
 import { type FilterProps, useKept, useLibraryView } from './use-library-view';
@@ -31,7 +31,7 @@ export function useLibrary(props: LibraryProps) {
   const { documents, shown } = list;
 
   const { deletingId, remove } = useRemoval((removed) => {
-    if (shown && documentRowId(shown) === documentRowId(removed)) list.open(null);
+    if (shown && versionGroupOf(shown) === versionGroupOf(removed)) list.open(null);
     list.drop(removed);
     list.reload();
   });

@@ -9,6 +9,8 @@ const PHONE_SHEET =
 
 type DialogProps = {
   title: ReactNode;
+  /** The accessible name, for a dialog whose title changes. The default is the title. */
+  label?: string;
   /** One sentence of context below the title. */
   detail?: ReactNode;
   /** Without `onClose`, only the dialog's own buttons can close it. */
@@ -34,6 +36,7 @@ type DialogProps = {
 /** A modal dialog. Mount it only while open. Its body scrolls between the title and the buttons. */
 export function Dialog({
   title,
+  label,
   detail,
   onClose,
   busy = false,
@@ -102,7 +105,8 @@ export function Dialog({
         ref={dialog}
         role={role}
         aria-modal="true"
-        aria-labelledby={`${id}-title`}
+        aria-label={label}
+        aria-labelledby={label ? undefined : `${id}-title`}
         aria-describedby={detail ? `${id}-detail` : undefined}
         aria-busy={busy || undefined}
         tabIndex={-1}

@@ -3,7 +3,7 @@ import { SecondaryButton, SubmitButton } from '../Button';
 import { FormError } from '../fields/Field';
 import { Dialog } from './Dialog';
 
-type FormDialogProps = Pick<ComponentProps<typeof Dialog>, 'title' | 'detail' | 'size' | 'busy'> & {
+type FormDialogProps = Pick<ComponentProps<typeof Dialog>, 'title' | 'label' | 'detail' | 'size' | 'busy'> & {
   error?: string | null;
   canSave?: boolean;
   saveLabel?: string;
