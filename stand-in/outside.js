@@ -1,26 +1,34 @@
 // Runs in the browser in place of the scripts of outside services: the office editor and Google's Drive picker.
 {
-  function frame(body, style, use) {
-    const it = Object.assign(document.createElement('iframe'), {
-      title: 'Stand-in',
-      style,
-      srcdoc: `<h1>Stand-in</h1>${body}`,
-    });
-    it.onload = () => use(it.contentDocument.body.lastChild);
-    return it;
-  }
-  window.DocsAPI = {
-    DocEditor: function (id, { document: { text }, editorConfig: { mode, callbackUrl }, events }) {
-      const it = frame('<textarea title=Text rows=24 cols=80>', 'width:100%;height:100%', (area) => {
-        const oninput = () => fetch(callbackUrl, { method: 'PUT', body: area.value });
+  /** A frame that shows `body`. `use` gets the body's last element once it has loaded. */
+  const frame = (body, style, use) => {
+    const srcdoc = `<body style="font: 14px sans-serif; background: white"><h1>Stand-in</h1>${body}`;
+    const made = Object.assign(document.createElement('iframe'), { title: 'Stand-in', style, srcdoc });
+    made.onload = () => use(made.contentDocument.body.lastChild);
+    return made;
+  };
+
+  /** The office editor. Like the real one, it replaces the element that it is given. */
+  class DocEditor {
+    constructor(id, { document: { text }, editorConfig: { mode, callbackUrl }, events }) {
+      const field = '<textarea title="Text" style="box-sizing: border-box; width: 100%; height: 75vh; padding: 1em">';
+      const editor = frame(field, 'width: 100%; height: 100%', (area) => {
+        // Each report waits for the one before it, so that an older text never overtakes a newer one.
+        let reported = Promise.resolve();
+        const report = () => fetch(callbackUrl, { method: 'PUT', body: area.value });
+        const oninput = () => {
+          reported = reported.then(report, report);
+        };
         Object.assign(area, { value: text, readOnly: mode === 'view', oninput });
         events.onDocumentReady();
       });
       const place = document.getElementById(id);
-      place.replaceWith(it);
-      this.destroyEditor = () => it.replaceWith(place);
-    },
-  };
+      place.replaceWith(editor);
+      this.destroyEditor = () => editor.replaceWith(place);
+    }
+  }
+  window.DocsAPI = { DocEditor };
+
   function Chain() {
     let tell;
     const own = {

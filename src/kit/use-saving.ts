@@ -50,7 +50,7 @@ export function useSaving<Button = string>({ onDone, describe = describeApiError
 export type Saving<Button = string> = ReturnType<typeof useSaving<Button>>;
 
 /** Whether the component is mounted. An ordinary effect can't tell: it also ends when a screen is only hidden. */
-function useIsMounted() {
+export function useIsMounted() {
   const isMounted = useRef(false);
   useInsertionEffect(() => {
     isMounted.current = true;

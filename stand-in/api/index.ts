@@ -16,6 +16,7 @@ import { contacts } from './contacts.ts';
 import { events } from './events.ts';
 import { classify } from './files/classify.ts';
 import { downloads, storageDownloads } from './files/downloads.ts';
+import { editing, officeCallback } from './files/editing.ts';
 import { library } from './files/library.ts';
 import { storageUploads, uploads } from './files/uploads.ts';
 import { invoiceTemplates } from './invoice-templates.ts';
@@ -59,6 +60,7 @@ const RESOURCES = [
   downloads,
   library,
   classify,
+  editing,
   chat,
 ];
 
@@ -66,7 +68,7 @@ export function api() {
   const app = new Hono<Env>();
   const mount = (resources: Hono<Env>[]) => resources.forEach((resource) => void app.route('/', resource));
 
-  mount([signup, events, storageUploads, storageDownloads]);
+  mount([signup, events, storageUploads, storageDownloads, officeCallback]);
 
   app.use(async (c, next) => {
     const account = c.var.signIn.accountOf(c.req.header('Authorization'));

@@ -1,4 +1,4 @@
-import { useInsertionEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import {
   type LibraryDocument,
@@ -11,7 +11,7 @@ import {
 import { describeSensitiveError } from '../../files/sensitive';
 import { newVersionOf } from '../../files/stored-file';
 import { askConfirm } from '../../kit/pop-ups/ask';
-import { useSaving } from '../../kit/use-saving';
+import { useIsMounted, useSaving } from '../../kit/use-saving';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
 import { awaitNewVersion } from './versions';
@@ -38,13 +38,7 @@ export function useDocumentActions(
   const setError = (why: string | null) => setFailure(why === null ? null : { id, why });
 
   // A slow answer must not bring back a document that the person has left.
-  const isShown = useRef(true);
-  useInsertionEffect(() => {
-    isShown.current = true;
-    return () => {
-      isShown.current = false;
-    };
-  }, []);
+  const isShown = useIsMounted();
 
   async function attempt(action: (getToken: TokenGetter) => unknown, describe = describeApiError) {
     if (!getToken) return;

@@ -75,7 +75,7 @@ export function DetailSplitShell({
       >
         <DocumentColumn {...{ docName, onDownload, docActions, preview, pinHeader }} />
         {!isNarrow && (
-          <aside className={pinHeader ? 'min-h-0' : 'sticky top-0'}>
+          <aside aria-label="Details" className={pinHeader ? 'min-h-0' : 'sticky top-0'}>
             <Surface className={`flex flex-col overflow-y-auto ${pinHeader ? 'h-full' : 'max-h-[calc(100dvh-11rem)]'}`}>
               <Sidebar {...sidebar} />
             </Surface>

@@ -1,0 +1,64 @@
+import { act, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react';
+import { afterEach, expect, it, vi } from 'vitest';
+import { PinchZoom } from './PinchZoom';
+import { usePageImages } from './use-page-images';
+import { LocalWordPreview } from './WordPreview';
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+it('pages load one at a time up to a failure, and every address is revoked with its document', async () => {
+  const revoke = vi.spyOn(URL, 'revokeObjectURL').mockImplementation(() => {});
+  const asked: { name: string; answer: (why?: string) => void }[] = [];
+  const fetchOf = (key: string) => (index: number) =>
+    new Promise<string>((resolve, reject) => {
+      const name = key + index;
+      asked.push({ name, answer: (why) => (why ? reject(new Error(why)) : resolve(name)) });
+    });
+  const answer = (at: number, why?: string) => act(async () => asked[at]?.answer(why));
+  const { result, rerender, unmount } = renderHook((key) => usePageImages({ key, count: 3, fetchPage: fetchOf(key) }), {
+    initialProps: 'a',
+  });
+  await answer(0);
+  expect(result.current.images).toEqual(['a0']);
+
+  rerender('b');
+  expect(result.current.images).toEqual([]);
+  await answer(1);
+  await answer(2);
+  await answer(3, 'Broken');
+  expect(result.current).toMatchObject({ images: ['b0'], error: 'Broken' });
+  expect(asked.map(({ name }) => name)).toEqual(['a0', 'a1', 'b0', 'b1']);
+
+  unmount();
+  expect(revoke.mock.calls.flat()).toEqual(['a0', 'a1', 'b0']);
+});
+
+it('a double tap and a pinch zoom, within limits', () => {
+  vi.useFakeTimers();
+  render(<PinchZoom>Page</PinchZoom>);
+  const page = screen.getByText('Page');
+  const fingers = (...places: number[]) => ({ touches: places.map((clientX) => ({ clientX, clientY: 0 })) });
+  const tapAfter = (milliseconds: number) => {
+    vi.advanceTimersByTime(milliseconds);
+    fireEvent.touchStart(page, fingers(0));
+    return page.style.transform;
+  };
+  expect([0, 280, 279, 10, 10].map(tapAfter)).toEqual(['', '', 'scale(1.75)', 'scale(1.75)', '']);
+
+  fireEvent.touchStart(page, fingers(0, 100));
+  fireEvent.touchMove(page, fingers(0, 500));
+  expect(page.style.transform).toBe('scale(3)');
+  fireEvent.click(screen.getByRole('button', { name: 'Reset zoom' }));
+  expect(page.style.transform).toBe('');
+});
+
+it.each([
+  ['Contract.DOC', 'Preview works for .docx. Export as .docx, or upload a PDF.'],
+  ['notes.txt', 'Preview works for .docx files.'],
+])('the Word preview refuses %s', async (name, why) => {
+  const { container } = render(<LocalWordPreview file={new File([''], name)} />);
+  await waitFor(() => expect(container.textContent).toContain(why));
+});
