@@ -59,7 +59,7 @@ it('hands over attachments in list order, and downloads none twice after a failu
 
 it('previews a single attachment at once, and keeps no object address', async () => {
   const { unmount } = render(<GmailAttachmentPicker getToken={getToken} onPick={() => {}} onCancel={() => {}} />);
-  await press(/^Invoice SPW/);
+  await press(/^\(no subject\)/);
   await press('Hide');
   expect(addresses).toBe(0);
   await press('Preview');
@@ -67,7 +67,7 @@ it('previews a single attachment at once, and keeps no object address', async ()
   expect(downloads).toEqual(['0']);
   await press('Back');
   expect(addresses).toBe(0);
-  await press(/^Your monthly invoice/);
+  await press(/^\(no subject\)/);
   await screen.findByRole('button', { name: 'Showing preview' });
   unmount();
   expect(addresses).toBe(0);
