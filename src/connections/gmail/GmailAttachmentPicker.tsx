@@ -93,8 +93,11 @@ function RecentMessages({ messages, onOpen }: { messages: Load<GmailMessage[]>; 
               <span className="min-w-0 flex-1 [overflow-wrap:anywhere]">
                 <span className="line-clamp-2 font-medium">{subjectText(subject)}</span>
                 <span className="block text-ink-2 text-xs">
-                  <bdi>{senderName(sender)}</bdi> · {receivedText(received_at)} ·{' '}
-                  {count > 0 ? counted(count, 'importable file') : 'no importable files'}
+                  <bdi>{senderName(sender)}</bdi> ·{' '}
+                  <span className="whitespace-nowrap">{receivedText(received_at)} ·</span>{' '}
+                  <span className="whitespace-nowrap">
+                    {count > 0 ? counted(count, 'importable file') : 'no importable files'}
+                  </span>
                 </span>
               </span>
               <ChevronRightIcon size={14} className="shrink-0 text-ink-3" />

@@ -64,7 +64,8 @@ export function NewDocumentAssistant(props: NewDocumentAssistantProps) {
   const { phase, busy, error, source, files, suggestion, type, popup, add, chooseSource } = conversation;
   const [isSheetOpen, setIsSheetOpen] = useState(false);
   const chooserOpened = useRef(0);
-  const question = useQuestion(`${phase} ${files.length} ${busy}`);
+  const { work, company } = conversation.destination;
+  const question = useQuestion([phase, files.length, type, work.by, company.by, busy].join());
   const isOver = useFileDrop((more) => {
     if (!busy && ['source', 'templates', 'files'].includes(phase)) add(more);
   });
@@ -122,7 +123,7 @@ export function NewDocumentAssistant(props: NewDocumentAssistantProps) {
                 )}
               </UserBubble>
             )}
-            <div ref={question} tabIndex={-1} className="flex scroll-mt-4 flex-col gap-3 outline-none">
+            <div ref={question} tabIndex={-1} className="flex flex-col gap-3 outline-none">
               {phase === 'source' && (
                 <SourceStep
                   {...{ templates, busy, onOpenIntegrations }}
@@ -222,7 +223,7 @@ export function NewDocumentAssistant(props: NewDocumentAssistantProps) {
   );
 }
 
-/** Scrolls each new question into view and focuses it, because the pressed button has been removed. */
+/** When `name` changes, scrolls the conversation to its end, and focuses the question if the pressed button is gone. */
 function useQuestion(name: string) {
   const question = useRef<HTMLDivElement>(null);
   const last = useRef(name);
@@ -233,7 +234,8 @@ function useQuestion(name: string) {
     if (!now || now === document.body || now.matches(':disabled') || now.checkVisibility?.() === false) {
       question.current?.focus({ preventScroll: true });
     }
-    question.current?.scrollIntoView?.({ block: 'start' });
+    const log = question.current?.parentElement;
+    if (log) log.scrollTop = log.scrollHeight;
   }, [name]);
   return question;
 }
