@@ -1,0 +1,96 @@
+import { describe, expect, test } from 'vitest';
+import type { AssigneeSuggestion, SignatureField, SignatureRequest } from '../signature-records';
+import { applySuggestion } from './assignees';
+import {
+  type Draft,
+  draftOf,
+  keysOf,
+  moveField,
+  placeField,
+  removeField,
+  removeRecipient,
+  resizeField,
+  signerIndexOf,
+} from './draft';
+import { changesOf } from './sending';
+
+const [KIM, LEE] = [
+  { name: 'Kim', email: 'kim@x.co' },
+  { name: '', email: 'lee@x.co' },
+];
+const BOX = { request_file_id: 7, page: 0, x: 10, y: 10, width: 20, height: 3, field_type: 'signature' } as const;
+
+function draftWith(fields: Partial<SignatureField>[], request: Partial<SignatureRequest> = {}) {
+  const documents = [{ id: 7, filename: 'a.pdf', fields: fields.map((field, id) => ({ ...BOX, id, ...field })) }];
+  return draftOf({ id: 1, subject: 'Sign', signers: [KIM, LEE], documents, ...request }, '');
+}
+const owners = (draft: Draft) => draft.fields.map((field) => `${field.key}:${signerIndexOf(draft, field) + 1}`);
+
+test('a request without named signers opens with its addressee, and fields go to the nearest row', () => {
+  expect(draftWith([], { signers: [{}], to_name: 'Jo' }).recipients).toMatchObject([{ name: 'Jo', email: '' }]);
+  expect(owners(draftWith([{ signer_position: 3 }, { signer_position: 0 }]))).toEqual(['saved-0:2', 'saved-1:1']);
+});
+
+test('a removed signer takes their fields and the choice of order along', () => {
+  const draft = draftWith([{}, { signer_position: 2 }], { routing: 'parallel' });
+  const left = removeRecipient(draft.activeKey)(draft);
+  expect(owners(left)).toEqual(['saved-1:1']);
+  expect(left).toMatchObject({ routing: undefined, activeKey: draft.recipients[1]?.key });
+});
+
+test('a field stays on its page and keeps a usable size', () => {
+  const { fields } = resizeField('saved-0', 99, 0)(moveField('saved-0', 120, -4)(draftWith([{}])));
+  expect(fields).toMatchObject([{ x: 95, y: 0, width: 80, height: 1.2 }]);
+});
+
+describe('a suggestion of signers', () => {
+  const asked = draftWith([{ page: 1 }, { y: 50 }, { field_type: 'name' }, { y: 20 }]);
+  const apply = (answer: AssigneeSuggestion | null, now = asked) =>
+    applySuggestion(keysOf(asked.fields), keysOf(asked.recipients), answer)(now);
+
+  test.each<AssigneeSuggestion | null>([
+    null,
+    { source: 'rules', assignments: [{ index: 0, signer_position: 2 }] },
+    { source: 'model', kept: [], assignments: [] },
+    { source: 'model', kept: [{ index: 9 }] },
+  ])('%j falls back to the rotation', (answer) => {
+    expect(owners(apply(answer))).toEqual(['saved-0:1', 'saved-1:2', 'saved-2:1', 'saved-3:1']);
+  });
+
+  test('drops the fields that it leaves out, and keeps what was done meanwhile', () => {
+    const now = placeField('new', 'text')(moveField('saved-1', 33, 44)(removeField('saved-3')(asked)));
+    const kept = [{ index: 1, signer_position: 5, field_type: 'date' as const }, { index: 3 }, { index: 0 }];
+    const draft = apply({ source: 'model', kept }, now);
+    expect(owners(draft)).toEqual(['saved-1:2', 'saved-0:1', 'new:1']);
+    expect(draft.fields[0]).toMatchObject({ x: 33, y: 44, field_type: 'date' });
+  });
+
+  test('changes nothing once the new signer has been removed', () => {
+    const now = removeRecipient(asked.recipients[1]?.key ?? '')(asked);
+    expect(apply(null, now)).toBe(now);
+  });
+});
+
+describe('what is saved', () => {
+  test.each<[Partial<SignatureRequest>, string]>([
+    [{ signers: [] }, 'Add at least one recipient'],
+    [{}, 'Choose whether recipients sign in order or everyone at once'],
+    [{ routing: 'parallel' }, 'Give each recipient at least one field: Kim, lee@x.co'],
+  ])('%j is refused', (request, why) => expect(() => changesOf(draftWith([], request), '')).toThrow(why));
+
+  test('a blank row is no signer, its fields go to the first, and the own address is copied once', () => {
+    const request = { signers: [{ name: ' ' }, KIM], routing: 'parallel' as const, cc: 'a@x.co;me@x.co b@x.co' };
+    const draft = { ...draftWith([{ field_type: 'text' }, { signer_position: 2 }], request), copySelf: true };
+    const changes = changesOf(draft, 'ME@x.co');
+    expect(changes).toMatchObject({
+      signers: [KIM],
+      to_email: KIM.email,
+      routing: undefined,
+      cc: 'a@x.co, me@x.co, b@x.co',
+    });
+    expect(changes.fields).toEqual([
+      { ...BOX, field_type: 'text', required: false, label: '', section: '', signer_position: 1 },
+      { ...BOX, required: true, label: '', section: '', signer_position: 1 },
+    ]);
+  });
+});
