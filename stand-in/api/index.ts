@@ -27,6 +27,8 @@ import { announceNotices, notifications } from './notifications.ts';
 import { organization, organizations } from './organization.ts';
 import { purchaseOrders } from './purchase-orders.ts';
 import { purchaseRequests } from './purchase-requests.ts';
+import { signatureRequests } from './signatures/sender.ts';
+import { signingLinks } from './signatures/signer.ts';
 import { signup, signupCompletion } from './signup.ts';
 import { statusReports } from './status-reports.ts';
 import { twoStep } from './two-step.ts';
@@ -59,6 +61,7 @@ const RESOURCES = [
   uploads,
   downloads,
   library,
+  signatureRequests,
   classify,
   editing,
   chat,
@@ -68,7 +71,7 @@ export function api() {
   const app = new Hono<Env>();
   const mount = (resources: Hono<Env>[]) => resources.forEach((resource) => void app.route('/', resource));
 
-  mount([signup, events, storageUploads, storageDownloads, officeCallback]);
+  mount([signup, events, storageUploads, storageDownloads, signingLinks, officeCallback]);
 
   app.use(async (c, next) => {
     const account = c.var.signIn.accountOf(c.req.header('Authorization'));

@@ -13,6 +13,7 @@ import type { ApiWork } from '../../src/work/work-list.ts';
 import type { ApiNotification } from '../../src/workspace/notifications/notification-api.ts';
 import { startingTemplate } from '../demo-data/template.ts';
 import type { KeptFile } from '../files/store.ts';
+import type { KeptRequest } from '../signatures/requests.ts';
 import type { Organization, Person } from './people.ts';
 
 /** A record's sharing. Lists show the first owner. */
@@ -85,6 +86,7 @@ export type Business = {
   files: KeptFile[];
   /** Files that were uploaded together. */
   documentBatches: (Owned & { name: string })[];
+  signatureRequests: KeptRequest[];
   purchaseOrders: PurchaseOrder[];
   purchaseRequests: PurchaseRequest[];
   comments: ApiComment[];
@@ -113,6 +115,7 @@ export function newBusiness({ id, name }: Organization): Business {
     billSchedules: new Map(),
     files: [],
     documentBatches: [],
+    signatureRequests: [],
     purchaseOrders: [],
     purchaseRequests: [],
     comments: [],

@@ -5,6 +5,7 @@ import { addCompanies } from './add-companies.ts';
 import { addDocuments } from './add-documents.ts';
 import { addInvoices } from './add-invoices.ts';
 import { addBills, addPurchases } from './add-payables.ts';
+import { addSignatures } from './add-signatures.ts';
 import { addTalk } from './add-talk.ts';
 import { addWorks } from './add-works.ts';
 import { moment } from './days.ts';
@@ -13,11 +14,11 @@ import { type Team, teamOf } from './team.ts';
 /** An organization's records: demo data if it is established, otherwise empty. */
 export const businessOf = kept((organization: Organization): Business => {
   const business = newBusiness(organization);
-  if (organization.established) addSeason(business, teamOf(organization), organization.name);
+  if (organization.established) addSeason(business, teamOf(organization), organization);
   return business;
 });
 
-function addSeason(business: Business, team: Team, name: string) {
+function addSeason(business: Business, team: Team, { id, name }: Organization) {
   const companies = addCompanies(business, team);
   const works = addWorks(business, team, companies);
   addInvoices(business, team, companies, works);
@@ -25,6 +26,7 @@ function addSeason(business: Business, team: Team, name: string) {
   addBills(business, team, companies, works);
   addTalk(business, team, companies, works);
   addDocuments(business, team, companies, works, name);
+  addSignatures(business, team, id, name);
 
   const { nextId, chains } = business;
   const first = { approver: team.founder, min_amount: 0 };

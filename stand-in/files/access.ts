@@ -5,6 +5,7 @@ import { businessOf } from '../demo-data/season.ts';
 import { invalid, refuse } from '../routing/answers.ts';
 import { type Call, isOpenTo } from '../routing/records.ts';
 import { mfaStatus } from '../sign-in/verification.ts';
+import { requestOf } from '../signatures/requests.ts';
 import type { KeptFile } from './store.ts';
 
 type Subject = { record: Owned; label: string; kind: string; companyId?: number };
@@ -70,7 +71,8 @@ const isUploader = (c: Call, file: KeptFile) => file.uploaded_by === c.var.perso
 /** Whether the person may know of a file. Opening a sensitive one takes more. */
 export function maySee(c: Call, file: KeptFile) {
   const batch = batchOf(c, file);
-  if (batch && !isOpenTo(batch, c.var.person)) return false;
+  const request = requestOf(businessOf(c.var.organization), file);
+  if ([batch, request].some((group) => group && !isOpenTo(group, c.var.person))) return false;
   if (file.subject_type) return subjectOf(c, file.subject_type, file.subject_id) !== undefined;
   return isLogo(file) || isUploader(c, file) || may(c, 'view_works');
 }

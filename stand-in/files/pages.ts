@@ -47,7 +47,7 @@ export async function readText(bytes: Uint8Array): Promise<string> {
 }
 
 /** A PDF as it is, a Word file's text as a PDF, or a picture as a PDF of one page. Refuses other files. */
-async function asPdf(bytes: Uint8Array): Promise<Uint8Array> {
+export async function asPdf(bytes: Uint8Array): Promise<Uint8Array> {
   if (isPdf(bytes)) return bytes;
   if (isZip(bytes)) return makePdf(((await readText(bytes)) || damaged()).split('\n'));
   if (!isPicture(bytes)) return damaged();

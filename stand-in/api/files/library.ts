@@ -14,6 +14,7 @@ import {
 import { addActivity, filesOf, isSensitiveKind, type KeptFile, latestFiles, versionsOf } from '../../files/store.ts';
 import { type Env, invalid, read, refuse } from '../../routing/answers.ts';
 import { type Call, isOpenTo, sharingOf } from '../../routing/records.ts';
+import { voidRequestOf } from '../../signatures/requests.ts';
 
 const PURPOSES = { company: 'contract', work: 'work_attachment', invoice: 'attachment' } as const;
 
@@ -90,6 +91,7 @@ export const library = new Hono<Env>()
   .post('/files/:id{\\d+}/void', (c) => {
     const file = findFile(c);
     if (file.signature_status === 'voided') refuse(409, 'This document is void already.');
+    voidRequestOf(businessOf(c.var.organization), file);
     file.signature_status = 'voided';
     return change(c, file, {}, 'Voided');
   });
