@@ -1,0 +1,169 @@
+import { cleanup, render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import type { ReactNode } from 'react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { readText } from '../../stand-in/files/pages.ts';
+import { createStandIn } from '../../stand-in/stand-in.ts';
+import { TEST_ORIGIN, testSession } from '../../tests/session';
+import { AuthContext, type AuthContextValue } from '../auth/AuthProvider';
+import { listDocuments, voidDocument } from '../files/file-api';
+import { DownloadVersionDialog } from './DownloadVersionDialog';
+import { SignaturePrepare } from './prepare/SignaturePrepare';
+import { SignatureRecipients } from './SignatureRecipients';
+import { SignedCopyView } from './SignedCopyView';
+import { fileSignature } from './signature-api';
+import type { SigningRecord } from './signature-records';
+
+let standIn: ReturnType<typeof createStandIn>;
+let auth: Pick<AuthContextValue, 'me'> & { getToken: () => Promise<string> };
+let asked: string[];
+/** Runs before the stand-in gets a request, with its method and path. */
+let beforeRequest: (call: string) => void;
+const user = userEvent.setup();
+const onClose = vi.fn();
+const onSent = vi.fn();
+
+beforeEach(async () => {
+  standIn = createStandIn();
+  asked = [];
+  beforeRequest = () => {};
+  vi.stubGlobal('fetch', (path: string, ask?: RequestInit) => {
+    asked.push(`${ask?.method ?? 'GET'} ${path}`);
+    beforeRequest(`${ask?.method ?? 'GET'} /api${path}`);
+    return standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask));
+  });
+  const { getToken, getMe } = await testSession(standIn, 'ana@x.co');
+  auth = { getToken, me: await getMe() };
+});
+afterEach(async () => {
+  // Closing the layer discards its request, which still needs the stand-in.
+  cleanup();
+  await fetch('/me');
+  vi.clearAllMocks();
+  vi.unstubAllGlobals();
+});
+
+const show = (screen: ReactNode) =>
+  render(<AuthContext value={auth as unknown as AuthContextValue}>{screen}</AuthContext>);
+const button = (name: string | RegExp) => screen.getByRole<HTMLButtonElement>('button', { name });
+const discards = () => asked.filter((call) => call.startsWith('DELETE'));
+const linksTo = (email: string) =>
+  standIn.messages.filter(({ to }) => to === email).map(({ content }) => new URL(content).pathname);
+const idOf = async (name: string) =>
+  (await listDocuments(auth.getToken)).find(({ filename }) => filename.includes(name))?.id ?? 0;
+
+async function prepare() {
+  const fileId = await idOf('Berth map agreement');
+  const { unmount } = show(<SignaturePrepare fileIds={[fileId]} {...{ onClose, onSent }} />);
+  await screen.findByRole('region', { name: 'Recipients' });
+  return { fileId, unmount };
+}
+
+async function nameSigner(position: number, email: string) {
+  const field = within(screen.getByRole('group', { name: `Signer ${position}` })).getByLabelText('Email');
+  await user.clear(field);
+  await user.paste(email);
+}
+
+async function sign(link = '', text: string) {
+  const { documents }: SigningRecord = await (await fetch(link)).json();
+  const values = Object.fromEntries(documents.flatMap(({ fields }) => fields.map(({ id }) => [id, text])));
+  return (await fetch(link, { method: 'POST', body: JSON.stringify({ values }) })).status;
+}
+
+test('two people sign in order, each in their own fields, and the copy carries both', async () => {
+  const { fileId, unmount } = await prepare();
+  await nameSigner(1, 'kim@x.co');
+  await user.click(button('Add signer'));
+  await screen.findByRole('button', { name: /^Signer 2\s*2/ });
+  await nameSigner(2, 'lee@x.co');
+  await user.click(button('Send'));
+  await screen.findByText('Choose whether recipients sign in order or everyone at once');
+  await user.click(screen.getByRole('radio', { name: /In order/ }));
+  await user.click(button('Send'));
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(onSent).toHaveBeenCalledWith('Signing link sent to kim@x.co (1 of 2, in order)');
+  unmount();
+  expect([discards(), linksTo('lee@x.co')]).toEqual([[], []]);
+
+  expect(await sign(linksTo('kim@x.co')[0], '')).toBe(422);
+  await sign(linksTo('kim@x.co')[0], 'Kim Ode');
+  await sign(linksTo('lee@x.co')[0], 'Lee Park');
+  const headers = { Authorization: `Bearer ${await auth.getToken()}` };
+  const copy = await fetch(`/files/${fileId}/signed-pdf`, { headers });
+  const text = await readText(new Uint8Array(await copy.arrayBuffer()));
+  expect([text.match(/Kim Ode/g)?.length, text.match(/Lee Park/g)?.length]).toEqual([2, 2]);
+});
+
+test('a link that could not be mailed is shown, and stops working when the document is voided', async () => {
+  const { fileId } = await prepare();
+  await nameSigner(1, 'kim@nowhere.invalid');
+  await user.click(button('Send'));
+  const link = await screen.findByRole<HTMLAnchorElement>('link', { name: /\/sign\// });
+  expect(button('Sent').disabled).toBe(true);
+  expect(onClose).not.toHaveBeenCalled();
+  await voidDocument(fileId, auth.getToken);
+  expect(await sign(new URL(link.href).pathname, 'Kim')).toBe(409);
+});
+
+test.each([
+  [{ status: 422 } as const, 1],
+  ['lost' as const, 0],
+])('after a send that ends in %j, closing discards %i requests', async (trouble, count) => {
+  const { unmount } = await prepare();
+  beforeRequest = (call) => {
+    if (call.endsWith('/send')) standIn.next(call, trouble);
+  };
+  await user.click(button('Send'));
+  await screen.findByRole('alert');
+  unmount();
+  await fetch('/me');
+  expect(discards()).toHaveLength(count);
+  expect(onSent).not.toHaveBeenCalled();
+});
+
+test('"Back" waits while the request is being sent', async () => {
+  await prepare();
+  beforeRequest = (call) => {
+    if (call.endsWith('/send')) standIn.next(call, { after: new Promise(() => {}) });
+  };
+  await user.click(button('Send'));
+  await waitFor(() => expect(asked.join()).toContain('/send'));
+  expect(button('Back').disabled).toBe(true);
+});
+
+test('a request that arrives after the layer has closed is discarded', async () => {
+  show(<SignaturePrepare fileIds={[await idOf('Rate card')]} {...{ onClose, onSent }} />).unmount();
+  await waitFor(() => expect(discards()).toHaveLength(1));
+});
+
+test('an expired link is sent again', async () => {
+  const signature = await fileSignature(await idOf('Trail catalogue'), auth.getToken);
+  const onResent = vi.fn();
+  show(<SignatureRecipients {...{ signature, onResent }} />);
+  screen.getByText(/^Link expired /);
+  await user.click(button('Resend'));
+  await screen.findByText('A new link was emailed. The old one no longer works.');
+  expect(onResent).toHaveBeenCalledOnce();
+  expect(await sign(linksTo(signature?.signers?.[0]?.email ?? '')[0], 'Kim')).toBe(200);
+});
+
+test('a locked signed copy is not loaded', async () => {
+  show(<SignedCopyView locked signed={await fileSignature(await idOf('Marrowick Hotels master'), auth.getToken)} />);
+  await screen.findByText(/Your role can't open it/);
+  expect(asked.filter((call) => call.includes('/pages/'))).toEqual([]);
+});
+
+test('a failed download leaves the choice open, and the next one closes it', async () => {
+  const fileId = await idOf('Marrowick Hotels master');
+  show(<DownloadVersionDialog fileId={fileId} filename="Lease.pdf" onClose={onClose} />);
+  expect(screen.queryByText('After signing, numbers shown')).toBeNull();
+  const download = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => {});
+  standIn.next(`/api/files/${fileId}/signed-pdf`, { status: 500 });
+  await user.keyboard('{Enter}');
+  await screen.findByText('Trouble: 500');
+  expect(onClose).not.toHaveBeenCalled();
+  await user.click(button(/^After signing/));
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(download.mock.contexts).toMatchObject([{ download: 'Lease-signed.pdf' }]);
+});
