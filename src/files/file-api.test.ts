@@ -3,7 +3,19 @@ import { createStandIn } from '../../stand-in/stand-in.ts';
 import { TEST_ORIGIN, testSession } from '../../tests/session';
 import { suggestDocument } from '../documents/suggest-document';
 import type { TokenGetter } from '../lib/requests/api';
-import { type UploadTarget, uploadFile } from './file-api';
+import {
+  attachDocument,
+  deleteFile,
+  fileDownloadUrl,
+  getDocumentBatch,
+  listDocuments,
+  listFileVersions,
+  openStoredFile,
+  renameFile,
+  type UploadTarget,
+  uploadFile,
+} from './file-api';
+import { newVersionOf } from './stored-file';
 
 let standIn: ReturnType<typeof createStandIn>;
 let asked: string[];
@@ -39,6 +51,63 @@ it('keeps what holds a taxpayer number away from the storage', async () => {
   const record = await uploadFile(pdf('W-9.pdf'), LIBRARY, getToken);
   expect(record).toMatchObject({ filename: 'W-9.pdf', sensitive: true });
   expect(asked).toEqual(['POST /files/upload-url', 'GET /files/library', 'POST /files/upload-sensitive']);
+});
+
+it('asks no address for a sensitive kind, nor for the new version of a sensitive file', async () => {
+  const first = await uploadFile(pdf('Form.pdf'), { ...LIBRARY, documentKind: 'w4' }, getToken);
+  const second = await uploadFile(pdf('Form 2.pdf'), newVersionOf(first), getToken);
+  expect(second).toMatchObject({ sensitive: true, document_kind: 'w4', version_number: 2 });
+  expect(asked.filter((line) => !line.startsWith('GET'))).toEqual(Array(2).fill('POST /files/upload-sensitive'));
+});
+
+it('gives back the bytes of each version, lists the latest, and deletes all together', async () => {
+  const first = await uploadFile(pdf('Terms.pdf'), LIBRARY, getToken);
+  const second = await uploadFile(new File(['%PDF 2'], 'Terms.pdf'), newVersionOf(first), getToken);
+  const textOf = async (id: number) => (await fetch(await fileDownloadUrl(id, getToken))).text();
+  const versions = await listFileVersions(first.id, getToken);
+  expect(await Promise.all(versions.map(({ id }) => textOf(id)))).toEqual(['%PDF 2', '%PDF']);
+  const listed = async () => (await listDocuments(getToken)).filter(({ filename }) => filename === 'Terms.pdf');
+  expect(await listed()).toMatchObject([
+    { id: second.id, content_type: 'application/pdf', subject_kind: 'Unattached' },
+  ]);
+  standIn.next(`DELETE /api/files/${second.id}`, 'lost');
+  await deleteFile(second.id, getToken);
+  expect(await listed()).toEqual([]);
+});
+
+it('renames a document and connects it to a project, also when the answers are lost', async () => {
+  const { id } = await uploadFile(pdf('Terms.pdf'), LIBRARY, getToken);
+  const other = (await listDocuments(getToken)).find(({ subject_type }) => subject_type === 'work');
+  standIn.next(`PATCH /api/files/${id}`, 'lost');
+  await renameFile(id, 'Final.pdf', getToken);
+  standIn.next(`POST /api/files/${id}/attach`, 'lost');
+  expect(await attachDocument(id, 'work', Number(other?.subject_id), getToken)).toMatchObject({
+    filename: 'Final.pdf',
+    subject_label: other?.subject_label,
+    company_id: other?.company_id,
+  });
+});
+
+it('shows a private batch only to the people it is shared with', async () => {
+  const batchId = (await listDocuments(getToken)).find((row) => row.document_batch_id)?.document_batch_id;
+  expect((await getDocumentBatch(Number(batchId), getToken)).access).toMatchObject([{ name: 'Bea Lindt' }]);
+  const finance = await testSession(standIn, 'finance+ana@x.co');
+  expect((await listDocuments(finance.getToken)).filter((row) => row.document_batch_id)).toEqual([]);
+});
+
+it('opens the tab within the press and without an opener, and closes it when the file is refused', async () => {
+  const tab = { opener: {}, location: { replace: vi.fn() }, close: vi.fn() };
+  vi.stubGlobal('window', { open: () => tab });
+  const opened = openStoredFile(await uploadFile(pdf('Terms.pdf'), LIBRARY, getToken), getToken);
+  expect(tab.opener).toBeNull();
+  await opened;
+  expect(tab.location.replace).toHaveBeenCalledWith(expect.stringContaining('/storage/'));
+
+  // The caller does not know yet that this file is sensitive.
+  const { id, filename } = await uploadFile(pdf('W-9.pdf'), LIBRARY, getToken);
+  standIn.next(`/api/files/${id}/content`, { status: 503, code: 'sensitive_unavailable' });
+  await expect(openStoredFile({ id, filename }, getToken)).rejects.toMatchObject({ code: 'sensitive_unavailable' });
+  expect(tab.close).toHaveBeenCalledOnce();
 });
 
 it.each([

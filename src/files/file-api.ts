@@ -44,6 +44,8 @@ export const listFiles = (subjectType: string, subjectId: number, getToken: Toke
   apiGet<StoredFile[]>(`/files?subject_type=${subjectType}&subject_id=${subjectId}`, getToken);
 /** The documents of the whole organization. */
 export const listDocuments = (getToken: TokenGetter) => apiGet<LibraryDocument[]>('/files/library', getToken);
+/** The files of a company that only this device has. The client keeps none. */
+export const listLocalCompanyFiles = async (_companyId: number, _getToken: TokenGetter): Promise<StoredFile[]> => [];
 /** Newest first. */
 export const listFileVersions = (id: number, getToken: TokenGetter) =>
   apiGet<FileVersion[]>(`/files/${id}/versions`, getToken);
