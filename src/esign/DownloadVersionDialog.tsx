@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useAuth } from '../auth/AuthProvider';
-import { fileDownloadUrl } from '../files/file-api';
+import { openStoredFile } from '../files/file-api';
 import { describeSensitiveError, maySeeSensitive } from '../files/sensitive';
 import { SecondaryButton } from '../kit/Button';
 import { FormError } from '../kit/fields/Field';
@@ -8,7 +8,6 @@ import { DownloadIcon } from '../kit/icons';
 import { Note } from '../kit/Note';
 import { Dialog } from '../kit/pop-ups/Dialog';
 import { useSaving } from '../kit/use-saving';
-import { openExternal } from '../lib/device/open-external';
 import { saveBlobToDevice } from '../lib/device/save-file';
 import { signedCopy } from './signature-api';
 import { signedCopyFilename } from './signature-labels';
@@ -27,7 +26,7 @@ export function DownloadVersionDialog({ fileId, filename, sensitive = false, onC
     if (!getToken) return;
     setSavedTo(undefined);
     if (choice === 'before') {
-      await openExternal(await fileDownloadUrl(fileId, getToken, false, { sensitive }));
+      await openStoredFile({ id: fileId, filename, sensitive }, getToken);
       return onClose();
     }
     const copy = await signedCopy(fileId, getToken, { reveal: choice === 'revealed' });

@@ -35,5 +35,4 @@ export function signingLinkExpiry(expiresAt: string | null | undefined, now = Da
   return { text: `${expired ? 'Link expired' : 'Link expires'} ${day}`, expired };
 }
 
-export const signedCopyFilename = (filename: string) =>
-  `${(filename.trim() || 'document.pdf').replace(/\.pdf$/i, '')}-signed.pdf`;
+export { signedCopyFilename } from '../files/sensitive';

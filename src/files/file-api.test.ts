@@ -105,7 +105,7 @@ it('opens the tab within the press and without an opener, and closes it when the
 
   // The caller does not know yet that this file is sensitive.
   const { id, filename } = await uploadFile(pdf('W-9.pdf'), LIBRARY, getToken);
-  standIn.next(`/api/files/${id}/content`, { status: 503, code: 'sensitive_unavailable' });
+  standIn.next(`/api/files/${id}/content`, { status: 500, code: 'sensitive_unavailable' });
   await expect(openStoredFile({ id, filename }, getToken)).rejects.toMatchObject({ code: 'sensitive_unavailable' });
   expect(tab.close).toHaveBeenCalledOnce();
 });

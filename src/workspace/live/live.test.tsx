@@ -151,6 +151,8 @@ it.each([
   const w = open('/app/money');
   stops.push(createLoader(w, TABLE)(), openLine(w));
   await vi.advanceTimersByTimeAsync(0);
+  await vi.dynamicImportSettled();
+  await vi.advanceTimersByTimeAsync(0);
   asked = [];
   for (let id = 1; id <= 20; id++) {
     await line.say.notification({ data: { ...NOTICE, id, subject_type, subject_id: 3 } });
