@@ -13,8 +13,8 @@ import { google } from './connections/google.ts';
 import { quickBooks } from './connections/quickbooks.ts';
 import { slack } from './connections/slack.ts';
 import { contacts } from './contacts.ts';
+import { contracts } from './contracts.ts';
 import { events } from './events.ts';
-import { classify } from './files/classify.ts';
 import { downloads, storageDownloads } from './files/downloads.ts';
 import { editing, officeCallback } from './files/editing.ts';
 import { library } from './files/library.ts';
@@ -62,8 +62,8 @@ const RESOURCES = [
   downloads,
   library,
   signatureRequests,
-  classify,
   editing,
+  contracts,
   chat,
 ];
 

@@ -41,7 +41,7 @@ export function agreementText({ title, ourName, company, contact, from, services
     ),
     ...clause(
       '3. Payment',
-      `Payment terms: ${company.payment_terms}. Amounts are in US dollars. A late payment bears interest of 1% a month.`,
+      `Payment terms: ${company.payment_terms}. Amounts are in US dollars. A late payment bears interest of one percent a month.`,
     ),
     ...clause('4. Changes', 'Work beyond these services is agreed in writing, with its price, before it begins.'),
     '\f',

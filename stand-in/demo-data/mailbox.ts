@@ -4,6 +4,7 @@ import { docx } from '../files/make-docx.ts';
 import { makePdf } from '../files/make-pdf.ts';
 import { pagePicture } from '../files/pages.ts';
 import { moment } from './days.ts';
+import { feeTable } from './document-texts.ts';
 
 /** A file that lies with an outside service. Its bytes are made when they are first asked for. */
 export type OutsideFile = { name: string; type: string; bytes: () => Promise<Uint8Array<ArrayBuffer>> };
@@ -73,12 +74,12 @@ export const mailboxOf = kept(({ name: us }: Organization): Mail[] => [
         ...['Contact: Maren Oakhollow, maren@quilloncoffee.example', 'Project: Brand and packaging'],
         ...[`Start date: ${day(7)}`, `End date: ${day(97)}`, '', '1. Services'],
         ...['The provider designs a brand and the packaging of three coffees.', '', '2. Fees'],
-        ...[
-          'Deposit on signing    $4,500.00',
-          'Brand design approved    $6,000.00',
-          'Packaging delivered    $4,500.00',
-        ],
-        ...['Total: $15,000.00', '', '3. Payment', 'Payment terms: Net 30', '', '4. Termination'],
+        ...feeTable([
+          ['Deposit', 4500, 'On order'],
+          ['Brand design', 6000, 'On approval'],
+          ['Packaging', 4500, 'On delivery'],
+        ]),
+        ...['', '3. Payment', 'Payment terms: Net 30', '', '4. Termination'],
         'Either party may end this agreement with 30 days of written notice.',
       ]),
       wordFile('Quillon Coffee brief.docx', [

@@ -13,7 +13,7 @@ const UNIT_ADDRESS = pattern`(${STREET})${GAP}(${UNIT})${GAP}([a-z][a-z .'-]{0,4
 const TRAILING_UNIT = pattern`(?: ?, ?| )(${UNIT})$`;
 
 function* unitAddresses(text: string): Generator<Address, undefined> {
-  const flowing = text.split(/\r?\n/).map((line) => line.trim());
+  const flowing = text.split(/[\r\n]+/).map((line) => line.trim());
   for (const found of matches(flowing.join(' '), UNIT_ADDRESS)) {
     const [line1 = '', line2, city = '', state = '', postalCode = ''] = found.slice(1).map(oneLine);
     if (/^(?:or|and|the)$/i.test(city)) continue;

@@ -25,7 +25,7 @@ const REMAINDER = 'Remainder';
 type Share = { label: string; percent: number };
 
 const lineItems = (text: string) =>
-  text.split(/[\r\n]/).flatMap((raw): ProposedLine[] => {
+  text.split(/[\r\n]+/).flatMap((raw): ProposedLine[] => {
     const line = oneLine(raw);
     const found = (DESCRIPTION_FIRST.exec(line) ?? QUANTITY_FIRST.exec(line))?.groups;
     if (!found?.description) return [];

@@ -43,6 +43,6 @@ export function byCents<Row extends { amount: number }>(rows: Row[]): Map<number
 export const linesOf = (text: string) =>
   text
     .replaceAll('|', ' ')
-    .split(/[\r\n]/)
+    .split(/[\r\n]+/)
     .map(oneLine)
     .filter(Boolean);
