@@ -118,7 +118,6 @@ function SubjectPicker({ kind, subjectId, onKind, onSubjectId }: SubjectPickerPr
       <Captioned id={id} label={CAPTIONS[kind]}>
         <AppSelect
           id={id}
-          aria-label={CAPTIONS[kind]}
           className="w-full"
           options={lists[kind] ?? []}
           value={String(subjectId ?? '')}
