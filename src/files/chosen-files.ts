@@ -1,6 +1,6 @@
 import type { Dropped } from '../lib/device/dropped-files';
 
-const MOST_BYTES = 25 * 1024 * 1024;
+export const MOST_BYTES = 25 * 1024 * 1024;
 
 /** A key that is equal when the same file is chosen twice. */
 export const fileKey = ({ name, size, lastModified }: File) => `${name}|${size}|${lastModified}`;

@@ -14,6 +14,7 @@ export type WorkBody = Partial<
       | 'stage'
       | 'value'
       | 'next_action'
+      | 'attention'
       | 'due_date'
       | 'start_date'
       | 'skipped_stages'

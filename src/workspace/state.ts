@@ -4,6 +4,7 @@ import type { MeRecord } from '../auth/me';
 import type { SignInUser } from '../auth/sign-in-client';
 import type { ChatBadge } from '../chat/chat-badge';
 import type { SignatureRequestIntent } from '../esign/signature-contexts';
+import type { ArPanelRequest } from '../invoices/ar-panel-request';
 import type { NoticeTone } from '../kit/pop-ups/Notice';
 import type { Dropped } from '../lib/device/dropped-files';
 import type { Theme } from '../lib/device/theme';
@@ -51,6 +52,8 @@ export type State = {
   signatureRevision: number;
   /** Incremented to make the Documents section load its list again. */
   documentsReload: number;
+  /** What the invoice editor or a drawer of the receivables was opened for; null while they are closed. */
+  invoicePanel: ArPanelRequest | null;
   /** The conversation stays when its drawer closes. */
   assistant: { isOpen: boolean; context: string; messages: AssistantMessage[] };
   navigationPreview: 'real' | 'workspace' | 'vendor';

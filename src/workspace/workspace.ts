@@ -71,6 +71,7 @@ export function createWorkspace(session: Session, address: URL, sample?: Platfor
     notice: null,
     device: readDevice(),
     searchOpened: null,
+    invoicePanel: null,
     newDocument: null,
     signatureIntent: null,
     signatureRevision: 0,

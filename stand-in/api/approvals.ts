@@ -32,7 +32,7 @@ export const approvals = new Hono<Env>()
   .get('/approvals', (c) => c.json(waitingFor(c).map((waiting) => answer(waiting, c.var.person))))
   .post('/approvals/:id/decide', async (c) => {
     const optional = { comment: 'string', forecast_date: 'string', version: 'string' } as const;
-    const { decision, comment = '', version } = await read(c, { decision: 'string' }, optional);
+    const { decision, comment = '', version, forecast_date } = await read(c, { decision: 'string' }, optional);
     const known = DECISIONS.find((one) => one === decision);
     if (!known) return invalid('decision', `Input should be ${DECISIONS.map((one) => `'${one}'`).join(', ')}`);
     const waiting = waitingFor(c).find((one) => idOf(one) === c.req.param('id'));
@@ -40,6 +40,6 @@ export const approvals = new Hono<Env>()
     if (waiting.waitsFor[0] !== c.var.person) refuse(403, `This waits for ${waiting.waitsFor[0]?.name}.`);
     if (version && version !== waiting.requested_at)
       refuse(409, 'This has changed since you opened it. Look at it again.');
-    waiting.decide(known, c.var.person, comment);
+    waiting.decide(known, c.var.person, comment, forecast_date);
     return c.json({ status: known });
   });

@@ -4,6 +4,7 @@ import { demandVerified } from '../sign-in/verification.ts';
 import { approvalChains } from './approval-chains.ts';
 import { approvals } from './approvals.ts';
 import { billRequests } from './bill-requests.ts';
+import { billingSchedules } from './billing-schedules.ts';
 import { bills } from './bills.ts';
 import { chat } from './chat.ts';
 import { comments } from './comments.ts';
@@ -50,6 +51,7 @@ const RESOURCES = [
   contacts,
   vendors,
   works,
+  billingSchedules,
   invoices,
   statusReports,
   invoiceTemplates,

@@ -14,6 +14,7 @@ import type { ApiNotification } from '../../src/workspace/notifications/notifica
 import { startingTemplate } from '../demo-data/template.ts';
 import type { KeptFile } from '../files/store.ts';
 import type { KeptRequest } from '../signatures/requests.ts';
+import type { Schedule } from './billing.ts';
 import type { Organization, Person } from './people.ts';
 
 /** A record's sharing. Lists show the first owner. */
@@ -77,6 +78,8 @@ export type Business = {
   companies: Company[];
   contacts: Contact[];
   works: Work[];
+  /** Confirmed payment plans, by work id. */
+  billingSchedules: Map<number, Schedule>;
   invoices: Invoice[];
   bills: Bill[];
   billRequests: BillRequest[];
@@ -109,6 +112,7 @@ export function newBusiness({ id, name }: Organization): Business {
     companies: [],
     contacts: [],
     works: [],
+    billingSchedules: new Map(),
     invoices: [],
     bills: [],
     billRequests: [],
@@ -198,5 +202,6 @@ export function forget(business: Business, id: number) {
     rows.splice(0, rows.length, ...stay);
   }
   business.billSchedules.delete(id);
+  business.billingSchedules.delete(id);
   for (const other of gone) if (other !== id) forget(business, other);
 }

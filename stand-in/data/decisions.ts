@@ -1,5 +1,6 @@
 import type { ApprovalStatus } from '../../src/state/data.ts';
 import type { ApiApproval } from '../../src/team/approval-list.ts';
+import { waitsForPayment } from './billing.ts';
 import {
   type Bill,
   type Business,
@@ -10,6 +11,7 @@ import {
   type Owned,
   type PurchaseRequest,
   sumOf,
+  type Work,
 } from './business.ts';
 import type { Organization, Person } from './people.ts';
 import type { Right } from './rights.ts';
@@ -23,7 +25,7 @@ export type Waiting = Omit<ApiApproval, 'id' | 'status' | 'steps' | 'can_decide'
   see: Right;
   approved: Person[];
   waitsFor: Person[];
-  decide: (decision: Decision, by: Person, comment: string) => void;
+  decide: (decision: Decision, by: Person, comment: string, forecastDate?: string) => void;
 };
 
 /** Who still has to approve an invoice, in order. Without a chain, the founder approves. */
@@ -82,6 +84,29 @@ export function decidePurchase(business: Business, request: PurchaseRequest, dec
   tell(business, by, decision, request.description, request);
 }
 
+/** The estimated dates of a work's milestones that its project manager has yet to approve or move. */
+function estimatesWaiting({ billingSchedules, companies }: Business, work: Work): Waiting[] {
+  const schedule = billingSchedules.get(work.id);
+  if (schedule?.status !== 'active') return [];
+  return schedule.events
+    .filter(({ schedule_approval_status }) => schedule_approval_status === 'pending')
+    .map((event) => ({
+      ...{ record: work, object_type: 'billing_event', object_id: event.id, object_label: event.label },
+      ...{ company_name: nameOf(companies, work.company_ids[0]), work_id: work.id, work_name: work.name },
+      ...{ requested_by: work.owners[0]?.name ?? '', requested_at: schedule.confirmed_at },
+      amount: event.amount_cents / 100,
+      reason: 'Confirm the estimated date',
+      forecast_date: event.forecast_date,
+      see: 'view_works',
+      approved: [],
+      waitsFor: [schedule.manager],
+      decide(decision, _by, _comment, forecastDate) {
+        event.forecast_date = forecastDate ?? event.forecast_date;
+        event.schedule_approval_status = decision === 'rejected' ? null : 'approved';
+      },
+    }));
+}
+
 /** Everything in the business that waits for somebody's decision. */
 export function waitingIn(business: Business, organization: Organization): Waiting[] {
   const { companies, works, invoices, bills, purchaseRequests } = business;
@@ -98,6 +123,7 @@ export function waitingIn(business: Business, organization: Organization): Waiti
       const { status, billing_event_bill_when: when, billing_event_label: label, submitted_at, approvedBy } = invoice;
       const milestone = when === 'confirm' && status === 'scheduled';
       if (!submitted_at || !(milestone || status === 'in_review')) return [];
+      if (milestone && waitsForPayment(business, invoice)) return [];
       const waitsFor = milestone ? invoice.owners.slice(0, 1) : approversLeft(business, organization, invoice);
       return [
         {
@@ -116,6 +142,7 @@ export function waitingIn(business: Business, organization: Organization): Waiti
         },
       ];
     }),
+    ...works.flatMap((work) => estimatesWaiting(business, work)),
     ...bills
       .filter(({ status }) => status === 'Needs Approval')
       .map(

@@ -39,6 +39,8 @@ type Row = {
   attention?: 'attention' | 'blocked';
   /** The milestones add up to the work's value, and each becomes an invoice. */
   milestones: Milestone[];
+  /** The recurring fee whose occurrences the milestones are. */
+  monthlyFee?: [label: string, amount: number];
   /** The work's estimated value while nothing is agreed. */
   budget?: number;
   steps?: [name: string, status: FulfillmentStep['status'], due: number][];
@@ -77,6 +79,7 @@ const ROWS = {
     due: 120,
     summary: 'Two days a month for menus, offers and small corrections.',
     next: 'Plan the coming month with Dara',
+    monthlyFee: ['Design care', 1200],
     milestones: [
       ['Month 1', 1200, 'paid', -118],
       ['Month 2', 1200, 'paid', -88],

@@ -1,5 +1,5 @@
-import { useEffect, useState } from 'react';
-import { useAuth } from '../../auth/AuthProvider';
+import { use, useEffect, useState } from 'react';
+import { AuthContext } from '../../auth/AuthProvider';
 import { SecondaryButton } from '../../kit/Button';
 import { LinkIcon } from '../../kit/icons';
 import { copyText } from '../../lib/device/copy-text';
@@ -21,7 +21,7 @@ export function CopyRecordLinkButton({
   label = 'Share',
   className = '',
 }: CopyRecordLinkButtonProps) {
-  const { me } = useAuth();
+  const { me } = use(AuthContext) ?? {};
   /** The time of the last copy. It returns to 0 when the confirmation ends. */
   const [copiedAt, setCopiedAt] = useState(0);
   useEffect(() => {

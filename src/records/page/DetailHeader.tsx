@@ -5,7 +5,8 @@ import { innermost } from '../../kit/pop-ups/layers';
 
 export type DetailHeaderProps = {
   backLabel: string;
-  onBack: () => void;
+  /** Without `onBack`, the record was not opened from a list: there is no back link, and the focus stays where it is. */
+  onBack?: () => void;
   title: string;
   subtitle?: ReactNode;
   /** Content shown right after the title, such as a status pill. */
@@ -17,20 +18,24 @@ export type DetailHeaderProps = {
 /** The header of every record page. */
 export const DetailHeader = ({ backLabel, onBack, title, subtitle, badge, children }: DetailHeaderProps) => (
   <header className="flex min-h-12 shrink-0 flex-wrap items-center gap-x-2.5 gap-y-1 border-line max-md:border-b max-md:bg-panel max-md:px-3 max-md:py-2">
-    <button
-      type="button"
-      onClick={onBack}
-      className="tap -ml-1.5 inline-flex h-8 shrink-0 items-center gap-1.5 rounded-md px-1.5 text-ink-2 text-sm transition-colors max-sm:self-start hover:bg-press hover:text-ink"
-    >
-      <ArrowLeftIcon size={16} />
-      <span className="max-sm:sr-only">{backLabel}</span>
-    </button>
-    <span aria-hidden="true" className="text-ink-3 max-sm:hidden">
-      /
-    </span>
+    {onBack && (
+      <>
+        <button
+          type="button"
+          onClick={onBack}
+          className="tap -ml-1.5 inline-flex h-8 shrink-0 items-center gap-1.5 rounded-md px-1.5 text-ink-2 text-sm transition-colors max-sm:self-start hover:bg-press hover:text-ink"
+        >
+          <ArrowLeftIcon size={16} />
+          <span className="max-sm:sr-only">{backLabel}</span>
+        </button>
+        <span aria-hidden="true" className="text-ink-3 max-sm:hidden">
+          /
+        </span>
+      </>
+    )}
     <div className="flex min-w-36 flex-1 flex-wrap items-center gap-x-2.5">
       <div className="flex min-h-8 min-w-0 items-center gap-2.5">
-        <RecordHeading title={title} />
+        <RecordHeading title={title} takesFocus={Boolean(onBack)} />
         {badge}
       </div>
       {subtitle && <div className="min-w-0 truncate text-ink-2 max-sm:basis-full">{subtitle}</div>}
@@ -40,9 +45,9 @@ export const DetailHeader = ({ backLabel, onBack, title, subtitle, badge, childr
 );
 
 /** Takes the focus when the record opens. A page that can change to another record needs that record's id as its key. */
-function RecordHeading({ title }: { title: string }) {
+function RecordHeading({ title, takesFocus }: { title: string; takesFocus: boolean }) {
   const heading = useRef<HTMLHeadingElement>(null);
-  const hasOpened = useRef(false);
+  const hasOpened = useRef(!takesFocus);
   useEffect(() => {
     // The effect runs again when the page returns from behind a two-step check, where the focus must stay in its field.
     if (hasOpened.current) return;

@@ -70,7 +70,8 @@ export const isRecurringFee = ({ bill_when, occurrence_date }: BillingEvent) =>
   bill_when === 'calendar' && !occurrence_date;
 export const isFeeEnded = ({ recurrence_end }: BillingEvent, today: string) =>
   Boolean(recurrence_end && recurrence_end < today);
-export const isFeeOff = (fee: BillingEvent, { status }: BillingSchedule) => fee.billing_off || status === 'stopped';
+export const isFeeOff = (fee: BillingEvent, { status }: BillingSchedule, today: string) =>
+  fee.billing_off || status === 'stopped' || isFeeEnded(fee, today);
 
 /** Says when an event is billed. `approverLabel` is a text such as "After Ana approves". */
 export function eventNote(event: BillingEvent, schedule: BillingSchedule, approverLabel: string, today: string) {
@@ -85,7 +86,7 @@ export function eventNote(event: BillingEvent, schedule: BillingSchedule, approv
   }
   if (!isRecurringFee(event)) return '';
   if (isFeeEnded(event, today)) return `Ended on ${recurrence_end}. Choose a new end date to turn it back on.`;
-  if (isFeeOff(event, schedule)) return 'Turned off. No further invoices will be created.';
+  if (isFeeOff(event, schedule, today)) return 'Turned off. No further invoices will be created.';
   const until = recurrence_end ? ` until ${recurrence_end}` : ', with no end date';
   const outcome = schedule.ask_for_approval
     ? 'A draft is created that day for approval.'

@@ -22,6 +22,8 @@ export const worksShown = derived([({ lists }) => lists.works.value, viewer], (w
   works.filter((work) => canSeeShared(work, person)),
 );
 
+export const openWorkShown = (state: State) => worksShown(state).find(({ id }) => id === state.place.openWorkId);
+
 /** Clients and vendors that the person may see, each with what is owed to it. The sample shows none. */
 export const companyRows = derived(
   [({ lists }) => lists.directory.value.companies, ({ lists }) => lists.bills.value, viewer],
@@ -47,9 +49,10 @@ export const mentionMembers = derived([({ data }) => data.teamMembers, ({ data }
 export const isArriving = ({ server, lists }: State, ...names: ListName[]) =>
   server !== null && names.some((name) => ['waiting', 'loading'].includes(lists[name].state));
 
-/** Whether one record fills the screen. A link to a deleted or hidden company shows the list instead. */
+/** Whether one record fills the screen. A link to a deleted or hidden company or project shows the list instead. */
 export function isRecordShown(state: State): boolean {
-  const { nav, openCompanyId } = state.place;
+  const { nav, openCompanyId, openWorkId } = state.place;
+  if (nav === 'orders' && openWorkId) return isArriving(state, 'works') || openWorkShown(state) !== undefined;
   const isMissing =
     nav === 'companies' &&
     !isArriving(state, 'directory') &&

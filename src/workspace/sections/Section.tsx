@@ -19,6 +19,7 @@ const SCREENS: Partial<Record<Nav, ComponentType>> = {
   home: HomeSection,
   notifications: late(async () => (await import('../notifications/NotificationsInbox')).NotificationsInbox),
   documents: late(async () => (await import('./DocumentsSection')).DocumentsSection),
+  orders: late(async () => (await import('./ProjectsSection')).ProjectsSection),
   companies: Companies,
   settings: late(async () => (await import('./SettingsArea')).SettingsArea),
 };

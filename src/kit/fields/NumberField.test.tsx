@@ -1,0 +1,42 @@
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useState } from 'react';
+import { expect, it } from 'vitest';
+import { NumberField } from './NumberField';
+import { RadioGroup } from './RadioGroup';
+
+function Amount() {
+  const [value, setValue] = useState<number>();
+  return (
+    <>
+      <NumberField label="Amount" value={value} onChange={setValue} />
+      <output>{String(value)}</output>
+    </>
+  );
+}
+
+it.each([
+  ['33.', '33', '33'],
+  ['33.03', '33.03', '33.03'],
+  ['$1,000.50', '1000.5', '1000.5'],
+  ['.5', '0.5', '0.5'],
+  [' ', 'undefined', ''],
+  ['12,5', 'NaN', '12,5'],
+  ['1e3', 'NaN', '1e3'],
+])('keeps "%s" while it is typed, hands up %s and then shows "%s"', async (typed, value, afterwards) => {
+  render(<Amount />);
+  const field = screen.getByLabelText<HTMLInputElement>('Amount');
+  await userEvent.type(field, typed);
+  expect([field.value, screen.getByRole('status').textContent]).toEqual([typed, value]);
+  await userEvent.tab();
+  expect([field.value, field.hasAttribute('aria-invalid')]).toEqual([afterwards, value === 'NaN']);
+});
+
+it('a radio group is walked by the arrow keys, past a disabled option', async () => {
+  const chosen: string[] = [];
+  const options = ['a', 'b', 'c'].map((value) => ({ value, label: value, disabled: value === 'b' }));
+  render(<RadioGroup label="Kind" options={options} value="a" onChange={(value) => chosen.push(value)} />);
+  await userEvent.tab();
+  await userEvent.keyboard('{ArrowDown}');
+  expect(chosen).toEqual(['c']);
+});

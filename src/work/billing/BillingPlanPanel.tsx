@@ -1,0 +1,212 @@
+import { use, useRef, useState } from 'react';
+import { AuthContext } from '../../auth/AuthProvider';
+import { DangerButton, LinkButton, SecondaryButton } from '../../kit/Button';
+import { FormError } from '../../kit/fields/Field';
+import { focusLandmark } from '../../kit/focus';
+import { StatusPill } from '../../kit/StatusPill';
+import { useLoad } from '../../kit/use-load';
+import { useSaving } from '../../kit/use-saving';
+import { isApiConfigured } from '../../lib/build-settings';
+import { localIsoDate } from '../../lib/formats/dates';
+import type { TokenGetter } from '../../lib/requests/api';
+import type { TeamMember } from '../../state/data';
+import { isLiveId, liveNumber } from '../../state/ids';
+import type { PlatformInvoice } from '../../state/invoice';
+import type { PlatformWork } from '../../state/work';
+import { hasPaymentSchedule } from '../plan/payment-plan';
+import { confirmBillLabel } from '../plan/plan-labels';
+import { approverNameOf } from '../work-facts';
+import {
+  type BillingEvent,
+  type BillingSchedule,
+  getBillingSchedule,
+  resumeRecurringFee,
+  stopBillingSchedule,
+  stopRecurringFee,
+} from './billing-api';
+import { billingConfirmationMessage, isFeeEnded, isFeeOff, scheduleSummary } from './billing-texts';
+import { ConfirmPlanForm } from './ConfirmPlanForm';
+import { choicesIn, confirmPlan, eligibleMembers, type PlanChoices, presetMemberId } from './confirm-plan';
+import { FeeControl } from './FeeControl';
+import { ScheduleView } from './ScheduleView';
+
+type BillingPlanPanelProps = {
+  work: PlatformWork;
+  teamMembers?: TeamMember[];
+  invoices?: PlatformInvoice[];
+  onOpenInvoice?: (id: string) => void;
+  /** Called after every change of the schedule, because invoices may have come with it. */
+  onActivated?: () => void;
+  onToast?: (message: string) => void;
+};
+
+/** Confirms a work's payment plan, follows its invoices, and stops and resumes its billing. */
+export function BillingPlanPanel(props: BillingPlanPanelProps) {
+  const { getToken, me } = use(AuthContext) ?? {};
+  const { id, value, payment } = props.work;
+  if (!isApiConfigured || !getToken || !isLiveId(id)) return null;
+  if (payment?.kind === 'recurring') {
+    return (
+      <div className="p-4">
+        <h3 className="font-semibold text-base">Payment schedule</h3>
+        <p className="mt-1 text-ink-2 text-xs">
+          Recurring plans stay on the payment tab. Milestone plans create draft invoices.
+        </p>
+      </div>
+    );
+  }
+  const size = payment?.kind === 'items' ? payment.items.length : payment?.milestones.length;
+  return (
+    <Panel key={[id, value, payment?.kind, size].join(':')} {...props} getToken={getToken} viewerId={me?.user.id} />
+  );
+}
+
+const stoppedMessage = ({ status }: BillingSchedule) =>
+  status === 'stopped'
+    ? 'Billing is stopped. No further invoices will be created.'
+    : 'Recurring billing is off. No further recurring invoices will be created.';
+
+const invitation = ({ payment }: PlatformWork) =>
+  payment?.kind === 'items'
+    ? 'Each fee keeps its own amount. With no approver, a recurring invoice is issued and emailed on its billing day. Turn on approval to keep a draft for someone to approve.'
+    : 'Set an estimated date per milestone and who to follow up with, then confirm the plan.';
+
+function Panel(props: BillingPlanPanelProps & { getToken: TokenGetter; viewerId?: number }) {
+  const { work, teamMembers = [], invoices = [], getToken, viewerId } = props;
+  const workId = liveNumber(work.id);
+  const heading = useRef<HTMLHeadingElement>(null);
+  const [chosen, setChosen] = useState<Partial<PlanChoices>>({});
+  const choose = (changes: Partial<PlanChoices>) => setChosen((now) => ({ ...now, ...changes }));
+  /** The question that is open: whether to stop the plan, or to turn the fee with this id off or on. */
+  const [asking, setAsking] = useState<'stop' | number | null>(null);
+  const { busy, error, save } = useSaving();
+  const load = useLoad(() => getBillingSchedule(workId, getToken), [workId, getToken], {
+    onLoaded: (loaded) => loaded && choose(choicesIn(loaded)),
+  });
+
+  // A reload keeps the schedule on screen, so a changed invoice does not make the panel flicker.
+  const invoiceKey = invoices
+    .map(({ id, status }) => `${id}:${status}`)
+    .sort()
+    .join('|');
+  const [loadedFor, setLoadedFor] = useState(invoiceKey);
+  if (loadedFor !== invoiceKey) {
+    setLoadedFor(invoiceKey);
+    load.reload();
+  }
+
+  const schedule = load.value;
+  if (!schedule && !hasPaymentSchedule(work.payment)) return null;
+  const confirmed = schedule?.status === 'active' || schedule?.status === 'stopped' ? schedule : null;
+  const members = eligibleMembers(teamMembers);
+  const approverLabel = confirmBillLabel(approverNameOf(work, members));
+  const today = localIsoDate(new Date());
+  const choices: PlanChoices = {
+    managerId: presetMemberId(work, members),
+    approverId: presetMemberId(work, members),
+    asksForApproval: Boolean(work.askForApproval),
+    milestones: work.payment?.kind === 'milestone' ? work.payment.milestones : [],
+    ...chosen,
+  };
+
+  const run = (send: () => Promise<BillingSchedule>, message: (answer: BillingSchedule) => string) =>
+    save(async () => {
+      const answer = await send();
+      load.put(answer);
+      setAsking(null);
+      props.onToast?.(message(answer));
+      props.onActivated?.();
+      // The pressed button has lost the focus by being disabled.
+      if (heading.current && document.activeElement === document.body) focusLandmark(heading.current);
+    });
+  const confirm = () =>
+    run(
+      () => confirmPlan(work, choices, getToken),
+      ({ events }) => billingConfirmationMessage(events),
+    );
+  const turnOn = (fee: BillingEvent, newEnd?: string) =>
+    run(
+      () => resumeRecurringFee(workId, fee.id, getToken, newEnd),
+      () => 'That recurring fee is on. The next invoice is created on its billing day.',
+    );
+  const turnOff = (fee: BillingEvent) =>
+    run(
+      () => stopRecurringFee(workId, fee.id, getToken),
+      () => 'That recurring fee is off. No further invoices will be created for it.',
+    );
+
+  return (
+    <section aria-label="Payment schedule" className="grid grid-cols-1 gap-3 p-4 [overflow-wrap:anywhere]">
+      <div>
+        <div className="flex min-h-6 items-center gap-3">
+          <h3 ref={heading} className="mr-auto font-semibold text-base outline-none">
+            Payment schedule
+          </h3>
+          {confirmed?.status === 'active' && (
+            <>
+              <LinkButton className="tap min-h-6 text-xs" disabled={busy} onClick={() => setAsking('stop')}>
+                Stop billing
+              </LinkButton>
+              <StatusPill tone="success">Active</StatusPill>
+            </>
+          )}
+          {confirmed?.status === 'stopped' && <StatusPill>Stopped</StatusPill>}
+        </div>
+        <p className="mt-1 max-w-prose text-ink-2 text-xs empty:hidden">
+          {schedule === undefined
+            ? load.loading && 'Loading the payment schedule…'
+            : confirmed
+              ? scheduleSummary(confirmed)
+              : invitation(work)}
+        </p>
+      </div>
+      <FormError>{error ?? load.error}</FormError>
+      {load.error && (
+        <SecondaryButton className="justify-self-start" onClick={load.reload}>
+          Try again
+        </SecondaryButton>
+      )}
+      {asking === 'stop' && (
+        <fieldset aria-label="Stop billing" className="grid gap-3 rounded-md bg-sunken p-3">
+          <p>
+            Stop this plan, including the recurring fee. No further invoices are created. Drafts already created stay,
+            and invoices already sent stay.
+          </p>
+          <div className="flex justify-end gap-2">
+            <SecondaryButton disabled={busy} onClick={() => setAsking(null)}>
+              Cancel
+            </SecondaryButton>
+            <DangerButton busy={busy} onClick={() => run(() => stopBillingSchedule(workId, getToken), stoppedMessage)}>
+              {busy ? 'Stopping…' : 'Stop billing'}
+            </DangerButton>
+          </div>
+        </fieldset>
+      )}
+      {confirmed ? (
+        <ScheduleView
+          {...{ invoices, viewerId, approverLabel, today }}
+          schedule={confirmed}
+          onOpenInvoice={props.onOpenInvoice}
+          feeControl={(fee) => (
+            <FeeControl
+              {...{ today, busy }}
+              isOff={isFeeOff(fee, confirmed, today)}
+              isEnded={isFeeEnded(fee, today)}
+              isOpen={asking === fee.id}
+              onOpen={(isOpen) => setAsking(isOpen ? fee.id : null)}
+              onTurn={(newEnd) => (isFeeOff(fee, confirmed, today) ? turnOn(fee, newEnd) : turnOff(fee))}
+            />
+          )}
+        />
+      ) : (
+        schedule !== undefined && (
+          <ConfirmPlanForm
+            {...{ work, members, viewerId, approverLabel, choices, busy }}
+            onChoices={choose}
+            onConfirm={confirm}
+          />
+        )
+      )}
+    </section>
+  );
+}

@@ -1,0 +1,112 @@
+import { useId } from 'react';
+import { PrimaryButton } from '../../kit/Button';
+import { Checkbox, TextField } from '../../kit/fields/Field';
+import { SelectField } from '../../kit/fields/SelectField';
+import type { TeamMember } from '../../state/data';
+import type { PaymentItem } from '../../state/payment-plan';
+import type { PlatformWork } from '../../state/work';
+import { isAboveZero } from '../plan/payment-plan';
+import { formatCents } from './billing-texts';
+import { confirmProblem, type Milestone, type PlanChoices } from './confirm-plan';
+
+type ConfirmPlanFormProps = {
+  work: PlatformWork;
+  members: TeamMember[];
+  viewerId?: number;
+  approverLabel: string;
+  choices: PlanChoices;
+  onChoices: (changes: Partial<PlanChoices>) => void;
+  busy: boolean;
+  onConfirm: () => void;
+};
+
+function billedWhen({ billWhen }: PaymentItem, approverLabel: string) {
+  if (billWhen?.type === 'calendar') return `day ${billWhen.dayOfMonth ?? 1}`;
+  return billWhen?.type === 'start' || billWhen?.type === 'end' ? `at ${billWhen.type}` : approverLabel.toLowerCase();
+}
+
+function shareOf({ percent = 0, amount }: Milestone, workAmount: number) {
+  const cents = Math.round(isAboveZero(amount) ? amount * 100 : workAmount * percent);
+  return isAboveZero(amount) || workAmount > 0 ? `${percent}% · ${formatCents(cents)}` : `${percent}%`;
+}
+
+/** Shows a plan that is not confirmed yet, and asks who follows it up. */
+export function ConfirmPlanForm(props: ConfirmPlanFormProps) {
+  const { work, members, viewerId, approverLabel, choices, onChoices, busy, onConfirm } = props;
+  const { milestones } = choices;
+  const problemId = useId();
+  const problem = confirmProblem(work, choices);
+  const items = work.payment?.kind === 'items' ? work.payment.items : [];
+  const options = (mark: (member: TeamMember) => string) =>
+    members.map((member) => ({ value: member.id, label: member.name + mark(member) }));
+  return (
+    <div className="grid gap-4">
+      <div className="max-w-80">
+        <SelectField
+          label="Project manager (progress follow-ups)"
+          placeholder="Select someone"
+          options={options(({ name }) => (name === work.owner ? ' (work owner)' : ''))}
+          value={choices.managerId}
+          onChange={(managerId) => onChoices({ managerId })}
+        />
+      </div>
+      <ul aria-label="Payments" className="divide-y divide-line border-line border-y empty:hidden">
+        {items.map((item, at) => (
+          <li key={at} className="figures py-2.5 text-ink-2">
+            <span className="font-medium text-ink">{item.label || 'Payment'}</span>
+            {item.additional && ' · additional'}
+            {item.amount ? ` · $${item.amount.toLocaleString('en-US')}` : ''} · {billedWhen(item, approverLabel)}
+          </li>
+        ))}
+        {milestones.map((milestone, at) => (
+          <li key={at} className="flex flex-wrap items-center justify-between gap-2 py-2.5">
+            <div className="min-w-0">
+              <p className="font-medium">{milestone.label}</p>
+              <p className="figures text-ink-2 text-xs">{shareOf(milestone, work.value)}</p>
+            </div>
+            <TextField
+              type="date"
+              label="Estimated date"
+              aria-label={`Estimated date for ${milestone.label}`}
+              value={milestone.forecastDate ?? ''}
+              onChange={({ target }) =>
+                onChoices({
+                  milestones: milestones.with(at, { ...milestone, forecastDate: target.value || undefined }),
+                })
+              }
+            />
+          </li>
+        ))}
+      </ul>
+      <div>
+        <Checkbox
+          label="Ask for approval"
+          checked={choices.asksForApproval}
+          onChange={(asksForApproval) => onChoices({ asksForApproval })}
+        />
+        <p className="pl-6.5 text-ink-3 text-xs">
+          Off: issued on the billing day. On: draft until you or someone else approves.
+        </p>
+      </div>
+      {choices.asksForApproval && (
+        <div className="max-w-80">
+          <SelectField
+            label="Who approves"
+            placeholder="Select someone"
+            options={options(({ id }) => (id === String(viewerId) ? ' (you)' : ''))}
+            value={choices.approverId}
+            onChange={(approverId) => onChoices({ approverId })}
+          />
+        </div>
+      )}
+      <div className="flex flex-wrap items-center gap-x-3 gap-y-2">
+        <PrimaryButton disabled={problem !== null} busy={busy} aria-describedby={problemId} onClick={onConfirm}>
+          {busy ? 'Activating…' : 'Confirm billing plan'}
+        </PrimaryButton>
+        <p id={problemId} aria-live="polite" className="min-w-48 flex-1 text-warning text-xs">
+          {problem}
+        </p>
+      </div>
+    </div>
+  );
+}

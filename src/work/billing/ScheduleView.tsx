@@ -1,0 +1,70 @@
+import type { ReactNode } from 'react';
+import { LinkButton } from '../../kit/Button';
+import { StatusPill } from '../../kit/StatusPill';
+import { liveId } from '../../state/ids';
+import type { PlatformInvoice } from '../../state/invoice';
+import type { BillingEvent, BillingSchedule } from './billing-api';
+import { eventFacts, eventNote, eventPill, formatCents, isRecurringFee, waitsForEarlier } from './billing-texts';
+
+type ScheduleViewProps = {
+  schedule: BillingSchedule;
+  invoices: PlatformInvoice[];
+  viewerId?: number;
+  approverLabel: string;
+  today: string;
+  onOpenInvoice?: (id: string) => void;
+  feeControl: (fee: BillingEvent) => ReactNode;
+};
+
+/** The people and the payments of a confirmed plan. */
+export function ScheduleView(props: ScheduleViewProps) {
+  const { schedule, invoices, viewerId, approverLabel, today, onOpenInvoice, feeControl } = props;
+  return (
+    <div className="grid gap-3">
+      <div className="grid gap-0.5 text-ink-2 text-xs empty:hidden">
+        {schedule.project_manager_name && (
+          <p>
+            Project manager for progress: <span className="font-medium text-ink">{schedule.project_manager_name}</span>
+          </p>
+        )}
+        {schedule.ask_for_approval && schedule.confirmer_name && (
+          <p>
+            Approves each invoice: <span className="font-medium text-ink">{schedule.confirmer_name}</span>
+            {schedule.confirmer_user_id === viewerId
+              ? ". That's you, so nothing is emailed. Approve it here."
+              : '. They get an email when an invoice is waiting.'}
+          </p>
+        )}
+      </div>
+      <ul aria-label="Payments" className="-mb-3 divide-y divide-line border-line border-t">
+        {schedule.events.map((event, position) => {
+          const waits = waitsForEarlier(schedule, position);
+          const [status, tone] = eventPill(event);
+          const invoiceId = event.invoice_id ? liveId(event.invoice_id) : null;
+          return (
+            <li key={event.id} className="grid gap-1 py-3">
+              <div className="flex items-start gap-3">
+                <div className="flex min-w-0 flex-1 flex-wrap items-baseline gap-x-2.5">
+                  <p className="font-medium">{event.label}</p>
+                  {invoiceId && onOpenInvoice && (
+                    <LinkButton className="tap figures text-xs" onClick={() => onOpenInvoice(invoiceId)}>
+                      {invoices.find(({ id }) => id === invoiceId)?.number || 'Draft'}
+                    </LinkButton>
+                  )}
+                  <p className="figures basis-full text-ink-2 text-xs">{eventFacts(event, waits)}</p>
+                </div>
+                <span className="figures shrink-0 font-medium">{formatCents(event.amount_cents)}</span>
+                <span className="flex shrink-0 justify-end sm:min-w-18">
+                  <StatusPill tone={tone}>{status}</StatusPill>
+                </span>
+              </div>
+              {waits && <p className="text-ink-3 text-xs">Ask for approval after the previous milestone is paid.</p>}
+              <p className="text-ink-3 text-xs empty:hidden">{eventNote(event, schedule, approverLabel, today)}</p>
+              {isRecurringFee(event) && feeControl(event)}
+            </li>
+          );
+        })}
+      </ul>
+    </div>
+  );
+}

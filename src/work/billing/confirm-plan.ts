@@ -1,0 +1,77 @@
+import type { TokenGetter } from '../../lib/requests/api';
+import type { TeamMember } from '../../state/data';
+import { liveNumber } from '../../state/ids';
+import type { OlderPaymentPlan } from '../../state/payment-plan';
+import type { PlatformWork } from '../../state/work';
+import { isAboveZero } from '../plan/payment-plan';
+import { paymentPlanError } from '../plan/plan-error';
+import { patchWork } from '../work-api';
+import { endDateOf } from '../work-facts';
+import { activateBillingSchedule, type BillingSchedule } from './billing-api';
+
+export type Milestone = Extract<OlderPaymentPlan, { kind: 'milestone' }>['milestones'][number];
+
+/** What a person chooses before confirming a plan. */
+export type PlanChoices = {
+  managerId: string;
+  approverId: string;
+  asksForApproval: boolean;
+  /** The milestones of a plan in the older form, whose dates are entered here. */
+  milestones: Milestone[];
+};
+
+const isServerMember = ({ id }: TeamMember) => /^\d+$/.test(id);
+export const eligibleMembers = (members: TeamMember[]) =>
+  members.filter((member) => member.status !== 'Disabled' && isServerMember(member));
+
+/** The id of the member who is manager and approver until somebody else is chosen. */
+export function presetMemberId({ owner }: PlatformWork, eligible: TeamMember[]) {
+  return (eligible.find(({ name }) => name === owner) ?? eligible[0])?.id ?? '';
+}
+
+/** The choices that an unconfirmed schedule on the server already holds. */
+export const choicesIn = ({ project_manager_user_id, confirmer_user_id, ask_for_approval }: BillingSchedule) => ({
+  asksForApproval: ask_for_approval,
+  ...(project_manager_user_id ? { managerId: String(project_manager_user_id) } : {}),
+  ...(confirmer_user_id ? { approverId: String(confirmer_user_id) } : {}),
+});
+
+function planProblem(work: PlatformWork, milestones: Milestone[]) {
+  const { payment } = work;
+  if (payment?.kind === 'items' && payment.items.length > 0) {
+    return paymentPlanError(payment, { workStart: work.startDate, workEnd: endDateOf(work) });
+  }
+  if (milestones.length === 0) return 'Edit the work and add a payment first.';
+  if (milestones.some(({ forecastDate }) => !forecastDate)) {
+    return 'Add an estimated date for every milestone. Used to ask the project manager if work is finished — not to bill automatically.';
+  }
+  return work.value > 0 ? null : 'Edit the work and enter its amount first.';
+}
+
+/** Why the plan can't be confirmed yet, or null. */
+export function confirmProblem(
+  work: PlatformWork,
+  { managerId, approverId, asksForApproval, milestones }: PlanChoices,
+) {
+  const problem = planProblem(work, milestones);
+  if (problem) return problem;
+  if (!managerId) return 'Choose a project manager.';
+  return asksForApproval && !approverId ? 'Choose who approves.' : null;
+}
+
+/** Saves the choices on the work, then starts its billing. */
+export async function confirmPlan(work: PlatformWork, choices: PlanChoices, getToken: TokenGetter) {
+  const id = liveNumber(work.id);
+  const ask_for_approval = choices.asksForApproval;
+  const milestones = choices.milestones.map(({ label, percent, amount, forecastDate }) => ({
+    ...{ label, percent, forecastDate },
+    amount: isAboveZero(amount) ? amount : undefined,
+  }));
+  const payment = work.payment?.kind === 'milestone' ? { kind: work.payment.kind, milestones } : undefined;
+  await patchWork(id, { payment, ask_for_approval }, getToken);
+  return activateBillingSchedule(id, getToken, {
+    project_manager_user_id: Number(choices.managerId),
+    ask_for_approval,
+    confirmer_user_id: ask_for_approval ? Number(choices.approverId) : null,
+  });
+}

@@ -1,0 +1,89 @@
+import type { ReactNode } from 'react';
+import { SecondaryButton } from '../../kit/Button';
+import { type PillTone, StatusPill } from '../../kit/StatusPill';
+import { formatDate } from '../../lib/formats/dates';
+import { formatMoney } from '../../lib/formats/money';
+import type { PlatformBill } from '../../state/bill';
+import type { PlatformInvoice } from '../../state/invoice';
+
+type MoneyListProps = {
+  title: string;
+  empty: string;
+  rows: { id: string; number: string; dueDate: string; amount: number; status?: string }[];
+  toneOf: (status: string) => PillTone;
+  onOpen?: (id: string) => void;
+  action?: ReactNode;
+};
+
+const MoneyList = ({ title, empty, rows, toneOf, onOpen, action }: MoneyListProps) => (
+  <section aria-label={title} className="p-4">
+    <div className="flex min-h-6 items-center gap-2">
+      <h3 className="font-semibold text-base">{title}</h3>
+      <span className="figures mr-auto text-ink-3 text-xs">{rows.length}</span>
+      {action}
+    </div>
+    {rows.length === 0 ? (
+      <p className="mt-1 text-ink-3">{empty}</p>
+    ) : (
+      <ul className="-mx-2 mt-1 -mb-2 divide-y divide-line">
+        {rows.map(({ id, number, dueDate, amount, status }) => (
+          <li key={id}>
+            <button
+              type="button"
+              onClick={() => onOpen?.(id)}
+              className="-outline-offset-2 flex min-h-13 w-full items-center gap-3 px-2 text-left transition-colors hover:bg-hover"
+            >
+              <span className="figures min-w-0 flex-1">
+                <span className="block truncate font-medium">{number}</span>
+                <span className="block text-ink-2 text-xs">Due {formatDate(dueDate)}</span>
+              </span>
+              <span className="figures font-medium">{formatMoney(amount)}</span>
+              <span className="flex justify-end sm:min-w-26">
+                {status && <StatusPill tone={toneOf(status)}>{status}</StatusPill>}
+              </span>
+            </button>
+          </li>
+        ))}
+      </ul>
+    )}
+  </section>
+);
+
+const INVOICE_TONES: Record<string, PillTone> = {
+  ...{ Overdue: 'danger', Rejected: 'danger', Paid: 'success', Approved: 'success' },
+  ...{ Void: 'neutral', Closed: 'neutral', Draft: 'neutral', Scheduled: 'info' },
+};
+const BILL_TONES: Record<string, PillTone> = {
+  Paid: 'success',
+  'Needs Review': 'warning',
+  'Needs Approval': 'warning',
+};
+
+type Opens = Pick<MoneyListProps, 'onOpen'>;
+
+export const WorkInvoices = ({ invoices, onOpen }: Opens & { invoices: PlatformInvoice[] }) => (
+  <MoneyList
+    title="Invoices"
+    empty="No invoices yet."
+    rows={invoices.map((invoice) => ({ ...invoice, number: invoice.number || 'Draft' }))}
+    toneOf={(status) => INVOICE_TONES[status] ?? 'warning'}
+    onOpen={onOpen}
+  />
+);
+
+export const WorkBills = ({ bills, onOpen, onRequest }: Opens & { bills: PlatformBill[]; onRequest?: () => void }) => (
+  <MoneyList
+    title="Bills"
+    empty="No bills yet."
+    rows={bills}
+    toneOf={(status) => BILL_TONES[status] ?? 'accent'}
+    onOpen={onOpen}
+    action={
+      onRequest && (
+        <SecondaryButton size="sm" className="max-md:tap" onClick={() => onRequest()}>
+          Request bill
+        </SecondaryButton>
+      )
+    }
+  />
+);

@@ -1,0 +1,40 @@
+import { formatDate } from '../../lib/formats/dates';
+import { formatMoney } from '../../lib/formats/money';
+import { DetailDashboardSection } from '../../records/page/DetailDashboardSection';
+import type { TeamMember } from '../../state/data';
+import { ownerDisplayNames } from '../../state/sharing';
+import type { PlatformWork } from '../../state/work';
+import { workPartyLabel } from '../../state/work-updates';
+import { approverNameOf } from '../work-facts';
+import { stageLabel } from '../work-labels';
+
+export function WorkOverview({ work, teamMembers }: { work: PlatformWork; teamMembers: TeamMember[] }) {
+  const owners = ownerDisplayNames(work.owner, work.access);
+  const approver = approverNameOf(work, teamMembers);
+  const facts = [
+    workPartyLabel(work),
+    stageLabel(work.stage),
+    owners.length > 0 && `${owners.length > 1 ? 'Owners' : 'Owner'} ${owners.join(', ')}`,
+    approver && !owners.includes(approver) && `Approver ${approver}`,
+  ];
+  const tiles = { Amount: formatMoney(work.value), Start: formatDate(work.startDate), End: formatDate(work.dueDate) };
+  return (
+    <DetailDashboardSection
+      id="overview"
+      title="Overview"
+      compact
+      bodyClassName="grid gap-3 p-4 [overflow-wrap:anywhere]"
+    >
+      <p className="text-ink-2">{facts.filter(Boolean).join(' · ')}</p>
+      <dl className="grid grid-cols-3 divide-x divide-line">
+        {Object.entries(tiles).map(([name, value]) => (
+          <div key={name} className="px-3 first:pl-0 last:pr-0 sm:px-4">
+            <dt className="text-ink-3 text-xs">{name}</dt>
+            <dd className="figures font-semibold sm:text-lg">{value}</dd>
+          </div>
+        ))}
+      </dl>
+      {work.request.summary && <p className="line-clamp-2 whitespace-pre-line text-ink-2">{work.request.summary}</p>}
+    </DetailDashboardSection>
+  );
+}

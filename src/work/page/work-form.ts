@@ -1,0 +1,94 @@
+import type { PaymentPlan } from '../../state/payment-plan';
+import type { PlatformWork } from '../../state/work';
+import {
+  emptyPaymentPlan,
+  hasPaymentSchedule,
+  oneTimeFeeTotal,
+  paymentPlanFromLegacy,
+  planWithSharedBillWhen,
+} from '../plan/payment-plan';
+import { paymentPlanError } from '../plan/plan-error';
+import { endDateOf, planApproverId } from '../work-facts';
+import { skippedStagesForStatus, stageForStatus, type WorkStatus, workStatusFromStage } from '../work-status';
+
+export type Choice = { id: string; name: string };
+export const STAND_ALONE = '__none__';
+
+/** The fields of the dialog that edits a work. */
+export type WorkForm = {
+  companyId: string;
+  title: string;
+  description: string;
+  /** Undefined for an empty field, and NaN for a text that is not a number. */
+  amount: number | undefined;
+  approverId: string;
+  start: string;
+  end: string;
+  status: WorkStatus;
+  plan: PaymentPlan;
+};
+
+const withFirst = (first: Choice, others: Choice[]) =>
+  first.id && !others.some(({ id }) => id === first.id) ? [first, ...others] : others;
+const ownerIdOf = (work: PlatformWork, owners: Choice[]) =>
+  work.ownerUserId ?? owners.find(({ name }) => name === work.owner)?.id ?? '';
+
+export const clientChoices = (work: PlatformWork, companies: Choice[]) =>
+  withFirst({ id: work.companyId, name: work.companyName || 'Client' }, companies);
+export const approverChoices = (work: PlatformWork, owners: Choice[]) =>
+  withFirst({ id: ownerIdOf(work, owners), name: work.owner }, owners);
+
+export const formOf = (work: PlatformWork, owners: Choice[]): WorkForm => ({
+  companyId: work.companyId || STAND_ALONE,
+  title: work.name,
+  description: work.request.summary,
+  amount: work.value,
+  approverId: planApproverId(work) ?? ownerIdOf(work, owners),
+  start: work.startDate ?? '',
+  end: endDateOf(work),
+  status: workStatusFromStage(work),
+  plan: paymentPlanFromLegacy(work.payment),
+});
+
+const planToSave = (plan: PaymentPlan) =>
+  hasPaymentSchedule(plan) ? planWithSharedBillWhen(plan) : emptyPaymentPlan();
+
+export function formProblem({ start, end, plan }: WorkForm) {
+  if (start && end && end < start) return 'The work end date has to be on or after the start.';
+  return paymentPlanError(planToSave(plan), { workStart: start, workEnd: end });
+}
+
+function statusFields(work: PlatformWork, status: WorkStatus): Partial<PlatformWork> {
+  const { stage, offer } = stageForStatus(status);
+  const skipped = skippedStagesForStatus(status);
+  return { stage, offer: { ...work.offer, status: offer }, skippedStages: skipped.length ? skipped : undefined };
+}
+
+function clientFields(companyId: string, clients: Choice[]): Partial<PlatformWork> {
+  if (companyId === STAND_ALONE) return { companyId: '', companyName: '', companies: [] };
+  const client = clients.find(({ id }) => id === companyId);
+  return client ? { companyId, companyName: client.name } : {};
+}
+
+/** The work with the form's changes. `statusAtOpening` is the status that the form showed at first. */
+export function editedWork(
+  work: PlatformWork,
+  form: WorkForm,
+  clients: Choice[],
+  statusAtOpening: WorkStatus,
+): PlatformWork {
+  const plan = planToSave(form.plan);
+  const { amount = 0 } = form;
+  return {
+    ...work,
+    // Several stages share a status: saving an untouched status would move a work from "payment" back to "fulfillment".
+    ...(form.status === statusAtOpening ? {} : statusFields(work, form.status)),
+    ...clientFields(form.companyId, clients),
+    name: form.title.trim(),
+    request: { ...work.request, summary: form.description.trim() },
+    value: oneTimeFeeTotal(plan) || (Number.isNaN(amount) ? work.value : amount),
+    startDate: form.start || undefined,
+    dueDate: form.end || '—',
+    payment: { ...plan, approverUserId: form.approverId || undefined },
+  };
+}

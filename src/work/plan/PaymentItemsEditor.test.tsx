@@ -1,0 +1,48 @@
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, it } from 'vitest';
+import type { PaymentPlan } from '../../state/payment-plan';
+import { PaymentItemsEditor } from './PaymentItemsEditor';
+
+function edit(plan: PaymentPlan) {
+  const held = { plan };
+  const editor = () => <PaymentItemsEditor plan={held.plan} onChange={onChange} workAmount={2000} />;
+  function onChange(next: PaymentPlan) {
+    held.plan = next;
+    rerender(editor());
+  }
+  const { rerender } = render(editor());
+  return held;
+}
+const press = (name: string | RegExp) => userEvent.click(screen.getByRole('button', { name }));
+
+it('a second press takes the pricing back only while the plan has no rows', async () => {
+  const held = edit({ kind: 'items', pricing: 'fee', items: [], approverUserId: '7' });
+  await press('Fees');
+  expect(held.plan).toEqual({ kind: 'items', items: [], approverUserId: '7' });
+  await press('Percents of the total');
+  await press('Add milestone');
+  await press('Percents of the total');
+  await userEvent.type(screen.getByLabelText('Payment 1 percent'), '12.5');
+  expect(screen.getByText('$250.00')).toBeDefined();
+});
+
+it('shows unbalanced parts as they are, fills the rest, and ends a split of one part', async () => {
+  const slices = ['A', 'B', 'C'].map((label) => ({ label, percent: 33.33 }));
+  const held = edit({ kind: 'items', pricing: 'fee', items: [{ label: 'Design', amount: 100, slices }] });
+  expect(screen.getAllByText('$33.33')).toHaveLength(3);
+  expect(screen.getByText(/add up to 99\.99\./)).toBeDefined();
+  await press('Add a part');
+  expect(held.plan.items[0]?.slices?.[3]).toEqual({ label: 'Part', percent: 0.01, billWhen: { type: 'confirm' } });
+  for (let left = 4; left > 1; left--) await press('Remove slice 1');
+  expect(held.plan.items[0]?.slices).toBeUndefined();
+});
+
+it('a recurring fee needs no billing moment, and forgets its end date when that is turned off', async () => {
+  const fee = { label: 'Care', billWhen: { type: 'calendar' }, hasEndDate: true, endDate: '2027-01-01' } as const;
+  const held = edit({ kind: 'items', pricing: 'fee', items: [fee] });
+  expect(screen.queryByText('Bill when')).toBeNull();
+  await userEvent.click(screen.getByLabelText('Has end date'));
+  await userEvent.click(screen.getByLabelText('Has end date'));
+  expect(held.plan.items).toEqual([{ ...fee, endDate: undefined }]);
+});

@@ -1,0 +1,26 @@
+import type { PlatformInvoice } from '../state/invoice';
+import type { PlatformWork } from '../state/work';
+
+/** A work's end date, or an empty text. A work without one holds a dash. */
+export const endDateOf = ({ dueDate }: PlatformWork) => (dueDate === '—' ? '' : dueDate);
+
+export const planApproverId = ({ payment }: PlatformWork) =>
+  payment?.kind === 'items' ? payment.approverUserId : undefined;
+
+/** Who approves the payments that bill on confirmation: the plan's approver, or else the work's owner. */
+export function approverNameOf(work: PlatformWork, members: { id: string; name: string }[]) {
+  const approverId = planApproverId(work) ?? work.ownerUserId;
+  return members.find(({ id }) => id === approverId)?.name ?? work.owner;
+}
+
+/** A work's invoices. An invoice without a work belongs to it when its notes name this work and can mean no other. */
+export function invoicesOfWork(work: PlatformWork, invoices: PlatformInvoice[], works: PlatformWork[]) {
+  const isUnique =
+    works.filter(({ companyId, name }) => companyId === work.companyId && name === work.name).length === 1;
+  const origin = `From ${work.name}`;
+  return invoices.filter(({ workId, companyId, notes = '' }) => {
+    if (workId) return workId === work.id;
+    const isNamed = notes.trim() === origin || notes.trim().startsWith(`${origin} — `);
+    return isUnique && companyId === work.companyId && isNamed;
+  });
+}

@@ -1,0 +1,144 @@
+import { deleteFile } from '../../files/file-api';
+import { askConfirm } from '../../kit/pop-ups/ask';
+import { isolate } from '../../lib/formats/names';
+import type { TokenGetter } from '../../lib/requests/api';
+import { describeApiError } from '../../lib/requests/api-error';
+import { addComment, deleteComment, editComment } from '../../records/comments/comment-api';
+import { mentionedNames } from '../../records/comments/mentioned-names';
+import type { PlatformData } from '../../state/data';
+import { isLiveId, liveNumber } from '../../state/ids';
+import { can, normalizeRole } from '../../state/roles';
+import { type AccessPatch, withAccess } from '../../state/sharing';
+import { updateWork } from '../../state/updates';
+import type { PlatformWork } from '../../state/work';
+import { editedWorkBody } from '../../work/edited-body';
+import { addSampleComment } from '../../work/sample-steps';
+import { deleteWork, patchWork, putWorkAccess, type WorkBody } from '../../work/work-api';
+import { toPlatformWork } from '../../work/work-list';
+import { reload } from '../lists/loader';
+import { mentionMembers } from '../lists/shown';
+import { showNotice } from '../notice';
+import { may } from '../person';
+import { correct, go } from '../place/go';
+import { openMoneyTab } from '../place/steps';
+import type { State, Workspace } from '../state';
+
+export const mayManageWorks = (state: State) =>
+  state.server ? may(state, 'manage_works') : can(normalizeRole(state.data.user.role), 'manage_works');
+
+/** Whether the person may change a work. If not, a notice tells them so. */
+export function checkWorkRole(w: Workspace, work: PlatformWork) {
+  const state = w.getState();
+  if (work.visibility !== 'private' || mayManageWorks(state)) return true;
+  showNotice(w, `Your role (${normalizeRole(state.data.user.role)}) can view this work, not change it.`);
+  return false;
+}
+
+/** The token getter for a work on the server. A sample work has none. */
+export const tokenFor = (w: Workspace, workId: string) =>
+  isLiveId(workId) ? w.getState().server?.getToken : undefined;
+
+export const changeSample = (w: Workspace, change: (data: PlatformData) => PlatformData) =>
+  w.setState(({ data }) => ({ data: change(data) }));
+
+const findWork = (w: Workspace, id: string) => w.getState().lists.works.value.find((work) => work.id === id);
+
+/** Shows what the server has agreed to at once, and reloads the works. */
+function takeWorks(w: Workspace, change: (works: PlatformWork[]) => PlatformWork[]) {
+  w.setState(({ lists }) => ({ lists: { ...lists, works: { ...lists.works, value: change(lists.works.value) } } }));
+  reload(w, 'works');
+}
+const takeWork = (w: Workspace, id: string, change: (work: PlatformWork) => PlatformWork) =>
+  takeWorks(w, (works) => works.map((work) => (work.id === id ? change(work) : work)));
+
+/** Shows a request's failure as a notice, and passes it on. */
+const noticed = <Answer>(w: Workspace, request: Promise<Answer>) =>
+  request.catch((failure) => {
+    showNotice(w, describeApiError(failure), 'error');
+    throw failure;
+  });
+
+/** Resolves to whether a request succeeded. Its failure shows as a notice. */
+export const succeeds = (w: Workspace, request: Promise<unknown>) =>
+  noticed(w, request).then(
+    () => true,
+    () => false,
+  );
+
+export async function sendWorkChanges(w: Workspace, id: string, body: WorkBody, getToken: TokenGetter) {
+  const saved = toPlatformWork(await patchWork(liveNumber(id), body, getToken));
+  takeWork(w, id, () => saved);
+}
+
+export async function saveWorkDetails(w: Workspace, edited: PlatformWork) {
+  const { id } = edited;
+  const getToken = tokenFor(w, id);
+  if (!getToken) return changeSample(w, (data) => updateWork(data, id, () => edited));
+  await noticed(w, sendWorkChanges(w, id, editedWorkBody(edited, findWork(w, id) ?? edited), getToken));
+}
+
+/** Rejects when the server refuses, so that a change of many works can count its failures. */
+export async function saveWorkAccess(w: Workspace, id: string, patch: AccessPatch) {
+  const shared = (work: PlatformWork) => withAccess(work, patch, w.getState().data.teamMembers);
+  const getToken = tokenFor(w, id);
+  if (!getToken) return changeSample(w, (data) => updateWork(data, id, shared));
+  await noticed(w, putWorkAccess(liveNumber(id), patch, getToken));
+  takeWork(w, id, shared);
+}
+
+export async function saveOpenWorkAccess(w: Workspace, patch: AccessPatch) {
+  const { openWorkId } = w.getState().place;
+  // The failure has been shown as a notice.
+  if (openWorkId) await saveWorkAccess(w, openWorkId, patch).catch(() => {});
+}
+
+const mentionsIn = (w: Workspace, text: string) => mentionedNames(text, mentionMembers(w.getState()));
+
+export async function addWorkComment(w: Workspace, work: PlatformWork, text: string) {
+  if (!checkWorkRole(w, work)) throw new Error('The role may not change this work');
+  const getToken = tokenFor(w, work.id);
+  if (!getToken) return changeSample(w, (data) => addSampleComment(data, work.id, text));
+  await noticed(w, addComment('work', liveNumber(work.id), text, getToken, mentionsIn(w, text)));
+  reload(w, 'works');
+}
+
+// A company's page also shows the comments on its projects.
+
+export async function editWorkComment(w: Workspace, id: number, text: string, getToken: TokenGetter) {
+  await noticed(w, editComment(id, text, getToken, mentionsIn(w, text)));
+  reload(w, 'works', 'companyComments');
+}
+
+export async function deleteWorkComment(w: Workspace, id: number, getToken: TokenGetter) {
+  await noticed(w, deleteComment(id, getToken));
+  reload(w, 'works', 'companyComments');
+}
+
+const confirmDelete = (name: string) =>
+  askConfirm({ title: `Delete ${name}?`, message: 'This cannot be undone.', confirmLabel: 'Delete' });
+
+export async function deleteWorkWithConfirm(w: Workspace, id: string) {
+  const getToken = tokenFor(w, id);
+  const name = findWork(w, id)?.name;
+  if (!getToken || !(await confirmDelete(name ? isolate(name) : 'this work'))) return;
+  if (!(await succeeds(w, deleteWork(liveNumber(id), getToken)))) return;
+  // Replaces the history entry, so that Back does not lead to the deleted work.
+  if (w.getState().place.openWorkId === id) correct(w, { openWorkId: null });
+  takeWorks(w, (works) => works.filter((work) => work.id !== id));
+  showNotice(w, 'Work deleted', 'success');
+}
+
+export async function deleteWorkDocument(w: Workspace, work: PlatformWork, documentId: string) {
+  const getToken = w.getState().server?.getToken;
+  const name = work.documents.find(({ id }) => id === documentId)?.name;
+  if (!getToken || !(await confirmDelete(name ? isolate(name) : 'this document'))) return;
+  if (!(await succeeds(w, deleteFile(Number(documentId), getToken)))) return;
+  reload(w, 'works');
+  showNotice(w, 'Document deleted', 'success');
+}
+
+export function createInvoiceForWork(w: Workspace, workId: string) {
+  const companyId = findWork(w, workId)?.companyId;
+  go(w, openMoneyTab('receivables'));
+  w.setState({ invoicePanel: { mode: 'create', companyId, workId } });
+}

@@ -1,0 +1,63 @@
+import { normalizeRole } from '../../state/roles';
+import type { PlatformWork } from '../../state/work';
+import { WorkDetailPage } from '../../work/page/WorkDetailPage';
+import { invoicesOfWork } from '../../work/work-facts';
+import {
+  addWorkComment,
+  deleteWorkComment,
+  deleteWorkDocument,
+  deleteWorkWithConfirm,
+  editWorkComment,
+  mayManageWorks,
+  saveOpenWorkAccess,
+  saveWorkDetails,
+} from '../actions/works';
+import { reload } from '../lists/loader';
+import { companyRows } from '../lists/shown';
+import { showNotice } from '../notice';
+import { correct, go } from '../place/go';
+import { openBillFromRecord, openDocumentFromRecord, openInvoiceFromRecord } from '../place/way-back';
+import { useHandle, useWorkspace } from '../workspace';
+
+/** Connects the page of the open work. */
+export function OpenWork({ work }: { work: PlatformWork }) {
+  const w = useHandle();
+  const { user, teamMembers } = useWorkspace(({ data }) => data);
+  const getToken = useWorkspace(({ server }) => server?.getToken);
+  const works = useWorkspace(({ lists }) => lists.works.value);
+  const invoices = useWorkspace(({ lists }) => lists.invoices.value);
+  const bills = useWorkspace(({ lists }) => lists.bills.value);
+  const companies = useWorkspace(companyRows);
+  const canManage = useWorkspace(mayManageWorks);
+  return (
+    <WorkDetailPage
+      key={work.id}
+      work={work}
+      detailTab={useWorkspace(({ place }) => place.detailTab)}
+      onDetailTab={(detailTab) => correct(w, { detailTab })}
+      onBack={() => go(w, { openWorkId: null })}
+      onToast={(message) => showNotice(w, message, 'success')}
+      accessRole={work.visibility === 'private' ? normalizeRole(user.role) : undefined}
+      accessUser={user}
+      teamMembers={teamMembers}
+      companies={companies}
+      invoices={invoicesOfWork(work, invoices, works)}
+      bills={bills.filter(({ workId }) => workId === work.id)}
+      onOpenInvoice={(id) => openInvoiceFromRecord(w, id)}
+      onOpenBill={(id) => openBillFromRecord(w, id)}
+      onBillingActivated={() => reload(w, 'invoices', 'approvals')}
+      onSaveAccess={(patch) => saveOpenWorkAccess(w, patch)}
+      onSaveDetails={canManage ? (edited) => saveWorkDetails(w, edited) : undefined}
+      onDelete={() => deleteWorkWithConfirm(w, work.id)}
+      onAddComment={(text) => addWorkComment(w, work, text)}
+      onEditComment={getToken && ((id, text) => editWorkComment(w, id, text, getToken))}
+      onDeleteComment={getToken && ((id) => deleteWorkComment(w, id, getToken))}
+      onOpenDocument={(id) => openDocumentFromRecord(w, id)}
+      onDeleteDocument={(id) => deleteWorkDocument(w, work, id)}
+      onDocumentUploaded={({ isComplete }) => {
+        reload(w, 'works');
+        if (isComplete) showNotice(w, 'Document uploaded', 'success');
+      }}
+    />
+  );
+}
