@@ -22,7 +22,7 @@ export function FieldList({ draft, onEdit, documents, onShow }: FieldListProps) 
   return (
     <section
       aria-label="All fields"
-      className="relative shrink-0 overflow-y-auto border-line max-lg:h-52 max-lg:border-b lg:w-68 lg:border-r"
+      className="relative shrink-0 overflow-y-auto border-line max-lg:h-52 max-lg:border-b lg:w-60 lg:border-r xl:w-72"
     >
       <div className="p-4 pb-3">
         <h3 className="font-semibold text-base">All fields</h3>

@@ -25,7 +25,7 @@ export function FieldsToolbar({ draft, onEdit, onPlace }: DraftProps & { onPlace
               aria-pressed={isActive}
               title={gift ? `Give selected field to ${name}` : `Place new fields for ${name}`}
               onClick={() => onEdit(gift ? giveField(gift.key, recipient.key) : set({ activeKey: recipient.key }))}
-              className={`flex h-8 max-w-full items-center gap-1.5 rounded-full border px-3 font-medium transition-colors ${signerColor(index)} ${
+              className={`relative flex h-8 max-w-full items-center gap-1.5 rounded-full border px-3 font-medium transition-colors ${signerColor(index)} ${
                 isActive
                   ? 'border-(--signer) bg-(--signer)/15 ring-(--signer)/30 ring-2'
                   : 'border-edge text-ink-2 hover:bg-hover'
@@ -36,9 +36,9 @@ export function FieldsToolbar({ draft, onEdit, onPlace }: DraftProps & { onPlace
               <span className="figures text-ink-2 text-xs">
                 {fields.filter(({ recipientKey }) => recipientKey === recipient.key).length}
               </span>
-              {/* The tag keeps its room while hidden: a row that wraps anew would move the pages under a drag. */}
-              {recipients.length > 1 && (
-                <span className={`rounded-xs bg-press px-1 text-2xs ${gift ? '' : 'invisible'}`}>Give</span>
+              {/* The tag takes no room: a row that wraps anew would move the pages under a drag. */}
+              {gift && (
+                <span className="absolute -top-2 right-1 rounded-xs bg-invert px-1 text-2xs text-on-invert">Give</span>
               )}
             </button>
           );

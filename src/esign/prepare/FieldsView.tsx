@@ -44,7 +44,7 @@ export function FieldsView({ draft, onEdit, documents, imageOf }: FieldsViewProp
             <div
               key={current.id}
               ref={pages}
-              className="grid grid-cols-1 content-start gap-4 overflow-x-clip p-4 md:overflow-y-auto lg:p-6"
+              className="grid grid-cols-1 content-start gap-4 overflow-y-auto overflow-x-hidden p-4 max-md:max-h-[70dvh] xl:p-6"
             >
               {pagesOf(current).map((page) => (
                 <PrepareSheet

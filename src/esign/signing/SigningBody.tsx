@@ -3,11 +3,12 @@ import { LinkButton, PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { AlertCircleIcon, ArrowRightIcon, CheckCircleIcon } from '../../kit/icons';
 import { late } from '../../kit/late';
 import type { Load } from '../../kit/use-load';
+import { messagePlainText } from '../message-plain-text';
 import { FinishBlockedDialog } from './FinishBlockedDialog';
 import { EditingLayout, ReviewLayout } from './layouts';
 import { BAR_BUTTON, SigningBar } from './SigningBar';
 import type { OpenedLink } from './signing-link';
-import { messagePlainText, nextEmptyField, progressLine, progressOf } from './signing-rules';
+import { nextEmptyField, progressLine, progressOf } from './signing-rules';
 import { type Signing, useSigning } from './use-signing';
 import { useSigningPages } from './use-signing-pages';
 

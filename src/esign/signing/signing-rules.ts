@@ -94,14 +94,3 @@ export function documentProgressLine({ filled, total, left }: DocumentProgress) 
   if (total === 0) return 'No required fields';
   return left === 0 ? 'Complete' : `${left} left · ${filled}/${total}`;
 }
-
-/** The sender's HTML note as one line of text. */
-export const messagePlainText = (html: string) =>
-  html
-    .replace(/&nbsp;/gi, ' ')
-    .replace(/&amp;/gi, '&')
-    .replace(/&lt;/gi, '<')
-    .replace(/&gt;/gi, '>')
-    .replace(/<[^>]+>/g, ' ')
-    .replace(/\s+/g, ' ')
-    .trim();

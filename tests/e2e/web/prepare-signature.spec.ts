@@ -1,0 +1,52 @@
+import { expectAccessible } from '../accessibility';
+import { expect, signIn, test } from '../base';
+
+test('a field is dropped on a page and moved, and the invitation is previewed without its note’s script', async ({
+  page,
+  email,
+}) => {
+  await page.route('**/api/signature-requests', async (route) => {
+    const response = await route.fetch();
+    const message = '<p onclick="document.title=1">Back by Friday<img src="cid:logo"></p>';
+    await route.fulfill({ response, json: { ...(await response.json()), message } });
+  });
+  await page.goto('/app/documents');
+  await signIn(page, email);
+  await page.getByText('Rate card.pdf').first().click();
+  await page.getByRole('button', { name: 'Send for e-signature' }).click();
+  const layer = page.getByRole('dialog', { name: 'Send for e-signature' });
+  const sheet = layer.locator('[data-sheet]');
+  await expect(sheet.getByRole('img')).toBeVisible();
+
+  await layer
+    .getByRole('button', { name: 'Signature', exact: true })
+    .dragTo(sheet, { targetPosition: { x: 100, y: 200 } });
+  const field = sheet.getByRole('button', { name: 'Signature' });
+  const place = async () => {
+    const [box, paper] = [await field.boundingBox(), await sheet.boundingBox()];
+    return box && paper && [Math.round((box.x - paper.x) / 10) * 10, Math.round((box.y - paper.y) / 10) * 10];
+  };
+  await expect.poll(place).toEqual([100, 200]);
+
+  // Picking up an unselected field changes the toolbar, which must not move the page under the pointer.
+  await page.keyboard.press('Escape');
+  const start = (await field.boundingBox()) ?? { x: 0, y: 0 };
+  await page.mouse.move(start.x + 30, start.y + 10);
+  await page.mouse.down();
+  await page.mouse.move(start.x + 80, start.y + 40, { steps: 3 });
+  await page.mouse.up();
+  await expect
+    .poll(() => field.boundingBox())
+    .toMatchObject({ x: expect.closeTo(start.x + 50, 0), y: expect.closeTo(start.y + 30, 0) });
+  await expectAccessible(page);
+
+  await layer.getByText('Preview email').first().click();
+  const preview = layer.getByRole('article', { name: 'Email preview' });
+  await expect(preview.getByText('Back by Friday')).not.toHaveAttribute('onclick');
+  await expect(preview.locator('img')).toHaveCount(0);
+
+  await layer.getByLabel('Email', { exact: true }).fill('lee@x.co');
+  await layer.getByRole('button', { name: 'Send', exact: true }).click();
+  await expect(page.getByText('Signing link sent to lee@x.co')).toBeVisible();
+  await expect(page.getByText('Sent — awaiting signature')).toBeVisible();
+});
