@@ -59,9 +59,12 @@ export function FieldList({ draft, onEdit, documents, onShow }: FieldListProps) 
                   ])}
                 </span>
               </button>
-              <div className="mt-2 grid grid-cols-[minmax(0,1fr)_auto] items-center gap-3">
+              <div className="mt-1.5 grid grid-cols-[minmax(0,1fr)_auto] items-center gap-x-3 gap-y-0.5">
+                <label htmlFor={`signer-of-${field.key}`} className="col-span-2 text-2xs text-ink-2">
+                  Signer
+                </label>
                 <AppSelect
-                  aria-label="Signer"
+                  id={`signer-of-${field.key}`}
                   size="sm"
                   value={field.recipientKey}
                   options={signers}
