@@ -1,6 +1,6 @@
 import type { BrowserContext, Route } from '@playwright/test';
 import { atMost, type Measure } from './measure.ts';
-import type { FirstView } from './sizes.ts';
+import { addressOf, type FirstView } from './sizes.ts';
 import { settled, stopLongTimers } from './waiting.ts';
 
 const TRIES = 3;
@@ -13,10 +13,11 @@ export function requestChain({ name: pageName, as, path, view, roundTrips }: Fir
   if (roundTrips === undefined) return [];
   const name = `request chain with the page itself: ${pageName}`;
   const run: Measure['run'] = async (site) => {
+    const address = await addressOf(path, site);
     // A request that a busy machine sends late falls into a later round, never an earlier one: the shortest try counts.
-    let shortest = await rounds(site[as], path, view);
+    let shortest = await rounds(site[as], address, view);
     for (let tries = 1; tries < TRIES; tries++) {
-      const next = await rounds(site[as], path, view);
+      const next = await rounds(site[as], address, view);
       if (next.length < shortest.length) shortest = next;
     }
     const why = shortest.map((asked, index) => `${index + 1}. ${asked.join(' ')}`).join('\n');

@@ -2,7 +2,7 @@ import { globSync, readFileSync } from 'node:fs';
 import { basename } from 'node:path';
 import { brotliCompressSync } from 'node:zlib';
 import type { Locator, Page, Request } from '@playwright/test';
-import { atMost, type Measure } from './measure.ts';
+import { atMost, type Measure, type Site } from './measure.ts';
 import { settled, stopLongTimers } from './waiting.ts';
 
 const SECTION_KB = 60;
@@ -12,7 +12,8 @@ const STYLES_KB = 20;
 export type FirstView = {
   name: string;
   as: 'member' | 'visitor';
-  path: string;
+  /** A function makes an address that holds a token. */
+  path: string | ((site: Site) => Promise<string>);
   /** The CSS selector of what the person came for. */
   view: string;
   /** The budget for script. */
@@ -24,6 +25,8 @@ export type FirstView = {
 /** A section of the workspace that is entered from the home. `view` is the CSS selector of what the person came for. */
 export type Section = { name: string; opener: (page: Page) => Locator; view: string };
 
+export const addressOf = async (path: FirstView['path'], site: Site) => (typeof path === 'string' ? path : path(site));
+
 /** The script that a page asks for until it shows what the person came for. */
 export function pageScript({ name: pageName, as, path, view, kB }: FirstView): Measure {
   const name = `script before the first view: ${pageName}`;
@@ -32,9 +35,9 @@ export function pageScript({ name: pageName, as, path, view, kB }: FirstView): M
     async run(site) {
       const page = await site[as].newPage();
       const filesBeforeView = await watchScripts(page, view, site.folder);
-      await page.goto(path);
+      await page.goto(await addressOf(path, site));
       const files = await filesBeforeView();
-      if (files.length === 0) throw new Error(`No script was seen on ${path}`);
+      if (files.length === 0) throw new Error(`No script was seen on ${page.url()}`);
       return [weigh(name, files, kB)];
     },
   };

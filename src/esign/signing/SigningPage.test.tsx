@@ -1,0 +1,195 @@
+import { fireEvent, render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { MemoryRouter, Route, Routes } from 'react-router';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { API_BASE_URL } from '../../lib/build-settings';
+import type { SignatureField, SigningRecord } from '../signature-records';
+import { SigningPage } from './SigningPage';
+
+const field = (id: number, more: Partial<SignatureField>): SignatureField => ({
+  ...{ id, request_file_id: 1, page: 0, x: 10, y: 10, width: 20, height: 4, field_type: 'name', signer_id: 7 },
+  ...more,
+});
+
+let record: SigningRecord;
+let sent: { call: string; body?: unknown }[];
+/** Answers that replace the usual one once, by method and the path after the token. */
+let answers: Record<string, () => Response | Promise<Response>>;
+const drop = () => Promise.reject(new TypeError('Failed to fetch'));
+const refusal = (status: number, detail?: string) => () => Response.json({ detail }, { status });
+
+beforeEach(() => {
+  const lease = [
+    field(1, { field_type: 'signature', y: 80 }),
+    field(2, { required: true, label: 'Full  name: ___' }),
+    field(3, { field_type: 'checkbox', value: 'yes' }),
+    field(4, { field_type: 'date', signer_id: 8, value: '2026-01-02' }),
+  ];
+  record = {
+    status: 'sent',
+    active_signer: { id: 7, status: 'opened' },
+    subject: 'Lease',
+    message: '<p>Sign&nbsp;here</p><p>today &lt;b&gt;</p>',
+    documents: [
+      { id: 1, filename: 'Lease.pdf', page_count: 2, fields: lease },
+      { id: 2, filename: 'Rules.pdf', fields: [field(5, { field_type: 'date', signer_id: null })] },
+    ],
+  };
+  sent = [];
+  answers = {};
+  vi.spyOn(URL, 'createObjectURL').mockReturnValue('blob:page');
+  vi.stubGlobal('fetch', async (address: string, { method, body }: RequestInit) => {
+    const call = `${method} ${address.replace(`${API_BASE_URL}/sign/a%2Fb%3F`, '')}`.trim();
+    if (method !== 'GET') sent.push({ call, body: body && JSON.parse(String(body)) });
+    const answer = answers[call];
+    delete answers[call];
+    return answer ? answer() : Response.json(record);
+  });
+});
+afterEach(() => void vi.unstubAllGlobals());
+
+const open = (token = 'a%2Fb%3F') =>
+  render(
+    <MemoryRouter initialEntries={[`/sign/${token}`]}>
+      <Routes>
+        <Route path="sign/:token" element={<SigningPage />} />
+      </Routes>
+    </MemoryRouter>,
+  );
+const press = async (name: string | RegExp) => userEvent.click(await screen.findByRole('button', { name }));
+const heading = (name: string) => screen.findByRole('heading', { name });
+const errorLine = async () => (await screen.findByRole('alert')).textContent;
+
+async function fillAndReview() {
+  await userEvent.type(await screen.findByRole('textbox', { name: 'Name' }), 'Sam');
+  await press('Add Signature');
+  await press('Type');
+  await userEvent.keyboard(' Sam Ortiz {Enter}');
+  await press('Finish');
+}
+
+it.each([
+  [{ status: 'completed' }, 'Signed'],
+  [{ status: 'declined' }, 'Declined'],
+  [{ status: 'voided', active_signer: { id: 7, status: 'signed' } }, 'Voided'],
+  [{ active_signer: { id: 7, status: 'signed' } }, "You're done"],
+])('a record with %j opens on "%s"', async (changes, title) => {
+  Object.assign(record, changes);
+  open();
+  await heading(title);
+});
+
+it('tells a signer whose turn has not come', async () => {
+  answers.GET = refusal(409);
+  open();
+  await heading('Not your turn yet');
+});
+
+it('asks nothing with a token that would change the path', async () => {
+  open('%2E%2E');
+  expect(await errorLine()).toContain('This signing link is not valid');
+});
+
+it('leads through the empty fields, and ignores the unassigned ones of another document', async () => {
+  open();
+  await screen.findByText('0 of 2 required · 2 left');
+  screen.getByText('Sign here today');
+  for (const name of ['Name', 'Add Signature', 'Name']) {
+    await press('Next empty field');
+    expect(document.activeElement?.getAttribute('aria-label')).toBe(name);
+  }
+  await press(/^2\. Rules/);
+  await press('Finish');
+  const entries = within(screen.getByRole('list', { name: 'Empty required fields' })).getAllByRole('button');
+  expect(entries.map((entry) => entry.textContent)).toEqual([
+    'Full name1. Lease.pdf · Page 1Go to field',
+    'Signature1. Lease.pdf · Page 1Go to field',
+  ]);
+  await press(/^Full name/);
+  expect(document.activeElement).toBe(screen.getByRole('textbox', { name: 'Name' }));
+});
+
+it("sends only the signer's own values, and keeps them through a failure", async () => {
+  answers.POST = refusal(500);
+  open();
+  await userEvent.click(await screen.findByRole('checkbox'));
+  await fillAndReview();
+  await press('Confirm and sign');
+  expect(await errorLine()).toBe('The signature could not be saved');
+  await press('Confirm and sign');
+  await heading("You're done");
+  expect(sent.at(-1)).toEqual({ call: 'POST', body: { values: { 1: 'Sam Ortiz', 2: 'Sam', 3: '' } } });
+});
+
+it('finds out that a signature has arrived when its answer is lost', async () => {
+  answers.POST = () => {
+    const documents = record.documents.map((one) => ({ ...one, status: one.id === 1 ? 'signed' : 'pending' }));
+    record = { ...record, status: 'completed', active_signer: { id: 7, status: 'signed' }, documents };
+    return drop();
+  };
+  open();
+  await fillAndReview();
+  await press('Confirm and sign');
+  const copy = await screen.findByRole('link', { name: /^Download/ });
+  expect(copy.getAttribute('href')).toBe(`${API_BASE_URL}/sign/a%2Fb%3F/signed-pdf/1`);
+  expect(sent).toHaveLength(1);
+});
+
+it('says "Declined" only when the server has taken it', async () => {
+  answers['POST /decline'] = refusal(409, 'Too late.');
+  open();
+  await heading('Lease');
+  await press('Decline');
+  expect(await errorLine()).toBe('Too late.');
+  await press('Decline');
+  await heading('Declined');
+});
+
+it('adds a field, and removes only that one', async () => {
+  answers['POST /fields'] = () => Response.json(field(9, { field_type: 'initial', added_by_signer: true }));
+  open();
+  await heading('Lease');
+  await press('+ Initial');
+  await press(/^Remove/);
+  await waitFor(() => expect(screen.queryByRole('button', { name: 'Add Initial' })).toBeNull());
+  const box = { page: 0, x: 12, y: 12, width: 10, height: 3.4 };
+  expect(sent).toEqual([
+    { call: 'POST /fields', body: { request_file_id: 1, ...box, field_type: 'initial', required: false } },
+    { call: 'DELETE /fields/9' },
+  ]);
+});
+
+it('saves a drag once at its end, and every nudge', async () => {
+  open();
+  await fillAndReview();
+  const box = screen.getByRole('button', { name: 'Move Name' });
+  vi.spyOn(box.closest('[data-sign-sheet]') ?? box, 'getBoundingClientRect').mockReturnValue(
+    new DOMRect(0, 0, 200, 400),
+  );
+  const drag = (handle: HTMLElement, ...points: number[][]) => {
+    fireEvent.pointerDown(handle, { clientX: 0, clientY: 0 });
+    for (const [clientX, clientY] of points) fireEvent.pointerMove(window, { clientX, clientY, buttons: 1 });
+    fireEvent.pointerUp(window);
+  };
+  drag(box);
+  drag(box, [5, 5], [900, 40]);
+  drag(screen.getByRole('button', { name: 'Resize Name' }), [900, -900]);
+  await userEvent.keyboard('{Shift>}{ArrowLeft}{/Shift}{ArrowUp}');
+  expect(sent.map(({ body }) => body)).toEqual([
+    { x: 95, y: 20, width: 20, height: 4 },
+    { x: 95, y: 20, width: 80, height: 1.2 },
+    { x: 93, y: 20, width: 80, height: 1.2 },
+    { x: 93, y: 19.5, width: 80, height: 1.2 },
+  ]);
+});
+
+it('keeps the pages that arrived before the connection dropped, and fetches the others on request', async () => {
+  answers['GET /pages/1/1'] = drop;
+  open();
+  expect(await errorLine()).toContain('Some pages could not be loaded.');
+  screen.getByAltText('Page 1 of Lease.pdf');
+  answers['GET /pages/1/0'] = drop;
+  await press('Try again');
+  await screen.findByAltText('Page 1 of Rules.pdf');
+  expect(screen.queryByRole('alert')).toBeNull();
+});

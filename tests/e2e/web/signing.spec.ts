@@ -1,0 +1,138 @@
+import { readFile } from 'node:fs/promises';
+import { PDFiumLibrary } from '@hyzyla/pdfium';
+import type { Download, Page } from '@playwright/test';
+import { expectAccessible } from '../accessibility';
+import { expect, signIn, test } from '../base';
+
+const FILES = ['Kelluna Outfitters master agreement.pdf', 'Rate card.pdf'];
+const PHONE = { viewport: { width: 390, height: 720 }, deviceScaleFactor: 3, isMobile: true, hasTouch: true };
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+
+async function textOf(download: Download) {
+  const pdf = await (await PDFiumLibrary.init()).loadDocument(await readFile(await download.path()));
+  return [...pdf.pages()].map((page) => page.getText()).join('\n');
+}
+
+/** Draws a wave on the open pad with a finger, and goes far enough down to scroll a page that would let it. */
+async function drawWithFinger(page: Page) {
+  const pad = page.getByRole('img', { name: 'Signature pad' });
+  await pad.click({ trial: true });
+  const { x, y, width, height } = (await pad.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
+  const screen = await page.context().newCDPSession(page);
+  for (let step = 0; step <= 30; step++) {
+    const point = { x: x + width * (0.1 + step / 38), y: y + height * (0.5 + Math.sin(step / 2) / 3) };
+    await screen.send('Input.dispatchTouchEvent', { type: step ? 'touchMove' : 'touchStart', touchPoints: [point] });
+  }
+  await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+}
+
+test('an agreement is sent, signed by two people, and comes back with their signatures', async ({
+  page: sender,
+  browser,
+  email,
+  lastMessage,
+}) => {
+  const signers = [
+    { name: 'Noor Haddad', email: `noor-${email}` },
+    { name: 'Tomas Lindqvist', email: `tomas-${email}` },
+  ] as const;
+  const faults: unknown[] = [];
+  async function openInvitation(to: string, device = {}) {
+    const page = await (await browser.newContext(device)).newPage();
+    page.on('pageerror', (fault) => faults.push(fault));
+    await page.goto(await lastMessage(to));
+    await expect(page.getByRole('img', { name: `Page 1 of ${FILES[0]}` })).toBeVisible();
+    return page;
+  }
+
+  await test.step('the sender picks two files and names two signers', async () => {
+    await sender.goto('/app/documents/');
+    await signIn(sender, email);
+    for (const file of FILES) {
+      await sender.getByRole('searchbox').last().fill(file);
+      await sender.getByRole('checkbox', { name: `Select ${file}` }).check();
+    }
+    await sender.getByRole('searchbox').last().fill('');
+    await button(sender, 'Send for e-signature').click();
+    await sender.getByLabel('Batch name').fill('Kelluna pack');
+    await button(sender, 'Continue').click();
+    await button(sender, 'Add signer').click();
+    for (const [index, signer] of signers.entries()) {
+      const card = sender.getByRole('group', { name: `Signer ${index + 1}` });
+      await card.getByLabel('Name').fill(signer.name);
+      await card.getByLabel('Email').fill(signer.email);
+    }
+    await sender.getByRole('radio', { name: /^In order/ }).check();
+    await expect(sender.getByRole('button', { name: /^Tomas Lindqvist 2/ })).toBeVisible();
+    await button(sender, 'Send').click();
+    await expect(sender.getByRole('dialog')).toBeHidden();
+    expect(await lastMessage(signers[1].email)).toBe('');
+  });
+
+  await test.step('the first signer draws a signature on a phone', async () => {
+    const phone = await openInvitation(signers[0].email, PHONE);
+    await expectAccessible(phone);
+    await button(phone, 'Finish').tap();
+    await phone.getByRole('button', { name: /^Signature.*Go to field/ }).tap();
+    await expect(button(phone, 'Add Signature')).toBeFocused();
+    await button(phone, 'Add Signature').tap();
+    await drawWithFinger(phone);
+    await expectAccessible(phone);
+    await button(phone, 'Use signature').tap();
+
+    await button(phone, 'Next empty field').tap();
+    const date = phone.getByLabel('Date', { exact: true });
+    await expect(date).toBeFocused();
+    await expect(date).toBeInViewport({ ratio: 1 });
+    await expect(date).toHaveCSS('font-size', '16px');
+    await date.fill('2026-12-01');
+    await button(phone, '+ Name').tap();
+    await phone.getByRole('textbox', { name: 'Name' }).fill(signers[0].name);
+    expect(await phone.evaluate(() => document.documentElement.scrollWidth)).toBe(PHONE.viewport.width);
+
+    await button(phone, 'Finish').tap();
+    await expectAccessible(phone);
+    await phone.route('**/api/sign/*', (route) => route.abort(), { times: 1 });
+    await button(phone, 'Confirm and sign').tap();
+    await expect(phone.getByRole('alert')).toContainText("can't be reached");
+    await button(phone, 'Confirm and sign').tap();
+    await expect(phone.getByRole('heading', { name: "You're done" })).toBeFocused();
+  });
+
+  await test.step('the second signer types one, and gets the signed copy', async () => {
+    const desk = await openInvitation(signers[1].email);
+    const sheet = desk.locator('[data-sign-sheet]').first();
+    await button(desk, 'Checkbox').dragTo(sheet, { targetPosition: { x: 600, y: 60 } });
+    await desk.getByRole('checkbox').check();
+    await button(desk, 'Next empty field').click();
+    await desk.keyboard.press('Enter');
+    await button(desk, 'Type').click();
+    await desk.keyboard.type(`${signers[1].name}\n`);
+    await desk.getByLabel('Date', { exact: true }).fill('2026-12-02');
+    await expect(desk.getByRole('img', { name: 'Signature', exact: true })).toBeVisible();
+    await expectAccessible(desk);
+    await button(desk, 'Finish').click();
+    await button(desk, 'Confirm and sign').click();
+    const download = desk.waitForEvent('download');
+    await desk.getByRole('link', { name: /^Download Kelluna.*-signed\.pdf/ }).click();
+    expect(await textOf(await download)).toContain(signers[1].name);
+  });
+
+  await test.step('the sender sees "Signed" and downloads both names', async () => {
+    await sender.reload();
+    await sender
+      .getByRole('searchbox')
+      .last()
+      .fill(FILES[0] ?? '');
+    const row = sender.getByRole('row').filter({ hasText: FILES[0] });
+    await expect(row.getByText('Signed', { exact: true })).toBeVisible();
+    await row.getByRole('button').last().click();
+    await sender.getByRole('menuitem', { name: 'Download' }).click();
+    const download = sender.waitForEvent('download');
+    await sender.getByRole('button', { name: /^After signing/ }).click();
+    const text = await textOf(await download);
+    for (const { name } of signers) expect(text).toContain(name);
+  });
+  expect(faults).toEqual([]);
+});
