@@ -101,7 +101,10 @@ export async function stamp(bytes: Uint8Array, marks: Mark[]): Promise<Uint8Arra
       if (value === undefined) page.drawRectangle({ ...box, color: rgb(1, 1, 1) });
       else if (value.startsWith('data:image/png')) {
         const image = await pdf.embedPng(value);
-        page.drawImage(image, { ...box, ...image.scaleToFit(box.width, box.height) });
+        const size = image.scaleToFit(box.width, box.height);
+        // The picture is centred in its box, as the signer saw it in the review.
+        const corner = { x: box.x + (box.width - size.width) / 2, y: box.y + (box.height - size.height) / 2 };
+        page.drawImage(image, { ...corner, ...size });
       } else page.drawText(value, { x: box.x, y: box.y + box.height / 3, size: Math.min(12, box.height * 0.7) });
     }
   }

@@ -10,7 +10,7 @@ type FieldInputProps = { field: StoredField; value: string; onChange: (value: st
  * drawn at half its size, and opens to a full-size box over the page while it has the focus.
  */
 const ON_PHONES =
-  'max-md:not-focus:size-[200%] max-md:not-focus:scale-50 max-md:not-focus:[&::-webkit-calendar-picker-indicator]:hidden max-md:focus:top-1/2 max-md:focus:z-sticky max-md:focus:h-11 max-md:focus:min-w-44 max-md:focus:-translate-y-1/2 max-md:focus:rounded-md max-md:focus:bg-paper max-md:focus:px-2.5 max-md:focus:shadow-menu';
+  'max-md:not-focus:size-[200%] max-md:not-focus:scale-50 max-md:not-focus:[&::-webkit-calendar-picker-indicator]:hidden max-md:focus:z-sticky max-md:focus:h-11 max-md:focus:min-w-44 max-md:focus:rounded-md max-md:focus:bg-paper max-md:focus:px-2.5 max-md:focus:shadow-menu';
 
 /** The control that fills an editable field's box. `data-field-input` tells it apart from the box's handles. */
 export function FieldInput({ field, value, onChange }: FieldInputProps) {
@@ -53,14 +53,7 @@ function SignatureInput({ field, value, onChange }: FieldInputProps) {
   const label = typeLabel(field);
   return (
     <>
-      <button
-        data-field-input
-        type="button"
-        aria-label={`${value ? 'Edit' : 'Add'} ${label}`}
-        onClick={() => setIsOpen(true)}
-        style={SCRIPT_FONT}
-        className="max-md:after:-bottom-3 absolute inset-0 flex size-full items-center outline-offset-0 after:absolute after:inset-0"
-      >
+      <div style={SCRIPT_FONT} className="flex size-full items-center">
         {isImageDataUrl(value) ? (
           <Drawing field={field} value={value} />
         ) : (
@@ -70,7 +63,14 @@ function SignatureInput({ field, value, onChange }: FieldInputProps) {
             {value || `${label} — tap to draw`}
           </span>
         )}
-      </button>
+      </div>
+      <button
+        data-field-input
+        type="button"
+        aria-label={`${value ? 'Edit' : 'Add'} ${label}`}
+        onClick={() => setIsOpen(true)}
+        className="max-md:after:-bottom-3 absolute inset-0 outline-offset-0 after:absolute after:inset-0"
+      />
       {isOpen && (
         <SignaturePadDialog
           title={field.field_type === 'initial' ? 'Initial here' : 'Sign here'}

@@ -4,7 +4,7 @@ import type { Download, Page } from '@playwright/test';
 import { expectAccessible } from '../accessibility';
 import { expect, signIn, test } from '../base';
 
-const FILES = ['Kelluna Outfitters master agreement.pdf', 'Rate card.pdf'];
+const AGREEMENT = 'Kelluna Outfitters master agreement.pdf';
 const PHONE = { viewport: { width: 390, height: 720 }, deviceScaleFactor: 3, isMobile: true, hasTouch: true };
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
@@ -42,14 +42,14 @@ test('an agreement is sent, signed by two people, and comes back with their sign
     const page = await (await browser.newContext(device)).newPage();
     page.on('pageerror', (fault) => faults.push(fault));
     await page.goto(await lastMessage(to));
-    await expect(page.getByRole('img', { name: `Page 1 of ${FILES[0]}` })).toBeVisible();
+    await expect(page.getByRole('img', { name: `Page 1 of ${AGREEMENT}` })).toBeVisible();
     return page;
   }
 
   await test.step('the sender picks two files and names two signers', async () => {
     await sender.goto('/app/documents/');
     await signIn(sender, email);
-    for (const file of FILES) {
+    for (const file of [AGREEMENT, 'Rate card.pdf']) {
       await sender.getByRole('searchbox').last().fill(file);
       await sender.getByRole('checkbox', { name: `Select ${file}` }).check();
     }
@@ -121,13 +121,12 @@ test('an agreement is sent, signed by two people, and comes back with their sign
 
   await test.step('the sender sees "Signed" and downloads both names', async () => {
     await sender.reload();
-    await sender
-      .getByRole('searchbox')
-      .last()
-      .fill(FILES[0] ?? '');
-    const row = sender.getByRole('row').filter({ hasText: FILES[0] });
-    await expect(row.getByText('Signed', { exact: true })).toBeVisible();
-    await row.getByRole('button').last().click();
+    await sender.getByRole('tab', { name: /^E-signature history/ }).click();
+    const batch = sender.getByRole('row').filter({ hasText: 'Kelluna pack' });
+    await expect(batch.getByText('Signed', { exact: true })).toBeVisible();
+    await sender.getByRole('tab', { name: /^All documents/ }).click();
+    await sender.getByRole('searchbox').last().fill(AGREEMENT);
+    await button(sender, `More actions for ${AGREEMENT}`).click();
     await sender.getByRole('menuitem', { name: 'Download' }).click();
     const download = sender.waitForEvent('download');
     await sender.getByRole('button', { name: /^After signing/ }).click();
