@@ -42,7 +42,7 @@ export function ScheduleView(props: ScheduleViewProps) {
           const [status, tone] = eventPill(event);
           const invoiceId = event.invoice_id ? liveId(event.invoice_id) : null;
           return (
-            <li key={event.id} className="grid gap-1 py-3">
+            <li key={event.id} className="grid gap-0.5 py-3">
               <div className="flex items-start gap-3">
                 <div className="flex min-w-0 flex-1 flex-wrap items-baseline gap-x-2.5">
                   <p className="font-medium">{event.label}</p>
@@ -51,13 +51,13 @@ export function ScheduleView(props: ScheduleViewProps) {
                       {invoices.find(({ id }) => id === invoiceId)?.number || 'Draft'}
                     </LinkButton>
                   )}
-                  <p className="figures basis-full text-ink-2 text-xs">{eventFacts(event, waits)}</p>
                 </div>
                 <span className="figures shrink-0 font-medium">{formatCents(event.amount_cents)}</span>
                 <span className="flex shrink-0 justify-end sm:min-w-18">
                   <StatusPill tone={tone}>{status}</StatusPill>
                 </span>
               </div>
+              <p className="figures text-ink-2 text-xs">{eventFacts(event, waits)}</p>
               {waits && <p className="text-ink-3 text-xs">Ask for approval after the previous milestone is paid.</p>}
               <p className="text-ink-3 text-xs empty:hidden">{eventNote(event, schedule, approverLabel, today)}</p>
               {isRecurringFee(event) && feeControl(event)}

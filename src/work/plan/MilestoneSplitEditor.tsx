@@ -57,7 +57,7 @@ export function MilestoneSplitEditor({ amount, slices, billWhen: own, onChange }
           <NumberField
             aria-label={`Slice ${at + 1} percent`}
             suffix="%"
-            className="w-21"
+            className="w-23"
             value={slice.percent}
             onChange={(percent = 0) => change(at, { percent })}
           />

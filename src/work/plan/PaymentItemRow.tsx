@@ -1,3 +1,4 @@
+import { useId } from 'react';
 import { GhostButton } from '../../kit/Button';
 import { AppSelect } from '../../kit/fields/AppSelect';
 import { Checkbox, fieldClass } from '../../kit/fields/Field';
@@ -33,7 +34,7 @@ export function PaymentItemRow({ item, name, isPercentPlan, workAmount, onChange
           <NumberField
             aria-label={`${name} percent`}
             suffix="%"
-            className="w-21"
+            className="w-23"
             value={item.percent}
             onChange={(percent = 0) => onChange({ percent })}
           />
@@ -78,6 +79,7 @@ const FREQUENCIES = [
 
 /** The day, the frequency and the end of a recurring fee. */
 function Cadence({ item, name, onChange }: RowProps) {
+  const frequencyId = useId();
   const changeWhen = (changes: Partial<BillWhen>) =>
     onChange({ billWhen: { ...item.billWhen, type: 'calendar', ...changes } });
   return (
@@ -93,9 +95,12 @@ function Cadence({ item, name, onChange }: RowProps) {
           onChange={(day = 0) => changeWhen({ dayOfMonth: Math.trunc(day) })}
         />
       </div>
-      <div className="w-28">
+      <div className="relative w-28">
+        <label htmlFor={frequencyId} className="sr-only">
+          {name} frequency
+        </label>
         <AppSelect
-          aria-label={`${name} frequency`}
+          id={frequencyId}
           className="w-full"
           options={FREQUENCIES}
           value={item.billWhen?.frequency ?? 'monthly'}

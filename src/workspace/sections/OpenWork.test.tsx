@@ -97,8 +97,8 @@ it('an older plan needs its dates, and later milestones wait for the first payme
   await screen.findByText(/That's you, so nothing is emailed/);
   const rows = within(screen.getByRole('list', { name: 'Payments' })).getAllByRole('listitem');
   expect(rows.map(({ textContent }) => textContent)).toEqual([
-    expect.stringContaining('40% · est. 2031-03-01 · awaiting approval$400.00'),
-    expect.stringContaining('waits for previous milestone$600.00'),
+    expect.stringContaining('$400.00Draft40% · est. 2031-03-01 · awaiting approval'),
+    expect.stringContaining('$600.00Draft60% · est. 2031-03-01 · awaiting approval · waits for previous milestone'),
   ]);
   const waiting = (await listApprovals(getToken)).filter(({ work_id }) => work_id === id);
   expect(waiting.map(({ object_type }) => object_type)).toEqual(['milestone', 'billing_event', 'billing_event']);

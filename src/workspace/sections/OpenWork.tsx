@@ -12,6 +12,7 @@ import {
   saveOpenWorkAccess,
   saveWorkDetails,
 } from '../actions/works';
+import { FailedLists } from '../lists/FailedLists';
 import { reload } from '../lists/loader';
 import { companyRows } from '../lists/shown';
 import { showNotice } from '../notice';
@@ -30,34 +31,37 @@ export function OpenWork({ work }: { work: PlatformWork }) {
   const companies = useWorkspace(companyRows);
   const canManage = useWorkspace(mayManageWorks);
   return (
-    <WorkDetailPage
-      key={work.id}
-      work={work}
-      detailTab={useWorkspace(({ place }) => place.detailTab)}
-      onDetailTab={(detailTab) => correct(w, { detailTab })}
-      onBack={() => go(w, { openWorkId: null })}
-      onToast={(message) => showNotice(w, message, 'success')}
-      accessRole={work.visibility === 'private' ? normalizeRole(user.role) : undefined}
-      accessUser={user}
-      teamMembers={teamMembers}
-      companies={companies}
-      invoices={invoicesOfWork(work, invoices, works)}
-      bills={bills.filter(({ workId }) => workId === work.id)}
-      onOpenInvoice={(id) => openInvoiceFromRecord(w, id)}
-      onOpenBill={(id) => openBillFromRecord(w, id)}
-      onBillingActivated={() => reload(w, 'invoices', 'approvals')}
-      onSaveAccess={(patch) => saveOpenWorkAccess(w, patch)}
-      onSaveDetails={canManage ? (edited) => saveWorkDetails(w, edited) : undefined}
-      onDelete={() => deleteWorkWithConfirm(w, work.id)}
-      onAddComment={(text) => addWorkComment(w, work, text)}
-      onEditComment={getToken && ((id, text) => editWorkComment(w, id, text, getToken))}
-      onDeleteComment={getToken && ((id) => deleteWorkComment(w, id, getToken))}
-      onOpenDocument={(id) => openDocumentFromRecord(w, id)}
-      onDeleteDocument={(id) => deleteWorkDocument(w, work, id)}
-      onDocumentUploaded={({ isComplete }) => {
-        reload(w, 'works');
-        if (isComplete) showNotice(w, 'Document uploaded', 'success');
-      }}
-    />
+    <>
+      <FailedLists lists={['invoices', 'bills']} title="Invoices or bills may be missing here" />
+      <WorkDetailPage
+        key={work.id}
+        work={work}
+        detailTab={useWorkspace(({ place }) => place.detailTab)}
+        onDetailTab={(detailTab) => correct(w, { detailTab })}
+        onBack={() => go(w, { openWorkId: null })}
+        onToast={(message) => showNotice(w, message, 'success')}
+        accessRole={work.visibility === 'private' ? normalizeRole(user.role) : undefined}
+        accessUser={user}
+        teamMembers={teamMembers}
+        companies={companies}
+        invoices={invoicesOfWork(work, invoices, works)}
+        bills={bills.filter(({ workId }) => workId === work.id)}
+        onOpenInvoice={(id) => openInvoiceFromRecord(w, id)}
+        onOpenBill={(id) => openBillFromRecord(w, id)}
+        onBillingActivated={() => reload(w, 'invoices', 'approvals')}
+        onSaveAccess={(patch) => saveOpenWorkAccess(w, patch)}
+        onSaveDetails={canManage ? (edited) => saveWorkDetails(w, edited) : undefined}
+        onDelete={() => deleteWorkWithConfirm(w, work.id)}
+        onAddComment={(text) => addWorkComment(w, work, text)}
+        onEditComment={getToken && ((id, text) => editWorkComment(w, id, text, getToken))}
+        onDeleteComment={getToken && ((id) => deleteWorkComment(w, id, getToken))}
+        onOpenDocument={(id) => openDocumentFromRecord(w, id)}
+        onDeleteDocument={(id) => deleteWorkDocument(w, work, id)}
+        onDocumentUploaded={({ isComplete }) => {
+          reload(w, 'works');
+          if (isComplete) showNotice(w, 'Document uploaded', 'success');
+        }}
+      />
+    </>
   );
 }

@@ -42,9 +42,9 @@ test('a milestone is split, the plan confirmed, and its recurring fee turned off
   await schedule.getByRole('button', { name: 'Confirm billing plan' }).click();
   await expect(page.getByText('Billing plan confirmed — 3 drafts. Retainer bills on day 1')).toBeVisible();
   await expect(schedule.getByRole('listitem')).toHaveText([
-    /Sign: Start.*33\.33%.*\$333\.30Draft/,
-    /Sign: End.*33\.33%.*\$333\.30Draft/,
-    /Sign: Part.*33\.34%.*\$333\.41Draft/,
+    /Sign: Start.*\$333\.30Draft33\.33%/,
+    /Sign: End.*\$333\.30Draft33\.33%/,
+    /Sign: Part.*\$333\.41Draft33\.34%/,
     /Retainer.*\$250\.50Scheduled/,
   ]);
   await expect(page.getByRole('tab', { name: 'Money 3' })).toBeVisible();
