@@ -74,7 +74,7 @@ export function SignaturePadDialog({
       }
     >
       <SegmentedControl options={MODES} value={mode} onChange={(next) => next !== mode && restart(next, 0)} />
-      <div className="relative mt-3 box-content h-44 rounded-lg border border-field bg-paper has-[input:focus]:border-focus sm:h-52">
+      <div className="relative mt-3 box-content h-44 rounded-lg border border-field bg-paper has-[input:focus]:border-focus low:h-36! sm:h-52">
         <span className="pointer-events-none absolute inset-x-5 top-[72%] border-edge border-t" />
         {mode === 'draw' ? (
           <Pad
