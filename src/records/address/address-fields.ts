@@ -35,15 +35,15 @@ export const addressToApi = (kind: AddressKind, address?: Address): ApiAddressFi
 export const BLANK_COMPANY_ADDRESS: Address = { line1: '', city: '', state: '', postalCode: '', country: '' };
 export const emptyAddress = (): Address => ({ ...BLANK_COMPANY_ADDRESS, line2: '', country: 'US' });
 
+export const trimAddress = ({ line1, line2, city, state, postalCode, country }: Address): Address => ({
+  line1: line1.trim(),
+  line2: line2?.trim() || undefined,
+  city: city.trim(),
+  state: state.trim(),
+  postalCode: postalCode.trim(),
+  country: country.trim() || 'US',
+});
+
 /** Trims an edited address for saving. An address with neither street nor city counts as none. */
-export function normalizeAddress({ line1, line2, city, state, postalCode, country }: Address): Address | undefined {
-  if (!line1.trim() && !city.trim()) return;
-  return {
-    line1: line1.trim(),
-    line2: line2?.trim() || undefined,
-    city: city.trim(),
-    state: state.trim(),
-    postalCode: postalCode.trim(),
-    country: country.trim() || 'US',
-  };
-}
+export const normalizeAddress = (address: Address) =>
+  address.line1.trim() || address.city.trim() ? trimAddress(address) : undefined;

@@ -1,0 +1,43 @@
+import type { InvoiceTemplate } from './invoice-template';
+
+type Terms = Pick<InvoiceTemplate, 'paymentTerms' | 'customDueDays' | 'customDueUnit'>;
+
+const PRESET_DAYS = new Map([
+  ['due_on_receipt', 0],
+  ['net_7', 7],
+  ['net_15', 15],
+  ['net_30', 30],
+  ['net_45', 45],
+  ['net_60', 60],
+]);
+
+/** The local calendar day `days` after a date, at midnight. */
+export const addCalendarDays = (date: Date, days: number) =>
+  new Date(date.getFullYear(), date.getMonth(), date.getDate() + days);
+
+export function computeDueDate(
+  invoiceDate: Date,
+  { paymentTerms, customDueDays = 20, customDueUnit }: Pick<Terms, 'paymentTerms'> & Partial<Terms>,
+): Date {
+  const custom = Math.max(0, customDueDays) * (customDueUnit === 'weeks' ? 7 : 1);
+  return addCalendarDays(invoiceDate, paymentTerms === 'custom' ? custom : (PRESET_DAYS.get(paymentTerms) ?? 30));
+}
+
+/** Reads the days until payment out of free text, such as "Net 45" or "2 weeks after invoice date". */
+export function paymentTermsOffsetFromLabel(label: string, fallback = 30): number {
+  if (/due on receipt|upon receipt|immediate/i.test(label)) return 0;
+  const days = /net\s*(\d+)/i.exec(label) ?? /(?<!\d)(\d+)\s*day/i.exec(label);
+  if (days) return Number(days[1]) || fallback;
+  const weeks = /(?<!\d)(\d+)\s*week/i.exec(label);
+  return weeks ? 7 * Number(weeks[1]) : fallback;
+}
+
+export function paymentTermsFromOffsetDays(offset: number): Terms {
+  const days = Math.max(0, Math.round(offset));
+  const [paymentTerms = 'custom'] = [...PRESET_DAYS].find(([, preset]) => preset === days) ?? [];
+  return { paymentTerms, customDueDays: days || 20, customDueUnit: 'days' };
+}
+
+const display = new Intl.DateTimeFormat('en-US', { dateStyle: 'medium' });
+/** A date as invoices print it in every locale: "Jan 5, 2026". */
+export const formatInvoiceDateDisplay = (date: Date) => display.format(date);
