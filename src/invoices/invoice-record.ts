@@ -25,6 +25,8 @@ export type InvoiceLineRecord = {
   tax_pct: number;
 };
 
+export type InvoiceApprovalStepRecord = { approver_name: string; status: string };
+
 export type InvoiceDecisionRecord = {
   id: number;
   decision: 'approved' | 'changes_requested' | 'rejected';
@@ -59,7 +61,7 @@ type Approval = {
   ask_for_approval?: boolean;
   can_decide?: boolean;
   submitted_at?: string | null;
-  approval_steps?: { approver_name: string; status: string }[];
+  approval_steps?: InvoiceApprovalStepRecord[];
   requested_approver_name?: string | null;
   approval_sent_to?: string[];
   /** Oldest first. */
@@ -147,3 +149,32 @@ export type InvoiceRecord = Omit<ApiSharing, 'owner_user_id'> &
     creator_name?: string | null;
     created_by_user_id?: number | null;
   };
+
+/** One invoice or reminder e-mail. */
+export type InvoiceSend = {
+  id: number;
+  created_at: string;
+  recipients: string[];
+  /** "accepted" when the mail went out. Any other value is a failure. */
+  status: string;
+  error?: string | null;
+  error_code?: string | null;
+  sent_from?: string | null;
+  sent_via?: string | null;
+  subject?: string | null;
+  /** The body, as HTML. */
+  message?: string | null;
+};
+
+export type InvoiceReminder = {
+  id: number;
+  timing: 'before_due' | 'on_due' | 'after_due';
+  days: number;
+  send_on: string;
+  status: string;
+  display_status: string;
+  message?: string | null;
+  sent_on?: string | null;
+  last_error?: string | null;
+  last_error_code?: string | null;
+};

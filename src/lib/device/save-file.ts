@@ -6,8 +6,12 @@ import { passingAddress, shownTypeOf } from '../untrusted/object-address';
 const OFFLINE = 'Could not reach the API';
 
 /** Fetches a file from the API. Errors report only the status, because the response body may not be text. */
-export async function fetchAuthedBlob(path: string, getToken: TokenGetter, ask: RequestInit = {}): Promise<Blob> {
-  const answer = await sendSignedIn(path, ask, getToken).catch((failure) => {
+export const fetchAuthedBlob = (path: string, getToken: TokenGetter, ask: RequestInit = {}) =>
+  blobOf(sendSignedIn(path, ask, getToken));
+
+/** Reads the file that a request answers with. */
+export async function blobOf(request: Promise<Response>): Promise<Blob> {
+  const answer = await request.catch((failure) => {
     throw failure instanceof ApiError ? new ApiError(0, OFFLINE) : failure;
   });
   if (!answer.ok) throw new ApiError(answer.status, `HTTP ${answer.status}`);

@@ -1,0 +1,79 @@
+import { blobOf } from '../lib/device/save-file';
+import { apiGet, send, type TokenGetter } from '../lib/requests/api';
+import { authHeaders } from '../lib/requests/headers';
+import { apiChange, apiCreate, apiRemove, holds } from '../lib/requests/writes';
+import { accessSaver } from '../records/sharing/access-api';
+import { listInvoices } from './invoice-list';
+import type { InvoiceChanges, InvoicePayload } from './invoice-payload';
+import type { InvoiceRecord, InvoiceRecordStatus, InvoiceSend, StripeAccountChoice } from './invoice-record';
+
+export const getInvoice = (id: number, getToken: TokenGetter) => apiGet<InvoiceRecord>(`/invoices/${id}`, getToken);
+
+export const createInvoice = (payload: InvoicePayload, getToken: TokenGetter) =>
+  apiCreate('/invoices', payload, getToken, {
+    read: () => listInvoices(getToken, { companyId: payload.company_id }),
+    // The server may round figures, so the lines are recognised by their texts.
+    isIt: ({ lines }) =>
+      holds(
+        lines,
+        payload.lines.map(({ description }) => ({ description })),
+      ),
+  });
+
+export const patchInvoice = (id: number, changes: InvoiceChanges, getToken: TokenGetter) =>
+  apiChange('PATCH', `/invoices/${id}`, changes, getToken, { read: () => getInvoice(id, getToken) });
+
+export const putInvoiceAccess = accessSaver('/invoices');
+export const deleteInvoice = (id: number, getToken: TokenGetter) => apiRemove(`/invoices/${id}`, getToken);
+
+/** The e-mail that asks an approver for a decision. */
+export type ApprovalMail = { to: string; subject: string; message: string; cc?: string; send_me_a_copy: boolean };
+
+const UNSUBMITTED: InvoiceRecordStatus[] = ['scheduled', 'draft', 'changes_requested', 'rejected'];
+
+/** The status of the answer tells whether the invoice was issued at once or waits for approval. */
+export const submitInvoice = (id: number, getToken: TokenGetter, mail?: ApprovalMail) =>
+  apiChange('POST', `/invoices/${id}/submit`, mail, getToken, {
+    read: () => getInvoice(id, getToken),
+    isDone: ({ status }) => !UNSUBMITTED.includes(status),
+  });
+
+/** With `updatedAt`, the server refuses to approve an invoice that was changed since. */
+export const approveInvoice = (id: number, getToken: TokenGetter, updatedAt?: string): Promise<unknown> =>
+  apiChange('POST', `/invoices/${id}/approve`, updatedAt ? { updated_at: updatedAt } : undefined, getToken, {
+    read: () => getInvoice(id, getToken),
+    // An approved invoice has gone on, or waits for the next approver.
+    isDone: ({ status, can_decide }) => (status === 'in_review' ? can_decide === false : !UNSUBMITTED.includes(status)),
+  });
+
+/** `cc` holds addresses separated by commas. */
+export type InvoiceMail = {
+  recipients: string[];
+  subject: string;
+  message: string;
+  cc?: string;
+  send_me_a_copy: boolean;
+};
+
+export const listInvoiceSends = (id: number, getToken: TokenGetter) =>
+  apiGet<InvoiceSend[]>(`/invoices/${id}/sends`, getToken);
+
+const lowerCased = (addresses: string[]) => addresses.map((address) => address.toLowerCase());
+
+export const sendInvoice = (id: number, mail: InvoiceMail, getToken: TokenGetter) =>
+  apiCreate(`/invoices/${id}/send`, mail, getToken, {
+    read: () => listInvoiceSends(id, getToken),
+    isIt: ({ recipients }) => lowerCased(mail.recipients).every((one) => lowerCased(recipients).includes(one)),
+  });
+
+/** Unlike other requests, the paper is not asked for a second time after a 401. */
+const getPaper = async (path: string, getToken: TokenGetter) =>
+  blobOf(send(path, { headers: authHeaders(await getToken(false)) }));
+
+export const getInvoicePreviewHtml = async (id: number, getToken: TokenGetter) =>
+  (await getPaper(`/invoices/${id}/preview?layout=2026-10-31b`, getToken)).text();
+export const downloadInvoicePdf = (id: number, getToken: TokenGetter) => getPaper(`/invoices/${id}/pdf`, getToken);
+
+/** The account that receives an invoice's money unless another is chosen. */
+export const primaryStripeAccountId = (accounts?: readonly StripeAccountChoice[] | null) =>
+  (accounts?.find(({ primary }) => primary) ?? accounts?.[0])?.id;

@@ -1,0 +1,18 @@
+type LinkedRecordNameProps = { label: string; onOpen?: () => void; className?: string };
+
+/** The name of a related record. With `onOpen` it is a link, whose press does not reach the row beneath it. */
+export function LinkedRecordName({ label, onOpen, className = '' }: LinkedRecordNameProps) {
+  if (!onOpen || !label || label === '—') return <span className={className}>{label}</span>;
+  return (
+    <button
+      type="button"
+      onClick={(event) => {
+        event.stopPropagation();
+        onOpen();
+      }}
+      className="max-w-full text-left underline-offset-2 hover:text-accent-ink hover:underline"
+    >
+      <span className={className}>{label}</span>
+    </button>
+  );
+}
