@@ -69,6 +69,10 @@ export const toApiGrants = (grants: AccessGrant[]) =>
     serverIds([grant.userId]).map((user_id) => ({ user_id, role: isOwner(grant) ? 'Owner' : 'Access' })),
   );
 
+/** The sharing list in the body that creates a record. Unlike `toApiGrants`, it keeps every grant, name and role. */
+export const toApiGrantRecords = (grants: AccessGrant[]): ApiGrant[] =>
+  grants.map(({ userId, name, role }) => ({ user_id: Number(userId), name, role }));
+
 /** The request body for an access change. Owners are sent in their own list, never in `access`. */
 export const toApiAccessPatch = ({ visibility, access, ownerUserId, ownerUserIds }: AccessPatch) => ({
   visibility,

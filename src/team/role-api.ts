@@ -1,0 +1,17 @@
+import { apiGet, type TokenGetter } from '../lib/requests/api';
+
+/** A role that a member can be given. The role named "Vendor" is for vendors' logins; all others are for teammates. */
+export type TeamRole = { id: number; name: string; description: string };
+
+export const listRoles = (getToken: TokenGetter) => apiGet<TeamRole[]>('/roles', getToken);
+
+export const isVendorRole = ({ name }: TeamRole) => name === 'Vendor';
+export const teammateRoles = (roles: TeamRole[]) => roles.filter((role) => !isVendorRole(role));
+
+/** The roles that a vendor may be invited with, the vendor's own first. */
+export const vendorLoginRoles = (roles: TeamRole[], { canAssignTeammateRoles = false } = {}) => [
+  ...roles.filter(isVendorRole),
+  ...(canAssignTeammateRoles ? teammateRoles(roles) : []),
+];
+
+export const defaultVendorLoginRole = (roles: TeamRole[]): TeamRole | undefined => roles.find(isVendorRole) ?? roles[0];
