@@ -1,9 +1,7 @@
 import type { AttentionItem, PlatformData } from '../state/data';
 import type { InvoiceStatus, PlatformInvoice } from '../state/invoice';
 import type { ArDoc, ArLedger } from '../state/ledger';
-import { user } from '../state/sample/people';
-import { fullName } from '../state/sharing';
-import { agingBucket, confirmedAllocated, openBalance } from './ledger';
+import { agingBucket, arOwner, arReference, confirmedAllocated, dollars, heldCase, openBalance } from './ledger';
 
 const STATUS_UNLESS_ISSUED: Record<Exclude<ArDoc['docStatus'], 'issued'>, InvoiceStatus> = {
   opportunity: 'Needs Invoice',
@@ -26,7 +24,7 @@ function deriveRow(ledger: ArLedger, doc: ArDoc, row: PlatformInvoice): Platform
   const balance = openBalance(ledger, doc);
   return {
     ...row,
-    number: doc.issuedNumber ?? doc.draftRef,
+    number: arReference(doc),
     amount: balance,
     dueDate: doc.dueDate,
     paymentTerms: doc.terms,
@@ -36,16 +34,14 @@ function deriveRow(ledger: ArLedger, doc: ArDoc, row: PlatformInvoice): Platform
   };
 }
 
-const dollars = (amount: number) => `$${amount.toLocaleString('en-US')}`;
-
 type Finding = Pick<AttentionItem, 'event' | 'aiExplanation' | 'recommendedAction' | 'severity'> & {
   kind: 'sync' | 'case' | 'due';
 };
 
 function findingOf(ledger: ArLedger, doc: ArDoc): Finding | undefined {
   const balance = openBalance(ledger, doc);
-  const number = doc.issuedNumber ?? doc.draftRef;
-  const owner = ledger.profiles.find(({ companyId }) => companyId === doc.companyId)?.owner || fullName(user);
+  const number = arReference(doc);
+  const owner = arOwner({ ar: ledger }, doc);
 
   if (doc.closure === 'closed') {
     if (doc.sync !== 'failed') return undefined;
@@ -58,9 +54,7 @@ function findingOf(ledger: ArLedger, doc: ArDoc): Finding | undefined {
     };
   }
 
-  const held = ledger.cases.find(
-    ({ invoiceId, hold, status }) => invoiceId === doc.invoiceId && hold && status === 'open',
-  );
+  const held = heldCase(ledger, doc.invoiceId);
   if (held) {
     return {
       kind: 'case',

@@ -1,4 +1,35 @@
+import type { PlatformData } from '../state/data';
 import type { ArDoc, ArLedger, InvoiceLine } from '../state/ledger';
+import { user } from '../state/sample/people';
+import { fullName } from '../state/sharing';
+
+/** The workspace's data once the ledger is loaded. */
+export type LedgerData = PlatformData & { ar: ArLedger };
+
+/** The owner of a customer whose profile names none, and the approver of every invoice. */
+export const DEFAULT_AR_OWNER = fullName(user);
+
+export const makeArId = () =>
+  `ar-${Array.from({ length: 7 }, () => Math.floor(Math.random() * 36).toString(36)).join('')}`;
+
+export const findArProfile = ({ ar }: Pick<PlatformData, 'ar'>, companyId: string) =>
+  ar?.profiles.find((profile) => profile.companyId === companyId);
+
+export const findArDoc = ({ ar }: Pick<PlatformData, 'ar'>, invoiceId: string) =>
+  ar?.docs.find((doc) => doc.invoiceId === invoiceId);
+
+export const arOwner = (data: Pick<PlatformData, 'ar'>, doc: ArDoc) =>
+  findArProfile(data, doc.companyId)?.owner || DEFAULT_AR_OWNER;
+
+/** The issued number, or the draft reference until there is one. */
+export const arReference = (doc: ArDoc) => doc.issuedNumber ?? doc.draftRef;
+
+/** The newest unresolved case that pauses the collections of an invoice. */
+export const heldCase = ({ cases }: ArLedger, invoiceId: string) =>
+  cases.find((each) => each.invoiceId === invoiceId && each.hold && each.status !== 'resolved');
+
+/** An amount as the ledger's own texts give it: "$4,000", "$12.5". */
+export const dollars = (amount: number) => `$${amount.toLocaleString('en-US')}`;
 
 type Given = 'invoiceId' | 'companyId' | 'workId' | 'draftRef';
 
@@ -23,10 +54,43 @@ export const newArDoc = (fields: Pick<ArDoc, Given> & Partial<ArDoc>): ArDoc => 
   ...fields,
 });
 
+type NewLine = Pick<InvoiceLine, 'sku' | 'qty'> &
+  Partial<Pick<InvoiceLine, 'description' | 'unitPrice' | 'discountPct' | 'customerSku'>>;
+
+/** A line that is not drawn from an order or shipment. */
+export function newInvoiceLine({
+  qty,
+  description = '',
+  unitPrice = 0,
+  discountPct = 0,
+  customerSku = '',
+  ...given
+}: NewLine): InvoiceLine {
+  const sku = given.sku.trim().toUpperCase();
+  return {
+    id: makeArId(),
+    sourceLineId: '',
+    sku,
+    customerSku,
+    description: description.trim() || sku,
+    variant: '',
+    unit: 'ea',
+    packSize: 1,
+    orderedQty: 0,
+    deliveredQty: 0,
+    qty,
+    unitPrice,
+    discountPct,
+    taxPct: 0,
+  };
+}
+
 /** Rounds half a cent up. Cutting to 15 digits first keeps 1.005, stored as 1.00499…, from rounding down. */
-const toCents = (amount: number) => Math.round(Number((amount * 100).toPrecision(15))) / 100;
+export const toCents = (amount: number) => Math.round(Number((amount * 100).toPrecision(15))) / 100;
 
 const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0);
+
+export const sumOfAmounts = (records: { amount: number }[]) => sum(records.map(({ amount }) => amount));
 
 function lineTotal({ amount, qty, unitPrice, discountPct, taxPct }: InvoiceLine) {
   const net = amount !== undefined && Number.isFinite(amount) ? amount : qty * unitPrice * (1 - discountPct / 100);
@@ -38,10 +102,8 @@ export const invoiceTotal = (doc: ArDoc): number => toCents(sum(doc.lines.map(li
 /** The amount of an invoice that confirmed receipts have paid. */
 export function confirmedAllocated({ allocations, payments }: ArLedger, invoiceId: string): number {
   const confirmed = new Set(payments.filter(({ status }) => status === 'confirmed').map(({ id }) => id));
-  return sum(
-    allocations
-      .filter((part) => part.invoiceId === invoiceId && !part.reversed && confirmed.has(part.paymentId))
-      .map(({ amount }) => amount),
+  return sumOfAmounts(
+    allocations.filter((part) => part.invoiceId === invoiceId && !part.reversed && confirmed.has(part.paymentId)),
   );
 }
 
@@ -49,12 +111,21 @@ export function confirmedAllocated({ allocations, payments }: ArLedger, invoiceI
 export function openBalance(ledger: ArLedger, doc: ArDoc): number {
   const total = invoiceTotal(doc);
   if (doc.docStatus !== 'issued' && doc.closure === 'open') return total;
-  const credited = sum(
-    ledger.credits
-      .filter(({ invoiceId, applied }) => invoiceId === doc.invoiceId && applied)
-      .map(({ amount }) => amount),
+  const credited = sumOfAmounts(
+    ledger.credits.filter(({ invoiceId, applied }) => invoiceId === doc.invoiceId && applied),
   );
   return Math.max(0, toCents(total - credited - confirmedAllocated(ledger, doc.invoiceId)));
+}
+
+/** How much of a source line no issued invoice has billed yet. `exceptInvoiceId` is left out of the count. */
+export function remainingBillableQty({ ar }: PlatformData, sourceLineId: string, exceptInvoiceId?: string): number {
+  const source = ar?.sources.find(({ lines }) => lines.some(({ id }) => id === sourceLineId));
+  const line = source?.lines.find(({ id }) => id === sourceLineId);
+  if (!ar || !source || !line) return 0;
+  const billed = ar.docs
+    .filter((doc) => doc.docStatus === 'issued' && doc.invoiceId !== exceptInvoiceId)
+    .flatMap((doc) => doc.lines.filter((each) => each.sourceLineId === sourceLineId).map(({ qty }) => qty));
+  return Math.max(0, (source.basis === 'delivered' ? line.deliveredQty : line.orderedQty) - sum(billed));
 }
 
 /** Classifies a due date for the sample, whose date is fixed at the middle of September. */

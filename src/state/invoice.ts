@@ -47,4 +47,6 @@ export type PlatformInvoice = Shared & {
   contactEmail?: string;
   waitsForApproval?: boolean;
   relatedPo?: string;
+  /** The contract proposal that a draft of the simulated ledger was made from. */
+  relatedQuote?: string;
 };

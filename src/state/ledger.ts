@@ -78,6 +78,8 @@ export type ArActivity = {
   simulated: boolean;
 };
 
+export type ArAttachment = { id: string; name: string; size: number; documentId?: string; fromTemplate?: boolean };
+
 export type ArDoc = {
   invoiceId: string;
   companyId: string;
@@ -115,7 +117,7 @@ export type ArDoc = {
   syncExternalId?: string;
   paymentFreshness: 'fresh' | 'stale';
   activity: ArActivity[];
-  attachments: { id: string; name: string; size: number; documentId?: string; fromTemplate?: boolean }[];
+  attachments: ArAttachment[];
   issuedSnapshot?: { terms: string; customerPo: string; currency: string };
 };
 

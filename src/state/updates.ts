@@ -21,7 +21,7 @@ export const currentUserName = (data: PlatformData) => fullName(data.user);
 
 export const appendAudit = (
   data: PlatformData,
-  { actor = currentUserName(data), ...entry }: Omit<AuditEntry, 'id' | 'at' | 'actor'> & { actor?: string },
+  { actor = currentUserName(data), ...entry }: Omit<AuditEntry, 'id' | 'at' | 'actor'> & Partial<AuditEntry>,
 ): PlatformData => ({
   ...data,
   auditLog: [{ id: makeId('aud'), at: JUST_NOW, actor, ...entry }, ...data.auditLog].slice(0, 200),
