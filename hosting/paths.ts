@@ -8,5 +8,7 @@ export const PATHS = [
   '/login/',
   '/google-callback/',
   '/quickbooks-callback/',
+  '/pay/complete/',
+  '/pay/cancel/',
   ...rewrites.map(({ to }) => to.replace('index.html', '')),
 ];

@@ -11,5 +11,7 @@ export default [
   route('google-callback', 'pages/google-callback.tsx'),
   route('quickbooks-callback', 'pages/quickbooks-callback.tsx'),
   route('sign/:token', 'pages/sign.tsx'),
+  route('pay/complete', 'pages/pay-complete.tsx'),
+  route('pay/cancel', 'pages/pay-cancel.tsx'),
   route('*', 'pages/not-found.tsx'),
 ] satisfies RouteConfig;

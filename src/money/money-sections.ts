@@ -11,3 +11,12 @@ export type MoneySection = (typeof MONEY_SECTIONS)[number]['id'];
 
 export const visibleMoneySections = ({ capabilities }: { capabilities: WorkspaceCapabilities }) =>
   MONEY_SECTIONS.filter(({ capability }) => capabilities[capability]);
+
+export type Directory = 'clients' | 'vendors';
+
+/** The companies that can be opened beside each tab. */
+export const DIRECTORY_OF: Partial<Record<MoneySection, Directory>> = {
+  receivables: 'clients',
+  payables: 'vendors',
+  bills: 'vendors',
+};

@@ -14,8 +14,9 @@ type ListProps<Row> = RowProps<Row> & {
   label: string;
   /** The rows to show, already filtered and sorted. */
   rows: readonly Row[];
-  sort: SortState;
-  onSort: (key: string) => void;
+  /** Without `sort` and `onSort`, no column is sortable. */
+  sort?: SortState;
+  onSort?: (key: string) => void;
   selected?: Selection;
   /** Whether the list is wrapped in a card. */
   framed?: boolean;
@@ -55,7 +56,7 @@ export function List<Row extends { id: string }>({
                 </TableHeaderCell>
               )}
               {rowProps.columns.map(({ key, label: name, value, align, className }, at) =>
-                value ? (
+                value && sort && onSort ? (
                   <SortableHeader
                     key={key}
                     label={name}

@@ -57,7 +57,7 @@ export const TableRow = memo(function TableRow<Row extends { id: string }>(props
           {select(props)}
         </td>
       )}
-      {columns.map(({ key, value, cell, align, className = '' }, at) => {
+      {columns.map(({ key, value, cell, hasLink, align, className = '' }, at) => {
         const content = cell ? cell(row) : value?.(row);
         const text =
           typeof content === 'string' ? (
@@ -79,7 +79,7 @@ export const TableRow = memo(function TableRow<Row extends { id: string }>(props
             scope="row"
             className={`px-3 @max-4xl:not-first:px-2 py-1.5 text-left font-medium text-ink ${className}`}
           >
-            {onOpen ? (
+            {onOpen && !hasLink ? (
               <button type="button" onClick={() => onOpen(row)} className="block max-w-full text-left">
                 {text}
               </button>

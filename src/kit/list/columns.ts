@@ -9,6 +9,8 @@ export type Column<Row> = {
   value?: (row: Row) => CellValue;
   /** Renders the cell. Without `cell`, the column shows `value`. */
   cell?: (row: Row) => ReactNode;
+  /** Whether the cell holds a link of its own. The first column's cell is otherwise the button that opens the row. */
+  hasLink?: boolean;
   align?: 'left' | 'right';
   /** The column's least width in px. The default is 200 for the name and 120 for any other column. */
   width?: number;

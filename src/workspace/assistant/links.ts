@@ -2,8 +2,8 @@ import { chatBadgeText } from '../../chat/chat-badge';
 import { openHelp } from '../frame/support';
 import { chatOn, may, navigationShell } from '../person';
 import { go } from '../place/go';
-import { hasMoneyTab } from '../place/money-tabs';
-import { openClients, openMoneyTab, openSection, openVendors, type Step } from '../place/steps';
+import { hasMoneyTab, payablesTab } from '../place/money-tabs';
+import { openClients, openMoneyDirectory, openSection, type Step } from '../place/steps';
 import type { State, Workspace } from '../state';
 
 type Link = {
@@ -21,43 +21,43 @@ const LINKS: Link[] = [
     label: 'Invoices',
     detail: 'Receivables and drafts',
     when: (state) => hasMoneyTab(state, 'receivables'),
-    open: to(openMoneyTab('receivables')),
+    open: to(openMoneyDirectory('receivables')),
   },
   {
     label: 'Bills',
     detail: 'Vendor invoices to pay',
     when: (state) => isMember(state) && hasMoneyTab(state, 'bills') && may(state, 'view_bills'),
-    open: to(openMoneyTab('bills')),
+    open: to(openMoneyDirectory('bills')),
   },
   {
     label: 'Expenses',
     detail: 'Payables and expense reports',
     when: (state) => isMember(state) && hasMoneyTab(state, 'payables'),
-    open: to(openMoneyTab('payables')),
+    open: to(openMoneyDirectory('payables')),
   },
   {
     label: 'My expenses',
     detail: 'Expense reports you filed',
     when: (state) => !isMember(state) && hasMoneyTab(state, 'payables'),
-    open: to(openMoneyTab('payables')),
+    open: to(openMoneyDirectory('payables')),
   },
   {
     label: 'My bills',
     detail: 'Bills you sent or were asked for',
     when: (state) => !isMember(state) && hasMoneyTab(state, 'bills'),
-    open: to(openMoneyTab('bills')),
+    open: to(openMoneyDirectory('bills')),
   },
   {
     label: 'Clients',
     detail: 'Customer companies',
     when: (state) => isMember(state) && may(state, 'view_companies'),
-    open: to(openClients),
+    open: (w) => go(w, may(w.getState(), 'view_invoices') ? openMoneyDirectory('receivables', 'clients') : openClients),
   },
   {
     label: 'Vendors',
     detail: 'Vendor companies',
     when: (state) => isMember(state) && may(state, 'view_vendors'),
-    open: to(openVendors),
+    open: (w) => go(w, openMoneyDirectory(payablesTab(w.getState()), 'vendors')),
   },
   { label: 'Documents', detail: 'Contracts and files', when: isMember, open: to(openSection('documents')) },
   {

@@ -20,9 +20,8 @@ import { chatOn, may, peopleOpen } from '../person';
 import { atPayables, effectiveMoneyTab, hasMoneyTab, payablesLabel, payablesTab } from '../place/money-tabs';
 import type { Nav } from '../place/place';
 import {
-  closeCompany,
   openClients,
-  openMoneyTab,
+  openMoneyDirectory,
   openProjects,
   openSection,
   openSettingsSection,
@@ -75,14 +74,14 @@ const receivables: Entry = {
   label: 'Receivables',
   Icon: FileTextIcon,
   when: (state) => hasMoneyTab(state, 'receivables'),
-  to: { ...closeCompany, ...openMoneyTab('receivables') },
+  to: openMoneyDirectory('receivables'),
   lit: (state) => state.place.nav === 'money' && effectiveMoneyTab(state) === 'receivables',
 };
 const payables: Entry = {
   label: payablesLabel,
   Icon: DollarSignIcon,
   when: (state) => hasMoneyTab(state, 'bills', 'payables'),
-  to: (state) => ({ ...closeCompany, ...openMoneyTab(payablesTab(state)) }),
+  to: (state) => openMoneyDirectory(payablesTab(state)),
   lit: atPayables,
 };
 const clients: Entry = {

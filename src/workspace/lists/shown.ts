@@ -1,6 +1,7 @@
 import { UNPAID_BILL_STATUSES } from '../../bills/bill-rules';
 import { canSeeShared, fullName, viewerIdFor } from '../../state/sharing';
 import { derived } from '../derived';
+import { effectiveMoneyTab } from '../place/money-tabs';
 import { isDetailOpen } from '../place/place';
 import type { ListName, State } from '../state';
 
@@ -23,6 +24,15 @@ export const worksShown = derived([({ lists }) => lists.works.value, viewer], (w
 );
 
 export const openWorkShown = (state: State) => worksShown(state).find(({ id }) => id === state.place.openWorkId);
+
+/** The invoices that the person may see. The sample shows none. */
+export const invoiceRows = derived([({ lists }) => lists.invoices.value, viewer], (invoices, person) =>
+  invoices.filter((invoice) => canSeeShared(invoice, person)),
+);
+
+export const openInvoiceShown = derived([invoiceRows, ({ place }) => place.selectedInvoiceId], (invoices, openId) =>
+  openId === null ? undefined : invoices.find(({ id }) => id === openId),
+);
 
 /** Clients and vendors that the person may see, each with what is owed to it. The sample shows none. */
 export const companyRows = derived(
@@ -49,12 +59,15 @@ export const mentionMembers = derived([({ data }) => data.teamMembers, ({ data }
 export const isArriving = ({ server, lists }: State, ...names: ListName[]) =>
   server !== null && names.some((name) => ['waiting', 'loading'].includes(lists[name].state));
 
-/** Whether one record fills the screen. A link to a deleted or hidden company or project shows the list instead. */
+/** Whether one record fills the screen. A link to a deleted or hidden record shows the list instead. */
 export function isRecordShown(state: State): boolean {
-  const { nav, openCompanyId, openWorkId } = state.place;
+  const { nav, openCompanyId, openWorkId, selectedInvoiceId, moneyDirectory } = state.place;
+  if (nav === 'money' && selectedInvoiceId && effectiveMoneyTab(state) === 'receivables') {
+    return isArriving(state, 'invoices') || openInvoiceShown(state) !== undefined;
+  }
   if (nav === 'orders' && openWorkId) return isArriving(state, 'works') || openWorkShown(state) !== undefined;
   const isMissing =
-    nav === 'companies' &&
+    (nav === 'companies' || (nav === 'money' && moneyDirectory !== null)) &&
     !isArriving(state, 'directory') &&
     !companyRows(state).some(({ id }) => id === openCompanyId);
   return isDetailOpen(state.place) && !isMissing;

@@ -21,6 +21,7 @@ import { listActiveBilling } from '../../work/billing-list';
 import { listWorks, toPlatformWork } from '../../work/work-list';
 import { listNotifications, notificationFromApi } from '../notifications/notification-api';
 import { may, navigationShell } from '../person';
+import { shownDirectory } from '../place/money-tabs';
 import type { Nav } from '../place/place';
 import type { State } from '../state';
 import { loadInvoiceApprovals, withRule } from './approval-move';
@@ -100,7 +101,10 @@ export const TABLE: Table = {
     emptyWhenFailed: true,
   },
   works: {
-    wanted: searchedOrAt('home', 'orders', 'companies'),
+    wanted: (state) =>
+      state.invoicePanel !== null ||
+      searchedOrAt('home', 'orders', 'companies')(state) ||
+      shownDirectory(state) !== null,
     load: async ({ getToken }) => (await listWorks(getToken)).map(toPlatformWork),
   },
   directory: {
@@ -115,7 +119,10 @@ export const TABLE: Table = {
   },
   vendorChecklists: {
     wanted: inWorkspace,
-    about: ({ place }) => (place.nav === 'companies' && place.companyType === 'vendors' ? 'vendors' : null),
+    about: (state) =>
+      (state.place.nav === 'companies' ? state.place.companyType : shownDirectory(state)) === 'vendors'
+        ? 'vendors'
+        : null,
     load: async ({ getToken }) => {
       const { listVendorChecklists } = await import('../../companies/vendor-api').catch(unreachable);
       return new Map((await listVendorChecklists(getToken)).map((row) => [liveId(row.company_id), row]));

@@ -9,7 +9,7 @@ import type { Step } from './steps';
 
 /** The place that an address names. Other sections' fields keep their value from `before`. */
 export function placeAt(address: URL, before: Place): Place {
-  const place = { ...before, settingsList: false, ...parseWorkspacePath(address.pathname) };
+  const place = { ...before, settingsList: false, moneyDirectory: null, ...parseWorkspacePath(address.pathname) };
   return { ...place, ...readQuery(address, place) };
 }
 

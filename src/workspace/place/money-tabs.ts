@@ -1,4 +1,4 @@
-import { type MoneySection, visibleMoneySections } from '../../money/money-sections';
+import { DIRECTORY_OF, type MoneySection, visibleMoneySections } from '../../money/money-sections';
 import { may, navigationShell } from '../person';
 import type { State } from '../state';
 
@@ -28,3 +28,15 @@ export const payablesTab = (state: State): MoneySection => (hasMoneyTab(state, '
 export const atPayables = (state: State) =>
   state.place.nav === 'money' && ['bills', 'payables'].includes(effectiveMoneyTab(state));
 export const payablesLabel = (state: State) => (may(state, 'view_bills') ? 'Payables' : 'Money');
+
+/** The directory beside the current Money tab, if the person may see it. */
+export function offeredDirectory(state: State) {
+  const directory = DIRECTORY_OF[effectiveMoneyTab(state)];
+  return directory && may(state, directory === 'clients' ? 'view_companies' : 'view_vendors') ? directory : null;
+}
+
+/** The directory that Money shows now. */
+export function shownDirectory(state: State) {
+  const { nav, moneyDirectory } = state.place;
+  return nav === 'money' && moneyDirectory === offeredDirectory(state) ? moneyDirectory : null;
+}

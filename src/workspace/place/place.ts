@@ -1,4 +1,5 @@
-import type { MoneySection } from '../../money/money-sections';
+import type { InvoiceFilter } from '../../invoices/list/invoice-filters';
+import type { Directory, MoneySection } from '../../money/money-sections';
 import type { SettingsSection } from '../../settings/settings-sections';
 
 export type Nav =
@@ -30,6 +31,8 @@ export type Place = {
   companyType: 'all' | 'clients' | 'vendors';
 
   moneyTab: MoneySection;
+  /** The clients or vendors, shown in place of the tab's own screen. It is not written to the address. */
+  moneyDirectory: Directory | null;
   invoiceFilter: InvoiceFilter[];
   selectedInvoiceId: string | null;
   selectedBillId: string | null;
@@ -51,8 +54,6 @@ export type BackTarget =
   | { nav: 'companies' | 'vendors'; label: string; companyId: string; tab?: Place['companyTab'] }
   | { nav: 'orders'; label: string; workId: string; tab?: Place['detailTab'] };
 
-export type InvoiceFilter = 'Draft' | 'Rejected' | 'Approved' | 'Sent' | 'Processing' | 'Paid' | 'Void';
-
 export const START: Place = {
   nav: 'home',
   settingsPanel: 'main',
@@ -72,6 +73,7 @@ export const START: Place = {
   companyTab: 'overview',
   companyType: 'clients',
   moneyTab: 'receivables',
+  moneyDirectory: null,
   invoiceFilter: [],
   selectedInvoiceId: null,
   selectedBillId: null,
@@ -92,7 +94,9 @@ export function isDetailOpen(place: Place): boolean {
     settings: [],
     orders: [place.openWorkId, place.selectedPurchaseOrderId, place.selectedPurchaseRequestId],
     documents: [place.openDocId],
-    money: [place.selectedInvoiceId, place.selectedBillId, place.selectedExpenseId],
+    money: place.moneyDirectory
+      ? [place.openCompanyId]
+      : [place.selectedInvoiceId, place.selectedBillId, place.selectedExpenseId],
     companies: [place.openCompanyId],
     people: [place.selectedEmployeeId],
     chat: [place.chatConversationId],

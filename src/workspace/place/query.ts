@@ -1,4 +1,5 @@
-import { type InvoiceFilter, type Nav, type Place, START } from './place';
+import type { InvoiceFilter } from '../../invoices/list/invoice-filters';
+import { type Nav, type Place, START } from './place';
 
 /** Maps a query parameter to a field of the place. */
 type Param = {

@@ -1,4 +1,4 @@
-import type { MoneySection } from '../../money/money-sections';
+import type { Directory, MoneySection } from '../../money/money-sections';
 import type { SettingsSection } from '../../settings/settings-sections';
 import type { Nav, Place } from './place';
 
@@ -62,9 +62,16 @@ export const openProjects: Step = {
 export const openMoneyTab = (moneyTab: MoneySection): Step => ({
   nav: 'money',
   moneyTab,
+  moneyDirectory: null,
   selectedInvoiceId: null,
   selectedBillId: null,
   ...(moneyTab === 'payables' ? {} : { selectedExpenseId: null }),
+});
+/** Opens a Money tab afresh, or the clients or vendors beside it. */
+export const openMoneyDirectory = (tab: MoneySection, moneyDirectory: Directory | null = null): Step => ({
+  ...openMoneyTab(tab),
+  ...closeCompany,
+  moneyDirectory,
 });
 export const openInvoice = (id: string): Step => ({ ...openMoneyTab('receivables'), selectedInvoiceId: id });
 export const openBill = (id: string): Step => ({ ...openMoneyTab('bills'), selectedBillId: id });

@@ -14,7 +14,7 @@ function backTargetOf({ place, lists, data }: State): BackTarget | null {
   // A company stays selected while one of its projects is shown, and the way back must lead to the project.
   if (companyId && !(nav === 'orders' && workId)) {
     const company = [...lists.directory.value.companies, ...data.companies].find(({ id }) => id === companyId);
-    const list = place.companyType === 'vendors' ? 'vendors' : 'companies';
+    const list = (nav === 'money' ? place.moneyDirectory : place.companyType) === 'vendors' ? 'vendors' : 'companies';
     return { nav: list, label: company?.name ?? 'Client', companyId, tab: place.companyTab };
   }
   if (!workId) return null;

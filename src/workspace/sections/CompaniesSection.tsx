@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { isOfAudience } from '../../companies/company-rules';
 import { CompaniesPage } from '../../company-screens/CompaniesPage';
+import type { Directory } from '../../money/money-sections';
 import {
   addCompanyComment,
   deleteCompanyComment,
@@ -19,25 +20,28 @@ import { correct, go } from '../place/go';
 import { closeCompany, openCompany } from '../place/steps';
 import { useHandle, useWorkspace } from '../workspace';
 
-export function CompaniesSection() {
+/** With `directory`, the screen stands inside Money, under Money's heading. */
+export function CompaniesSection({ directory: embeddedAs }: { directory?: Directory }) {
   const w = useHandle();
   const { companyType, openCompanyId, companyTab } = useWorkspace(({ place }) => place);
   const companies = useWorkspace(companyRows);
   const directory = useWorkspace(({ lists }) => lists.directory);
   const companyComments = useWorkspace(({ lists }) => lists.companyComments);
   const canManage = useWorkspace((state) => may(state, 'manage_companies'));
-  const audience = companyType === 'vendors' ? 'vendors' : 'clients';
+  const audience = embeddedAs ?? (companyType === 'vendors' ? 'vendors' : 'clients');
 
   // A link to a company does not say whether it is a client or a vendor, so the list type may need correcting.
   const open = companies.find(({ id }) => id === openCompanyId);
   const isElsewhere = open !== undefined && !isOfAudience(audience, open);
   useEffect(() => {
-    if (isElsewhere) correct(w, { companyType: audience === 'vendors' ? 'clients' : 'vendors' });
+    if (!isElsewhere) return;
+    correct(w, { nav: 'companies', companyType: audience === 'vendors' ? 'clients' : 'vendors' });
   }, [w, isElsewhere, audience]);
 
   return (
     <CompaniesPage
       audience={audience}
+      embedded={embeddedAs !== undefined}
       companies={companies}
       contacts={directory.value.contacts}
       status={
@@ -66,7 +70,7 @@ export function CompaniesSection() {
       viewerUserId={useWorkspace(({ server }) => server?.me.user.id)}
       canManage={canManage}
       actions={{
-        onOpen: (id) => go(w, id === null ? closeCompany : openCompany(id)),
+        onOpen: (id) => go(w, id === null ? closeCompany : openCompany(id), embeddedAs ? { nav: 'money' } : {}),
         onChanged: (company) => takeCompany(w, company),
         onSaveAccess: (id, patch) => saveCompanyAccess(w, id, patch),
         onSaveActive: canManage ? (id, isActive) => saveCompanyActive(w, id, isActive) : undefined,

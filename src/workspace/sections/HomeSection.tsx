@@ -1,4 +1,5 @@
 import { HomeDashboard } from '../../today/HomeDashboard';
+import type { TaskItem } from '../../today/tasks';
 import { FailedLists, failureOf } from '../lists/FailedLists';
 import { openNewDocument } from '../overlays/open-new-document';
 import { displayName } from '../person';
@@ -7,19 +8,27 @@ import { openMoneyTab } from '../place/steps';
 import { areTasksArriving, openTaskItem, TASK_LISTS, tasks } from '../tasks';
 import { useHandle, useWorkspace } from '../workspace';
 
-export function HomeSection() {
+/** The inputs of the task list, on the home and in Money. */
+export function useTaskProps() {
   const w = useHandle();
   const isIncomplete = useWorkspace((state) => state.isTaskSourceSlow || failureOf(state, TASK_LISTS) !== undefined);
+  return {
+    items: useWorkspace(tasks),
+    loading: useWorkspace(areTasksArriving),
+    failure: isIncomplete && <MissingTasks />,
+    lastOpenId: useWorkspace((state) => state.fromRow),
+    onOpen: (item: TaskItem) => openTaskItem(w, item),
+  };
+}
+
+export function HomeSection() {
+  const w = useHandle();
   return (
     <HomeDashboard
-      items={useWorkspace(tasks)}
-      loading={useWorkspace(areTasksArriving)}
-      failure={isIncomplete && <MissingTasks />}
+      {...useTaskProps()}
       firstName={useWorkspace((state) => displayName(state).split(' ')[0] ?? '')}
       onStartContract={() => openNewDocument(w)}
       onViewAllTasks={() => go(w, openMoneyTab('approvals'))}
-      lastOpenId={useWorkspace((state) => state.fromRow)}
-      onOpen={(item) => openTaskItem(w, item)}
     />
   );
 }

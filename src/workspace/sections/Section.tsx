@@ -13,6 +13,7 @@ import { HomeSection } from './HomeSection';
 import { NotInThisVersion } from './NotInThisVersion';
 
 const Companies = late(async () => (await import('./CompaniesSection')).CompaniesSection);
+const Money = late(async () => (await import('./money/MoneySection')).MoneySection);
 
 /** The screen of each section. Only Today belongs to the first load. */
 const SCREENS: Partial<Record<Nav, ComponentType>> = {
@@ -21,11 +22,12 @@ const SCREENS: Partial<Record<Nav, ComponentType>> = {
   documents: late(async () => (await import('./DocumentsSection')).DocumentsSection),
   orders: late(async () => (await import('./ProjectsSection')).ProjectsSection),
   companies: Companies,
+  money: Money,
   settings: late(async () => (await import('./SettingsArea')).SettingsArea),
 };
 
 /** Fetches the screens that people are likely to open next. */
-const fetchAhead = () => void Companies.fetch();
+const fetchAhead = () => void Promise.all([Money.fetch(), Companies.fetch()]);
 
 /** Renders the current section. Sections load on demand, and likely next ones are prefetched. */
 export function Section() {

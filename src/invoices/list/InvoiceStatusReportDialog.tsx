@@ -1,0 +1,132 @@
+import { useState } from 'react';
+import { PrimaryButton, SecondaryButton } from '../../kit/Button';
+import { Checkbox, FormError } from '../../kit/fields/Field';
+import { NumberField } from '../../kit/fields/NumberField';
+import { MetricStrip } from '../../kit/MetricStrip';
+import { Dialog } from '../../kit/pop-ups/Dialog';
+import { EmptyState } from '../../kit/states';
+import { useLoad } from '../../kit/use-load';
+import { useSaving } from '../../kit/use-saving';
+import { localToday } from '../../lib/formats/now';
+import type { TokenGetter } from '../../lib/requests/api';
+import type { PlatformInvoice } from '../../state/invoice';
+import type { InvoiceFilters } from './invoice-filters';
+import { ReportTable } from './ReportTable';
+import {
+  DEFAULT_INTERVAL,
+  downloadStatusReport,
+  getReportSchedule,
+  intervalOf,
+  type ReportFormat,
+  saveReportSchedule,
+} from './report-api';
+import { invoiceCount, reportSummary } from './report-summary';
+
+type InvoiceStatusReportDialogProps = {
+  filters: InvoiceFilters;
+  /** The invoices that pass `filters`, in the list's order. */
+  invoices: PlatformInvoice[];
+  getToken: TokenGetter;
+  onClose: () => void;
+  onToast?: (message: string) => void;
+  onSelect?: (id: string) => void;
+};
+
+/** Sums up the invoices that the list shows, downloads them as a file, and schedules such a report. */
+export function InvoiceStatusReportDialog(props: InvoiceStatusReportDialogProps) {
+  const { filters, invoices, getToken, onClose, onToast, onSelect } = props;
+  const { busy, busyWith, error, save } = useSaving<ReportFormat>();
+  const [isScheduled, setIsScheduled] = useState(false);
+  const [days, setDays] = useState(DEFAULT_INTERVAL);
+  const schedule = useLoad(() => getReportSchedule(getToken), [getToken], {
+    onLoaded(stored) {
+      setIsScheduled(Boolean(stored?.enabled));
+      setDays(intervalOf(stored?.interval_days));
+    },
+  });
+
+  const download = (format: ReportFormat, done: string) =>
+    save(async () => {
+      if ((await downloadStatusReport(format, filters, getToken)) !== null) onToast?.(done);
+    }, format);
+
+  async function saveSchedule(enabled: boolean) {
+    const interval = intervalOf(days);
+    setIsScheduled(enabled);
+    setDays(interval);
+    const isSaved = await save(() => saveReportSchedule(enabled, interval, filters, getToken));
+    if (isSaved) onToast?.(enabled ? `Schedule saved — every ${interval} days` : 'Automatic reports turned off');
+    else setIsScheduled(isScheduled);
+  }
+
+  const count = invoices.length;
+  const cannotDownload = busy || count === 0;
+  return (
+    <Dialog
+      size="full"
+      title="Invoice status report"
+      detail={`${invoiceCount(count)} from the current filters`}
+      onClose={onClose}
+      busy={busy}
+      footer={
+        <>
+          <SecondaryButton
+            disabled={cannotDownload}
+            busy={busyWith === 'xlsx'}
+            onClick={() => download('xlsx', 'Excel downloaded')}
+          >
+            {busyWith === 'xlsx' ? 'Preparing…' : 'Download Excel'}
+          </SecondaryButton>
+          <PrimaryButton
+            disabled={cannotDownload}
+            busy={busyWith === 'pdf'}
+            onClick={() => download('pdf', 'PDF downloaded')}
+          >
+            {busyWith === 'pdf' ? 'Preparing…' : 'Download PDF'}
+          </PrimaryButton>
+        </>
+      }
+    >
+      <div className="flex min-h-13 shrink-0 flex-wrap items-center gap-x-2 border-line border-b px-5 py-2">
+        {!schedule.loading && (
+          <>
+            <Checkbox label="Automatic report every" checked={isScheduled} disabled={busy} onChange={saveSchedule} />
+            <NumberField
+              aria-label="Days between reports"
+              inputMode="numeric"
+              className="w-16"
+              value={days}
+              disabled={busy || !isScheduled}
+              onChange={(typed) => setDays(typed || DEFAULT_INTERVAL)}
+              onBlur={() => isScheduled && saveSchedule(true)}
+            />
+            days (Priority tasks)
+          </>
+        )}
+      </div>
+      {error && (
+        <div className="border-line border-b px-5 py-2">
+          <FormError>{error}</FormError>
+        </div>
+      )}
+      <div className="min-h-0 flex-1 overflow-y-auto overscroll-contain bg-canvas p-5 max-sm:p-3">
+        <MetricStrip
+          label="Report summary"
+          metrics={reportSummary(invoices, localToday())}
+          className="grid-cols-2 lg:grid-cols-4"
+        />
+        <div className="mt-5 mb-2 flex items-baseline justify-between">
+          <h3 className="font-semibold text-base">Invoices</h3>
+          <p className="figures text-ink-3 text-xs">
+            {count === 0 ? 'No invoices match' : `${count} ${count === 1 ? 'row' : 'rows'}`}
+          </p>
+        </div>
+        {count === 0 ? (
+          <EmptyState title="Adjust the filters on the Invoices list, then open the report again." />
+        ) : (
+          <ReportTable invoices={invoices} onSelect={onSelect} />
+        )}
+      </div>
+    </Dialog>
+  );
+}

@@ -1,0 +1,79 @@
+import { fetchAuthedBlob, saveBlobToDevice } from '../../lib/device/save-file';
+import { apiGet, type TokenGetter } from '../../lib/requests/api';
+import { apiChange } from '../../lib/requests/writes';
+import type { InvoiceFilter, InvoiceFilters } from './invoice-filters';
+
+export const INVOICE_REPORT_COLUMNS = [
+  { id: 'customer', label: 'Customer', defaultOn: true },
+  { id: 'reference', label: 'Reference', defaultOn: true },
+  { id: 'milestone', label: 'Milestone', defaultOn: true },
+  { id: 'amount', label: 'Amount', defaultOn: true },
+  { id: 'due', label: 'Due', defaultOn: true },
+  { id: 'status', label: 'Status', defaultOn: true },
+  { id: 'owner', label: 'Owner', defaultOn: false },
+  { id: 'invoice_date', label: 'Invoice date', defaultOn: true },
+] as const;
+export type ReportColumn = (typeof INVOICE_REPORT_COLUMNS)[number]['id'];
+
+export const SHOWN_COLUMNS = INVOICE_REPORT_COLUMNS.filter(({ defaultOn }) => defaultOn);
+const columns = SHOWN_COLUMNS.map(({ id }) => id);
+
+export type ReportFormat = 'pdf' | 'xlsx';
+
+export type InvoiceReportFilters = {
+  statuses: InvoiceFilter[];
+  clients: string[];
+  due_from?: string;
+  due_to?: string;
+  document_from?: string;
+  document_to?: string;
+  search?: string;
+};
+
+export type ReportSchedule = {
+  enabled: boolean;
+  interval_days?: number;
+  format: ReportFormat;
+  filters: InvoiceReportFilters;
+  columns: ReportColumn[];
+};
+
+const filtersToApi = ({ statuses, clients, dates, search }: InvoiceFilters): InvoiceReportFilters => ({
+  statuses,
+  clients,
+  due_from: dates.due.from || undefined,
+  due_to: dates.due.to || undefined,
+  document_from: dates.document.from || undefined,
+  document_to: dates.document.to || undefined,
+  search: search.trim() || undefined,
+});
+
+/** Has the server make the report, and saves it on the device. Resolves to null when saving was cancelled. */
+export async function downloadStatusReport(format: ReportFormat, filters: InvoiceFilters, getToken: TokenGetter) {
+  const file = await fetchAuthedBlob('/invoices/status-report/generate', getToken, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json', Accept: '*/*' },
+    body: JSON.stringify({ format, filters: filtersToApi(filters), columns, keep_for_review: false }),
+  });
+  return saveBlobToDevice(file, `invoice-status-${new Date().toISOString().slice(0, 10)}.${format}`);
+}
+
+const SCHEDULE = '/invoices/status-report/schedule';
+
+export const DEFAULT_INTERVAL = 30;
+/** The server takes a whole number of days from 1 to 365. */
+export const intervalOf = (days?: number) => Math.min(365, Math.max(1, Math.round(days || DEFAULT_INTERVAL)));
+
+export const getReportSchedule = (getToken: TokenGetter) =>
+  apiGet<ReportSchedule | null | undefined>(SCHEDULE, getToken);
+
+export function saveReportSchedule(enabled: boolean, days: number, filters: InvoiceFilters, getToken: TokenGetter) {
+  const body: ReportSchedule = {
+    enabled,
+    interval_days: days,
+    format: 'xlsx',
+    filters: filtersToApi(filters),
+    columns,
+  };
+  return apiChange('PUT', SCHEDULE, body, getToken, { read: () => getReportSchedule(getToken) });
+}

@@ -1,0 +1,37 @@
+import { type MoneyMetric, metric } from '../../kit/MetricStrip';
+import { isoDay } from '../../lib/formats/due';
+import type { PlatformInvoice } from '../../state/invoice';
+import { OPEN_INVOICE_STATUSES } from '../invoice-rules';
+import { receivablesSummary } from '../receivables-summary';
+
+type Row = Pick<PlatformInvoice, 'amount' | 'balance' | 'status' | 'dueDate'>;
+
+export const invoiceCount = (count: number) => `${count} ${count === 1 ? 'invoice' : 'invoices'}`;
+
+/** The server has no status for a late invoice, so the due date decides too. */
+const isPastDue = ({ status, dueDate }: Row, today: string) =>
+  status === 'Overdue' ||
+  (status !== undefined && OPEN_INVOICE_STATUSES.includes(status) && (isoDay(dueDate) ?? today) < today);
+
+/** A partly paid invoice from the server has the status "Sent", which would leave its payments out. */
+const withPartPayment = (row: Row): Row =>
+  row.status === 'Sent' && (row.balance ?? row.amount) < row.amount ? { ...row, status: 'Partially Paid' } : row;
+
+/** The four cards of the status report. */
+export function reportSummary(rows: readonly Row[], today: string): MoneyMetric[] {
+  const billed = rows.reduce((sum, { status, amount }) => (status === 'Void' ? sum : sum + amount), 0);
+  const { outstanding, confirmed } = receivablesSummary(rows.map(withPartPayment));
+  const late = rows.filter((row) => isPastDue(row, today));
+  return [
+    metric('Total billed', billed, invoiceCount(rows.length), ['Billed', 'neutral'], ['None', 'neutral']),
+    metric('Outstanding', outstanding, 'Issued and unpaid', ['Unpaid', 'warning'], ['Clear', 'success']),
+    {
+      label: 'Overdue',
+      amount: receivablesSummary(late).outstanding,
+      ...(late.length > 0
+        ? { detail: `${late.length} past due`, badge: 'Past due', badgeTone: 'warning' }
+        : { detail: 'None past due', badge: 'Clear', badgeTone: 'success' }),
+    },
+    metric('Confirmed payments', confirmed, 'Payments recorded', ['Received', 'success'], ['None yet', 'neutral']),
+  ];
+}

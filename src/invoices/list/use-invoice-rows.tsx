@@ -1,0 +1,135 @@
+import { IconButton } from '../../kit/Button';
+import { Trash2Icon } from '../../kit/icons';
+import { columnFilterValues } from '../../kit/list/column-filter';
+import type { RowProps } from '../../kit/list/ListRow';
+import type { SortState } from '../../kit/list/sort';
+import { RowActions } from '../../kit/pop-ups/RowActions';
+import { formatShortDate } from '../../lib/formats/dates';
+import { formatMoneyExact } from '../../lib/formats/money';
+import { LinkedRecordName } from '../../records/LinkedRecordName';
+import type { PlatformInvoice } from '../../state/invoice';
+import { InvoiceStatusPill } from '../InvoiceStatusPill';
+import {
+  filterInvoices,
+  type InvoiceFilters,
+  milestoneOf,
+  ownersOf,
+  SORT_VALUES,
+  sortInvoices,
+} from './invoice-filters';
+
+// 'use memo' makes the React compiler memoize these hooks, so that ticking one row does not sort and draw all rows.
+
+export function useShownInvoices(invoices: PlatformInvoice[], filters: InvoiceFilters, sort: SortState) {
+  'use memo';
+  return sortInvoices(filterInvoices(invoices, filters), sort, filters.statuses);
+}
+
+export function useClientOptions(invoices: PlatformInvoice[]) {
+  'use memo';
+  return columnFilterValues(invoices.map(SORT_VALUES.customer)).map((name) => ({ id: name, label: name }));
+}
+
+export type InvoiceRowActions = {
+  /** Whether the person may manage invoices. */
+  canManage: boolean;
+  onSelect: (id: string) => void;
+  onDelete?: (id: string) => void;
+  onOpenCompany?: (id: string) => void;
+  onOpenWork?: (id: string) => void;
+};
+
+const nameOf = ({ number, companyName }: PlatformInvoice) => number || companyName;
+const unlessDash = (text?: string) => text !== '—' && text;
+
+const linkTo = (label: string, id: string, onOpen?: (id: string) => void) => (
+  <LinkedRecordName
+    label={label}
+    onOpen={id && onOpen ? () => onOpen(id) : undefined}
+    className="line-clamp-2 [overflow-wrap:anywhere]"
+  />
+);
+
+/** The columns, cards and actions of the invoice rows. */
+export function useInvoiceRows(actions: InvoiceRowActions): RowProps<PlatformInvoice> {
+  'use memo';
+  const { canManage, onSelect, onDelete, onOpenCompany, onOpenWork } = actions;
+  const deleterOf = ({ id, canDelete, status }: PlatformInvoice) =>
+    canManage && onDelete && (canDelete || status === 'Void' || status === 'Closed') ? () => onDelete(id) : undefined;
+  return {
+    nameOf,
+    onOpen: ({ id }) => onSelect(id),
+    columns: [
+      {
+        key: 'customer',
+        label: 'Customer',
+        value: SORT_VALUES.customer,
+        cell: ({ companyName, companyId }) => linkTo(companyName, companyId, onOpenCompany),
+        hasLink: true,
+        width: 136,
+      },
+      { key: 'reference', label: 'Reference', value: SORT_VALUES.reference, width: 92 },
+      {
+        key: 'milestone',
+        label: 'Milestone name',
+        value: SORT_VALUES.milestone,
+        cell: (invoice) => linkTo(milestoneOf(invoice), invoice.workId, onOpenWork),
+        width: 152,
+      },
+      {
+        key: 'amount',
+        label: 'Amount',
+        value: SORT_VALUES.amount,
+        cell: ({ amount }) => formatMoneyExact(amount),
+        align: 'right',
+        width: 100,
+      },
+      {
+        key: 'due',
+        label: 'Due',
+        value: SORT_VALUES.due,
+        cell: ({ dueDate }) => <span title={dueDate}>{formatShortDate(dueDate)}</span>,
+        width: 76,
+      },
+      { key: 'owner', label: 'Owner', value: SORT_VALUES.owner, cell: (row) => ownersOf(row) || '—', width: 100 },
+      {
+        key: 'status',
+        label: 'Status',
+        value: SORT_VALUES.status,
+        cell: (invoice) => <InvoiceStatusPill inv={invoice} />,
+        width: 88,
+      },
+    ],
+    actions(invoice) {
+      const remove = deleterOf(invoice);
+      return (
+        <RowActions
+          name={nameOf(invoice)}
+          onOpen={() => onSelect(invoice.id)}
+          actions={[remove && { label: 'Delete', onClick: remove, danger: true }]}
+        />
+      );
+    },
+    card(invoice) {
+      const { companyName, amount, number, milestoneName, dueDate, lastActivity } = invoice;
+      const remove = deleterOf(invoice);
+      return {
+        title: companyName,
+        amount: formatMoneyExact(amount),
+        status: <InvoiceStatusPill inv={invoice} />,
+        meta: [
+          number,
+          unlessDash(milestoneName),
+          unlessDash(ownersOf(invoice)),
+          dueDate && `Due ${dueDate}`,
+          lastActivity,
+        ],
+        actions: remove && (
+          <IconButton name={`Delete ${nameOf(invoice)}`} onClick={remove} className="-my-1 -mr-1.5 -ml-3 size-7">
+            <Trash2Icon size={14} />
+          </IconButton>
+        ),
+      };
+    },
+  };
+}

@@ -1,0 +1,86 @@
+import { InvoiceList } from '../../../invoices/list/InvoiceList';
+import { PrimaryButton } from '../../../kit/Button';
+import { PlusIcon } from '../../../kit/icons';
+import { MetricStrip } from '../../../kit/MetricStrip';
+import { FailedState, LoadingState } from '../../../kit/states';
+import { useListPlace } from '../../../records/page/use-list-place';
+import { createInvoice, mayManageInvoices } from '../../actions/invoices';
+import { FailedLists, failureOf } from '../../lists/FailedLists';
+import { reload } from '../../lists/loader';
+import { invoiceRows, isArriving, openInvoiceShown } from '../../lists/shown';
+import { invoiceSummaryCards } from '../../lists/summary-cards';
+import { showNotice } from '../../notice';
+import { go } from '../../place/go';
+import { openCompany, openInvoice, openWork } from '../../place/steps';
+import { useHandle, useWorkspace } from '../../workspace';
+import { NotInThisVersion } from '../NotInThisVersion';
+
+/** The open invoice, or else the totals and the list. */
+export function InvoicesTab() {
+  const invoice = useWorkspace(openInvoiceShown);
+  const isAwaited = useWorkspace((state) => state.place.selectedInvoiceId !== null && isArriving(state, 'invoices'));
+  const holder = useListPlace(invoice?.id ?? null);
+  return (
+    <div ref={holder} className="flex flex-1 flex-col gap-4">
+      {invoice ? (
+        <NotInThisVersion name="Invoice" />
+      ) : isAwaited ? (
+        <LoadingState label="Loading invoices…" />
+      ) : (
+        <Invoices />
+      )}
+    </div>
+  );
+}
+
+function Invoices() {
+  const w = useHandle();
+  const why = useWorkspace((state) => (invoiceRows(state).length > 0 ? undefined : failureOf(state, ['invoices'])));
+  const title = 'The invoices could not be loaded';
+  if (why) return <FailedState title={title} why={why} onRetry={() => reload(w, 'invoices')} />;
+  return (
+    <>
+      <FailedLists lists={['invoices']} title={title} />
+      <Totals />
+      <ConnectedList />
+    </>
+  );
+}
+
+const Totals = () => <MetricStrip label="Invoice totals" metrics={useWorkspace(invoiceSummaryCards)} />;
+
+function ConnectedList() {
+  const w = useHandle();
+  return (
+    <InvoiceList
+      invoices={useWorkspace(invoiceRows)}
+      loading={useWorkspace((state) => isArriving(state, 'invoices'))}
+      filter={useWorkspace(({ place }) => place.invoiceFilter)}
+      onFilter={(invoiceFilter) => go(w, { invoiceFilter })}
+      canManage={useWorkspace(mayManageInvoices)}
+      getToken={useWorkspace(({ server }) => server?.getToken)}
+      accessUser={useWorkspace(({ data }) => data.user)}
+      teamMembers={useWorkspace(({ data }) => data.teamMembers)}
+      onSelect={(id) => go(w, openInvoice(id), { previewBack: null })}
+      onOpenCompany={(id) => go(w, openCompany(id))}
+      onOpenWork={(id) => go(w, openWork(id))}
+      onToast={(message, tone) => showNotice(w, message, tone)}
+      onAccessChanged={() => reload(w, 'invoices')}
+    />
+  );
+}
+
+export function NewInvoiceButton() {
+  const w = useHandle();
+  const canCreate = useWorkspace(
+    (state) => mayManageInvoices(state) && state.data.workspace.capabilities.customer_invoices,
+  );
+  return (
+    canCreate && (
+      <PrimaryButton onClick={() => createInvoice(w)}>
+        <PlusIcon size={14} />
+        New invoice
+      </PrimaryButton>
+    )
+  );
+}

@@ -1,0 +1,48 @@
+import { type ComponentType, Suspense } from 'react';
+import { useShallow } from 'zustand/react/shallow';
+import { late } from '../../../kit/late';
+import { LoadingState } from '../../../kit/states';
+import { MoneyWorkspace } from '../../../money/MoneyWorkspace';
+import type { MoneySection as Tab } from '../../../money/money-sections';
+import { isRecordShown } from '../../lists/shown';
+import { may } from '../../person';
+import { go } from '../../place/go';
+import { effectiveMoneyTab, offeredDirectory, shownDirectory, visibleMoneyTabs } from '../../place/money-tabs';
+import { openMoneyDirectory } from '../../place/steps';
+import { useHandle, useWorkspace } from '../../workspace';
+import { NotInThisVersion } from '../NotInThisVersion';
+import { InvoicesTab, NewInvoiceButton } from './InvoicesTab';
+import { TasksTab } from './TasksTab';
+
+const Directory = late(async () => (await import('../CompaniesSection')).CompaniesSection);
+
+/** The screen of each tab, and the buttons beside its heading. */
+const TABS: Record<Tab, { Screen: ComponentType; Action?: ComponentType }> = {
+  receivables: { Screen: InvoicesTab, Action: NewInvoiceButton },
+  bills: { Screen: () => <NotInThisVersion name="Bills" /> },
+  payables: { Screen: () => <NotInThisVersion name="Expenses" /> },
+  approvals: { Screen: TasksTab },
+};
+
+export function MoneySection() {
+  const w = useHandle();
+  const tab = useWorkspace(effectiveMoneyTab);
+  const directory = useWorkspace(shownDirectory);
+  const { Screen, Action } = TABS[tab];
+  return (
+    <MoneyWorkspace
+      tab={tab}
+      tabs={useWorkspace(useShallow(visibleMoneyTabs))}
+      directory={directory}
+      offeredDirectory={useWorkspace(offeredDirectory)}
+      mayViewBills={useWorkspace((state) => may(state, 'view_bills'))}
+      onPick={(...picked) => go(w, openMoneyDirectory(...picked), { selectedExpenseId: null })}
+      isRecordOpen={useWorkspace(isRecordShown)}
+      action={directory ? undefined : Action && <Action />}
+    >
+      <Suspense key={directory ?? tab} fallback={<LoadingState label="Loading…" />}>
+        {directory ? <Directory directory={directory} /> : <Screen />}
+      </Suspense>
+    </MoneyWorkspace>
+  );
+}
