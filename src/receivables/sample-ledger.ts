@@ -1,12 +1,14 @@
 import type { ArLedger } from '../state/ledger';
 import { newArDoc } from './ledger';
 
+export const MAIN_SAMPLE_CUSTOMER = 'co-orvik';
+
 /** The receivables of the sample's companies and works. */
 export const SAMPLE_LEDGER: ArLedger = {
   hydrated: true,
   profiles: [
     {
-      companyId: 'co-orvik',
+      companyId: MAIN_SAMPLE_CUSTOMER,
       billingContactId: 'ct-1',
       terms: 'Net 30',
       currency: 'USD',
@@ -43,7 +45,7 @@ export const SAMPLE_LEDGER: ArLedger = {
     {
       id: 'src-swag',
       workId: 'w-orvik-ar',
-      companyId: 'co-orvik',
+      companyId: MAIN_SAMPLE_CUSTOMER,
       label: 'Spring Swag shipment',
       basis: 'delivered',
       lines: [
@@ -98,7 +100,7 @@ export const SAMPLE_LEDGER: ArLedger = {
   docs: [
     newArDoc({
       invoiceId: 'inv-293',
-      companyId: 'co-orvik',
+      companyId: MAIN_SAMPLE_CUSTOMER,
       workId: 'w-orvik-ar',
       draftRef: 'DRAFT-293',
       issuedNumber: 'INV-293',
@@ -151,7 +153,7 @@ export const SAMPLE_LEDGER: ArLedger = {
     }),
     newArDoc({
       invoiceId: 'inv-opp-917',
-      companyId: 'co-orvik',
+      companyId: MAIN_SAMPLE_CUSTOMER,
       workId: 'w-orvik-quote',
       draftRef: 'Not issued',
       docStatus: 'opportunity',

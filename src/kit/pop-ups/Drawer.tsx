@@ -5,7 +5,11 @@ import { Overlay } from './Overlay';
 type DrawerProps = {
   open: boolean;
   title: ReactNode;
+  /** A small word above the title. */
+  eyebrow?: string;
+  subtitle?: string;
   onClose: () => void;
+  closesOnBackdrop?: boolean;
   children: ReactNode;
   /** The class that sets the drawer's maximum width. */
   widthClass?: string;
@@ -14,10 +18,18 @@ type DrawerProps = {
 /** A panel at the right edge, over the page. */
 export const Drawer = ({ open, ...panel }: DrawerProps) => open && <Panel {...panel} />;
 
-function Panel({ title, onClose, children, widthClass = 'max-w-md' }: Omit<DrawerProps, 'open'>) {
+function Panel({
+  title,
+  eyebrow,
+  subtitle,
+  onClose,
+  closesOnBackdrop,
+  children,
+  widthClass = 'max-w-md',
+}: Omit<DrawerProps, 'open'>) {
   const id = useId();
   return (
-    <Overlay onClose={onClose}>
+    <Overlay onClose={onClose} closesOnBackdrop={closesOnBackdrop}>
       <div
         role="dialog"
         aria-modal="true"
@@ -25,10 +37,14 @@ function Panel({ title, onClose, children, widthClass = 'max-w-md' }: Omit<Drawe
         tabIndex={-1}
         className={`absolute inset-y-0 right-0 flex w-full animate-drawer flex-col bg-raised pt-[env(safe-area-inset-top)] shadow-dialog outline-none ${widthClass}`}
       >
-        <div className="flex h-12 shrink-0 items-center justify-between gap-3 border-line border-b pr-2 pl-4">
-          <h2 id={id} className="min-w-0 truncate font-semibold text-base">
-            {title}
-          </h2>
+        <div className="flex min-h-12 shrink-0 items-center justify-between gap-3 border-line border-b pr-2 pl-4">
+          <div className="min-w-0 py-2.5">
+            {eyebrow && <p className="caps text-ink-3">{eyebrow}</p>}
+            <h2 id={id} className="truncate font-semibold text-base">
+              {title}
+            </h2>
+            {subtitle && <p className="text-ink-3 text-xs">{subtitle}</p>}
+          </div>
           <ModalCloseButton onClose={onClose} />
         </div>
         <div className="min-h-0 flex-1 overflow-y-auto overscroll-contain p-4 pb-[max(1rem,env(safe-area-inset-bottom))]">

@@ -6,6 +6,8 @@ type OverlayProps = {
   onClose: () => void;
   /** The accessible name of the backdrop, which is a close button. */
   closeLabel?: string;
+  /** When false, a press on the backdrop does nothing. */
+  closesOnBackdrop?: boolean;
   /** Picks the element to focus on opening. The default is the panel itself. */
   firstFocus?: (root: HTMLElement) => HTMLElement | null;
   /** Classes for the z-index and for positioning the panel. */
@@ -20,6 +22,7 @@ const panelOf = (root: HTMLElement) => root.querySelector<HTMLElement>('[role="d
 export const Overlay = ({
   onClose,
   closeLabel = 'Close',
+  closesOnBackdrop = true,
   firstFocus = panelOf,
   className = 'z-drawer',
   children,
@@ -33,11 +36,12 @@ export const Overlay = ({
     <button
       type="button"
       aria-label={closeLabel}
+      aria-hidden={!closesOnBackdrop || undefined}
       tabIndex={-1}
       onMouseDown={(event) => event.preventDefault()}
       onClick={({ detail }) => {
         // A press that has closed a menu on the panel leaves the panel open.
-        if (detail === 0 || !isPressTaken()) onClose();
+        if (closesOnBackdrop && (detail === 0 || !isPressTaken())) onClose();
       }}
       className="absolute inset-0 animate-fade bg-scrim"
     />
