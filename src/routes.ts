@@ -6,6 +6,7 @@ export default [
   layout('pages/session.tsx', [
     route('login', 'pages/login.tsx'),
     route('invite', 'pages/invite.tsx'),
+    route('negotiate/:token', 'pages/negotiate.tsx'),
     route('app/*', 'pages/app.tsx'),
   ]),
   route('google-callback', 'pages/google-callback.tsx'),

@@ -9,10 +9,12 @@ type TabsProps<Id extends string> = {
   tabs: readonly Tab<Id>[];
   active: Id;
   onTab: (id: Id) => void;
+  /** In a narrow column the tabs take a second line: a mouse could not scroll to those out of sight. */
+  wraps?: boolean;
 };
 
 /** A row of tabs with the active one underlined. The arrow keys switch tabs. */
-export function Tabs<Id extends string>({ label: name, tabs, active, onTab }: TabsProps<Id>) {
+export function Tabs<Id extends string>({ label: name, tabs, active, onTab, wraps }: TabsProps<Id>) {
   const moveByArrow = ({ key, altKey, metaKey, currentTarget }: KeyboardEvent<HTMLElement>) => {
     const step = { ArrowRight: 1, ArrowLeft: -1 }[key];
     // With Alt or Meta, the arrow keys are the browser's Back and Forward.
@@ -26,7 +28,7 @@ export function Tabs<Id extends string>({ label: name, tabs, active, onTab }: Ta
       role="tablist"
       aria-label={name}
       onKeyDown={moveByArrow}
-      className="no-scrollbar flex shrink-0 gap-5 overflow-x-auto px-4 shadow-[inset_0_-1px_0_var(--color-line)]"
+      className={`no-scrollbar flex shrink-0 gap-x-5 overflow-x-auto px-4 shadow-[inset_0_-1px_0_var(--color-line)] ${wraps ? 'flex-wrap' : ''}`}
     >
       {tabs.map(({ id, label, count }) => {
         const isOpen = id === active;

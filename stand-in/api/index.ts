@@ -28,6 +28,8 @@ import { announceNotices, notifications } from './notifications.ts';
 import { organization, organizations } from './organization.ts';
 import { purchaseOrders } from './purchase-orders.ts';
 import { purchaseRequests } from './purchase-requests.ts';
+import { reviews } from './reviews/organization.ts';
+import { reviewLinks } from './reviews/other-party.ts';
 import { signatureRequests } from './signatures/sender.ts';
 import { signingLinks } from './signatures/signer.ts';
 import { signup, signupCompletion } from './signup.ts';
@@ -64,6 +66,7 @@ const RESOURCES = [
   downloads,
   library,
   signatureRequests,
+  reviews,
   editing,
   contracts,
   chat,
@@ -73,7 +76,7 @@ export function api() {
   const app = new Hono<Env>();
   const mount = (resources: Hono<Env>[]) => resources.forEach((resource) => void app.route('/', resource));
 
-  mount([signup, events, storageUploads, storageDownloads, signingLinks, officeCallback]);
+  mount([signup, events, storageUploads, storageDownloads, signingLinks, reviewLinks, officeCallback]);
 
   app.use(async (c, next) => {
     const account = c.var.signIn.accountOf(c.req.header('Authorization'));

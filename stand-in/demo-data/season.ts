@@ -5,6 +5,7 @@ import { addCompanies } from './add-companies.ts';
 import { addDocuments } from './add-documents.ts';
 import { addInvoices } from './add-invoices.ts';
 import { addBills, addPurchases } from './add-payables.ts';
+import { addReview } from './add-review.ts';
 import { addSchedules } from './add-schedules.ts';
 import { addSignatures } from './add-signatures.ts';
 import { addTalk } from './add-talk.ts';
@@ -28,6 +29,7 @@ function addSeason(business: Business, team: Team, { id, name }: Organization) {
   addTalk(business, team, companies, works);
   addDocuments(business, team, companies, works, name);
   addSignatures(business, team, id, name);
+  addReview(business, team, id);
   addSchedules(business, team, works);
 
   const { nextId, chains } = business;

@@ -2,7 +2,7 @@
 import type { Page } from '@playwright/test';
 import type { Interaction } from './interaction.ts';
 import type { Opening } from './left-behind.ts';
-import { signingLink } from './links.ts';
+import { reviewLink, signingLink } from './links.ts';
 import { companyList, type List } from './lists.ts';
 import type { FirstView, Section } from './sizes.ts';
 
@@ -27,6 +27,7 @@ export const PAGES: FirstView[] = [
   { name: 'home, up to its first task row', as: 'member', path: '/app/', view: TASK_ROW, kB: 210, roundTrips: 5 },
   { name: 'signing, its frame', as: 'visitor', path: signingLink, view: 'main h1', kB: 110 },
   { name: 'signing, with its body', as: 'visitor', path: signingLink, view: '[data-field-id]', kB: 130, roundTrips: 3 },
+  { name: 'review, with its body', as: 'visitor', path: reviewLink, view: 'main h1', kB: 130, roundTrips: 3 },
 ];
 
 export const SECTIONS: Section[] = [

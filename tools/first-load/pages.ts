@@ -28,4 +28,17 @@ export const PAGES: Page[] = [
     budget: 130,
     sources: lists('every-page', 'link-page', 'signing-frame', 'signing-body'),
   },
+  {
+    name: 'review, its frame',
+    html: 'negotiate/_/index.html',
+    budget: 115,
+    sources: lists('every-page', 'link-page', 'review-frame'),
+  },
+  {
+    name: 'review, with its body',
+    html: 'negotiate/_/index.html',
+    awaits: ['src/negotiation/page/ReviewBody.tsx'],
+    budget: 130,
+    sources: lists('every-page', 'link-page', 'review-frame', 'review-body'),
+  },
 ];

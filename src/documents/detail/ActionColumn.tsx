@@ -14,11 +14,21 @@ type ActionColumnProps = {
   actions: DocumentActions;
   isVoided: boolean;
   deleting: boolean;
+  hasReview: boolean;
+  onReview: () => void;
   onConnect: () => void;
 };
 
 /** The head of the sidebar: where the document comes from, and what can be done with it. */
-export function ActionColumn({ document, actions, isVoided, deleting, onConnect }: ActionColumnProps) {
+export function ActionColumn({
+  document,
+  actions,
+  isVoided,
+  deleting,
+  hasReview,
+  onReview,
+  onConnect,
+}: ActionColumnProps) {
   const { me } = useAuth();
   const requestSignature = use(RequestSignatureContext);
   const { id, subject_kind, uploaded_by, sensitive, can_delete } = document;
@@ -31,6 +41,9 @@ export function ActionColumn({ document, actions, isVoided, deleting, onConnect 
       <PrimaryButton disabled={isVoided} onClick={() => requestSignature({ fileIds: [id] })}>
         Send for e-signature
       </PrimaryButton>
+      <SecondaryButton disabled={actions.busy || isVoided} onClick={onReview}>
+        {hasReview ? 'Review' : 'Ask for review'}
+      </SecondaryButton>
       {maySeeSensitive(me) && (
         <SecondaryButton disabled={actions.busy} onClick={actions.toggleSensitive}>
           {sensitive ? 'Unmark sensitive' : 'Mark sensitive'}

@@ -1,4 +1,4 @@
-import { render, screen, waitFor } from '@testing-library/react';
+import { render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { afterEach, expect, it, vi } from 'vitest';
@@ -82,4 +82,42 @@ it('nothing of a sensitive document is fetched while it is locked', async () => 
   await press('Details');
   await screen.findByText('Uploaded');
   expect(asked.filter((path) => /content|page|download/.test(path))).toEqual([]);
+});
+
+it('a review goes from a link that could not be mailed, over a comment whose answer is lost, to its end', async () => {
+  const { standIn, id, user, press } = await open(/Mutual NDA/);
+  await press('Details');
+  await press('Ask for review');
+  await user.type(screen.getByLabelText('Emails'), 'noor{Enter}');
+  await within(screen.getByRole('dialog', { name: 'Ask for review' })).findByText(/not a valid email address/);
+  await user.keyboard('@mail.invalid{Enter}');
+  await screen.findByText('Email could not be sent. Copy this link and send it to noor@mail.invalid yourself.');
+  await press('Done');
+
+  const comments = `POST /api/files/${id}/negotiate/comments`;
+  await user.type(screen.getByLabelText('Comment for the reviewer'), 'See clause 3');
+  standIn.next(comments, { status: 409, detail: 'Not now.' });
+  await press('Post comment');
+  await screen.findByText('Not now.');
+  standIn.next(comments, 'lost');
+  await press('Post comment');
+  await screen.findByRole('tab', { name: /^Review ?1/ });
+  await waitFor(() => expect(screen.getByLabelText<HTMLTextAreaElement>('Comment for the reviewer').value).toBe(''));
+
+  await user.upload(screen.getByLabelText('Upload new version'), new File(['x'], 'NDA 2.pdf'));
+  await screen.findByText('Version 2');
+  await press('Accept');
+  await screen.findByText('Agreement accepted. You can send it for e-signature when ready.');
+  expect(screen.queryByLabelText('Comment for the reviewer')).toBeNull();
+  await press('End review');
+  await screen.findByText('Review ended');
+  expect(screen.queryByRole('tab', { name: /^Review/ })).toBeNull();
+});
+
+it('a review that waits for us opens its tab, and the key points come from the text', async () => {
+  const { press } = await open(/Berth map agreement/);
+  await press('Details');
+  await screen.findByText('Their turn is done');
+  await press('Key points', 'tab');
+  await screen.findByText('$3,000 in all');
 });

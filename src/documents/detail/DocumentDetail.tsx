@@ -8,6 +8,8 @@ import { sensitiveReadiness } from '../../files/sensitive';
 import { LinkButton, SecondaryButton } from '../../kit/Button';
 import { Edit3Icon } from '../../kit/icons';
 import { late } from '../../kit/late';
+import { AskForReviewDialog } from '../../negotiation/AskForReviewDialog';
+import { ReviewPanel } from '../../negotiation/ReviewPanel';
 import { NO_DRAFT } from '../../records/comments/DetailCommentsPanel';
 import { DetailSplitShell } from '../../records/page/DetailSplitShell';
 import { ConnectDocumentsDialog } from '../library/ConnectDocumentsDialog';
@@ -15,9 +17,11 @@ import { documentSubjectOpener, type SubjectOpeners } from '../library/document-
 import { ActionColumn } from './ActionColumn';
 import { DocumentPreview } from './DocumentPreview';
 import { editorFor } from './document-facts';
+import { KeyPointsBody } from './KeyPointsBody';
 import { ActivityBody, CommentsBody, SigningPill, VersionsBody } from './tab-bodies';
 import { type DocumentCallbacks, useDocumentActions } from './use-document-actions';
 import { useDocumentData } from './use-document-data';
+import { useDocumentReview } from './use-document-review';
 
 const PdfCoverEditor = late(async () => (await import('../pdf-editor/PdfCoverEditor')).PdfCoverEditor);
 
@@ -53,7 +57,9 @@ export function DocumentDetail(props: DocumentDetailProps) {
   const { me } = useAuth();
   const data = useDocumentData(id);
   const actions = useDocumentActions(document, data.refresh, props);
-  const [tab, setTab] = useState('activity');
+  const [chosenTab, setTab] = useState('activity');
+  const review = useDocumentReview(id, data, actions, setTab);
+  const tab = chosenTab === 'negotiation' && !review.panel ? 'activity' : chosenTab;
   const [draft, setDraft] = useState(NO_DRAFT);
   const [dialog, setDialog] = useState<OpenDialog | null>(null);
   const show = (kind: OpenDialog['kind']) => setDialog({ kind, fileId: id });
@@ -120,11 +126,17 @@ export function DocumentDetail(props: DocumentDetailProps) {
           <ActionColumn
             {...{ document, actions, deleting }}
             isVoided={status === 'voided'}
+            hasReview={review.panel !== null}
+            onReview={review.open}
             onConnect={() => show('connect')}
           />
         }
         tabs={[
           { id: 'activity', label: 'Activity', count: data.activity.value?.length || undefined },
+          ...(review.panel
+            ? [{ id: 'negotiation', label: 'Review', count: review.panel.review.comments?.length || undefined }]
+            : []),
+          { id: 'keypoints', label: 'Key points' },
           { id: 'comments', label: 'Internal comments', count: comments?.length || undefined },
           { id: 'versions', label: 'Versions', count: versions?.length || undefined },
         ]}
@@ -133,6 +145,8 @@ export function DocumentDetail(props: DocumentDetailProps) {
         sidebarBody={
           <>
             {tab === 'activity' && <ActivityBody data={data} />}
+            {tab === 'negotiation' && review.panel && <ReviewPanel {...review.panel} />}
+            {tab === 'keypoints' && <KeyPointsBody {...body} />}
             {tab === 'comments' && <CommentsBody {...body} draft={draft} onDraft={setDraft} />}
             {tab === 'versions' && (
               <VersionsBody {...body} onOpen={(version) => onOpened({ ...document, ...version })} />
@@ -140,6 +154,7 @@ export function DocumentDetail(props: DocumentDetailProps) {
           </>
         }
       />
+      {review.dialog && <AskForReviewDialog {...review.dialog} />}
       {dialog?.kind === 'connect' && (
         <ConnectDocumentsDialog
           fileIds={[dialog.fileId]}

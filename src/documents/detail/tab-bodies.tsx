@@ -25,7 +25,15 @@ export function SigningPill({ status }: { status: string | null | undefined }) {
 }
 
 /** Keeps a list that is loading or has failed from reading as an empty one. */
-function Loaded<T>({ load, what, children }: { load: Load<T>; what: string; children: (value: T) => ReactNode }) {
+export function Loaded<T>({
+  load,
+  what,
+  children,
+}: {
+  load: Load<T>;
+  what: string;
+  children: (value: T) => ReactNode;
+}) {
   if (load.value !== undefined) return children(load.value);
   if (!load.error) return <LoadingState label={`Loading ${what}…`} />;
   return <FailedState title={`The ${what} could not be loaded`} why={load.error} onRetry={load.reload} />;
@@ -51,7 +59,7 @@ export const ActivityBody = ({ data: { activity, signature, refresh } }: { data:
   </div>
 );
 
-type BodyProps = { fileId: number; data: DocumentData; actions: DocumentActions };
+export type BodyProps = { fileId: number; data: DocumentData; actions: DocumentActions };
 
 export const VersionsBody = ({
   fileId,

@@ -4,6 +4,7 @@ import { fileSignature } from '../../esign/signature-api';
 import { SignatureRevisionContext } from '../../esign/signature-contexts';
 import { listFileActivity } from '../../files/file-api';
 import { useLoad } from '../../kit/use-load';
+import { getDocumentSummary } from '../../negotiation/negotiation-api';
 import { listVersionsAndComments } from './versions';
 
 /** What the page shows about a document besides the file itself. `refresh` keeps what is shown until it is replaced. */
@@ -12,8 +13,13 @@ export function useDocumentData(id: number) {
   const activity = useLoad(getToken && (() => listFileActivity(id, getToken)), [id, getToken]);
   const history = useLoad(getToken && (() => listVersionsAndComments(id, getToken)), [id, getToken]);
   const signature = useLoad(getToken && (() => fileSignature(id, getToken)), [id, getToken]);
+  const summary = useLoad(getToken && (() => getDocumentSummary(id, getToken)), [id, getToken]);
 
+  // The review is loaded elsewhere, again whenever this count goes up.
+  const [refreshes, setRefreshes] = useState(0);
   function refresh() {
+    setRefreshes((count) => count + 1);
+    summary.reload();
     activity.reload();
     history.reload();
     signature.reload();
@@ -25,6 +31,6 @@ export function useDocumentData(id: number) {
     refresh();
   }
 
-  return { activity, history, signature: signature.value ?? null, refresh };
+  return { activity, history, signature: signature.value ?? null, summary, refreshes, refresh };
 }
 export type DocumentData = ReturnType<typeof useDocumentData>;

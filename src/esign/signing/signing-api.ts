@@ -1,8 +1,9 @@
+import { answerLost } from '../../lib/requests/link-call';
 import { writeOnce } from '../../lib/requests/writes';
 import { objectAddress } from '../../lib/untrusted/object-address';
 import { defaultFieldSize, type FieldType, fieldRequiredByDefault } from '../signature-fields';
 import type { SignatureField, SigningRecord } from '../signature-records';
-import { answerLost, callSigning, getSigningRecord } from './signing-link';
+import { callSigning, getSigningRecord } from './signing-link';
 import { allFields, type FieldValues, type StoredField } from './signing-rules';
 
 type SignerWrite<Answer> = Parameters<typeof callSigning>[1] & {

@@ -121,7 +121,7 @@ const DocumentColumn = ({ docName, onDownload, docActions, preview, pinHeader }:
 const Sidebar = ({ sidebarHeader, tabs, activeTab, onTab, sidebarBody }: SidebarProps) => (
   <>
     {sidebarHeader && <div className="shrink-0 p-4">{sidebarHeader}</div>}
-    <Tabs label="Details" tabs={tabs} active={activeTab} onTab={onTab} />
+    <Tabs wraps label="Details" tabs={tabs} active={activeTab} onTab={onTab} />
     <div
       role="tabpanel"
       aria-label={tabs.find(({ id }) => id === activeTab)?.label}

@@ -1,6 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import { PDFiumLibrary } from '@hyzyla/pdfium';
 import type { Download, Page } from '@playwright/test';
+import { makePdf } from '../../../stand-in/files/make-pdf.ts';
 import { expectAccessible } from '../accessibility';
 import { expect, signIn, test } from '../base';
 
@@ -27,7 +28,7 @@ async function drawWithFinger(page: Page) {
   await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
 }
 
-test('an agreement is sent, signed by two people, and comes back with their signatures', async ({
+test('an agreement is reviewed, sent, signed by two people, and comes back with their signatures', async ({
   page: sender,
   browser,
   email,
@@ -46,9 +47,50 @@ test('an agreement is sent, signed by two people, and comes back with their sign
     return page;
   }
 
-  await test.step('the sender picks two files and names two signers', async () => {
+  await test.step('the sender asks for a review', async () => {
     await sender.goto('/app/documents/');
     await signIn(sender, email);
+    await sender.getByRole('searchbox').last().fill(AGREEMENT);
+    await sender.getByRole('row').getByText(AGREEMENT).click();
+    await button(sender, 'Ask for review').click();
+    const dialog = sender.getByRole('dialog', { name: 'Ask for review' });
+    await dialog.getByLabel('Emails').fill(signers[0].email);
+    await dialog.getByLabel('Name').fill(signers[0].name);
+    await sender.keyboard.press('Enter');
+    await expect(dialog).toContainText(`We emailed ${signers[0].email}.`);
+    await button(sender, 'Done').click();
+    await expect(sender.getByRole('heading', { name: 'Waiting on them' })).toBeVisible();
+  });
+
+  await test.step('the other party comments, uploads a version and approves, without an account', async () => {
+    const reviewer = await (await browser.newContext()).newPage();
+    reviewer.on('pageerror', (fault) => faults.push(fault));
+    await reviewer.goto(await lastMessage(signers[0].email));
+    await expect(reviewer.getByRole('region', { name: 'Key points' })).toContainText('Kelluna Outfitters');
+    await expect(button(reviewer, 'Save edits')).toBeEnabled();
+    await reviewer.getByLabel('Comment or request a change').fill('We added a clause on samples.');
+    await button(reviewer, 'Post comment').click();
+    await expect(reviewer.getByRole('listitem').getByText(signers[0].name, { exact: true })).toBeVisible();
+
+    const blanks = ['', 'Signature: ______________________________     Date: ______________', ''];
+    const buffer = Buffer.from(makePdf([ADDED_CLAUSE, '', 'For the studio', ...blanks, '', 'For Kelluna', ...blanks]));
+    await reviewer.getByLabel('Choose a file').setInputFiles({ name: AGREEMENT, mimeType: 'application/pdf', buffer });
+    await expect(reviewer.getByText('Your turn to review · v2')).toBeVisible();
+    await reviewer.getByRole('button', { name: /^v1/ }).click();
+    await expect(reviewer.getByText('Viewing v1 — read only')).toBeVisible();
+    await button(reviewer, 'Approve').click();
+    await expect(reviewer.getByText('You approved this agreement.')).toBeVisible();
+    await expectAccessible(reviewer);
+    await reviewer.context().close();
+
+    await button(sender, 'Refresh').click();
+    await expect(sender.getByRole('heading', { name: 'Accepted' })).toBeVisible();
+    await expect(sender.getByRole('tabpanel')).toContainText('We added a clause on samples.');
+    await expectAccessible(sender);
+  });
+
+  await test.step('the sender picks two files and names two signers', async () => {
+    await sender.goto('/app/documents/');
     for (const file of [AGREEMENT, 'Rate card.pdf']) {
       await sender.getByRole('searchbox').last().fill(file);
       await sender.getByRole('checkbox', { name: `Select ${file}` }).check();
@@ -131,6 +173,7 @@ test('an agreement is sent, signed by two people, and comes back with their sign
     const download = sender.waitForEvent('download');
     await sender.getByRole('button', { name: /^After signing/ }).click();
     const text = await textOf(await download);
+    expect(text).toContain(ADDED_CLAUSE);
     for (const { name } of signers) expect(text).toContain(name);
   });
   expect(faults).toEqual([]);

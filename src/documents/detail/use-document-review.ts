@@ -1,0 +1,131 @@
+import { useState } from 'react';
+import { useAuth } from '../../auth/AuthProvider';
+import { useLoad } from '../../kit/use-load';
+import { useSaving } from '../../kit/use-saving';
+import type { TokenGetter } from '../../lib/requests/api';
+import { describeApiError } from '../../lib/requests/api-error';
+import type { ReviewOutcome, ReviewTexts } from '../../negotiation/AskForReviewDialog';
+import {
+  acceptNegotiate,
+  closeNegotiate,
+  commentNegotiate,
+  getNegotiate,
+  startNegotiate,
+  uploadNegotiateVersion,
+} from '../../negotiation/negotiation-api';
+import type { Negotiation } from '../../negotiation/review-records';
+import type { DocumentActions } from './use-document-actions';
+import type { DocumentData } from './use-document-data';
+
+const DEFAULT_SUBJECT = 'Please review this agreement';
+
+/** The review of a document, as the inputs of its panel and its dialog. Failures go to the page's error line. */
+export function useDocumentReview(
+  fileId: number,
+  { refreshes, refresh }: DocumentData,
+  { error, setError, open }: DocumentActions,
+  showTab: (tab: 'negotiation' | 'activity') => void,
+) {
+  const { me, getToken } = useAuth();
+  const memberName = me?.user.display_name?.trim() || me?.user.email?.split('@')[0] || 'Someone';
+  const defaultNote = `${memberName} asked you to review this agreement.`;
+
+  // The review is kept outside its load, so that it stays on screen while the page goes on to another version.
+  const [review, setReview] = useState<Negotiation | null>(null);
+  const take = (next: Negotiation | null) =>
+    setReview((now) => next && { ...next, link: next.link || (now?.id === next.id ? now.link : null) });
+  const load = useLoad(getToken && (() => getNegotiate(fileId, getToken)), [fileId, getToken, refreshes], {
+    onLoaded(loaded) {
+      take(loaded);
+      if (loaded?.ball === 'us') showTab('negotiation');
+    },
+    onFailed(why) {
+      if (review) setError(why);
+    },
+  });
+  function takeAnswer(answer: Negotiation | null) {
+    load.put(answer);
+    take(answer);
+  }
+
+  const [texts, setTexts] = useState<ReviewTexts>({ email: '', name: '', subject: DEFAULT_SUBJECT, note: '' });
+  const [dialog, setDialog] = useState<{ outcome: ReviewOutcome | null } | null>(null);
+  const subject = texts.subject.trim() || DEFAULT_SUBJECT;
+  const note = texts.note.trim();
+
+  const { busy, save } = useSaving();
+  const act = (action: (getToken: TokenGetter) => Promise<unknown>) =>
+    save(async () => {
+      if (!getToken) throw new Error('Not signed in');
+      setError(null);
+      await action(getToken).catch((failure) => {
+        setError(describeApiError(failure));
+        throw failure;
+      });
+    });
+
+  const sendLink = () =>
+    act(async (getToken) => {
+      const email = review?.counterparty_email || texts.email.trim();
+      const name = review?.counterparty_name || texts.name.trim();
+      const message = note || review?.message || defaultNote;
+      const answer = await startNegotiate(fileId, { email, name, message, subject, notify: true }, getToken);
+      // The old link is void now, and must not stand in for a new one that the answer leaves out.
+      setReview(null);
+      takeAnswer(answer);
+      setDialog({ outcome: { link: answer.link ?? '', emailSent: answer.email_sent === true, email } });
+      showTab('negotiation');
+    });
+
+  const settle = (write: (getToken: TokenGetter) => Promise<Negotiation | null>) =>
+    act(async (getToken) => {
+      const answer = await write(getToken);
+      takeAnswer(answer);
+      if (!answer) showTab('activity');
+      setDialog(null);
+      refresh();
+    });
+
+  const shared = {
+    busy,
+    onResend: sendLink,
+    onAccept: () => settle((getToken) => acceptNegotiate(fileId, getToken)),
+    onEnd: () => settle((getToken) => closeNegotiate(fileId, getToken).then(() => null)),
+  };
+
+  return {
+    /** Shows the running review, or asks for one. */
+    open() {
+      if (review) return showTab('negotiation');
+      setError(null);
+      setTexts({ ...texts, subject, note: note || defaultNote });
+      setDialog({ outcome: null });
+    },
+    panel: review && {
+      ...shared,
+      review,
+      onRefresh() {
+        setError(null);
+        refresh();
+      },
+      onComment: (text: string) => act(async (getToken) => takeAnswer(await commentNegotiate(fileId, text, getToken))),
+      onUploadVersion: (file: File) =>
+        act(async (getToken) => {
+          const answer = await uploadNegotiateVersion(fileId, file, getToken);
+          takeAnswer(answer);
+          const newId = answer.uploaded_file_id ?? answer.current_file_id;
+          if (newId) await open(newId);
+          else refresh();
+        }),
+    },
+    dialog: dialog && {
+      ...shared,
+      ...{ review, texts, error, outcome: dialog.outcome, onTexts: setTexts, onStart: sendLink },
+      onClose() {
+        setDialog(null);
+        if (review) showTab('negotiation');
+        refresh();
+      },
+    },
+  };
+}

@@ -1,0 +1,28 @@
+import { send } from './api';
+import { ApiError, UNREACHABLE } from './api-error';
+
+export type LinkCall = {
+  method?: string;
+  /** A form goes as multipart, anything else as JSON. */
+  body?: object;
+  /** The error's text when the server gives no reason. */
+  failureText: string;
+  /** The error's text when the server's reason is an empty text. The default is `failureText`. */
+  blankText?: string;
+};
+
+const encode = (body: object) =>
+  body instanceof FormData ? { body } : { body: JSON.stringify(body), headers: { 'Content-Type': 'application/json' } };
+
+/** A request of a page opened from a link. The token in `path` is its only credential, so it has no client headers. */
+export async function callLink(path: string, { method = 'GET', body, failureText, blankText = failureText }: LinkCall) {
+  const answer = await send(path, { method, ...(body && encode(body)) });
+  if (answer.ok) return answer;
+  const detail: unknown = (await answer.json().catch(() => null))?.detail;
+  throw new ApiError(answer.status, typeof detail === 'string' ? detail || blankText : failureText);
+}
+
+/** The `catch` of reading an answer's body, which fails when the connection is lost on the way. */
+export function answerLost(): never {
+  throw new ApiError(0, UNREACHABLE);
+}

@@ -1,0 +1,100 @@
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { createRoutesStub } from 'react-router';
+import { afterEach, expect, it, vi } from 'vitest';
+import { createStandIn } from '../../../stand-in/stand-in.ts';
+import { TEST_ORIGIN, testSession } from '../../../tests/session';
+import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
+import { listDocuments } from '../../files/file-api';
+import { closeNegotiate, startNegotiate } from '../negotiation-api';
+import { KeyPointsPanel } from './KeyPointsPanel';
+import { NegotiatePage } from './NegotiatePage';
+import { readNegotiateLink } from './review-link';
+
+afterEach(() => vi.unstubAllGlobals());
+
+function visit(token: string) {
+  const Site = createRoutesStub([{ path: '/negotiate/:token', Component: NegotiatePage }]);
+  render(
+    <AuthContext value={{} as AuthContextValue}>
+      <Site initialEntries={[`/negotiate/${token}`]} />
+    </AuthContext>,
+  );
+}
+
+async function askForReview() {
+  const standIn = createStandIn();
+  vi.stubGlobal('fetch', (path: string, ask?: RequestInit) =>
+    standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask)),
+  );
+  const { getToken } = await testSession(standIn, 'ana@x.co');
+  const id = (await listDocuments(getToken)).find(({ filename }) => filename === 'Mutual NDA.docx')?.id ?? 0;
+  const request = { email: 'noor@y.co', name: 'Noor', message: 'Have a look', subject: 'NDA', notify: true };
+  await startNegotiate(id, request, getToken);
+  const token = standIn.messages.at(-1)?.content.split('/').at(-1) ?? '';
+  return { standIn, token, end: () => closeNegotiate(id, getToken) };
+}
+
+it.each([
+  ['{"detail":"Expired"}', 'Expired'],
+  ['<h1>Bad gateway</h1>', 'Link not valid'],
+  ['{"detail":[{"msg":"Field required"}]}', 'Link not valid'],
+  ['{"detail":""}', 'This link is not valid'],
+])('a link that is answered with %s fails with "%s"', async (body, message) => {
+  const fetch = vi.fn(async (_: string) => new Response(body, { status: 422 }));
+  vi.stubGlobal('fetch', fetch);
+  await expect(readNegotiateLink('a/../b')).rejects.toMatchObject({ message });
+  expect(fetch.mock.calls[0]?.[0]).toMatch(/\/negotiate-links\/a%2F\.\.%2Fb$/);
+});
+
+it('the pre-built address asks for nothing and shows nothing', () => {
+  const fetch = vi.fn();
+  vi.stubGlobal('fetch', fetch);
+  visit('_');
+  expect(screen.getByRole('main').textContent).toBe('');
+  expect(fetch).not.toHaveBeenCalled();
+});
+
+it('the link of a review that has ended says so', async () => {
+  const { token, end } = await askForReview();
+  await end();
+  visit(token);
+  expect((await screen.findByRole('alert')).textContent).toBe('This review has ended.');
+});
+
+it('the other party comments once, uploads, renews the key points, submits and approves', async () => {
+  const { standIn, token } = await askForReview();
+  const user = userEvent.setup();
+  const press = async (name: string) => user.click(await screen.findByRole('button', { name }));
+  visit(token);
+  await user.type(await screen.findByLabelText('Comment or request a change'), 'One year is enough');
+  standIn.next(`POST /api/negotiate-links/${token}/comments`, 'lost');
+  await press('Post comment');
+  await screen.findByText('· One year is enough');
+
+  await user.upload(screen.getByLabelText('Choose a file'), new File(['NDA\nIt has a term of one year.'], 'NDA.doc'));
+  await screen.findByText('Summary may be from an earlier version.');
+  await press('Regenerate');
+  await screen.findByText('It has a term of one year.');
+
+  standIn.next(`POST /api/negotiate-links/${token}/submit`, { status: 409, detail: 'Not now.' });
+  await press('Submit');
+  await screen.findByText('Not now.');
+  await press('Submit');
+  await screen.findByText('Submitted — waiting on the organization.');
+  await press('Approve');
+  await screen.findByText('Approved · v2');
+  expect(screen.queryByLabelText('Choose a file')).toBeNull();
+  expect(standIn.messages.filter(({ to }) => to === 'ana@x.co').map(({ about }) => about)).toEqual([
+    'Noor commented on Mutual NDA.docx',
+    'Noor replied on NDA.doc',
+    'Noor approved NDA.doc',
+  ]);
+});
+
+it('key points that are blank or no texts are left out, and a short list is not folded', () => {
+  const points = { fees: '$10', term: ' ', renewal: 3, counterparty: 'Noor', obligations: ['', null] };
+  render(<KeyPointsPanel summary={{ present: true, points }} />);
+  expect(screen.getAllByRole('term').map((term) => term.textContent)).toEqual(['Counterparty', 'Fees']);
+  expect(screen.queryByText('Show more')).toBeNull();
+});

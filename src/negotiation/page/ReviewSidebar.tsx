@@ -1,0 +1,163 @@
+import { useState } from 'react';
+import { FileButton } from '../../files/FileButton';
+import { PrimaryButton, SecondaryButton } from '../../kit/Button';
+import { FormError, fieldClass } from '../../kit/fields/Field';
+import { Note } from '../../kit/Note';
+import { ReviewComments, ReviewSection, VersionOrigin } from '../review-lists';
+import { isApproved, type NegotiateLinkState, REVIEW_FILE_TYPES } from '../review-records';
+import { KeyPointsPanel } from './KeyPointsPanel';
+import { useReviewActions } from './use-review-actions';
+
+type ReviewSidebarProps = {
+  token: string;
+  state: NegotiateLinkState;
+  onState: (state: NegotiateLinkState) => void;
+  /** The id of the version that the editor shows. */
+  shownId: number;
+  onView: (id: number) => void;
+  /** `onOpenEditor` is given where the editor has no room beside the sidebar. */
+  onOpenEditor?: () => void;
+};
+
+export function ReviewSidebar({ token, state, onState, shownId, onView, onOpenEditor }: ReviewSidebarProps) {
+  const { filename, ball, message, summary } = state;
+  const [authorName, setAuthorName] = useState(state.counterparty_name ?? '');
+  const [comment, setComment] = useState('');
+  const { busy, error, ...actions } = useReviewActions(token, authorName, onState);
+  const approved = isApproved(state);
+  const turn = ball === 'them' ? 'Your turn to review' : 'Waiting on the organization';
+
+  async function post() {
+    // What was typed while the comment was on its way stays.
+    if (await actions.comment(comment)) setComment((now) => (now === comment ? '' : now));
+  }
+  function view(id: number) {
+    onView(id);
+    onOpenEditor?.();
+  }
+
+  return (
+    <div className="mx-auto flex max-w-2xl flex-col gap-4 p-4 sm:p-5">
+      <div>
+        <p className="caps text-ink-3">Agreement review</p>
+        <h1 title={filename} className="mt-1 line-clamp-2 font-semibold text-lg [overflow-wrap:anywhere]">
+          {filename}
+        </h1>
+        <p className="text-ink-2 text-xs">{`${approved ? 'Approved' : turn} · v${state.version_number}`}</p>
+        {message && <p className="mt-3 whitespace-pre-wrap text-ink-2 [overflow-wrap:anywhere]">{message}</p>}
+      </div>
+      {approved ? (
+        <Note tone="success">You approved this agreement.</Note>
+      ) : (
+        <>
+          {ball !== 'them' && <Note>Submitted — waiting on the organization.</Note>}
+          <div className="grid grid-cols-2 gap-2">
+            <PrimaryButton size="lg" disabled={busy} onClick={actions.submit}>
+              Submit
+            </PrimaryButton>
+            <SecondaryButton size="lg" disabled={busy} onClick={actions.approve}>
+              Approve
+            </SecondaryButton>
+          </div>
+        </>
+      )}
+      {error && (
+        // The error sticks to the top: the control that failed may be far down the column.
+        <div className="sticky top-16 z-sticky lg:top-2">
+          <FormError>{error}</FormError>
+        </div>
+      )}
+      {onOpenEditor && (
+        <SecondaryButton size="lg" onClick={onOpenEditor}>
+          {state.editor_available ? 'Open document editor' : 'Open document'}
+        </SecondaryButton>
+      )}
+      <ReviewSection
+        title="Key points"
+        action={
+          <SecondaryButton
+            size="sm"
+            className="max-md:tap"
+            disabled={busy}
+            busy={actions.isSummaryBusy}
+            onClick={actions.refreshSummary}
+          >
+            {summary?.present && !summary.stale ? 'Refresh' : 'Regenerate'}
+          </SecondaryButton>
+        }
+      >
+        <KeyPointsPanel summary={summary} />
+      </ReviewSection>
+      <ReviewSection title="Discussion">
+        <ReviewComments comments={state.comments} empty="No comments yet." />
+        {!approved && (
+          <div className="grid gap-2">
+            <input
+              aria-label="Your name"
+              placeholder="Your name"
+              autoComplete="name"
+              value={authorName}
+              onChange={({ target }) => setAuthorName(target.value)}
+              className={fieldClass}
+            />
+            <textarea
+              aria-label="Comment or request a change"
+              placeholder="Comment or request a change"
+              rows={3}
+              value={comment}
+              onChange={({ target }) => setComment(target.value)}
+              className={`${fieldClass} h-auto! py-2`}
+            />
+            <SecondaryButton className="justify-self-end" disabled={busy || !comment.trim()} onClick={post}>
+              Post comment
+            </SecondaryButton>
+          </div>
+        )}
+      </ReviewSection>
+      {!approved && (
+        <ReviewSection
+          title="Upload a marked-up version"
+          detail="PDF or Word. Becomes your latest draft — use Submit when it should go to the organization."
+        >
+          <FileButton
+            label="Choose a file"
+            accept={REVIEW_FILE_TYPES}
+            disabled={busy}
+            onFiles={([file]) => actions.upload(file)}
+          />
+        </ReviewSection>
+      )}
+      <ReviewSection
+        title="Versions"
+        detail="Click a version to preview it here."
+        action={
+          <SecondaryButton size="sm" className="max-md:tap" disabled={busy} onClick={actions.reload}>
+            Refresh
+          </SecondaryButton>
+        }
+      >
+        <Versions {...{ state, shownId }} onView={view} />
+      </ReviewSection>
+    </div>
+  );
+}
+
+const Versions = ({ state, shownId, onView }: Pick<ReviewSidebarProps, 'state' | 'shownId' | 'onView'>) => (
+  <ul className="-mx-2">
+    {state.versions.map((version) => (
+      <li key={version.id}>
+        <button
+          type="button"
+          title={version.filename}
+          aria-current={version.id === shownId}
+          onClick={() => onView(version.id)}
+          className="w-full rounded-md p-2 text-left transition-colors hover:bg-hover aria-[current=true]:bg-accent-soft"
+        >
+          <span className="figures font-medium">v{version.version_number}</span>{' '}
+          {version.id === state.file_id && <span className="ml-1 font-medium text-2xs text-accent-ink">current</span>}
+          <VersionOrigin version={version} />
+        </button>
+      </li>
+    ))}
+  </ul>
+);
