@@ -104,7 +104,7 @@ it('a review goes from a link that could not be mailed, over a comment whose ans
   await screen.findByRole('tab', { name: /^Review ?1/ });
   await waitFor(() => expect(screen.getByLabelText<HTMLTextAreaElement>('Comment for the reviewer').value).toBe(''));
 
-  await user.upload(screen.getByLabelText('Upload new version'), new File(['x'], 'NDA 2.pdf'));
+  await user.upload(screen.getByLabelText('Upload new version', { selector: 'input' }), new File(['x'], 'NDA 2.pdf'));
   await screen.findByText('Version 2');
   await press('Accept');
   await screen.findByText('Agreement accepted. You can send it for e-signature when ready.');

@@ -1,7 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import { PDFiumLibrary } from '@hyzyla/pdfium';
 import type { Download, Page } from '@playwright/test';
-import { makePdf } from '../../../stand-in/files/make-pdf.ts';
 import { expectAccessible } from '../accessibility';
 import { expect, signIn, test } from '../base';
 
@@ -68,12 +67,15 @@ test('an agreement is reviewed, sent, signed by two people, and comes back with 
     await reviewer.goto(await lastMessage(signers[0].email));
     await expect(reviewer.getByRole('region', { name: 'Key points' })).toContainText('Kelluna Outfitters');
     await expect(button(reviewer, 'Save edits')).toBeEnabled();
-    await reviewer.getByLabel('Comment or request a change').fill('We added a clause on samples.');
+    await reviewer.getByLabel('Comment or request a change').fill('We need a longer notice.');
     await button(reviewer, 'Post comment').click();
     await expect(reviewer.getByRole('listitem').getByText(signers[0].name, { exact: true })).toBeVisible();
 
-    const blanks = ['', 'Signature: ______________________________     Date: ______________', ''];
-    const buffer = Buffer.from(makePdf([ADDED_CLAUSE, '', 'For the studio', ...blanks, '', 'For Kelluna', ...blanks]));
+    // The demo's PDFs are not compressed, so a word of the same length can be swapped in their bytes.
+    const draft = await reviewer.request.get(
+      `${reviewer.url().replace(/\/negotiate\/([^/]+).*/, '/api/negotiate-links/$1')}/download`,
+    );
+    const buffer = Buffer.from((await draft.body()).toString('latin1').replace('30 days', '60 days'), 'latin1');
     await reviewer.getByLabel('Choose a file').setInputFiles({ name: AGREEMENT, mimeType: 'application/pdf', buffer });
     await expect(reviewer.getByText('Your turn to review · v2')).toBeVisible();
     await reviewer.getByRole('button', { name: /^v1/ }).click();
@@ -85,7 +87,7 @@ test('an agreement is reviewed, sent, signed by two people, and comes back with 
 
     await button(sender, 'Refresh').click();
     await expect(sender.getByRole('heading', { name: 'Accepted' })).toBeVisible();
-    await expect(sender.getByRole('tabpanel')).toContainText('We added a clause on samples.');
+    await expect(sender.getByRole('tabpanel')).toContainText('We need a longer notice.');
     await expectAccessible(sender);
   });
 
@@ -173,7 +175,7 @@ test('an agreement is reviewed, sent, signed by two people, and comes back with 
     const download = sender.waitForEvent('download');
     await sender.getByRole('button', { name: /^After signing/ }).click();
     const text = await textOf(await download);
-    expect(text).toContain(ADDED_CLAUSE);
+    expect(text).toContain('60 days');
     for (const { name } of signers) expect(text).toContain(name);
   });
   expect(faults).toEqual([]);
