@@ -4,14 +4,18 @@ import { approversLeft } from '../data/decisions.ts';
 import { businessOf } from '../demo-data/season.ts';
 import { records } from '../routing/records.ts';
 
-export const { routes: invoices } = records<Invoice, InvoiceRecord>({
+export const {
+  routes: invoices,
+  listed: listedInvoices,
+  answer: invoiceAnswer,
+} = records<Invoice, InvoiceRecord>({
   path: '/invoices',
   noun: 'invoice',
   all: ({ invoices }) => invoices,
   see: 'view_invoices',
   manage: 'manage_invoices',
-  // An issued invoice can only be voided, not deleted.
-  canDelete: (_, { issued_at }) => !issued_at,
+  // An issued invoice must be voided before it can be deleted.
+  canDelete: (_, { issued_at, status }) => !issued_at || status === 'voided',
   isAskedFor: ({ status, company_id }, row) =>
     (!status || row.status === status) && (!company_id || row.company_id === Number(company_id)),
   show(c, invoice) {

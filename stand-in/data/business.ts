@@ -3,6 +3,7 @@ import type { BillRequest } from '../../src/bills/bill-request-list.ts';
 import type { ApiCompany, ApiContact } from '../../src/companies/company-list.ts';
 import type { VendorBillSchedule } from '../../src/companies/vendor-api.ts';
 import type { InvoicePayment, InvoiceRecord } from '../../src/invoices/invoice-record.ts';
+import type { ReportSchedule } from '../../src/invoices/list/report-api.ts';
 import type { ApiStatusReport } from '../../src/invoices/status-report-api.ts';
 import type { ApiPurchaseOrder, ApiPurchaseRequest } from '../../src/purchasing/purchase-api.ts';
 import type { ApiComment } from '../../src/records/comments/comment-list.ts';
@@ -100,6 +101,7 @@ export type Business = {
   template: InvoiceTemplateRecord;
   templates: Pick<NamedInvoiceTemplateRecord, 'id' | 'name' | 'is_default' | 'has_draft' | 'has_paper'>[];
   statusReports: StatusReport[];
+  reportSchedule?: { settings: ReportSchedule; nextAt: string };
   /** All kinds of record share one id sequence, so that a mixed-up id finds nothing instead of another record. */
   nextId: () => number;
 };
