@@ -36,6 +36,8 @@ export const isLocalDev = import.meta.env.DEV;
 export const ENVIRONMENT = import.meta.env.PLOVRIN_ENVIRONMENT || import.meta.env.MODE || 'development';
 
 export const SUPPORT_EMAIL = import.meta.env.PLOVRIN_SUPPORT_EMAIL ?? '';
+/** The address from which mail goes out for a person who has not connected Gmail. */
+export const DEFAULT_SENDER_ADDRESS = import.meta.env.PLOVRIN_SENDER_EMAIL ?? '';
 /** The script URL of the hosted help chat. When it is empty, help is offered by e-mail instead. */
 export const HELP_CHAT_SCRIPT_URL = import.meta.env.PLOVRIN_HELP_CHAT_URL ?? '';
 export const SITE_HOST = import.meta.env.PLOVRIN_SITE_HOST ?? '';

@@ -3,7 +3,10 @@ import { cleanHtml } from '../../lib/untrusted/clean-html';
 /** Matches an HTML tag but not an address in angle brackets, as in `Ana <ana@x.co>`, which must stay text. */
 const TAG = /<\/?[a-z][a-z\d]*(\s[^>]*|\/)?>/i;
 
-const escapeText = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;');
+export const isMarkup = (message: string) => TAG.test(message);
+
+export const escapeText = (text: string) =>
+  text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;');
 
 /** Converts plain text to HTML: blank lines separate paragraphs, and single line breaks become `<br>`. */
 export const textAsHtml = (text: string) =>
@@ -15,4 +18,4 @@ export const textAsHtml = (text: string) =>
     : '<p><br></p>';
 
 /** Converts a stored message, HTML or plain text, to HTML that is safe to insert into the page. */
-export const messageHtml = (message: string) => (TAG.test(message) ? cleanHtml(message) : textAsHtml(message));
+export const messageHtml = (message: string) => (isMarkup(message) ? cleanHtml(message) : textAsHtml(message));
