@@ -30,6 +30,11 @@ const OVERLAYS: Overlay[] = [
     Screen: late(async () => (await import('./SignaturePreparation')).SignaturePreparation),
   },
   {
+    name: 'The invoice',
+    field: 'invoicePanel',
+    Screen: late(async () => (await import('./InvoicePanel')).InvoicePanel),
+  },
+  {
     name: 'Search',
     field: 'searchOpened',
     Screen: late(async () => (await import('../search/SearchOverlay')).SearchOverlay),
