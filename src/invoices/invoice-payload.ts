@@ -5,7 +5,8 @@ export type InvoiceLinePayload = {
   description: string;
   qty: number;
   unit_price: number;
-  amount: number;
+  /** Without an amount, the server works it out. */
+  amount?: number;
   discount_pct: number;
   tax_pct: number;
 };
@@ -36,7 +37,7 @@ export type InvoiceChanges = Partial<Omit<InvoicePayload, 'company_id' | 'templa
 type FormLine = Pick<InvoiceLine, 'sku' | 'description' | 'qty' | 'unitPrice' | 'amount'> &
   Partial<Pick<InvoiceLine, 'discountPct' | 'taxPct'>>;
 
-const isFilled = ({ description, sku, unitPrice, amount = 0 }: FormLine) =>
+export const isFilled = ({ description, sku, unitPrice, amount = 0 }: FormLine) =>
   description.trim() !== '' || sku.trim() !== '' || unitPrice > 0 || amount > 0;
 
 /** Turns the form's lines into those of a request, leaving out the empty ones. */

@@ -11,6 +11,8 @@ type NumberFieldProps = Omit<ComponentProps<'input'>, 'value' | 'onChange' | 'pr
   /** A short sign inside the field, such as "$" before the number or "%" after it. */
   prefix?: string;
   suffix?: string;
+  /** The number of decimals to show while nothing is being typed. */
+  decimals?: number;
   /** Classes for the box around the input, such as its width. */
   className?: string;
 };
@@ -25,14 +27,16 @@ export function NumberField({
   label,
   prefix,
   suffix,
+  decimals,
   className = '',
   ...input
 }: NumberFieldProps) {
   const id = useId();
   const [typed, setTyped] = useState<{ text: string; isEditing: boolean } | null>(null);
   const isUnreadable = Number.isNaN(value);
+  const shown = decimals === undefined ? value : value?.toFixed(decimals);
   // A text that is not a number stays after the focus has left, so that the person can correct it.
-  const text = typed && (typed.isEditing || isUnreadable) ? typed.text : isUnreadable ? '' : String(value ?? '');
+  const text = typed && (typed.isEditing || isUnreadable) ? typed.text : isUnreadable ? '' : String(shown ?? '');
   const field = (
     <div className={`relative ${className}`}>
       {prefix && <span className={`${SIGN} left-3`}>{prefix}</span>}

@@ -1,17 +1,16 @@
 import { type ReactNode, useId } from 'react';
-import type { Address } from '../../state/company';
-import { CompanyAddressFields } from './CompanyAddressFields';
+import { type AddressFieldsProps, CompanyAddressFields } from './CompanyAddressFields';
 
-type AddressGroupProps = {
+type AddressGroupProps = AddressFieldsProps & {
   title: string;
   /** Content shown at the right end of the title's line. */
   aside?: ReactNode;
-  value: Address;
-  onChange: (address: Address) => void;
+  /** Content shown in place of the fields. */
+  instead?: ReactNode;
 };
 
 /** A titled group of address fields. The title tells a company's addresses apart, since their fields share labels. */
-export function AddressGroup({ title, aside, ...fields }: AddressGroupProps) {
+export function AddressGroup({ title, aside, instead, ...fields }: AddressGroupProps) {
   const id = useId();
   return (
     // biome-ignore lint/a11y/useSemanticElements: a legend can't share its line with a button.
@@ -22,7 +21,7 @@ export function AddressGroup({ title, aside, ...fields }: AddressGroupProps) {
         </h3>
         {aside}
       </div>
-      <CompanyAddressFields {...fields} />
+      {instead || <CompanyAddressFields {...fields} />}
     </div>
   );
 }

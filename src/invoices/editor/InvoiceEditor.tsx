@@ -1,0 +1,162 @@
+import { useState } from 'react';
+import { LinkButton, PrimaryButton, SecondaryButton } from '../../kit/Button';
+import { FormError, TextArea } from '../../kit/fields/Field';
+import { SelectField } from '../../kit/fields/SelectField';
+import { Dialog } from '../../kit/pop-ups/Dialog';
+import { AiExtractReading, FailedState, LoadingState } from '../../kit/states';
+import { isApiConfigured } from '../../lib/build-settings';
+import { invoiceNumberPreview } from '../../templates/template-rules';
+import { invoiceLinesToApi } from '../invoice-payload';
+import { AccountSelect, CustomerFields } from './CustomerFields';
+import type { Editor, InvoiceEditorProps } from './editor';
+import { InvoiceFields } from './InvoiceFields';
+import { chooseNotes, submitButtonLabel } from './invoice-form';
+import { billDiscountPercent, invoiceTotals } from './invoice-lines';
+import { LineTable } from './LineTable';
+import { type Reading, ReadingSection } from './ReadingSection';
+import { SupportingFiles } from './SupportingFiles';
+import { AmountDue, TotalsBox } from './TotalsBox';
+import { useEditor } from './use-editor';
+
+/** The number that an invoice has, or else the one that it is going to get. */
+function numberOf({ host, invoiceId, settings: { invoice, template } }: Editor) {
+  if (invoiceId !== null) return invoice?.number || 'Draft';
+  const { numberPrefix, nextNumber } = host.data.invoiceTemplate;
+  return invoiceNumberPreview(template?.number_prefix ?? numberPrefix, template?.next_number ?? nextNumber);
+}
+
+function submitLabelOf({ works, form, settings: { isChainOn, template } }: Editor, total: number) {
+  const workAsks = works.find(({ id }) => id === form.workId)?.askForApproval;
+  return isApiConfigured ? submitButtonLabel({ workAsks, isChainOn, template }, total) : 'Submit for approval';
+}
+
+/** The dialog in which an invoice is written. Give it a new `key` for another invoice. */
+export function InvoiceEditor(props: InvoiceEditorProps) {
+  const { editor, doc, lines, error, saveInvoice } = useEditor(props);
+  const { form, settings, busy, change, setLines } = editor;
+  const [reading, setReading] = useState<Reading | null>(null);
+  const isSaved = editor.invoiceId !== null;
+  const isAwaited = isSaved && !settings.invoice;
+  const number = numberOf(editor);
+  const totals = invoiceTotals(
+    invoiceLinesToApi(lines, form.taxExempt, form.taxRate),
+    billDiscountPercent(form.showDiscount, form.discountPercent),
+  );
+
+  const footer = (
+    <>
+      <div className="grid w-full gap-2 empty:hidden">
+        <FormError>{error}</FormError>
+        {settings.error && (
+          <FormError>
+            {settings.error}{' '}
+            <LinkButton className="ml-1" onClick={settings.retry}>
+              Try again
+            </LinkButton>
+          </FormError>
+        )}
+      </div>
+      {!isAwaited && (
+        <AmountDue
+          total={totals.total}
+          currency={form.currency}
+          className="mr-auto self-center text-lg max-sm:w-full lg:hidden"
+        />
+      )}
+      <SecondaryButton className="max-sm:flex-1" disabled={busy || settings.isGated} onClick={() => saveInvoice(false)}>
+        Save draft
+      </SecondaryButton>
+      <PrimaryButton
+        className="max-sm:flex-1"
+        busy={busy}
+        disabled={!form.companyId || settings.isGated || settings.lacksAccount}
+        onClick={() => saveInvoice(true)}
+      >
+        {busy ? 'Saving…' : submitLabelOf(editor, totals.total)}
+      </PrimaryButton>
+    </>
+  );
+
+  return (
+    <Dialog
+      size="full"
+      title={isSaved ? number : doc?.issuedNumber || doc?.draftRef || 'New invoice'}
+      detail={isSaved ? 'Changes save on this draft' : `Draft until you send · next number ${number}`}
+      busy={busy}
+      onClose={props.onClose}
+      footer={!reading && footer}
+    >
+      {(reading || isAwaited) && (
+        <div className="m-auto w-full max-w-md p-5">
+          {reading ? (
+            <AiExtractReading {...reading} />
+          ) : settings.invoiceError ? (
+            <FailedState
+              title="This invoice could not be loaded"
+              why={settings.invoiceError}
+              onRetry={settings.reloadInvoice}
+            />
+          ) : (
+            <LoadingState label="Loading invoice…" />
+          )}
+        </div>
+      )}
+      {/* The form is only hidden meanwhile, so that its sections keep what was typed and read. */}
+      <div
+        hidden={reading !== null || isAwaited}
+        className="relative min-h-0 flex-1 overflow-y-auto overscroll-contain"
+      >
+        <fieldset disabled={busy} className="grid min-h-full min-w-0 grid-cols-1 lg:grid-cols-[minmax(0,1fr)_22rem]">
+          <div className="divide-y divide-line px-4 *:py-5 sm:px-5">
+            <Sources editor={editor} />
+            {!props.editingInvoiceId && <ReadingSection editor={editor} onReading={setReading} />}
+            <CustomerFields editor={editor} />
+            <InvoiceFields editor={editor} number={number} />
+            <LineTable
+              data={props.data}
+              docId={doc?.invoiceId}
+              lines={lines}
+              taxExempt={form.taxExempt}
+              setLines={setLines}
+            />
+            <TextArea
+              label="Message on invoice"
+              rows={3}
+              placeholder="Thank you for your business."
+              value={form.notes}
+              onChange={({ target }) => change(chooseNotes(target.value))}
+            />
+            <SupportingFiles editor={editor} />
+          </div>
+          <div className="border-line bg-sunken max-lg:border-t lg:border-l">
+            <div className="sticky top-0 px-4 py-4 sm:px-5">
+              <TotalsBox editor={editor} totals={totals} />
+            </div>
+          </div>
+        </fieldset>
+      </div>
+    </Dialog>
+  );
+}
+
+/** The template that a new invoice starts from, and the account that receives its payment. */
+function Sources({ editor }: { editor: Editor }) {
+  const { templates, areAccountsLoading } = editor.settings;
+  return (
+    <div className="grid grid-cols-1 items-start gap-4 empty:hidden sm:grid-cols-2">
+      {templates.length > 0 && (
+        <SelectField
+          label="Template"
+          options={templates.map(({ id, name, is_default }) => ({
+            value: String(id),
+            label: is_default ? `${name} (default)` : name,
+          }))}
+          value={String(editor.form.templateId)}
+          onChange={(value) => editor.change({ templateId: Number(value) })}
+        />
+      )}
+      {areAccountsLoading && <p className="self-end py-2 text-ink-3">Loading accounts…</p>}
+      <AccountSelect editor={editor} />
+    </div>
+  );
+}

@@ -1,0 +1,91 @@
+import { useState } from 'react';
+import { TextField } from '../../kit/fields/Field';
+import { SelectField } from '../../kit/fields/SelectField';
+import { localIsoDate } from '../../lib/formats/dates';
+import { parseDateInputValue } from '../../lib/formats/loose-date';
+import { findArProfile } from '../../receivables/ledger';
+import { CURRENCY_OPTIONS } from '../../state/currencies';
+import { PAYMENT_TERMS_OPTIONS } from '../../state/invoice-template';
+import { formatInvoiceDateDisplay } from '../../state/payment-terms';
+import type { Editor } from './editor';
+import { chooseCurrency, chooseTerms, dueDateOf } from './invoice-form';
+
+const DATE_BASES = [
+  { value: 'date_created', label: 'Date created' },
+  { value: 'date_sent', label: 'Date sent' },
+] as const;
+const TERMS = PAYMENT_TERMS_OPTIONS.map(({ label }) => label);
+const CURRENCIES = CURRENCY_OPTIONS.map(({ code }) => code);
+
+/** A value that a document or the server gave stays on offer, although the list does not have it. */
+const optionsWith = (current: string, known: string[]) =>
+  [...new Set([...known, current])].map((value) => ({ value, label: value }));
+
+/** The invoice's number, dates, terms, currency and PO number. */
+export function InvoiceFields({ editor: { host, form, change }, number }: { editor: Editor; number: string }) {
+  const dueDate = dueDateOf(form);
+  return (
+    <div className="grid grid-cols-2 gap-4 md:grid-cols-4">
+      <TextField label="Invoice number" disabled value={number} />
+      <TextField
+        label="PO number"
+        autoComplete="off"
+        placeholder={findArProfile(host.data, form.companyId)?.poRequired ? 'Required' : 'Optional'}
+        value={form.poNumber}
+        onChange={({ target }) => change({ poNumber: target.value })}
+      />
+      <SelectField
+        label="Invoice date basis"
+        options={DATE_BASES}
+        value={form.dateBasis}
+        onChange={(dateBasis) => change({ dateBasis })}
+      />
+      <DateField
+        label="Invoice date"
+        disabled={form.dateBasis === 'date_sent'}
+        date={form.invoiceDate}
+        onDate={(invoiceDate) => change({ invoiceDate, customDueDate: null })}
+      />
+      <SelectField
+        label="Payment terms"
+        options={optionsWith(form.terms, TERMS)}
+        value={form.terms}
+        onChange={(terms) => change(chooseTerms(terms))}
+      />
+      <DateField
+        label="Due date"
+        hint={`${form.customDueDate ? 'Custom' : 'From terms'} · ${formatInvoiceDateDisplay(dueDate)}`}
+        min={localIsoDate(new Date())}
+        date={dueDate}
+        onDate={(customDueDate) => change({ customDueDate, chosen: { terms: true } })}
+      />
+      <SelectField
+        label="Currency"
+        searchThreshold={20}
+        options={optionsWith(form.currency, CURRENCIES)}
+        value={form.currency}
+        onChange={(currency) => change(chooseCurrency(currency))}
+      />
+    </div>
+  );
+}
+
+type DateFieldProps = { label: string; hint?: string; min?: string; disabled?: boolean };
+
+/** Keeps a half-typed date while it has the focus. A year that is being typed passes through 0002, 0020 and 0202. */
+function DateField({ date, onDate, ...field }: DateFieldProps & { date: Date; onDate: (date: Date) => void }) {
+  const [typed, setTyped] = useState<string | null>(null);
+  return (
+    <TextField
+      {...field}
+      type="date"
+      value={typed ?? localIsoDate(date)}
+      onBlur={() => setTyped(null)}
+      onChange={({ target: { value } }) => {
+        setTyped(value);
+        const picked = !value.startsWith('0') && parseDateInputValue(value);
+        if (picked) onDate(picked);
+      }}
+    />
+  );
+}

@@ -1,0 +1,50 @@
+import type { Dispatch } from 'react';
+import type { TokenGetter } from '../../lib/requests/api';
+import type { PlatformCompany } from '../../state/company';
+import type { PlatformData } from '../../state/data';
+import type { ActionResult } from '../../state/updates';
+import type { PlatformWork } from '../../state/work';
+import type { FormChange, InvoiceEditorSeed, InvoiceForm } from './invoice-form';
+import type { EditorSettings, SetLines } from './use-editor-settings';
+
+export type InvoiceEditorProps = {
+  data: PlatformData;
+  seed?: InvoiceEditorSeed;
+  /** The id of a server's invoice or of a document of the simulated ledger. */
+  editingInvoiceId?: string;
+  liveCompanies: PlatformCompany[];
+  liveWorks: PlatformWork[];
+  /** `busy` and `error` tell how the action that was handed to `onRun` is going. */
+  busy?: boolean;
+  error?: string | null;
+  onClose: () => void;
+  /** Runs a save of the simulated ledger. */
+  onRun: (action: () => ActionResult) => void;
+  onApply: (data: PlatformData, message: string) => void;
+  onToast: (message: string) => void;
+  /** Called when invoices or companies have changed on the server. */
+  onLiveChanged: () => void;
+  /** Gets a company that was created or changed on the server. */
+  onCompanyCreated: (company: PlatformCompany) => void;
+  onOpenInvoice: (invoiceId: string) => void;
+};
+
+/** What the sections of the open editor share. It holds no lines, so it stays the same while a line is typed. */
+export type Editor = {
+  host: InvoiceEditorProps;
+  /** Null in the sample workspace. */
+  getToken: TokenGetter | null;
+  /** The server's invoice that is being edited. */
+  invoiceId: number | null;
+  customers: PlatformCompany[];
+  /** The works of the chosen customer. */
+  works: PlatformWork[];
+  form: InvoiceForm;
+  settings: EditorSettings;
+  busy: boolean;
+  change: Dispatch<FormChange>;
+  setLines: SetLines;
+  /** Runs a write while the dialog is busy. A failure goes to the dialog's error line. */
+  save: (send: () => Promise<void>) => void;
+  setError: (error: string | null) => void;
+};

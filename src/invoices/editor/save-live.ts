@@ -1,0 +1,149 @@
+import type { ProposedInvoice } from '../../contracts/contract-draft';
+import { deleteFile } from '../../files/file-api';
+import { localIsoDate } from '../../lib/formats/dates';
+import type { TokenGetter } from '../../lib/requests/api';
+import { describeApiError } from '../../lib/requests/api-error';
+import { isLiveId, liveId, liveNumber } from '../../state/ids';
+import type { InvoiceLine } from '../../state/ledger';
+import { createInvoice, patchInvoice, submitInvoice } from '../invoice-api';
+import { type InvoiceLinePayload, invoiceLinesToApi, invoicePayloadToApi } from '../invoice-payload';
+import { attachmentChanges, toStoredEntry } from './attachments';
+import type { Editor } from './editor';
+import { attachToInvoice, resolveBillingContact } from './editor-api';
+import { dueDateOf } from './invoice-form';
+import { billDiscountPercent } from './invoice-lines';
+import { draftsCreated, proposalInvoiceLines } from './reading-rules';
+
+export const NO_LINES = 'Add at least one line item before submitting.';
+const OPTIONS_LOADING = 'Payment options are still loading.';
+
+type Contents = { terms: string; dueDate: string; lines: InvoiceLinePayload[] };
+
+/** The body of a new invoice. Making it may create the billing contact. */
+const payloadOf = async ({ form, settings }: Editor, contents: Contents, getToken: TokenGetter) =>
+  invoicePayloadToApi({
+    ...contents,
+    ...settings.links,
+    companyId: liveNumber(form.companyId),
+    contactId: await resolveBillingContact(form, getToken),
+    currency: form.currency,
+    customerPo: form.poNumber,
+    notes: form.notes,
+    billDiscountPct: billDiscountPercent(form.showDiscount, form.discountPercent),
+    templateId: form.templateId ?? undefined,
+    workId: isLiveId(form.workId) ? liveNumber(form.workId) : undefined,
+    linkedFileIds: attachmentChanges(form.attachments, []).linkedFileIds,
+  });
+
+/** Each finished step shows in the form at once, so that a save after a failure does only what remains. */
+async function syncInvoiceAttachments({ form, change }: Editor, invoiceId: number, getToken: TokenGetter) {
+  const { upload, remove } = attachmentChanges(form.attachments, form.storedFileIds);
+  for (const { id, file } of upload) {
+    const stored = await attachToInvoice(file, invoiceId, getToken);
+    change(({ attachments, storedFileIds }) => ({
+      attachments: attachments.map((entry) => (entry.id === id ? toStoredEntry(stored) : entry)),
+      storedFileIds: [...storedFileIds, stored.id],
+    }));
+  }
+  for (const fileId of remove) {
+    await deleteFile(fileId, getToken);
+    change(({ storedFileIds }) => ({ storedFileIds: storedFileIds.filter((id) => id !== fileId) }));
+  }
+}
+
+function refusalOf({ form, settings }: Editor, lines: InvoiceLinePayload[], submit: boolean) {
+  const email = form.contactEmail.trim();
+  if (!settings.hasServerCustomer) return 'Choose a customer before saving.';
+  if (email && !email.includes('@')) return 'Enter a contact email';
+  if (!settings.areOptionsLoaded) return OPTIONS_LOADING;
+  if (!submit) return;
+  if (settings.accounts.length > 1 && form.accountId === null) return 'Choose which account receives this invoice.';
+  if (lines.length === 0) return NO_LINES;
+}
+
+type SaveOptions = {
+  submit: boolean;
+  /** Called when a new invoice exists but a later step failed. The next save must change it, not create another. */
+  onHalfSaved: (invoiceId: number) => void;
+};
+
+export function saveLiveInvoice(editor: Editor, formLines: InvoiceLine[], { submit, onHalfSaved }: SaveOptions) {
+  const { host, form, settings, invoiceId, getToken } = editor;
+  const lines = invoiceLinesToApi(formLines, form.taxExempt, form.taxRate);
+  const refusal = refusalOf(editor, lines, submit);
+  if (refusal) return editor.setError(refusal);
+  if (!getToken) return;
+  const account = settings.accounts.length > 1 && form.accountId !== null && { stripe_account_row_id: form.accountId };
+
+  editor.save(async () => {
+    const contents = { terms: form.terms, dueDate: localIsoDate(dueDateOf(form)), lines };
+    const payload = await payloadOf(editor, contents, getToken);
+    const { company_id, work_id, template_id, ...changes } = payload;
+    const isNew = invoiceId === null;
+    const { id } = await (isNew
+      ? createInvoice(payload, getToken)
+      : patchInvoice(invoiceId, { ...changes, ...account }, getToken));
+    try {
+      await syncInvoiceAttachments(editor, id, getToken);
+      if (isNew && account) await patchInvoice(id, account, getToken);
+      if (submit) await submitInvoice(id, getToken);
+    } catch (failure) {
+      if (isNew) onHalfSaved(id);
+      throw failure;
+    } finally {
+      host.onLiveChanged();
+    }
+    host.onOpenInvoice(liveId(id));
+    host.onToast(submit ? 'Invoice submitted' : isNew ? 'Draft saved' : 'Draft updated');
+    host.onClose();
+  });
+}
+
+/** On a saved invoice, the choice is saved at once. */
+export function chooseReceivingAccount({ host, invoiceId, getToken, change, setError }: Editor, accountId: number) {
+  change({ accountId });
+  setError(null);
+  if (invoiceId === null || !getToken) return;
+  patchInvoice(invoiceId, { stripe_account_row_id: accountId }, getToken).then(
+    () => host.onLiveChanged(),
+    (failure) => setError((failure instanceof Error && failure.message) || 'The account could not be saved'),
+  );
+}
+
+/** Makes one draft of each proposal. `onCreated` gets every proposal that has become an invoice. */
+export function createDraftsFromContract(
+  editor: Editor,
+  proposals: ProposedInvoice[],
+  onCreated: (proposal: ProposedInvoice) => void,
+) {
+  const { host, form, settings, getToken } = editor;
+  if (!getToken) return;
+  if (!settings.areOptionsLoaded) return editor.setError(OPTIONS_LOADING);
+
+  editor.save(async () => {
+    const created: number[] = [];
+    const failures: string[] = [];
+    for (const proposal of proposals) {
+      const contents = { terms: proposal.terms || form.terms, dueDate: '', lines: proposalInvoiceLines(proposal) };
+      let id: number | undefined;
+      try {
+        ({ id } = await createInvoice(await payloadOf(editor, contents, getToken), getToken));
+        created.push(id);
+        onCreated(proposal);
+        for (const { file } of attachmentChanges(form.attachments, []).upload)
+          await attachToInvoice(file, id, getToken);
+      } catch (failure) {
+        const why = describeApiError(failure);
+        failures.push(`${proposal.label}: ${id ? `saved, but its files were not attached (${why})` : why}`);
+      }
+    }
+    const last = created.at(-1);
+    if (last !== undefined) {
+      host.onLiveChanged();
+      host.onOpenInvoice(liveId(last));
+      host.onToast(draftsCreated(created.length) + (failures.length > 0 ? ` (${failures.length} failed)` : ''));
+    }
+    if (failures.length === 0) host.onClose();
+    else editor.setError(`${failures.length} of ${proposals.length} failed: ${failures.join('; ')}`);
+  });
+}

@@ -1,0 +1,99 @@
+import type { ProposedInvoice } from '../../contracts/contract-draft';
+import { createArDraft, createArDraftFromProposal, submitArDraft, updateArDraft } from '../../receivables/drafting';
+import { arReference, findArDoc, findArProfile, newInvoiceLine } from '../../receivables/ledger';
+import { failResult } from '../../receivables/operation';
+import { hydrateReceivables } from '../../receivables/sample-workspace';
+import type { InvoiceLine } from '../../state/ledger';
+import { formatInvoiceDateDisplay } from '../../state/payment-terms';
+import type { ActionResult } from '../../state/updates';
+import { isFilled } from '../invoice-payload';
+import { type EditorAttachment, workDocumentsOf } from './attachments';
+import type { Editor } from './editor';
+import { dueDateOf } from './invoice-form';
+import { draftsCreated } from './reading-rules';
+import { NO_LINES } from './save-live';
+
+/** A failure at any step discards the whole save, also a draft that its first step made. */
+function saveInLedger({ host, form }: Editor, formLines: InvoiceLine[], submit: boolean): ActionResult {
+  const { companyId, workId, terms, currency, poNumber, attachments } = form;
+  const fail = (message: string) => failResult(host.data, message);
+  const doc = findArDoc(host.data, host.editingInvoiceId ?? '');
+  const opened: ActionResult =
+    doc && doc.docStatus !== 'opportunity'
+      ? { ok: true, data: host.data, message: '', invoiceId: doc.invoiceId }
+      : createArDraft(host.data, { companyId, workId: workId || undefined, opportunityId: host.seed?.opportunityId });
+  const { data, invoiceId } = opened;
+  if (!opened.ok || !invoiceId) return fail(opened.message);
+
+  const lines = formLines
+    .filter(isFilled)
+    .map((line) => ({ ...line, taxPct: form.taxExempt ? 0 : line.taxPct || form.taxRate }));
+  if (submit && lines.length === 0) return fail(NO_LINES);
+  if (submit && findArProfile(data, companyId)?.poRequired && !poNumber.trim()) {
+    return fail('Customer PO is required for this customer.');
+  }
+  const updated = updateArDraft(data, invoiceId, {
+    lines: lines.length > 0 ? lines : formLines,
+    terms,
+    currency,
+    customerPo: poNumber,
+    dueDate: formatInvoiceDateDisplay(dueDateOf(form)),
+    attachments,
+  });
+  const result = submit && updated.ok ? submitArDraft(updated.data, invoiceId) : updated;
+  return result.ok ? { ...result, invoiceId } : fail(result.message);
+}
+
+export const saveSimulatedInvoice = (editor: Editor, lines: InvoiceLine[], submit: boolean) =>
+  editor.host.onRun(() => saveInLedger(editor, lines, submit));
+
+let contractAttachmentSeq = 0;
+
+/** Makes one draft of each proposal, with the contract attached. */
+export function saveSimulatedDrafts(
+  { host, form, works }: Editor,
+  proposals: ProposedInvoice[],
+  { name, text }: { name: string; text: string },
+) {
+  const documentId = workDocumentsOf(works, form.workId).find((document) => document.name === name)?.id;
+  contractAttachmentSeq += 1;
+  const contract: EditorAttachment = {
+    id: documentId ? `att-${documentId}` : `att-contract-${contractAttachmentSeq}`,
+    name: name || 'contract.pdf',
+    size: Math.max(1200, text.length),
+    documentId,
+  };
+  host.onRun(() => {
+    let result: ActionResult = { ok: true, data: host.data, message: '' };
+    for (const { label, amount, terms, dueHint, lines } of proposals) {
+      result = createArDraftFromProposal(result.data, {
+        companyId: form.companyId,
+        workId: form.workId || undefined,
+        label,
+        amount,
+        lines,
+        terms: terms || form.terms,
+        dueDate: dueHint || undefined,
+        currency: form.currency,
+        attachments: [contract],
+      });
+      if (!result.ok) return failResult(host.data, result.message);
+    }
+    return { ...result, message: draftsCreated(proposals.length) };
+  });
+}
+
+const REPEATED = { sku: 'REPEAT', description: 'Repeated from prior invoice (demo)', qty: 1, unitPrice: 500 };
+
+/** Copies the lines of the customer's last document in the ledger. */
+export function repeatFromLedger({ host, form, change, setLines }: Editor) {
+  const last = hydrateReceivables(host.data)
+    .ar.docs.filter(({ companyId, lines }) => companyId === form.companyId && lines.length > 0)
+    .sort((a, b) => arReference(a).localeCompare(arReference(b)))
+    .at(-1);
+  const lines = last?.lines.map(({ sku, description, qty, unitPrice, discountPct, customerSku }) =>
+    newInvoiceLine({ sku, description, qty, unitPrice, discountPct, customerSku }),
+  );
+  setLines(lines ?? [newInvoiceLine(REPEATED)]);
+  if (last?.workId) change({ workId: last.workId });
+}
