@@ -16,9 +16,10 @@ const KINDS = {
 };
 
 const factsOf = (c: Call, text: string) => contractFacts(text, c.var.organization.name);
-const pastedText = async (c: Call) => (await read(c, { text: 'string' })).text;
-const uploadedText = async (c: Call) => readText((await readUpload(c)).content.bytes);
-const demandText = (text: string) => (text.trim() ? text : refuse(422, 'No text could be read from this document.'));
+export const pastedText = async (c: Call) => (await read(c, { text: 'string' })).text;
+export const uploadedText = async (c: Call) => readText((await readUpload(c)).content.bytes);
+export const demandText = (text: string) =>
+  text.trim() ? text : refuse(422, 'No text could be read from this document.');
 const present = (lines: (string | false | undefined)[]) => lines.flatMap((line) => line || []);
 
 function contractReading(c: Call, text: string): ContractExtraction {

@@ -20,6 +20,7 @@ import { downloads, storageDownloads } from './files/downloads.ts';
 import { editing, officeCallback } from './files/editing.ts';
 import { library } from './files/library.ts';
 import { storageUploads, uploads } from './files/uploads.ts';
+import { invoiceDrafts } from './invoice-drafts.ts';
 import { invoiceTemplates } from './invoice-templates.ts';
 import { invoices } from './invoices.ts';
 import { me } from './me.ts';
@@ -55,6 +56,7 @@ const RESOURCES = [
   works,
   billingSchedules,
   invoices,
+  invoiceDrafts,
   statusReports,
   invoiceTemplates,
   bills,

@@ -1,11 +1,13 @@
 import type { InvoiceRecord } from '../../src/invoices/invoice-record.ts';
 import { contactOf, type Invoice, nameOf, sumOf } from '../data/business.ts';
 import { approversLeft } from '../data/decisions.ts';
+import { totalsOf } from '../data/invoice-totals.ts';
 import { businessOf } from '../demo-data/season.ts';
 import { records } from '../routing/records.ts';
 
 export const {
   routes: invoices,
+  find: findInvoice,
   listed: listedInvoices,
   answer: invoiceAnswer,
 } = records<Invoice, InvoiceRecord>({
@@ -22,9 +24,12 @@ export const {
     const { owners, guests, visibility, approvedBy, ...row } = invoice;
     const [owner] = owners;
     const business = businessOf(c.var.organization);
-    const contact = contactOf(business, row.company_id);
-    const total = sumOf(row.lines);
-    const open = row.status === 'voided' ? 0 : total - sumOf(row.payments.filter(({ confirmed }) => confirmed));
+    const contact =
+      row.contact_id === undefined
+        ? contactOf(business, row.company_id)
+        : business.contacts.find(({ id }) => id === row.contact_id);
+    const totals = totalsOf(row);
+    const open = row.status === 'voided' ? 0 : totals.total - sumOf(row.payments.filter(({ confirmed }) => confirmed));
     const left = row.status === 'in_review' ? approversLeft(business, c.var.organization, invoice) : [];
     return {
       ...row,
@@ -32,7 +37,7 @@ export const {
       work_name: nameOf(business.works, row.work_id),
       ...{ contact_id: contact?.id, contact_name: contact?.name, contact_email: contact?.email },
       ...{ owner_name: owner?.name, creator_name: owner?.name, created_by_user_id: owner?.id },
-      ...{ subtotal: total, discount_amount: 0, tax_amount: 0, total, balance: open },
+      ...{ ...totals, balance: open, stripe_accounts: business.stripeAccounts },
       approval_steps: [
         ...approvedBy.map(({ name }) => ({ approver_name: name, status: 'approved' })),
         ...left.map(({ name }) => ({ approver_name: name, status: 'pending' })),

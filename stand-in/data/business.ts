@@ -2,7 +2,7 @@ import type { ApiBill } from '../../src/bills/bill-list.ts';
 import type { BillRequest } from '../../src/bills/bill-request-list.ts';
 import type { ApiCompany, ApiContact } from '../../src/companies/company-list.ts';
 import type { VendorBillSchedule } from '../../src/companies/vendor-api.ts';
-import type { InvoicePayment, InvoiceRecord } from '../../src/invoices/invoice-record.ts';
+import type { InvoicePayment, InvoiceRecord, StripeAccountChoice } from '../../src/invoices/invoice-record.ts';
 import type { ReportSchedule } from '../../src/invoices/list/report-api.ts';
 import type { ApiStatusReport } from '../../src/invoices/status-report-api.ts';
 import type { ApiPurchaseOrder, ApiPurchaseRequest } from '../../src/purchasing/purchase-api.ts';
@@ -36,7 +36,6 @@ export type Invoice = Kept<
   InvoiceRecord,
   | 'company_name'
   | 'work_name'
-  | 'contact_id'
   | 'contact_name'
   | 'contact_email'
   | 'owner_name'
@@ -82,6 +81,7 @@ export type Business = {
   /** Confirmed payment plans, by work id. */
   billingSchedules: Map<number, Schedule>;
   invoices: Invoice[];
+  stripeAccounts: StripeAccountChoice[];
   bills: Bill[];
   billRequests: BillRequest[];
   /** Monthly bill reminders, by vendor id. */
@@ -116,6 +116,7 @@ export function newBusiness({ id, name }: Organization): Business {
     works: [],
     billingSchedules: new Map(),
     invoices: [],
+    stripeAccounts: [],
     bills: [],
     billRequests: [],
     billSchedules: new Map(),

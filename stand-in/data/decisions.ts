@@ -13,6 +13,7 @@ import {
   sumOf,
   type Work,
 } from './business.ts';
+import { totalsOf } from './invoice-totals.ts';
 import type { Organization, Person } from './people.ts';
 import type { Right } from './rights.ts';
 
@@ -29,9 +30,10 @@ export type Waiting = Omit<ApiApproval, 'id' | 'status' | 'steps' | 'can_decide'
 };
 
 /** Who still has to approve an invoice, in order. Without a chain, the founder approves. */
-export function approversLeft({ chains }: Business, { members }: Organization, { lines, approvedBy }: Invoice) {
+export function approversLeft({ chains }: Business, { members }: Organization, invoice: Invoice) {
+  const { approvedBy } = invoice;
   const { enabled, steps } = chains.invoice;
-  const asked = enabled ? steps.filter(({ min_amount }) => sumOf(lines) >= min_amount) : [];
+  const asked = enabled ? steps.filter(({ min_amount }) => totalsOf(invoice).total >= min_amount) : [];
   const left = asked.map(({ approver }) => approver).filter((person) => !approvedBy.includes(person));
   return left.length ? left : [...members.keys()].slice(0, 1);
 }
@@ -130,7 +132,7 @@ export function waitingIn(business: Business, organization: Organization): Waiti
           ...about(invoice, invoice.company_id),
           object_type: milestone ? 'milestone' : 'invoice',
           object_label: invoice.number ?? label ?? 'Invoice',
-          amount: sumOf(invoice.lines),
+          amount: totalsOf(invoice).total,
           reason: milestone ? 'Confirm that the milestone is reached' : 'Every invoice is approved before it goes out',
           requested_at: submitted_at,
           forecast_date: invoice.due_date,

@@ -36,6 +36,7 @@ function addSeason(business: Business, team: Team, { id, name }: Organization) {
   const first = { approver: team.founder, min_amount: 0 };
   chains.invoice = { enabled: true, steps: [first, { approver: team.finance, min_amount: 5000 }] };
   chains.expense_report = { enabled: true, steps: [first] };
+  business.stripeAccounts.push({ id: nextId(), nickname: 'Studio checking', primary: true });
   business.templates.push(
     { id: nextId(), name: 'Standard invoice', is_default: true, has_draft: false, has_paper: false },
     { id: nextId(), name: 'Monthly care', is_default: false, has_draft: true, has_paper: false },
