@@ -6,11 +6,11 @@ export default [
   layout('pages/session.tsx', [
     route('login', 'pages/login.tsx'),
     route('invite', 'pages/invite.tsx'),
-    route('negotiate/:token', 'pages/negotiate.tsx'),
     route('app/*', 'pages/app.tsx'),
   ]),
   route('google-callback', 'pages/google-callback.tsx'),
   route('quickbooks-callback', 'pages/quickbooks-callback.tsx'),
+  route('negotiate/:token', 'pages/negotiate.tsx'),
   route('sign/:token', 'pages/sign.tsx'),
   route('pay/complete', 'pages/pay-complete.tsx'),
   route('pay/cancel', 'pages/pay-cancel.tsx'),

@@ -75,13 +75,14 @@ const pageSession = () =>
 /** What a pre-built page was drawn with. Hydration must start from it too, whatever this device remembers. */
 const PREBUILT: SessionState = { ...NO_SESSION, loading: signInConfigured };
 
-/** Provides the page's single session to everything inside. */
-export function AuthProvider({ children }: { children: ReactNode }) {
+/** Provides the page's single session to everything inside. While it `waits`, the large sign-in library is not loaded. */
+export function AuthProvider({ waits = false, children }: { waits?: boolean; children: ReactNode }) {
   const [session] = useState(pageSession);
   const [actions] = useState(() => operations(session));
   const state = useSyncExternalStore(session.subscribe, session.getState, () => PREBUILT);
 
   useEffect(() => {
+    if (waits) return;
     const stop = session.start();
     // When another tab changes the organization, this page reloads, because all its data belongs to the old one.
     const onStorage = ({ key, oldValue, newValue }: StorageEvent) => {
@@ -101,7 +102,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
       window.removeEventListener('storage', onStorage);
       window.removeEventListener('pageshow', onPageShow);
     };
-  }, [session]);
+  }, [session, waits]);
 
   return <AuthContext value={{ ...state, ...actions }}>{children}</AuthContext>;
 }

@@ -12,7 +12,7 @@ const ANCHORS = [
 ];
 const LINK = 'tap whitespace-nowrap rounded-sm text-base text-ink-2 transition-colors hover:text-ink';
 
-/** The bar on top of the public pages, 56 px high. Its page must stand under the session's layout in routes.ts. */
+/** The bar on top of the public pages, 56 px high. It needs an `AuthProvider` around it. */
 export function SiteHeader({ home = false }: { home?: boolean }) {
   const { me } = useAuth();
   return (

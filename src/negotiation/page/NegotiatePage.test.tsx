@@ -4,7 +4,6 @@ import { createRoutesStub } from 'react-router';
 import { afterEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../../stand-in/stand-in.ts';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
-import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
 import { listDocuments } from '../../files/file-api';
 import { closeNegotiate, startNegotiate } from '../negotiation-api';
 import { KeyPointsPanel } from './KeyPointsPanel';
@@ -15,11 +14,7 @@ afterEach(() => vi.unstubAllGlobals());
 
 function visit(token: string) {
   const Site = createRoutesStub([{ path: '/negotiate/:token', Component: NegotiatePage }]);
-  render(
-    <AuthContext value={{} as AuthContextValue}>
-      <Site initialEntries={[`/negotiate/${token}`]} />
-    </AuthContext>,
-  );
+  render(<Site initialEntries={[`/negotiate/${token}`]} />);
 }
 
 async function askForReview() {

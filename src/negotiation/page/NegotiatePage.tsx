@@ -1,4 +1,5 @@
 import { Suspense } from 'react';
+import { AuthProvider } from '../../auth/AuthProvider';
 import { late } from '../../kit/late';
 import { useLoad } from '../../kit/use-load';
 import { useMatches } from '../../lib/device/use-matches';
@@ -17,14 +18,21 @@ export function NegotiatePage() {
   // The review and the code that shows it are asked for together.
   const link = useLoad(token && !isBlank ? () => readNegotiateLink(token) : null, [token]);
   const code = useLoad(ReviewBody.fetch, []);
+  const isWaiting = token === null || code.loading || link.loading;
+  // Only the header cares who is signed in, so the sign-in loads after the agreement.
+  const header = (
+    <AuthProvider waits={isWaiting}>
+      <SiteHeader />
+    </AuthProvider>
+  );
   const loading = !isBlank && (
     <p role="status" className="py-16 text-center text-ink-2">
       Loading agreement…
     </p>
   );
   return (
-    <TokenPage header={<SiteHeader />} purpose={isNarrow ? 'Secure agreement review' : undefined} fillsFrom="lg">
-      {!token || isBlank || code.loading || link.loading ? (
+    <TokenPage header={header} purpose={isNarrow ? 'Secure agreement review' : undefined} fillsFrom="lg">
+      {isWaiting || isBlank ? (
         loading
       ) : (
         <Suspense fallback={loading}>

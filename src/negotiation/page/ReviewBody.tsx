@@ -1,4 +1,4 @@
-import { Suspense, useState } from 'react';
+import { Suspense, useDeferredValue, useState } from 'react';
 import { SecondaryButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
 import { late } from '../../kit/late';
@@ -40,6 +40,8 @@ function Review({ token, state, onState, isNarrow }: ReviewProps) {
   const mode = shownId === state.file_id ? 'edit' : 'view';
   const editorKey = `${shownId}|${mode}`;
 
+  // The editor's code is asked for once the sidebar is on screen.
+  const isDrawn = useDeferredValue(true, false);
   const notice = <EditorUnavailableNotice token={token} />;
   const editor =
     state.editor_available && !isApproved(state) ? (
@@ -63,7 +65,9 @@ function Review({ token, state, onState, isNarrow }: ReviewProps) {
   const closeEditor = () => setEditorOpen(false);
   return (
     <div className="flex min-h-0 flex-1">
-      {!isNarrow && <div className="flex min-w-0 flex-1 flex-col border-line border-r bg-sunken">{editor}</div>}
+      {!isNarrow && (
+        <div className="flex min-w-0 flex-1 flex-col border-line border-r bg-sunken">{isDrawn && editor}</div>
+      )}
       <div className={`relative min-w-0 bg-panel ${isNarrow ? 'flex-1' : 'w-95 shrink-0 overflow-y-auto'}`}>
         <ReviewSidebar
           {...{ token, state, onState, shownId }}
