@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { type Audience, isOfAudience } from '../companies/company-rules';
+import { PrimaryButton } from '../kit/Button';
 import { FormError } from '../kit/fields/Field';
 import { SectionTitle } from '../kit/SectionTitle';
 import { EmptyState, FailedState, LoadingState } from '../kit/states';
@@ -40,10 +41,25 @@ type CompaniesPageProps = {
   actions: CompanyActions;
 };
 
-const TITLES: Record<Audience, { title: string; subtitle: string; none: string }> = {
-  vendors: { title: 'Vendors', subtitle: 'Vendors you pay and request bills from.', none: 'No vendors' },
-  clients: { title: 'Clients', subtitle: 'Customers you invoice and work with.', none: 'No clients' },
-  all: { title: 'Company', subtitle: 'Clients you invoice, vendors you pay — or both.', none: 'No companies' },
+const TITLES: Record<Audience, { title: string; subtitle: string; none: string; create: string }> = {
+  vendors: {
+    title: 'Vendors',
+    subtitle: 'Vendors you pay and request bills from.',
+    none: 'No vendors',
+    create: '+ New vendor',
+  },
+  clients: {
+    title: 'Clients',
+    subtitle: 'Customers you invoice and work with.',
+    none: 'No clients',
+    create: '+ New client',
+  },
+  all: {
+    title: 'Company',
+    subtitle: 'Clients you invoice, vendors you pay — or both.',
+    none: 'No companies',
+    create: '+ New company',
+  },
 };
 const AUDIENCES = [
   { id: 'all', label: 'All' },
@@ -92,12 +108,20 @@ export function CompaniesPage(props: CompaniesPageProps) {
   }
   if (openId !== null && status === 'loading') return <LoadingState label="Loading company…" />;
 
-  const { title, subtitle, none } = TITLES[audience === 'all' && !onAudience ? 'clients' : audience];
-  const empty = 'Companies you work with will show up here.';
+  const { title, subtitle, none, create } = TITLES[audience === 'all' && !onAudience ? 'clients' : audience];
+  const empty = actions.onCreate
+    ? 'Add a company to get started. Someone can be a client, a vendor, or both.'
+    : 'Companies you work with will show up here.';
   const count = (of: Audience) => companies.filter((company) => isOfAudience(of, company)).length;
   return (
     <div ref={holder} className="grid grid-cols-[minmax(0,1fr)] gap-4">
-      {!embedded && <SectionTitle title={title} subtitle={subtitle} />}
+      {!embedded && (
+        <SectionTitle
+          title={title}
+          subtitle={subtitle}
+          action={actions.onCreate && <PrimaryButton onClick={actions.onCreate}>{create}</PrimaryButton>}
+        />
+      )}
       <FormError>{error}</FormError>
       {onAudience && companies.length > 0 && (
         <Tabs

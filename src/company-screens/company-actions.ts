@@ -7,6 +7,8 @@ import type { AccessPatch } from '../state/sharing';
  */
 export type CompanyActions = {
   onOpen: (id: string | null) => void;
+  /** Opens the dialog that creates a company. */
+  onCreate?: () => void;
   /** Called after companies or contacts changed on the server, with the returned company if there is one. */
   onChanged: (company?: PlatformCompany) => void;
   onSaveAccess?: (id: string, patch: AccessPatch) => Promise<unknown>;

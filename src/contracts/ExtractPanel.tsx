@@ -57,14 +57,13 @@ export function ExtractPanel({
         </SecondaryButton>
         <div className="flex items-center gap-2">
           <label htmlFor={languageId} className="whitespace-nowrap text-xs text-ink-2">
-            Translate to
+            Translate <span className="sr-only">extracted fields</span> to
           </label>
           <div className="w-40">
             <AppSelect
               id={languageId}
               size="sm"
               className="w-full"
-              aria-label="Translate extracted fields to"
               options={TRANSLATE_LANGUAGES}
               value={language}
               onChange={onLanguageChange}

@@ -11,6 +11,7 @@ import type { Theme } from '../lib/device/theme';
 import type { TokenGetter } from '../lib/requests/api';
 import type { PlatformData } from '../state/data';
 import type { ListValues } from './lists/values';
+import type { NewCompanyRequest } from './overlays/open-new-company';
 import type { Entry } from './place/entry';
 import type { Place } from './place/place';
 
@@ -46,6 +47,8 @@ export type State = {
   searchOpened: number | null;
   /** The files that the new-document dialog was opened with; null while it is closed. */
   newDocument: Dropped | null;
+  /** What the new-company dialog starts with; null while it is closed. */
+  newCompany: NewCompanyRequest | null;
   /** What is being prepared for e-signature; null while that layer is closed. */
   signatureIntent: SignatureRequestIntent | null;
   /** How often that layer has closed. */

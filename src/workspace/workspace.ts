@@ -73,6 +73,7 @@ export function createWorkspace(session: Session, address: URL, sample?: Platfor
     searchOpened: null,
     invoicePanel: null,
     newDocument: null,
+    newCompany: null,
     signatureIntent: null,
     signatureRevision: 0,
     documentsReload: 0,

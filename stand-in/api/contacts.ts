@@ -33,7 +33,13 @@ export const contacts = new Hono<Env>()
     demand(c, 'manage_companies', 'add contacts');
     const { name = invalid('name', 'Field required'), email = '', roles = [], ...others } = await readContact(c);
     const contact: Contact = { ...others, id: businessOf(c.var.organization).nextId(), company_id, name, email, roles };
-    contactsOf(c).push(contact);
+    // Creating a company with an address adds a contact named after that address. The full contact replaces it.
+    const contacts = contactsOf(c);
+    const bare = contacts.findIndex(
+      (one) => one.company_id === company_id && one.email === email && email.startsWith(`${one.name}@`),
+    );
+    if (bare < 0) contacts.push(contact);
+    else contacts[bare] = contact;
     return c.json(contact, 201);
   })
   .patch('/contacts/:id{\\d+}', async (c) => {

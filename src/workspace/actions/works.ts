@@ -44,7 +44,7 @@ export const changeSample = (w: Workspace, change: (data: PlatformData) => Platf
 const findWork = (w: Workspace, id: string) => w.getState().lists.works.value.find((work) => work.id === id);
 
 /** Shows what the server has agreed to at once, and reloads the works. */
-function takeWorks(w: Workspace, change: (works: PlatformWork[]) => PlatformWork[]) {
+export function takeWorks(w: Workspace, change: (works: PlatformWork[]) => PlatformWork[]) {
   w.setState(({ lists }) => ({ lists: { ...lists, works: { ...lists.works, value: change(lists.works.value) } } }));
   reload(w, 'works');
 }

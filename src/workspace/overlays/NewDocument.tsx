@@ -1,6 +1,6 @@
 import { NewDocumentAssistant } from '../../documents/new/NewDocumentAssistant';
 import type { StoredFile } from '../../files/file-api';
-import { CONTINUED_TYPES, continueAfterUpload, reloadAfterUpload } from '../actions/uploads';
+import { continueAfterUpload, continuedTypes, reloadAfterUpload } from '../actions/uploads';
 import { go } from '../place/go';
 import { openSettingsSection } from '../place/steps';
 import type { Workspace } from '../state';
@@ -13,6 +13,7 @@ export function NewDocument() {
   const w = useHandle();
   const dropped = useWorkspace((state) => state.newDocument);
   const templates = useWorkspace(({ lists }) => lists.templates.value);
+  const continued = useWorkspace(continuedTypes);
   return (
     dropped && (
       <NewDocumentAssistant
@@ -21,7 +22,7 @@ export function NewDocument() {
         onClose={() => close(w)}
         onDone={(file) => openStored(w, file)}
         onRefresh={() => reloadAfterUpload(w)}
-        continuedTypes={CONTINUED_TYPES}
+        continuedTypes={continued}
         onContinueFlow={(flow) => {
           close(w);
           continueAfterUpload(w, flow);

@@ -25,6 +25,11 @@ const OVERLAYS: Overlay[] = [
     isAhead: true,
   },
   {
+    name: 'The new company',
+    field: 'newCompany',
+    Screen: late(async () => (await import('./NewCompany')).NewCompany),
+  },
+  {
     name: 'E-signature',
     field: 'signatureIntent',
     Screen: late(async () => (await import('./SignaturePreparation')).SignaturePreparation),

@@ -15,6 +15,7 @@ import {
 } from '../actions/companies';
 import { reload } from '../lists/loader';
 import { companyRows, isArriving } from '../lists/shown';
+import { openNewCompany } from '../overlays/open-new-company';
 import { may } from '../person';
 import { correct, go } from '../place/go';
 import { closeCompany, openCompany } from '../place/steps';
@@ -71,6 +72,7 @@ export function CompaniesSection({ directory: embeddedAs }: { directory?: Direct
       canManage={canManage}
       actions={{
         onOpen: (id) => go(w, id === null ? closeCompany : openCompany(id), embeddedAs ? { nav: 'money' } : {}),
+        onCreate: canManage ? () => openNewCompany(w, { audience }) : undefined,
         onChanged: (company) => takeCompany(w, company),
         onSaveAccess: (id, patch) => saveCompanyAccess(w, id, patch),
         onSaveActive: canManage ? (id, isActive) => saveCompanyActive(w, id, isActive) : undefined,

@@ -1,5 +1,5 @@
 import { DocumentsLibrary } from '../../documents/library/DocumentsLibrary';
-import { CONTINUED_TYPES, continueAfterUpload } from '../actions/uploads';
+import { continueAfterUpload, continuedTypes } from '../actions/uploads';
 import { reload } from '../lists/loader';
 import { go } from '../place/go';
 import { openCompany, openSettingsSection, type Step } from '../place/steps';
@@ -29,7 +29,7 @@ export function DocumentsSection() {
       onOpenSubject={(type, id) => openRecordBySubject(w, type, id)}
       onOpenIntegrations={() => go(w, openSettingsSection('Integrations'))}
       onContinueFlow={(flow) => continueAfterUpload(w, flow)}
-      continuedTypes={CONTINUED_TYPES}
+      continuedTypes={useWorkspace(continuedTypes)}
     />
   );
 }

@@ -1,0 +1,187 @@
+import { useId } from 'react';
+import type { ProposedInvoice } from '../../contracts/contract-draft';
+import { classifyProposedAdditional, invoiceBillWhen } from '../../contracts/fee-timing';
+import { IconButton } from '../../kit/Button';
+import { AppSelect } from '../../kit/fields/AppSelect';
+import { SegmentedControl } from '../../kit/fields/choices';
+import { Checkbox, fieldClass, TextField } from '../../kit/fields/Field';
+import { NumberField } from '../../kit/fields/NumberField';
+import { TickBox } from '../../kit/fields/TickBox';
+import { Trash2Icon } from '../../kit/icons';
+import { formatMoneyExact } from '../../lib/formats/money';
+import { joinParts } from '../../lib/formats/names';
+import { MilestoneSplitEditor } from '../../work/plan/MilestoneSplitEditor';
+import { isAboveZero } from '../../work/plan/payment-plan';
+import { additionalFeeLabel, type ContractScheduleType } from '../../work/plan/plan-labels';
+import { billsOnCalendar, inDollars, inPercent, isMilestone, isPercentMode } from './plan-blocks';
+
+type BlockProps = { row: ProposedInvoice; onChange: (changes: Partial<ProposedInvoice>) => void };
+type BillingPlanBlockRowProps = BlockProps & {
+  scheduleType: ContractScheduleType;
+  noun: 'bill' | 'invoice';
+  isTicked: boolean;
+  onTick: (isTicked: boolean) => void;
+  onDelete: () => void;
+};
+
+const PRICINGS = [
+  { id: 'dollars', label: '$' },
+  { id: 'percent', label: '%' },
+] as const;
+const UNITS = (['days', 'weeks', 'months'] as const).map((value) => ({ value, label: value }));
+const LINE = 'flex flex-wrap items-center gap-x-2 gap-y-1.5 text-ink-2 text-xs';
+
+/** An empty or unreadable number counts as the lowest. */
+const within = (low: number, high: number, typed: number | undefined) => Math.min(high, Math.max(low, typed || low));
+
+/** One proposed invoice or bill. */
+export function BillingPlanBlockRow(props: BillingPlanBlockRowProps) {
+  const { row, onChange, scheduleType, noun, isTicked, onTick, onDelete } = props;
+  const isCommission = scheduleType === 'commission';
+  const isPercent = isPercentMode(row, scheduleType);
+  const additional = classifyProposedAdditional(row);
+  const caption = isPercent
+    ? 'Percent of fees'
+    : additional && `Additional ${noun} · ${additionalFeeLabel(additional)}`;
+  const lines = row.lines.length;
+  const summary = [
+    row.terms,
+    lines > 0 ? `${lines} ${lines === 1 ? 'line' : 'lines'}` : '',
+    isPercent ? `${row.percent}% of fees` : formatMoneyExact(row.amount),
+  ];
+  return (
+    <li className="flex gap-2.5 p-3">
+      <div className="flex h-9 items-center">
+        <TickBox name={`Include ${row.label}`} checked={isTicked} onChange={onTick} />
+      </div>
+      <div className="grid min-w-0 flex-1 grid-cols-1 gap-2">
+        <div className="flex flex-wrap items-center gap-2">
+          <input
+            aria-label="Label"
+            value={row.label}
+            onChange={({ target }) => onChange({ label: target.value })}
+            className={`${fieldClass} min-w-0 font-medium sm:flex-1`}
+          />
+          {isCommission && (
+            <SegmentedControl
+              options={PRICINGS}
+              value={isPercent ? 'percent' : 'dollars'}
+              onChange={(mode) =>
+                onChange(mode === 'percent' ? inPercent(row) : inDollars(row, Math.max(0, row.amount)))
+              }
+            />
+          )}
+          {isPercent ? (
+            <NumberField
+              aria-label="Percent"
+              suffix="%"
+              className="w-28"
+              value={row.percent}
+              onChange={(typed) => onChange({ percent: within(0, 100, typed), amount: 0 })}
+            />
+          ) : (
+            <NumberField
+              aria-label="Amount"
+              prefix={isCommission ? undefined : '$'}
+              className={isCommission ? 'w-28' : 'w-36'}
+              value={row.amount}
+              onChange={(typed) => onChange(inDollars(row, typed || 0))}
+            />
+          )}
+          <IconButton name="Delete block" className="ml-auto size-8" onClick={onDelete}>
+            <Trash2Icon size={14} />
+          </IconButton>
+        </div>
+        {caption && <p className="font-medium text-ink-2 text-xs">{caption}</p>}
+        {(isCommission || scheduleType === 'time_based') && (
+          <TextField
+            label="Trigger"
+            placeholder="When this fee is earned"
+            value={row.dueHint}
+            onChange={({ target }) => onChange({ dueHint: target.value })}
+          />
+        )}
+        {billsOnCalendar(row) ? (
+          <CalendarDay row={row} onChange={onChange} />
+        ) : (
+          scheduleType === 'milestone' && <Estimate row={row} onChange={onChange} />
+        )}
+        {scheduleType === 'milestone' && isMilestone(row) && (
+          <MilestoneSplitEditor
+            amount={row.amount}
+            billWhen={invoiceBillWhen(row)}
+            slices={row.slices}
+            onChange={(slices) => onChange({ slices })}
+          />
+        )}
+        <p className="figures text-ink-3 text-xs">{joinParts(summary, ' · ')}</p>
+      </div>
+    </li>
+  );
+}
+
+const DueHint = ({ row }: Pick<BlockProps, 'row'>) =>
+  row.dueHint && <span className="min-w-0 text-ink-3 [overflow-wrap:anywhere]">from contract: {row.dueHint}</span>;
+
+function CalendarDay({ row, onChange }: BlockProps) {
+  const id = useId();
+  const billWhen = invoiceBillWhen(row);
+  return (
+    <div className={LINE}>
+      <label htmlFor={id}>Day</label>
+      <NumberField
+        id={id}
+        inputMode="numeric"
+        className="mr-2 w-14"
+        value={billWhen.dayOfMonth ?? 1}
+        onChange={(typed) => onChange({ billWhen: { ...billWhen, dayOfMonth: Math.trunc(within(1, 28, typed)) } })}
+      />
+      <Checkbox
+        label="Has end date"
+        checked={Boolean(row.hasEndDate)}
+        onChange={(hasEndDate) => onChange({ hasEndDate, endDate: hasEndDate ? row.endDate : undefined })}
+      />
+      {row.hasEndDate ? (
+        <input
+          type="date"
+          aria-label="End date"
+          value={row.endDate ?? ''}
+          onChange={({ target }) => onChange({ endDate: target.value || undefined })}
+          className={`${fieldClass} max-w-40`}
+        />
+      ) : (
+        <span>Ongoing — no end date</span>
+      )}
+      <DueHint row={row} />
+    </div>
+  );
+}
+
+function Estimate({ row, onChange }: BlockProps) {
+  const id = useId();
+  const estimateUnit = row.estimateUnit ?? 'days';
+  return (
+    <div className={LINE}>
+      <label htmlFor={id}>Est. time</label>
+      <NumberField
+        id={id}
+        inputMode="numeric"
+        placeholder="30"
+        className="w-16"
+        value={row.estimateAmount}
+        onChange={(typed) => onChange({ estimateAmount: isAboveZero(typed) ? typed : undefined, estimateUnit })}
+      />
+      <label htmlFor={`${id}-unit`} className="sr-only">
+        Estimate unit
+      </label>
+      <AppSelect
+        id={`${id}-unit`}
+        className="w-24"
+        options={UNITS}
+        value={estimateUnit}
+        onChange={(unit) => onChange({ estimateUnit: unit })}
+      />
+      <DueHint row={row} />
+    </div>
+  );
+}

@@ -1,0 +1,76 @@
+import { expect, it } from 'vitest';
+import { emptyProposedInvoice, type ProposedInvoice } from '../../contracts/contract-draft';
+import { sampleWorkspace } from '../../receivables/sample-workspace';
+import type { CompanyType } from '../../state/company';
+import { blankForm, type CompanyForm, withRoleFlipped } from './company-form';
+import { firstObstacle, inputOf } from './company-input';
+import { editBlocks, inDollars, NO_PLAN, relabelForVendor, showBlocks, withDefaultEstimates } from './plan-blocks';
+import { addSampleCompany } from './sample-company';
+
+const block = (label: string, more?: Partial<ProposedInvoice>) => emptyProposedInvoice({ label, amount: 100, ...more });
+const planOf = (...blocks: ProposedInvoice[]) => showBlocks({ ...NO_PLAN, projectManagerId: '7' }, 'milestone', blocks);
+const formOf = (type: CompanyType, more?: Partial<CompanyForm>) => ({ ...blankForm(type), name: 'Ona', ...more });
+const mail = { name: '', email: 'ap@ona.example', phone: '', jobTitle: '' };
+const endless = block('Care', { billWhen: { type: 'calendar', dayOfMonth: 1 }, hasEndDate: true });
+
+it.each<[string, CompanyForm]>([
+  ['Add an end date for each', formOf('customer', { plan: showBlocks(NO_PLAN, 'recurring', [endless]) })],
+  ['milestone progress follow-ups', formOf('supplier', { plan: { ...planOf(block('A')), projectManagerId: '' } })],
+  ['for bill confirmations', formOf('both', { plan: showBlocks(NO_PLAN, 'commission', [block('A')]) })],
+  ['No estimated time for Milestone.', formOf('customer', { plan: planOf(block(' ')) })],
+  [
+    '4 milestones have no estimated time (A, B, C…)',
+    formOf('both', { plan: planOf(...[...'ABCD'].map((a) => block(a))) }),
+  ],
+  [
+    'A needs an amount',
+    formOf('customer', { plan: withDefaultEstimates(planOf(block('A', { amount: 0 }), block('B'))) }),
+  ],
+  ['The monthly reminder is sent there', formOf('supplier', { monthlyBill: true })],
+  ['email to invite them', formOf('both', { inviteLogin: true })],
+  ['Choose a login role', formOf('both', { inviteLogin: true, contact: mail })],
+])('stops at "%s"', (text, form) => {
+  expect(Object.values(firstObstacle(form, true) ?? {}).join()).toContain(text);
+});
+
+it.each<[CompanyType, Partial<CompanyForm>, string, string | undefined]>([
+  ['supplier', {}, 'Ona', undefined],
+  ['supplier', { companyName: ' Ona Print ' }, 'Ona Print', 'Ona'],
+  ['customer', {}, 'Ona', undefined],
+  ['customer', { contact: mail }, 'Ona', 'ap'],
+  ['customer', { contact: mail, companyName: 'Ona Print' }, 'Ona Print', 'Ona'],
+])('names a %s with %j and its contact', (type, more, name, person) => {
+  const input = inputOf(formOf(type, more), '1', []);
+  expect([input.name, input.contact?.name]).toEqual([name, person]);
+});
+
+it('rewords whole words for a vendor and back, and hands on no blocks for a vendor alone', () => {
+  const plan = planOf(block('Invoices for invoiced work, final INVOICE'));
+  const both = withRoleFlipped(formOf('customer', { plan }), 'supplier') as CompanyForm;
+  const vendor = withRoleFlipped(both, 'customer') as CompanyForm;
+  expect(vendor.plan.rows[0]?.label).toBe('Bills for invoiced work, final Bill');
+  expect(relabelForVendor(vendor.plan.rows, 'both')[0]?.label).toBe('Invoices for invoiced work, final Invoice');
+  expect(inputOf(both, '1', []).invoices).toHaveLength(1);
+  expect(inputOf(vendor, '1', [])).toMatchObject({ invoices: undefined, projectManagerUserId: 7 });
+  expect(withRoleFlipped(vendor, 'supplier')).toBeNull();
+});
+
+it('shows the amounts of the contract again after another schedule type', () => {
+  const edited = editBlocks(
+    planOf(block('A')),
+    () => true,
+    (row) => inDollars(row, 5),
+  );
+  expect(edited.rows[0]).toMatchObject({ amount: 5, lines: [{ unitPrice: 5 }] });
+  expect(showBlocks(showBlocks(edited, 'commission'), 'milestone').rows[0]?.amount).toBe(100);
+});
+
+it('adds a company to the sample with its contact, billing defaults and project', () => {
+  const contract = { fileName: 'sow.txt', text: 'Signs', docKind: 'sow' };
+  const form = formOf('customer', { contact: mail, contract, terms: 'Net 7', plan: planOf(block('A')) });
+  const { data, companyId, notice } = addSampleCompany(sampleWorkspace(), inputOf(form, '1', []));
+  expect(notice).toBe('Created Ona with 1 billing line on the work — confirm the plan to create drafts');
+  const billingContactId = data.contacts.find(({ email }) => email === mail.email)?.id;
+  expect(data.ar?.profiles.at(-1)).toMatchObject({ companyId, billingContactId, terms: 'Net 7' });
+  expect(data.works[0]).toMatchObject({ name: 'Ona SOW', companyId, value: 100, documents: [{ type: 'SOW' }] });
+});

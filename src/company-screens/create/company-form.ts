@@ -1,0 +1,141 @@
+import { type ContractContact, type ContractDraft, DEFAULT_TERMS } from '../../contracts/contract-draft';
+import { classifyProposedAdditional, invoiceBillWhen } from '../../contracts/fee-timing';
+import { detectScheduleType } from '../../contracts/proposed-plan';
+import { emptyAddress } from '../../records/address/address-fields';
+import type { Address, CompanyType } from '../../state/company';
+import type { TeamMember } from '../../state/data';
+import type { AccessGrant, Visibility } from '../../state/sharing';
+import { managerCandidates, NO_PLAN, type PlanBlocksState, relabelForVendor, showBlocks } from './plan-blocks';
+
+export type FormContact = { name: string; email: string; phone: string; jobTitle: string };
+/** A contract that was uploaded or pasted. Text files and pasted text have no `file`. */
+export type FormContract = { fileName: string; text: string; docKind?: string; file?: File };
+/** The paste box and the language, which keep their values from one company to the next. */
+export type ExtractOptions = { language: string; pasteOpen: boolean; pasteText: string };
+
+/** Everything that was typed into the new-company dialog or read from its contract. */
+export type CompanyForm = {
+  type: CompanyType;
+  name: string;
+  companyName: string;
+  industry: string;
+  website: string;
+  notes: string;
+  ownerId: string;
+  billingAddress: Address;
+  shippingAddress: Address;
+  shippingSameAsBilling: boolean;
+  contact: FormContact;
+  /** The person who gets a copy of each invoice. */
+  copy: FormContact;
+  monthlyBill: boolean;
+  monthlyBillDay: string;
+  inviteLogin: boolean;
+  inviteRoleId: string;
+  terms: string;
+  currency: string;
+  contract: FormContract | null;
+  extract: ExtractOptions;
+  plan: PlanBlocksState;
+  visibility: Visibility;
+  grants: AccessGrant[];
+};
+
+/** The inputs of each group of fields in the dialog. */
+export type FormProps = { form: CompanyForm; onChange: (changes: Partial<CompanyForm>) => void };
+
+const contactOf = (found?: ContractContact): FormContact => ({
+  name: found?.name ?? '',
+  email: found?.email ?? '',
+  phone: found?.phone ?? '',
+  jobTitle: found?.jobTitle ?? '',
+});
+
+export const blankForm = (
+  type: CompanyType,
+  extract: ExtractOptions = { language: '', pasteOpen: false, pasteText: '' },
+): CompanyForm => ({
+  type,
+  name: '',
+  companyName: '',
+  industry: '',
+  website: '',
+  notes: '',
+  ownerId: '',
+  billingAddress: emptyAddress(),
+  shippingAddress: emptyAddress(),
+  shippingSameAsBilling: true,
+  contact: contactOf(),
+  copy: contactOf(),
+  monthlyBill: false,
+  monthlyBillDay: '1',
+  inviteLogin: false,
+  inviteRoleId: '',
+  terms: DEFAULT_TERMS,
+  currency: 'USD',
+  contract: null,
+  extract,
+  plan: NO_PLAN,
+  visibility: 'public',
+  grants: [],
+});
+
+/** Turns the client or the vendor role on or off. Gives null when that would leave the company without a role. */
+export function withRoleFlipped(form: CompanyForm, role: 'customer' | 'supplier'): CompanyForm | null {
+  if (form.type === role) return null;
+  const other = role === 'customer' ? 'supplier' : 'customer';
+  const type = form.type === 'both' ? other : 'both';
+  const { plan } = form;
+  return {
+    ...form,
+    type,
+    inviteLogin: form.inviteLogin && type !== 'customer',
+    plan: showBlocks(plan, plan.scheduleType, relabelForVendor(plan.baseRows, type)),
+  };
+}
+
+function planOf(form: CompanyForm, draft: ContractDraft, text: string, members: TeamMember[]): PlanBlocksState {
+  const proposals = draft.proposedInvoices.map((row) => ({
+    ...row,
+    additional: classifyProposedAdditional(row),
+    billWhen: invoiceBillWhen(row),
+    estimateUnit: row.estimateUnit ?? 'days',
+    hasEndDate: row.hasEndDate ?? false,
+  }));
+  const blocks = relabelForVendor(proposals, form.type);
+  const candidates = managerCandidates(members);
+  const manager = candidates.find(({ id }) => id === form.ownerId) ?? candidates[0];
+  return {
+    ...showBlocks(form.plan, detectScheduleType(blocks, [text, ...draft.summary].join('\n')), blocks),
+    projectManagerId: form.plan.projectManagerId || (manager?.id ?? ''),
+  };
+}
+
+/** Fills the form from a contract's reading. Company fields that the contract does not name keep what was typed. */
+export function filledFromContract(form: CompanyForm, draft: ContractDraft, members: TeamMember[]): CompanyForm {
+  const text = draft.sourceText?.trim() ? draft.sourceText : (form.contract?.text ?? '');
+  const billing = draft.contacts.find(({ role }) => role === 'Billing');
+  const found = draft.billingAddress;
+  const address = found?.line1 ? { ...emptyAddress(), ...found, country: found.country || 'US' } : undefined;
+  return {
+    ...form,
+    contract: form.contract && { ...form.contract, text, docKind: draft.docKind },
+    name: draft.name || form.name,
+    industry: draft.industry || form.industry,
+    website: draft.website || form.website,
+    notes: draft.description || form.notes,
+    contact: billing
+      ? contactOf(billing)
+      : {
+          name: draft.contactName || form.contact.name,
+          email: draft.contactEmail || form.contact.email,
+          phone: draft.contactPhone || form.contact.phone,
+          jobTitle: '',
+        },
+    copy: contactOf(draft.contacts.find(({ role }) => role !== 'Billing')),
+    terms: draft.terms || form.terms,
+    currency: draft.currency || form.currency,
+    ...(address && { billingAddress: address, shippingAddress: address, shippingSameAsBilling: true }),
+    plan: planOf(form, draft, text, members),
+  };
+}

@@ -1,0 +1,127 @@
+import { emptyProposedInvoice, type ProposedInvoice } from '../../contracts/contract-draft';
+import { classifyProposedAdditional, invoiceBillWhen } from '../../contracts/fee-timing';
+import { rowsForScheduleType } from '../../contracts/proposed-plan';
+import type { CompanyType } from '../../state/company';
+import type { TeamMember } from '../../state/data';
+import { isAboveZero, type SharedBillWhenType } from '../../work/plan/payment-plan';
+import type { ContractScheduleType } from '../../work/plan/plan-labels';
+
+/** The billing plan that is proposed for a new company. A block is one invoice, or one bill of a vendor. */
+export type PlanBlocksState = {
+  scheduleType: ContractScheduleType;
+  /** All blocks as they were read or added, without later edits. */
+  baseRows: ProposedInvoice[];
+  /** The blocks of the schedule type, with their edits. */
+  rows: ProposedInvoice[];
+  tickedIds: string[];
+  projectManagerId: string;
+};
+
+export const NO_PLAN: PlanBlocksState = {
+  scheduleType: 'other',
+  baseRows: [],
+  rows: [],
+  tickedIds: [],
+  projectManagerId: '',
+};
+
+export const billsOnCalendar = (row: ProposedInvoice) => invoiceBillWhen(row).type === 'calendar';
+export const isMilestone = (row: ProposedInvoice) => !billsOnCalendar(row) && !classifyProposedAdditional(row);
+/** A percent of 0 counts too: otherwise typing "0.5" would turn the field into dollars after the first key. */
+export const isPercentMode = ({ percent, amount }: ProposedInvoice, type: ContractScheduleType) =>
+  type === 'commission' && percent !== undefined && !isAboveZero(amount);
+
+export const tickedRows = ({ rows, tickedIds }: PlanBlocksState) => rows.filter(({ id }) => tickedIds.includes(id));
+
+/** Only members that the server knows can be asked to confirm a bill. */
+export const managerCandidates = (members: TeamMember[]) =>
+  members.filter(({ id, status }) => status !== 'Disabled' && /^\d+$/.test(id));
+
+/** Makes the labels speak of bills for a vendor, and of invoices for anybody else. */
+export function relabelForVendor(blocks: ProposedInvoice[], type: CompanyType): ProposedInvoice[] {
+  const [pattern, lower, upper] =
+    type === 'supplier' ? [/\binvoice(s?)\b/gi, 'bill', 'Bill'] : [/\bbill(s?)\b/gi, 'invoice', 'Invoice'];
+  const reword = (word: string, plural: string) => (/^[A-Z]/.test(word) ? upper : lower) + plural.toLowerCase();
+  return blocks.map((block) => ({ ...block, label: block.label.replace(pattern, reword) }));
+}
+
+/** Shows and ticks the blocks of a schedule type. Edits to the blocks shown before are dropped. */
+export function showBlocks(plan: PlanBlocksState, scheduleType: ContractScheduleType, baseRows = plan.baseRows) {
+  const rows = rowsForScheduleType(baseRows, scheduleType);
+  return { ...plan, scheduleType, baseRows, rows, tickedIds: rows.map(({ id }) => id) };
+}
+
+const NEW_BLOCKS: Partial<Record<ContractScheduleType, Partial<ProposedInvoice>>> = {
+  recurring: {
+    label: 'Recurring fee',
+    dueHint: 'Monthly',
+    billWhen: { type: 'calendar', dayOfMonth: 1, frequency: 'monthly' },
+    additional: 'subscription',
+    hasEndDate: false,
+  },
+  time_based: { label: 'Hourly rate', dueHint: 'As worked', additional: 'hourly' },
+  commission: { label: 'Commission fee', dueHint: 'Upon completion' },
+  milestone: { label: 'Milestone', dueHint: 'Upon completion', estimateUnit: 'days' },
+};
+
+export function addPlanBlock(plan: PlanBlocksState, terms: string): PlanBlocksState {
+  const block = emptyProposedInvoice({ ...NEW_BLOCKS[plan.scheduleType], terms });
+  return {
+    ...plan,
+    baseRows: [...plan.baseRows, block],
+    rows: [...plan.rows, block],
+    tickedIds: [...plan.tickedIds, block.id],
+  };
+}
+
+export const tickBlock = (plan: PlanBlocksState, id: string, isTicked: boolean): PlanBlocksState => ({
+  ...plan,
+  tickedIds: [...plan.tickedIds.filter((other) => other !== id), ...(isTicked ? [id] : [])],
+});
+
+export const removeBlock = (plan: PlanBlocksState, id: string): PlanBlocksState => ({
+  ...tickBlock(plan, id, false),
+  baseRows: plan.baseRows.filter((row) => row.id !== id),
+  rows: plan.rows.filter((row) => row.id !== id),
+});
+
+/** Changes the shown blocks that `isMeant` picks. */
+export const editBlocks = (
+  plan: PlanBlocksState,
+  isMeant: (row: ProposedInvoice) => boolean,
+  changes: (row: ProposedInvoice) => Partial<ProposedInvoice>,
+): PlanBlocksState => ({ ...plan, rows: plan.rows.map((row) => (isMeant(row) ? { ...row, ...changes(row) } : row)) });
+
+export const billingAt = ({ slices }: ProposedInvoice, type: SharedBillWhenType): Partial<ProposedInvoice> => ({
+  billWhen: { type },
+  slices: slices?.map((slice) => ({ ...slice, billWhen: { type } })),
+});
+
+/** Prices a block in dollars. A block's only line follows its amount. */
+export const inDollars = ({ lines }: ProposedInvoice, amount: number): Partial<ProposedInvoice> => ({
+  amount,
+  percent: undefined,
+  lines: lines.length === 1 ? lines.map((line) => ({ ...line, unitPrice: amount })) : lines,
+});
+
+export const inPercent = (row: ProposedInvoice): Partial<ProposedInvoice> => ({
+  ...inDollars(row, 0),
+  percent: isAboveZero(row.percent) ? row.percent : 30,
+  additional: undefined,
+  billWhen: row.billWhen?.type === 'calendar' ? { type: 'confirm' } : row.billWhen,
+});
+
+/** The ticked milestones for which nobody has said how long they take. */
+export const withoutEstimate = (plan: PlanBlocksState) =>
+  plan.scheduleType === 'milestone'
+    ? tickedRows(plan).filter((row) => isMilestone(row) && !isAboveZero(row.estimateAmount))
+    : [];
+
+export function withDefaultEstimates(plan: PlanBlocksState): PlanBlocksState {
+  const open = withoutEstimate(plan);
+  return editBlocks(
+    plan,
+    (row) => open.includes(row),
+    () => ({ estimateAmount: 30, estimateUnit: 'days' }),
+  );
+}

@@ -1,0 +1,63 @@
+import { toPlatformCompany } from '../../companies/company-list';
+import type { CompanyForm } from '../../company-screens/create/company-form';
+import type { NewCompanyInput } from '../../company-screens/create/company-input';
+import { addSampleCompany } from '../../company-screens/create/sample-company';
+import { postCompany, setUpCompany } from '../../company-screens/create/server-company';
+import { describeApiError } from '../../lib/requests/api-error';
+import { liveId } from '../../state/ids';
+import { toPlatformWork } from '../../work/work-list';
+import { reload } from '../lists/loader';
+import { showNotice } from '../notice';
+import { openNewCompany } from '../overlays/open-new-company';
+import { go } from '../place/go';
+import { openWork } from '../place/steps';
+import type { Server, Workspace } from '../state';
+import { takeWorks } from './works';
+
+const withFirst = <Row extends { id: string }>(rows: Row[], row: Row) => [
+  row,
+  ...rows.filter(({ id }) => id !== row.id),
+];
+
+function showCreated(w: Workspace, notice: string, companyId: string, workId?: string) {
+  showNotice(w, notice);
+  go(w, { openCompanyId: companyId, companyTab: 'overview' }, workId ? openWork(workId) : {});
+}
+
+/** Opens the dialog again with a refused form. If the person has begun another company, it waits for that dialog. */
+function reopen(w: Workspace, form: CompanyForm, why: string) {
+  const open = () => openNewCompany(w, { refused: { form, why } });
+  if (!w.getState().newCompany) return open();
+  showNotice(w, why, 'error');
+  const stop = w.subscribe(() => {
+    if (w.getState().newCompany) return;
+    stop();
+    open();
+  });
+}
+
+async function createLiveCompany(w: Workspace, { me, getToken }: Server, input: NewCompanyInput, form: CompanyForm) {
+  const company = await postCompany(input, getToken).catch(describeApiError);
+  if (typeof company === 'string') return reopen(w, form, company);
+  w.setState(({ lists, lists: { directory } }) => {
+    const companies = withFirst(directory.value.companies, toPlatformCompany(company));
+    return { lists: { ...lists, directory: { ...directory, value: { ...directory.value, companies } } } };
+  });
+
+  const setup = { company, input, viewerId: me.user.id, getToken };
+  const { work, isBilling, notice } = await setUpCompany(setup, () => reload(w, 'directory'));
+  if (work) takeWorks(w, (works) => withFirst(works, toPlatformWork(work)));
+  reload(w, 'directory');
+  if (isBilling) reload(w, 'invoices');
+  if (input.inviteLogin) reload(w, 'members');
+  showCreated(w, notice, liveId(company.id), work && liveId(work.id));
+}
+
+/** Creates a company with its contacts, contract, project and plan, reports in one notice, and opens the result. */
+export async function createCompany(w: Workspace, input: NewCompanyInput, form: CompanyForm) {
+  const { server, data: before } = w.getState();
+  if (server) return createLiveCompany(w, server, input, form);
+  const { data, notice, companyId, workId } = addSampleCompany(before, input);
+  w.setState({ data });
+  showCreated(w, notice, companyId, workId);
+}

@@ -1,0 +1,38 @@
+import { CreateCompanyDialog } from '../../company-screens/create/CreateCompanyDialog';
+import { blankForm, type CompanyForm, type ExtractOptions } from '../../company-screens/create/company-form';
+import { createCompany } from '../actions/create-company';
+import { may } from '../person';
+import type { Workspace } from '../state';
+import { useHandle, useWorkspace } from '../workspace';
+
+const lastExtractOptions = new WeakMap<Workspace, ExtractOptions>();
+
+function close(w: Workspace, { extract }: CompanyForm) {
+  lastExtractOptions.set(w, extract);
+  w.setState({ newCompany: null });
+}
+
+/** Mounts the new-company dialog for the workspace's request. */
+export function NewCompany() {
+  const w = useHandle();
+  const request = useWorkspace((state) => state.newCompany);
+  const user = useWorkspace(({ data }) => data.user);
+  const members = useWorkspace(({ data }) => data.teamMembers);
+  const getToken = useWorkspace(({ server }) => server?.getToken);
+  const canAssignTeammateRoles = useWorkspace((state) => may(state, 'manage_users_roles'));
+  if (!request) return null;
+  const { id, audience, seedContractFile, refused } = request;
+  return (
+    <CreateCompanyDialog
+      key={id}
+      start={refused?.form ?? blankForm(audience === 'vendors' ? 'supplier' : 'customer', lastExtractOptions.get(w))}
+      refusal={refused?.why}
+      {...{ seedContractFile, getToken, user, members, canAssignTeammateRoles }}
+      onClose={(form) => close(w, form)}
+      onCreate={(input, form) => {
+        close(w, form);
+        void createCompany(w, input, form);
+      }}
+    />
+  );
+}

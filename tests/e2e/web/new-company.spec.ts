@@ -1,0 +1,40 @@
+import { SAMPLE_CONTRACT, sampleContractPdf } from '../../sample-contract';
+import { expectAccessible } from '../accessibility';
+import { expect, signIn, test } from '../base';
+
+const { client, contact, milestones } = SAMPLE_CONTRACT;
+
+test('a contract with three milestones becomes a client, a contact, a project and a plan', async ({
+  page,
+  email,
+  trouble,
+}) => {
+  await page.goto('/app/companies/');
+  await signIn(page, email);
+  await page.getByRole('button', { name: '+ New client' }).click();
+  const dialog = page.getByRole('dialog', { name: 'New client' });
+  const name = dialog.getByPlaceholder('Contact or company name');
+  await expect(name).toBeFocused();
+  await dialog.getByLabel('Upload contract').setInputFiles(sampleContractPdf());
+  await expect(name).toHaveValue(client);
+  await expect(dialog.getByRole('list', { name: 'Blocks' }).getByLabel('Amount')).toHaveCount(3);
+  await expectAccessible(page);
+
+  // A refused company brings the dialog back with all that was read and typed.
+  await dialog.getByLabel('Industry').fill('Ferries');
+  await trouble('POST /companies', { status: 422, detail: 'Not today.' });
+  await dialog.getByRole('button', { name: 'Create company' }).click();
+  await page.getByRole('button', { name: 'Use 30 days' }).click();
+  await expect(dialog.getByRole('alert')).toHaveText('Not today.');
+  await expect(dialog.getByLabel('Industry')).toHaveValue('Ferries');
+  await dialog.getByRole('button', { name: 'Create company' }).click();
+
+  await expect(page.getByText(`Created ${client} with a billing plan`, { exact: true })).toBeVisible();
+  await expect(page.getByRole('heading', { name: `${client} SOW` })).toBeVisible();
+  for (const { label } of milestones) await expect(page.getByText(label).first()).toBeVisible();
+
+  await page.goto('/app/companies/');
+  await page.getByRole('button', { name: client, exact: true }).click();
+  await expect(page.getByText(contact.name).first()).toBeVisible();
+  await expect(page.getByText('7 Slipway Road').first()).toBeVisible();
+});
