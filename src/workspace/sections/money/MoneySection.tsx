@@ -1,10 +1,13 @@
 import { type ComponentType, Suspense } from 'react';
 import { useShallow } from 'zustand/react/shallow';
+import { PrimaryButton } from '../../../kit/Button';
+import { PlusIcon } from '../../../kit/icons';
 import { late } from '../../../kit/late';
 import { LoadingState } from '../../../kit/states';
 import { MoneyWorkspace } from '../../../money/MoneyWorkspace';
 import type { MoneySection as Tab } from '../../../money/money-sections';
 import { isRecordShown } from '../../lists/shown';
+import { openNewCompany } from '../../overlays/open-new-company';
 import { may } from '../../person';
 import { go } from '../../place/go';
 import { effectiveMoneyTab, offeredDirectory, shownDirectory, visibleMoneyTabs } from '../../place/money-tabs';
@@ -38,11 +41,23 @@ export function MoneySection() {
       mayViewBills={useWorkspace((state) => may(state, 'view_bills'))}
       onPick={(...picked) => go(w, openMoneyDirectory(...picked), { selectedExpenseId: null })}
       isRecordOpen={useWorkspace(isRecordShown)}
-      action={directory ? undefined : Action && <Action />}
+      action={directory ? <NewCompanyButton audience={directory} /> : Action && <Action />}
     >
       <Suspense key={directory ?? tab} fallback={<LoadingState label="Loading…" />}>
         {directory ? <Directory directory={directory} /> : <Screen />}
       </Suspense>
     </MoneyWorkspace>
+  );
+}
+
+function NewCompanyButton({ audience }: { audience: 'clients' | 'vendors' }) {
+  const w = useHandle();
+  return (
+    useWorkspace((state) => may(state, 'manage_companies')) && (
+      <PrimaryButton onClick={() => openNewCompany(w, { audience })}>
+        <PlusIcon size={14} />
+        {audience === 'vendors' ? 'New vendor' : 'New client'}
+      </PrimaryButton>
+    )
   );
 }
