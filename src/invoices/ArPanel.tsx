@@ -2,18 +2,15 @@ import { ExceptionPanel } from '../receivables/drawers/ExceptionPanel';
 import { RecordPaymentPanel } from '../receivables/drawers/RecordPaymentPanel';
 import { ReminderPanel } from '../receivables/drawers/ReminderPanel';
 import { SendInvoicePanel } from '../receivables/drawers/SendInvoicePanel';
-import type { PlatformData } from '../state/data';
 import type { ArPanelRequest } from './ar-panel-request';
+import type { InvoiceEditorProps } from './editor/editor';
+import { InvoiceEditor } from './editor/InvoiceEditor';
 import { useLedgerRun } from './use-ledger-run';
 
 const DRAWERS = { send: SendInvoicePanel, remind: ReminderPanel, pay: RecordPaymentPanel, exception: ExceptionPanel };
 
-type ArPanelProps = {
-  data: PlatformData;
+type ArPanelProps = Omit<InvoiceEditorProps, 'seed' | 'editingInvoiceId' | 'busy' | 'error' | 'onRun'> & {
   panel: ArPanelRequest;
-  onClose: () => void;
-  onApply: (data: PlatformData, message: string) => void;
-  onOpenInvoice: (invoiceId: string) => void;
 };
 
 /** Shows the panel that a request asks for, and runs that panel's actions on the simulated ledger. */
@@ -24,7 +21,9 @@ export function ArPanel({ panel, ...inputs }: ArPanelProps) {
     if (result.invoiceId) onOpenInvoice(result.invoiceId);
     onClose();
   });
-  if (panel.mode === 'create' || panel.mode === 'edit') return null;
+  if (panel.mode === 'create') return <InvoiceEditor {...inputs} {...run} seed={panel} />;
+  if (panel.mode === 'edit')
+    return <InvoiceEditor key={panel.invoiceId} {...inputs} {...run} editingInvoiceId={panel.invoiceId} />;
   const Drawer = DRAWERS[panel.mode];
   return <Drawer key={panel.invoiceId} data={data} invoiceId={panel.invoiceId} onClose={onClose} {...run} />;
 }

@@ -100,6 +100,13 @@ export const saveCompanyAccess = (w: Workspace, id: string, patch: AccessPatch) 
     id,
   );
 
+/** Shows a new company at the head of the directory, before the directory has loaded again. */
+export const putCompanyFirst = (w: Workspace, company: PlatformCompany) =>
+  w.setState(({ lists, lists: { directory } }) => {
+    const companies = [company, ...directory.value.companies.filter(({ id }) => id !== company.id)];
+    return { lists: { ...lists, directory: { ...directory, value: { ...directory.value, companies } } } };
+  });
+
 /** Stores a company that the server has just returned, and reloads the directory. */
 export function takeCompany(w: Workspace, company?: PlatformCompany) {
   if (company) replace(w, find(w, company.id), company);
