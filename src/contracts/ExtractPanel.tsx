@@ -56,8 +56,8 @@ export function ExtractPanel({
           {pasteOpen ? 'Hide paste' : 'Paste text'}
         </SecondaryButton>
         <div className="flex items-center gap-2">
-          <label htmlFor={languageId} className="whitespace-nowrap text-xs text-ink-2">
-            Translate <span className="sr-only">extracted fields</span> to
+          <label htmlFor={languageId} className="relative whitespace-nowrap text-xs text-ink-2">
+            Translate <span className="sr-only">extracted fields </span>to
           </label>
           <div className="w-40">
             <AppSelect

@@ -98,6 +98,8 @@ export type PlatformComment = {
   workId: string;
   author: string;
   at: string;
+  /** The server's time, which `at` shows as a text such as "2h ago". */
+  createdAt?: string;
   body: string;
   mentions: string[];
   /** The server's own id; a local comment has none. */

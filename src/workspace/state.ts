@@ -4,6 +4,7 @@ import type { MeRecord } from '../auth/me';
 import type { SignInUser } from '../auth/sign-in-client';
 import type { ChatBadge } from '../chat/chat-badge';
 import type { SignatureRequestIntent } from '../esign/signature-contexts';
+import type { KeptProjectChoices } from '../intake/new-project/NewProjectDialog';
 import type { ArPanelRequest } from '../invoices/ar-panel-request';
 import type { NoticeTone } from '../kit/pop-ups/Notice';
 import type { Dropped } from '../lib/device/dropped-files';
@@ -49,6 +50,9 @@ export type State = {
   newDocument: Dropped | null;
   /** What the new-company dialog starts with; null while it is closed. */
   newCompany: NewCompanyRequest | null;
+  /** The dialog that creates a record; null while none is open. */
+  createDialog: 'work-guided' | null;
+  keptProjectChoices: KeptProjectChoices | undefined;
   /** What is being prepared for e-signature; null while that layer is closed. */
   signatureIntent: SignatureRequestIntent | null;
   /** How often that layer has closed. */

@@ -74,6 +74,8 @@ export function createWorkspace(session: Session, address: URL, sample?: Platfor
     invoicePanel: null,
     newDocument: null,
     newCompany: null,
+    createDialog: null,
+    keptProjectChoices: undefined,
     signatureIntent: null,
     signatureRevision: 0,
     documentsReload: 0,

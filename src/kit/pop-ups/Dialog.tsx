@@ -17,6 +17,8 @@ type DialogProps = {
   onClose?: () => void;
   /** A busy dialog can't be closed. */
   busy?: boolean;
+  /** Escape closes the dialog even while it is busy. */
+  escapesWhileBusy?: boolean;
   /** "full" nearly fills the window. Its children get the room below the title, unpadded, and scroll themselves. */
   size?: keyof typeof WIDTHS;
   /** Below 640 px the dialog is a sheet at the bottom of the screen, within reach of a thumb. */
@@ -40,6 +42,7 @@ export function Dialog({
   detail,
   onClose,
   busy = false,
+  escapesWhileBusy = false,
   size = 'md',
   risesOnPhones = false,
   children,
@@ -92,7 +95,7 @@ export function Dialog({
   return (
     <Layer
       modal
-      onClose={close}
+      onClose={escapesWhileBusy && onClose ? onClose : close}
       firstFocus={() => {
         const first = dialog.current && firstFocus(dialog.current);
         return first?.matches(':disabled') ? dialog.current : first;

@@ -38,6 +38,7 @@ export function toPlatformComment(row: ApiComment, workId = ''): PlatformComment
     workId: workName ? liveId(row.subject_id) : workId,
     author: row.author,
     at: workName ? `${timeAgo(row.at)} · on ${isolate(workName)}` : timeAgo(row.at),
+    createdAt: row.at,
     body: row.body,
     mentions: row.mentions,
     commentId: row.id,

@@ -6,7 +6,6 @@ import { FormDialog } from '../../kit/pop-ups/FormDialog';
 import { useSaving } from '../../kit/use-saving';
 import type { PlatformWork } from '../../state/work';
 import { PaymentItemsEditor } from '../plan/PaymentItemsEditor';
-import { WORK_START_STATUSES } from '../work-status';
 import {
   approverChoices,
   type Choice,
@@ -14,7 +13,9 @@ import {
   editedWork,
   formOf,
   formProblem,
+  optionsOf,
   STAND_ALONE,
+  STATUS_OPTIONS,
   type WorkForm,
 } from './work-form';
 
@@ -26,9 +27,6 @@ type EditWorkDialogProps = {
   /** The dialog closes when `onSave` resolves, and stays open with the error when it rejects. */
   onSave: (work: PlatformWork) => unknown;
 };
-
-const optionsOf = (choices: Choice[]) => choices.map(({ id, name }) => ({ value: id, label: name }));
-const STATUSES = WORK_START_STATUSES.map((status) => ({ value: status, label: status }));
 
 export function EditWorkDialog({ work, companies, owners, onClose, onSave }: EditWorkDialogProps) {
   const [form, setForm] = useState(() => formOf(work, owners));
@@ -80,7 +78,12 @@ export function EditWorkDialog({ work, companies, owners, onClose, onSave }: Edi
         />
         <TextField label="Start date" type="date" {...text('start')} />
         <TextField label="End date" type="date" {...text('end')} />
-        <SelectField label="Status" options={STATUSES} value={form.status} onChange={(status) => change({ status })} />
+        <SelectField
+          label="Status"
+          options={STATUS_OPTIONS}
+          value={form.status}
+          onChange={(status) => change({ status })}
+        />
       </div>
       <hr className="border-line" />
       <PaymentItemsEditor

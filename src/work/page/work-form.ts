@@ -9,10 +9,19 @@ import {
 } from '../plan/payment-plan';
 import { paymentPlanError } from '../plan/plan-error';
 import { endDateOf, planApproverId } from '../work-facts';
-import { skippedStagesForStatus, stageForStatus, type WorkStatus, workStatusFromStage } from '../work-status';
+import {
+  skippedStagesForStatus,
+  stageForStatus,
+  WORK_START_STATUSES,
+  type WorkStatus,
+  workStatusFromStage,
+} from '../work-status';
 
 export type Choice = { id: string; name: string };
 export const STAND_ALONE = '__none__';
+
+export const optionsOf = (choices: Choice[]) => choices.map(({ id, name }) => ({ value: id, label: name }));
+export const STATUS_OPTIONS = WORK_START_STATUSES.map((status) => ({ value: status, label: status }));
 
 /** The fields of the dialog that edits a work. */
 export type WorkForm = {
@@ -53,8 +62,10 @@ export const formOf = (work: PlatformWork, owners: Choice[]): WorkForm => ({
 const planToSave = (plan: PaymentPlan) =>
   hasPaymentSchedule(plan) ? planWithSharedBillWhen(plan) : emptyPaymentPlan();
 
-export function formProblem({ start, end, plan }: WorkForm) {
-  if (start && end && end < start) return 'The work end date has to be on or after the start.';
+export const WRONG_DATE_ORDER = 'The work end date has to be on or after the start.';
+
+export function formProblem({ start, end, plan }: Pick<WorkForm, 'start' | 'end' | 'plan'>) {
+  if (start && end && end < start) return WRONG_DATE_ORDER;
   return paymentPlanError(planToSave(plan), { workStart: start, workEnd: end });
 }
 

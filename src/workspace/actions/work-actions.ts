@@ -11,7 +11,8 @@ import { showNotice } from '../notice';
 import { go } from '../place/go';
 import { openMoneyTab } from '../place/steps';
 import type { Workspace } from '../state';
-import { changeSample, checkWorkRole, createInvoiceForWork, sendWorkChanges, succeeds, tokenFor } from './works';
+import { changeSample, succeeds, tokenFor } from './requests';
+import { checkWorkRole, createInvoiceForWork, sendWorkChanges } from './works';
 
 /** What an action does: `body` is sent for a work on the server, and `sample` changes a sample work. */
 type Effect = { notice?: string; body?: WorkBody; sample?: (data: PlatformData) => PlatformData };

@@ -1,12 +1,9 @@
 import { deleteFile } from '../../files/file-api';
-import { askConfirm } from '../../kit/pop-ups/ask';
 import { isolate } from '../../lib/formats/names';
 import type { TokenGetter } from '../../lib/requests/api';
-import { describeApiError } from '../../lib/requests/api-error';
 import { addComment, deleteComment, editComment } from '../../records/comments/comment-api';
 import { mentionedNames } from '../../records/comments/mentioned-names';
-import type { PlatformData } from '../../state/data';
-import { isLiveId, liveNumber } from '../../state/ids';
+import { liveNumber } from '../../state/ids';
 import { can, normalizeRole } from '../../state/roles';
 import { type AccessPatch, withAccess } from '../../state/sharing';
 import { updateWork } from '../../state/updates';
@@ -22,6 +19,7 @@ import { may } from '../person';
 import { correct, go } from '../place/go';
 import { openMoneyTab } from '../place/steps';
 import type { State, Workspace } from '../state';
+import { changeSample, confirmDelete, noticed, succeeds, tokenFor } from './requests';
 
 export const mayManageWorks = (state: State) =>
   state.server ? may(state, 'manage_works') : can(normalizeRole(state.data.user.role), 'manage_works');
@@ -34,13 +32,6 @@ export function checkWorkRole(w: Workspace, work: PlatformWork) {
   return false;
 }
 
-/** The token getter for a work on the server. A sample work has none. */
-export const tokenFor = (w: Workspace, workId: string) =>
-  isLiveId(workId) ? w.getState().server?.getToken : undefined;
-
-export const changeSample = (w: Workspace, change: (data: PlatformData) => PlatformData) =>
-  w.setState(({ data }) => ({ data: change(data) }));
-
 const findWork = (w: Workspace, id: string) => w.getState().lists.works.value.find((work) => work.id === id);
 
 /** Shows what the server has agreed to at once, and reloads the works. */
@@ -50,20 +41,6 @@ export function takeWorks(w: Workspace, change: (works: PlatformWork[]) => Platf
 }
 const takeWork = (w: Workspace, id: string, change: (work: PlatformWork) => PlatformWork) =>
   takeWorks(w, (works) => works.map((work) => (work.id === id ? change(work) : work)));
-
-/** Shows a request's failure as a notice, and passes it on. */
-const noticed = <Answer>(w: Workspace, request: Promise<Answer>) =>
-  request.catch((failure) => {
-    showNotice(w, describeApiError(failure), 'error');
-    throw failure;
-  });
-
-/** Resolves to whether a request succeeded. Its failure shows as a notice. */
-export const succeeds = (w: Workspace, request: Promise<unknown>) =>
-  noticed(w, request).then(
-    () => true,
-    () => false,
-  );
 
 export async function sendWorkChanges(w: Workspace, id: string, body: WorkBody, getToken: TokenGetter) {
   const saved = toPlatformWork(await patchWork(liveNumber(id), body, getToken));
@@ -113,9 +90,6 @@ export async function deleteWorkComment(w: Workspace, id: number, getToken: Toke
   await noticed(w, deleteComment(id, getToken));
   reload(w, 'works', 'companyComments');
 }
-
-const confirmDelete = (name: string) =>
-  askConfirm({ title: `Delete ${name}?`, message: 'This cannot be undone.', confirmLabel: 'Delete' });
 
 export async function deleteWorkWithConfirm(w: Workspace, id: string) {
   const getToken = tokenFor(w, id);

@@ -23,7 +23,9 @@ export const worksShown = derived([({ lists }) => lists.works.value, viewer], (w
   works.filter((work) => canSeeShared(work, person)),
 );
 
-export const openWorkShown = (state: State) => worksShown(state).find(({ id }) => id === state.place.openWorkId);
+/** The sample lists no projects, but one that was just created there must open. */
+export const openWorkShown = (state: State) =>
+  (state.server ? worksShown(state) : state.data.works).find(({ id }) => id === state.place.openWorkId);
 
 /** The invoices that the person may see. The sample shows none. */
 export const invoiceRows = derived([({ lists }) => lists.invoices.value, viewer], (invoices, person) =>

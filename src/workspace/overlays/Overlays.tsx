@@ -30,6 +30,11 @@ const OVERLAYS: Overlay[] = [
     Screen: late(async () => (await import('./NewCompany')).NewCompany),
   },
   {
+    name: 'New project',
+    field: 'createDialog',
+    Screen: late(async () => (await import('./NewProject')).NewProject),
+  },
+  {
     name: 'E-signature',
     field: 'signatureIntent',
     Screen: late(async () => (await import('./SignaturePreparation')).SignaturePreparation),

@@ -1,29 +1,74 @@
-import { FailedState, LoadingState } from '../../kit/states';
+import type { ListLoad } from '../../kit/list/ListStates';
+import { LoadingState } from '../../kit/states';
 import { useListPlace } from '../../records/page/use-list-place';
+import type { RecordAction } from '../../records/record-action';
+import { ProjectsList } from '../../work/list/ProjectsList';
+import { runRecordAction, savePurchaseOrderAccess, savePurchaseRequestAccess } from '../actions/record-actions';
+import { deleteWorkWithConfirm, mayManageWorks, saveWorkAccess } from '../actions/works';
 import { reload } from '../lists/loader';
 import { isArriving, openWorkShown } from '../lists/shown';
+import { showNotice } from '../notice';
+import { go } from '../place/go';
+import { openWork } from '../place/steps';
+import type { ListName } from '../state';
 import { useHandle, useWorkspace } from '../workspace';
-import { NotInThisVersion } from './NotInThisVersion';
 import { OpenWork } from './OpenWork';
 
 export function ProjectsSection() {
-  const w = useHandle();
   const work = useWorkspace(openWorkShown);
-  const isAsked = useWorkspace(({ place }) => place.openWorkId !== null);
-  const isLoading = useWorkspace((state) => isArriving(state, 'works'));
-  const works = useWorkspace(({ lists }) => lists.works);
+  const isAwaited = useWorkspace((state) => state.place.openWorkId !== null && isArriving(state, 'works'));
   const holder = useListPlace(work?.id ?? null);
   return (
     <div ref={holder} className="flex flex-1 flex-col">
-      {work ? (
-        <OpenWork work={work} />
-      ) : isAsked && isLoading ? (
-        <LoadingState label="Loading work…" />
-      ) : works.state === 'failed' ? (
-        <FailedState title="The projects could not be loaded" why={works.why} onRetry={() => reload(w, 'works')} />
-      ) : (
-        <NotInThisVersion name="Projects" />
-      )}
+      {work ? <OpenWork work={work} /> : isAwaited ? <LoadingState label="Loading work…" /> : <Projects />}
     </div>
+  );
+}
+
+function useListLoad(name: ListName): ListLoad {
+  const w = useHandle();
+  const isLoading = useWorkspace((state) => isArriving(state, name));
+  const list = useWorkspace(({ lists }) => lists[name]);
+  if (isLoading) return 'loading';
+  return list.state === 'failed' ? { failed: list.why, onRetry: () => reload(w, name) } : 'ready';
+}
+
+function Projects() {
+  const w = useHandle();
+  const { user, teamMembers, workspace } = useWorkspace(({ data }) => data);
+  const works = useWorkspace(({ lists }) => lists.works.value);
+  const purchaseOrders = useWorkspace(({ lists }) => lists.purchaseOrders.value);
+  const purchaseRequests = useWorkspace(({ lists }) => lists.purchaseRequests.value);
+  const place = useWorkspace((state) => state.place);
+  const canManage = useWorkspace(mayManageWorks);
+  const onAction = (action: RecordAction) => runRecordAction(w, action);
+  return (
+    <ProjectsList
+      data={{ user, teamMembers, works, purchaseOrders, purchaseRequests }}
+      workspace={workspace}
+      invoices={useWorkspace(({ lists }) => lists.invoices.value)}
+      load={useListLoad('works')}
+      tab={place.ordersTab}
+      onTab={(ordersTab) => go(w, { ordersTab, selectedPurchaseOrderId: null, selectedPurchaseRequestId: null })}
+      onOpenWork={(id) => go(w, openWork(id))}
+      onCreateWork={canManage ? () => w.setState({ createDialog: 'work-guided' }) : undefined}
+      onDeleteWork={(id) => deleteWorkWithConfirm(w, id)}
+      onSaveWorkAccess={canManage ? (id, patch) => saveWorkAccess(w, id, patch) : undefined}
+      onToast={(message, tone) => showNotice(w, message, tone)}
+      purchaseOrders={{
+        load: useListLoad('purchaseOrders'),
+        selectedId: place.selectedPurchaseOrderId,
+        onSelect: (selectedPurchaseOrderId) => go(w, { selectedPurchaseOrderId }),
+        onAction,
+        onSaveAccess: (id, patch) => savePurchaseOrderAccess(w, id, patch),
+      }}
+      purchaseRequests={{
+        load: useListLoad('purchaseRequests'),
+        selectedId: place.selectedPurchaseRequestId,
+        onSelect: (selectedPurchaseRequestId) => go(w, { selectedPurchaseRequestId }),
+        onAction,
+        onSaveAccess: (id, patch) => savePurchaseRequestAccess(w, id, patch),
+      }}
+    />
   );
 }

@@ -1,0 +1,186 @@
+import { useRef, useState } from 'react';
+import { isOfAudience } from '../../companies/company-rules';
+import { PrimaryButton, SecondaryButton } from '../../kit/Button';
+import { Checkbox, FormError } from '../../kit/fields/Field';
+import { Dialog } from '../../kit/pop-ups/Dialog';
+import { AiExtractReading } from '../../kit/states';
+import { useIsMounted, useSaving } from '../../kit/use-saving';
+import { isEqual } from '../../lib/is-equal';
+import type { TokenGetter } from '../../lib/requests/api';
+import { describeApiError } from '../../lib/requests/api-error';
+import { ShareAccessEditor } from '../../records/sharing/ShareAccessEditor';
+import { useViewer } from '../../records/use-viewer';
+import type { PlatformCompany } from '../../state/company';
+import type { PlatformData } from '../../state/data';
+import { normalizeRole } from '../../state/roles';
+import { canSeeShared, grantsToSave, sharePeopleFor, type Viewer } from '../../state/sharing';
+import type { PlatformWork } from '../../state/work';
+import { PaymentItemsEditor } from '../../work/plan/PaymentItemsEditor';
+import { type Attempts, createProjectLive, createProjectLocally, type NewProject } from './create-project';
+import { ProjectFields } from './ProjectFields';
+import {
+  blankProject,
+  currentProjectError,
+  type ProjectForm,
+  projectProblem,
+  reconcileClientChoice,
+  withDocuments,
+} from './project-form';
+import { type ReadingChoices, ReadingSection } from './ReadingSection';
+import { useProjectReading } from './use-project-reading';
+
+/** The choices that last from one opening of the dialog to the next. */
+export type KeptProjectChoices = ReadingChoices & { askForApproval: boolean };
+const FIRST_CHOICES: KeptProjectChoices = { askForApproval: false, language: '', pasteOpen: false, pasteText: '' };
+
+type NewProjectDialogProps = {
+  data: PlatformData;
+  liveCompanies: PlatformCompany[];
+  defaultCompanyId?: string | null;
+  /** Without `getToken`, nothing is read and the project is created in `data`. */
+  getToken: TokenGetter | undefined;
+  kept: KeptProjectChoices | undefined;
+  onKept: (kept: KeptProjectChoices) => void;
+  onClose: () => void;
+  onCreated: (data: PlatformData, workId: string) => void;
+  onLiveCreated: (work: PlatformWork, problems?: string) => void;
+  /** A company was created or changed on the server. */
+  onLiveCompanyCreated: () => void;
+  /** Gets the error of a creation that failed after the dialog was closed. */
+  onLateFailure: (why: string) => void;
+};
+
+/** Creates a project, by hand or from a contract. Mount it only while open. */
+export function NewProjectDialog(props: NewProjectDialogProps) {
+  const viewer = useViewer(props.data.user, props.data.teamMembers);
+  return <ProjectDialog key={`${props.defaultCompanyId} ${viewer.id} ${viewer.name}`} viewer={viewer} {...props} />;
+}
+
+/** The reading replaces the form, and with it the control that had the focus. */
+const focusDialog = (inside: HTMLElement | null) => inside?.closest<HTMLElement>('[role=dialog]')?.focus();
+
+function ProjectDialog(props: NewProjectDialogProps & { viewer: Viewer }) {
+  const { data, liveCompanies, defaultCompanyId, viewer, getToken, kept = FIRST_CHOICES, onLiveCompanyCreated } = props;
+  const role = normalizeRole(data.user.role);
+  const people = sharePeopleFor(data.teamMembers, viewer, role);
+  const companies = liveCompanies.filter((company) => canSeeShared(company, viewer));
+  const clients = companies.filter((company) => isOfAudience('clients', company)).map(({ id, name }) => ({ id, name }));
+
+  const [form, setForm] = useState(() =>
+    blankProject(clients, defaultCompanyId, { userId: viewer.id, name: viewer.name, role }),
+  );
+  if (!isEqual(form.clients, clients)) setForm(reconcileClientChoice(form, clients, defaultCompanyId));
+  const reading = useProjectReading(setForm, getToken, kept.language);
+  const { busy, error, setError, save } = useSaving();
+  const attempts = useRef<Attempts>({});
+  const isMounted = useIsMounted();
+
+  const change = (changes: Partial<ProjectForm>) => setForm((now) => ({ ...now, ...changes }));
+  const keep = (changes: Partial<KeptProjectChoices>) => props.onKept({ ...kept, ...changes });
+  const others = companies.filter(({ id }) => id !== form.choice);
+  const lockedIds = [viewer.id, form.ownerId];
+  const ownerName = people.find(({ id }) => id === form.ownerId)?.name ?? viewer.name;
+
+  function reportClient() {
+    if (attempts.current.client) onLiveCompanyCreated();
+  }
+  function close() {
+    reportClient();
+    props.onClose();
+  }
+
+  async function create(project: NewProject) {
+    if (!getToken) {
+      const created = createProjectLocally(data, project);
+      return props.onCreated(created.data, created.workId);
+    }
+    const { work, problems } = await createProjectLive(project, attempts.current, getToken, onLiveCompanyCreated).catch(
+      (failure) => {
+        if (!isMounted.current) {
+          reportClient();
+          props.onLateFailure(describeApiError(failure));
+        }
+        throw failure;
+      },
+    );
+    props.onLiveCreated(work, problems);
+  }
+
+  function submitNewProject() {
+    const problem = projectProblem(form);
+    if (problem) return setError(problem);
+    const linked = others
+      .filter(({ id }) => form.linkedIds.includes(id))
+      .map(({ id, name, type }) => ({ id, name, type }));
+    const access = form.visibility === 'private' ? grantsToSave(lockedIds, form.grants, people) : undefined;
+    void save(() => create({ ...form, ownerName, askForApproval: kept.askForApproval, linked, access }));
+  }
+
+  const shownError = currentProjectError(error, form);
+  return (
+    <Dialog
+      title="New project"
+      detail="Starts in Agreements unless you choose another status."
+      size="lg"
+      busy={busy}
+      onClose={close}
+      escapesWhileBusy
+      footer={
+        <>
+          <SecondaryButton disabled={busy} onClick={close}>
+            Cancel
+          </SecondaryButton>
+          {!reading.isReading && (
+            <PrimaryButton busy={busy} onClick={submitNewProject}>
+              {busy ? 'Creating…' : 'Create project'}
+            </PrimaryButton>
+          )}
+        </>
+      }
+    >
+      {reading.isReading ? (
+        <div key="reading" ref={focusDialog}>
+          <AiExtractReading fileName={form.contractName} />
+        </div>
+      ) : (
+        <div className="grid grid-cols-1 gap-4 pb-1">
+          {shownError && (
+            // The error sticks to the top, so that it is seen from the end of the form too.
+            <div className="sticky top-0 z-sticky -my-2 bg-raised py-2">
+              <FormError>{shownError}</FormError>
+            </div>
+          )}
+          <ReadingSection
+            {...{ form, reading, getToken }}
+            choices={kept}
+            onChoices={keep}
+            onDocuments={(files) => setForm((now) => withDocuments(now, files))}
+          />
+          <ProjectFields {...{ form, others, people }} onChange={change} />
+          <hr className="border-line" />
+          <PaymentItemsEditor plan={form.plan} onChange={(plan) => change({ plan })} workAmount={form.amount || 0} />
+          <div>
+            <Checkbox
+              label="Ask for approval"
+              checked={kept.askForApproval}
+              onChange={(askForApproval) => keep({ askForApproval })}
+            />
+            <p className="pl-6.5 text-ink-3 text-xs">
+              Each payment starts as a draft. Ask for approval on the invoice to make it active. Invoices for this work
+              also go through Approvals before send.
+            </p>
+          </div>
+          <hr className="border-line" />
+          <ShareAccessEditor
+            noun="work"
+            {...{ people, lockedIds }}
+            visibility={form.visibility}
+            onVisibility={(visibility) => change({ visibility })}
+            grants={form.grants}
+            onGrants={(grants) => change({ grants })}
+          />
+        </div>
+      )}
+    </Dialog>
+  );
+}

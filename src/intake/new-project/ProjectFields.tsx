@@ -1,0 +1,96 @@
+import { Checkbox, TextArea, TextField } from '../../kit/fields/Field';
+import { NumberField } from '../../kit/fields/NumberField';
+import { SelectField } from '../../kit/fields/SelectField';
+import type { PlatformCompany } from '../../state/company';
+import { type Choice, optionsOf, STAND_ALONE, STATUS_OPTIONS } from '../../work/page/work-form';
+import { NEW_CLIENT, type ProjectForm } from './project-form';
+
+type ProjectFieldsProps = {
+  form: ProjectForm;
+  onChange: (changes: Partial<ProjectForm>) => void;
+  /** The companies that can be linked beside the primary client. */
+  others: PlatformCompany[];
+  people: Choice[];
+};
+
+/** The client, title, dates, owner and status of a new project. */
+export function ProjectFields({ form, onChange, others, people }: ProjectFieldsProps) {
+  const { linkedIds } = form;
+  const text = (field: 'newClientName' | 'title' | 'description' | 'start' | 'end') => ({
+    value: form[field],
+    onChange: ({ target }: { target: { value: string } }) => onChange({ [field]: target.value }),
+  });
+  return (
+    <>
+      <div className="grid grid-cols-1 gap-4 sm:auto-cols-fr sm:grid-flow-col">
+        <SelectField
+          label="Primary client"
+          placeholder="Choose a client…"
+          options={optionsOf([
+            { id: STAND_ALONE, name: 'Stand-alone (no client)' },
+            ...form.clients,
+            { id: NEW_CLIENT, name: 'Add new client' },
+          ])}
+          value={form.choice}
+          onChange={(choice) => onChange({ choice })}
+        />
+        {form.choice === NEW_CLIENT && (
+          <TextField label="New client name" placeholder="Northwind Labs" {...text('newClientName')} />
+        )}
+      </div>
+      {others.length > 0 && (
+        <fieldset className="min-w-0">
+          <legend className="mb-1.5 font-medium text-xs">Also link</legend>
+          <div className="relative grid max-h-28 grid-cols-1 gap-x-4 overflow-y-auto rounded-md border border-line px-3 py-1.5 sm:grid-cols-2">
+            {others.map(({ id, name, type }) => (
+              <Checkbox
+                key={id}
+                label={
+                  <span className="truncate">
+                    {name} <span className="text-ink-3">· {type === 'supplier' ? 'vendor' : type}</span>
+                  </span>
+                }
+                checked={linkedIds.includes(id)}
+                onChange={(isLinked) =>
+                  onChange({ linkedIds: isLinked ? [...linkedIds, id] : linkedIds.filter((other) => other !== id) })
+                }
+              />
+            ))}
+          </div>
+        </fieldset>
+      )}
+      {form.summary.length > 0 && (
+        <ul className="grid gap-0.5 text-ink-2 text-xs [overflow-wrap:anywhere]">
+          {form.summary.map((line, at) => (
+            <li key={at}>· {line}</li>
+          ))}
+        </ul>
+      )}
+      <TextField label="Title" placeholder="Q4 onboarding program" {...text('title')} />
+      <TextArea label="Description" rows={3} {...text('description')} />
+      <div className="grid grid-cols-1 gap-4 sm:grid-cols-3">
+        <NumberField
+          label="Amount (optional)"
+          prefix="$"
+          placeholder="Leave blank if unknown"
+          value={form.amount}
+          onChange={(amount) => onChange({ amount })}
+        />
+        <TextField label="Start date" type="date" {...text('start')} />
+        <TextField label="End date" type="date" {...text('end')} />
+        <SelectField
+          label="Owner"
+          options={optionsOf(people)}
+          value={form.ownerId}
+          onChange={(ownerId) => onChange({ ownerId })}
+        />
+        <SelectField
+          label="Starting status"
+          options={STATUS_OPTIONS}
+          value={form.status}
+          onChange={(status) => onChange({ status })}
+        />
+      </div>
+    </>
+  );
+}

@@ -1,0 +1,82 @@
+import { expect, it } from 'vitest';
+import type { PaymentPlan } from '../../state/payment-plan';
+import { STAND_ALONE } from '../../work/page/work-form';
+import {
+  blankProject,
+  currentProjectError,
+  NEW_CLIENT,
+  type ProjectForm,
+  projectProblem,
+  reconcileClientChoice,
+  type WorkExtraction,
+  withContractPlan,
+  withDocuments,
+  withWorkExtraction,
+} from './project-form';
+
+const CLIENTS = [
+  { id: 'live-1', name: 'Alder' },
+  { id: 'live-2', name: 'Birch ' },
+];
+const form = (fields: Partial<ProjectForm> = {}) => ({
+  ...blankProject(CLIENTS, null, { userId: '1', name: 'Ana', role: 'Administrator' }),
+  ...fields,
+});
+const percents = (...parts: number[]): PaymentPlan => ({
+  kind: 'items',
+  pricing: 'percent',
+  items: parts.map((percent) => ({ label: 'Part', percent })),
+});
+const READY = { choice: STAND_ALONE, title: 'Menus' };
+const NINETY = 'Milestone percents add up to 90. They need to add up to 100.';
+
+it.each<[Partial<ProjectForm>, string, Partial<ProjectForm>]>([
+  [{}, 'Choose a client.', { choice: 'live-1' }],
+  [{ choice: 'live-9' }, 'Choose a client.', { choice: STAND_ALONE }],
+  [{ choice: NEW_CLIENT, newClientName: ' ' }, 'Enter a client name.', { newClientName: 'Cedar' }],
+  [{ choice: STAND_ALONE }, 'Enter a title.', { title: 'Menus' }],
+  [
+    { ...READY, start: '2031-02-02', end: '2031-02-01', plan: percents(90) },
+    'The work end date has to be on or after the start.',
+    { end: '' },
+  ],
+  [{ ...READY, plan: percents(50, 40) }, NINETY, { plan: percents(50, 50) }],
+])('%j is refused with "%s" until it is mended', (fields, problem, mend) => {
+  expect(projectProblem(form(fields))).toBe(problem);
+  expect(currentProjectError(problem, form(fields))).toBe(problem);
+  expect(currentProjectError(problem, form({ ...fields, ...mend }))).toBeNull();
+});
+
+it.each<[Partial<ProjectForm>, string]>([
+  [{ choice: NEW_CLIENT, newClientName: ' BIRCH' }, 'live-2'],
+  [{ choice: 'live-9' }, 'live-1'],
+  [{ clients: [], choice: NEW_CLIENT }, 'live-1'],
+  [{ choice: NEW_CLIENT }, NEW_CLIENT],
+  [{ clients: [] }, ''],
+])('a new list of clients turns %j into the choice "%s"', (fields, choice) => {
+  expect(reconcileClientChoice(form(fields), CLIENTS, 'live-1').choice).toBe(choice);
+});
+
+it('a reading fills what it found, and leaves the plan of a contract', () => {
+  const found: WorkExtraction = {
+    company_name: ' Cedar ',
+    suggested_status: 'Unheard of',
+    payment_plan: { kind: 'milestone', milestones: [{ label: 'All', percent: 100, amount: 0 }] },
+    summary: ['Matched client Cedar Ltd', 'Starts soon'],
+  };
+  expect(withWorkExtraction(form(READY), found)).toMatchObject({
+    ...{ title: 'Menus', status: 'Agreements', choice: NEW_CLIENT, newClientName: 'Cedar' },
+    plan: { pricing: 'percent', items: [{ label: 'All' }] },
+    summary: ['New client Cedar', 'Starts soon'],
+  });
+  const plan = percents(60, 40);
+  expect(withWorkExtraction(withContractPlan(form(), plan), { ...found, company_name: 'birch' })).toMatchObject({
+    plan,
+    choice: 'live-2',
+  });
+});
+
+it('keeps the first of two documents with one name', () => {
+  const [first, second] = [new File(['1'], 'a.txt'), new File(['22'], 'a.txt')];
+  expect(withDocuments(form(), [first, second]).documents.map(({ size }) => size)).toEqual([1]);
+});

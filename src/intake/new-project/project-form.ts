@@ -1,0 +1,160 @@
+import type { OlderPaymentPlan, PaymentPlan } from '../../state/payment-plan';
+import type { AccessGrant, Visibility } from '../../state/sharing';
+import { type Choice, formProblem, STAND_ALONE, WRONG_DATE_ORDER } from '../../work/page/work-form';
+import { emptyPaymentPlan, isAboveZero, oneTimeFeeTotal, paymentPlanFromLegacy } from '../../work/plan/payment-plan';
+import { paymentPlanError } from '../../work/plan/plan-error';
+import { WORK_START_STATUSES, type WorkStatus } from '../../work/work-status';
+
+export const NEW_CLIENT = '__new__';
+
+/** The fields of the new-project dialog. */
+export type ProjectForm = {
+  /** The clients on offer. They are part of the form, so that a slow reading is matched against the latest list. */
+  clients: Choice[];
+  /** A client's id, `STAND_ALONE`, `NEW_CLIENT`, or empty while nothing is chosen. */
+  choice: string;
+  newClientName: string;
+  linkedIds: string[];
+  title: string;
+  description: string;
+  /** Undefined for an empty field, and NaN for a text that is not a number. */
+  amount: number | undefined;
+  ownerId: string;
+  start: string;
+  end: string;
+  status: WorkStatus;
+  plan: PaymentPlan;
+  /** A plan from a contract's billing terms is not replaced by the coarser one of a later reading. */
+  isPlanFromContract: boolean;
+  visibility: Visibility;
+  grants: AccessGrant[];
+  contractName: string;
+  contractFile: File | null;
+  documents: File[];
+  summary: string[];
+};
+
+const has = (clients: Choice[], id?: string | null) => clients.some((client) => client.id === id);
+const fallbackChoice = (clients: Choice[], defaultId?: string | null) =>
+  defaultId && has(clients, defaultId) ? defaultId : '';
+
+function clientNamed(clients: Choice[], name: string) {
+  const wanted = name.trim().toLowerCase();
+  return wanted ? clients.find((client) => client.name.trim().toLowerCase() === wanted) : undefined;
+}
+
+export const blankProject = (
+  clients: Choice[],
+  defaultId: string | null | undefined,
+  viewer: AccessGrant,
+): ProjectForm => ({
+  clients,
+  choice: fallbackChoice(clients, defaultId),
+  newClientName: '',
+  linkedIds: [],
+  title: '',
+  description: '',
+  amount: undefined,
+  ownerId: viewer.userId,
+  start: '',
+  end: '',
+  status: 'Agreements',
+  plan: emptyPaymentPlan(),
+  isPlanFromContract: false,
+  visibility: 'public',
+  grants: viewer.userId ? [viewer] : [],
+  contractName: '',
+  contractFile: null,
+  documents: [],
+  summary: [],
+});
+
+/** The form after a new list of clients has arrived. */
+export function reconcileClientChoice(form: ProjectForm, clients: Choice[], defaultId?: string | null): ProjectForm {
+  const { choice, newClientName } = form;
+  const named = clientNamed(clients, newClientName);
+  if (named) return { ...form, clients, choice: named.id, newClientName: '' };
+  const fallback = fallbackChoice(clients, defaultId);
+  if (form.clients.length === 0 && choice === NEW_CLIENT && !newClientName.trim()) {
+    return { ...form, clients, choice: fallback, newClientName: '' };
+  }
+  const stays = ['', STAND_ALONE, NEW_CLIENT].includes(choice) || has(clients, choice);
+  return { ...form, clients, choice: stays ? choice : fallback };
+}
+
+/** Adds the files whose names are not among the documents yet. */
+export function withDocuments(form: ProjectForm, files: File[]): ProjectForm {
+  const all = [...form.documents, ...files];
+  return { ...form, documents: all.filter((file, at) => all.findIndex(({ name }) => name === file.name) === at) };
+}
+
+export const withContractPlan = (form: ProjectForm, plan: PaymentPlan): ProjectForm =>
+  plan.items.length > 0
+    ? { ...form, plan, isPlanFromContract: true, amount: oneTimeFeeTotal(plan) || form.amount }
+    : form;
+
+type Texts<Name extends string> = { [Field in Name]?: string | null };
+
+/** The server's reading of a work document. */
+export type WorkExtraction = Texts<
+  'title' | 'description' | 'start_date' | 'end_date' | 'suggested_status' | 'company_name'
+> & {
+  amount?: number | null;
+  payment_plan?: OlderPaymentPlan | null;
+  summary?: string[] | null;
+};
+
+function suggestedPlan(plan: WorkExtraction['payment_plan']) {
+  const isUsable = plan?.kind === 'milestone' ? isAboveZero(plan.milestones?.length) : Boolean(plan?.frequency);
+  return isUsable ? paymentPlanFromLegacy(plan) : undefined;
+}
+
+/** Fills the form with what a reading found. What it did not find stays as it is. */
+export function withWorkExtraction(form: ProjectForm, found: WorkExtraction): ProjectForm {
+  const name = found.company_name?.trim() ?? '';
+  const client = clientNamed(form.clients, name);
+  const isNew = name !== '' && !client;
+  return {
+    ...form,
+    title: found.title || form.title,
+    description: found.description || form.description,
+    amount: found.amount || form.amount,
+    start: found.start_date || form.start,
+    end: found.end_date || form.end,
+    status: WORK_START_STATUSES.find((status) => status === found.suggested_status) ?? form.status,
+    plan: form.isPlanFromContract ? form.plan : (suggestedPlan(found.payment_plan) ?? form.plan),
+    ...(client && { choice: client.id, newClientName: '' }),
+    ...(isNew && { choice: NEW_CLIENT, newClientName: name }),
+    summary: (found.summary ?? []).map((line) =>
+      isNew && line.startsWith('Matched client ') ? `New client ${name}` : line,
+    ),
+  };
+}
+
+const NO_CLIENT_NAME = 'Enter a client name.';
+const NO_CLIENT = 'Choose a client.';
+const NO_TITLE = 'Enter a title.';
+
+const hasClientChoice = ({ choice, clients }: ProjectForm) => choice === STAND_ALONE || has(clients, choice);
+
+/** The first reason why the project can't be created, or null. */
+export function projectProblem(form: ProjectForm): string | null {
+  if (form.choice === NEW_CLIENT) {
+    if (!form.newClientName.trim()) return NO_CLIENT_NAME;
+  } else if (!hasClientChoice(form)) return NO_CLIENT;
+  return form.title.trim() ? formProblem(form) : NO_TITLE;
+}
+
+const FOLLOWED_PLAN_ERROR =
+  /needs an amount|needs a name|needs a percent|bills at|day of the month|Has end date|splits add up|^Milestone percents add up to /;
+
+/** The error to show: the last one, until its cause is gone. */
+export function currentProjectError(error: string | null, form: ProjectForm): string | null {
+  const { start, end } = form;
+  if (error === NO_TITLE) return form.title.trim() ? null : error;
+  if (error === NO_CLIENT_NAME) return form.newClientName.trim() ? null : error;
+  if (error === NO_CLIENT) return hasClientChoice(form) ? null : error;
+  if (error === WRONG_DATE_ORDER) return formProblem(form) === error ? error : null;
+  if (error && FOLLOWED_PLAN_ERROR.test(error)) return paymentPlanError(form.plan, { workStart: start, workEnd: end });
+  return error;
+}

@@ -1,0 +1,39 @@
+import { expect, it } from 'vitest';
+import { sortRows } from '../../kit/list/sort';
+import type { PlatformWork, WorkStage } from '../../state/work';
+import { createWorkRecord } from '../../state/work-updates';
+import { deriveWorkStatus, projectRows, type WorkInvoice } from './project-rows';
+
+const work = (name: string, stage?: WorkStage) =>
+  createWorkRecord({ name, stage, companyId: '', companyName: '', type: 'engagement', owner: 'Ana' });
+
+it.each<[WorkStage, WorkInvoice['status'][], string]>([
+  ['request', [], 'Agreements'],
+  ['agreement', ['Draft', 'Scheduled'], 'Accepted'],
+  ['request', ['Draft', 'Sent'], 'In progress'],
+  ['request', ['Paid', 'Draft'], 'In progress'],
+  ['request', ['Paid', 'Void'], 'Completed'],
+  ['offer', ['Closed'], 'Proposal'],
+  ['completed', ['Draft'], 'Completed'],
+])('a work at %s with the invoices %j is %s', (stage, statuses, shown) => {
+  const own = work('Menus', stage);
+  const invoices = statuses.map((status) => ({ workId: own.id, status }));
+  expect(deriveWorkStatus(own, [...invoices, { workId: 'other', status: 'Sent' }])).toBe(shown);
+});
+
+it('orders the last edits by their moment, and works without one last', () => {
+  function edited(name: string, at?: string): PlatformWork {
+    const record = work(name);
+    return { ...record, activity: at ? record.activity.map((entry) => ({ ...entry, at })) : [] };
+  }
+  const comment = { id: 'c', workId: '', author: '', body: '', mentions: [], at: '2h ago' };
+  const commented = { ...edited('commented'), comments: [{ ...comment, createdAt: '2025-01-01T12:00:00Z' }] };
+  const works = [
+    edited('never'),
+    edited('December', '2024-12-02T12:00:00Z'),
+    commented,
+    edited('January', '2025-01-15T12:00:00Z'),
+  ];
+  const rows = sortRows(projectRows(works, []), { key: 'last', dir: 'desc' }, ({ editedAt }) => editedAt);
+  expect(rows.map(({ name }) => name)).toEqual(['January', 'commented', 'December', 'never']);
+});

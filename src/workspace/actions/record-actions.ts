@@ -1,0 +1,141 @@
+import type { TokenGetter } from '../../lib/requests/api';
+import {
+  deletePurchaseOrder,
+  deletePurchaseRequest,
+  purchaseOrderAction,
+  purchaseRequestAction,
+  putPurchaseOrderAccess,
+  putPurchaseRequestAccess,
+  receivePurchaseOrder,
+} from '../../purchasing/purchase-api';
+import {
+  approveSampleRequest,
+  confirmSampleOrder,
+  receiveSampleOrder,
+  rejectSampleRequest,
+  sendSampleOrder,
+} from '../../purchasing/sample-purchases';
+import type { RecordAction } from '../../records/record-action';
+import type { PlatformData } from '../../state/data';
+import { liveNumber } from '../../state/ids';
+import type { AccessPatch } from '../../state/sharing';
+import { reload } from '../lists/loader';
+import { showNotice } from '../notice';
+import { correct } from '../place/go';
+import type { Place } from '../place/place';
+import type { ListName, Workspace } from '../state';
+import { changeSample, confirmDelete, succeeds, tokenFor } from './requests';
+
+type Send = (id: number, getToken: TokenGetter) => Promise<unknown>;
+
+type Deletion = {
+  noun: string;
+  send: Send;
+  /** The field of the place that names the open record of this kind. */
+  selection: Extract<keyof Place, `selected${string}Id`>;
+  lists: ListName[];
+};
+
+async function deleteRecordWithConfirm(w: Workspace, id: string, { noun, send, selection, lists }: Deletion) {
+  const getToken = tokenFor(w, id);
+  if (!getToken || !(await confirmDelete(`this ${noun}`))) return;
+  if (!(await succeeds(w, send(liveNumber(id), getToken)))) return;
+  // Replaces the history entry, so that Back does not lead to the deleted record.
+  if (w.getState().place[selection] === id) correct(w, { [selection]: null });
+  reload(w, ...lists);
+  showNotice(w, `${noun.charAt(0).toUpperCase()}${noun.slice(1)} deleted`, 'success');
+}
+
+type Change = {
+  send: Send;
+  lists: ListName[];
+  notice: string;
+  /** Changes a record of the sample workspace. */
+  sample: (data: PlatformData, id: string) => PlatformData;
+  sampleNotice?: string;
+};
+
+async function changeRecord(w: Workspace, id: string, { send, lists, notice, sample, sampleNotice = notice }: Change) {
+  const getToken = tokenFor(w, id);
+  if (!getToken) {
+    changeSample(w, (data) => sample(data, id));
+    return showNotice(w, sampleNotice, 'success');
+  }
+  if (!(await succeeds(w, send(liveNumber(id), getToken)))) return;
+  reload(w, ...lists);
+  showNotice(w, notice, 'success');
+}
+
+/** Carries out what a list or a detail asks for. Notices show once the server has agreed. Never rejects. */
+export function runRecordAction(w: Workspace, action: RecordAction): Promise<void> {
+  const { id } = action;
+  switch (action.type) {
+    case 'delete_po':
+      return deleteRecordWithConfirm(w, id, {
+        noun: 'purchase order',
+        send: deletePurchaseOrder,
+        selection: 'selectedPurchaseOrderId',
+        lists: ['purchaseOrders'],
+      });
+    case 'delete_pr':
+      return deleteRecordWithConfirm(w, id, {
+        noun: 'purchase request',
+        send: deletePurchaseRequest,
+        selection: 'selectedPurchaseRequestId',
+        lists: ['purchaseRequests'],
+      });
+    case 'approve_pr':
+      return changeRecord(w, id, {
+        send: (number, getToken) => purchaseRequestAction(number, 'approve', getToken),
+        // An approval drafts an order.
+        lists: ['purchaseRequests', 'purchaseOrders'],
+        notice: 'Purchase request approved',
+        sample: approveSampleRequest,
+        sampleNotice: 'Purchase request approved — PO drafted',
+      });
+    case 'reject_pr':
+      return changeRecord(w, id, {
+        send: (number, getToken) => purchaseRequestAction(number, 'reject', getToken),
+        lists: ['purchaseRequests'],
+        notice: 'Purchase request rejected',
+        sample: rejectSampleRequest,
+      });
+    case 'send_po':
+      return changeRecord(w, id, {
+        send: (number, getToken) => purchaseOrderAction(number, 'send', getToken),
+        lists: ['purchaseOrders'],
+        notice: 'Purchase order sent',
+        sample: sendSampleOrder,
+      });
+    case 'confirm_po':
+      return changeRecord(w, id, {
+        send: (number, getToken) => purchaseOrderAction(number, 'confirm', getToken),
+        lists: ['purchaseOrders'],
+        notice: 'PO marked confirmed',
+        sample: confirmSampleOrder,
+      });
+    case 'receive_po':
+      return changeRecord(w, id, {
+        send: (number, getToken) => receivePurchaseOrder(number, getToken, action.mode),
+        lists: ['purchaseOrders'],
+        notice: action.mode === 'full' ? 'Marked received' : 'Partial receipt recorded',
+        sample: (data) => receiveSampleOrder(data, id, action.mode),
+      });
+  }
+}
+
+const purchaseAccessSaver =
+  (list: 'purchaseOrders' | 'purchaseRequests', put: typeof putPurchaseOrderAccess) =>
+  async (w: Workspace, id: string, patch: AccessPatch) => {
+    const getToken = tokenFor(w, id);
+    if (!getToken) {
+      return changeSample(w, (data) => ({
+        ...data,
+        [list]: data[list].map((row) => (row.id === id ? { ...row, ...patch } : row)),
+      }));
+    }
+    if (await succeeds(w, put(liveNumber(id), patch, getToken))) reload(w, list);
+  };
+
+export const savePurchaseOrderAccess = purchaseAccessSaver('purchaseOrders', putPurchaseOrderAccess);
+export const savePurchaseRequestAccess = purchaseAccessSaver('purchaseRequests', putPurchaseRequestAccess);

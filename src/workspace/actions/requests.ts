@@ -1,0 +1,31 @@
+import { askConfirm } from '../../kit/pop-ups/ask';
+import { describeApiError } from '../../lib/requests/api-error';
+import type { PlatformData } from '../../state/data';
+import { isLiveId } from '../../state/ids';
+import { showNotice } from '../notice';
+import type { Workspace } from '../state';
+
+// The steps around a request that the actions of all records share.
+
+/** The token getter for a record on the server. A sample record has none. */
+export const tokenFor = (w: Workspace, id: string) => (isLiveId(id) ? w.getState().server?.getToken : undefined);
+
+export const changeSample = (w: Workspace, change: (data: PlatformData) => PlatformData) =>
+  w.setState(({ data }) => ({ data: change(data) }));
+
+/** Shows a request's failure as a notice, and passes it on. */
+export const noticed = <Answer>(w: Workspace, request: Promise<Answer>) =>
+  request.catch((failure) => {
+    showNotice(w, describeApiError(failure), 'error');
+    throw failure;
+  });
+
+/** Resolves to whether a request succeeded. Its failure shows as a notice. */
+export const succeeds = (w: Workspace, request: Promise<unknown>) =>
+  noticed(w, request).then(
+    () => true,
+    () => false,
+  );
+
+export const confirmDelete = (name: string) =>
+  askConfirm({ title: `Delete ${name}?`, message: 'This cannot be undone.', confirmLabel: 'Delete' });
