@@ -41,8 +41,8 @@ test('a PDF contract becomes a project whose confirmed plan drafts its invoices'
   const schedule = page.getByRole('region', { name: 'Payment schedule' });
   await schedule.getByRole('button', { name: 'Confirm billing plan' }).click();
   await expect(schedule.getByRole('listitem')).toHaveText([
-    /Research: Start.*33\.33%.*\$999\.90Draft/,
-    /Research: End.*66\.67%.*\$2,000\.10Draft/,
+    /Research: Start.*\$999\.90Draft.*33\.33%/,
+    /Research: End.*\$2,000\.10Draft.*66\.67%/,
     /Design.*\$5,000\.00Draft/,
     /Delivery.*\$4,000\.50Draft/,
   ]);
