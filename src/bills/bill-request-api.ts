@@ -27,7 +27,7 @@ export const createOwnBillRequest = (options: { purpose?: string; company_id?: n
     isIt: (row) => row.token !== '' && holds(row, { purpose: '', ...options }),
   });
 export const resendBillRequest = (id: number, getToken: TokenGetter) =>
-  apiPost(`/bills/requests/${id}/resend`, {}, getToken);
+  apiPost<{ link?: string | null; email_sent: boolean }>(`/bills/requests/${id}/resend`, {}, getToken);
 export const cancelBillRequest = (id: number, getToken: TokenGetter): Promise<unknown> =>
   apiChange('POST', `/bills/requests/${id}/cancel`, {}, getToken, {
     read: () => listBillRequests(getToken),

@@ -16,7 +16,7 @@ export const companyTypeLabel = (type: CompanyType) => TYPE_LABELS[type];
 
 type Typed = Pick<PlatformCompany, 'type'>;
 export const isVendor = ({ type }: Typed) => type !== 'customer';
-const isClient = ({ type }: Typed) => type !== 'supplier';
+export const isClient = ({ type }: Typed) => type !== 'supplier';
 export const isOfAudience = (audience: Audience, company: Typed) =>
   audience === 'all' || (audience === 'vendors' ? isVendor : isClient)(company);
 

@@ -1,5 +1,5 @@
 import { apiGet, apiPost, type TokenGetter } from '../lib/requests/api';
-import { apiChange } from '../lib/requests/writes';
+import { apiChange, writeOnce } from '../lib/requests/writes';
 
 /** Whether a vendor can sign in. */
 export type VendorPresence = {
@@ -15,7 +15,8 @@ export type VendorPresence = {
 
 export type VendorInviteResult = {
   already_member: boolean;
-  email_sent: boolean;
+  /** Null when the server's answer was lost, so that nobody knows whether the e-mail went out. */
+  email_sent: boolean | null;
   /** A one-time link for choosing a password; present when the e-mail could not be sent. */
   setup_link?: string | null;
 };
@@ -31,13 +32,19 @@ export function vendorTeamLabel({ email, on_team, signed_in, on_platform, role }
 
 export const getVendorPresence = (companyId: number, getToken: TokenGetter) =>
   apiGet<VendorPresence>(`/companies/${companyId}/vendor-presence`, getToken);
+
 /** Without a role the server chooses one. */
-export const inviteVendorToTeam = (companyId: number, getToken: TokenGetter, { roleId }: { roleId?: number } = {}) =>
-  apiPost<VendorInviteResult>(
-    `/companies/${companyId}/vendor-invite`,
-    Number.isFinite(roleId) ? { role_id: roleId } : {},
-    getToken,
-  );
+export function inviteVendorToTeam(companyId: number, getToken: TokenGetter, { roleId }: { roleId?: number } = {}) {
+  const path = `/companies/${companyId}/vendor-invite`;
+  const body = Number.isFinite(roleId) ? { role_id: roleId } : {};
+  const send = () => apiPost<VendorInviteResult>(path, body, getToken);
+  async function check() {
+    const { on_team } = await getVendorPresence(companyId, getToken);
+    return on_team ? { answer: { already_member: false, email_sent: null } } : 'missing';
+  }
+  return writeOnce<VendorInviteResult>({ place: path, body, adds: false, prepare: () => check, send }, getToken);
+}
+
 export const getVendorBillSchedule = (companyId: number, getToken: TokenGetter) =>
   apiGet<VendorBillSchedule>(`/companies/${companyId}/bill-schedule`, getToken);
 export const saveVendorBillSchedule = (

@@ -14,6 +14,9 @@ const company = (id: string, name: string, type: CompanyType) => ({
   id,
 });
 const companies = [company('a', 'Arvik', 'customer'), company('b', 'Brenn', 'both'), company('c', 'Corv', 'supplier')];
+const none = { rows: [], status: 'ready' as const };
+const rights = { viewInvoices: true, viewBills: true, manageBills: true, assignRoles: true };
+const records = { works: none, invoices: none, bills: none, purchaseOrders: [], rights };
 
 function Page({ actions }: { actions: Partial<CompanyActions> }) {
   const [audience, setAudience] = useState<Audience>('all');
@@ -29,6 +32,7 @@ function Page({ actions }: { actions: Partial<CompanyActions> }) {
         vendorFacts={{ checklists: new Map(), isOwedKnown: true }}
         openId={openId}
         comments={[]}
+        records={records}
         user={{ firstName: 'Ana', lastName: 'Lee', email: '', role: 'Administrator' }}
         teamMembers={[]}
         canManage

@@ -13,6 +13,7 @@ import { CompanyList } from './CompanyList';
 import type { CompanyActions } from './company-actions';
 import type { VendorFacts } from './company-columns';
 import { type CompanyComments, CompanyDetail } from './detail/CompanyDetail';
+import { type CompanyRecords, recordsOf } from './detail/company-records';
 import { useCompanyView } from './use-company-view';
 import { useDeleting } from './use-deleting';
 
@@ -34,6 +35,7 @@ type CompaniesPageProps = {
   /** The section of the open company's page to show. */
   section?: string;
   comments: CompanyComments;
+  records: CompanyRecords;
   user: WorkspaceUser;
   teamMembers: TeamMember[];
   viewerUserId?: number;
@@ -91,6 +93,7 @@ export function CompaniesPage(props: CompaniesPageProps) {
           contacts={contacts.filter(({ companyId }) => companyId === open.id)}
           section={props.section}
           comments={props.comments}
+          records={recordsOf(open.id, props.records)}
           draft={drafts[open.id] ?? NO_DRAFT}
           onDraft={(draft) => setDrafts((all) => ({ ...all, [open.id]: draft }))}
           user={user}

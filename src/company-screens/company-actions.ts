@@ -1,12 +1,16 @@
 import type { PlatformCompany } from '../state/company';
 import type { AccessPatch } from '../state/sharing';
 
+/** The tabs under a company's overview. */
+export type ActivityTab = 'work' | 'financials' | 'documents';
+
 /**
  * Callbacks from the company screens to the workspace. An absent callback hides its control. Promises reject when the
  * server refuses, and the calling screen shows the error.
  */
 export type CompanyActions = {
-  onOpen: (id: string | null) => void;
+  onOpen: (id: string | null, tab?: ActivityTab) => void;
+  onTab?: (tab: ActivityTab) => void;
   /** Opens the dialog that creates a company. */
   onCreate?: () => void;
   /** Called after companies or contacts changed on the server, with the returned company if there is one. */
@@ -17,6 +21,13 @@ export type CompanyActions = {
   onDelete?: (id: string) => Promise<unknown>;
   /** Saves a company of the sample workspace. */
   onSaveDetails?: (id: string, changes: Partial<PlatformCompany>) => void;
+  onDocumentsChanged?: () => void;
+  onVendorInvited?: () => void;
+  onCreateWork?: () => void;
+  onOpenWork?: (id: string) => void;
+  onOpenInvoice?: (id: string) => void;
+  onOpenBill?: (id: string) => void;
+  onOpenDocument?: (fileId: number) => void;
   onAddComment?: (companyId: string, body: string) => Promise<unknown>;
   onEditComment?: (commentId: number, body: string) => Promise<unknown>;
   onDeleteComment?: (commentId: number) => Promise<unknown>;

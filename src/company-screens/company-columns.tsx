@@ -1,5 +1,6 @@
 import { type Audience, companyTypeLabel, isActive, known, SORT_VALUES } from '../companies/company-rules';
 import type { VendorChecklist } from '../companies/vendor-api';
+import { LinkButton } from '../kit/Button';
 import { Checkbox } from '../kit/fields/Field';
 import type { Column } from '../kit/list/columns';
 import type { ListCardProps } from '../kit/list/ListCard';
@@ -20,6 +21,7 @@ type CompanyColumns = VendorFacts & {
   audience: Audience;
   /** Absent if the person may not change the contractor flag. */
   onContractor?: (company: PlatformCompany, isContractor: boolean) => void;
+  onOpenChecklist: (id: string) => void;
 };
 
 const ActivePill = ({ company }: { company: PlatformCompany }) =>
@@ -27,7 +29,7 @@ const ActivePill = ({ company }: { company: PlatformCompany }) =>
 
 const ownersText = ({ owner, access }: PlatformCompany) => ownerDisplayLabel(owner, access);
 
-export function companyColumns({ audience, checklists, isOwedKnown, onContractor }: CompanyColumns) {
+export function companyColumns({ audience, checklists, isOwedKnown, onContractor, onOpenChecklist }: CompanyColumns) {
   const name: Column<PlatformCompany> = { key: 'name', label: 'Company', value: SORT_VALUES.name };
   const type: Column<PlatformCompany> = {
     key: 'type',
@@ -71,7 +73,12 @@ export function companyColumns({ audience, checklists, isOwedKnown, onContractor
     {
       key: 'checklist',
       label: 'Checklist',
-      cell: (company) => <Checklist checklist={company.isContractor ? checklists.get(company.id) : undefined} />,
+      cell: (company) => (
+        <Checklist
+          checklist={company.isContractor ? checklists.get(company.id) : undefined}
+          onOpen={() => onOpenChecklist(company.id)}
+        />
+      ),
       width: 80,
     },
     {
@@ -113,11 +120,13 @@ export const companyCard =
     };
   };
 
-const Checklist = ({ checklist }: { checklist: VendorChecklist | undefined }) =>
+const Checklist = ({ checklist, onOpen }: { checklist: VendorChecklist | undefined; onOpen: () => void }) =>
   checklist ? (
     <span className="flex items-center gap-2">
       <ProgressTicks filled={checklist.checklist_filled} total={checklist.checklist_total} />
-      {checklist.checklist_status}
+      <LinkButton className="min-h-6 text-left" onClick={onOpen}>
+        {checklist.checklist_status}
+      </LinkButton>
     </span>
   ) : (
     '—'

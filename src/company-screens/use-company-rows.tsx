@@ -64,6 +64,7 @@ export function useCompanyRows({
     audience,
     ...vendorFacts,
     onContractor: canManage && onSaveContractor ? saveContractor : undefined,
+    onOpenChecklist: (id: string) => onOpen(id, 'documents'),
   };
   const card = companyCard(look);
   return {

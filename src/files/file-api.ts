@@ -67,7 +67,10 @@ export const renameFile = (id: number, filename: string, getToken: TokenGetter) 
   apiChange('PATCH', `/files/${id}`, { filename }, getToken, { read: reader(id, getToken) });
 /** The server may change `sensitive` together with the kind. */
 export const setDocumentKind = (id: number, kind: string | null, getToken: TokenGetter) =>
-  apiChange('PUT', `/files/${id}/document-kind`, { document_kind: kind }, getToken, { read: reader(id, getToken) });
+  apiChange('PUT', `/files/${id}/document-kind`, { document_kind: kind }, getToken, {
+    read: reader(id, getToken),
+    isDone: ({ document_kind }) => (document_kind ?? 'none') === (kind ?? 'none'),
+  });
 export const setFileSensitive = (id: number, sensitive: boolean, getToken: TokenGetter) =>
   apiChange('PUT', `/files/${id}/sensitive`, { sensitive }, getToken, { read: reader(id, getToken) });
 export const voidDocument = (id: number, getToken: TokenGetter) =>

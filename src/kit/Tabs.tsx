@@ -11,10 +11,19 @@ type TabsProps<Id extends string> = {
   onTab: (id: Id) => void;
   /** In a narrow column the tabs take a second line: a mouse could not scroll to those out of sight. */
   wraps?: boolean;
+  /** Leaves room after each label, so that counts that arrive later don't move the tabs. */
+  keepsRoomForCounts?: boolean;
 };
 
 /** A row of tabs with the active one underlined. The arrow keys switch tabs. */
-export function Tabs<Id extends string>({ label: name, tabs, active, onTab, wraps }: TabsProps<Id>) {
+export function Tabs<Id extends string>({
+  label: name,
+  tabs,
+  active,
+  onTab,
+  wraps,
+  keepsRoomForCounts,
+}: TabsProps<Id>) {
   const moveByArrow = ({ key, altKey, metaKey, currentTarget }: KeyboardEvent<HTMLElement>) => {
     const step = { ArrowRight: 1, ArrowLeft: -1 }[key];
     // With Alt or Meta, the arrow keys are the browser's Back and Forward.
@@ -28,7 +37,7 @@ export function Tabs<Id extends string>({ label: name, tabs, active, onTab, wrap
       role="tablist"
       aria-label={name}
       onKeyDown={moveByArrow}
-      className={`no-scrollbar flex shrink-0 gap-x-5 overflow-x-auto px-4 shadow-[inset_0_-1px_0_var(--color-line)] ${wraps ? 'flex-wrap' : ''}`}
+      className={`no-scrollbar flex shrink-0 overflow-x-auto px-4 shadow-[inset_0_-1px_0_var(--color-line)] ${keepsRoomForCounts ? 'gap-x-3' : 'gap-x-5'} ${wraps ? 'flex-wrap' : ''}`}
     >
       {tabs.map(({ id, label, count }) => {
         const isOpen = id === active;
@@ -47,9 +56,9 @@ export function Tabs<Id extends string>({ label: name, tabs, active, onTab, wrap
             }`}
           >
             {label}
-            {count !== undefined && (
+            {(count !== undefined || keepsRoomForCounts) && (
               <span
-                className={`figures inline-flex h-4.5 min-w-4.5 items-center justify-center rounded-full px-1.5 font-medium text-2xs ${
+                className={`figures inline-flex h-4.5 items-center justify-center rounded-full font-medium text-2xs ${keepsRoomForCounts ? 'min-w-5.5 px-1 empty:invisible' : 'min-w-4.5 px-1.5'} ${
                   isOpen ? 'bg-accent-soft text-accent-ink' : 'bg-press text-ink-2'
                 }`}
               >

@@ -65,7 +65,7 @@ export const billRequests = new Hono<Env>()
     const request = find(c);
     request.expired = false;
     c.var.messages.send(request.email, `${c.var.organization.name} asks for your bill`, request.purpose);
-    return c.json(answer(c, request));
+    return c.json({ ...answer(c, request), email_sent: true });
   })
   .post(`${PATH}/cancel`, (c) => {
     const { billRequests } = businessOf(c.var.organization);

@@ -6,7 +6,7 @@ import { demand } from '../data/rights.ts';
 import { type Env, refuse } from '../routing/answers.ts';
 import { forgetVerification, verificationOf } from '../sign-in/verification.ts';
 
-const ROLE_IDS: Record<Role, number> = { Administrator: 1, Finance: 2, Business: 3, Vendor: 4 };
+export const ROLE_IDS: Record<Role, number> = { Administrator: 1, Finance: 2, Business: 3, Vendor: 4 };
 const ROLES = (
   [
     ['Administrator', 'Everything, including people and settings.'],

@@ -1,12 +1,15 @@
 import { Hono } from 'hono';
 import type { VendorBillSchedule, VendorInviteResult, VendorPresence } from '../../src/companies/vendor-api.ts';
+import type { VendorCompliance } from '../../src/companies/vendor-compliance.ts';
 import { type Company, contactOf, sumOf } from '../data/business.ts';
+import type { Role } from '../data/people.ts';
 import { demand } from '../data/rights.ts';
 import { businessOf } from '../demo-data/season.ts';
 import { filesOf } from '../files/store.ts';
 import { type Env, invalid, read, refuse } from '../routing/answers.ts';
 import type { Call } from '../routing/records.ts';
 import { findCompany, listedCompanies } from './companies.ts';
+import { ROLE_IDS } from './members.ts';
 
 const NEC_THRESHOLD = 600;
 const SLOTS = [
@@ -17,7 +20,7 @@ const SLOTS = [
 ];
 
 /** A vendor's document checklist. Only contractors have to provide documents. */
-function complianceOf(c: Call, { id, track_1099 }: Company) {
+function complianceOf(c: Call, { id, track_1099 }: Company): VendorCompliance {
   const business = businessOf(c.var.organization);
   const files = filesOf(business, 'company', id);
   const year = new Date().getFullYear();
@@ -78,9 +81,13 @@ export const vendors = new Hono<Env>()
       role: member && members.get(member),
     } satisfies VendorPresence);
   })
-  .post('/companies/:id{\\d+}/vendor-invite', (c) => {
+  .post('/companies/:id{\\d+}/vendor-invite', async (c) => {
     const vendor = findVendor(c);
-    demand(c, 'manage_users_roles', 'invite people');
+    demand(c, 'manage_companies', 'invite vendors');
+    const { role_id = ROLE_IDS.Vendor } = await read(c, {}, { role_id: 'number' });
+    const role = (Object.keys(ROLE_IDS) as Role[]).find((name) => ROLE_IDS[name] === role_id);
+    if (!role) return invalid('role_id', 'This role does not exist');
+    if (role !== 'Vendor') demand(c, 'manage_users_roles', 'invite teammates');
     const { people, organization, messages } = c.var;
     const contact = contactOf(businessOf(organization), vendor.id);
     if (!contact?.email) return refuse(422, 'Add a contact with an e-mail address first.');
@@ -89,7 +96,7 @@ export const vendors = new Hono<Env>()
       : people.add(contact.email, contact.name, true);
     const already_member = organization.members.has(person);
     if (!already_member) {
-      organization.members.set(person, 'Vendor');
+      organization.members.set(person, role);
       messages.send(person.email, `Join ${organization.name}`, new URL('/login/', c.req.url).href);
     }
     return c.json({ already_member, email_sent: !already_member, setup_link: null } satisfies VendorInviteResult);

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { companyTypeLabel, isActive, known } from '../../companies/company-rules';
+import { companyTypeLabel, isActive, isVendor, known } from '../../companies/company-rules';
 import { CompanyDetailsDialog } from '../../companies/edit/CompanyDetailsDialog';
 import { ContactModal } from '../../companies/edit/ContactModal';
 import { EditCompanyModal } from '../../companies/edit/EditCompanyModal';
@@ -19,7 +19,12 @@ import { isLiveId, liveNumber } from '../../state/ids';
 import { normalizeRole, ROLE_DESCRIPTIONS } from '../../state/roles';
 import type { AccessPatch } from '../../state/sharing';
 import type { CompanyActions } from '../company-actions';
+import { contractorLine } from '../documents/checklist-rules';
+import { useCompanyDocuments } from '../documents/use-company-documents';
+import { VendorTeamInvite } from '../vendor/VendorTeamInvite';
+import { CompanyActivity, isActivityTab } from './CompanyActivity';
 import { CompanyOverview } from './CompanyOverview';
+import type { CompanyRecords } from './company-records';
 
 /** The comments on the open company, or their loading or failed state. */
 export type CompanyComments = DetailComment[] | 'loading' | { failed: string; onRetry: () => void };
@@ -28,6 +33,8 @@ type CompanyDetailProps = {
   company: PlatformCompany;
   /** This company's contacts. */
   contacts: PlatformContact[];
+  /** This company's projects, invoices and bills. */
+  records: CompanyRecords;
   section?: string;
   comments: CompanyComments;
   draft: CommentDraft;
@@ -51,6 +58,7 @@ type OpenDialog = 'company' | 'new contact' | PlatformContact;
 export function CompanyDetail({
   company,
   contacts,
+  records,
   section = 'overview',
   comments,
   draft,
@@ -72,10 +80,19 @@ export function CompanyDetail({
   const role = normalizeRole(user.role);
   const isPrivate = visibility === 'private';
   const close = () => setDialog(null);
+  const hasChecklist = isLive && isVendor(company) && Boolean(company.isContractor);
+  const documents = useCompanyDocuments({
+    companyId: isLive ? liveNumber(id) : null,
+    workIds: records.works.rows.map((work) => liveNumber(work.id)),
+    hasChecklist,
+    onChanged: actions.onDocumentsChanged,
+  });
+  const compliance = documents.checklist.error ? undefined : documents.checklist.value;
 
   useEffect(() => {
     if (section === 'overview') return;
-    document.getElementById(detailSectionId(section))?.scrollIntoView({ behavior: 'smooth', block: 'start' });
+    const target = detailSectionId(isActivityTab(section) ? 'activity' : section);
+    document.getElementById(target)?.scrollIntoView({ behavior: 'smooth', block: 'start' });
   }, [section]);
 
   const saveAccess = async (patch: AccessPatch) => {
@@ -118,18 +135,44 @@ export function CompanyDetail({
         )}
         {onDelete && <DeleteButton size="sm" className="max-md:tap" busy={isDeleting} onClick={onDelete} />}
       </DetailHeader>
+      {hasChecklist && (
+        <p
+          className={`mt-3 h-4 text-xs max-md:px-4 ${compliance?.required_missing.length ? 'text-warning' : 'text-ink-2'}`}
+        >
+          {compliance && contractorLine(compliance)}
+        </p>
+      )}
       <div className="grid grid-cols-[minmax(0,1fr)] items-start gap-4 max-md:p-4 md:mt-3 xl:grid-cols-[minmax(0,1fr)_340px]">
         {error && (
           <div className="xl:col-span-2">
             <FormError>{error}</FormError>
           </div>
         )}
-        <CompanyOverview
-          company={company}
-          contacts={contacts}
-          onEditAddress={isLive && canManage ? () => setDialog('company') : undefined}
-          onEditContact={isLive && canManage ? (contact) => setDialog(contact ?? 'new contact') : undefined}
-        />
+        <div className="grid grid-cols-[minmax(0,1fr)] gap-4">
+          <CompanyOverview
+            company={company}
+            contacts={contacts}
+            login={
+              isLive &&
+              isVendor(company) && (
+                <VendorTeamInvite
+                  key={loginEmailOf(contacts)}
+                  companyId={liveNumber(id)}
+                  canInvite={canManage}
+                  canAssignTeammateRoles={records.rights.assignRoles}
+                  onInvited={actions.onVendorInvited}
+                />
+              )
+            }
+            onEditAddress={isLive && canManage ? () => setDialog('company') : undefined}
+            onEditContact={isLive && canManage ? (contact) => setDialog(contact ?? 'new contact') : undefined}
+          />
+          <CompanyActivity
+            {...{ company, records, documents, hasChecklist, canManage, actions }}
+            tab={isActivityTab(section) ? section : 'work'}
+            roleDescription={ROLE_DESCRIPTIONS[role]}
+          />
+        </div>
         {actions.onAddComment && (
           <Comments
             {...{ company, comments, draft, onDraft, viewerUserId, actions }}
@@ -161,6 +204,13 @@ export function CompanyDetail({
       )}
     </div>
   );
+}
+
+/** The address with which a vendor would sign in: the billing contact's, else the first one. */
+function loginEmailOf(contacts: PlatformContact[]) {
+  const reachable = contacts.filter(({ email }) => email.trim());
+  const billing = reachable.find(({ role, roles }) => role === 'Billing' || roles?.includes('Billing'));
+  return (billing ?? reachable[0])?.email;
 }
 
 type CommentsProps = Pick<

@@ -10,6 +10,8 @@ import { ownerDisplayNames } from '../../state/sharing';
 type CompanyOverviewProps = {
   company: PlatformCompany;
   contacts: PlatformContact[];
+  /** A vendor's login status, shown above the addresses. */
+  login?: ReactNode;
   /** Absent if the person may not edit the addresses. */
   onEditAddress?: () => void;
   /** Called without a contact to add a new one. */
@@ -17,7 +19,7 @@ type CompanyOverviewProps = {
 };
 
 /** A company's description, addresses and contacts. */
-export function CompanyOverview({ company, contacts, onEditAddress, onEditContact }: CompanyOverviewProps) {
+export function CompanyOverview({ company, contacts, login, onEditAddress, onEditContact }: CompanyOverviewProps) {
   const [isExpanded, setExpanded] = useState(false);
   const { billingAddress, shippingAddress, description } = company;
   return (
@@ -38,6 +40,7 @@ export function CompanyOverview({ company, contacts, onEditAddress, onEditContac
     >
       <p className="text-ink-2 [overflow-wrap:anywhere]">{summaryOf(company)}</p>
       <div className={`mt-4 grid gap-5 ${isExpanded ? '' : 'max-md:hidden'}`}>
+        {login}
         <div className="grid gap-5 sm:grid-cols-2">
           <Block
             title="Billing"

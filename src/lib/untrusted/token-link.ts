@@ -17,3 +17,5 @@ export function linkOnThisOrigin(link: string, pathPrefix: string, page = window
     return trimmed;
   }
 }
+
+export const billLinkOnThisOrigin = (link: string) => linkOnThisOrigin(link, '/bill/');

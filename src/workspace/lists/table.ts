@@ -173,7 +173,10 @@ export const TABLE: Table = {
     follows: ['invoices', 'bills', 'purchaseRequests'],
   },
   purchaseOrders: {
-    wanted: openedAt('orders', 'money'),
+    // The bills on a company's Money tab name their orders.
+    wanted: (state) =>
+      openedAt('orders', 'money')(state) ||
+      (openedAt('companies')(state) && state.place.companyTab === 'financials' && may(state, 'view_purchase_orders')),
     load: async ({ getToken }) => {
       const { listPurchaseOrders, purchaseOrderFromApi } = await import('../../purchasing/purchase-api').catch(
         unreachable,

@@ -58,6 +58,16 @@ function fetchAhead() {
 
 const BackgroundPushHint = late(async () => (await import('../../settings/BackgroundPush')).BackgroundPushHintHost);
 
+const VendorDocsHost = late(async () => (await import('../../companies/MissingVendorDocsHost')).MissingVendorDocsHost);
+
+/** Mounts the host after the first view. Until then, its question is asked by the shared confirmation. */
+function LateVendorDocsHost() {
+  const w = useHandle();
+  const [hasArrived, setHasArrived] = useState(false);
+  useEffect(() => afterFirstLists(w, () => void VendorDocsHost.fetch().then(setHasArrived)), [w]);
+  return hasArrived && <VendorDocsHost />;
+}
+
 export function Overlays() {
   const w = useHandle();
   useEffect(() => afterFirstLists(w, fetchAhead), [w]);
@@ -66,6 +76,7 @@ export function Overlays() {
       {OVERLAYS.map((overlay) => (
         <WhileOpen key={overlay.field} {...overlay} />
       ))}
+      <LateVendorDocsHost />
       {isMobileBuild && (
         <Suspense>
           <BackgroundPushHint />

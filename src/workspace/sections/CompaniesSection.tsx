@@ -18,8 +18,10 @@ import { companyRows, isArriving } from '../lists/shown';
 import { openNewCompany } from '../overlays/open-new-company';
 import { may } from '../person';
 import { correct, go } from '../place/go';
-import { closeCompany, openCompany } from '../place/steps';
+import { closeCompany, openCompany, openWork } from '../place/steps';
+import { openBillFromRecord, openDocumentFromRecord, openInvoiceFromRecord } from '../place/way-back';
 import { useHandle, useWorkspace } from '../workspace';
+import { useCompanyRecords } from './use-company-records';
 
 /** With `directory`, the screen stands inside Money, under Money's heading. */
 export function CompaniesSection({ directory: embeddedAs }: { directory?: Directory }) {
@@ -59,6 +61,7 @@ export function CompaniesSection({ directory: embeddedAs }: { directory?: Direct
       }}
       openId={openCompanyId}
       section={companyTab}
+      records={useCompanyRecords()}
       comments={
         companyComments.value?.companyId === openCompanyId
           ? companyComments.value.comments
@@ -71,7 +74,9 @@ export function CompaniesSection({ directory: embeddedAs }: { directory?: Direct
       viewerUserId={useWorkspace(({ server }) => server?.me.user.id)}
       canManage={canManage}
       actions={{
-        onOpen: (id) => go(w, id === null ? closeCompany : openCompany(id), embeddedAs ? { nav: 'money' } : {}),
+        onOpen: (id, tab = 'overview') =>
+          go(w, id === null ? closeCompany : openCompany(id), { companyTab: tab }, embeddedAs ? { nav: 'money' } : {}),
+        onTab: (tab) => go(w, { companyTab: tab }),
         onCreate: canManage ? () => openNewCompany(w, { audience }) : undefined,
         onChanged: (company) => takeCompany(w, company),
         onSaveAccess: (id, patch) => saveCompanyAccess(w, id, patch),
@@ -79,6 +84,12 @@ export function CompaniesSection({ directory: embeddedAs }: { directory?: Direct
         onSaveContractor: (id, isContractor) => saveContractor(w, id, isContractor),
         onDelete: (id) => removeCompany(w, id),
         onSaveDetails: (id, changes) => saveSampleCompany(w, id, changes),
+        onDocumentsChanged: () => reload(w, 'vendorChecklists'),
+        onVendorInvited: () => reload(w, 'members'),
+        onOpenWork: (id) => go(w, openWork(id)),
+        onOpenInvoice: (id) => openInvoiceFromRecord(w, id),
+        onOpenBill: (id) => openBillFromRecord(w, id),
+        onOpenDocument: (id) => openDocumentFromRecord(w, id),
         onAddComment: (id, body) => addCompanyComment(w, id, body),
         onEditComment: (id, body) => editCompanyComment(w, id, body),
         onDeleteComment: (id) => deleteCompanyComment(w, id),

@@ -61,7 +61,8 @@ export const library = new Hono<Env>()
     return change(c, file, {}, 'Renamed', filename);
   })
   .put('/files/:id{\\d+}/document-kind', async (c) => {
-    const document_kind = (await read(c, {}, { document_kind: 'string' })).document_kind || null;
+    const { document_kind: kind } = await read(c, {}, { document_kind: 'string' });
+    const document_kind = kind && kind !== 'none' ? kind : null;
     const file = findFile(c);
     return change(
       c,

@@ -1,0 +1,117 @@
+import { isClient, isVendor } from '../../companies/company-rules';
+import { PrimaryButton } from '../../kit/Button';
+import { EmptyState } from '../../kit/states';
+import { Tabs } from '../../kit/Tabs';
+import { formatDate } from '../../lib/formats/dates';
+import { formatMoney } from '../../lib/formats/money';
+import { joinParts } from '../../lib/formats/names';
+import { detailSectionId } from '../../records/page/DetailDashboardSection';
+import type { PlatformCompany } from '../../state/company';
+import { isLiveId, liveNumber } from '../../state/ids';
+import type { ActivityTab, CompanyActions } from '../company-actions';
+import { CompanyDocumentsPanel } from '../documents/CompanyDocumentsPanel';
+import type { CompanyDocuments } from '../documents/use-company-documents';
+import { CompanyMoney } from './CompanyMoney';
+import type { CompanyRecords } from './company-records';
+import { RecordRows } from './RecordRows';
+
+const LABELS: Record<ActivityTab, string> = { work: 'Projects', financials: 'Money', documents: 'Documents' };
+export const isActivityTab = (section: string): section is ActivityTab => Object.hasOwn(LABELS, section);
+
+type CompanyActivityProps = {
+  company: PlatformCompany;
+  tab: ActivityTab;
+  /** This company's records. */
+  records: CompanyRecords;
+  documents: CompanyDocuments;
+  hasChecklist: boolean;
+  /** What the person's role allows, in a sentence. */
+  roleDescription: string;
+  canManage: boolean;
+  actions: CompanyActions;
+};
+
+/** The tabs with a company's projects, money and documents. */
+export function CompanyActivity(props: CompanyActivityProps) {
+  const { company, tab, records, documents, hasChecklist, roleDescription, canManage, actions } = props;
+  const { works, invoices, bills, rights } = records;
+  const { onTab, onCreateWork } = actions;
+  const workDocuments = works.rows.flatMap((work) => work.documents);
+  const isMoneyHidden =
+    company.visibility === 'private' &&
+    ((isClient(company) && !rights.viewInvoices) || (isVendor(company) && !rights.viewBills));
+  const counts: Record<ActivityTab, number> = {
+    work: works.rows.length,
+    financials: (isClient(company) ? invoices.rows.length : 0) + (isVendor(company) ? bills.rows.length : 0),
+    documents: (documents.files ?? workDocuments).length,
+  };
+  return (
+    <section
+      id={detailSectionId('activity')}
+      aria-label="Activity"
+      className="@container relative scroll-mt-16 rounded-lg border border-line bg-panel shadow-card"
+    >
+      <h2 className="sr-only">Activity</h2>
+      <div className="relative">
+        <Tabs
+          label="Activity"
+          active={tab}
+          onTab={(id) => onTab?.(id)}
+          tabs={(Object.keys(LABELS) as ActivityTab[]).map((id) => ({
+            id,
+            label: LABELS[id],
+            count: counts[id] || undefined,
+          }))}
+          keepsRoomForCounts
+        />
+        {tab === 'work' && onCreateWork && isClient(company) && (
+          <div className="@md:absolute top-2 right-4 flex justify-end @max-md:px-4 @max-md:pt-3">
+            <PrimaryButton size="sm" className="max-md:tap" onClick={() => onCreateWork()}>
+              Create project
+            </PrimaryButton>
+          </div>
+        )}
+      </div>
+      <div role="tabpanel" aria-label={LABELS[tab]} className="overflow-clip rounded-b-lg">
+        {tab === 'work' ? (
+          <RecordRows
+            noun="projects"
+            list={works}
+            empty="No projects yet."
+            draw={({ name, stage, dueDate, value }) => ({
+              title: name,
+              detail: `${stage} · Due ${formatDate(dueDate)}`,
+              amount: formatMoney(value),
+            })}
+            onOpen={actions.onOpenWork}
+          />
+        ) : tab === 'financials' && isMoneyHidden ? (
+          <div className="p-4">
+            <EmptyState
+              title="No access to money"
+              detail={`${roleDescription} Bills and invoices you cannot open with this role stay hidden.`}
+            />
+          </div>
+        ) : tab === 'financials' ? (
+          <CompanyMoney {...{ company, records, canManage, actions }} />
+        ) : isLiveId(company.id) ? (
+          <CompanyDocumentsPanel
+            compact
+            companyId={liveNumber(company.id)}
+            {...{ documents, canManage }}
+            vendorMode={hasChecklist}
+            onAddressSaved={() => actions.onChanged()}
+            onOpenDocument={actions.onOpenDocument}
+          />
+        ) : (
+          <RecordRows
+            noun="documents"
+            list={{ rows: workDocuments, status: 'ready' }}
+            empty="No documents yet."
+            draw={({ name, type, date }) => ({ title: name, detail: joinParts([type, formatDate(date)]) })}
+          />
+        )}
+      </div>
+    </section>
+  );
+}

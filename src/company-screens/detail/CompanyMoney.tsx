@@ -1,0 +1,106 @@
+import type { ReactNode } from 'react';
+import { isClient, isVendor } from '../../companies/company-rules';
+import type { PillTone } from '../../kit/StatusPill';
+import { formatDate } from '../../lib/formats/dates';
+import { formatMoney, formatMoneyExact } from '../../lib/formats/money';
+import { joinParts } from '../../lib/formats/names';
+import type { PlatformBill } from '../../state/bill';
+import type { PlatformCompany } from '../../state/company';
+import { isLiveId, isPendingId, liveNumber, pendingNumber } from '../../state/ids';
+import type { PlatformInvoice } from '../../state/invoice';
+import type { CompanyActions } from '../company-actions';
+import { CompanyBillingDefaults } from '../vendor/CompanyBillingDefaults';
+import { ResendBillRequestButton } from '../vendor/ResendBillRequestButton';
+import { VendorMonthlyBillSchedule } from '../vendor/VendorMonthlyBillSchedule';
+import type { CompanyRecords } from './company-records';
+import { RecordRows } from './RecordRows';
+
+type Tones = [PillTone, string[]][];
+const INVOICE_TONES: Tones = [
+  ['danger', ['Overdue', 'Rejected']],
+  ['warning', ['Due Soon', 'Needs Invoice', 'Changes requested', 'In review']],
+  ['success', ['Paid', 'Approved']],
+  ['neutral', ['Void', 'Closed', 'Draft']],
+  ['info', ['Scheduled']],
+];
+const BILL_TONES: Tones = [
+  ['warning', ['Pending', 'Needs Review', 'Needs Approval']],
+  ['accent', ['Ready to Pay', 'Scheduled']],
+  ['info', ['Payment Processing']],
+  ['success', ['Paid']],
+];
+const toneOf = (tones: Tones, status = '') => tones.find(([, statuses]) => statuses.includes(status))?.[0];
+
+const invoiceRow = ({ number, dueDate, paymentTerms, amount, status }: PlatformInvoice) => ({
+  title: number || 'Draft',
+  detail: joinParts([`Due ${formatDate(dueDate)}`, paymentTerms]),
+  amount: formatMoney(amount),
+  status,
+  tone: toneOf(INVOICE_TONES, status) ?? 'accent',
+});
+
+function billRow(bill: PlatformBill, { purchaseOrders, rights }: CompanyRecords) {
+  const { id, number, status } = bill;
+  const row = { title: number, status, tone: toneOf(BILL_TONES, status) };
+  if (status === 'Pending') {
+    const action = rights.manageBills && isPendingId(id) && (
+      <ResendBillRequestButton requestId={pendingNumber(id)} expired={bill.requestExpired} />
+    );
+    return { ...row, detail: bill.description || 'Waiting for the vendor', amount: '—', action };
+  }
+  const order = purchaseOrders.find((one) => one.id === bill.relatedPo);
+  const detail = joinParts([`Due ${formatDate(bill.dueDate)}`, order?.number]);
+  return { ...row, detail, amount: formatMoneyExact(bill.amount) };
+}
+
+type CompanyMoneyProps = {
+  company: PlatformCompany;
+  records: CompanyRecords;
+  canManage: boolean;
+  actions: CompanyActions;
+};
+
+/** A client's invoices, and a vendor's billing settings and bills. */
+export function CompanyMoney({ company, records, canManage, actions }: CompanyMoneyProps) {
+  const { id, paymentTerms, currency } = company;
+  const companyId = liveNumber(id);
+  return (
+    <div className="divide-y divide-line">
+      {isVendor(company) && isLiveId(id) && (
+        <div className="grid @2xl:grid-cols-2 grid-cols-[minmax(0,1fr)] gap-x-6 gap-y-4 p-4">
+          <CompanyBillingDefaults {...{ companyId, paymentTerms, currency, canManage }} onSaved={actions.onChanged} />
+          <VendorMonthlyBillSchedule {...{ companyId, canManage }} />
+        </div>
+      )}
+      {isClient(company) && (
+        <Group title="Invoices">
+          <RecordRows
+            noun="invoices"
+            list={records.invoices}
+            empty="No invoices yet."
+            draw={invoiceRow}
+            onOpen={actions.onOpenInvoice}
+          />
+        </Group>
+      )}
+      {isVendor(company) && (
+        <Group title="Bills">
+          <RecordRows
+            noun="bills"
+            list={records.bills}
+            empty="No bills yet."
+            draw={(bill) => billRow(bill, records)}
+            onOpen={actions.onOpenBill}
+          />
+        </Group>
+      )}
+    </div>
+  );
+}
+
+const Group = ({ title, children }: { title: string; children: ReactNode }) => (
+  <div>
+    <h3 className="px-4 pt-3 font-medium text-ink-2 text-xs">{title}</h3>
+    {children}
+  </div>
+);

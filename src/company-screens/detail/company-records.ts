@@ -1,0 +1,27 @@
+import type { PlatformBill } from '../../state/bill';
+import type { PlatformInvoice } from '../../state/invoice';
+import type { PlatformWork } from '../../state/work';
+
+/** A list of the workspace. Rows that have loaded stay during a reload and after a failure. */
+export type Listed<Row> = { rows: Row[]; status: 'loading' | 'ready' | { failed: string; onRetry: () => void } };
+
+/** The records from which a company's page picks its own, and what the person may do with them. */
+export type CompanyRecords = {
+  works: Listed<PlatformWork>;
+  invoices: Listed<PlatformInvoice>;
+  bills: Listed<PlatformBill>;
+  purchaseOrders: { id: string; number: string }[];
+  rights: Record<'viewInvoices' | 'viewBills' | 'manageBills' | 'assignRoles', boolean>;
+};
+
+const only = <Row>(list: Listed<Row>, isWanted: (row: Row) => boolean) => ({
+  ...list,
+  rows: list.rows.filter(isWanted),
+});
+
+export const recordsOf = (id: string, all: CompanyRecords): CompanyRecords => ({
+  ...all,
+  works: only(all.works, ({ companyId }) => companyId === id),
+  invoices: only(all.invoices, ({ companyId }) => companyId === id),
+  bills: only(all.bills, ({ supplierId }) => supplierId === id),
+});

@@ -1,0 +1,61 @@
+import { use, useEffect, useEffectEvent, useRef } from 'react';
+import { useAuth } from '../../auth/AuthProvider';
+import { getVendorCompliance } from '../../companies/vendor-compliance';
+import { SignatureRevisionContext } from '../../esign/signature-contexts';
+import { listFiles } from '../../files/file-api';
+import { mergeCompanyDocuments, type StoredFile } from '../../files/stored-file';
+import { useLoad } from '../../kit/use-load';
+import type { TokenGetter } from '../../lib/requests/api';
+
+/** A project whose files can't be listed contributes none. */
+const listWorkFiles = async (workIds: number[], getToken: TokenGetter) =>
+  (await Promise.all(workIds.map((id) => listFiles('work', id, getToken).catch(() => [])))).flat();
+
+type Subject = {
+  /** Null for a company that no server knows. */
+  companyId: number | null;
+  workIds: number[];
+  hasChecklist: boolean;
+  /** Called whenever the documents have changed. */
+  onChanged?: () => void;
+};
+
+/** A company's files, its projects' contracts and its checklist, for its header, its tab count and its panel. */
+export function useCompanyDocuments({ companyId, workIds, hasChecklist, onChanged }: Subject) {
+  const { getToken } = useAuth();
+  const isLive = companyId !== null && getToken;
+  const own = useLoad(isLive ? () => listFiles('company', companyId, getToken) : null, [companyId, getToken]);
+  const ofWorks = useLoad(isLive ? () => listWorkFiles(workIds, getToken) : null, [workIds.join(), getToken]);
+  const checklist = useLoad(isLive && hasChecklist ? () => getVendorCompliance(companyId, getToken) : null, [
+    companyId,
+    getToken,
+  ]);
+
+  function reload() {
+    own.reload();
+    ofWorks.reload();
+    checklist.reload();
+    onChanged?.();
+  }
+
+  const revision = use(SignatureRevisionContext);
+  const loadedRevision = useRef(revision);
+  const reloadAfterSigning = useEffectEvent(reload);
+  useEffect(() => {
+    if (loadedRevision.current !== revision) reloadAfterSigning();
+    loadedRevision.current = revision;
+  }, [revision]);
+
+  return {
+    /** The files are undefined until the company's own have loaded. */
+    files: own.value && mergeCompanyDocuments(own.value, ofWorks.value ?? []),
+    error: own.error,
+    areFilesCurrent: !own.loading && !own.error && !ofWorks.loading,
+    checklist,
+    reload,
+    /** Shows a file's new kind before the lists have loaded again. */
+    takeKind: ({ id, document_kind, sensitive }: StoredFile) =>
+      own.put((files = []) => files.map((file) => (file.id === id ? { ...file, document_kind, sensitive } : file))),
+  };
+}
+export type CompanyDocuments = ReturnType<typeof useCompanyDocuments>;

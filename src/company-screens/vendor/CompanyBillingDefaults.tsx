@@ -1,0 +1,83 @@
+import { useState } from 'react';
+import { useAuth } from '../../auth/AuthProvider';
+import { patchCompany } from '../../companies/company-api';
+import { toPlatformCompany } from '../../companies/company-list';
+import { SecondaryButton } from '../../kit/Button';
+import { AppSelect } from '../../kit/fields/AppSelect';
+import { FormError } from '../../kit/fields/Field';
+import { useSaving } from '../../kit/use-saving';
+import type { PlatformCompany } from '../../state/company';
+import { CURRENCY_OPTIONS } from '../../state/currencies';
+import { PAYMENT_TERMS_OPTIONS } from '../../state/invoice-template';
+import { SavedMark } from './widget-parts';
+
+const PAYMENT_TERM_LABELS = PAYMENT_TERMS_OPTIONS.filter(({ id }) => id !== 'custom').map(({ label }) => label);
+const asOption = (text: string) => ({ value: text, label: text });
+const TERMS = PAYMENT_TERM_LABELS.map(asOption);
+const CURRENCIES = CURRENCY_OPTIONS.map(({ code, name }) => ({ value: code, label: `${code} · ${name}` }));
+
+/** An option for a stored value that the usual options lack. */
+const unlisted = (text: string, options: { value: string }[]) =>
+  options.some(({ value }) => value === text) ? [] : [asOption(text)];
+
+type CompanyBillingDefaultsProps = Pick<PlatformCompany, 'paymentTerms' | 'currency'> & {
+  companyId: number;
+  canManage: boolean;
+  onSaved: (company: PlatformCompany) => void;
+};
+
+/** A vendor's payment terms and currency. Key it by the company. */
+export function CompanyBillingDefaults({ companyId, canManage, onSaved, ...company }: CompanyBillingDefaultsProps) {
+  const { getToken } = useAuth();
+  const stored = {
+    payment_terms: company.paymentTerms?.trim() || 'Net 30',
+    currency: company.currency?.trim() || 'USD',
+  };
+  const [edits, setEdits] = useState<Partial<typeof stored>>({});
+  const [isSaved, setSaved] = useState(false);
+  const { busy, error, save } = useSaving({ onDone: () => setSaved(true) });
+  const chosen = { ...stored, ...edits };
+  const hasChanges = chosen.payment_terms !== stored.payment_terms || chosen.currency !== stored.currency;
+
+  function edit(changes: typeof edits) {
+    setEdits({ ...edits, ...changes });
+    setSaved(false);
+  }
+  const send = () =>
+    save(async () => {
+      if (!getToken) return;
+      onSaved(toPlatformCompany(await patchCompany(companyId, chosen, getToken)));
+      setEdits({});
+    });
+
+  return (
+    <section aria-label="Payment terms" className="grid grid-cols-[minmax(0,1fr)] content-start gap-1.5">
+      <h3 className="font-medium text-ink-2 text-xs">Payment terms</h3>
+      <div className="flex gap-2">
+        <AppSelect
+          aria-label="Terms"
+          className="w-34 min-w-0"
+          options={[...unlisted(stored.payment_terms, TERMS), ...TERMS]}
+          value={chosen.payment_terms}
+          disabled={!canManage || busy}
+          onChange={(payment_terms) => edit({ payment_terms })}
+        />
+        <AppSelect
+          aria-label="Currency"
+          className="w-48 min-w-0"
+          options={[...CURRENCIES, ...unlisted(stored.currency, CURRENCIES)]}
+          value={chosen.currency}
+          disabled={!canManage || busy}
+          onChange={(currency) => edit({ currency })}
+        />
+        {canManage && hasChanges && (
+          <SecondaryButton className="h-9" busy={busy} onClick={send}>
+            Save
+          </SecondaryButton>
+        )}
+      </div>
+      {isSaved && !hasChanges && <SavedMark />}
+      <FormError>{error}</FormError>
+    </section>
+  );
+}

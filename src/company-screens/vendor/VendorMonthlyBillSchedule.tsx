@@ -1,0 +1,88 @@
+import { useState } from 'react';
+import { useAuth } from '../../auth/AuthProvider';
+import { getVendorBillSchedule, saveVendorBillSchedule, type VendorBillSchedule } from '../../companies/vendor-api';
+import { SecondaryButton } from '../../kit/Button';
+import { AppSelect } from '../../kit/fields/AppSelect';
+import { Checkbox, FormError } from '../../kit/fields/Field';
+import { useLoad } from '../../kit/use-load';
+import { useSaving } from '../../kit/use-saving';
+import { formatDate } from '../../lib/formats/dates';
+import { LoadFailure, SavedMark } from './widget-parts';
+
+const DAYS = Array.from({ length: 28 }, (_, index) => ({ value: `${index + 1}`, label: `${index + 1}` }));
+
+type ScheduleProps = { companyId: number; canManage: boolean };
+
+/** The monthly reminder that asks a vendor for a bill. */
+export function VendorMonthlyBillSchedule({ companyId, canManage }: ScheduleProps) {
+  const { getToken } = useAuth();
+  const load = useLoad(getToken && (() => getVendorBillSchedule(companyId, getToken)), [companyId, getToken]);
+  return (
+    <section aria-label="Monthly bill" className="grid grid-cols-[minmax(0,1fr)] content-start gap-1.5">
+      <h3 className="font-medium text-ink-2 text-xs">Monthly bill</h3>
+      {load.value ? (
+        <ScheduleForm {...{ companyId, canManage }} loaded={load.value} />
+      ) : load.error ? (
+        <LoadFailure why={load.error} onRetry={load.reload} />
+      ) : (
+        <p className="flex h-9 items-center text-ink-3">Loading…</p>
+      )}
+    </section>
+  );
+}
+
+function ScheduleForm({ companyId, canManage, loaded }: ScheduleProps & { loaded: VendorBillSchedule }) {
+  const { getToken } = useAuth();
+  const [schedule, setSchedule] = useState(loaded);
+  const [isSaved, setSaved] = useState(false);
+  const { busy, error, save } = useSaving({ onDone: () => setSaved(true) });
+  const { active, last_sent_on } = schedule;
+  const day_of_month = schedule.day_of_month || 1;
+
+  function edit(changes: Partial<VendorBillSchedule>) {
+    setSchedule({ ...schedule, ...changes });
+    setSaved(false);
+  }
+  const send = (isActive: boolean) =>
+    save(async () => {
+      if (!getToken) return;
+      setSaved(false);
+      setSchedule(await saveVendorBillSchedule(companyId, { active: isActive, day_of_month }, getToken));
+    });
+
+  return (
+    <>
+      <div className="flex flex-wrap items-center gap-2">
+        <Checkbox
+          label="Ask every month"
+          checked={active}
+          disabled={!canManage || busy}
+          onChange={(isActive) => {
+            edit({ active: isActive });
+            if (!isActive) void send(false);
+          }}
+        />
+        <span aria-hidden="true" className="ml-1 text-ink-2">
+          Day
+        </span>
+        <AppSelect
+          aria-label="Day"
+          className="w-18"
+          options={DAYS}
+          value={`${day_of_month}`}
+          disabled={!canManage || busy || !active}
+          onChange={(day) => edit({ day_of_month: Number(day) })}
+        />
+        {/* After a failed switch-off the reminder is still on, so "Save" stays to send that again. */}
+        {canManage && (active || error) && (
+          <SecondaryButton className="h-9" busy={busy} onClick={() => send(active)}>
+            Save
+          </SecondaryButton>
+        )}
+      </div>
+      {last_sent_on && <p className="text-ink-3 text-xs">Last reminder {formatDate(last_sent_on)}</p>}
+      {isSaved && <SavedMark />}
+      <FormError>{error}</FormError>
+    </>
+  );
+}
