@@ -56,7 +56,7 @@ export function CompanyBillingDefaults({ companyId, canManage, onSaved, ...compa
       <div className="flex gap-2">
         <AppSelect
           aria-label="Terms"
-          className="w-34 min-w-0"
+          className="w-34 max-w-full"
           options={[...unlisted(stored.payment_terms, TERMS), ...TERMS]}
           value={chosen.payment_terms}
           disabled={!canManage || busy}
@@ -64,7 +64,7 @@ export function CompanyBillingDefaults({ companyId, canManage, onSaved, ...compa
         />
         <AppSelect
           aria-label="Currency"
-          className="w-48 min-w-0"
+          className="w-48 max-w-full"
           options={[...CURRENCIES, ...unlisted(stored.currency, CURRENCIES)]}
           value={chosen.currency}
           disabled={!canManage || busy}
