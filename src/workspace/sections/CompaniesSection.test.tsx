@@ -46,7 +46,7 @@ async function open(name: string, companyTab: Place['companyTab'], prepare?: (id
   stop = createStarter(w)();
   go(w, openCompany(liveId(id)), { companyTab });
   render(
-    <AuthContext value={{ me: session.me, getToken } as AuthContextValue}>
+    <AuthContext value={session as unknown as AuthContextValue}>
       <WorkspaceProvider value={w}>
         <CompaniesSection />
       </WorkspaceProvider>

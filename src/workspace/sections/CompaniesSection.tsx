@@ -74,8 +74,13 @@ export function CompaniesSection({ directory: embeddedAs }: { directory?: Direct
       viewerUserId={useWorkspace(({ server }) => server?.me.user.id)}
       canManage={canManage}
       actions={{
-        onOpen: (id, tab = 'overview') =>
-          go(w, id === null ? closeCompany : openCompany(id), { companyTab: tab }, embeddedAs ? { nav: 'money' } : {}),
+        onOpen: (id, tab) =>
+          go(
+            w,
+            id === null ? closeCompany : openCompany(id),
+            tab ? { companyTab: tab } : {},
+            embeddedAs ? { nav: 'money' } : {},
+          ),
         onTab: (tab) => go(w, { companyTab: tab }),
         onCreate: canManage ? () => openNewCompany(w, { audience }) : undefined,
         onChanged: (company) => takeCompany(w, company),
