@@ -9,7 +9,7 @@ test("a vendor's checklist is filled, and its W-9 never goes straight to the sto
   await signIn(page, email);
   const vendor = page.getByRole('row').filter({ hasText: 'Dunmere Hosting' });
   await vendor.getByRole('checkbox', { name: /^Contractor/ }).check();
-  await vendor.getByRole('button', { name: '0 of 4' }).click();
+  await vendor.getByRole('button', { name: '1 of 4' }).click();
   await expect(page.getByText('2 of 2 required documents missing')).toBeVisible();
 
   const uploads: string[] = [];
@@ -24,7 +24,7 @@ test("a vendor's checklist is filled, and its W-9 never goes straight to the sto
   await page.getByRole('option', { name: 'Certificate of insurance' }).click();
   await expect(slot('Certificate of insurance')).toContainText('On file');
   await expect(page.getByText('All required documents on file')).toBeVisible();
-  await expect(page.getByRole('tab', { name: 'Documents 2' })).toBeVisible();
+  await expect(page.getByRole('tab', { name: 'Documents 3' })).toBeVisible();
   await expectAccessible(page);
 
   await slot('Certificate of insurance').getByRole('button', { name: 'Open' }).click();
@@ -37,5 +37,5 @@ test("a vendor's checklist is filled, and its W-9 never goes straight to the sto
   await expect(page.getByRole('row').filter({ hasText: 'W-9.pdf' })).toContainText('Sensitive');
 
   await page.getByRole('button', { name: 'Contacts' }).click();
-  await expect(vendor.getByRole('button', { name: '2 of 4' })).toBeVisible();
+  await expect(vendor.getByRole('button', { name: '3 of 4' })).toBeVisible();
 });
