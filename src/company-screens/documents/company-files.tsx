@@ -1,4 +1,4 @@
-import type { MouseEvent } from 'react';
+import { type MouseEvent, useId } from 'react';
 import type { ComplianceSlot } from '../../companies/vendor-compliance';
 import { signatureStatusLabel, signatureStatusTone } from '../../esign/signature-labels';
 import { SensitiveBadge } from '../../files/SensitiveBadge';
@@ -68,6 +68,7 @@ export const VendorFileTable = ({ files, ...shared }: FilesProps & { slots: Comp
 
 function CompanyFileRow({ slots, ...row }: RowProps & { slots: ComplianceSlot[] }) {
   const { file, actions } = row;
+  const kindId = useId();
   return (
     <tr
       onClick={opener(file, actions)}
@@ -81,15 +82,20 @@ function CompanyFileRow({ slots, ...row }: RowProps & { slots: ComplianceSlot[] 
       </td>
       <td data-controls className="col-start-2 px-2 text-ink-2">
         {actions.canManage && file.subject_type === 'company' ? (
-          <AppSelect
-            size="sm"
-            className="w-full"
-            aria-label={`Counts toward for ${file.filename}`}
-            options={VENDOR_DOCUMENT_KIND_OPTIONS}
-            value={kindOptionOf(file)}
-            disabled={actions.isSavingKind}
-            onChange={(kind) => actions.setKind(file, kind)}
-          />
+          <>
+            <label htmlFor={kindId} className="sr-only">
+              Counts toward for {file.filename}
+            </label>
+            <AppSelect
+              size="sm"
+              className="w-full"
+              id={kindId}
+              options={VENDOR_DOCUMENT_KIND_OPTIONS}
+              value={kindOptionOf(file)}
+              disabled={actions.isSavingKind}
+              onChange={(kind) => actions.setKind(file, kind)}
+            />
+          </>
         ) : (
           countsTowardLabel(file, slots)
         )}

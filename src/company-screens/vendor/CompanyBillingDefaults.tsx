@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useId, useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { patchCompany } from '../../companies/company-api';
 import { toPlatformCompany } from '../../companies/company-list';
@@ -29,6 +29,8 @@ type CompanyBillingDefaultsProps = Pick<PlatformCompany, 'paymentTerms' | 'curre
 /** A vendor's payment terms and currency. Key it by the company. */
 export function CompanyBillingDefaults({ companyId, canManage, onSaved, ...company }: CompanyBillingDefaultsProps) {
   const { getToken } = useAuth();
+  const termsId = useId();
+  const currencyId = useId();
   const stored = {
     payment_terms: company.paymentTerms?.trim() || 'Net 30',
     currency: company.currency?.trim() || 'USD',
@@ -54,16 +56,22 @@ export function CompanyBillingDefaults({ companyId, canManage, onSaved, ...compa
     <section aria-label="Payment terms" className="grid grid-cols-[minmax(0,1fr)] content-start gap-1.5">
       <h3 className="font-medium text-ink-2 text-xs">Payment terms</h3>
       <div className="flex gap-2">
+        <label htmlFor={termsId} className="sr-only">
+          Terms
+        </label>
         <AppSelect
-          aria-label="Terms"
+          id={termsId}
           className="w-34 max-w-full"
           options={[...unlisted(stored.payment_terms, TERMS), ...TERMS]}
           value={chosen.payment_terms}
           disabled={!canManage || busy}
           onChange={(payment_terms) => edit({ payment_terms })}
         />
+        <label htmlFor={currencyId} className="sr-only">
+          Currency
+        </label>
         <AppSelect
-          aria-label="Currency"
+          id={currencyId}
           className="w-48 max-w-full"
           options={[...CURRENCIES, ...unlisted(stored.currency, CURRENCIES)]}
           value={chosen.currency}

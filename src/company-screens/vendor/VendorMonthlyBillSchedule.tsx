@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useId, useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { getVendorBillSchedule, saveVendorBillSchedule, type VendorBillSchedule } from '../../companies/vendor-api';
 import { SecondaryButton } from '../../kit/Button';
@@ -33,6 +33,7 @@ export function VendorMonthlyBillSchedule({ companyId, canManage }: ScheduleProp
 
 function ScheduleForm({ companyId, canManage, loaded }: ScheduleProps & { loaded: VendorBillSchedule }) {
   const { getToken } = useAuth();
+  const dayId = useId();
   const [schedule, setSchedule] = useState(loaded);
   const [isSaved, setSaved] = useState(false);
   const { busy, error, save } = useSaving({ onDone: () => setSaved(true) });
@@ -62,11 +63,11 @@ function ScheduleForm({ companyId, canManage, loaded }: ScheduleProps & { loaded
             if (!isActive) void send(false);
           }}
         />
-        <span aria-hidden="true" className="ml-1 text-ink-2">
+        <label htmlFor={dayId} className="ml-1 text-ink-2">
           Day
-        </span>
+        </label>
         <AppSelect
-          aria-label="Day"
+          id={dayId}
           className="w-18"
           options={DAYS}
           value={`${day_of_month}`}
