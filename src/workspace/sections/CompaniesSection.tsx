@@ -31,6 +31,7 @@ export function CompaniesSection({ directory: embeddedAs }: { directory?: Direct
   const directory = useWorkspace(({ lists }) => lists.directory);
   const companyComments = useWorkspace(({ lists }) => lists.companyComments);
   const canManage = useWorkspace((state) => may(state, 'manage_companies'));
+  const canCreateWork = useWorkspace((state) => may(state, 'manage_works'));
   const audience = embeddedAs ?? (companyType === 'vendors' ? 'vendors' : 'clients');
 
   // A link to a company does not say whether it is a client or a vendor, so the list type may need correcting.
@@ -91,6 +92,7 @@ export function CompaniesSection({ directory: embeddedAs }: { directory?: Direct
         onSaveDetails: (id, changes) => saveSampleCompany(w, id, changes),
         onDocumentsChanged: () => reload(w, 'vendorChecklists'),
         onVendorInvited: () => reload(w, 'members'),
+        onCreateWork: canCreateWork ? () => w.setState({ createDialog: 'work-guided' }) : undefined,
         onOpenWork: (id) => go(w, openWork(id)),
         onOpenInvoice: (id) => openInvoiceFromRecord(w, id),
         onOpenBill: (id) => openBillFromRecord(w, id),
