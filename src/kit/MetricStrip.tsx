@@ -30,9 +30,9 @@ type MetricStripProps = {
 export const MetricStrip = ({ metrics, label, className = 'grid-cols-3 max-md:hidden' }: MetricStripProps) => (
   <section aria-label={label} className={`grid gap-3 ${className}`}>
     {metrics.map(({ label: name, amount, detail, badge, badgeTone }) => (
-      <Surface key={name} className="min-w-0 px-4 py-3.5">
-        <div className="flex flex-wrap items-center justify-between gap-x-2">
-          <p className="font-medium text-ink-2 text-xs">{name}</p>
+      <Surface key={name} className="flex min-w-0 flex-col px-4 py-3.5">
+        <div className="flex flex-1 items-start justify-between gap-x-2">
+          <p className="pt-0.5 font-medium text-ink-2 text-xs">{name}</p>
           <MetricBadge label={badge} tone={badgeTone} />
         </div>
         <p className="figures mt-1.5 font-semibold text-2xl text-ink [overflow-wrap:anywhere]">{formatMoney(amount)}</p>

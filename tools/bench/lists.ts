@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import type { ApiBill } from '../../src/bills/bill-list.ts';
 import type { ApiCompany } from '../../src/companies/company-list.ts';
+import type { InvoiceRecord } from '../../src/invoices/invoice-record.ts';
 
 /** A list of records in the workspace, which the bench fills with as many rows as it needs. */
 export type List = {
@@ -54,4 +55,35 @@ export const companyList: Pick<List, 'serve' | 'changeByHand' | 'subject'> = {
     await page.getByRole('checkbox', { name: 'Contractor: Company 3' }).first().check();
     await fresh;
   },
+};
+
+/** All invoices are from today, so that the list's date filter lets them through. */
+export const invoiceList: Pick<List, 'serve' | 'changeByHand' | 'subject'> = {
+  subject: 'invoice',
+  async serve(page, count) {
+    const now = new Date().toISOString();
+    const invoices = Array.from(
+      { length: count },
+      (_, index): InvoiceRecord => ({
+        id: 1_000_000 + index,
+        number: `INV-${index}`,
+        status: 'paid',
+        company_id: index % 150,
+        company_name: `Company ${index % 150}`,
+        terms: 'net_30',
+        currency: 'USD',
+        due_date: new Date(Date.now() - Math.floor((index * 120) / count) * 86_400_000).toISOString().slice(0, 10),
+        lines: [],
+        billing_event_label: `Milestone ${index}`,
+        ...{ subtotal: index, discount_amount: 0, tax_amount: 0, total: index, balance: 0 },
+        ...{ created_at: now, updated_at: now, owner_name: `Owner ${index % 7}`, visibility: 'public' },
+      }),
+    );
+    await page.route('**/api/invoices', (route) => route.fulfill({ json: invoices }));
+    return (text) => {
+      if (invoices[1]) invoices[1].billing_event_label += ` ${text}`;
+    };
+  },
+  // An invoice can't be edited in its row, so the change is its tick.
+  changeByHand: (page) => page.getByRole('checkbox', { name: 'Select INV-3', exact: true }).check(),
 };

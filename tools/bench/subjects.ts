@@ -3,16 +3,18 @@ import type { Page } from '@playwright/test';
 import type { Interaction } from './interaction.ts';
 import type { Opening } from './left-behind.ts';
 import { reviewLink, signingLink } from './links.ts';
-import { companyList, type List } from './lists.ts';
+import { companyList, invoiceList, type List } from './lists.ts';
 import type { FirstView, Section } from './sizes.ts';
 
 const TASK_ROW = 'section[aria-label="Priority tasks"] tbody tr';
 const COMPANY_ROW = 'table[aria-label="Companies"] tbody tr:not([aria-hidden])';
+const INVOICE_ROW = 'table[aria-label="Invoices"] tbody tr:not([aria-hidden])';
 const DOCUMENT_ROW = 'table[aria-label="Documents"] tbody tr';
 
 const sidebarLink = (name: string) => (page: Page) =>
   page.getByRole('complementary').getByRole('link', { name, exact: true });
 const companies = (page: Page) => page.locator(COMPANY_ROW).first();
+const invoices = (page: Page) => page.locator(INVOICE_ROW).first();
 const firstCompany = (page: Page) => companies(page).getByRole('button').first();
 const commentField = (page: Page) => page.getByRole('textbox', { name: 'New comment' });
 const bell = (page: Page) => page.getByRole('complementary').getByRole('button', { name: 'Notifications' });
@@ -33,6 +35,7 @@ export const PAGES: FirstView[] = [
 export const SECTIONS: Section[] = [
   { name: 'Clients', opener: sidebarLink('Clients'), view: COMPANY_ROW },
   { name: 'Documents', opener: sidebarLink('Documents'), view: DOCUMENT_ROW },
+  { name: 'Money', opener: sidebarLink('Receivables'), view: INVOICE_ROW },
   { name: 'Settings', opener: sidebarLink('Settings'), view: 'nav[aria-label="Settings sections"]' },
 ];
 
@@ -44,6 +47,7 @@ export const LISTS: List[] = [
     row: COMPANY_ROW,
     ...companyList,
   },
+  { name: 'invoices', path: '/app/money/', opener: sidebarLink('Receivables'), row: INVOICE_ROW, ...invoiceList },
 ];
 
 export const INTERACTIONS: Interaction[] = [
@@ -63,6 +67,7 @@ export const INTERACTIONS: Interaction[] = [
     shown: commentField,
     close: goBack,
   },
+  { kind: 'section', name: 'Money', path: '/app/', opener: sidebarLink('Receivables'), shown: invoices, close: goBack },
   { kind: 'section', name: 'Clients', path: '/app/', opener: sidebarLink('Clients'), shown: companies, close: goBack },
   {
     kind: 'section',
@@ -75,6 +80,13 @@ export const INTERACTIONS: Interaction[] = [
 ];
 
 export const OPENINGS: Opening[] = [
+  {
+    name: 'the invoices',
+    path: '/app/',
+    open: (page) => sidebarLink('Receivables')(page).click(),
+    shown: invoices,
+    close: goBack,
+  },
   {
     name: 'the clients',
     path: '/app/',

@@ -33,12 +33,11 @@ export function ListFilterBar({
   inline = false,
   trailing,
 }: ListFilterBarProps) {
-  const layout = inline
-    ? 'sm:grid-cols-[minmax(0,14rem)_minmax(0,1fr)_auto] lg:grid-cols-[minmax(0,24rem)_minmax(0,1fr)_auto]'
-    : '';
+  // The inline layout wraps, because a filter that is on must never be pushed out of sight.
+  const layout = inline ? 'sm:flex sm:flex-wrap' : '';
   return (
     <div className={`grid grid-cols-[minmax(0,1fr)] items-center gap-2 ${layout}`}>
-      <label className={`relative block ${inline ? '' : 'max-w-md'}`}>
+      <label className={`relative block ${inline ? 'sm:max-w-96 sm:flex-1 sm:basis-48' : 'max-w-md'}`}>
         <SearchIcon size={15} className="pointer-events-none absolute inset-y-0 left-2.5 my-auto text-ink-3" />
         <input
           type="search"
@@ -50,9 +49,7 @@ export function ListFilterBar({
         />
       </label>
       {(children || filtersActive) && (
-        <div
-          className={`no-scrollbar -m-1 flex items-center gap-2 overflow-x-auto p-1 *:shrink-0 max-sm:gap-1.5 ${inline ? '' : 'sm:flex-wrap'}`}
-        >
+        <div className="no-scrollbar -m-1 flex items-center gap-2 overflow-x-auto p-1 *:shrink-0 max-sm:gap-1.5 sm:flex-wrap">
           {children}
           {filtersActive && (
             <GhostButton onClick={onClear} className="max-sm:px-2 max-sm:text-xs">
@@ -62,11 +59,11 @@ export function ListFilterBar({
         </div>
       )}
       {resultLabel && (
-        <p role="status" className={`figures text-ink-3 text-xs ${inline ? 'sm:col-span-3 sm:row-start-2' : ''}`}>
+        <p role="status" className={`figures text-ink-3 text-xs ${inline ? 'sm:order-last sm:basis-full' : ''}`}>
           {resultLabel}
         </p>
       )}
-      {inline && trailing && <div className="figures text-ink-3 text-xs sm:col-start-3 sm:row-start-1">{trailing}</div>}
+      {inline && trailing && <div className="figures text-ink-3 text-xs sm:ml-auto">{trailing}</div>}
     </div>
   );
 }

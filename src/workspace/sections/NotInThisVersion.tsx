@@ -6,8 +6,8 @@ import { isDetailOpen } from '../place/place';
 import { closeRecord } from '../place/steps';
 import { useHandle, useWorkspace } from '../workspace';
 
-/** The placeholder for a section that this version has no screen for. */
-export function NotInThisVersion({ name }: { name: string }) {
+/** The placeholder for a section that this version has no screen for. With `hasHeading`, its frame shows the name. */
+export function NotInThisVersion({ name, hasHeading = false }: { name: string; hasHeading?: boolean }) {
   const w = useHandle();
   // A link to a record hides the phone's navigation, so the placeholder needs its own way back.
   const hasDetail = useWorkspace(({ place }) => isDetailOpen(place));
@@ -19,7 +19,7 @@ export function NotInThisVersion({ name }: { name: string }) {
           {name}
         </LinkButton>
       )}
-      <SectionTitle title={name} />
+      {(hasDetail || !hasHeading) && <SectionTitle title={name} />}
       <p className="mt-4 rounded-lg border border-edge border-dashed px-6 py-10 text-center text-ink-2 text-sm">
         {name} can't be opened in this version.
       </p>

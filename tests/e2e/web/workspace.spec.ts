@@ -62,8 +62,8 @@ test('a member walks through all sections by keyboard, and back again', async ({
     [
       ['Chat', '/app/chat'],
       ['Documents', '/app/documents'],
-      ['Receivables', '/app/money'],
-      ['Payables', '/app/money?section=bills'],
+      ['Receivables', '/app/money', 'Invoices'],
+      ['Payables', '/app/money?section=bills', 'Bills'],
       ['Clients', '/app/companies?ctype=clients'],
       ['Projects', '/app/work'],
       ['Settings', '/app/settings/organization', 'Organization'],
@@ -94,7 +94,7 @@ test('the keyboard goes along between the list of settings and a section in a na
 });
 
 test('a vendor, who is led to their bills, gets back past them', async ({ page, email }) => {
-  const money: Stop = ['Money', '/app/money?section=bills'];
+  const money: Stop = ['Money', '/app/money?section=bills', 'Bills'];
   await walk(page, `vendor+${email}`, money, [['Payment methods', '/app/settings/payment-methods'], money]);
 });
 

@@ -22,8 +22,8 @@ const Directory = late(async () => (await import('../CompaniesSection')).Compani
 /** The screen of each tab, and the buttons beside its heading. */
 const TABS: Record<Tab, { Screen: ComponentType; Action?: ComponentType }> = {
   receivables: { Screen: InvoicesTab, Action: NewInvoiceButton },
-  bills: { Screen: () => <NotInThisVersion name="Bills" /> },
-  payables: { Screen: () => <NotInThisVersion name="Expenses" /> },
+  bills: { Screen: () => <NotInThisVersion name="Bills" hasHeading /> },
+  payables: { Screen: () => <NotInThisVersion name="Expenses" hasHeading /> },
   approvals: { Screen: TasksTab },
 };
 

@@ -1,0 +1,61 @@
+import { expect, it } from 'vitest';
+import { emptyDateFilters } from '../../kit/list/date-range';
+import type { PlatformInvoice } from '../../state/invoice';
+import { filterInvoices, type InvoiceFilters, sortInvoices } from './invoice-filters';
+import { intervalOf } from './report-api';
+import { reportSummary } from './report-summary';
+
+const invoice = (id: string, fields: Partial<PlatformInvoice>): PlatformInvoice => ({
+  ...{ id, number: '', companyId: '', companyName: 'Acme', workId: '', workName: '—' },
+  ...{ amount: 100, dueDate: '—', lastActivity: '', paymentTerms: '' },
+  ...fields,
+});
+const idsOf = (rows: PlatformInvoice[]) => rows.map(({ id }) => id).join(' ');
+
+const ROWS = [
+  invoice('review', { status: 'In review', companyName: ' ' }),
+  invoice('sent', { status: 'Sent', dueDate: '2026-03-09', balance: 40, owner: 'Ilse' }),
+  invoice('clearing', { status: 'Sent', dueDate: '2026-03-10', balance: 100, paymentProcessing: true }),
+  invoice('paid', { status: 'Paid', dueDate: '2026-01-01', balance: 0, paymentProcessing: true }),
+  invoice('void', { status: 'Void', dueDate: '2026-01-02', balance: 0 }),
+];
+
+it.each<[Partial<InvoiceFilters>, string]>([
+  [{ statuses: ['Sent'] }, 'sent'],
+  [{ statuses: ['Processing'] }, 'clearing'],
+  [{ statuses: ['Draft', 'Paid'] }, 'review paid'],
+  [{ clients: ['(Blank)'] }, 'review'],
+  [{ search: ' ilse ' }, 'sent'],
+  [{ dates: { ...emptyDateFilters(), due: { from: '', to: '2026-03-09' } } }, 'sent paid void'],
+])('the filters %j leave %s', (filters, ids) => {
+  const all = { statuses: [], clients: [], dates: emptyDateFilters(), search: '' };
+  expect(idsOf(filterInvoices(ROWS, { ...all, ...filters }))).toBe(ids);
+});
+
+it('drafts alone stand in billing order, whichever way the due date is sorted', () => {
+  const drafts = [
+    invoice('unplaced', { workId: 'live-1', billingScheduleId: 4, dueDate: '2026-01-03' }),
+    invoice('second', { workId: 'live-1', billingScheduleId: 4, billingEventPosition: 1, dueDate: '2026-01-02' }),
+    invoice('loose', {}),
+    invoice('first', { workId: 'live-1', billingScheduleId: 4, billingEventPosition: 0, dueDate: '2026-01-01' }),
+  ];
+  for (const dir of ['asc', 'desc'] as const) {
+    expect(idsOf(sortInvoices(drafts, { key: 'due', dir }, ['Draft']))).toBe('loose first second unplaced');
+  }
+  expect(idsOf(sortInvoices(drafts, { key: 'due', dir: 'asc' }, ['Draft', 'Sent']))).toBe(
+    'first second unplaced loose',
+  );
+});
+
+it('the report counts an open invoice as overdue after its due date, and a part payment as confirmed', () => {
+  expect(reportSummary(ROWS, '2026-03-10').map(({ label, amount, detail }) => [label, amount, detail])).toEqual([
+    ['Total billed', 400, '5 invoices'],
+    ['Outstanding', 140, 'Issued and unpaid'],
+    ['Overdue', 40, '1 past due'],
+    ['Confirmed payments', 160, 'Payments recorded'],
+  ]);
+});
+
+it('the interval of a schedule stays within what the server takes', () => {
+  expect([500, -5, 0, Number.NaN, 7.4].map(intervalOf)).toEqual([365, 1, 30, 30, 7]);
+});
