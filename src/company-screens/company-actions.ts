@@ -1,4 +1,5 @@
 import type { PlatformCompany } from '../state/company';
+import type { ArProfile } from '../state/ledger';
 import type { AccessPatch } from '../state/sharing';
 
 /** The tabs under a company's overview. */
@@ -28,6 +29,8 @@ export type CompanyActions = {
   onOpenInvoice?: (id: string) => void;
   onOpenBill?: (id: string) => void;
   onOpenDocument?: (fileId: number) => void;
+  /** Saves a client's billing defaults in the simulated ledger. No control calls it. */
+  onSaveArProfile?: (profile: ArProfile) => Promise<unknown>;
   onAddComment?: (companyId: string, body: string) => Promise<unknown>;
   onEditComment?: (commentId: number, body: string) => Promise<unknown>;
   onDeleteComment?: (commentId: number) => Promise<unknown>;

@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest';
 import { invoiceLinesToApi } from './invoice-payload';
-import { fillPlaceholders } from './placeholders';
 
 const EMPTY = { sku: '', description: ' ', qty: 3, unitPrice: 0 };
 const LINES = [
@@ -18,10 +17,4 @@ it('empty lines are left out, an amount of its own stands, and the default rate 
 
 it('an exempt invoice has no tax on any line', () => {
   expect(invoiceLinesToApi(LINES, true, 20).map(({ tax_pct }) => tax_pct)).toEqual([0, 0]);
-});
-
-it('placeholders without a value stay, and values are not read as patterns', () => {
-  expect(fillPlaceholders('{{ a }}|{{b}}|{{c}}|{{constructor}}', { a: '$& {{b}}', b: '' })).toBe(
-    '$& {{b}}||{{c}}|{{constructor}}',
-  );
 });

@@ -10,6 +10,9 @@ import * as companies from '../companies/company-api';
 import { listAllContacts, listCompanies } from '../companies/company-list';
 import { saveVendorBillSchedule } from '../companies/vendor-api';
 import { listDocuments, listFiles, uploadFile } from '../files/file-api';
+import { createInvoice } from '../invoices/invoice-api';
+import { listInvoices } from '../invoices/invoice-list';
+import { invoiceLinesToApi, invoicePayloadToApi } from '../invoices/invoice-payload';
 import type { TokenGetter } from '../lib/requests/api';
 import { UNREACHABLE } from '../lib/requests/api-error';
 import { foundOrganization, patchOrganization } from '../lib/requests/organization-api';
@@ -57,6 +60,13 @@ async function idOf<Row extends { id: unknown }>(rows: Promise<Row[]>, isIt = (_
 const pdf = (name: string) => new File(['%PDF'], name, { type: 'application/pdf', lastModified: 1 });
 const upload = (name: string) =>
   uploadFile(pdf(name), { purpose: 'contract', subjectType: 'company', subjectId: company }, getToken);
+async function newInvoice() {
+  const companyId = await idOf(listCompanies(getToken, 'customer'));
+  const lines = invoiceLinesToApi([{ sku: '', description: 'Signs', qty: 2, unitPrice: 40 }], true, 0);
+  const texts = { terms: 'net_30', currency: 'USD', customerPo: '', dueDate: '', notes: '' };
+  const links = { showStripeLink: true, showQuickBooksLink: true };
+  return createInvoice(invoicePayloadToApi({ companyId, lines, billDiscountPct: 0, ...texts, ...links }), getToken);
+}
 const files = () => listFiles('company', company, getToken);
 
 describe.each<[string, () => Promise<{ id: number }>, () => Promise<{ id: number }[]>]>([
@@ -75,6 +85,7 @@ describe.each<[string, () => Promise<{ id: number }>, () => Promise<{ id: number
     () => companies.createCompany({ name: ' Fern ', type: 'customer' }, getToken),
     () => listCompanies(getToken),
   ],
+  ['invoice', newInvoice, () => listInvoices(getToken)],
   ['document', () => upload('Terms.pdf'), files],
   ['sensitive document', () => upload('W-9.pdf'), files],
   ['library document', () => uploadFile(pdf('A.pdf'), { purpose: 'library' }, getToken), () => listDocuments(getToken)],

@@ -6,6 +6,7 @@ import { addComment, deleteComment, editComment } from '../../records/comments/c
 import { mentionedNames } from '../../records/comments/mentioned-names';
 import type { PlatformCompany } from '../../state/company';
 import { isLiveId, liveNumber } from '../../state/ids';
+import type { ArProfile } from '../../state/ledger';
 import { type AccessPatch, withAccess } from '../../state/sharing';
 import { reload } from '../lists/loader';
 import { mentionMembers } from '../lists/shown';
@@ -155,4 +156,12 @@ function serverOf(w: Workspace) {
   const { server } = w.getState();
   if (!server) throw new Error('The sample workspace has no server');
   return server;
+}
+
+/** Saves a client's billing defaults in the simulated ledger, whose code loads only now. */
+export async function saveCompanyArProfile(w: Workspace, profile: ArProfile) {
+  const { saveArProfile } = await import('../../receivables/profile');
+  const { data, message } = saveArProfile(w.getState().data, profile);
+  w.setState({ data });
+  showNotice(w, message);
 }
