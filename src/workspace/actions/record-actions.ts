@@ -1,3 +1,4 @@
+import { deleteInvoice } from '../../invoices/invoice-api';
 import type { TokenGetter } from '../../lib/requests/api';
 import {
   deletePurchaseOrder,
@@ -24,6 +25,7 @@ import { showNotice } from '../notice';
 import { correct } from '../place/go';
 import type { Place } from '../place/place';
 import type { ListName, Workspace } from '../state';
+import { invoicePanelFor } from './invoices';
 import { changeSample, confirmDelete, succeeds, tokenFor } from './requests';
 
 type Send = (id: number, getToken: TokenGetter) => Promise<unknown>;
@@ -67,9 +69,20 @@ async function changeRecord(w: Workspace, id: string, { send, lists, notice, sam
 }
 
 /** Carries out what a list or a detail asks for. Notices show once the server has agreed. Never rejects. */
-export function runRecordAction(w: Workspace, action: RecordAction): Promise<void> {
+export async function runRecordAction(w: Workspace, action: RecordAction): Promise<void> {
   const { id } = action;
   switch (action.type) {
+    case 'delete_invoice':
+      return deleteRecordWithConfirm(w, id, {
+        noun: 'invoice',
+        send: deleteInvoice,
+        selection: 'selectedInvoiceId',
+        lists: ['invoices'],
+      });
+    case 'send_invoice':
+    case 'remind_invoice':
+    case 'mark_invoice_paid':
+      return w.setState({ invoicePanel: invoicePanelFor(w.getState().data, action.type, id) });
     case 'delete_po':
       return deleteRecordWithConfirm(w, id, {
         noun: 'purchase order',

@@ -102,9 +102,8 @@ export const TABLE: Table = {
   },
   works: {
     wanted: (state) =>
-      state.invoicePanel !== null ||
       searchedOrAt('home', 'orders', 'companies')(state) ||
-      shownDirectory(state) !== null,
+      (inWorkspace(state) && Boolean(state.createDialog || state.invoicePanel || shownDirectory(state))),
     load: async ({ getToken }) => (await listWorks(getToken)).map(toPlatformWork),
   },
   directory: {

@@ -5,6 +5,7 @@ import { MetricStrip } from '../../../kit/MetricStrip';
 import { FailedState, LoadingState } from '../../../kit/states';
 import { useListPlace } from '../../../records/page/use-list-place';
 import { createInvoice, mayManageInvoices } from '../../actions/invoices';
+import { runRecordAction } from '../../actions/record-actions';
 import { FailedLists, failureOf } from '../../lists/FailedLists';
 import { reload } from '../../lists/loader';
 import { invoiceRows, isArriving, openInvoiceShown } from '../../lists/shown';
@@ -62,6 +63,7 @@ function ConnectedList() {
       accessUser={useWorkspace(({ data }) => data.user)}
       teamMembers={useWorkspace(({ data }) => data.teamMembers)}
       onSelect={(id) => go(w, openInvoice(id), { previewBack: null })}
+      onDelete={(id) => runRecordAction(w, { type: 'delete_invoice', id })}
       onOpenCompany={(id) => go(w, openCompany(id))}
       onOpenWork={(id) => go(w, openWork(id))}
       onToast={(message, tone) => showNotice(w, message, tone)}
