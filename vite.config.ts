@@ -3,6 +3,7 @@ import { reactRouter } from '@react-router/dev/vite';
 import tailwindcss from '@tailwindcss/vite';
 import { defineConfig } from 'vitest/config';
 import { standIn } from './stand-in/vite-plugin.ts';
+import { firstLoadChunks } from './tools/first-load/chunks.ts';
 import { recordGraph } from './tools/first-load/graph.ts';
 import { copyIconsPerImporter } from './tools/icon-copies.ts';
 import { cachedReactCompiler } from './tools/react-compiler.ts';
@@ -18,18 +19,6 @@ function revision() {
   }
 }
 
-/** What nearly every page loads anyway, each with all that it imports. One file compresses better than a dozen. */
-const CHUNKS = [
-  { name: 'framework', test: /node_modules.(react|react-dom|scheduler|react-router)[\\/]/, priority: 2 },
-  {
-    name: 'every-page',
-    test: /src.(pages.page-error|lib.device.theme|lib.reports.usage|kit.double-click)\.tsx?$/,
-    priority: 1,
-  },
-  { name: 'requests', test: /src.(lib.requests.api|kit.(use-load|PlovrinLogo))\.tsx?$/ },
-  { name: 'forms', test: /src.kit.(fields.Field|Note|states)\.tsx?$/ },
-];
-
 export default defineConfig({
   envPrefix: 'PLOVRIN_',
   environments: {
@@ -39,7 +28,7 @@ export default defineConfig({
         chunkImportMap: true,
         rolldownOptions: {
           output: {
-            codeSplitting: { groups: CHUNKS },
+            codeSplitting: { groups: firstLoadChunks() },
           },
         },
       },

@@ -6,6 +6,8 @@ export type Page = {
   name: string;
   /** The pre-built document, within the hosted folder. */
   html: string;
+  /** The page's route module, after those of its layouts. */
+  routes: string[];
   /** The source files that the page loads late, but before its first useful view. */
   awaits?: string[];
   /** The page's budget in kB of script, after Brotli. */
@@ -24,7 +26,7 @@ function reach(starts: string[], next: (from: string) => string[] | undefined) {
 }
 
 /** Reads from a build what the page loads before its first useful view, and checks it against list and budget. */
-export function measure(build: string, page: Page): { size: number; faults: string[] } {
+export function measure(build: string, page: Omit<Page, 'routes'>): { size: number; faults: string[] } {
   const graph: Graph = JSON.parse(readFileSync(`${build}/${GRAPH_FILE}`, 'utf8'));
   const html = readFileSync(`${build}/client/${page.html}`, 'utf8');
   const preloaded = [...html.matchAll(/<link rel="modulepreload" href="\/([^"]+)"/g)].map(([, file = '']) => file);

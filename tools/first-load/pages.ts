@@ -7,10 +7,17 @@ const lists = (...names: string[]) =>
 
 /** The pages whose first load is watched. A page opened from a link takes "every-page" and a list of its own. */
 export const PAGES: Page[] = [
-  { name: 'sign-in', html: 'login/index.html', budget: 120, sources: lists('every-page', 'session', 'sign-in') },
+  {
+    name: 'sign-in',
+    html: 'login/index.html',
+    routes: ['src/pages/session.tsx', 'src/pages/login.tsx'],
+    budget: 120,
+    sources: lists('every-page', 'session', 'sign-in'),
+  },
   {
     name: 'home',
     html: 'app/index.html',
+    routes: ['src/pages/session.tsx', 'src/pages/app.tsx'],
     awaits: ['src/workspace/workspace.client.tsx'],
     budget: 210,
     sources: lists('every-page', 'session', 'home'),
@@ -18,12 +25,14 @@ export const PAGES: Page[] = [
   {
     name: 'signing, its frame',
     html: 'sign/_/index.html',
+    routes: ['src/pages/sign.tsx'],
     budget: 110,
     sources: lists('every-page', 'link-page', 'signing-frame'),
   },
   {
     name: 'signing, with its body',
     html: 'sign/_/index.html',
+    routes: ['src/pages/sign.tsx'],
     awaits: ['src/esign/signing/SigningBody.tsx'],
     budget: 130,
     sources: lists('every-page', 'link-page', 'signing-frame', 'signing-body'),
@@ -31,12 +40,14 @@ export const PAGES: Page[] = [
   {
     name: 'review, its frame',
     html: 'negotiate/_/index.html',
+    routes: ['src/pages/session.tsx', 'src/pages/negotiate.tsx'],
     budget: 115,
     sources: lists('every-page', 'link-page', 'review-frame'),
   },
   {
     name: 'review, with its body',
     html: 'negotiate/_/index.html',
+    routes: ['src/pages/session.tsx', 'src/pages/negotiate.tsx'],
     awaits: ['src/negotiation/page/ReviewBody.tsx'],
     budget: 130,
     sources: lists('every-page', 'link-page', 'review-frame', 'review-body'),
