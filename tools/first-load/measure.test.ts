@@ -24,6 +24,7 @@ for (const file of Object.keys(graph.chunks)) writeFileSync(`${build}/client/${f
 afterAll(() => rmSync(build, { recursive: true }));
 
 const page: Page = {
+  routes: [],
   name: 'page',
   html: 'page.html',
   awaits: ['src/body.ts'],

@@ -26,7 +26,7 @@ function reach(starts: string[], next: (from: string) => string[] | undefined) {
 }
 
 /** Reads from a build what the page loads before its first useful view, and checks it against list and budget. */
-export function measure(build: string, page: Omit<Page, 'routes'>): { size: number; faults: string[] } {
+export function measure(build: string, page: Page): { size: number; faults: string[] } {
   const graph: Graph = JSON.parse(readFileSync(`${build}/${GRAPH_FILE}`, 'utf8'));
   const html = readFileSync(`${build}/client/${page.html}`, 'utf8');
   const preloaded = [...html.matchAll(/<link rel="modulepreload" href="\/([^"]+)"/g)].map(([, file = '']) => file);
