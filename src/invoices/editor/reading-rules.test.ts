@@ -1,0 +1,38 @@
+import { expect, it } from 'vitest';
+import { submitButtonLabel } from './invoice-form';
+import { matchCustomer, proposalInvoiceLines } from './reading-rules';
+
+it.each([
+  ['Harbor', undefined, true],
+  ['harbor supply', 'Harbor Supply', false],
+  ['Harbor Labs, Inc.', 'Harbor Labs', false],
+  ['Cobalt', undefined, false],
+])('takes %s for %s', (given, name, isAmbiguous) => {
+  const found = matchCustomer([{ name: 'Harbor Supply' }, { name: 'Harbor Labs' }, { name: 'Co' }], given);
+  expect([found.match?.name, found.isAmbiguous]).toEqual([name, isAmbiguous]);
+});
+
+it.each([
+  ['Deposit', 100, ['Deposit — Design 2×25', 'First deposit 1×50']],
+  ['Deposit', 100.01, ['Deposit 1×100.01']],
+  [' ', Number.NaN, ['Contract installment 1×0']],
+])('bills the proposal "%s" over %d', (label, amount, expected) => {
+  const lines = [
+    { description: 'Design', qty: 2, unitPrice: 25 },
+    { description: 'First deposit', qty: 0, unitPrice: 50 },
+  ];
+  const sent = proposalInvoiceLines({ label, amount, lines });
+  expect(sent.map(({ description, qty, unit_price }) => `${description} ${qty}×${unit_price}`)).toEqual(expected);
+});
+
+const template = { require_approval: true, approval_threshold: 500 };
+it.each([
+  [{ workAsks: true }, 1, 'Submit for approval'],
+  [{ isChainOn: true, template }, 1, 'Submit for approval'],
+  [{ template }, 500, 'Submit'],
+  [{ isChainOn: false }, 500, 'Submit'],
+  [{ isChainOn: false, template }, 500, 'Submit for approval'],
+  [{ isChainOn: false, template }, 499.99, 'Issue invoice'],
+])('with %j and a total of %d, offers "%s"', (approval, total, label) => {
+  expect(submitButtonLabel(approval, total)).toBe(label);
+});

@@ -1,0 +1,46 @@
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, it } from 'vitest';
+import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
+import { findArDoc } from '../../receivables/ledger';
+import { sampleWorkspace } from '../../receivables/sample-workspace';
+import type { ActionResult } from '../../state/updates';
+import { InvoiceEditor } from './InvoiceEditor';
+
+it('saves into the ledger, refuses what lacks lines or a PO, and opens the draft as it was saved', async () => {
+  const data = sampleWorkspace();
+  const seed = { companyId: data.ar?.profiles.find(({ poRequired }) => poRequired)?.companyId };
+  let result: ActionResult = { ok: true, data, message: '' };
+  const ignored = { onClose() {}, onApply() {}, onToast() {}, onLiveChanged() {}, onCompanyCreated() {} };
+  const open = () =>
+    render(
+      <AuthContext value={{ getToken: null } as AuthContextValue}>
+        <InvoiceEditor
+          {...{ ...ignored, seed, data: result.data, liveCompanies: [], liveWorks: [] }}
+          editingInvoiceId={result.invoiceId}
+          onOpenInvoice={() => {}}
+          onRun={(action) => {
+            result = action();
+          }}
+        />
+      </AuthContext>,
+    );
+  const press = (name: string) => userEvent.click(screen.getByRole('button', { name }));
+
+  const { unmount } = open();
+  await press('Submit for approval');
+  expect(result).toEqual({ ok: false, data, message: 'Add at least one line item before submitting.' });
+  await userEvent.type(screen.getByLabelText('Description'), 'Audit{Enter}');
+  await press('Submit for approval');
+  expect(result.message).toBe('Customer PO is required for this customer.');
+  await userEvent.type(screen.getByLabelText('PO number'), '77');
+  await userEvent.click(screen.getByLabelText('Tax exempt'));
+  await press('Save draft');
+  const saved = { version: 2, customerPo: '77', lines: [{ description: 'Audit', taxPct: 8.25 }] };
+  expect(findArDoc(result.data, result.invoiceId ?? '')).toMatchObject(saved);
+
+  unmount();
+  open();
+  await press('Save draft');
+  expect(findArDoc(result.data, result.invoiceId ?? '')).toMatchObject(saved);
+});
