@@ -4,6 +4,7 @@ import { chromium } from '@playwright/test';
 import { PASSWORD } from '../stand-in/stand-in.ts';
 import { changedRow } from './bench/changed-row.ts';
 import { contractReading } from './bench/contract-reading.ts';
+import { editorKey } from './bench/editor-key.ts';
 import { interaction } from './bench/interaction.ts';
 import { leftBehind } from './bench/left-behind.ts';
 import { longList } from './bench/long-list.ts';
@@ -26,6 +27,7 @@ const MEASURES: Measure[] = [
   ...LISTS.map(changedRow),
   ...INTERACTIONS.map(interaction),
   ...OPENINGS.map(leftBehind),
+  editorKey,
   contractReading,
   renewedByCommit,
   ...CHANGED_FILES.map(renewedByLine),

@@ -39,8 +39,17 @@ it.each([
 });
 
 it('writes amounts, addresses and placeholders', () => {
-  expect([formatMoney(4619.6, 'jpy'), formatMoney(-5, ''), formatMoney(1200, 'CHF')]).toEqual(['¥4,620', '$-5.00', 'CHF 1,200.00']);
-  const address = { companyAddressLine2: 'Suite 2', companyState: 'OR', companyPostalCode: '97', companyCountry: 'usa' };
+  expect([formatMoney(4619.6, 'jpy'), formatMoney(-5, ''), formatMoney(1200, 'CHF')]).toEqual([
+    '¥4,620',
+    '$-5.00',
+    'CHF 1,200.00',
+  ]);
+  const address = {
+    companyAddressLine2: 'Suite 2',
+    companyState: 'OR',
+    companyPostalCode: '97',
+    companyCountry: 'usa',
+  };
   expect(formatCompanyAddressLines(template(address))).toEqual(['Suite 2', 'OR 97']);
   expect(renderTemplate('{{a}} {{ a }} {{constructor}}', { a: '$&' })).toBe('$& {{ a }} {{constructor}}');
 });
@@ -53,6 +62,12 @@ it('sends every setting that the server keeps, and no other', () => {
 });
 
 it('tells a cancelled upload from a failed one', async () => {
-  const upload = postFileWithRetry('/invoice-templates', new File([], 'a.pdf'), async () => '', {}, AbortSignal.abort());
+  const upload = postFileWithRetry(
+    '/invoice-templates',
+    new File([], 'a.pdf'),
+    async () => '',
+    {},
+    AbortSignal.abort(),
+  );
   await expect(upload).rejects.toMatchObject({ name: 'AbortError' });
 });

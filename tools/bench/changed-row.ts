@@ -78,7 +78,7 @@ async function tapLiveLine(page: Page) {
 }
 
 /** Runs in the page and collects the rows whose component React has called, even if their output did not change. */
-function watchRows(row: string) {
+export function watchRows(row: string) {
   const PERFORMED_WORK = 1;
   const drawnRows = new Set<Element>();
   function visit(fiber: Fiber | null, isDrawn: boolean) {

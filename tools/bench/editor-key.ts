@@ -15,7 +15,7 @@ export const editorKey: Measure = {
     await page.addInitScript(watchRows, `${LINE}, ${TOTALS}, ${FIELDS}`);
     await page.goto('/app/money', { waitUntil: 'networkidle' });
     await page.getByRole('button', { name: 'New invoice' }).first().click();
-    await page.getByRole('button', { name: 'Issue invoice' }).waitFor();
+    await page.getByRole('button', { name: 'Save draft', disabled: false }).waitFor();
     await page.getByRole('button', { name: 'Paste / import' }).click();
     await page.getByLabel('Rows to import').fill(Array.from({ length: 200 }, (_, at) => `P${at},2,15`).join('\n'));
     await page.getByRole('button', { name: 'Import rows' }).click();

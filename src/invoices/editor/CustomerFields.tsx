@@ -10,7 +10,7 @@ import { chooseReceivingAccount } from './save-live';
 
 type Props = { editor: Editor };
 
-/** Who is billed and for which work, and how the customer is reached and pays. */
+/** Who is billed and for which work, and how the customer is reached. */
 export function CustomerFields({ editor }: Props) {
   const { host, customers, works, form, settings, change } = editor;
   const customer = customers.find(({ id }) => id === form.companyId);
@@ -51,7 +51,6 @@ export function CustomerFields({ editor }: Props) {
       {settings.hasServerCustomer && (
         <>
           <BillingContact editor={editor} />
-          <PaymentLinks editor={editor} />
           <AccountSelect editor={editor} />
         </>
       )}
@@ -95,7 +94,7 @@ function BillingContact({ editor: { form, settings, change } }: Props) {
   );
 }
 
-function PaymentLinks({ editor: { settings, busy, change } }: Props) {
+export function PaymentLinks({ editor: { settings, busy, change } }: Props) {
   const { links, hasStripe, hasQuickBooks, areOptionsLoaded } = settings;
   return (
     <fieldset className="min-w-0">

@@ -43,7 +43,7 @@ async function open(prepare?: (standIn: StandIn, templateId: number) => void) {
   }
   async function read(text: string) {
     await press('Paste text');
-    await user.click(screen.getByPlaceholderText(/^Paste a/));
+    await user.click(screen.getByLabelText(/^Paste a/));
     await user.paste(text);
     await press('Extract from paste');
   }

@@ -7,7 +7,7 @@ import { AiExtractReading, FailedState, LoadingState } from '../../kit/states';
 import { isApiConfigured } from '../../lib/build-settings';
 import { invoiceNumberPreview } from '../../templates/template-rules';
 import { invoiceLinesToApi } from '../invoice-payload';
-import { AccountSelect, CustomerFields } from './CustomerFields';
+import { AccountSelect, CustomerFields, PaymentLinks } from './CustomerFields';
 import type { Editor, InvoiceEditorProps } from './editor';
 import { InvoiceFields } from './InvoiceFields';
 import { chooseNotes, submitButtonLabel } from './invoice-form';
@@ -106,12 +106,11 @@ export function InvoiceEditor(props: InvoiceEditorProps) {
         hidden={reading !== null || isAwaited}
         className="relative min-h-0 flex-1 overflow-y-auto overscroll-contain"
       >
-        <fieldset disabled={busy} className="grid min-h-full min-w-0 grid-cols-1 lg:grid-cols-[minmax(0,1fr)_22rem]">
-          <div className="divide-y divide-line px-4 *:py-5 sm:px-5">
-            <Sources editor={editor} />
+        <fieldset disabled={busy} className="min-w-0 lg:absolute lg:inset-0 lg:flex lg:h-full">
+          <div className="relative min-w-0 flex-1 divide-y divide-line px-4 *:py-5 sm:px-5 lg:overflow-y-auto">
+            <AccountSelect editor={editor} />
             {!props.editingInvoiceId && <ReadingSection editor={editor} onReading={setReading} />}
             <CustomerFields editor={editor} />
-            <InvoiceFields editor={editor} number={number} />
             <LineTable
               data={props.data}
               docId={doc?.invoiceId}
@@ -128,8 +127,14 @@ export function InvoiceEditor(props: InvoiceEditorProps) {
             />
             <SupportingFiles editor={editor} />
           </div>
-          <div className="border-line bg-sunken max-lg:border-t lg:border-l">
-            <div className="sticky top-0 px-4 py-4 sm:px-5">
+          <div className="flex shrink-0 flex-col border-line max-lg:border-t lg:w-96 lg:border-l">
+            <div className="relative grid flex-1 grid-cols-1 content-start gap-4 px-4 py-5 sm:px-5 lg:overflow-y-auto">
+              <TemplateSelect editor={editor} />
+              <InvoiceFields editor={editor} number={number} />
+              {settings.hasServerCustomer && <PaymentLinks editor={editor} />}
+              {settings.areAccountsLoading && <p className="text-ink-3 text-xs">Loading accounts…</p>}
+            </div>
+            <div className="border-line border-t bg-sunken px-4 py-3 sm:px-5">
               <TotalsBox editor={editor} totals={totals} />
             </div>
           </div>
@@ -139,24 +144,15 @@ export function InvoiceEditor(props: InvoiceEditorProps) {
   );
 }
 
-/** The template that a new invoice starts from, and the account that receives its payment. */
-function Sources({ editor }: { editor: Editor }) {
-  const { templates, areAccountsLoading } = editor.settings;
-  return (
-    <div className="grid grid-cols-1 items-start gap-4 empty:hidden sm:grid-cols-2">
-      {templates.length > 0 && (
-        <SelectField
-          label="Template"
-          options={templates.map(({ id, name, is_default }) => ({
-            value: String(id),
-            label: is_default ? `${name} (default)` : name,
-          }))}
-          value={String(editor.form.templateId)}
-          onChange={(value) => editor.change({ templateId: Number(value) })}
-        />
-      )}
-      {areAccountsLoading && <p className="self-end py-2 text-ink-3">Loading accounts…</p>}
-      <AccountSelect editor={editor} />
-    </div>
+const TemplateSelect = ({ editor: { settings, form, change } }: { editor: Editor }) =>
+  settings.templates.length > 0 && (
+    <SelectField
+      label="Template"
+      options={settings.templates.map(({ id, name, is_default }) => ({
+        value: String(id),
+        label: is_default ? `${name} (default)` : name,
+      }))}
+      value={String(form.templateId)}
+      onChange={(value) => change({ templateId: Number(value) })}
+    />
   );
-}

@@ -25,7 +25,7 @@ const optionsWith = (current: string, known: string[]) =>
 export function InvoiceFields({ editor: { host, form, change }, number }: { editor: Editor; number: string }) {
   const dueDate = dueDateOf(form);
   return (
-    <div className="grid grid-cols-2 gap-4 md:grid-cols-4">
+    <div className="grid grid-cols-2 gap-4 md:max-lg:grid-cols-4">
       <TextField label="Invoice number" disabled value={number} />
       <TextField
         label="PO number"

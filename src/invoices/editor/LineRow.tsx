@@ -22,7 +22,9 @@ type LineRowProps = {
 /** Below 640 px a row is a small form of its own, and each cell shows its column's heading. */
 const CELL =
   'py-1 pr-2 align-top max-sm:p-0 max-sm:before:mb-1 max-sm:before:block max-sm:before:font-medium max-sm:before:text-xs max-sm:before:content-[attr(data-heading)]';
-const PHONE_SPANS: Partial<Record<ShownColumn['kind'], string>> = { description: 'max-sm:col-span-2' };
+const PHONE_SPANS: Partial<Record<ShownColumn['kind'], string>> = {
+  description: 'max-sm:col-span-2 max-sm:first:col-span-3',
+};
 
 // The compiler can't skip the items of a list, so without `memo` one key would draw every line again.
 export const LineRow = memo(function LineRow({ line, columns, remaining, isOnly, setLines, onRemove }: LineRowProps) {
@@ -30,6 +32,8 @@ export const LineRow = memo(function LineRow({ line, columns, remaining, isOnly,
     setLines((lines) => lines.map((one) => (one.id === line.id ? change(one) : one)));
   const set = (fields: Partial<InvoiceLine>) => edit((now) => ({ ...now, ...fields }));
   const reprice = (fields: Partial<InvoiceLine>) => edit((now) => repriceLine(now, fields));
+  // A price such as 0.125 must not be shown rounded.
+  const isInCents = roundToCents(line.unitPrice) === line.unitPrice;
 
   function control({ kind, name }: ShownColumn): ReactNode {
     const text = (value: string, onChange: (value: string) => void) => (
@@ -66,7 +70,7 @@ export const LineRow = memo(function LineRow({ line, columns, remaining, isOnly,
       case 'qty':
         return number(line.qty, (qty) => reprice({ qty }));
       case 'price':
-        return number(line.unitPrice, (unitPrice) => reprice({ unitPrice }));
+        return number(line.unitPrice, (unitPrice) => reprice({ unitPrice }), isInCents ? 2 : undefined);
       case 'discount':
         return number(line.discountPct, (discountPct) => reprice({ discountPct }));
       case 'tax':

@@ -8,8 +8,8 @@ import type { InvoiceTotals } from './invoice-lines';
 
 const Row = ({ amount, children }: { amount: string; children: ReactNode }) => (
   <div className="flex min-h-9 items-center justify-between gap-3">
-    <dt className="flex min-w-0 items-center gap-1.5 text-ink-2">{children}</dt>
-    <dd className="figures shrink-0 font-medium">{amount}</dd>
+    <dt className="flex min-w-0 flex-1 items-center justify-between gap-1.5 text-ink-2">{children}</dt>
+    <dd className="figures min-w-20 shrink-0 text-right font-medium">{amount}</dd>
   </div>
 );
 
@@ -25,7 +25,7 @@ const Percent = ({ name, value, onChange }: { name: string; value: number; onCha
 
 export const AmountDue = ({ total, currency, className }: { total: number; currency: string; className: string }) => (
   <p className={`flex flex-wrap items-baseline justify-between gap-x-3 ${className}`}>
-    <span className="font-semibold text-sm">Amount due</span>{' '}
+    <span className="font-semibold text-sm tracking-normal">Amount due</span>{' '}
     <span className="figures font-semibold [overflow-wrap:anywhere]">
       {formatMoneyExact(total)} <span className="font-medium text-ink-3 text-xs">{currency}</span>
     </span>

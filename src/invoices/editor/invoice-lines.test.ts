@@ -28,7 +28,9 @@ it('gives whole cents that add up to the total', () => {
     fc.property(sentLines, percent, (lines, billDiscount) => {
       const totals = invoiceTotals(lines, billDiscount);
       for (const amount of Object.values(totals)) expect(amount).toBe(Math.abs(cents(amount)) / 100);
-      expect(cents(totals.total)).toBe(Math.max(0, cents(totals.subtotal) - cents(totals.discount) + cents(totals.tax)));
+      expect(cents(totals.total)).toBe(
+        Math.max(0, cents(totals.subtotal) - cents(totals.discount) + cents(totals.tax)),
+      );
       // The stand-in adds up in another order, which can tip each of three roundings.
       const { total } = totalsOf({ lines: stored(lines), bill_discount_pct: billDiscount });
       expect(Math.abs(cents(total) - cents(totals.total))).toBeLessThanOrEqual(3);

@@ -11,7 +11,10 @@ it.each([
   ['Setup & handling', ['SETUP-&-HAND|Setup & handling|1|0|0']],
   ['Bolt,"1,000",2,\n,,,', ['BOLT|Bolt|1000|2|0']],
   ['a,,x,1e999,10%', ['A|a|1|0|10']],
-  ['Widget,0,n/a\nWidget,0,10\n,,1,2', ['WIDGET|Widget|1|10|0', 'Row 1: invalid quantity.', 'Row 3: missing description or item ID.']],
+  [
+    'Widget,0,n/a\nWidget,0,10\n,,1,2',
+    ['WIDGET|Widget|1|10|0', 'Row 1: invalid quantity.', 'Row 3: missing description or item ID.'],
+  ],
   [' \n', ['Nothing to import.']],
   ['SKU,Qty', ['No line items found.']],
 ])('reads %j', (text, expected) => {

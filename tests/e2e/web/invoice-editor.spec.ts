@@ -17,14 +17,14 @@ test('an invoice is typed and pasted, saved, and opened again with the same figu
   await page.keyboard.press('Enter');
   await expect(editor.getByRole('button', { name: 'Customer *' })).toHaveText('Osterby Books');
 
-  await editor.getByLabel('Item ID').focus();
-  for (const cell of ['logo', 'Logo design', '2']) {
+  await editor.getByLabel('Description').focus();
+  for (const cell of ['Logo design', '2']) {
     await page.keyboard.type(cell);
     await page.keyboard.press('Tab');
   }
   await page.keyboard.type('450.50\nprint');
   await page.keyboard.press('ArrowUp');
-  await expect(editor.getByLabel('Item ID').first()).toBeFocused();
+  await expect(editor.getByLabel('Description').first()).toBeFocused();
   await editor.getByRole('button', { name: 'Remove line' }).last().click();
 
   await press('Paste / import');
@@ -34,7 +34,9 @@ test('an invoice is typed and pasted, saved, and opened again with the same figu
   await editor.getByLabel('Tax exempt').uncheck();
   await editor.getByLabel('Tax rate').fill('10');
   await expect(totals).toContainText('Amount due $1,045.00 USD');
-  await editor.getByLabel('Upload files').setInputFiles({ name: 'slip.txt', mimeType: 'text/plain', buffer: Buffer.from('x') });
+  await editor
+    .getByLabel('Upload files')
+    .setInputFiles({ name: 'slip.txt', mimeType: 'text/plain', buffer: Buffer.from('x') });
   await expectAccessible(page);
 
   await page.setViewportSize({ width: 390, height: 780 });
@@ -44,11 +46,9 @@ test('an invoice is typed and pasted, saved, and opened again with the same figu
   await expect(page.getByText('Draft saved')).toBeVisible();
   await page.setViewportSize({ width: 1440, height: 900 });
 
-  await page.goto('/app/money');
-  await page.getByRole('row').filter({ hasText: '$1,045.00' }).getByRole('button', { name: /actions/i }).click();
-  await page.getByRole('menuitem', { name: 'Edit' }).click();
+  await page.getByRole('button', { name: 'Edit', exact: true }).click();
   await expect(totals).toContainText('Amount due $1,045.00 USD');
-  await expect(editor.getByLabel('Item ID').first()).toHaveValue('LOGO');
+  await expect(editor.getByLabel('Description').first()).toHaveValue('Logo design');
   await expect(editor.getByLabel('Tax rate')).toHaveValue('10');
   await press('Remove slip.txt');
   await press('Save draft');
