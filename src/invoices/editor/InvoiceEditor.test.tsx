@@ -26,11 +26,21 @@ async function open(prepare?: (standIn: StandIn, templateId: number) => void) {
   prepare?.(standIn, (await listInvoiceTemplates(getToken))[0]?.id ?? 0);
   const host = { onClose: vi.fn(), onToast: vi.fn(), onCompanyCreated: vi.fn() };
   const ignored = { onRun() {}, onApply() {}, onLiveChanged() {}, onOpenInvoice() {} };
-  render(
-    <AuthContext value={{ getToken } as AuthContextValue}>
-      <InvoiceEditor data={PLATFORM_SEED} liveCompanies={liveCompanies} liveWorks={[]} {...host} {...ignored} />
-    </AuthContext>,
+  const editor = (editingInvoiceId?: string) => (
+    <AuthContext value={{ getToken } as unknown as AuthContextValue}>
+      <InvoiceEditor
+        key={editingInvoiceId}
+        editingInvoiceId={editingInvoiceId}
+        data={PLATFORM_SEED}
+        liveCompanies={liveCompanies}
+        liveWorks={[]}
+        {...host}
+        {...ignored}
+      />
+    </AuthContext>
   );
+  const { rerender } = render(editor());
+  const reopen = (id?: number) => rerender(editor(`live-${id}`));
   const user = userEvent.setup();
   async function press(name: string | RegExp) {
     const button = await screen.findByRole('button', { name });
@@ -49,11 +59,14 @@ async function open(prepare?: (standIn: StandIn, templateId: number) => void) {
   }
   const created = async () => (await listInvoices(getToken)).filter(({ id }) => !before.has(id));
   const closed = () => waitFor(() => expect(host.onClose).toHaveBeenCalled());
-  return { standIn, host, user, press, fill, read, created, closed };
+  return { standIn, host, user, press, fill, read, created, closed, reopen };
 }
 
 it('keeps what was typed when the template arrives late, and saves once under a lost answer', async () => {
-  const { promise: after, resolve } = Promise.withResolvers<void>();
+  let answer = () => {};
+  const after = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
   const { standIn, user, press, fill, created, closed } = await open((server, id) =>
     server.next(`/api/invoice-templates/${id}`, { after }),
   );
@@ -63,11 +76,28 @@ it('keeps what was typed when the template arrives late, and saves once under a 
   await fill('Message on invoice', 'See you');
   await fill('Billing contact email', 'new@hotel.example');
   expect(screen.getByRole('button', { name: 'Save draft' })).toHaveProperty('disabled', true);
-  resolve();
+  answer();
   standIn.next('POST /api/invoices', 'lost');
   await press('Save draft');
   await closed();
   expect(await created()).toMatchObject([{ total: 110, notes: 'See you', contact_name: 'new' }]);
+});
+
+it('opens a saved invoice and saves it with the same figures', async () => {
+  const { host, user, press, fill, created, closed, reopen } = await open();
+  await fill('Price', '100');
+  await fill('Amount', '80');
+  await user.click(screen.getByLabelText('Show discount'));
+  await user.click(screen.getByLabelText('Tax exempt'));
+  await fill('Tax rate', '10');
+  await press('Save draft');
+  await closed();
+  const [first] = await created();
+  reopen(first?.id);
+  await press('Save draft');
+  await waitFor(() => expect(host.onToast).toHaveBeenCalledWith('Draft updated'));
+  const { due_date, contact_id } = first ?? {};
+  expect(await created()).toMatchObject([{ total: 83.6, due_date, contact_id, show_stripe_link: true }]);
 });
 
 it('goes on with the created invoice after a failed upload, and keeps the picked file', async () => {
