@@ -25,3 +25,10 @@ it('has pages for every demo document', async () => {
   expect(files).not.toEqual([]);
   for (const { filename, bytes } of files) expect(await pageCount(bytes), filename).toBeGreaterThan(0);
 }, 30_000);
+
+it('wraps a styled text in its box, also with letters that the font lacks', async () => {
+  const style = { font: 'georgia', font_size: 24, color: '#b91c1c', bold: true };
+  const box = { page: 0, x: 10, y: 50, width: 12, height: 20 };
+  const marked = await stamp(makePdf(['One']), [{ ...box, value: 'Paid today 漢', style }]);
+  expect(await readText(marked)).toMatch(/^One\nPaid ?\ntoday/);
+}, 30_000);

@@ -2,6 +2,7 @@
 
 import { readFileSync } from 'node:fs';
 import type { PDFiumDocument, PDFiumLibrary } from '@hyzyla/pdfium';
+import type { TextStyle } from '../../src/documents/pdf-editor/boxes.ts';
 import { refuse } from '../routing/answers.ts';
 import { makePdf } from './make-pdf.ts';
 import { makePng } from './make-png.ts';
@@ -74,9 +75,15 @@ export const pagePicture = (bytes: Uint8Array, index: number) =>
 
 /**
  * A box on a page (counted from 0), in percent of the page as shown, from its top left. `value` is a text or a PNG data
- * address; without one the box is a white cover.
+ * address; without one the box is a white cover. A text with a `style` starts at the box's top and wraps in it.
  */
-export type Mark = Record<'page' | 'x' | 'y' | 'width' | 'height', number> & { value?: string };
+export type Mark = Record<'page' | 'x' | 'y' | 'width' | 'height', number> & { value?: string; style?: TextStyle };
+
+/** The font that every PDF reader has and that is nearest to the chosen one. */
+function nearestFont({ font, bold }: TextStyle) {
+  if (/times|georgia|palatino|garamond/.test(font)) return bold ? 'Times-Bold' : 'Times-Roman';
+  return `${font === 'courier' ? 'Courier' : 'Helvetica'}${bold ? '-Bold' : ''}`;
+}
 
 /** The file as a PDF with the marks drawn on its pages. */
 export async function stamp(bytes: Uint8Array, marks: Mark[]): Promise<Uint8Array> {
@@ -91,7 +98,7 @@ export async function stamp(bytes: Uint8Array, marks: Mark[]): Promise<Uint8Arra
     const [left, bottom] = [x + (turn % 3 ? width : 0), y + (turn > 1 ? height : 0)];
     page.pushOperators(concatTransformationMatrix(cos, sin, -sin, cos, left, bottom));
     const [across, down] = sin ? [height / 100, width / 100] : [width / 100, height / 100];
-    for (const { value, ...at } of marks.filter((mark) => mark.page === index)) {
+    for (const { value, style, ...at } of marks.filter((mark) => mark.page === index)) {
       const box = {
         x: at.x * across,
         y: (100 - at.y - at.height) * down,
@@ -99,7 +106,19 @@ export async function stamp(bytes: Uint8Array, marks: Mark[]): Promise<Uint8Arra
         height: at.height * down,
       };
       if (value === undefined) page.drawRectangle({ ...box, color: rgb(1, 1, 1) });
-      else if (value.startsWith('data:image/png')) {
+      else if (style) {
+        const size = style.font_size;
+        const level = (start: number) => Number.parseInt(style.color.slice(start, start + 2), 16) / 255 || 0;
+        page.drawText(value, {
+          x: box.x,
+          y: box.y + box.height - size,
+          size,
+          lineHeight: size * 1.2,
+          maxWidth: box.width,
+          font: await pdf.embedFont(nearestFont(style)),
+          color: rgb(level(1), level(3), level(5)),
+        });
+      } else if (value.startsWith('data:image/png')) {
         const image = await pdf.embedPng(value);
         const size = image.scaleToFit(box.width, box.height);
         // The picture is centred in its box, as the signer saw it in the review.

@@ -54,7 +54,15 @@ function readMarks(boxes: unknown, field: string): Mark[] {
       return typeof value === 'number' && value >= 0 ? value : invalid(name, 'Input should be a valid number');
     };
     const area = { x: number('x'), y: number('y'), width: number('width'), height: number('height') };
-    return { page: number('page'), ...area, value: field === 'texts' ? String(box.text) : undefined };
+    const cover = { page: number('page'), ...area };
+    if (field !== 'texts') return cover;
+    const style = {
+      font: String(box.font),
+      font_size: number('font_size'),
+      color: String(box.color),
+      bold: box.bold === true,
+    };
+    return { ...cover, value: String(box.text), style };
   });
 }
 
