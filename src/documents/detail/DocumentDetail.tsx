@@ -13,12 +13,13 @@ import { ReviewPanel } from '../../negotiation/ReviewPanel';
 import { NO_DRAFT } from '../../records/comments/DetailCommentsPanel';
 import { DetailSplitShell } from '../../records/page/DetailSplitShell';
 import { ConnectDocumentsDialog } from '../library/ConnectDocumentsDialog';
+import { SignaturePill } from '../library/document-cells';
 import { documentSubjectOpener, type SubjectOpeners } from '../library/document-labels';
 import { ActionColumn } from './ActionColumn';
 import { DocumentPreview } from './DocumentPreview';
 import { editorFor } from './document-facts';
 import { KeyPointsBody } from './KeyPointsBody';
-import { ActivityBody, CommentsBody, SigningPill, VersionsBody } from './tab-bodies';
+import { ActivityBody, CommentsBody, VersionsBody } from './tab-bodies';
 import { type DocumentCallbacks, useDocumentActions } from './use-document-actions';
 import { useDocumentData } from './use-document-data';
 import { useDocumentReview } from './use-document-review';
@@ -101,7 +102,7 @@ export function DocumentDetail(props: DocumentDetailProps) {
         }
         badge={
           <>
-            <SigningPill status={status} />
+            <SignaturePill status={status} />
             {sensitive && <SensitiveBadge />}
           </>
         }
@@ -134,11 +135,11 @@ export function DocumentDetail(props: DocumentDetailProps) {
         tabs={[
           { id: 'activity', label: 'Activity', count: data.activity.value?.length || undefined },
           ...(review.panel
-            ? [{ id: 'negotiation', label: 'Review', count: review.panel.review.comments?.length || undefined }]
+            ? [{ id: 'negotiation', label: 'Review', count: review.panel.review.comments?.length }]
             : []),
           { id: 'keypoints', label: 'Key points' },
-          { id: 'comments', label: 'Internal comments', count: comments?.length || undefined },
-          { id: 'versions', label: 'Versions', count: versions?.length || undefined },
+          { id: 'comments', label: 'Internal comments', count: comments?.length },
+          { id: 'versions', label: 'Versions', count: versions?.length },
         ]}
         activeTab={tab}
         onTab={setTab}

@@ -1,10 +1,8 @@
 import { type ReactNode, use } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { SignatureRecipients } from '../../esign/SignatureRecipients';
-import { signatureStatusLabel, signatureStatusTone } from '../../esign/signature-labels';
 import { FileButton } from '../../files/FileButton';
 import type { FileVersion } from '../../files/file-api';
-import { StatusPill } from '../../kit/StatusPill';
 import { FailedState, LoadingState } from '../../kit/states';
 import type { Load } from '../../kit/use-load';
 import type { TokenGetter } from '../../lib/requests/api';
@@ -15,14 +13,10 @@ import { type CommentDraft, DetailCommentsPanel } from '../../records/comments/D
 import { MentionMembersContext } from '../../records/comments/mention-members';
 import { mentionedNames } from '../../records/comments/mentioned-names';
 import { DetailActivityList } from '../../records/page/DetailActivityList';
+import { SignaturePill } from '../library/document-cells';
 import { documentDateTime } from '../library/document-labels';
 import type { DocumentActions } from './use-document-actions';
 import type { DocumentData } from './use-document-data';
-
-export function SigningPill({ status }: { status: string | null | undefined }) {
-  const label = signatureStatusLabel(status);
-  return label && <StatusPill tone={signatureStatusTone(status)}>{label}</StatusPill>;
-}
 
 /** Keeps a list that is loading or has failed from reading as an empty one. */
 export function Loaded<T>({
@@ -83,7 +77,7 @@ export const VersionsBody = ({
                 className="w-full rounded-md px-2 py-2 text-left transition-colors hover:bg-hover aria-[current=true]:bg-accent-soft"
               >
                 <span className="flex items-center justify-between gap-2 font-medium">
-                  Version {version.version_number} <SigningPill status={version.signature_status} />
+                  Version {version.version_number} <SignaturePill status={version.signature_status} />
                 </span>
                 <span className="figures block text-ink-2 text-xs">{documentDateTime(version.created_at)}</span>
               </button>

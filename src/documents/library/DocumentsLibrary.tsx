@@ -127,8 +127,6 @@ function Overview({ library, companies, onCreate }: OverviewProps) {
         action={
           <>
             <SecondaryButton
-              // Cards can't be selected, so on a phone the button could never be pressed.
-              className={selection.length === 0 ? 'max-md:hidden' : ''}
               disabled={selection.length === 0}
               busy={sending.isReading}
               onClick={() => sending.sendSelection(selection, documents ?? [])}

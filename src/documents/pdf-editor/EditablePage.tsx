@@ -138,6 +138,7 @@ const TypingArea = ({ box: { id, text, style }, editing }: { box: TextBox; editi
     autoFocus
     aria-label="Text field"
     placeholder="Type here"
+    data-own-size
     value={text}
     onChange={({ target }) => editing.change(id, { text: target.value })}
     onFocus={() => editing.select(id)}

@@ -8,6 +8,8 @@ vi.mock('@capacitor/filesystem', () => ({
   Filesystem: phone,
 }));
 vi.mock('@capacitor/share', () => ({ Share: phone }));
+const browser = { open: vi.fn() };
+vi.mock('./phone-browser', () => ({ Browser: browser }));
 
 async function files(target = 'web') {
   vi.resetModules();
@@ -125,6 +127,16 @@ describe('on a phone', () => {
     const { saveBlobToDevice } = await files('mobile');
     await expect(saveBlobToDevice(file, 'a.pdf')).rejects.toThrow('Storage permission was not granted');
     expect(phone.writeFile).not.toHaveBeenCalled();
+  });
+
+  it('an address opens in the in-app browser, and downloaded bytes are shared instead', async () => {
+    await files('mobile');
+    const { openWhenReady } = await import('./open-external');
+    await openWhenReady(async () => 'https://files.x.co/a.pdf', 'a.pdf');
+    await openWhenReady(async () => file, 'W-9.pdf');
+    await expect(openWhenReady(async () => 'javascript:alert(1)', 'a.pdf')).rejects.toThrow();
+    expect(browser.open.mock.calls).toEqual([[{ url: 'https://files.x.co/a.pdf' }]]);
+    expect(phone.share.mock.calls).toEqual([[{ title: 'W-9.pdf', files: ['file:///W-9.pdf'] }]]);
   });
 
   it('an iPhone offers the file to other apps; only closing the sheet is no failure', async () => {

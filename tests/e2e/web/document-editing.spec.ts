@@ -4,6 +4,7 @@ import { DOCX, docx } from '../../../stand-in/files/make-docx.ts';
 import { makePdf } from '../../../stand-in/files/make-pdf.ts';
 import { expectAccessible } from '../accessibility';
 import { expect, signIn, test } from '../base';
+import { setUpTwoStep } from '../two-step';
 
 test.use({ viewport: { width: 1440, height: 900 } });
 
@@ -95,6 +96,41 @@ test('a Word file is edited in the office editor and opens as its new version', 
   await expect(editor).toBeHidden({ timeout: 15_000 });
   await expect(page.getByText(/Version 2$/).first()).toBeVisible();
   await expect(text).toHaveValue('Both sides keep quiet.');
+});
+
+test('a sensitive document opens only on request, and its new version never goes to the storage', async ({
+  page,
+  email,
+}) => {
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  await page.goto('/app/');
+  await signIn(page, email);
+  await press('Set it up');
+  await setUpTwoStep(page);
+  await page.getByRole('complementary').getByText('Documents', { exact: true }).click();
+  await page.getByText('Rate card.pdf', { exact: true }).first().click();
+  const firstPage = page.getByRole('img', { name: /^Page 1 of/ });
+  await expect(firstPage).toBeVisible();
+
+  await press('Mark sensitive');
+  await expect(page.getByText('Opening it is recorded in the audit log.')).toBeVisible();
+  await expect(firstPage).toBeHidden();
+  await expectAccessible(page);
+  await press('Open document');
+  await expect(firstPage).toBeVisible();
+
+  const uploads: string[] = [];
+  page.on('request', (request) => uploads.push(...(/upload-\w+/.exec(request.url()) ?? [])));
+  await page.getByRole('tab', { name: /^Versions/ }).click();
+  const file = { name: 'Rates.pdf', mimeType: 'application/pdf', buffer: Buffer.from(makePdf(['New rates'])) };
+  await page.getByRole('tabpanel').locator('input').setInputFiles(file);
+  await expect(page.getByRole('heading', { name: 'Rates.pdf', level: 1 })).toBeVisible();
+  expect(uploads).toEqual(['upload-sensitive']);
+  await expect(page.getByRole('button', { name: 'Open document' })).toBeVisible();
+
+  await press('Unmark sensitive');
+  await press('Unmark');
+  await expect(firstPage).toBeVisible();
 });
 
 const LINKS = {
