@@ -31,11 +31,14 @@ export type ApprovalMail = { to: string; subject: string; message: string; cc?: 
 
 const UNSUBMITTED: InvoiceRecordStatus[] = ['scheduled', 'draft', 'changes_requested', 'rejected'];
 
-/** The status of the answer tells whether the invoice was issued at once or waits for approval. */
-export const submitInvoice = (id: number, getToken: TokenGetter, mail?: ApprovalMail) =>
+/**
+ * The status of the answer tells whether the invoice was issued at once or waits for approval.
+ * Asking again leaves the status as it is: `updatedAt`, from before, then tells whether a lost request arrived.
+ */
+export const submitInvoice = (id: number, getToken: TokenGetter, mail?: ApprovalMail, updatedAt?: string) =>
   apiChange('POST', `/invoices/${id}/submit`, mail, getToken, {
     read: () => getInvoice(id, getToken),
-    isDone: ({ status }) => !UNSUBMITTED.includes(status),
+    isDone: ({ status, updated_at }) => !UNSUBMITTED.includes(status) && updated_at !== updatedAt,
   });
 
 /** With `updatedAt`, the server refuses to approve an invoice that was changed since. */
@@ -49,7 +52,7 @@ export const approveInvoice = (id: number, getToken: TokenGetter, updatedAt?: st
 /** `cc` holds addresses separated by commas. */
 export type InvoiceMail = {
   recipients: string[];
-  subject: string;
+  subject?: string;
   message: string;
   cc?: string;
   send_me_a_copy: boolean;

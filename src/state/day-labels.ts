@@ -13,3 +13,5 @@ const dayLabel = (options: Intl.DateTimeFormatOptions) => {
 export const monthDayLabel = dayLabel({ month: 'short', day: 'numeric' });
 /** Formats a date as "Thu, Oct 1". */
 export const weekdayDateLabel = dayLabel({ weekday: 'short', month: 'short', day: 'numeric' });
+/** Formats a date as "Oct 1, 2026" in every locale. */
+export const fullDayLabel = dayLabel({ month: 'short', day: 'numeric', year: 'numeric' });

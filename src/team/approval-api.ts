@@ -1,4 +1,4 @@
-import type { TokenGetter } from '../lib/requests/api';
+import { apiGet, type TokenGetter } from '../lib/requests/api';
 import { apiChange } from '../lib/requests/writes';
 import type { ApprovalStatus } from '../state/data';
 import { type ApiApprovalStep, listApprovals } from './approval-list';
@@ -16,6 +16,17 @@ export function approvalStepsText(steps: Pick<ApiApprovalStep, 'approver_name' |
     .join(' → ');
 }
 
+/** A milestone can be decided without ever being listed, so there its invoice tells whether it still waits. */
+async function readApproval(id: string, getToken: TokenGetter) {
+  const row = (await listApprovals(getToken)).find((one) => one.id === id);
+  const invoiceId = /^milestone-(\d+)$/.exec(id)?.[1];
+  if (row || !invoiceId) return row;
+  const { status } = await apiGet<{ status: string }>(`/invoices/${invoiceId}`, getToken);
+  return ['scheduled', 'draft', 'changes_requested', 'rejected'].includes(status)
+    ? { status, can_decide: true }
+    : undefined;
+}
+
 export const decideApproval = (
   id: string,
   decision: Exclude<ApprovalStatus, 'pending'>,
@@ -30,7 +41,7 @@ export const decideApproval = (
     { decision, comment: comment ?? '', forecast_date: forecastDate || undefined, version },
     getToken,
     {
-      read: async () => (await listApprovals(getToken)).find((row) => row.id === id),
+      read: () => readApproval(id, getToken),
       // A decided approval leaves the list, shows the decision, or waits for the next approver.
       isDone: (row) =>
         !row || row.status === decision || (decision === 'approved' && row.status === 'pending' && !row.can_decide),

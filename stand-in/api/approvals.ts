@@ -9,8 +9,8 @@ import { type Call, isOpenTo } from '../routing/records.ts';
 
 const DECISIONS: Decision[] = ['approved', 'rejected', 'changes_requested'];
 
-const waitingFor = (c: Call) =>
-  waitingIn(businessOf(c.var.organization), c.var.organization).filter(
+const waitingFor = (c: Call, withUnasked = false) =>
+  waitingIn(businessOf(c.var.organization), c.var.organization, withUnasked).filter(
     ({ record, see }) => record.owners.includes(c.var.person) || (may(c, see) && isOpenTo(record, c.var.person)),
   );
 const idOf = ({ object_type, object_id }: Waiting) => `${object_type}-${object_id}`;
@@ -35,7 +35,7 @@ export const approvals = new Hono<Env>()
     const { decision, comment = '', version, forecast_date } = await read(c, { decision: 'string' }, optional);
     const known = DECISIONS.find((one) => one === decision);
     if (!known) return invalid('decision', `Input should be ${DECISIONS.map((one) => `'${one}'`).join(', ')}`);
-    const waiting = waitingFor(c).find((one) => idOf(one) === c.req.param('id'));
+    const waiting = waitingFor(c, true).find((one) => idOf(one) === c.req.param('id'));
     if (!waiting) return refuse(409, 'Somebody has already decided about this.');
     if (waiting.waitsFor[0] !== c.var.person) refuse(403, `This waits for ${waiting.waitsFor[0]?.name}.`);
     if (version && version !== waiting.requested_at)

@@ -22,6 +22,9 @@ import { library } from './files/library.ts';
 import { storageUploads, uploads } from './files/uploads.ts';
 import { invoiceDrafts } from './invoice-drafts.ts';
 import { invoiceTemplates } from './invoice-templates.ts';
+import { invoiceApproval } from './invoices/approval.ts';
+import { invoiceCollection } from './invoices/collection.ts';
+import { invoicePaper } from './invoices/paper.ts';
 import { invoices } from './invoices.ts';
 import { me } from './me.ts';
 import { members } from './members.ts';
@@ -58,6 +61,9 @@ const RESOURCES = [
   invoices,
   invoiceDrafts,
   statusReports,
+  invoiceApproval,
+  invoiceCollection,
+  invoicePaper,
   invoiceTemplates,
   bills,
   billRequests,

@@ -1,5 +1,6 @@
 import type { ApprovalStatus } from '../../src/state/data.ts';
 import type { ApiApproval } from '../../src/team/approval-list.ts';
+import { refuse } from '../routing/answers.ts';
 import { waitsForPayment } from './billing.ts';
 import {
   type Bill,
@@ -14,6 +15,7 @@ import {
   type Work,
 } from './business.ts';
 import { totalsOf } from './invoice-totals.ts';
+import { issue } from './invoicing.ts';
 import type { Organization, Person } from './people.ts';
 import type { Right } from './rights.ts';
 
@@ -60,7 +62,8 @@ function decideInvoice(business: Business, invoice: Invoice, { decision, by, com
     const body = `${label} has been approved by ${by.name}.`;
     const about = { subject_type: 'invoice', subject_id: invoice.id };
     notify(business, [next], { kind: 'approval_requested', title: 'Approval requested', body, ...about });
-  } else invoice.status = decision;
+  } else if (decision === 'approved') issue(business, invoice);
+  else invoice.status = decision;
 }
 
 const BILL_STATUS = { approved: 'Ready to Pay', changes_requested: 'Needs Review', rejected: 'Voided' };
@@ -109,8 +112,8 @@ function estimatesWaiting({ billingSchedules, companies }: Business, work: Work)
     }));
 }
 
-/** Everything in the business that waits for somebody's decision. */
-export function waitingIn(business: Business, organization: Organization): Waiting[] {
+/** Everything that waits for somebody's decision. With `withUnasked`, also the milestones that can be confirmed early. */
+export function waitingIn(business: Business, organization: Organization, withUnasked = false): Waiting[] {
   const { companies, works, invoices, bills, purchaseRequests } = business;
   const about = (record: Owned & { work_id?: number | null }, company: number) => ({
     record,
@@ -123,9 +126,10 @@ export function waitingIn(business: Business, organization: Organization): Waiti
   return [
     ...invoices.flatMap((invoice): Waiting[] => {
       const { status, billing_event_bill_when: when, billing_event_label: label, submitted_at, approvedBy } = invoice;
-      const milestone = when === 'confirm' && status === 'scheduled';
-      if (!submitted_at || !(milestone || status === 'in_review')) return [];
-      if (milestone && waitsForPayment(business, invoice)) return [];
+      const milestone = when === 'confirm' && status !== 'in_review' && !invoice.issued_at;
+      const isAsked = submitted_at && status === (milestone ? 'scheduled' : 'in_review');
+      if (!isAsked && !(milestone && withUnasked)) return [];
+      if (milestone && !withUnasked && waitsForPayment(business, invoice)) return [];
       const waitsFor = milestone ? invoice.owners.slice(0, 1) : approversLeft(business, organization, invoice);
       return [
         {
@@ -134,13 +138,16 @@ export function waitingIn(business: Business, organization: Organization): Waiti
           object_label: invoice.number ?? label ?? 'Invoice',
           amount: totalsOf(invoice).total,
           reason: milestone ? 'Confirm that the milestone is reached' : 'Every invoice is approved before it goes out',
-          requested_at: submitted_at,
+          requested_at: submitted_at ?? invoice.created_at,
           forecast_date: invoice.due_date,
           see: 'view_invoices',
           approved: approvedBy,
           waitsFor,
-          decide: (decision, by, comment) =>
-            decideInvoice(business, invoice, { decision, by, comment, next: waitsFor[1] }),
+          decide(decision, by, comment) {
+            const isEarly = milestone && decision === 'approved' && waitsForPayment(business, invoice);
+            if (isEarly) refuse(409, 'This milestone waits until the invoices before it are paid.');
+            decideInvoice(business, invoice, { decision, by, comment, next: waitsFor[1] });
+          },
         },
       ];
     }),

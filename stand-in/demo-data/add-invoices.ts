@@ -1,5 +1,6 @@
 import type { InvoiceRecordStatus } from '../../src/invoices/invoice-record.ts';
-import type { Business, Company, Invoice, Owned, Work } from '../data/business.ts';
+import { type Business, type Company, contactOf, type Invoice, type Owned, type Work } from '../data/business.ts';
+import { isPayable, mailOf, scheduleReminders } from '../data/invoicing.ts';
 import { COMPANIES, type CompanyKey } from './companies.ts';
 import { day, moment } from './days.ts';
 import { entries, owned, type Team } from './team.ts';
@@ -14,7 +15,7 @@ function invoiceFor({ nextId }: Business, team: Team, { client, companyId, owner
   const [label, amount, status, due, more = {}] = milestone;
   const { net } = COMPANIES[client];
   const issuedOn = due - net;
-  const createdOn = Math.min(issuedOn, -3);
+  const createdOn = Math.min(issuedOn - 0.05, -3);
   const issued = ISSUED.includes(status);
   const paid = status === 'paid' ? amount : (more.paid ?? 0);
   const changedOn = paid ? due - 2 : issued ? issuedOn : createdOn;
@@ -66,7 +67,7 @@ function invoiceFor({ nextId }: Business, team: Team, { client, companyId, owner
     disputed_at: more.disputed ? moment(-3.5) : null,
     dispute_note: more.disputed,
     promise_to_pay_on: more.promised ? day(more.promised) : null,
-    next_reminder_on: status === 'sent' || status === 'partially_paid' ? day(due > 3 ? due - 3 : 4) : null,
+    stripe_payment_action_required: more.unverified,
     stripe_payment_processing: Boolean(more.arriving),
     stripe_payment_expected_on: more.arriving ? day(more.arriving) : null,
     stripe_payment_expected_by_stripe: Boolean(more.arriving),
@@ -96,5 +97,25 @@ export function addInvoices(business: Business, team: Team, companies: Companies
   }
   const issued = invoices.filter(({ issued_at }) => issued_at);
   issued.sort((a, b) => (a.issued_at ?? '').localeCompare(b.issued_at ?? ''));
-  for (const invoice of issued) invoice.number = `INV-${template.next_number++}`;
+  for (const invoice of issued) {
+    invoice.number = `INV-${template.next_number++}`;
+    addMail(business, invoice);
+  }
+}
+
+/** Adds the e-mail with which an issued invoice went out, and its reminders. */
+function addMail(business: Business, invoice: Invoice) {
+  scheduleReminders(business, invoice);
+  if (invoice.status === 'issued') return;
+  const { sends, reminders } = mailOf(invoice);
+  const to = contactOf(business, invoice.company_id)?.email;
+  sends.push({
+    ...{ id: business.nextId(), created_at: invoice.issued_at ?? '', status: 'accepted', recipients: to ? [to] : [] },
+    ...{ subject: `Invoice ${invoice.number}`, message: '<p>Your invoice is attached.</p>' },
+  });
+  if (!isPayable(invoice)) return;
+  for (const reminder of reminders.filter(({ send_on }) => send_on < day(0))) {
+    Object.assign(reminder, { status: 'sent', sent_on: reminder.send_on });
+  }
+  invoice.next_reminder_on = reminders.find(({ status }) => status === 'unsent')?.send_on ?? null;
 }

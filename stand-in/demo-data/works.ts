@@ -15,6 +15,8 @@ type More = {
   promised?: number;
   /** Days until a payment in transit arrives. */
   arriving?: number;
+  /** The client has started to pay, but has yet to verify the bank account. */
+  unverified?: true;
   /** How many days ago approval was requested. */
   asked?: number;
   /** Who has approved the invoice so far. */
@@ -316,7 +318,7 @@ export const WORKS: Record<WorkKey, Row> = ROWS;
 /** Invoices that belong to no work. */
 export const SINGLE_INVOICES: { client: CompanyKey; owner: Colleague; milestone: Milestone }[] = [
   { client: 'brindlecot', owner: 'business', milestone: ['Opening hours on the door', 180, 'paid', -64] },
-  { client: 'brindlecot', owner: 'business', milestone: ['Price tags', 240, 'sent', 8] },
+  { client: 'brindlecot', owner: 'business', milestone: ['Price tags', 240, 'sent', 8, { unverified: true }] },
   { client: 'kelluna', owner: 'founder', milestone: ['Photo edits, rush', 380, 'draft', 30] },
   { client: 'marina', owner: 'founder', milestone: ['Workshop about signs', 950, 'paid', -25] },
   { client: 'fernhollow', owner: 'founder', milestone: ['Loan of exhibition walls', 520, 'sent', 6] },

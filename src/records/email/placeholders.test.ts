@@ -1,5 +1,4 @@
 import { expect, it } from 'vitest';
-import { messageHtml } from './message-html';
 import { fillMessage, fillPlaceholders } from './placeholders';
 
 it('fills known placeholders, also with nothing, and leaves the others', () => {
@@ -7,13 +6,11 @@ it('fills known placeholders, also with nothing, and leaves the others', () => {
 });
 
 it.each([
-  ['Hi {{name}}', '<a href="https://evil.example">Pay here</a>'],
-  ['Hi <{{name}}', 'b>bold'],
-  ['<p>Hi {{name}}</p>', '<img src=x> & "Sons"'],
-  ['<p title="{{name}}">Hi {{name}}</p>', '"><a href="https://evil.example">'],
-])('a value stays text in %s', (template, name) => {
-  const body = document.createElement('div');
-  body.innerHTML = messageHtml(fillMessage(template, { name }));
-  expect(body.textContent).toContain(name);
-  expect([...body.querySelectorAll('*')].map(({ tagName }) => tagName)).toEqual(['P']);
+  ['Hi {{name}}', 'Ana & Sons', 'Hi Ana & Sons'],
+  ['Hi {{name}}', '<a href=x>Pay</a>', '<p>Hi &lt;a href=x&gt;Pay&lt;/a&gt;</p>'],
+  ['Hi <{{name}}', 'b>bold', '<p>Hi &lt;b&gt;bold</p>'],
+  ['<p>Hi {{name}}</p>', '<img> & Sons', '<p>Hi &lt;img&gt; &amp; Sons</p>'],
+  ['<p title="{{name}}">Hi</p>', '" onclick="x', '<p title="&quot; onclick=&quot;x">Hi</p>'],
+])('in %s, the value %s stays text', (template, name, message) => {
+  expect(fillMessage(template, { name })).toBe(message);
 });

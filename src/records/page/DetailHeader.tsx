@@ -15,19 +15,23 @@ export type DetailHeaderProps = {
   children?: ReactNode;
 };
 
+export const BackButton = ({ label, onBack }: { label: string; onBack: () => void }) => (
+  <button
+    type="button"
+    onClick={onBack}
+    className="tap -ml-1.5 inline-flex h-8 shrink-0 items-center gap-1.5 rounded-md px-1.5 text-ink-2 text-sm transition-colors max-sm:self-start hover:bg-press hover:text-ink"
+  >
+    <ArrowLeftIcon size={16} />
+    <span className="max-sm:sr-only">{label}</span>
+  </button>
+);
+
 /** The header of every record page. */
 export const DetailHeader = ({ backLabel, onBack, title, subtitle, badge, children }: DetailHeaderProps) => (
   <header className="flex min-h-12 shrink-0 flex-wrap items-center gap-x-2.5 gap-y-1 border-line max-md:border-b max-md:bg-panel max-md:px-3 max-md:py-2">
     {onBack && (
       <>
-        <button
-          type="button"
-          onClick={onBack}
-          className="tap -ml-1.5 inline-flex h-8 shrink-0 items-center gap-1.5 rounded-md px-1.5 text-ink-2 text-sm transition-colors max-sm:self-start hover:bg-press hover:text-ink"
-        >
-          <ArrowLeftIcon size={16} />
-          <span className="max-sm:sr-only">{backLabel}</span>
-        </button>
+        <BackButton label={backLabel} onBack={onBack} />
         <span aria-hidden="true" className="text-ink-3 max-sm:hidden">
           /
         </span>

@@ -91,7 +91,15 @@ export function DetailSplitShell({
   );
 }
 
-const DocumentColumn = ({ docName, onDownload, docActions, preview, pinHeader }: DocumentProps) => (
+/** A document's name and controls above its preview. `docNote` stands after the name. */
+export const DocumentColumn = ({
+  docName,
+  docNote,
+  onDownload,
+  docActions,
+  preview,
+  pinHeader,
+}: DocumentProps & { docNote?: string }) => (
   <Surface
     className={`flex min-w-0 flex-col overflow-hidden max-md:rounded-none max-md:border-x-0 max-md:border-t-0 ${
       pinHeader ? 'min-h-0' : 'min-h-64 xl:min-h-[calc(100dvh-11rem)]'
@@ -100,6 +108,7 @@ const DocumentColumn = ({ docName, onDownload, docActions, preview, pinHeader }:
     <div className="flex min-h-11 shrink-0 items-center gap-2 border-line border-b px-4">
       <FileTextIcon size={16} className="shrink-0 text-ink-3" />
       <span className="min-w-0 truncate font-medium">{docName}</span>
+      {docNote && <span className="shrink-0 text-ink-3">{docNote}</span>}
       {(docActions || onDownload) && (
         <div className="ml-auto flex shrink-0 items-center gap-2">
           {docActions}

@@ -85,6 +85,10 @@ export function openNotification(w: Workspace, notice: Notification) {
   const subject = subjectOf(notice);
   if (subject) goFromRow(w, notice.id, subject);
   else if (notice.chatThreadId) void openThread(w, notice.chatThreadId);
+  // The request names its invoice, so that an invoice that is still shown does not answer it.
+  if (notice.kind === 'payment_action_required' && !notice.workId) {
+    w.setState(({ entry }) => ({ entry: { ...entry, finishPayingInvoiceId: notice.invoiceId } }));
+  }
 }
 
 /** Opens a thread by the id of its first message. The server is asked which conversation holds it. */

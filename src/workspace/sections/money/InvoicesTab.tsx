@@ -1,11 +1,14 @@
+import { Suspense, useEffect } from 'react';
 import { InvoiceList } from '../../../invoices/list/InvoiceList';
 import { PrimaryButton } from '../../../kit/Button';
 import { PlusIcon } from '../../../kit/icons';
+import { late } from '../../../kit/late';
 import { MetricStrip } from '../../../kit/MetricStrip';
 import { FailedState, LoadingState } from '../../../kit/states';
 import { useListPlace } from '../../../records/page/use-list-place';
 import { createInvoice, mayManageInvoices } from '../../actions/invoices';
 import { runRecordAction } from '../../actions/record-actions';
+import { afterFirstLists } from '../../lists/after-first-lists';
 import { FailedLists, failureOf } from '../../lists/FailedLists';
 import { reload } from '../../lists/loader';
 import { invoiceRows, isArriving, openInvoiceShown } from '../../lists/shown';
@@ -14,17 +17,22 @@ import { showNotice } from '../../notice';
 import { go } from '../../place/go';
 import { openCompany, openInvoice, openWork } from '../../place/steps';
 import { useHandle, useWorkspace } from '../../workspace';
-import { NotInThisVersion } from '../NotInThisVersion';
+
+const OpenInvoice = late(async () => (await import('./OpenInvoice')).OpenInvoice);
 
 /** The open invoice, or else the totals and the list. */
 export function InvoicesTab() {
   const invoice = useWorkspace(openInvoiceShown);
   const isAwaited = useWorkspace((state) => state.place.selectedInvoiceId !== null && isArriving(state, 'invoices'));
   const holder = useListPlace(invoice?.id ?? null);
+  const w = useHandle();
+  useEffect(() => afterFirstLists(w, () => void OpenInvoice.fetch()), [w]);
   return (
     <div ref={holder} className="flex flex-1 flex-col gap-4">
       {invoice ? (
-        <NotInThisVersion name="Invoice" />
+        <Suspense fallback={<LoadingState label="Loading…" />}>
+          <OpenInvoice id={invoice.id} />
+        </Suspense>
       ) : isAwaited ? (
         <LoadingState label="Loading invoices…" />
       ) : (

@@ -1,0 +1,178 @@
+import { render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import type { ComponentProps } from 'react';
+import { expect, it, vi } from 'vitest';
+import { createStandIn } from '../../../stand-in/stand-in.ts';
+import { deferred } from '../../../tests/deferred';
+import { TEST_ORIGIN, testSession } from '../../../tests/session';
+import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
+import { apiPost, apiPut } from '../../lib/requests/api';
+import { getInvoice, listInvoiceSends } from '../invoice-api';
+import { listInvoices } from '../invoice-list';
+import { InvoiceDetail } from './InvoiceDetail';
+
+type Props = Partial<ComponentProps<typeof InvoiceDetail>>;
+
+/** Opens the demo invoice whose first line has this description. */
+async function open(description: string, first: Props = {}) {
+  const standIn = createStandIn();
+  const posted: string[] = [];
+  vi.stubGlobal('fetch', (path: string, ask?: RequestInit) => {
+    if (ask?.method === 'POST') posted.push(path.replace(/^\/invoices\/\d+\//, ''));
+    return standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask));
+  });
+  const { getToken, getMe } = await testSession(standIn, 'ana@x.co');
+  const auth = { getToken, me: await getMe() } as unknown as AuthContextValue;
+  const all = await listInvoices(getToken);
+  const idOf = (text: string) => all.find(({ lines }) => lines[0]?.description === text)?.id ?? 0;
+  const id = idOf(description);
+  const onToast = vi.fn();
+  const page = (props: Props) => (
+    <AuthContext value={auth}>
+      <InvoiceDetail invoiceId={id} onBack={() => {}} onChanged={() => {}} onToast={onToast} {...props} />
+    </AuthContext>
+  );
+  const { rerender } = render(page(first));
+  await screen.findByRole('heading', { level: 1 });
+  const user = userEvent.setup();
+  return {
+    ...{ id, idOf, user, posted, getToken },
+    show: (props: Props) => rerender(page(props)),
+    trouble: (action: string, trouble: Parameters<typeof standIn.next>[1]) =>
+      standIn.next(`POST /api/invoices/${id}/${action}`, trouble),
+    press: async (name: string | RegExp) =>
+      user.click((await screen.findAllByRole('button', { name })).at(-1) as Element),
+    told: (message: unknown) => waitFor(() => expect(onToast).toHaveBeenLastCalledWith(message)),
+    onToast,
+  };
+}
+
+const amountField = () => screen.getByLabelText<HTMLInputElement>('Receipt amount');
+const dialogError = async () => (await within(screen.getByRole('dialog')).findByRole('alert')).textContent;
+
+it('books a part payment once through a refusal, a reload, a 500 and a lost answer', async () => {
+  const { id, getToken, user, press, show, trouble, told, posted } = await open('Signs in production');
+  await press('Record payment');
+  expect(amountField().value).toBe('9800');
+  await user.keyboard('1,000{Enter}');
+  expect(await dialogError()).toBe('Enter an amount');
+  expect(posted).toEqual([]);
+
+  await user.clear(amountField());
+  await user.type(amountField(), ' 1000.5');
+  await apiPost(`/invoices/${id}/payments`, { amount: 100, confirmed: true }, getToken);
+  show({ reloadToken: 1 });
+  await within(screen.getByRole('dialog')).findByText(/Open balance \$9,700\.00/);
+  expect(amountField().value).toBe(' 1000.5');
+
+  trouble('payments', { status: 500 });
+  await press('Save receipt');
+  await waitFor(async () => expect(await dialogError()).toBe('Trouble: 500'));
+  trouble('payments', 'lost');
+  await press('Save receipt');
+  await told('Payment recorded');
+  expect((await getInvoice(id, getToken)).payments?.map(({ amount }) => amount)).toEqual([100, 1000.5]);
+  await press('Record payment');
+  expect(amountField().value).toBe('8699.5');
+});
+
+it('closes the payment dialog and drops its answer when another invoice is shown', async () => {
+  const { id, idOf, getToken, press, show, trouble, onToast } = await open('Signs in production');
+  const answer = deferred<void>();
+  trouble('payments', { after: answer.promise });
+  await press('Record payment');
+  await press('Save receipt');
+  show({ invoiceId: idOf('Price tags') });
+  await screen.findByText('$240.00');
+  answer.resolve();
+  await waitFor(async () => expect((await getInvoice(id, getToken)).status).toBe('paid'));
+  await press('Record payment');
+  expect(amountField().value).toBe('240');
+  expect(onToast).not.toHaveBeenCalled();
+});
+
+it('sends a draft with the number that submitting gave it', async () => {
+  const { id, getToken, press, told } = await open('Photo edits, rush');
+  await apiPut('/approval-chains/invoice', { enabled: false }, getToken);
+  await press('Send');
+  await screen.findByDisplayValue(/^Invoice \{\{invoice_number\}\} from/);
+  await press('Send invoice');
+  await told(expect.stringMatching(/^Invoice sent to \S+@/));
+  const [{ number }, [sent]] = await Promise.all([getInvoice(id, getToken), listInvoiceSends(id, getToken)]);
+  expect(sent?.subject).toContain(`Invoice ${number} from`);
+  expect(sent?.message).toContain(`Invoice ${number} for $380.00`);
+});
+
+it('sends nothing when the submitted draft waits for approval', async () => {
+  const { press, posted } = await open('Photo edits, rush');
+  await press('Send');
+  await press('Send invoice');
+  expect((await screen.findByRole('alert')).textContent).toContain('still needs approval before it can be emailed.');
+  expect(posted).toEqual(['submit']);
+});
+
+it('sends a reminder once after a lost answer, and a second one of the day with the invoice', async () => {
+  const { id, getToken, press, trouble, onToast, posted } = await open('Signs in production');
+  trouble('reminders/send', 'lost');
+  for (const count of [1, 2]) {
+    await press('Send reminder');
+    await press('Send reminder');
+    await waitFor(() => expect(onToast).toHaveBeenCalledTimes(count));
+  }
+  expect(posted).toEqual(['reminders/send', 'reminders/send', 'send']);
+  expect(await listInvoiceSends(id, getToken)).toHaveLength(3);
+});
+
+it('refuses to approve an invoice that has changed, and shows the change', async () => {
+  const { id, getToken, press, told } = await open('Pages');
+  // The first press also gives the invoice its receiving account; the second meets the server's own check.
+  for (const to of ['bea@x.co', 'cleo@x.co']) {
+    await apiPost(`/invoices/${id}/submit`, { to, subject: 'Again' }, getToken);
+    await press(/^Approve and issue \$4,300\.00/);
+    await screen.findByText(`Submitted to ${to}.`);
+    await screen.findByText(/has changed since you opened it/);
+  }
+  await press(/^Approve and issue/);
+  await told('Invoice approved and issued');
+});
+
+it('does not call a failed second request for approval sent', async () => {
+  const { user, press, trouble } = await open('Booking');
+  await press('Ask again');
+  await user.type(screen.getByLabelText('To'), 'bea@x.co');
+  trouble('submit', { status: 500 });
+  await press('Send approval request');
+  expect(await dialogError()).toBe('Trouble: 500');
+});
+
+it('lets the approver of a milestone send it back', async () => {
+  const { id, getToken, user, press, told } = await open('Launch', { canManage: false, onApproveMilestone() {} });
+  await press('Request changes');
+  await user.keyboard('Not live yet');
+  await press('Send back for changes');
+  await told('Changes requested');
+  expect((await getInvoice(id, getToken)).status).toBe('changes_requested');
+});
+
+it('records and resolves a dispute, then voids the invoice', async () => {
+  const { user, press, told } = await open('Signs in production');
+  await press('Record dispute');
+  await user.type(screen.getByPlaceholderText('What the customer disputes (optional)'), ' Too many {Enter}');
+  await screen.findByText(/^Disputed since \w+ \d+, \d{4}: Too many$/);
+  await press('Resolve dispute');
+  await told('Dispute resolved');
+  await press('Void');
+  await press('Void invoice');
+  await told('Invoice voided');
+  expect(screen.queryByRole('button', { name: 'Record payment' })).toBeNull();
+});
+
+it.each([
+  ['Price tags', true],
+  ['Site survey', false],
+])('a request to finish paying %s opens the reminder: %s', async (description, opens) => {
+  const takeFinishPayingRequest = vi.fn();
+  await open(description, { takeFinishPayingRequest });
+  await waitFor(() => expect(takeFinishPayingRequest).toHaveBeenCalledOnce());
+  await waitFor(() => expect(screen.queryByDisplayValue(/^Finish paying INV-/) !== null).toBe(opens));
+});

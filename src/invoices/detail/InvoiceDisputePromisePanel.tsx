@@ -1,0 +1,114 @@
+import { type FormEvent, useState } from 'react';
+import { LinkButton, SubmitButton } from '../../kit/Button';
+import { FormError, fieldClass, TextField } from '../../kit/fields/Field';
+import { Note } from '../../kit/Note';
+import { useSaving } from '../../kit/use-saving';
+import { fullDayLabel } from '../../state/day-labels';
+import type { InvoiceRecord } from '../invoice-record';
+import { clearPromise, recordDispute, recordPromise, resolveDispute } from './detail-api';
+import type { Detail } from './invoice-actions';
+
+const FORMS = {
+  dispute: { link: 'Record dispute', placeholder: 'What the customer disputes (optional)', save: 'Save dispute' },
+  promise: { link: 'Record promise to pay', placeholder: 'Note (optional)', save: 'Save promise' },
+};
+type Form = keyof typeof FORMS;
+
+const withNote = (text: string, note?: string | null) => (note ? `${text}: ${note}` : text);
+
+/** Notes that the customer disputes an open invoice or has promised to pay it, and clears either again. */
+export function InvoiceDisputePromisePanel({ detail }: { detail: Detail }) {
+  const { invoice, getToken } = detail;
+  const { id, disputed_at, promise_to_pay_on } = invoice;
+  const [form, setForm] = useState<Form | null>(null);
+  const [note, setNote] = useState('');
+  const [day, setDay] = useState('');
+  const { busy, error, setError, save } = useSaving();
+  const disabled = busy || detail.saving.busy;
+
+  const run = (request: () => Promise<InvoiceRecord>, notice: string) =>
+    save(async () => {
+      detail.show(await request());
+      detail.onChanged();
+      detail.onToast(notice);
+      setForm(null);
+      setNote('');
+      setDay('');
+    });
+
+  function submit(event: FormEvent) {
+    event.preventDefault();
+    if (form === 'dispute') void run(() => recordDispute(id, note.trim(), getToken), 'Dispute recorded');
+    else void run(() => recordPromise(id, day, note.trim(), getToken), 'Promise recorded');
+  }
+
+  const link = (to: Form) => (
+    <LinkButton
+      className="min-h-6 max-md:tap"
+      disabled={disabled}
+      aria-expanded={form === to}
+      onClick={() => {
+        setForm(form === to ? null : to);
+        setNote('');
+        setError(null);
+      }}
+    >
+      {FORMS[to].link}
+    </LinkButton>
+  );
+  const undo = (label: string, request: typeof clearPromise, notice: string) => (
+    <LinkButton
+      className="block min-h-6 text-xs"
+      disabled={disabled}
+      onClick={() => run(() => request(id, getToken), notice)}
+    >
+      {label}
+    </LinkButton>
+  );
+
+  return (
+    <>
+      {disputed_at && (
+        <Note tone="warning">
+          {withNote(`Disputed since ${fullDayLabel(disputed_at)}`, invoice.dispute_note)}
+          {undo('Resolve dispute', resolveDispute, 'Dispute resolved')}
+        </Note>
+      )}
+      {promise_to_pay_on && (
+        <Note>
+          {withNote(`Promised to pay by ${fullDayLabel(promise_to_pay_on)}`, invoice.promise_note)}
+          {undo('Clear promise', clearPromise, 'Promise cleared')}
+        </Note>
+      )}
+      <div className="flex flex-wrap gap-x-4 text-xs empty:hidden">
+        {!disputed_at && link('dispute')}
+        {!promise_to_pay_on && link('promise')}
+      </div>
+      {form && (
+        <form className="grid gap-2" onSubmit={submit}>
+          {form === 'promise' && (
+            <TextField
+              type="date"
+              label="Promised by"
+              disabled={disabled}
+              value={day}
+              onChange={(event) => setDay(event.target.value)}
+            />
+          )}
+          <input
+            aria-label={FORMS[form].placeholder}
+            placeholder={FORMS[form].placeholder}
+            className={fieldClass}
+            disabled={disabled}
+            value={note}
+            onChange={(event) => setNote(event.target.value)}
+          />
+          <SubmitButton busy={busy} disabled={disabled || (form === 'promise' && !day)}>
+            {busy ? 'Saving…' : FORMS[form].save}
+          </SubmitButton>
+        </form>
+      )}
+      <FormError>{error}</FormError>
+    </>
+  );
+}

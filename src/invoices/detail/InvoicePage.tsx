@@ -1,0 +1,144 @@
+import { type ReactNode, useState } from 'react';
+import { DeleteButton, LinkButton } from '../../kit/Button';
+import { FormError } from '../../kit/fields/Field';
+import { type PillTone, StatusPill } from '../../kit/StatusPill';
+import { Surface } from '../../kit/Surface';
+import { LoadingState } from '../../kit/states';
+import { type Tab, Tabs } from '../../kit/Tabs';
+import { useLoad } from '../../kit/use-load';
+import { formatMoneyExact } from '../../lib/formats/money';
+import { DetailHeader } from '../../records/page/DetailHeader';
+import { DocumentColumn } from '../../records/page/DetailSplitShell';
+import { getInvoicePreviewHtml } from '../invoice-api';
+import { INVOICE_ROW_STATUS } from '../invoice-list';
+import { PaymentProcessingNotice } from '../PaymentProcessingNotice';
+import { InvoiceActivityTimeline, InvoiceProgressTracker } from './history-panels';
+import { InvoiceFilesTab } from './InvoiceFilesTab';
+import { confirmDeleteInvoice, type Detail, openInvoicePdf } from './invoice-actions';
+import { isProcessing } from './invoice-facts';
+
+/** The inputs of each of the three views. */
+export type ViewProps = { detail: Detail; backLabel: string; loadError: string | null };
+
+type InvoicePageProps = ViewProps & {
+  title: string;
+  tone: PillTone;
+  ownerRow: ReactNode;
+  /** The paper is loaded again when this text changes. */
+  revision: string;
+  actions: ReactNode;
+  /** Content shown below the timeline. */
+  activityFooter: ReactNode;
+  reminders?: { count?: number; body: ReactNode };
+};
+
+/** The layout of a draft and of an issued invoice. Below 1280 px the total and the actions stand above the paper. */
+export function InvoicePage(props: InvoicePageProps) {
+  const { detail, backLabel, loadError, title, tone, ownerRow, revision, actions, activityFooter, reminders } = props;
+  const { invoice } = detail;
+  const [tab, setTab] = useState('activity');
+  const status = INVOICE_ROW_STATUS[invoice.status];
+  const fileName = `${title}.pdf`;
+  const download = () => void openInvoicePdf(detail, 'save');
+  const tabs: Tab[] = [
+    { id: 'activity', label: 'Activity' },
+    ...(reminders ? [{ id: 'reminders', label: 'Reminders', count: reminders.count }] : []),
+    { id: 'files', label: 'Files', count: 1 },
+    { id: 'comments', label: 'Comments' },
+  ];
+  return (
+    <div>
+      <DetailHeader
+        {...{ backLabel, title }}
+        onBack={detail.onBack}
+        badge={status && <StatusPill tone={tone}>{status}</StatusPill>}
+        subtitle={invoice.company_name}
+      >
+        {ownerRow}
+      </DetailHeader>
+      <ErrorLine {...{ detail, loadError }} />
+      <div className="grid grid-cols-1 items-start gap-4 md:mt-3 xl:grid-cols-[minmax(0,1fr)_340px]">
+        <section aria-label="Details" className="xl:sticky xl:top-0 xl:order-last">
+          <Surface className="max-md:rounded-none max-md:border-x-0 max-md:border-t-0 xl:max-h-[calc(100dvh-9.5rem)] xl:overflow-y-auto">
+            <div className="grid grid-cols-1 gap-4 p-4 pb-2">
+              <div className="figures">
+                <p className="font-semibold text-2xl">{formatMoneyExact(invoice.total)}</p>
+                {invoice.due_date && <p className="text-ink-2">Due {invoice.due_date}</p>}
+                {invoice.status === 'partially_paid' && (
+                  <p className="text-ink-2">Open balance {formatMoneyExact(detail.balance)}</p>
+                )}
+              </div>
+              {actions}
+              <InvoiceProgressTracker invoice={invoice} />
+              {isProcessing(invoice) && (
+                <PaymentProcessingNotice
+                  expectedOn={invoice.stripe_payment_expected_on}
+                  byStripe={invoice.stripe_payment_expected_by_stripe}
+                  debitOn={invoice.stripe_payment_debit_on}
+                  after="The invoice is marked paid when it does."
+                />
+              )}
+            </div>
+            <Tabs label="Details" tabs={tabs} active={tab} onTab={setTab} />
+            <div role="tabpanel" aria-label={tabs.find(({ id }) => id === tab)?.label} className="space-y-5 p-4">
+              {tab === 'activity' && <InvoiceActivityTimeline invoice={invoice} />}
+              {tab === 'activity' && activityFooter}
+              {tab === 'reminders' && reminders?.body}
+              {tab === 'files' && <InvoiceFilesTab {...{ detail, fileName }} onDownload={download} />}
+              {tab === 'comments' && <p className="text-ink-3">No comments.</p>}
+            </div>
+          </Surface>
+        </section>
+        <DocumentColumn
+          docName={fileName}
+          docNote="1 page"
+          onDownload={download}
+          preview={<InvoicePaperPreview {...{ detail, revision }} />}
+        />
+      </div>
+    </div>
+  );
+}
+
+function InvoicePaperPreview({ detail, revision }: { detail: Detail; revision: string }) {
+  const { invoice, getToken } = detail;
+  const { value, error } = useLoad(() => getInvoicePreviewHtml(invoice.id, getToken), [invoice.id, revision, getToken]);
+  return (
+    <div className="mx-auto min-h-208 max-w-180">
+      {error && <p className="py-10 text-center text-ink-2">The paper could not be loaded.</p>}
+      {!error && value === undefined && <LoadingState label="Loading the paper…" />}
+      {value !== undefined && (
+        <iframe
+          title="Invoice"
+          srcDoc={value}
+          sandbox="allow-popups allow-popups-to-escape-sandbox"
+          className="block h-208 w-full border-paper-line bg-paper shadow-card sm:rounded-sm sm:border"
+        />
+      )}
+    </div>
+  );
+}
+
+/** Why the last action or reload failed. */
+export function ErrorLine({ detail, loadError }: Omit<ViewProps, 'backLabel'>) {
+  const text = detail.saving.error ?? loadError;
+  return (
+    text && (
+      <div className="mt-2 max-md:m-3">
+        <FormError>
+          {text} {loadError && <LinkButton onClick={detail.reload}>Try again</LinkButton>}
+        </FormError>
+      </div>
+    )
+  );
+}
+
+export function DeleteInvoiceButton({ detail }: { detail: Detail }) {
+  const { busy, busyWith } = detail.saving;
+  return <DeleteButton busy={busyWith === 'delete'} disabled={busy} onClick={() => confirmDeleteInvoice(detail)} />;
+}
+
+/** Buttons in two columns. A last button without a neighbour takes the whole row. */
+export const ActionGrid = ({ children }: { children: ReactNode }) => (
+  <div className="grid grid-cols-2 gap-2 *:odd:last:col-span-2 empty:hidden max-md:*:h-10">{children}</div>
+);

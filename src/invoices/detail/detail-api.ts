@@ -1,0 +1,93 @@
+import { apiGet, apiPost, type TokenGetter } from '../../lib/requests/api';
+import { apiChange, apiCreate } from '../../lib/requests/writes';
+import { getInvoice, type InvoiceMail, listInvoiceSends, patchInvoice, primaryStripeAccountId } from '../invoice-api';
+import type { InvoiceRecord, InvoiceReminder, InvoiceSend } from '../invoice-record';
+
+/** An invoice with its e-mail log, its reminders and its open balance. */
+export type InvoiceFile = {
+  invoice: InvoiceRecord;
+  sends: InvoiceSend[];
+  reminders: InvoiceReminder[];
+  balance: number;
+};
+
+export async function getInvoiceFile(id: number, getToken: TokenGetter): Promise<InvoiceFile> {
+  const [invoice, sends, reminders, { balance }] = await Promise.all([
+    getInvoice(id, getToken),
+    listInvoiceSends(id, getToken),
+    apiGet<InvoiceReminder[]>(`/invoices/${id}/reminders`, getToken),
+    apiGet<{ balance?: number | null }>(`/invoices/${id}/payments`, getToken),
+  ]);
+  return { invoice, sends, reminders, balance: Number(balance ?? invoice.total) };
+}
+
+/** Gives an invoice the primary receiving account, unless it has an account or there is none. */
+export async function withPaymentAccount(invoice: InvoiceRecord, getToken: TokenGetter) {
+  const account = primaryStripeAccountId(invoice.stripe_accounts);
+  if (invoice.stripe_account_row_id || account === undefined) return invoice;
+  return patchInvoice(invoice.id, { stripe_account_row_id: account }, getToken);
+}
+
+const change = (
+  method: 'POST' | 'DELETE',
+  id: number,
+  action: string,
+  body: unknown,
+  getToken: TokenGetter,
+  isDone: (invoice: InvoiceRecord) => boolean,
+) => apiChange(method, `/invoices/${id}/${action}`, body, getToken, { read: () => getInvoice(id, getToken), isDone });
+
+export const voidInvoice = (id: number, getToken: TokenGetter) =>
+  change('POST', id, 'void', undefined, getToken, ({ status }) => status === 'voided');
+
+export type Refusal = 'changes_requested' | 'rejected';
+
+export function refuseInvoice(id: number, refusal: Refusal, comment: string, getToken: TokenGetter) {
+  const action = refusal === 'rejected' ? 'reject' : 'request-changes';
+  return change('POST', id, action, { comment }, getToken, ({ status }) => status === refusal);
+}
+
+export function setRemindersStopped(id: number, stop: boolean, getToken: TokenGetter) {
+  const isDone = ({ reminders_stopped }: InvoiceRecord) => Boolean(reminders_stopped) === stop;
+  return change('POST', id, stop ? 'reminders/stop' : 'reminders/resume', undefined, getToken, isDone);
+}
+
+export const recordDispute = (id: number, note: string, getToken: TokenGetter) =>
+  change('POST', id, 'dispute', { note }, getToken, ({ disputed_at }) => Boolean(disputed_at));
+export const resolveDispute = (id: number, getToken: TokenGetter) =>
+  change('DELETE', id, 'dispute', undefined, getToken, ({ disputed_at }) => !disputed_at);
+
+export const recordPromise = (id: number, day: string, note: string, getToken: TokenGetter) =>
+  change('POST', id, 'promise', { promise_on: day, note }, getToken, (now) => now.promise_to_pay_on === day);
+export const clearPromise = (id: number, getToken: TokenGetter) =>
+  change('DELETE', id, 'promise', undefined, getToken, ({ promise_to_pay_on }) => !promise_to_pay_on);
+
+type ReminderMail = Omit<InvoiceMail, 'send_me_a_copy'>;
+
+/** Sends the next reminder of the schedule now. The e-mail log shows whether a lost request arrived. */
+export const sendScheduledReminder = (id: number, mail: ReminderMail, getToken: TokenGetter): Promise<unknown> =>
+  apiCreate(`/invoices/${id}/reminders/send`, mail, getToken, {
+    read: () => listInvoiceSends(id, getToken),
+    isIt: ({ status }) => status === 'accepted',
+  });
+
+type Receipt = { amount: number; reference: string; confirmed: boolean };
+export type PaymentOutcome = { balance: number; invoice_status: InvoiceRecord['status'] };
+
+export function recordPayment(
+  { id, currency }: InvoiceRecord,
+  receipt: Receipt,
+  getToken: TokenGetter,
+): Promise<PaymentOutcome> {
+  const path = `/invoices/${id}/payments`;
+  // The server may round the amount to the currency's smallest unit.
+  const unit = currency === 'JPY' ? 1 : 0.01;
+  return apiCreate<PaymentOutcome & { id: unknown; amount: number }>(path, receipt, getToken, {
+    send: async () => ({ ...(await apiPost<PaymentOutcome>(path, receipt, getToken)), id, amount: receipt.amount }),
+    async read() {
+      const { payments = [], balance, total, status } = await getInvoice(id, getToken);
+      return payments.map((payment) => ({ ...payment, balance: balance ?? total, invoice_status: status }));
+    },
+    isIt: ({ amount }) => Math.abs(amount - receipt.amount) < unit,
+  });
+}

@@ -1,0 +1,154 @@
+import { listContacts } from '../../companies/company-api';
+import type { ApiContact } from '../../companies/company-list';
+import { getGoogleStatus } from '../../connections/google-api';
+import { parseEmailList } from '../../lib/formats/email-list';
+import type { TokenGetter } from '../../lib/requests/api';
+import { ApiError } from '../../lib/requests/api-error';
+import { announceGoogleReconnect, needsGoogle } from '../../lib/requests/reconnect';
+import { BLANK_EMAIL, type EmailDraft } from '../../records/email/EmailComposeDialog';
+import { fillMessage, fillPlaceholders } from '../../records/email/placeholders';
+import { formatMoney } from '../../state/currencies';
+import { getInvoiceTemplate } from '../../templates/invoice-template-api';
+import { getInvoiceTemplateSettings } from '../../templates/invoice-template-list';
+import { type InvoiceMail, sendInvoice } from '../invoice-api';
+import type { InvoiceRecord } from '../invoice-record';
+import { type InvoiceFile, sendScheduledReminder } from './detail-api';
+
+/** "finish-paying" reminds a customer whose payment still needs bank verification. */
+export type MailKind = 'invoice' | 'reminder' | 'finish-paying';
+
+/** The e-mail as it stands before the template and the contacts have loaded. */
+export function startingDraft(kind: MailKind, { invoice, reminders }: InvoiceFile): EmailDraft {
+  const draft = { ...BLANK_EMAIL, to: invoice.contact_email ?? '' };
+  const number = invoice.number || 'Invoice';
+  if (kind === 'invoice') return draft;
+  if (kind === 'finish-paying') {
+    const message =
+      'You started paying this invoice but still need to finish bank verification. Open Complete verification in this email to finish.';
+    return { ...draft, subject: `Finish paying ${number}`, message };
+  }
+  const next = reminders.find(({ status, display_status }) => status === 'unsent' && display_status !== 'skipped');
+  return { ...draft, subject: `Reminder: ${number}`, message: next?.message?.trim() || 'Please pay this invoice.' };
+}
+
+/** Loads what the dialog can do without, so no part of it fails the whole. */
+export async function loadMailDefaults({ template_id, company_id }: InvoiceRecord, getToken: TokenGetter) {
+  const general = () => getInvoiceTemplateSettings(getToken).catch(() => null);
+  const [template, contacts, google] = await Promise.all([
+    template_id ? getInvoiceTemplate(template_id, getToken).catch(general) : general(),
+    listContacts(company_id, getToken).catch(() => []),
+    getGoogleStatus(getToken).catch(() => null),
+  ]);
+  return {
+    template,
+    contacts: contacts.filter(({ email }) => email?.trim()),
+    gmail: google?.gmail ? google.email : null,
+  };
+}
+type MailDefaults = Awaited<ReturnType<typeof loadMailDefaults>>;
+
+const isForBilling = ({ roles, job_title }: ApiContact) =>
+  roles?.includes('Billing') || /invoice|payable|billing/i.test(job_title ?? '');
+const defaultBillingEmail = (contacts: ApiContact[]) => (contacts.find(isForBilling) ?? contacts[0])?.email ?? '';
+
+const issueValues = ({ number, due_date }: InvoiceRecord) => ({
+  invoice_number: number ?? '',
+  due_date: due_date ?? '',
+});
+
+/** A draft gets its number, and perhaps its due date, when it is issued: until then those placeholders stay. */
+function placeholderValues(invoice: InvoiceRecord, organizationName: string) {
+  const known = Object.entries(issueValues(invoice)).filter(([, value]) => value || invoice.number);
+  return {
+    ...Object.fromEntries(known),
+    customer_name: invoice.company_name ?? '',
+    invoice_total: formatMoney(Number(invoice.total ?? 0), invoice.currency),
+    company_name: organizationName,
+  };
+}
+
+/** Fills the fields that are still empty, so that what was typed meanwhile stays. */
+export function withDefaults(
+  draft: EmailDraft,
+  kind: MailKind,
+  invoice: InvoiceRecord,
+  { template, contacts }: MailDefaults,
+  organizationName: string,
+): EmailDraft {
+  const to = draft.to.trim() ? draft.to : invoice.contact_email?.trim() || defaultBillingEmail(contacts);
+  if (kind !== 'invoice' || !template) return { ...draft, to };
+  const values = placeholderValues(invoice, organizationName);
+  return {
+    ...draft,
+    to,
+    subject: draft.subject || fillPlaceholders(template.email_subject, values),
+    message: emailPlainText(draft.message) ? draft.message : fillMessage(template.email_message, values),
+    copySelf: draft.copySelf || Boolean(template.send_me_a_copy),
+  };
+}
+
+/** Fails unless the mail service has accepted the e-mail. */
+async function deliver(id: number, mail: InvoiceMail, getToken: TokenGetter) {
+  const sent = await sendInvoice(id, mail, getToken);
+  if (sent.status === 'accepted') return sent;
+  const why = sent.error ?? '';
+  if (needsGoogle(sent.error_code)) announceGoogleReconnect(why);
+  throw new ApiError(200, `The email could not be sent. ${why}`, sent.error_code ?? undefined);
+}
+
+export function sendInvoiceEmail(invoice: InvoiceRecord, draft: EmailDraft, getToken: TokenGetter) {
+  const values = issueValues(invoice);
+  const mail = {
+    recipients: parseEmailList(draft.to),
+    subject: fillPlaceholders(draft.subject, values),
+    message: fillMessage(draft.message, values),
+    cc: draft.cc.trim(),
+    send_me_a_copy: draft.copySelf,
+  };
+  return deliver(invoice.id, mail, getToken);
+}
+
+const isScheduleSpent = (failure: unknown) =>
+  failure instanceof ApiError &&
+  failure.status === 409 &&
+  /already sent today|No reminder is left to send/i.test(failure.message);
+
+/** A reminder that the schedule can't carry goes out as one more e-mail with the invoice. */
+export async function sendReminderEmail(
+  invoice: InvoiceRecord,
+  kind: MailKind,
+  draft: EmailDraft,
+  selfEmail: string,
+  getToken: TokenGetter,
+) {
+  const cc = parseEmailList(draft.cc);
+  const isCopied = cc.some((address) => address.toLowerCase() === selfEmail.toLowerCase());
+  if (draft.copySelf && selfEmail && !isCopied) cc.push(selfEmail);
+  const mail = {
+    recipients: parseEmailList(draft.to),
+    subject: draft.subject.trim() || undefined,
+    message: draft.message,
+    cc: cc.join(', ') || undefined,
+  };
+  const sendWithInvoice = () => deliver(invoice.id, { ...mail, send_me_a_copy: false }, getToken);
+  if (kind === 'finish-paying' || invoice.stripe_payment_action_required) await sendWithInvoice();
+  else {
+    await sendScheduledReminder(invoice.id, mail, getToken).catch((failure) =>
+      isScheduleSpent(failure) ? sendWithInvoice() : Promise.reject(failure),
+    );
+  }
+}
+
+/** The text of a message, to be shown as text only. "&amp;" is decoded last, or a written "&lt;" would become "<". */
+export const emailPlainText = (html?: string | null) =>
+  (html ?? '')
+    .replace(/<br\s*\/?>|<\/p>/gi, '\n')
+    .replace(/<[^>]*>/g, '')
+    .replaceAll('&nbsp;', ' ')
+    .replaceAll('&lt;', '<')
+    .replaceAll('&gt;', '>')
+    .replaceAll('&quot;', '"')
+    .replaceAll('&#39;', "'")
+    .replaceAll('&amp;', '&')
+    .replace(/\n{3,}/g, '\n\n')
+    .trim();
