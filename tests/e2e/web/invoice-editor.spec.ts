@@ -1,7 +1,7 @@
 import { expectAccessible } from '../accessibility';
 import { expect, signIn, test } from '../base';
 
-test('an invoice is typed and pasted, and saved', async ({ page, email }) => {
+test('an invoice is typed and pasted, saved, and opened again with the same figures', async ({ page, email }) => {
   await page.goto('/app/money');
   await signIn(page, email);
   await page.getByRole('button', { name: 'New invoice' }).first().click();
@@ -45,4 +45,13 @@ test('an invoice is typed and pasted, and saved', async ({ page, email }) => {
   await expect(editor.getByRole('button', { name: 'Save draft' })).toBeInViewport();
   await press('Save draft');
   await expect(page.getByText('Draft saved')).toBeVisible();
+  await page.setViewportSize({ width: 1440, height: 900 });
+
+  await page.getByRole('button', { name: 'Edit', exact: true }).click();
+  await expect(totals).toContainText('Amount due $1,045.00 USD');
+  await expect(editor.getByLabel('Description').first()).toHaveValue('Logo design');
+  await expect(editor.getByLabel('Tax rate')).toHaveValue('10');
+  await press('Remove slip.txt');
+  await press('Save draft');
+  await expect(page.getByText('Draft updated')).toBeVisible();
 });
