@@ -236,6 +236,15 @@ it('opens the company of a notice with its overview, also from another one’s c
   expect(w.getState().place).toMatchObject({ openCompanyId: 'live-2', companyTab: 'overview' });
 });
 
+it.each([
+  ['payment_action_required', 'live-2'],
+  ['invoice_paid', undefined],
+])('a notice of the kind %s asks for the finish-paying reminder of: %s', async (kind, invoice) => {
+  const { w } = await open('ana@x.co', '/app/money?invoice=live-1');
+  openNotification(w, { id: '1', kind, title: '', body: '', at: '', read: true, invoiceId: 'live-2' });
+  expect(takeEntry(w, 'finishPayingInvoiceId')).toBe(invoice);
+});
+
 it('leads a vendor to their bills, and past that page again', async () => {
   window.history.pushState(null, '', '/before');
   const entries = window.history.length;
