@@ -2,7 +2,6 @@ import { expectAccessible } from '../accessibility';
 import { expect, signIn, test } from '../base';
 
 test('an invoice is typed and pasted, saved, and opened again with the same figures', async ({ page, email }) => {
-  test.slow();
   await page.goto('/app/money');
   await signIn(page, email);
   await page.getByRole('button', { name: 'New invoice' }).first().click();
