@@ -1,52 +1,105 @@
+// Requests about conversations. Those about messages are in message-api.ts.
 import { apiGet, apiPost, type TokenGetter } from '../lib/requests/api';
+import { apiChange, apiCreate, apiRemove } from '../lib/requests/writes';
+import { listConversations } from './badge-api';
+import type {
+  ChannelDraft,
+  ChatConversation,
+  RecordChatLookup,
+  RecordChatSyncAnswer,
+  RecordChatSyncPreview,
+} from './chat-types';
 
-export type ChatMember = {
-  user_id: number;
-  display_name: string;
-  email: string;
-  /** Whether the person is online. */
-  active: boolean;
-  /** Whether the person is from outside the organization. */
-  external: boolean;
-  company?: string | null;
-};
+export const conversationPath = (id: number) => `/chat/conversations/${id}`;
 
-export type ChatConversation = {
-  id: number;
-  /** "dm" is a direct or group message, "record" the chat of a record. */
-  kind: 'channel' | 'dm' | 'record';
-  name?: string | null;
-  topic?: string | null;
-  is_private: boolean;
-  subject_type?: string | null;
-  subject_id?: number | null;
-  members: ChatMember[];
-  member_count: number;
-  has_external: boolean;
-  archived_at?: string | null;
-  muted: boolean;
-  pinned: boolean;
-  pinned_at?: string | null;
-  last_message_at?: string | null;
-  unread_count: number;
-  mention_count?: number | null;
-  last_read_message_id?: number | null;
-  slack_linked: boolean;
-  /** For a record's chat, the path that opens the record. */
-  record_path?: string | null;
-};
+export const listHidden = (getToken: TokenGetter) => apiGet<ChatConversation[]>('/chat/conversations/hidden', getToken);
+/** Fails with 403 for a channel that the viewer may join. */
+export const getConversation = (id: number, getToken: TokenGetter) =>
+  apiGet<ChatConversation>(conversationPath(id), getToken);
 
-export const listConversations = (getToken: TokenGetter) => apiGet<ChatConversation[]>('/chat/conversations', getToken);
+/** The server may change a name's case and punctuation. */
+const lettersOf = (name?: string | null) => name?.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
 
-export const totalUnread = (conversations: ChatConversation[]) =>
-  conversations.reduce((total, { muted, unread_count }) => (muted ? total : total + unread_count), 0);
-/** Counts mentions in all conversations, including muted ones. */
-export const totalMentions = (conversations: ChatConversation[]) =>
-  conversations.reduce((total, { mention_count }) => total + (mention_count ?? 0), 0);
+export const createChannel = (draft: ChannelDraft, getToken: TokenGetter) =>
+  apiCreate('/chat/channels', draft, getToken, {
+    read: () => listConversations(getToken),
+    isIt: ({ kind, name }) => kind === 'channel' && lettersOf(name) === lettersOf(draft.name),
+  });
 
-/** Loads a thread: its first message and the replies. */
-export const listReplies = (messageId: number, getToken: TokenGetter) =>
-  apiGet<{ parent: { id: number; conversation_id: number } }>(`/chat/messages/${messageId}/replies`, getToken);
+const hasMembers = ({ members }: ChatConversation, userIds: number[]) =>
+  userIds.every((id) => members.some(({ user_id }) => user_id === id));
 
-/** Tells the server that the person is online. */
-export const heartbeat = (getToken: TokenGetter) => apiPost('/chat/presence', {}, getToken);
+export const openDm = (userIds: number[], getToken: TokenGetter) =>
+  apiCreate('/chat/dms', { user_ids: userIds }, getToken, {
+    read: () => listConversations(getToken),
+    isIt: (row) => row.kind === 'dm' && row.member_count <= userIds.length + 1 && hasMembers(row, userIds),
+  });
+
+/** Posts a step whose result the conversation itself shows. */
+const change = (
+  id: number,
+  step: string,
+  body: object,
+  getToken: TokenGetter,
+  isDone: (now: ChatConversation) => boolean,
+) =>
+  apiChange('POST', `${conversationPath(id)}/${step}`, body, getToken, {
+    read: () => getConversation(id, getToken),
+    isDone,
+  });
+
+export const joinChannel = (id: number, getToken: TokenGetter) => change(id, 'join', {}, getToken, () => true);
+export const addChannelMembers = (id: number, userIds: number[], getToken: TokenGetter) =>
+  change(id, 'members', { user_ids: userIds }, getToken, (now) => hasMembers(now, userIds));
+export const archiveChannel = (id: number, getToken: TokenGetter) =>
+  change(id, 'archive', {}, getToken, ({ archived_at }) => Boolean(archived_at));
+
+const isListed = async (id: number, getToken: TokenGetter) =>
+  (await listConversations(getToken)).some((row) => row.id === id);
+
+/** Posts a step that puts the conversation on the viewer's list, or takes it off. */
+async function changeList(id: number, step: string, isWanted: boolean, getToken: TokenGetter) {
+  await apiChange('POST', `${conversationPath(id)}/${step}`, {}, getToken, {
+    read: () => isListed(id, getToken),
+    isDone: (isThere) => isThere === isWanted,
+  });
+}
+
+export const leaveChannel = (id: number, getToken: TokenGetter) => changeList(id, 'leave', false, getToken);
+export const hideConversation = (id: number, getToken: TokenGetter) => changeList(id, 'hide', false, getToken);
+export const unhideConversation = (id: number, getToken: TokenGetter) => changeList(id, 'unhide', true, getToken);
+export const deleteChannel = (id: number, getToken: TokenGetter) => apiRemove(conversationPath(id), getToken);
+
+const setOwn = (id: number, body: object, getToken: TokenGetter) =>
+  apiChange('PATCH', conversationPath(id), body, getToken, { read: () => getConversation(id, getToken) });
+export const setMuted = (id: number, muted: boolean, getToken: TokenGetter) => setOwn(id, { muted }, getToken);
+export const setPinned = (id: number, pinned: boolean, getToken: TokenGetter) => setOwn(id, { pinned }, getToken);
+
+export const markRead = (id: number, messageId: number, getToken: TokenGetter) =>
+  apiPost(`${conversationPath(id)}/read`, { message_id: messageId }, getToken);
+export const markUnread = (
+  id: number,
+  messageId: number,
+  getToken: TokenGetter,
+): Promise<Pick<ChatConversation, 'last_read_message_id'>> =>
+  change(id, 'unread', { message_id: messageId }, getToken, (now) => (now.last_read_message_id ?? 0) < messageId);
+export const sendTyping = (id: number, parentId: number | null, getToken: TokenGetter) =>
+  apiPost(`${conversationPath(id)}/typing`, { parent_id: parentId }, getToken);
+
+const recordPath = (type: string, id: number) => `/chat/records/${type}/${id}`;
+
+export const getRecordChat = (type: string, id: number, getToken: TokenGetter) =>
+  apiGet<RecordChatLookup>(recordPath(type, id), getToken);
+
+export const startRecordChat = (type: string, id: number, memberIds: number[], getToken: TokenGetter) =>
+  apiCreate<ChatConversation>(recordPath(type, id), { member_ids: memberIds }, getToken, {
+    read: () => getRecordChat(type, id, getToken).then(({ conversation }) => (conversation ? [conversation] : [])),
+    isIt: () => true,
+  });
+
+export const previewRecordSync = (type: string, id: number, getToken: TokenGetter) =>
+  apiGet<RecordChatSyncPreview>(`${recordPath(type, id)}/sync`, getToken);
+
+/** `split` says that keeping somebody has turned the chat into a private conversation of its own. */
+export const syncRecordChat = (type: string, id: number, answer: RecordChatSyncAnswer, getToken: TokenGetter) =>
+  apiPost<{ split: boolean }>(`${recordPath(type, id)}/sync`, answer, getToken);

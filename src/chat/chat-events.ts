@@ -1,5 +1,17 @@
+import type { ChatMessage } from './chat-types';
+
 /** A realtime chat event. The client itself sends "resync" when events may have been missed. */
-export type ChatEvent = { type: string; organization_id: number };
+export type ChatEvent = {
+  type: string;
+  organization_id: number;
+  conversation_id?: number;
+  message?: ChatMessage | null;
+  /** `parent_id` and `from_user_id` belong to "typing". */
+  parent_id?: number | null;
+  from_user_id?: number;
+  /** The name of who is typing, or of the deleted conversation. */
+  name?: string;
+};
 
 export const isChatEvent = (data: unknown): data is ChatEvent =>
   typeof data === 'object' &&
@@ -19,5 +31,19 @@ export function subscribeChatEvents(listener: Listener): () => void {
 }
 
 export function dispatchChatEvent(event: ChatEvent) {
-  for (const listener of listeners) listener(event);
+  for (const listener of listeners) {
+    try {
+      listener(event);
+    } catch (failure) {
+      console.error(failure);
+    }
+  }
+}
+
+export const OPEN_CHAT_EVENT = 'plovrin:open-chat';
+export type OpenChatDetail = { conversationId: number; threadId: number | null };
+
+/** Asks the workspace to show a conversation. */
+export function openChat(conversationId: number, threadId: number | null = null) {
+  window.dispatchEvent(new CustomEvent<OpenChatDetail>(OPEN_CHAT_EVENT, { detail: { conversationId, threadId } }));
 }

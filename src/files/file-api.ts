@@ -38,7 +38,7 @@ export function contentTypeOf({ name, type }: Pick<File, 'name' | 'type'>): stri
   return type || (Object.hasOwn(CONTENT_TYPES, extension) && CONTENT_TYPES[extension]) || 'application/octet-stream';
 }
 
-type UploadAddress = { upload_url: string; headers: Record<string, string>; file_id: number };
+export type UploadAddress = { upload_url: string; headers: Record<string, string>; file_id: number };
 
 export const listFiles = (subjectType: string, subjectId: number, getToken: TokenGetter) =>
   apiGet<StoredFile[]>(`/files?subject_type=${subjectType}&subject_id=${subjectId}`, getToken);
@@ -169,7 +169,7 @@ async function askUploadAddress(file: File, target: UploadTarget, getToken: Toke
   }
 }
 
-async function putBytes(file: File, { upload_url, headers }: UploadAddress) {
+export async function putBytes(file: File, { upload_url, headers }: UploadAddress) {
   // An untyped Blob keeps fetch from adding a Content-Type: storage accepts only the agreed headers.
   const ask = { method: 'PUT', headers, body: new Blob([file]) };
   const answer = await fetch(upload_url, ask).catch(() => {

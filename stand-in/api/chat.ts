@@ -1,5 +1,5 @@
 import { Hono } from 'hono';
-import type { ChatConversation } from '../../src/chat/chat-api.ts';
+import type { ChatConversation } from '../../src/chat/chat-types.ts';
 import { kept } from '../data/kept.ts';
 import type { Organization, Person } from '../data/people.ts';
 import { demand } from '../data/rights.ts';

@@ -1,4 +1,4 @@
-import { listConversations, totalMentions, totalUnread } from '../../chat/chat-api';
+import { listConversations, totalMentions, totalUnread } from '../../chat/badge-api';
 import { type ChatBadge, EMPTY_CHAT_BADGE } from '../../chat/chat-badge';
 import { subscribeChatEvents } from '../../chat/chat-events';
 import { ApiError } from '../../lib/requests/api-error';

@@ -1,4 +1,4 @@
-import { heartbeat } from '../../chat/chat-api';
+import { heartbeat } from '../../chat/badge-api';
 import { chatOn } from '../person';
 import type { Workspace } from '../state';
 

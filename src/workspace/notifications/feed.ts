@@ -1,4 +1,4 @@
-import { listReplies } from '../../chat/chat-api';
+import { listReplies } from '../../chat/badge-api';
 import { describeApiError } from '../../lib/requests/api-error';
 import type { Notification } from '../../state/data';
 import { reload } from '../lists/loader';

@@ -1,0 +1,89 @@
+import { putBytes, type UploadAddress } from '../files/file-api';
+import { apiDelete, apiGet, apiPatch, apiPost, type TokenGetter } from '../lib/requests/api';
+import { ApiError } from '../lib/requests/api-error';
+import { apiChange, apiRemove, writeOnce } from '../lib/requests/writes';
+import { listReplies } from './badge-api';
+import { conversationPath } from './chat-api';
+import type { ChatAttachment, ChatMessage, ChatSearchQuery, ChatSearchResults, SavedChatMessage } from './chat-types';
+
+const MAX_FILE_BYTES = 25 * 1024 * 1024;
+
+/** The newest page of a conversation, or the page just older than `beforeId`. */
+export const listMessages = (id: number, getToken: TokenGetter, beforeId?: number) =>
+  apiGet<ChatMessage[]>(`${conversationPath(id)}/messages${beforeId ? `?before=${beforeId}` : ''}`, getToken);
+export const listMessagesAround = (id: number, messageId: number, getToken: TokenGetter) =>
+  apiGet<ChatMessage[]>(`${conversationPath(id)}/messages?around=${messageId}`, getToken);
+export const listPins = (id: number, getToken: TokenGetter) =>
+  apiGet<ChatMessage[]>(`${conversationPath(id)}/pins`, getToken);
+export const listSaved = (getToken: TokenGetter) => apiGet<SavedChatMessage[]>('/chat/saved', getToken);
+
+/** Sends a message. After a lost answer it is looked for by its client id, so that a retry never posts it twice. */
+export function sendMessage(
+  conversationId: number,
+  body: string,
+  clientId: string,
+  getToken: TokenGetter,
+  parentId: number | null = null,
+  mentionIds: number[] = [],
+  attachmentIds: number[] = [],
+): Promise<ChatMessage> {
+  const path = `${conversationPath(conversationId)}/messages`;
+  const sent = {
+    body,
+    client_id: clientId,
+    parent_id: parentId,
+    mention_ids: mentionIds,
+    attachment_ids: attachmentIds,
+  };
+  async function check() {
+    const messages = parentId
+      ? (await listReplies(parentId, getToken)).replies
+      : await listMessages(conversationId, getToken);
+    const answer = messages.find(({ client_id }) => client_id === clientId);
+    return answer ? { answer } : ('missing' as const);
+  }
+  const send = () => apiPost<ChatMessage>(path, sent, getToken);
+  return writeOnce({ place: `${path} ${clientId}`, body: sent, adds: true, prepare: () => check, send }, getToken);
+}
+
+// The API has no read for a single message. These writes do no harm when repeated, and an event shows their result.
+const pathOf = (id: number) => `/chat/messages/${id}`;
+export const editMessage = (id: number, body: string, getToken: TokenGetter) =>
+  apiPatch<ChatMessage>(pathOf(id), { body }, getToken);
+export const deleteMessage = (id: number, getToken: TokenGetter) => apiDelete(pathOf(id), getToken);
+export const addReaction = (id: number, emoji: string, getToken: TokenGetter) =>
+  apiPost<ChatMessage>(`${pathOf(id)}/reactions`, { emoji }, getToken);
+export const removeReaction = (id: number, emoji: string, getToken: TokenGetter) =>
+  apiDelete<ChatMessage>(`${pathOf(id)}/reactions?emoji=${encodeURIComponent(emoji)}`, getToken);
+export const pinMessage = (id: number, getToken: TokenGetter) =>
+  apiPost<ChatMessage>(`${pathOf(id)}/pin`, {}, getToken);
+export const unpinMessage = (id: number, getToken: TokenGetter) =>
+  apiDelete<ChatMessage>(`${pathOf(id)}/pin`, getToken);
+
+const isSaved = async (id: number, getToken: TokenGetter) => (await listSaved(getToken)).some((row) => row.id === id);
+export async function saveMessage(id: number, getToken: TokenGetter) {
+  await apiChange('POST', `${pathOf(id)}/save`, {}, getToken, { read: () => isSaved(id, getToken), isDone: Boolean });
+}
+export const unsaveMessage = (id: number, getToken: TokenGetter) =>
+  apiRemove(`${pathOf(id)}/save`, getToken, () => isSaved(id, getToken));
+
+export function searchChat(
+  { q, fromUser, conversation, after, before, hasFile }: ChatSearchQuery,
+  getToken: TokenGetter,
+) {
+  const asked = Object.entries({ q: q.trim(), from_user: fromUser, conversation, after, before, has_file: hasFile });
+  const query = new URLSearchParams(asked.filter(([, value]) => value).map(([name, value]) => [name, String(value)]));
+  return apiGet<ChatSearchResults>(`/chat/search?${query}`, getToken);
+}
+
+/** A short-lived address of an attachment: with `inline` for showing it in the page, otherwise for saving it. */
+export const attachmentUrl = (id: number, getToken: TokenGetter, inline = false) =>
+  apiGet<{ url: string }>(`/chat/attachments/${id}/url${inline ? '?inline=true' : ''}`, getToken);
+
+export async function uploadAttachment(conversationId: number, file: File, getToken: TokenGetter) {
+  if (file.size > MAX_FILE_BYTES) throw new ApiError(422, 'A file in chat is at most 25 MB');
+  const about = { filename: file.name, content_type: file.type, size: file.size };
+  const address = await apiPost<UploadAddress>(`${conversationPath(conversationId)}/attachments`, about, getToken);
+  await putBytes(file, address);
+  return apiPost<ChatAttachment>(`/chat/attachments/${address.file_id}/complete`, {}, getToken);
+}
