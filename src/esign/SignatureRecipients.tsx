@@ -39,7 +39,7 @@ export function SignatureRecipients({ signature, onResent }: SignatureRecipients
 
   return (
     <section aria-label="Recipients">
-      <h3 className="font-medium text-ink-2 text-xs">Recipients</h3>
+      <h2 className="font-medium text-ink-2 text-xs">Recipients</h2>
       <ul className="divide-y divide-line">
         {signers.map((signer, index) => (
           <RecipientRow

@@ -7,6 +7,7 @@ import { createStandIn } from '../../stand-in/stand-in.ts';
 import { TEST_ORIGIN, testSession } from '../../tests/session';
 import { AuthContext, type AuthContextValue } from '../auth/AuthProvider';
 import { listDocuments, voidDocument } from '../files/file-api';
+import { apiGet } from '../lib/requests/api';
 import { DownloadVersionDialog } from './DownloadVersionDialog';
 import { SignaturePrepare } from './prepare/SignaturePrepare';
 import { SignatureRecipients } from './SignatureRecipients';
@@ -93,6 +94,20 @@ test('two people sign in order, each in their own fields, and the copy carries b
   const copy = await fetch(`/files/${fileId}/signed-pdf`, { headers });
   const text = await readText(new Uint8Array(await copy.arrayBuffer()));
   expect([text.match(/Kim Ode/g)?.length, text.match(/Lee Park/g)?.length]).toEqual([2, 2]);
+});
+
+test('an invoice becomes a document only when it is sent', async () => {
+  const [{ id }] = await apiGet<[{ id: number }]>('/invoices', auth.getToken);
+  const before = await listDocuments(auth.getToken);
+  show(<SignaturePrepare invoiceIds={[id]} {...{ onClose, onSent }} />);
+  await screen.findByRole('region', { name: 'Recipients' });
+  expect(await listDocuments(auth.getToken)).toHaveLength(before.length);
+  await nameSigner(1, 'kim@x.co');
+  await user.click(button('Send'));
+  await waitFor(() => expect(onSent).toHaveBeenCalledWith('Signing link sent to kim@x.co'));
+  expect(await listDocuments(auth.getToken)).toContainEqual(
+    expect.objectContaining({ subject_type: 'invoice', subject_id: id, signature_status: 'pending' }),
+  );
 });
 
 test('a link that could not be mailed is shown, and stops working when the document is voided', async () => {

@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { LinkButton } from '../kit/Button';
 import type { DocumentSummary, KeyPoint } from './review-records';
 
@@ -33,16 +33,18 @@ const CUTS = {
   md: 'max-h-44 overflow-hidden [mask-image:linear-gradient(black_8.5rem,transparent_11rem)]',
 };
 
+export type Fold = { isOpen: boolean; onOpen: (isOpen: boolean) => void };
+type FoldedProps = Fold & { cut: keyof typeof CUTS | false; children: ReactNode };
+
 /** A column of text that is cut to the height `cut` until "Show more" is pressed. Without `cut` it shows whole. */
-export function Folded({ cut, children }: { cut: keyof typeof CUTS | false; children: ReactNode }) {
-  const [isOpen, setOpen] = useState(false);
+export function Folded({ cut, isOpen, onOpen, children }: FoldedProps) {
   return (
     <div>
       <div className={`grid grid-cols-1 gap-3 [overflow-wrap:anywhere] ${cut && !isOpen ? CUTS[cut] : ''}`}>
         {children}
       </div>
       {cut && (
-        <LinkButton aria-expanded={isOpen} className="max-md:tap mt-1 min-h-6" onClick={() => setOpen(!isOpen)}>
+        <LinkButton aria-expanded={isOpen} className="max-md:tap mt-1 min-h-6" onClick={() => onOpen(!isOpen)}>
           {isOpen ? 'Show less' : 'Show more'}
         </LinkButton>
       )}

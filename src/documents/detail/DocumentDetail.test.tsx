@@ -98,7 +98,7 @@ it('a review goes from a link that could not be mailed, over a comment whose ans
   await user.type(screen.getByLabelText('Comment for the reviewer'), 'See clause 3');
   standIn.next(comments, { status: 409, detail: 'Not now.' });
   await press('Post comment');
-  await screen.findByText('Not now.');
+  await within(screen.getByRole('dialog', { name: /details$/ })).findByText('Not now.');
   standIn.next(comments, 'lost');
   await press('Post comment');
   await screen.findByRole('tab', { name: /^Review ?1/ });
@@ -120,4 +120,8 @@ it('a review that waits for us opens its tab, and the key points come from the t
   await screen.findByText('Their turn is done');
   await press('Key points', 'tab');
   await screen.findByText('$3,000 in all');
+  await press('Show more');
+  await press(/^Activity/, 'tab');
+  await press('Key points', 'tab');
+  await press('Show less');
 });

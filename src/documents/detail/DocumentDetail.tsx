@@ -62,6 +62,7 @@ export function DocumentDetail(props: DocumentDetailProps) {
   const review = useDocumentReview(id, data, actions, setTab);
   const tab = chosenTab === 'negotiation' && !review.panel ? 'activity' : chosenTab;
   const [draft, setDraft] = useState(NO_DRAFT);
+  const [showsAllPoints, setShowsAllPoints] = useState(false);
   const [dialog, setDialog] = useState<OpenDialog | null>(null);
   const show = (kind: OpenDialog['kind']) => setDialog({ kind, fileId: id });
   const close = () => setDialog(null);
@@ -116,6 +117,7 @@ export function DocumentDetail(props: DocumentDetailProps) {
           )
         }
         onDownload={status === 'signed' ? () => show('download') : actions.download}
+        error={actions.error}
         preview={
           <DocumentPreview
             {...{ document, editorOn, status, actions }}
@@ -147,7 +149,7 @@ export function DocumentDetail(props: DocumentDetailProps) {
           <>
             {tab === 'activity' && <ActivityBody data={data} />}
             {tab === 'negotiation' && review.panel && <ReviewPanel {...review.panel} />}
-            {tab === 'keypoints' && <KeyPointsBody {...body} />}
+            {tab === 'keypoints' && <KeyPointsBody {...body} isOpen={showsAllPoints} onOpen={setShowsAllPoints} />}
             {tab === 'comments' && <CommentsBody {...body} draft={draft} onDraft={setDraft} />}
             {tab === 'versions' && (
               <VersionsBody {...body} onOpen={(version) => onOpened({ ...document, ...version })} />

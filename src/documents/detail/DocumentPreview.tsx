@@ -7,7 +7,6 @@ import type { LibraryDocument } from '../../files/file-api';
 import { PinchZoom } from '../../files/preview/PinchZoom';
 import { maySeeSensitive, sensitiveReadiness } from '../../files/sensitive';
 import { SegmentedControl } from '../../kit/fields/choices';
-import { FormError } from '../../kit/fields/Field';
 import { FileView } from './FileView';
 import { SensitiveLock } from './SensitiveLock';
 import type { DocumentActions } from './use-document-actions';
@@ -26,7 +25,7 @@ type DocumentPreviewProps = {
   actions: DocumentActions;
 };
 
-/** The error line, and below it the document before or after signing, or its lock. */
+/** The document before or after signing, or its lock. */
 export function DocumentPreview({ document, status, signature, actions, ...editing }: DocumentPreviewProps) {
   const { me } = useAuth();
   const [side, setSide] = useState<'before' | 'after'>('before');
@@ -40,7 +39,6 @@ export function DocumentPreview({ document, status, signature, actions, ...editi
 
   return (
     <div className="flex h-full flex-col gap-3">
-      <FormError>{actions.error}</FormError>
       {hasSigning && (
         <div className="flex justify-center max-sm:pt-3">
           <SegmentedControl options={SIDES} value={side} onChange={setSide} />

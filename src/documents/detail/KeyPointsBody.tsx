@@ -3,7 +3,14 @@ import { SecondaryButton } from '../../kit/Button';
 import { Note } from '../../kit/Note';
 import { useSaving } from '../../kit/use-saving';
 import { describeApiError } from '../../lib/requests/api-error';
-import { Folded, filledPoints, type PointLabels, PointList, STALE_SUMMARY } from '../../negotiation/key-points';
+import {
+  type Fold,
+  Folded,
+  filledPoints,
+  type PointLabels,
+  PointList,
+  STALE_SUMMARY,
+} from '../../negotiation/key-points';
 import { refreshDocumentSummary } from '../../negotiation/negotiation-api';
 import type { DocumentSummary } from '../../negotiation/review-records';
 import { type BodyProps, Loaded } from './tab-bodies';
@@ -16,7 +23,7 @@ const CAPTIONS: PointLabels = {
   governing_law: 'Governing law',
 };
 
-export function KeyPointsBody({ fileId, data: { summary }, actions: { setError } }: BodyProps) {
+export function KeyPointsBody({ fileId, data: { summary }, actions: { setError }, ...fold }: BodyProps & Fold) {
   const { getToken } = useAuth();
   const { busy, save } = useSaving();
 
@@ -39,16 +46,16 @@ export function KeyPointsBody({ fileId, data: { summary }, actions: { setError }
         Refresh
       </SecondaryButton>
       <Loaded load={summary} what="key points">
-        {(loaded) => <Summary summary={loaded ?? { present: false }} />}
+        {(loaded) => <Summary summary={loaded ?? { present: false }} {...fold} />}
       </Loaded>
     </div>
   );
 }
 
-const Summary = ({ summary }: { summary: DocumentSummary }) => (
+const Summary = ({ summary, ...fold }: Fold & { summary: DocumentSummary }) => (
   <>
     {summary.stale && <Note tone="warning">{STALE_SUMMARY}</Note>}
-    <Folded cut={summary.present && 'md'}>
+    <Folded cut={summary.present && 'md'} {...fold}>
       <p className="text-ink-2">
         {summary.narrative ||
           (summary.present ? 'No narrative yet.' : 'Refresh to generate key points from this document.')}

@@ -24,7 +24,7 @@ export function RecipientsPanel({ draft, onEdit, ownEmail, onAddSigner, children
   return (
     <section
       aria-label="Recipients"
-      className="grid shrink-0 grid-cols-1 content-start gap-4 border-line p-4 max-md:border-t md:w-80 md:overflow-y-auto md:border-l"
+      className="grid shrink-0 auto-rows-max grid-cols-1 content-start gap-4 border-line p-4 max-md:border-t md:w-80 md:overflow-y-auto md:border-l"
     >
       <h3 className="font-semibold text-base">Recipients</h3>
       {draft.recipients.length > 1 ? (

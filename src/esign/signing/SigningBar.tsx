@@ -21,7 +21,7 @@ export const SigningBar = ({ title, actions, children, error }: SigningBarProps)
     <div className="grid grid-cols-[minmax(0,1fr)_auto] items-center gap-x-3 px-4 py-2 sm:gap-x-8 sm:px-6 sm:py-3">
       <h1
         tabIndex={-1}
-        className="line-clamp-2 font-semibold text-base leading-5 outline-none [overflow-wrap:anywhere] sm:text-lg lg:text-xl"
+        className="line-clamp-2 font-semibold text-base max-sm:leading-5 outline-none [overflow-wrap:anywhere] sm:text-lg lg:text-xl"
       >
         {title || 'Sign documents'}
       </h1>

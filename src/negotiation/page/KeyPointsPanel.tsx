@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { Folded, filledPoints, isFilled, type PointLabels, PointList, STALE_SUMMARY } from '../key-points';
 import type { DocumentSummary } from '../review-records';
 
@@ -15,6 +16,7 @@ const KEY_POINT_LABELS: PointLabels = {
 };
 
 export function KeyPointsPanel({ summary }: { summary?: DocumentSummary | null }) {
+  const [isOpen, setOpen] = useState(false);
   if (!summary?.present) {
     return (
       <p className="text-ink-3">
@@ -28,7 +30,7 @@ export function KeyPointsPanel({ summary }: { summary?: DocumentSummary | null }
   const obligations = Array.isArray(listed) ? [...new Set(listed.filter(isFilled))] : [];
   const isLong = Boolean(narrative) || points.length > 3 || obligations.length > 0;
   return (
-    <Folded cut={isLong && 'sm'}>
+    <Folded cut={isLong && 'sm'} isOpen={isOpen} onOpen={setOpen}>
       {stale && <p className="text-warning text-xs">{STALE_SUMMARY}</p>}
       {narrative && <p className="text-ink-2">{narrative}</p>}
       <PointList points={points} />

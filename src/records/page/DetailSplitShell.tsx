@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { SecondaryButton } from '../../kit/Button';
+import { FormError } from '../../kit/fields/Field';
 import { DownloadIcon, FileTextIcon, PanelLeftOpenIcon } from '../../kit/icons';
 import { Surface } from '../../kit/Surface';
 import { type Tab, Tabs } from '../../kit/Tabs';
@@ -20,6 +21,8 @@ type DocumentProps = {
   /** Controls shown to the left of "Download". */
   docActions?: ReactNode;
   preview: ReactNode;
+  /** The page's error line. It stands above the preview, or in the drawer while that covers the page. */
+  error?: string | null;
   /** For previews that scroll by themselves: the page fills its container's height and doesn't scroll. */
   pinHeader?: boolean;
 };
@@ -47,6 +50,7 @@ export function DetailSplitShell({
   onDownload,
   docActions,
   preview,
+  error,
   pinHeader = false,
   ...sidebar
 }: DetailSplitShellProps) {
@@ -73,7 +77,10 @@ export function DetailSplitShell({
           pinHeader ? 'flex-1 grid-rows-[minmax(0,1fr)]' : 'items-start max-xl:flex-1 max-xl:items-stretch'
         }`}
       >
-        <DocumentColumn {...{ docName, onDownload, docActions, preview, pinHeader }} />
+        <DocumentColumn
+          {...{ docName, onDownload, docActions, preview, pinHeader }}
+          error={isDrawerOpen ? null : error}
+        />
         {!isNarrow && (
           <aside aria-label="Details" className={pinHeader ? 'min-h-0' : 'sticky top-0'}>
             <Surface className={`flex flex-col overflow-y-auto ${pinHeader ? 'h-full' : 'max-h-[calc(100dvh-11rem)]'}`}>
@@ -84,12 +91,23 @@ export function DetailSplitShell({
       </div>
       {isNarrow && isDrawerOpen && (
         <DetailDrawer title={title} onClose={() => setDrawerOpen(false)}>
-          <Sidebar {...sidebar} />
+          <ErrorLine error={error} />
+          {/* A scrolling box needs the drawer's touch classes too, or the browser takes the closing swipe. */}
+          <div className="flex min-h-0 flex-1 touch-pan-y touch-pinch-zoom flex-col overflow-y-auto overscroll-contain">
+            <Sidebar {...sidebar} inDrawer />
+          </div>
         </DetailDrawer>
       )}
     </div>
   );
 }
+
+const ErrorLine = ({ error }: Pick<DocumentProps, 'error'>) =>
+  error && (
+    <div className="shrink-0 border-line border-b px-4 py-2">
+      <FormError>{error}</FormError>
+    </div>
+  );
 
 /** A document's name and controls above its preview. `docNote` stands after the name. */
 export const DocumentColumn = ({
@@ -98,6 +116,7 @@ export const DocumentColumn = ({
   onDownload,
   docActions,
   preview,
+  error,
   pinHeader,
 }: DocumentProps & { docNote?: string }) => (
   <Surface
@@ -121,21 +140,31 @@ export const DocumentColumn = ({
         </div>
       )}
     </div>
+    <ErrorLine error={error} />
     <div className={`min-h-0 flex-1 bg-sunken sm:p-6 ${pinHeader ? 'overflow-hidden' : 'overflow-auto'}`}>
       {preview}
     </div>
   </Surface>
 );
 
-const Sidebar = ({ sidebarHeader, tabs, activeTab, onTab, sidebarBody }: SidebarProps) => (
+const Sidebar = ({
+  sidebarHeader,
+  tabs,
+  activeTab,
+  onTab,
+  sidebarBody,
+  inDrawer,
+}: SidebarProps & { inDrawer?: boolean }) => (
   <>
     {sidebarHeader && <div className="shrink-0 p-4">{sidebarHeader}</div>}
     <Tabs wraps label="Details" tabs={tabs} active={activeTab} onTab={onTab} />
     <div
       role="tabpanel"
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard must be able to scroll a panel without controls
+      tabIndex={0}
       aria-label={tabs.find(({ id }) => id === activeTab)?.label}
-      // The minimum height makes the whole column scroll when a tall header meets a short window.
-      className="flex min-h-60 flex-1 flex-col overflow-y-auto overscroll-contain p-4"
+      // The drawer scrolls as a whole. So does the column, by the minimum height, when its window is short.
+      className={`-outline-offset-2 flex flex-col p-4 ${inDrawer ? 'shrink-0 grow' : 'min-h-60 flex-1 overflow-y-auto overscroll-contain'}`}
     >
       {sidebarBody}
     </div>

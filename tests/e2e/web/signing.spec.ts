@@ -3,8 +3,10 @@ import { PDFiumLibrary } from '@hyzyla/pdfium';
 import type { Download, Page } from '@playwright/test';
 import { expectAccessible } from '../accessibility';
 import { expect, signIn, test } from '../base';
+import { setUpTwoStep } from '../two-step';
 
 const AGREEMENT = 'Kelluna Outfitters master agreement.pdf';
+const TAX_FORM = 'Moreau Photography W-9.pdf';
 const PHONE = { viewport: { width: 390, height: 720 }, deviceScaleFactor: 3, isMobile: true, hasTouch: true };
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
@@ -179,4 +181,108 @@ test('an agreement is reviewed, sent, signed by two people, and comes back with 
     for (const { name } of signers) expect(text).toContain(name);
   });
   expect(faults).toEqual([]);
+});
+
+test('two people sign two files side by side, and the sender’s copy masks the taxpayer number', async ({
+  page: sender,
+  browser,
+  email,
+  lastMessage,
+}) => {
+  const [noor, tomas] = [`noor-${email}`, `tomas-${email}`];
+  await sender.goto('/app/settings/my-account');
+  await signIn(sender, email);
+  await setUpTwoStep(sender);
+
+  await sender.goto('/app/documents/');
+  const search = sender.getByRole('searchbox').last();
+  await search.fill('Rate card.pdf');
+  await sender.getByRole('checkbox', { name: 'Select Rate card.pdf' }).check();
+  await search.fill(TAX_FORM);
+  await sender.getByRole('checkbox', { name: `Select ${TAX_FORM}` }).check();
+  await button(sender, 'Send for e-signature').click();
+  await button(sender, 'Continue').click();
+
+  // The blank on the tax form is found by itself. Noor also gets a text field there, and Tomas signs the rate card.
+  const layer = sender.getByRole('dialog', { name: 'Send for e-signature' });
+  const place = (type: string) => layer.getByRole('button', { name: type, exact: true }).first().click();
+  await button(sender, 'Add signer').click();
+  await layer.getByLabel('Email', { exact: true }).first().fill(noor);
+  await layer.getByLabel('Email', { exact: true }).last().fill(tomas);
+  await layer.getByRole('radio', { name: /^Everyone at once/ }).check();
+  await button(sender, 'Send').click();
+  await expect(layer.getByRole('alert')).toContainText('Give each recipient at least one field');
+  await place('Signature');
+  await layer.getByRole('button', { name: `2. ${TAX_FORM}` }).click();
+  await button(sender, '1. Signer').click();
+  await place('Text');
+  await expect(layer.getByRole('img', { name: `Page 1 of ${TAX_FORM}` })).toBeVisible();
+  await button(sender, 'Send').click();
+  await expect(sender.getByText('Signing links sent to everyone at once (2 people)')).toBeVisible();
+
+  const phone = await (await browser.newContext(PHONE)).newPage();
+  const desk = await (await browser.newContext()).newPage();
+  await phone.goto(await lastMessage(noor));
+  await desk.goto(await lastMessage(tomas));
+  async function signNext(page: Page, name: string) {
+    await button(page, 'Next empty field').click();
+    await expect(button(page, 'Add Signature')).toBeFocused();
+    await expect(button(page, 'Add Signature')).toBeInViewport({ ratio: 1 });
+    await page.keyboard.press('Enter');
+    await button(page, 'Type').click();
+    await page.keyboard.type(`${name}\n`);
+    await expect(page.getByText('All 1 required field filled')).toBeVisible();
+  }
+  await signNext(phone, 'Noor Haddad');
+  await phone.getByRole('textbox', { name: 'Text' }).fill('98-7654321');
+  await signNext(desk, 'Tomas Lindqvist');
+  for (const [page, end] of [
+    [desk, "You're done"],
+    [phone, 'Signed'],
+  ] as const) {
+    await button(page, 'Finish').click();
+    await button(page, 'Confirm and sign').click();
+    await expect(page.getByRole('heading', { name: end })).toBeVisible();
+  }
+  await expect(phone.getByText(/it is not attached to email/)).toBeVisible();
+  await expect(phone.getByRole('link', { name: /^Download/ })).toHaveCount(2);
+
+  async function copyOf(file: string, choice: RegExp) {
+    await search.fill(file);
+    await button(sender, `More actions for ${file}`).click();
+    await sender.getByRole('menuitem', { name: 'Download' }).click();
+    const download = sender.waitForEvent('download');
+    await sender.getByRole('button', { name: choice }).click();
+    return textOf(await download);
+  }
+  await sender.reload();
+  expect(await copyOf('Rate card.pdf', /^After signing/)).toContain('Tomas Lindqvist');
+  expect(await copyOf(TAX_FORM, /^After signing .*masked/)).toContain('**-***4321');
+  expect(await copyOf(TAX_FORM, /^After signing, numbers shown/)).toContain('98-7654321');
+  await sender.getByRole('row').getByText(TAX_FORM).click();
+  await button(sender, 'Open document').click();
+  await sender.getByText('After signing').click();
+  await expect(sender.getByRole('img', { name: 'Page 1 of the signed copy' })).toBeVisible();
+  await expectAccessible(sender);
+});
+
+test('in a low, narrow window the details scroll, and show a review action that failed', async ({
+  page,
+  email,
+  trouble,
+}) => {
+  await page.goto('/app/documents/');
+  await signIn(page, email);
+  await page.getByRole('searchbox').last().fill('Berth map agreement');
+  await page.getByRole('row').getByText('Berth map agreement.pdf').click();
+  await page.setViewportSize({ width: 390, height: 560 });
+  await button(page, 'Details').click();
+  const drawer = page.getByRole('dialog', { name: /details$/ });
+  await drawer.getByRole('button', { name: 'Void' }).hover();
+  await page.mouse.wheel(0, 3000);
+  await expect(drawer.getByRole('heading', { name: 'Versions in play' })).toBeInViewport();
+
+  await trouble('POST /files/*/negotiate/accept', { status: 409, detail: 'Not now.' });
+  await button(page, 'Accept').click();
+  await expect(drawer.getByText('Not now.')).toBeInViewport();
 });
