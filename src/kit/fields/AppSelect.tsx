@@ -20,6 +20,7 @@ type AppSelectProps<Value extends string> = {
   size?: keyof typeof SIZES;
   /** The id of the trigger button, for a label's `htmlFor`. */
   id?: string;
+  /** Names a select that has no visible label. */
   'aria-label'?: string;
   emptyText?: string;
   /** The menu shows a search field when it has more options than this. */
@@ -46,6 +47,7 @@ export function AppSelect<Value extends string>({
 }: AppSelectProps<Value>) {
   /** The menu is open while `trigger` is set. */
   const [trigger, setTrigger] = useState<HTMLButtonElement | null>(null);
+  const ownId = useId();
   const valueId = useId();
   const listId = useId();
   const isOpen = trigger !== null;
@@ -69,15 +71,20 @@ export function AppSelect<Value extends string>({
   };
 
   return (
-    <div className="grid min-w-0 grid-cols-[minmax(0,1fr)]">
+    <div className="relative grid min-w-0 grid-cols-[minmax(0,1fr)]">
+      {name && (
+        // An `aria-label` on a button must contain the button's visible text, which here is the chosen value.
+        <label htmlFor={id ?? ownId} className="sr-only">
+          {name}
+        </label>
+      )}
       <button
         type="button"
-        id={id}
+        id={id ?? ownId}
         disabled={disabled}
         aria-haspopup="listbox"
         aria-expanded={isOpen}
         aria-controls={isOpen ? listId : undefined}
-        aria-label={name}
         // A label replaces the button's text for screen readers, so the chosen value is given as the description.
         aria-describedby={name || id ? valueId : undefined}
         onClick={({ currentTarget }) => (isOpen ? setTrigger(null) : open(currentTarget))}

@@ -1,4 +1,3 @@
-import { useId } from 'react';
 import { GhostButton } from '../../kit/Button';
 import { AppSelect } from '../../kit/fields/AppSelect';
 import { Checkbox, fieldClass } from '../../kit/fields/Field';
@@ -79,7 +78,6 @@ const FREQUENCIES = [
 
 /** The day, the frequency and the end of a recurring fee. */
 function Cadence({ item, name, onChange }: RowProps) {
-  const frequencyId = useId();
   const changeWhen = (changes: Partial<BillWhen>) =>
     onChange({ billWhen: { ...item.billWhen, type: 'calendar', ...changes } });
   return (
@@ -95,12 +93,9 @@ function Cadence({ item, name, onChange }: RowProps) {
           onChange={(day = 0) => changeWhen({ dayOfMonth: Math.trunc(day) })}
         />
       </div>
-      <div className="relative w-28">
-        <label htmlFor={frequencyId} className="sr-only">
-          {name} frequency
-        </label>
+      <div className="w-28">
         <AppSelect
-          id={frequencyId}
+          aria-label={`${name} frequency`}
           className="w-full"
           options={FREQUENCIES}
           value={item.billWhen?.frequency ?? 'monthly'}
