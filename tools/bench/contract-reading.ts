@@ -17,6 +17,7 @@ const HOSTILE: [start: string, repeated: string][] = [
   ),
   ['', 'May-June 2030 $1 per month\n'],
   ['', 'Design: $5.00 on signing\n'],
+  ['', 'Design: $5\nOur fee is $5, paid 50% now, 50% later.\n'],
 ];
 
 /** Reads hostile contracts of two sizes, in this process. Linear rules need ten times as long for the larger. */

@@ -22,6 +22,9 @@ const FEE_SENTENCE = pattern`([a-z][a-z\d \t/&,'()-]{2,60}?)(?<!\s)\s+(?:fee\s+)
 const EVERY_MILESTONE =
   /\b(?:each|every|per|any)\s+milestone\b|\bof (?:the|this|that) milestone\b(?: fee)?|\bmilestones\b[^.]{0,80}\b(?:payable|invoiced|billed|paid|split|installment)\b/i;
 
+/** How many proposals of one amount a fee sentence is compared with. The limit keeps the reading linear. */
+const MOST_RIVALS = 50;
+
 /** Reads "50% upon signing and 50% upon delivery". Percents that do not make a whole give nothing. */
 function percentSplits(text: string): MilestoneSlice[] | undefined {
   const slices: MilestoneSlice[] = [];
@@ -54,7 +57,9 @@ export function attachMilestoneSplits(draft: ContractDraft, text: string): Contr
     const rivals = unsplit.get(centsOf(amount));
     if (!slices || !rivals) continue;
     const name = oneLine(words).toLowerCase();
-    const named = rivals.find(({ label }) => label.toLowerCase().includes(name) || name.includes(label.toLowerCase()));
+    const named = rivals
+      .slice(0, MOST_RIVALS)
+      .find(({ label }) => label.toLowerCase().includes(name) || name.includes(label.toLowerCase()));
     const chosen = rivals.length === 1 ? rivals[0] : named;
     if (!chosen) continue;
     chosen.slices = slices;
