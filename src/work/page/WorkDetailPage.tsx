@@ -41,6 +41,8 @@ type WorkDetailPageProps = DocumentActions & {
   companies?: Choice[];
   invoices?: PlatformInvoice[];
   bills?: PlatformBill[];
+  /** Which of the two lists are still loading or have failed to load. */
+  unknown?: { invoices: boolean; bills: boolean };
   onOpenInvoice?: (id: string) => void;
   onOpenBill?: (id: string) => void;
   onRequestBill?: () => void;
@@ -133,9 +135,16 @@ export function WorkDetailPage(props: WorkDetailPageProps) {
                     {...{ work, teamMembers, invoices, onOpenInvoice, onToast }}
                     onActivated={props.onBillingActivated}
                   />
-                  {!isBilledByPlan && <WorkInvoices invoices={invoices} onOpen={onOpenInvoice} />}
+                  {!isBilledByPlan && (
+                    <WorkInvoices isUnknown={props.unknown?.invoices} invoices={invoices} onOpen={onOpenInvoice} />
+                  )}
                   {!props.hideCosts && (
-                    <WorkBills bills={bills} onOpen={props.onOpenBill} onRequest={props.onRequestBill} />
+                    <WorkBills
+                      isUnknown={props.unknown?.bills}
+                      bills={bills}
+                      onOpen={props.onOpenBill}
+                      onRequest={props.onRequestBill}
+                    />
                   )}
                 </>
               )}

@@ -13,17 +13,19 @@ type MoneyListProps = {
   toneOf: (status: string) => PillTone;
   onOpen?: (id: string) => void;
   action?: ReactNode;
+  /** The rows have not been loaded, so the list must not call itself empty. */
+  isUnknown?: boolean;
 };
 
-const MoneyList = ({ title, empty, rows, toneOf, onOpen, action }: MoneyListProps) => (
+const MoneyList = ({ title, empty, rows, toneOf, onOpen, action, isUnknown }: MoneyListProps) => (
   <section aria-label={title} className="p-4">
     <div className="flex min-h-6 items-center gap-2">
       <h3 className="font-semibold text-base">{title}</h3>
-      <span className="figures mr-auto text-ink-3 text-xs">{rows.length}</span>
+      <span className="figures mr-auto text-ink-3 text-xs">{isUnknown ? '' : rows.length}</span>
       {action}
     </div>
     {rows.length === 0 ? (
-      <p className="mt-1 text-ink-3">{empty}</p>
+      <p className="mt-1 text-ink-3">{isUnknown ? '—' : empty}</p>
     ) : (
       <ul className="-mx-2 mt-1 -mb-2 divide-y divide-line">
         {rows.map(({ id, number, dueDate, amount, status }) => (
@@ -59,25 +61,29 @@ const BILL_TONES: Record<string, PillTone> = {
   'Needs Approval': 'warning',
 };
 
-type Opens = Pick<MoneyListProps, 'onOpen'>;
+type Common = Pick<MoneyListProps, 'onOpen' | 'isUnknown'>;
 
-export const WorkInvoices = ({ invoices, onOpen }: Opens & { invoices: PlatformInvoice[] }) => (
+export const WorkInvoices = ({ invoices, ...common }: Common & { invoices: PlatformInvoice[] }) => (
   <MoneyList
     title="Invoices"
     empty="No invoices yet."
     rows={invoices.map((invoice) => ({ ...invoice, number: invoice.number || 'Draft' }))}
     toneOf={(status) => INVOICE_TONES[status] ?? 'warning'}
-    onOpen={onOpen}
+    {...common}
   />
 );
 
-export const WorkBills = ({ bills, onOpen, onRequest }: Opens & { bills: PlatformBill[]; onRequest?: () => void }) => (
+export const WorkBills = ({
+  bills,
+  onRequest,
+  ...common
+}: Common & { bills: PlatformBill[]; onRequest?: () => void }) => (
   <MoneyList
     title="Bills"
     empty="No bills yet."
     rows={bills}
     toneOf={(status) => BILL_TONES[status] ?? 'accent'}
-    onOpen={onOpen}
+    {...common}
     action={
       onRequest && (
         <SecondaryButton size="sm" className="max-md:tap" onClick={() => onRequest()}>

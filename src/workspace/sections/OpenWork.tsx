@@ -14,11 +14,14 @@ import {
 } from '../actions/works';
 import { FailedLists } from '../lists/FailedLists';
 import { reload } from '../lists/loader';
-import { companyRows } from '../lists/shown';
+import { companyRows, isArriving } from '../lists/shown';
 import { showNotice } from '../notice';
 import { correct, go } from '../place/go';
 import { openBillFromRecord, openDocumentFromRecord, openInvoiceFromRecord } from '../place/way-back';
+import type { ListName, State } from '../state';
 import { useHandle, useWorkspace } from '../workspace';
+
+const isUnknown = (name: ListName) => (state: State) => isArriving(state, name) || state.lists[name].state === 'failed';
 
 /** Connects the page of the open work. */
 export function OpenWork({ work }: { work: PlatformWork }) {
@@ -46,6 +49,7 @@ export function OpenWork({ work }: { work: PlatformWork }) {
         companies={companies}
         invoices={invoicesOfWork(work, invoices, works)}
         bills={bills.filter(({ workId }) => workId === work.id)}
+        unknown={{ invoices: useWorkspace(isUnknown('invoices')), bills: useWorkspace(isUnknown('bills')) }}
         onOpenInvoice={(id) => openInvoiceFromRecord(w, id)}
         onOpenBill={(id) => openBillFromRecord(w, id)}
         onBillingActivated={() => reload(w, 'invoices', 'approvals')}

@@ -5,6 +5,7 @@ import type { RecordAction } from '../../records/record-action';
 import { ProjectsList } from '../../work/list/ProjectsList';
 import { runRecordAction, savePurchaseOrderAccess, savePurchaseRequestAccess } from '../actions/record-actions';
 import { deleteWorkWithConfirm, mayManageWorks, saveWorkAccess } from '../actions/works';
+import { FailedLists } from '../lists/FailedLists';
 import { reload } from '../lists/loader';
 import { isArriving, openWorkShown } from '../lists/shown';
 import { showNotice } from '../notice';
@@ -43,32 +44,35 @@ function Projects() {
   const canManage = useWorkspace(mayManageWorks);
   const onAction = (action: RecordAction) => runRecordAction(w, action);
   return (
-    <ProjectsList
-      data={{ user, teamMembers, works, purchaseOrders, purchaseRequests }}
-      workspace={workspace}
-      invoices={useWorkspace(({ lists }) => lists.invoices.value)}
-      load={useListLoad('works')}
-      tab={place.ordersTab}
-      onTab={(ordersTab) => go(w, { ordersTab, selectedPurchaseOrderId: null, selectedPurchaseRequestId: null })}
-      onOpenWork={(id) => go(w, openWork(id))}
-      onCreateWork={canManage ? () => w.setState({ createDialog: 'work-guided' }) : undefined}
-      onDeleteWork={(id) => deleteWorkWithConfirm(w, id)}
-      onSaveWorkAccess={canManage ? (id, patch) => saveWorkAccess(w, id, patch) : undefined}
-      onToast={(message, tone) => showNotice(w, message, tone)}
-      purchaseOrders={{
-        load: useListLoad('purchaseOrders'),
-        selectedId: place.selectedPurchaseOrderId,
-        onSelect: (selectedPurchaseOrderId) => go(w, { selectedPurchaseOrderId }),
-        onAction,
-        onSaveAccess: (id, patch) => savePurchaseOrderAccess(w, id, patch),
-      }}
-      purchaseRequests={{
-        load: useListLoad('purchaseRequests'),
-        selectedId: place.selectedPurchaseRequestId,
-        onSelect: (selectedPurchaseRequestId) => go(w, { selectedPurchaseRequestId }),
-        onAction,
-        onSaveAccess: (id, patch) => savePurchaseRequestAccess(w, id, patch),
-      }}
-    />
+    <>
+      <FailedLists lists={['invoices']} title="Statuses may be wrong without the invoices" />
+      <ProjectsList
+        data={{ user, teamMembers, works, purchaseOrders, purchaseRequests }}
+        workspace={workspace}
+        invoices={useWorkspace(({ lists }) => lists.invoices.value)}
+        load={useListLoad('works')}
+        tab={place.ordersTab}
+        onTab={(ordersTab) => go(w, { ordersTab, selectedPurchaseOrderId: null, selectedPurchaseRequestId: null })}
+        onOpenWork={(id) => go(w, openWork(id))}
+        onCreateWork={canManage ? () => w.setState({ createDialog: 'work-guided' }) : undefined}
+        onDeleteWork={(id) => deleteWorkWithConfirm(w, id)}
+        onSaveWorkAccess={canManage ? (id, patch) => saveWorkAccess(w, id, patch) : undefined}
+        onToast={(message, tone) => showNotice(w, message, tone)}
+        purchaseOrders={{
+          load: useListLoad('purchaseOrders'),
+          selectedId: place.selectedPurchaseOrderId,
+          onSelect: (selectedPurchaseOrderId) => go(w, { selectedPurchaseOrderId }),
+          onAction,
+          onSaveAccess: (id, patch) => savePurchaseOrderAccess(w, id, patch),
+        }}
+        purchaseRequests={{
+          load: useListLoad('purchaseRequests'),
+          selectedId: place.selectedPurchaseRequestId,
+          onSelect: (selectedPurchaseRequestId) => go(w, { selectedPurchaseRequestId }),
+          onAction,
+          onSaveAccess: (id, patch) => savePurchaseRequestAccess(w, id, patch),
+        }}
+      />
+    </>
   );
 }
