@@ -15,3 +15,7 @@ export const vendorLoginRoles = (roles: TeamRole[], { canAssignTeammateRoles = f
 ];
 
 export const defaultVendorLoginRole = (roles: TeamRole[]): TeamRole | undefined => roles.find(isVendorRole) ?? roles[0];
+
+/** The role that a new teammate is offered first. */
+export const defaultRole = (roles: TeamRole[]): TeamRole | undefined =>
+  roles.find(({ name }) => name === 'Business') ?? teammateRoles(roles)[0];

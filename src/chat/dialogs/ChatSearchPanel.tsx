@@ -1,0 +1,106 @@
+import { useState } from 'react';
+import { IconButton, SubmitButton } from '../../kit/Button';
+import { Checkbox, FormError, fieldClass, TextField } from '../../kit/fields/Field';
+import { SelectField } from '../../kit/fields/SelectField';
+import { XIcon } from '../../kit/icons';
+import { useLoad } from '../../kit/use-load';
+import type { TokenGetter } from '../../lib/requests/api';
+import { markedTitle } from '../chat-rules';
+import type { ChatConversation, ChatPerson, ChatSearchQuery } from '../chat-types';
+import { searchChat } from '../message-api';
+import { SearchResults, type SearchResultsProps } from './SearchResults';
+
+type ChatSearchPanelProps = Pick<SearchResultsProps, 'onOpenResult'> & {
+  initialQuery: string;
+  conversations: ChatConversation[];
+  people: ChatPerson[];
+  selfId: number;
+  getToken: TokenGetter;
+  onClose: () => void;
+};
+
+const takeFocus = (field: HTMLElement | null) => field?.focus();
+
+/** Searches messages and files. The panel fills the place that it is given. */
+export function ChatSearchPanel({
+  initialQuery,
+  conversations,
+  people,
+  selfId,
+  getToken,
+  onClose,
+  onOpenResult,
+}: ChatSearchPanelProps) {
+  const [form, setForm] = useState<ChatSearchQuery>({ q: initialQuery });
+  const change = (changes: Partial<ChatSearchQuery>) => setForm({ ...form, ...changes });
+  const [asked, setAsked] = useState(initialQuery.trim() ? form : null);
+  const { value: results, loading, error } = useLoad(asked && (() => searchChat(asked, getToken)), [asked, getToken]);
+  return (
+    <aside aria-label="Search" className="flex size-full min-h-0 min-w-0 flex-col bg-panel text-sm">
+      <div className="flex h-12 shrink-0 items-center justify-between border-line border-b pr-2 pl-4">
+        <h2 className="font-semibold text-base">Search</h2>
+        <IconButton name="Close search" onClick={onClose}>
+          <XIcon size={16} />
+        </IconButton>
+      </div>
+      <div className="min-h-0 flex-1 overflow-y-auto">
+        <form
+          className="grid grid-cols-2 gap-x-2 gap-y-3 border-line border-b p-4"
+          onSubmit={(event) => {
+            event.preventDefault();
+            setAsked({ ...form });
+          }}
+        >
+          <input
+            ref={takeFocus}
+            type="search"
+            aria-label="Search messages"
+            placeholder="Words, or a file name"
+            className={`${fieldClass} col-span-2`}
+            value={form.q}
+            onChange={(event) => change({ q: event.target.value })}
+          />
+          <SelectField
+            label="In"
+            value={String(form.conversation ?? '')}
+            onChange={(id) => change({ conversation: Number(id) || null })}
+            options={[
+              { value: '', label: 'In any conversation' },
+              ...conversations.map((one) => ({ value: String(one.id), label: markedTitle(one, selfId) })),
+            ]}
+          />
+          <SelectField
+            label="From"
+            value={String(form.fromUser ?? '')}
+            onChange={(id) => change({ fromUser: Number(id) || null })}
+            options={[
+              { value: '', label: 'From anyone' },
+              { value: String(selfId), label: 'From you' },
+              ...people.filter(({ id }) => id !== selfId).map(({ id, name }) => ({ value: String(id), label: name })),
+            ]}
+          />
+          <TextField
+            type="date"
+            label="After"
+            value={form.after ?? ''}
+            onChange={(event) => change({ after: event.target.value })}
+          />
+          <TextField
+            type="date"
+            label="Before"
+            value={form.before ?? ''}
+            onChange={(event) => change({ before: event.target.value })}
+          />
+          <Checkbox label="Has files" checked={form.hasFile ?? false} onChange={(hasFile) => change({ hasFile })} />
+          <SubmitButton busy={loading} className="justify-self-end">
+            {loading ? 'Searching…' : 'Search'}
+          </SubmitButton>
+        </form>
+        <div className="grid grid-cols-1 gap-3 px-2 py-3">
+          <FormError>{error}</FormError>
+          {results && <SearchResults {...{ results, conversations, selfId, onOpenResult }} />}
+        </div>
+      </div>
+    </aside>
+  );
+}

@@ -1,0 +1,118 @@
+import { useState } from 'react';
+import { useAuth } from '../../auth/AuthProvider';
+import { PrimaryButton, SecondaryButton } from '../../kit/Button';
+import { AppSelect } from '../../kit/fields/AppSelect';
+import { FormError } from '../../kit/fields/Field';
+import { RadioGroup } from '../../kit/fields/RadioGroup';
+import { Note } from '../../kit/Note';
+import { useLoad } from '../../kit/use-load';
+import { joinParts } from '../../lib/formats/names';
+import { defaultRole, listRoles, teammateRoles } from '../../team/role-api';
+import type { MembershipAction, SlackMembership } from './link-api';
+import type { SlackLinking } from './use-slack-linking';
+
+type MembershipResolverProps = { membership: SlackMembership; linking: SlackLinking; leaveLabel: string };
+
+/** The resolver takes the place of the pressed button, which would leave the focus nowhere. */
+const takeFocus = (heading: HTMLElement | null) => heading?.focus();
+
+/** Shows how a Slack channel's members differ from a record's people, and asks what to do about it. */
+export function MembershipResolver({ membership, linking, leaveLabel }: MembershipResolverProps) {
+  const { slack_only: slackOnly, plovrin_only: plovrinOnly } = membership;
+  const { me, getToken } = useAuth();
+  const mayInvite = Boolean(
+    me?.user.permissions?.includes('manage_users_roles') ||
+      me?.organizations.find(({ id }) => id === me.user.organization_id)?.can_change_roles,
+  );
+  const roles = useLoad(mayInvite && getToken ? () => listRoles(getToken).then(teammateRoles) : null, [getToken]);
+  const [action, setAction] = useState<MembershipAction>(slackOnly.length > 0 ? 'force_link' : 'invite_to_slack');
+  const [pickedRoleId, setPickedRoleId] = useState<number>();
+  const [isForceConfirmed, setForceConfirmed] = useState(false);
+
+  const roleId = pickedRoleId ?? defaultRole(roles.value ?? [])?.id ?? null;
+  const obstacle = mayInvite
+    ? slackOnly.some(({ email }) => !email) &&
+      'Someone has no email in Slack — force link, or fix their email there first.'
+    : 'You need permission to invite people.';
+  const isInviting = action === 'invite_to_plovrin';
+  const needsConfirming = action === 'force_link' && !isForceConfirmed;
+  const canContinue = {
+    invite_to_plovrin: !obstacle && roleId !== null,
+    invite_to_slack: plovrinOnly.length > 0,
+    force_link: true,
+  }[action];
+
+  return (
+    <div className="grid grid-cols-1 gap-3 text-sm [overflow-wrap:anywhere]">
+      <p ref={takeFocus} tabIndex={-1} className="font-medium outline-none">
+        Channel membership doesn’t match this record.
+      </p>
+      <People title="In Slack, not in Plovrin" people={slackOnly} withoutEmail="No email in Slack" />
+      <People title="In Plovrin, not in this channel" people={plovrinOnly} />
+      <RadioGroup
+        label="How to continue"
+        value={action}
+        disabled={linking.busy}
+        onChange={(next) => {
+          setAction(next);
+          setForceConfirmed(false);
+        }}
+        options={[
+          {
+            value: 'invite_to_plovrin',
+            label: 'Invite them to Plovrin',
+            hint: obstacle,
+            disabled: Boolean(obstacle) || slackOnly.length === 0,
+          },
+          { value: 'invite_to_slack', label: 'Invite Plovrin people into Slack', disabled: plovrinOnly.length === 0 },
+          { value: 'force_link', label: 'Force link anyway' },
+        ]}
+      />
+      {isInviting && (
+        <AppSelect
+          aria-label="Invite role"
+          placeholder={roles.loading ? 'Loading roles…' : 'Choose a role…'}
+          options={(roles.value ?? []).map(({ id, name }) => ({ value: String(id), label: name }))}
+          value={String(roleId)}
+          disabled={linking.busy}
+          onOpen={roles.error ? roles.reload : undefined}
+          onChange={(id) => setPickedRoleId(Number(id))}
+        />
+      )}
+      {isForceConfirmed && (
+        <Note tone="warning">
+          People who aren’t in Plovrin will keep seeing mirrored messages. Plovrin won’t remove them or pause for them.
+        </Note>
+      )}
+      <FormError>{linking.error ?? (isInviting && roles.error)}</FormError>
+      <div className="flex justify-end gap-2">
+        <SecondaryButton disabled={linking.busy} onClick={linking.leaveMismatch}>
+          {leaveLabel}
+        </SecondaryButton>
+        <PrimaryButton
+          busy={linking.busy}
+          disabled={!canContinue}
+          onClick={() =>
+            needsConfirming ? setForceConfirmed(true) : linking.resolve(action, isInviting ? roleId : null)
+          }
+        >
+          {needsConfirming ? 'Continue…' : 'Continue'}
+        </PrimaryButton>
+      </div>
+    </div>
+  );
+}
+
+type PeopleProps = { title: string; people: { name: string; email?: string | null }[]; withoutEmail?: string };
+
+const People = ({ title, people, withoutEmail }: PeopleProps) =>
+  people.length > 0 && (
+    <div>
+      <h3 className="mb-1 font-medium text-xs">{title}</h3>
+      <ul aria-label={title} className="grid max-h-40 gap-0.5 overflow-y-auto text-ink-2">
+        {people.map(({ name, email }) => (
+          <li key={`${name} ${email}`}>{joinParts([name, email || withoutEmail])}</li>
+        ))}
+      </ul>
+    </div>
+  );

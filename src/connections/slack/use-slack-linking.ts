@@ -1,0 +1,98 @@
+import { useState } from 'react';
+import { useLoad } from '../../kit/use-load';
+import { useSaving } from '../../kit/use-saving';
+import type { TokenGetter } from '../../lib/requests/api';
+import {
+  getSlackChannels,
+  getSlackMembership,
+  isMembershipMismatch,
+  linkSlackChannel,
+  type MembershipAction,
+  membershipBlocks,
+  resolveSlackMembership,
+  type SlackLink,
+  type SlackMembership,
+  type SlackSubject,
+  skipSlackChannel,
+  syncSlackLink,
+  unlinkSlackChannel,
+} from './link-api';
+
+type Button = 'create' | 'link' | 'sync' | 'unlink' | 'skip' | 'resolve';
+
+/** The steps that the Slack box and the Slack prompt share. `onSettled` gets the link, or null when there is none. */
+export function useSlackLinking(
+  { subjectType: type, subjectId: id, privateOnly = true }: SlackSubject,
+  getToken: TokenGetter,
+  onSettled: (link: SlackLink | null) => void,
+) {
+  const { busy, busyWith, error, setError, save } = useSaving<Button>();
+  const [chosenId, choose] = useState('');
+  /** The channel of the last membership check. */
+  const [target, setTarget] = useState<string | null>(null);
+  const [mismatch, setMismatch] = useState<SlackMembership | null>(null);
+  const [wantsChannels, setWantsChannels] = useState(false);
+  const channels = useLoad(
+    wantsChannels ? () => getSlackChannels(privateOnly, getToken) : null,
+    [privateOnly, getToken],
+    {
+      onFailed: setError,
+    },
+  );
+
+  function settle(link: SlackLink | null) {
+    setMismatch(null);
+    choose('');
+    onSettled(link);
+  }
+
+  /** Runs a step. When the server refuses it because the members differ, the difference is read and shown. */
+  const run = (button: Button, channelId: string | null, step: () => Promise<void>) =>
+    save(
+      () =>
+        step().catch(async (failure) => {
+          if (!isMembershipMismatch(failure)) throw failure;
+          setMismatch(await getSlackMembership(type, id, getToken, channelId));
+        }),
+      button,
+    );
+
+  const checkAndSend = (button: Button, channelId: string | null, send: () => Promise<SlackLink | null>) =>
+    run(button, channelId, async () => {
+      setTarget(channelId);
+      const membership = await getSlackMembership(type, id, getToken, channelId);
+      if (button !== 'create' && membershipBlocks(membership)) setMismatch(membership);
+      else settle(await send());
+    });
+
+  return {
+    busy,
+    busyWith,
+    error,
+    mismatch,
+    channels,
+    chosenId,
+    choose,
+    /** Loads the channels once, and again only after a failure. */
+    askForChannels() {
+      setWantsChannels(true);
+      if (!channels.error) return;
+      setError(null);
+      channels.reload();
+    },
+    create: () => checkAndSend('create', null, () => linkSlackChannel(type, id, null, getToken)),
+    link: () => checkAndSend('link', chosenId, () => linkSlackChannel(type, id, chosenId, getToken)),
+    sync: ({ channel_id }: SlackLink) => checkAndSend('sync', channel_id, () => syncSlackLink(type, id, getToken)),
+    unlink: () => run('unlink', target, () => unlinkSlackChannel(type, id, getToken).then(() => settle(null))),
+    skip: () => run('skip', target, () => skipSlackChannel(type, id, getToken).then(() => settle(null))),
+    resolve(action: MembershipAction, roleId: number | null) {
+      const body = { action, channel_id: target ?? mismatch?.channel_id ?? null, role_id: roleId };
+      return save(() => resolveSlackMembership(type, id, body, getToken).then(settle), 'resolve');
+    },
+    leaveMismatch() {
+      setMismatch(null);
+      setError(null);
+    },
+  };
+}
+export type SlackLinking = ReturnType<typeof useSlackLinking>;
