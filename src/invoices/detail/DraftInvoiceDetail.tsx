@@ -6,7 +6,7 @@ import { Note } from '../../kit/Note';
 import type { PillTone } from '../../kit/StatusPill';
 import type { InvoiceRecord, InvoiceRecordStatus } from '../invoice-record';
 import { ActionGrid, DeleteInvoiceButton, InvoicePage, type ViewProps } from './InvoicePage';
-import { approve, type Detail } from './invoice-actions';
+import { approve, approveMilestone, type Detail } from './invoice-actions';
 import {
   approvalSentTo,
   approveButtonLabel,
@@ -107,14 +107,14 @@ function DraftActions({ detail, onEdit, onApproveMilestone }: DraftActionsProps)
   const { invoice, canManage, saving, open } = detail;
   const { me } = useAuth();
   const isApprover = me && isMilestone(invoice) && invoice.milestone_approver_user_id === me.user.id;
-  const approveMilestone = isApprover ? onApproveMilestone : undefined;
-  if (!canManage && !approveMilestone) return null;
+  const decide = isApprover ? onApproveMilestone : undefined;
+  if (!canManage && !decide) return null;
   const isAsking = needsApproval(invoice);
   return (
     <div className="grid grid-cols-1 gap-2">
       <ActionGrid>
-        {approveMilestone ? (
-          <PrimaryButton disabled={saving.busy} onClick={() => saving.save(approveMilestone)}>
+        {decide ? (
+          <PrimaryButton disabled={saving.busy} onClick={() => approveMilestone(detail, decide)}>
             Approve
           </PrimaryButton>
         ) : (
@@ -130,7 +130,7 @@ function DraftActions({ detail, onEdit, onApproveMilestone }: DraftActionsProps)
       </ActionGrid>
       {isMilestone(invoice) && (
         <Note>
-          {approveMilestone
+          {decide
             ? 'This milestone waits for your approval. It is not emailed to the client from here.'
             : 'This milestone waits for approval. It is not emailed to the client from here.'}
         </Note>

@@ -7,6 +7,7 @@ import { deferred } from '../../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
 import { apiPost, apiPut } from '../../lib/requests/api';
+import { decideApproval } from '../../team/approval-api';
 import { getInvoice, listInvoiceSends } from '../invoice-api';
 import { listInvoices } from '../invoice-list';
 import { InvoiceDetail } from './InvoiceDetail';
@@ -74,6 +75,21 @@ it('books a part payment once through a refusal, a reload, a 500 and a lost answ
   expect((await getInvoice(id, getToken)).payments?.map(({ amount }) => amount)).toEqual([100, 1000.5]);
   await press('Record payment');
   expect(amountField().value).toBe('8699.5');
+});
+
+it('offers a cancelled amount again until the balance changes', async () => {
+  const { id, getToken, user, press, show } = await open('Signs in production');
+  await press('Record payment');
+  await user.keyboard('250');
+  await press('Cancel');
+  await press('Record payment');
+  expect(amountField().value).toBe('250');
+  await press('Cancel');
+  await apiPost(`/invoices/${id}/payments`, { amount: 250, confirmed: true }, getToken);
+  show({ reloadToken: 1 });
+  await screen.findByText('Payment received · $250.00');
+  await press('Record payment');
+  expect(amountField().value).toBe('9550');
 });
 
 it('closes the payment dialog and drops its answer when another invoice is shown', async () => {
@@ -152,6 +168,13 @@ it('lets the approver of a milestone send it back', async () => {
   await press('Send back for changes');
   await told('Changes requested');
   expect((await getInvoice(id, getToken)).status).toBe('changes_requested');
+});
+
+it('shows an approved milestone as issued without waiting for a reload', async () => {
+  const { id, getToken, press, show } = await open('Launch');
+  show({ onApproveMilestone: () => decideApproval(`milestone-${id}`, 'approved', '', getToken) });
+  await press('Approve');
+  await screen.findByRole('heading', { name: /^INV-/ });
 });
 
 it('records and resolves a dispute, then voids the invoice', async () => {

@@ -64,9 +64,6 @@ export function InvoicePage(props: InvoicePageProps) {
               <div className="figures">
                 <p className="font-semibold text-2xl">{formatMoneyExact(invoice.total)}</p>
                 {invoice.due_date && <p className="text-ink-2">Due {invoice.due_date}</p>}
-                {invoice.status === 'partially_paid' && (
-                  <p className="text-ink-2">Open balance {formatMoneyExact(detail.balance)}</p>
-                )}
               </div>
               {actions}
               <InvoiceProgressTracker invoice={invoice} />

@@ -8,8 +8,8 @@ import { formatMoneyExact } from '../../lib/formats/money';
 import { type PaymentOutcome, recordPayment } from './detail-api';
 import { type Detail, nextMilestoneLabel } from './invoice-actions';
 
-/** What stays in the dialog between openings. */
-type Kept = { reference: string; confirmed: boolean };
+/** What stays in the dialog between openings. A typed amount is offered again until the balance changes. */
+type Kept = { reference: string; confirmed: boolean; left?: { amount: string; balance: number } };
 
 type InvoicePaymentsProps = {
   detail: Detail;
@@ -28,7 +28,7 @@ export function InvoicePayments({ detail, isDialogOpen, onClose, onRecorded }: I
     const receipt = { amount, reference: kept.reference.trim(), confirmed: kept.confirmed };
     const outcome = await recordPayment(invoice, receipt, getToken);
     const isPaid = outcome.invoice_status === 'paid';
-    setKept({ ...kept, reference: '' });
+    setKept({ reference: '', confirmed: kept.confirmed });
     onClose();
     onRecorded(outcome);
     detail.reload();
@@ -69,11 +69,15 @@ const PLAIN_NUMBER = /^\s*(\d+\.?\d*|\.\d+)\s*$/;
 
 function RecordPaymentDialog({ balance, kept, onKept, onSave, onCancel }: RecordPaymentDialogProps) {
   // Only the opening reads the balance: a reload must not turn a typed part payment into the whole amount.
-  const [amount, setAmount] = useState(String(balance));
+  const [amount, setAmount] = useState(kept.left?.balance === balance ? kept.left.amount : String(balance));
   const { busy, error, setError, save } = useSaving();
   function submit() {
     if (PLAIN_NUMBER.test(amount) && Number(amount) > 0) void save(() => onSave(Number(amount)));
     else setError('Enter an amount');
+  }
+  function cancel() {
+    onKept({ ...kept, left: { amount, balance } });
+    onCancel();
   }
   return (
     <Dialog
@@ -88,7 +92,7 @@ function RecordPaymentDialog({ balance, kept, onKept, onSave, onCancel }: Record
       }}
       footer={
         <>
-          <SecondaryButton disabled={busy} onClick={onCancel}>
+          <SecondaryButton disabled={busy} onClick={cancel}>
             Cancel
           </SecondaryButton>
           <SubmitButton busy={busy}>{busy ? 'Saving…' : 'Save receipt'}</SubmitButton>

@@ -59,6 +59,15 @@ export async function ensurePaymentAccount({ invoice, getToken, show }: Detail) 
 const approvedContent = (invoice: InvoiceRecord) =>
   `${invoiceRevisionKey({ ...invoice, edited_at: null })} ${invoice.currency} ${invoice.submitted_at}`;
 
+/** Keeps the buttons busy until a decision's new status shows. If this read fails, the next reload says so. */
+const showNewStatus = ({ invoice, getToken, show }: Detail) => getInvoice(invoice.id, getToken).then(show, () => {});
+
+export const approveMilestone = (detail: Detail, decide: () => unknown) =>
+  detail.saving.save(async () => {
+    await decide();
+    await showNewStatus(detail);
+  });
+
 export const approve = (detail: Detail) =>
   detail.saving.save(async () => {
     const { invoice, getToken } = detail;
@@ -69,8 +78,7 @@ export const approve = (detail: Detail) =>
     }
     const { id, updated_at } = ready;
     await reloadingOnConflict(detail, approveInvoice(id, getToken, updated_at));
-    // The buttons stay busy until the new status shows. If this read fails, the reload that follows says so.
-    await getInvoice(id, getToken).then(detail.show, () => {});
+    await showNewStatus(detail);
     const isLast = pendingSteps(invoice).length <= 1;
     reportMoved(detail, isLast ? 'Invoice approved and issued' : 'Approved — sent to the next approver');
   });

@@ -54,15 +54,16 @@ export function invoiceTimeline(invoice: InvoiceRecord): InvoiceTimelineEntry[] 
   }
   for (const { id, decision, decided_at, decided_by, comment, via } of decisions) {
     const label = DECISIONS[decision] ?? 'Approved';
-    entries.push({ key: `decision-${id}`, label, when: decided_at, detail: comment?.trim(), actor: decided_by, via });
+    const actor = decided_by?.trim();
+    entries.push({ key: `decision-${id}`, label, when: decided_at, detail: comment?.trim(), actor, via });
   }
   if (invoice.issued_at) {
     const approval = decisions.findLast(({ decision }) => decision === 'approved');
     const label = approval ? 'Issued' : 'Approved';
     entries.push({ key: 'issued', label, when: invoice.issued_at, actor: approval?.decided_by?.trim() || actor });
   }
-  for (const { id, created_at, detail, ...entry } of invoice.activity ?? []) {
-    entries.push({ ...entry, key: `activity-${id}`, when: created_at, detail: detail?.trim() });
+  for (const { id, label, created_at, detail, actor, via } of invoice.activity ?? []) {
+    entries.push({ key: `activity-${id}`, label, when: created_at, detail: detail?.trim(), actor: actor?.trim(), via });
   }
   entries.push(...paymentEntries(invoice));
   if (needsCustomerAction(invoice)) entries.push({ key: 'waiting', label: 'Payment needs customer action.' });
