@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import { strFromU8, unzipSync } from 'fflate';
+import { expectAccessible } from '../accessibility';
 import { expect, signIn, test } from '../base';
 
 test('narrow the invoices, download their report and schedule it', async ({ page, email, trouble }) => {
@@ -12,6 +13,7 @@ test('narrow the invoices, download their report and schedule it', async ({ page
   await page.getByRole('button', { name: 'Generate report' }).click();
   const rows = report.locator('tbody tr');
   await expect(rows.first()).toContainText('Paid');
+  await expectAccessible(page);
 
   const downloading = page.waitForEvent('download');
   await report.getByRole('button', { name: 'Download Excel' }).click();
@@ -45,6 +47,7 @@ test('delete a draft, then look a client up beside the invoices', async ({ page,
   await page.goto('/app/money?invoices=Draft&invoice=live-1');
   await signIn(page, email);
   await expect(rows.first()).toBeVisible();
+  await expectAccessible(page);
   const before = await rows.count();
   const id = (await rows.first().getAttribute('data-row'))?.replace('live-', '');
   await trouble(`DELETE /invoices/${id}`, 'lost');
