@@ -1,0 +1,91 @@
+import { expect, test } from 'vitest';
+import { type EditorMark, type EditorNode, markupToEditorDoc } from './editor-doc';
+import { parseChatBlocks } from './parse-blocks';
+import { type ChatInlineNode, parseChatInline } from './parse-inline';
+import { docToChatMarkup } from './serialize';
+
+function sketch(nodes: ChatInlineNode[]): string {
+  const one = (node: ChatInlineNode) => {
+    if (node.kind === 'text') return node.text;
+    if (node.kind === 'code') return `code‹${node.text}›`;
+    if (node.kind === 'link') return `link‹${node.href}${node.children ? ` ${sketch(node.children)}` : ''}›`;
+    return `${node.kind === 'color' ? node.color : node.kind}‹${sketch(node.children)}›`;
+  };
+  return nodes.map(one).join('');
+}
+
+test.each([
+  ['2 * 3 * 4', '2 italic‹ 3 › 4'],
+  ['snake_case_name a _b_ c', 'snake_case_name a italic‹b› c'],
+  ['**_x_** a**b**c ++u++', 'bold‹italic‹x›› abold‹b›c underline‹u›'],
+  ['**a*b**', '**a*b**'],
+  ['{pink}x{/} {Red}x{/} {red}**x**{/}', '{pink}x{/} {Red}x{/} red‹bold‹x››'],
+  ['~a~b (~a~)', '~a~b (strike‹a›)'],
+  [
+    'https://a.co/x. <http://ab> HTTPS://a.co http://a',
+    'link‹https://a.co/x›. <link‹http://ab›> HTTPS://a.co http://a',
+  ],
+  ['`**a**`b`', 'code‹**a**›b`'],
+  ['[x] [a [**b**](https://a.co)', '[x] link‹https://a.co a [bold‹b››'],
+  ['[[_a_] [](http://ab) [x](javascript:y)', '[[italic‹a›] [](link‹http://ab›) [x](javascript:y)'],
+])('reads the line %s', (line, expected) => expect(sketch(parseChatInline(line))).toBe(expected));
+
+test.each([
+  [' \n\n', []],
+  ['```sql\nx\n```\na', ['code:sql\nx', 'paragraph:a']],
+  ['```x```\n```\n a\nb```  ', ['code:x', 'code: a\nb']],
+  ['```\n> a\n\nb', ['code:> a\n\nb']],
+  ['``` ```', ['code:']],
+  ['>x\n>\n > y', ['quote:x|', 'paragraph: > y']],
+  ['- \n  * a\n• b\n1) c\n22. d\n-', ['bullets:|a|b', 'numbers:c|d', 'paragraph:-']],
+  ['a\nb\n\nc', ['paragraph:a|b', 'paragraph:c']],
+])('reads the body %j', (body, expected) => {
+  const blocks = parseChatBlocks(body).map((block) => {
+    if (block.kind === 'code') return `code:${block.text}`;
+    if (block.kind === 'list') return `${block.ordered ? 'numbers' : 'bullets'}:${block.items.map(sketch).join('|')}`;
+    return `${block.kind}:${block.lines.map(sketch).join('|')}`;
+  });
+  expect(blocks).toEqual(expected);
+});
+
+const node = (type: string, ...content: EditorNode[]) => ({ type, content });
+const run = (text: string, ...marks: (string | EditorMark)[]) => ({
+  type: 'text',
+  text,
+  marks: marks.map((mark) => (typeof mark === 'string' ? { type: mark } : mark)),
+});
+const p = (...runs: EditorNode[]) => node('paragraph', ...runs);
+const item = (text: string, ...inner: EditorNode[]) => node('listItem', p(run(text)), ...inner);
+const link = (href: string) => ({ type: 'link', attrs: { href } });
+const color = (name: string) => ({ type: 'chatColor', attrs: { color: name } });
+
+test.each<[string, EditorNode[]]>([
+  ['**x** y', [p(run('x ', 'bold'), run('y'))]],
+  ['**a _b_**', [p(run('a', 'bold'), run(' b', 'italic', 'bold'))]],
+  ['**a b**', [p(run('a', 'bold'), run(' ', 'code'), run('b', 'bold'))]],
+  ['**a**\n**b**', [p(run('a', 'bold'), node('hardBreak'), run('b', 'bold'))]],
+  ['[a](http://a.co)[b](http://b.co)', [p(run('a', link('http://a.co')), run('b', link('http://b.co')))]],
+  ['http://a.co b', [p(run('http://a.co ', link('http://a.co')), run('b', link('ftp://b.co')))]],
+  ['{red}**a**{/}b', [p(run('a', 'bold', color('red')), run('b', color('pink')))]],
+  ['a\n\nb', [p(), p(run('a')), p(), p(run('b')), p()]],
+  ['> a\n> \n> b', [node('blockquote', p(run('a')), p(), p(run('b')))]],
+  ['1. a\n- x\n3. b', [node('orderedList', item('a', node('bulletList', item('x'))), item('b'))]],
+  ['- a\n- quoted', [node('bulletList', item('a', node('blockquote', p(run('quoted')))))]],
+])('writes %j', (markup, blocks) => expect(docToChatMarkup(node('doc', ...blocks))).toBe(markup));
+
+test.each([
+  ['[{red}**a `b`**{/}](https://a.co) ++c++ ~d~ https://b.co', null],
+  ['*a* *_b_*\n\n• c\n7) d\n>e\n```f```', '_a b_\n- c\n1. d\n> e\n```\nf\n```'],
+  ['', null],
+])('%j comes back from the editor', (body, changed) =>
+  expect(docToChatMarkup(markupToEditorDoc(body))).toBe(changed ?? body),
+);
+
+// At this length a quadratic search takes minutes, far beyond the time that a test is given.
+test.each(['[', '[a](http://', '{red}', ' ', '1', '** ', 'http://.', ' _a', '>\n'])(
+  'a flood of %j is read',
+  (piece) => {
+    const body = `${piece.repeat(400_000 / piece.length)}](http://${'x'.repeat(100_000)}`;
+    expect(docToChatMarkup(markupToEditorDoc(body)).endsWith('xxx')).toBe(true);
+  },
+);

@@ -1,0 +1,66 @@
+import { type ChatInlineNode, parseChatInline } from './parse-inline';
+
+export type ChatBlock =
+  | { kind: 'code'; text: string }
+  | { kind: 'quote' | 'paragraph'; lines: ChatInlineNode[][] }
+  | { kind: 'list'; ordered: boolean; items: ChatInlineNode[][] };
+
+export const FENCE = '```';
+
+/** What a line of each form begins with. The rest of the line is its content. */
+const BLOCK_MARKUP_PATTERNS = { quote: /^>\s?/, bullet: /^\s*[-*•]\s+/, numbered: /^\s*\d+[.)]\s+/ };
+const MARKED_FORMS = ['quote', 'bullet', 'numbered'] as const;
+
+function formOf(line = '') {
+  const start = line.trimStart();
+  if (!start) return 'blank';
+  if (start.startsWith(FENCE)) return 'fence';
+  return MARKED_FORMS.find((form) => BLOCK_MARKUP_PATTERNS[form].test(line)) ?? 'paragraph';
+}
+
+/** Reads the code block that opens at line `start`, and tells the line at which the body goes on. */
+function readCode(lines: string[], start: number): { text: string; next: number } {
+  const rest = (lines[start] ?? '').trimStart().slice(FENCE.length);
+  const opening = rest.trim();
+  if (opening.length > FENCE.length && opening.endsWith(FENCE)) {
+    return { text: opening.slice(0, -FENCE.length), next: start + 1 };
+  }
+  const code = opening && opening !== FENCE ? [rest] : [];
+  let next = start + 1;
+  while (next < lines.length) {
+    const line = lines[next++] ?? '';
+    if (line.trimEnd().endsWith(FENCE)) {
+      const last = line.trimEnd().slice(0, -FENCE.length);
+      if (last.trim()) code.push(last);
+      break;
+    }
+    code.push(line);
+  }
+  return { text: code.join('\n'), next };
+}
+
+/** Reads the body of a chat message. */
+export function parseChatBlocks(body: string): ChatBlock[] {
+  const lines = body.split('\n');
+  const blocks: ChatBlock[] = [];
+  let at = 0;
+  while (at < lines.length) {
+    const form = formOf(lines[at]);
+    if (form === 'blank') {
+      at++;
+    } else if (form === 'fence') {
+      const { text, next } = readCode(lines, at);
+      blocks.push({ kind: 'code', text });
+      at = next;
+    } else {
+      const start = at;
+      while (formOf(lines[at]) === form) at++;
+      const contents = lines
+        .slice(start, at)
+        .map((line) => parseChatInline(form === 'paragraph' ? line : line.replace(BLOCK_MARKUP_PATTERNS[form], '')));
+      if (form === 'quote' || form === 'paragraph') blocks.push({ kind: form, lines: contents });
+      else blocks.push({ kind: 'list', ordered: form === 'numbered', items: contents });
+    }
+  }
+  return blocks;
+}

@@ -1,0 +1,90 @@
+import { isChatColor } from './colors';
+import type { EditorMark, EditorNode } from './editor-doc';
+import { FENCE } from './parse-blocks';
+
+/** Where several marks apply to one stretch of text, the earlier one stands outside. */
+const MARK_ORDER = ['link', 'chatColor', 'bold', 'italic', 'underline', 'strike', 'code'];
+const MARK_MARKERS: Record<string, string> = { bold: '**', italic: '_', underline: '++', strike: '~', code: '`' };
+
+type Markers = { opening: string; closing: string };
+
+/** The markers around `words`. A mark that the markup can't hold has none, and its text stays plain. */
+function markersOf({ type, attrs }: EditorMark, words: string): Markers[] {
+  if (type === 'link') {
+    const href = String(attrs?.href);
+    return /^https?:\/\/\S+$/i.test(href) && href !== words ? [{ opening: '[', closing: `](${href})` }] : [];
+  }
+  if (type === 'chatColor') return isChatColor(attrs?.color) ? [{ opening: `{${attrs.color}}`, closing: '{/}' }] : [];
+  const marker = MARK_MARKERS[type];
+  return marker ? [{ opening: marker, closing: marker }] : [];
+}
+
+const isSame = (a?: Markers, b?: Markers) => a?.opening === b?.opening && a?.closing === b?.closing;
+
+/** Writes the inline nodes of one text block. Whitespace at the edge of a marked stretch lands outside its markers. */
+function markRunsToMarkup(nodes: EditorNode[] = []): string {
+  let markup = '';
+  let heldSpace = '';
+  const open: Markers[] = [];
+  const closeDownTo = (depth: number) => {
+    for (const { closing } of open.splice(depth).reverse()) markup += closing;
+    markup += heldSpace;
+    heldSpace = '';
+  };
+
+  for (const { type, text = '', marks = [] } of nodes) {
+    const words = text.trim();
+    if (type === 'hardBreak') {
+      closeDownTo(0);
+      markup += '\n';
+    } else if (!words) {
+      heldSpace += text;
+    } else {
+      const wanted = MARK_ORDER.flatMap((name) => marks.filter((mark) => mark.type === name)).flatMap((mark) =>
+        markersOf(mark, words),
+      );
+      let shared = 0;
+      while (shared < open.length && isSame(open[shared], wanted[shared])) shared++;
+      closeDownTo(shared);
+      const lead = text.length - text.trimStart().length;
+      const added = wanted.slice(shared);
+      markup += text.slice(0, lead) + added.map(({ opening }) => opening).join('') + words;
+      open.push(...added);
+      heldSpace = text.slice(lead + words.length);
+    }
+  }
+  closeDownTo(0);
+  return markup;
+}
+
+const plainText = ({ type, text, content = [] }: EditorNode): string =>
+  type === 'hardBreak' ? '\n' : (text ?? content.map(plainText).join(''));
+
+const isList = ({ type }: EditorNode) => type === 'bulletList' || type === 'orderedList';
+
+/** The markup has no nested lists: every text block inside a list becomes one item, and all of them are counted. */
+function listLines(list: EditorNode): string[] {
+  const lines: string[] = [];
+  const visit = (node: EditorNode, ordered: boolean) => {
+    const { type, content = [] } = node;
+    if (isList(node) || type === 'listItem' || type === 'blockquote') {
+      for (const child of content) visit(child, isList(node) ? type === 'orderedList' : ordered);
+      return;
+    }
+    const oneLine = content.map((child) => (child.type === 'hardBreak' ? { type: 'text', text: ' ' } : child));
+    lines.push(`${ordered ? `${lines.length + 1}.` : '-'} ${markRunsToMarkup(oneLine)}`);
+  };
+  visit(list, false);
+  return lines;
+}
+
+function blockLines(node: EditorNode): string[] {
+  if (node.type === 'paragraph') return [markRunsToMarkup(node.content)];
+  if (node.type === 'codeBlock') return [FENCE, plainText(node), FENCE];
+  if (isList(node)) return listLines(node);
+  const inner = (node.content ?? []).flatMap(blockLines);
+  return node.type === 'blockquote' ? [`> ${inner.join('\n').replaceAll('\n', '\n> ')}`] : inner;
+}
+
+/** Writes the editor's document as the body of a message. */
+export const docToChatMarkup = (doc: EditorNode) => blockLines(doc).join('\n').replace(/^\n+/, '').trimEnd();
