@@ -40,6 +40,7 @@ export default defineConfig({
       'ably/modular',
       'ably/push',
       'dompurify',
+      'fflate',
       'mammoth',
       '@capacitor/push-notifications',
       '@capacitor/device',

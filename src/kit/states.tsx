@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { SecondaryButton } from './Button';
 
-const Spinner = ({ size }: { size: number }) => (
+export const Spinner = ({ size }: { size: number }) => (
   <svg
     width={size}
     height={size}

@@ -43,8 +43,11 @@ export function approvalRuleFromChain(kind: ApprovalChainKind, chain: ApiApprova
   };
 }
 
+export const getRawApprovalChain = (kind: ApprovalChainKind, getToken: TokenGetter) =>
+  apiGet<ApiApprovalChain>(`/approval-chains/${kind}`, getToken);
+
 export const getApprovalChain = async (kind: ApprovalChainKind, getToken: TokenGetter) =>
-  approvalRuleFromChain(kind, await apiGet<ApiApprovalChain>(`/approval-chains/${kind}`, getToken));
+  approvalRuleFromChain(kind, await getRawApprovalChain(kind, getToken));
 
 /** Saves an approval chain. The first approver has no threshold and decides on every amount. */
 export async function saveApprovalChain(kind: ApprovalChainKind, rule: ApprovalRule, getToken: TokenGetter) {

@@ -9,16 +9,18 @@ import { readChanges } from '../routing/changes.ts';
 import type { Call } from '../routing/records.ts';
 import { findBill } from './bills.ts';
 import { findCompany } from './companies.ts';
+import { findExpense } from './expense-reports.ts';
 import { findWork, listedWorks } from './works.ts';
 
 const SUBJECTS = {
   works: { type: 'work', find: findWork },
   bills: { type: 'bill', find: findBill },
   companies: { type: 'company', find: findCompany },
+  'expense-reports': { type: 'expense_report', find: findExpense },
   files: { type: 'file', find: (c: Call) => latestOf(businessOf(c.var.organization), findFile(c)) },
 } as const;
 
-const PATH = '/:records{works|bills|companies|files}/:id{\\d+}/comments';
+const PATH = '/:records{works|bills|expense-reports|companies|files}/:id{\\d+}/comments';
 
 /** The record that the comments belong to. Answers 404 if the person may not open it. */
 function subject(c: Call) {

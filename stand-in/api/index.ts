@@ -16,6 +16,7 @@ import { slack } from './connections/slack.ts';
 import { contacts } from './contacts.ts';
 import { contracts } from './contracts.ts';
 import { events } from './events.ts';
+import { expenseReports } from './expense-reports.ts';
 import { downloads, storageDownloads } from './files/downloads.ts';
 import { editing, officeCallback } from './files/editing.ts';
 import { library } from './files/library.ts';
@@ -67,6 +68,7 @@ const RESOURCES = [
   invoiceTemplates,
   bills,
   billRequests,
+  expenseReports,
   purchaseOrders,
   purchaseRequests,
   comments,

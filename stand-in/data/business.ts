@@ -16,6 +16,7 @@ import { startingTemplate } from '../demo-data/template.ts';
 import type { KeptFile } from '../files/store.ts';
 import type { KeptRequest } from '../signatures/requests.ts';
 import type { Schedule } from './billing.ts';
+import type { Expense } from './expenses.ts';
 import type { Organization, Person } from './people.ts';
 
 /** A record's sharing. Lists show the first owner. */
@@ -83,6 +84,8 @@ export type Business = {
   invoices: Invoice[];
   stripeAccounts: StripeAccountChoice[];
   bills: Bill[];
+  /** Newest first. */
+  expenses: Expense[];
   billRequests: BillRequest[];
   /** Monthly bill reminders, by vendor id. */
   billSchedules: Map<number, VendorBillSchedule>;
@@ -118,6 +121,7 @@ export function newBusiness({ id, name }: Organization): Business {
     invoices: [],
     stripeAccounts: [],
     bills: [],
+    expenses: [],
     billRequests: [],
     billSchedules: new Map(),
     files: [],
@@ -190,7 +194,7 @@ type Linked = {
 export function forget(business: Business, id: number) {
   const { companies, contacts, works, invoices, bills, billRequests, purchaseOrders, purchaseRequests } = business;
   const records = [companies, contacts, works, invoices, bills, billRequests, purchaseOrders, purchaseRequests];
-  const lists: Linked[][] = [...records, business.files, business.comments, business.notices];
+  const lists: Linked[][] = [...records, business.expenses, business.files, business.comments, business.notices];
   const gone: number[] = [];
   for (const rows of lists) {
     const stay = rows.filter(({ id: own, company_id, company_ids, supplier_id, subject_id }) => {

@@ -14,6 +14,7 @@ import {
   sumOf,
   type Work,
 } from './business.ts';
+import { claimsOf, decideExpense, waitsFor as expenseWaitsFor } from './expenses.ts';
 import { totalsOf } from './invoice-totals.ts';
 import { issue } from './invoicing.ts';
 import type { Organization, Person } from './people.ts';
@@ -166,6 +167,22 @@ export function waitingIn(business: Business, organization: Organization, withUn
           approved: [],
           waitsFor: [bill.approver],
           decide: (decision, by, comment) => decideBill(business, bill, decision, by, comment),
+        }),
+      ),
+    ...business.expenses
+      .filter(({ status }) => status === 'awaiting_approval')
+      .map(
+        (expense): Waiting => ({
+          ...about(expense, 0),
+          object_type: 'expense_report',
+          object_label: expense.number,
+          amount: sumOf(claimsOf(expense)),
+          reason: 'Expenses are approved before they are reimbursed',
+          requested_at: expense.submitted_at ?? expense.created_at,
+          see: 'view_bills',
+          approved: expense.approvers.slice(0, expense.approvals),
+          waitsFor: expenseWaitsFor(expense),
+          decide: (decision, by) => decideExpense(business, expense, decision, by),
         }),
       ),
     ...purchaseRequests

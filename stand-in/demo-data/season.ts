@@ -3,6 +3,7 @@ import { kept } from '../data/kept.ts';
 import type { Organization } from '../data/people.ts';
 import { addCompanies } from './add-companies.ts';
 import { addDocuments } from './add-documents.ts';
+import { addExpenses } from './add-expenses.ts';
 import { addInvoices } from './add-invoices.ts';
 import { addBills, addPurchases } from './add-payables.ts';
 import { addReview } from './add-review.ts';
@@ -31,6 +32,7 @@ function addSeason(business: Business, team: Team, { id, name }: Organization) {
   addSignatures(business, team, id, name);
   addReview(business, team, id);
   addSchedules(business, team, works);
+  addExpenses(business, team);
 
   const { nextId, chains } = business;
   const first = { approver: team.founder, min_amount: 0 };

@@ -1,5 +1,6 @@
 import type { LibraryDocument, StoredFile } from '../../src/files/stored-file.ts';
 import type { Business, Company, Owned } from '../data/business.ts';
+import type { Expense } from '../data/expenses.ts';
 import { may, type Right } from '../data/rights.ts';
 import { businessOf } from '../demo-data/season.ts';
 import { invalid, refuse } from '../routing/answers.ts';
@@ -8,7 +9,7 @@ import { mfaStatus } from '../sign-in/verification.ts';
 import { requestOf } from '../signatures/requests.ts';
 import type { KeptFile } from './store.ts';
 
-type Subject = { record: Owned; label: string; kind: string; companyId?: number };
+type Subject = { record: Owned; label: string; kind: string; companyId?: number; isFor?: (c: Call) => boolean };
 type SubjectKind = { right: Right; find: (business: Business, id: number) => Subject | undefined };
 
 const subjectKind = <Row extends Owned>(
@@ -24,6 +25,10 @@ const subjectKind = <Row extends Owned>(
 });
 
 const companyKind = ({ type }: Company) => (type === 'supplier' ? 'Vendor' : 'Client');
+
+/** Without the right to see bills, a person sees only the reports that they filed, decide on or were given. */
+export const maySeeExpense = (c: Call, { claimant, approvers, guests }: Expense) =>
+  may(c, 'view_bills') || [claimant, ...approvers, ...guests].includes(c.var.person);
 
 /** The kinds of record that files can belong to. A new kind is one entry here. */
 const SUBJECTS: Record<string, SubjectKind | undefined> = {
@@ -42,6 +47,11 @@ const SUBJECTS: Record<string, SubjectKind | undefined> = {
     ({ invoices }) => invoices,
     (row) => ({ label: row.number ?? 'Draft', kind: 'Invoice', companyId: row.company_id }),
   ),
+  expense_report: subjectKind(
+    'manage_bills',
+    ({ expenses }) => expenses,
+    (row) => ({ label: row.number, kind: 'Expense', isFor: (c) => maySeeExpense(c, row) }),
+  ),
   bill: subjectKind(
     'view_bills',
     ({ bills }) => bills,
@@ -53,7 +63,7 @@ const SUBJECTS: Record<string, SubjectKind | undefined> = {
 function subjectOf(c: Call, type: string | null, id: number | null) {
   const kind = SUBJECTS[type ?? ''];
   const subject = kind && id && may(c, kind.right) ? kind.find(businessOf(c.var.organization), id) : undefined;
-  return subject && isOpenTo(subject.record, c.var.person) ? subject : undefined;
+  return subject && isOpenTo(subject.record, c.var.person) && (subject.isFor?.(c) ?? true) ? subject : undefined;
 }
 
 /** Ends the request unless the person may open the record. */

@@ -6,6 +6,7 @@ import { may } from '../person';
 import { go } from '../place/go';
 import { openClients, openMoneyDirectory, openVendors } from '../place/steps';
 import type { State, Workspace } from '../state';
+import { openExpenseWizard } from './expenses';
 
 /** Reloads what the new-document assistant may have created: documents, and a company or project for them. */
 export function reloadAfterUpload(w: Workspace) {
@@ -28,6 +29,10 @@ function createFromContract(w: Workspace, audience: 'clients' | 'vendors', seedC
 const FLOWS: Partial<Record<ContinueFlowRequest['type'], (w: Workspace, files: File[]) => void>> = {
   ar_contract: (w, [contract]) => createFromContract(w, 'clients', contract),
   ap_contract: (w, [contract]) => createFromContract(w, 'vendors', contract),
+  receipt(w, seedFiles) {
+    go(w, openExpenseWizard({ seedFiles }));
+    showNotice(w, 'Opening expense report from receipt');
+  },
 };
 
 const ALL_TYPES = Object.keys(FLOWS);

@@ -2,6 +2,9 @@ import type { InvoiceFilter } from '../../invoices/list/invoice-filters';
 import type { Directory, MoneySection } from '../../money/money-sections';
 import type { SettingsSection } from '../../settings/settings-sections';
 
+/** `opening` differs for every opening, so that each gets a fresh wizard. */
+export type ExpenseWizard = { opening: number; resumeReportId?: number; seedFiles?: File[]; isInReview?: boolean };
+
 export type Nav =
   'home' | 'orders' | 'documents' | 'money' | 'companies' | 'people' | 'notifications' | 'chat' | 'settings';
 
@@ -37,6 +40,8 @@ export type Place = {
   selectedInvoiceId: string | null;
   selectedBillId: string | null;
   selectedExpenseId: number | null;
+  /** The open wizard for an expense report. It is not part of the address. */
+  expenseWizard: ExpenseWizard | null;
 
   signatureFilter: 'all' | 'pending' | 'signed' | 'voided' | 'declined' | 'none';
   attachmentFilter: 'all' | 'attached' | 'unattached';
@@ -78,6 +83,7 @@ export const START: Place = {
   selectedInvoiceId: null,
   selectedBillId: null,
   selectedExpenseId: null,
+  expenseWizard: null,
   signatureFilter: 'all',
   attachmentFilter: 'all',
   openDocId: null,
@@ -96,7 +102,12 @@ export function isDetailOpen(place: Place): boolean {
     documents: [place.openDocId],
     money: place.moneyDirectory
       ? [place.openCompanyId]
-      : [place.selectedInvoiceId, place.selectedBillId, place.selectedExpenseId],
+      : [
+          place.selectedInvoiceId,
+          place.selectedBillId,
+          place.selectedExpenseId,
+          place.expenseWizard?.isInReview || null,
+        ],
     companies: [place.openCompanyId],
     people: [place.selectedEmployeeId],
     chat: [place.chatConversationId],

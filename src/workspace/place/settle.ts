@@ -5,6 +5,10 @@ import type { Place } from './place';
 /** The place, corrected to what this person may see. */
 export function settle(state: State): Place {
   const { place, server, chat } = state;
+  // A wizard that stayed open behind another screen would start a second draft when it is shown again.
+  if (place.expenseWizard && (place.nav !== 'money' || place.moneyTab !== 'payables' || place.selectedExpenseId)) {
+    return settle({ ...state, place: { ...place, expenseWizard: null } });
+  }
   if (navigationShell(state) === 'workspace') return place;
   if (place.nav === 'settings') {
     // Vendors may open My Account too, because the two-step reminder links to it.

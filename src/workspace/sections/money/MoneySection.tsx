@@ -15,15 +15,17 @@ import { openMoneyDirectory } from '../../place/steps';
 import { useHandle, useWorkspace } from '../../workspace';
 import { NotInThisVersion } from '../NotInThisVersion';
 import { InvoicesTab, NewInvoiceButton } from './InvoicesTab';
+import { NewExpenseButton } from './NewExpenseButton';
 import { TasksTab } from './TasksTab';
 
+const ExpensesTab = late(async () => (await import('./ExpensesTab')).ExpensesTab);
 const Directory = late(async () => (await import('../CompaniesSection')).CompaniesSection);
 
 /** The screen of each tab, and the buttons beside its heading. */
 const TABS: Record<Tab, { Screen: ComponentType; Action?: ComponentType }> = {
   receivables: { Screen: InvoicesTab, Action: NewInvoiceButton },
   bills: { Screen: () => <NotInThisVersion name="Bills" hasHeading /> },
-  payables: { Screen: () => <NotInThisVersion name="Expenses" hasHeading /> },
+  payables: { Screen: ExpensesTab, Action: NewExpenseButton },
   approvals: { Screen: TasksTab },
 };
 

@@ -1,0 +1,246 @@
+import { use, useState } from 'react';
+import { useAuth } from '../../auth/AuthProvider';
+import { DeleteButton } from '../../kit/Button';
+import { ConfirmModal } from '../../kit/pop-ups/ConfirmModal';
+import { StatusPill } from '../../kit/StatusPill';
+import { FailedState, LoadingState } from '../../kit/states';
+import { type Load, useLoad } from '../../kit/use-load';
+import { openExternal } from '../../lib/device/open-external';
+import type { TokenGetter } from '../../lib/requests/api';
+import { describeApiError } from '../../lib/requests/api-error';
+import { addComment, deleteComment, editComment } from '../../records/comments/comment-api';
+import { listComments, toPlatformComment } from '../../records/comments/comment-list';
+import { DetailCommentsPanel, NO_DRAFT } from '../../records/comments/DetailCommentsPanel';
+import { MentionMembersContext } from '../../records/comments/mention-members';
+import { mentionedNames } from '../../records/comments/mentioned-names';
+import { CopyRecordLinkButton } from '../../records/page/CopyRecordLinkButton';
+import { DetailHeader } from '../../records/page/DetailHeader';
+import { DetailSplitShell } from '../../records/page/DetailSplitShell';
+import { ManageAccessButton } from '../../records/sharing/ManageAccessButton';
+import type { TeamMember, WorkspaceUser } from '../../state/data';
+import { type AccessPatch, fromApiGrants, memberIdOf, toApiGrantRecords } from '../../state/sharing';
+import { getRawApprovalChain } from '../../team/approval-chain-api';
+import { ExpenseStatusPill } from '../ExpenseStatusPill';
+import { getExpenseReport, listExpenseReportActivity, putExpenseReportAccess } from '../expense-api';
+import { dedupeByFileId, type ExpenseReport } from '../expense-report';
+import type { ShowNotice } from '../use-expense-list';
+import { ExpenseActivityList } from './ExpenseActivityList';
+import { MarkPaidDialog, NoticeDialog } from './NoticeDialogs';
+import { chainPeopleOf } from './notice-drafts';
+import { FormPreview, ReportDocuments } from './ReportDocuments';
+import { type ReportDialog, ReportSummary } from './ReportSummary';
+import { useGmailSending } from './use-gmail-sending';
+import { useReportActions } from './use-report-actions';
+
+type ExpenseReportDetailProps = {
+  /** Key the page by this id. */
+  reportId: number;
+  getToken: TokenGetter;
+  accessUser?: WorkspaceUser;
+  teamMembers: TeamMember[];
+  deleting?: boolean;
+  onBack: () => void;
+  onContinueReview?: () => void;
+  onDelete?: (report: ExpenseReport) => void;
+  onApprovalsChanged: () => void;
+  onToast: ShowNotice;
+};
+
+/** The reads that start together with that of the report. */
+function useSurroundings(id: number, getToken: TokenGetter) {
+  return {
+    comments: useLoad(() => listComments('expense_report', id, getToken), [id, getToken]),
+    activity: useLoad(() => listExpenseReportActivity(id, getToken), [id, getToken]),
+    gmail: useGmailSending(getToken),
+  };
+}
+
+/** The page of one expense report: its Excel form, and the way through approval and reimbursement. */
+export function ExpenseReportDetail(props: ExpenseReportDetailProps) {
+  const { reportId, getToken, onBack } = props;
+  const load = useLoad(() => getExpenseReport(reportId, getToken), [reportId, getToken]);
+  const surroundings = useSurroundings(reportId, getToken);
+  if (load.value) return <ReportPage {...props} {...surroundings} report={load.value} load={load} />;
+  return (
+    <div className="grid gap-3">
+      <DetailHeader backLabel="Expenses" onBack={onBack} title="Expense report" />
+      {load.error ? (
+        <FailedState title="The report could not be loaded" why={load.error} onRetry={load.reload} />
+      ) : (
+        <LoadingState label="Loading…" />
+      )}
+    </div>
+  );
+}
+
+type ReportPageProps = ExpenseReportDetailProps &
+  ReturnType<typeof useSurroundings> & { report: ExpenseReport; load: Load<ExpenseReport> };
+
+function ReportPage(props: ReportPageProps) {
+  const { report, load, comments, activity, gmail, getToken, accessUser, teamMembers, onToast, onDelete } = props;
+  const { id, workbook_download_url: formUrl } = report;
+  const { me } = useAuth();
+  const members = use(MentionMembersContext);
+  const [tab, setTab] = useState('documents');
+  const [draft, setDraft] = useState(NO_DRAFT);
+  const [dialog, setDialog] = useState<ReportDialog | null>(null);
+  const [keptTo, setKeptTo] = useState('');
+  const close = () => setDialog(null);
+  const chain = useLoad(report.status === 'ready' ? () => getRawApprovalChain('expense_report', getToken) : null, [id]);
+  const chainPeople = chainPeopleOf(report, chain.value);
+  const actions = useReportActions(report, getToken, onToast, (answer) => {
+    load.put(answer);
+    close();
+    activity.reload();
+    props.onApprovalsChanged();
+  });
+
+  const tell = (failure: unknown) => onToast(describeApiError(failure), 'error');
+  const afterComment = (request: Promise<unknown>) =>
+    request.then(
+      () => {
+        comments.reload();
+        activity.reload();
+      },
+      (failure) => {
+        tell(failure);
+        throw failure;
+      },
+    );
+  const saveAccess = (patch: AccessPatch) =>
+    putExpenseReportAccess(id, patch, getToken).then(({ visibility, access }) => {
+      load.put((now = report) => ({ ...now, visibility, access: toApiGrantRecords(access) }));
+      onToast(visibility === 'private' ? 'Expense is private' : 'Expense is public');
+    }, tell);
+  const afterNotice = (notice: string) => {
+    onToast(notice);
+    activity.reload();
+    if (dialog !== 'approval') return;
+    load.reload();
+    props.onApprovalsChanged();
+  };
+
+  const body =
+    tab === 'documents' ? (
+      <ReportDocuments report={report} />
+    ) : tab === 'activity' ? (
+      activity.value ? (
+        <ExpenseActivityList items={activity.value} />
+      ) : (
+        <NotLoaded load={activity} what="activity" />
+      )
+    ) : comments.value ? (
+      <DetailCommentsPanel
+        comments={comments.value.map((comment) => toPlatformComment(comment))}
+        draft={draft}
+        onDraft={setDraft}
+        viewerUserId={me?.user.id}
+        onSubmit={(text) =>
+          afterComment(addComment('expense_report', id, text, getToken, mentionedNames(text, members)))
+        }
+        onEditComment={(commentId, text) =>
+          afterComment(editComment(commentId, text, getToken, mentionedNames(text, members)))
+        }
+        onDeleteComment={(commentId) => afterComment(deleteComment(commentId, getToken))}
+      />
+    ) : (
+      <NotLoaded load={comments} what="comments" />
+    );
+
+  return (
+    <>
+      <DetailSplitShell
+        backLabel="Expenses"
+        onBack={props.onBack}
+        title={report.number}
+        subtitle={report.claimant_name}
+        badge={
+          <>
+            <ExpenseStatusPill status={report.status} />
+            {report.visibility === 'private' && <StatusPill>Private</StatusPill>}
+          </>
+        }
+        headerAction={
+          <>
+            <CopyRecordLinkButton size="sm" kind="expense_report" id={id} />
+            {onDelete && report.can_delete && (
+              <DeleteButton size="sm" busy={props.deleting} onClick={() => onDelete(report)} />
+            )}
+            {accessUser && (
+              <ManageAccessButton
+                size="sm"
+                noun="expense"
+                visibility={report.visibility ?? 'public'}
+                access={fromApiGrants(report.access)}
+                ownerUserId={memberIdOf(report.claimant_user_id)}
+                user={accessUser}
+                teamMembers={teamMembers}
+                onSave={saveAccess}
+              />
+            )}
+          </>
+        }
+        docName={`${report.number}.xlsx`}
+        onDownload={formUrl ? () => openExternal(formUrl).catch(tell) : undefined}
+        preview={<FormPreview rows={report.workbook_preview} />}
+        sidebarHeader={
+          <ReportSummary
+            {...{ report, accessUser, actions }}
+            hasChainPeople={chainPeople.length > 0}
+            onDialog={setDialog}
+            onContinueReview={props.onContinueReview}
+          />
+        }
+        tabs={[
+          {
+            id: 'documents',
+            label: 'Documents',
+            count: dedupeByFileId(report.receipts).length + (report.workbook_file_id ? 1 : 0),
+          },
+          { id: 'comments', label: 'Comments', count: comments.value?.length || undefined },
+          { id: 'activity', label: 'Activity' },
+        ]}
+        activeTab={tab}
+        onTab={setTab}
+        sidebarBody={body}
+      />
+      {/* The request for approval waits for the chain, whose first approver it is addressed to. */}
+      {(dialog === 'payment' || (dialog === 'approval' && !chain.loading)) && (
+        <NoticeDialog
+          {...{ report, accessUser, gmail, chainPeople, teamMembers, getToken, keptTo }}
+          kind={dialog}
+          onKeepTo={setKeptTo}
+          onSent={afterNotice}
+          onClose={close}
+        />
+      )}
+      {dialog === 'mark-paid' && (
+        <MarkPaidDialog
+          {...{ report, accessUser, gmail }}
+          busy={actions.running === 'mark-paid'}
+          onConfirm={actions.markPaid}
+          onClose={close}
+        />
+      )}
+      {dialog === 'skip' && (
+        <ConfirmModal
+          title="Skip Approval (Test Only)"
+          message="This approves the report without sending email. It is only for local testing. No payment will be sent and no QuickBooks bill will be created."
+          tone="accent"
+          confirmLabel="Skip approval"
+          busyLabel="Approving…"
+          busy={actions.running === 'skip-approval'}
+          onConfirm={() => actions.act('skip-approval')}
+          onCancel={close}
+        />
+      )}
+    </>
+  );
+}
+
+const NotLoaded = ({ load, what }: { load: { error: string | null; reload: () => void }; what: string }) =>
+  load.error ? (
+    <FailedState title={`The ${what} could not be loaded`} why={load.error} onRetry={load.reload} />
+  ) : (
+    <LoadingState label={`Loading ${what}…`} />
+  );

@@ -1,0 +1,161 @@
+import { useState } from 'react';
+import { SecondaryButton } from '../../kit/Button';
+import { Checkbox } from '../../kit/fields/Field';
+import { MailIcon } from '../../kit/icons';
+import { useSaving } from '../../kit/use-saving';
+import type { TokenGetter } from '../../lib/requests/api';
+import { describeApiError } from '../../lib/requests/api-error';
+import { EmailComposeDialog, type EmailDraft } from '../../records/email/EmailComposeDialog';
+import type { TeamMember, WorkspaceUser } from '../../state/data';
+import { fullName } from '../../state/sharing';
+import { type ExpenseMarkPaidRequest, sendExpenseNotice } from '../expense-api';
+import type { ExpenseReport } from '../expense-report';
+import {
+  approvalDraft,
+  type ChainPerson,
+  emailOf,
+  mailFields,
+  paidDraft,
+  payersOf,
+  paymentDraft,
+  sentText,
+} from './notice-drafts';
+import { type GmailSending, isUnavailable } from './use-gmail-sending';
+
+type DialogProps = { report: ExpenseReport; accessUser?: WorkspaceUser; gmail: GmailSending; onClose: () => void };
+
+type NoticeDialogProps = DialogProps & {
+  kind: 'approval' | 'payment';
+  chainPeople: ChainPerson[];
+  teamMembers: TeamMember[];
+  /** What was typed into To of the request for approval, which stays for its next opening. */
+  keptTo: string;
+  onKeepTo: (to: string) => void;
+  getToken: TokenGetter;
+  onSent: (notice: string) => void;
+};
+
+const describeApprovalFailure = (failure: unknown) =>
+  isUnavailable(failure) && failure.message.startsWith('HTTP ')
+    ? 'The approval request could not be sent.'
+    : describeApiError(failure);
+
+const NOTICES = {
+  approval: {
+    title: 'Notify for approval',
+    name: 'Approval request',
+    sendLabel: 'Send approval request',
+    toPlaceholder: 'approver@company.com, ben@company.com',
+    carries: 'with the Excel attached and a link to open this report',
+    describe: describeApprovalFailure,
+  },
+  payment: {
+    title: 'Notify for payment',
+    name: 'Payment notice',
+    sendLabel: 'Send payment notice',
+    toPlaceholder: 'payer@company.com',
+    carries: 'with a link to open this report',
+    describe: describeApiError,
+  },
+};
+
+const chainLine = (people: ChainPerson[]) =>
+  people.length > 0
+    ? `Approval chain: ${people.map(({ name }) => name).join(' → ')}. Others get the email only.`
+    : 'Team members in To can approve in Plovrin.';
+
+/** The e-mail that asks for approval, or tells the payers that a report is ready to pay. */
+export function NoticeDialog(props: NoticeDialogProps) {
+  const { kind, report, gmail, chainPeople, teamMembers, getToken, onClose } = props;
+  const { name, carries, describe, ...texts } = NOTICES[kind];
+  const isApproval = kind === 'approval';
+  const selfEmail = props.accessUser?.email.trim() ?? '';
+  const [draft, setDraft] = useState(() =>
+    isApproval
+      ? approvalDraft(report, props.keptTo.trim() ? props.keptTo : emailOf(chainPeople[0], teamMembers))
+      : paymentDraft(report, payersOf(teamMembers)),
+  );
+  const { busy, error, save } = useSaving({ onDone: onClose, describe });
+
+  const change = (changes: Partial<EmailDraft>) => {
+    if (isApproval && changes.to !== undefined) props.onKeepTo(changes.to);
+    setDraft((now) => ({ ...now, ...changes }));
+  };
+  const send = () =>
+    save(async () => {
+      const result = await sendExpenseNotice(report.id, kind, { to: draft.to.trim(), ...mailFields(draft) }, getToken);
+      props.onSent(sentText(name, result, gmail.isGranted));
+    });
+
+  return (
+    <EmailComposeDialog
+      {...texts}
+      {...{ draft, selfEmail, busy }}
+      description={
+        gmail.isGranted
+          ? `Sends from your Gmail (${gmail.address}) ${carries} in Plovrin.`
+          : `Sends from Plovrin in your name, ${carries}. Replies come to ${selfEmail || 'you'}.`
+      }
+      extra={
+        <>
+          {!gmail.isGranted && (
+            <SecondaryButton onClick={gmail.connectGmailForSending}>
+              <MailIcon size={14} />
+              Send from my Gmail instead
+            </SecondaryButton>
+          )}
+          <p className="text-ink-2 text-xs">
+            {isApproval
+              ? chainLine(chainPeople)
+              : 'Prefills people who can make payments. You can edit the list before sending.'}
+          </p>
+        </>
+      }
+      toOptions={isApproval ? teamMembers : payersOf(teamMembers)}
+      error={error ?? gmail.error}
+      onDraft={change}
+      onCancel={onClose}
+      onSend={send}
+    />
+  );
+}
+
+type MarkPaidDialogProps = DialogProps & { busy: boolean; onConfirm: (request: ExpenseMarkPaidRequest) => void };
+
+export function MarkPaidDialog({ report, accessUser, gmail, busy, onConfirm, onClose }: MarkPaidDialogProps) {
+  const selfEmail = accessUser?.email.trim() ?? '';
+  const claimantEmail = report.claimant_email?.trim() ?? '';
+  const [emailsClaimant, setEmailsClaimant] = useState(
+    !selfEmail || selfEmail.toLowerCase() !== claimantEmail.toLowerCase(),
+  );
+  const [draft, setDraft] = useState(() => paidDraft(report, (accessUser && fullName(accessUser).trim()) || selfEmail));
+  return (
+    <EmailComposeDialog
+      {...{ draft, selfEmail, busy }}
+      title="Mark as paid"
+      description="Confirm reimbursement. Optionally email the claimant."
+      extra={
+        <div className="[overflow-wrap:anywhere]">
+          <Checkbox
+            label={claimantEmail ? `Email the claimant (${claimantEmail})` : 'Email the claimant'}
+            checked={emailsClaimant}
+            onChange={setEmailsClaimant}
+          />
+          {emailsClaimant && !gmail.isGranted && (
+            <p className="mt-1 text-ink-2 text-xs">
+              Sends from Plovrin in your name; replies come to {selfEmail || 'you'}.
+            </p>
+          )}
+        </div>
+      }
+      showTo={false}
+      showCompose={emailsClaimant}
+      canSend
+      sendLabel="Confirm paid"
+      busyLabel="Marking…"
+      onDraft={(changes) => setDraft((now) => ({ ...now, ...changes }))}
+      onCancel={onClose}
+      onSend={() => onConfirm({ email_claimant: emailsClaimant, ...mailFields(draft) })}
+    />
+  );
+}

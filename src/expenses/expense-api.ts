@@ -1,0 +1,93 @@
+import { uploadFile } from '../files/file-api';
+import { apiGet, apiPost, type TokenGetter } from '../lib/requests/api';
+import { apiChange, apiCreate, apiRemove, holds, writeOnce } from '../lib/requests/writes';
+import { accessSaver } from '../records/sharing/access-api';
+import { type ExpenseActivityItem, type ExpenseReport, type ExpenseReview, isEditable } from './expense-report';
+
+const REPORTS = '/expense-reports';
+
+type Mail = { subject?: string; message?: string; cc?: string; send_me_a_copy: boolean };
+export type ExpenseNoticeRequest = Mail & { to: string };
+export type ExpenseNoticeResult = { from: string; notified: string[] };
+export type ExpenseMarkPaidRequest = Mail & { email_claimant: boolean };
+
+export const listExpenseReports = (getToken: TokenGetter) => apiGet<ExpenseReport[]>(REPORTS, getToken);
+export const getExpenseReport = (id: number, getToken: TokenGetter) =>
+  apiGet<ExpenseReport>(`${REPORTS}/${id}`, getToken);
+export const listExpenseReportActivity = (id: number, getToken: TokenGetter) =>
+  apiGet<ExpenseActivityItem[]>(`${REPORTS}/${id}/activity`, getToken);
+
+/** Starts an empty draft. `userId` tells the caller's draft from a colleague's when the answer is lost. */
+export const createExpenseReport = (userId: number | undefined, getToken: TokenGetter) =>
+  apiCreate(REPORTS, {}, getToken, {
+    read: () => listExpenseReports(getToken),
+    isIt: ({ status, claimant_user_id }) => status === 'draft' && claimant_user_id === userId,
+  });
+export const removeExpenseReport = (id: number, getToken: TokenGetter) => apiRemove(`${REPORTS}/${id}`, getToken);
+export const putExpenseReportAccess = accessSaver(REPORTS);
+
+const post = (id: number, step: string, body: object, getToken: TokenGetter, isDone: (now: ExpenseReport) => boolean) =>
+  apiChange('POST', `${REPORTS}/${id}/${step}`, body, getToken, { read: () => getExpenseReport(id, getToken), isDone });
+
+export const uploadExpenseReceipt = (id: number, file: File, getToken: TokenGetter) =>
+  uploadFile(file, { purpose: 'expense_receipt', subjectType: 'expense_report', subjectId: id }, getToken);
+export const attachExpenseReceipt = (id: number, fileId: number, getToken: TokenGetter) =>
+  post(id, `receipts/${fileId}`, {}, getToken, ({ receipts }) => receipts.some(({ file_id }) => file_id === fileId));
+export const extractExpenseReport = (id: number, getToken: TokenGetter) =>
+  post(id, 'extract', {}, getToken, ({ status, receipts, review }) => {
+    const readIds = (review?.receipts ?? []).map((row) => row.id);
+    return status === 'review' && receipts.every((receipt) => readIds.includes(receipt.id));
+  });
+
+export function saveExpenseReview(id: number, review: ExpenseReview, getToken: TokenGetter) {
+  // Download addresses differ from one answer to the next.
+  const receipts = review.receipts.map(({ download_url, ...row }) => row);
+  return apiChange('PUT', `${REPORTS}/${id}/review`, review, getToken, {
+    read: () => getExpenseReport(id, getToken),
+    isDone: (now) => holds(now.review, { receipts }),
+  });
+}
+export const confirmExpenseReport = (id: number, review: ExpenseReview, getToken: TokenGetter) =>
+  post(id, 'confirm', review, getToken, (now) => !isEditable(now));
+
+const approvalsOf = ({ approval_steps }: ExpenseReport) =>
+  approval_steps?.filter(({ status }) => status === 'approved').length ?? 0;
+
+/** The actions without a body, and how a report read afterwards shows that each has arrived. */
+const ACTIONS = {
+  approve: (now, before) => now.status === 'approved' || approvalsOf(now) > approvalsOf(before),
+  'request-changes': (now) => isEditable(now) || now.status === 'ready',
+  reject: ({ status }) => status === 'rejected',
+  'skip-approval': ({ status }) => status === 'approved',
+  pay: (now, before) =>
+    now.status === 'paid' || (now.status === 'paying' && (before.status !== 'paying' || !now.reimbursement_retryable)),
+  'quickbooks-bill': ({ qbo_bill_id }) => Boolean(qbo_bill_id),
+} satisfies Record<string, (now: ExpenseReport, before: ExpenseReport) => boolean>;
+export type ExpenseAction = keyof typeof ACTIONS;
+
+export const actOnExpenseReport = (report: ExpenseReport, action: ExpenseAction, getToken: TokenGetter) =>
+  post(report.id, action, {}, getToken, (now) => ACTIONS[action](now, report));
+
+export const markExpenseReportPaid = (id: number, body: ExpenseMarkPaidRequest, getToken: TokenGetter) =>
+  post(id, 'mark-paid', body, getToken, ({ status }) => status === 'paid');
+
+/** Sends an e-mail about a report. When the answer is lost, the activity tells whether it went out, but not from where. */
+export function sendExpenseNotice(
+  id: number,
+  kind: 'approval' | 'payment',
+  body: ExpenseNoticeRequest,
+  getToken: TokenGetter,
+) {
+  const path = `${REPORTS}/${id}/notify-${kind}`;
+  const countMails = async () =>
+    (await listExpenseReportActivity(id, getToken)).filter((item) => item.kind === 'email_sent').length;
+  async function prepare() {
+    const before = await countMails().catch(() => undefined);
+    return async () => {
+      if (before === undefined) return 'unclear' as const;
+      return (await countMails()) > before ? { answer: { from: '', notified: [] } } : ('missing' as const);
+    };
+  }
+  const send = () => apiPost<ExpenseNoticeResult>(path, body, getToken);
+  return writeOnce<ExpenseNoticeResult>({ place: `POST ${path}`, body, adds: true, prepare, send }, getToken);
+}

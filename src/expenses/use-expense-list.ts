@@ -1,0 +1,41 @@
+import { useState } from 'react';
+import { emptySelection } from '../kit/list/selection';
+import { askConfirm } from '../kit/pop-ups/ask';
+import type { NoticeTone } from '../kit/pop-ups/Notice';
+import { useLoad } from '../kit/use-load';
+import { useSaving } from '../kit/use-saving';
+import type { TokenGetter } from '../lib/requests/api';
+import { describeApiError } from '../lib/requests/api-error';
+import { listExpenseReports, removeExpenseReport } from './expense-api';
+import type { ExpenseReport } from './expense-report';
+
+export type ShowNotice = (message: string, tone?: NoticeTone) => void;
+
+/** The reports, the list's filters and the deleting, held above the list so that they survive opening a report. */
+export function useExpenseList(getToken: TokenGetter | null, onToast: ShowNotice, onDeleted: (id: number) => void) {
+  const reports = useLoad(getToken && (() => listExpenseReports(getToken)), [getToken], {
+    onFailed: (why) => onToast(`Could not load expense reports: ${why}`, 'error'),
+  });
+  const [search, setSearch] = useState('');
+  const [status, setStatus] = useState('all');
+  const [selected, setSelected] = useState(emptySelection);
+  const deleting = useSaving<number>();
+
+  async function deleteExpenseReport({ id, number }: ExpenseReport) {
+    if (!getToken || deleting.busy) return;
+    const title = `Delete expense report ${number}?`;
+    if (!(await askConfirm({ title, message: 'This cannot be undone.', confirmLabel: 'Delete' }))) return;
+    const drop = () => {
+      onDeleted(id);
+      reports.put((rows = []) => rows.filter((row) => row.id !== id));
+      reports.reload();
+      onToast(`Expense report ${number} deleted`);
+    };
+    const tell = (failure: unknown) => onToast(describeApiError(failure), 'error');
+    await deleting.save(() => removeExpenseReport(id, getToken).then(drop, tell), id);
+  }
+
+  const filters = { search, setSearch, status, setStatus, selected, setSelected };
+  return { reports, filters, deletingId: deleting.busyWith, deleteExpenseReport };
+}
+export type ExpenseList = ReturnType<typeof useExpenseList>;

@@ -1,0 +1,173 @@
+import { Checkbox, TextArea, TextField } from '../../kit/fields/Field';
+import { NumberField } from '../../kit/fields/NumberField';
+import { SelectField } from '../../kit/fields/SelectField';
+import { FileTextIcon } from '../../kit/icons';
+import { StatusPill } from '../../kit/StatusPill';
+import { formatDate } from '../../lib/formats/dates';
+import { formatMoneyExact } from '../../lib/formats/money';
+import { joinParts } from '../../lib/formats/names';
+import { isSafeLink } from '../../lib/untrusted/safe-link';
+import { EXPENSE_CATEGORIES, type ReceiptReviewRow } from '../expense-report';
+import { amountOf, isIncluded } from './receipt-review';
+
+export type Picture = { url: string; name: string };
+
+type RowProps = {
+  row: ReceiptReviewRow;
+  disabled: boolean;
+  updateReceipt: (id: ReceiptReviewRow['id'], changes: Partial<ReceiptReviewRow>) => void;
+};
+type PreviewProps = RowProps & { onPreview: (picture: Picture) => void };
+
+const CATEGORIES = EXPENSE_CATEGORIES.map((value) => ({ value, label: value }));
+const MEAL_TYPES = [
+  { value: 'personal', label: 'Personal meal' },
+  { value: 'client', label: 'Client / business meal' },
+] as const;
+
+export const ROW_GRID = 'grid grid-cols-[5rem_minmax(0,1fr)] gap-x-4 px-4 md:grid-cols-[9rem_minmax(0,1fr)]';
+const TILE =
+  'relative flex h-24 w-full flex-col items-center justify-center gap-1.5 overflow-hidden rounded-md border border-line bg-sunken md:h-40';
+
+/** One receipt beside its fields. On narrow screens a summary stands beside it, and the fields below. */
+export function ReceiptRow({ row, disabled: isBusy, updateReceipt, onPreview }: PreviewProps) {
+  const shared = { row, updateReceipt, disabled: isBusy || Boolean(row.blocked) };
+  const amount = amountOf(row);
+  const tint = row.blocked ? 'bg-sunken text-ink-3' : row.policy_flags?.length ? 'bg-warning-soft/40' : '';
+  return (
+    <li aria-label={row.filename} className={`${ROW_GRID} gap-y-3 py-4 ${tint}`}>
+      <ReceiptPreviewCell {...shared} onPreview={onPreview} />
+      <div className="[overflow-wrap:anywhere] md:hidden">
+        <p className="font-medium">{row.merchant || row.filename}</p>
+        <p className="figures text-ink-2 text-xs">
+          {joinParts([
+            row.transaction_date ? formatDate(row.transaction_date) : 'No date',
+            amount !== undefined && Number.isFinite(amount) && formatMoneyExact(amount),
+          ])}
+        </p>
+      </div>
+      <ReceiptReviewFields {...shared} />
+    </li>
+  );
+}
+
+function ReceiptPreviewCell({ row, disabled, updateReceipt, onPreview }: PreviewProps) {
+  const { id, filename, content_type, download_url } = row;
+  const url = download_url && isSafeLink(download_url) ? download_url : null;
+  const name = (
+    <>
+      <FileTextIcon size={20} className="shrink-0 text-ink-3" />
+      <span className="line-clamp-3 px-1.5 text-center text-xs [overflow-wrap:anywhere]">{filename}</span>
+    </>
+  );
+  return (
+    <div className="flex flex-col gap-2">
+      {!url ? (
+        <div className={TILE}>{name}</div>
+      ) : content_type?.startsWith('image/') ? (
+        <button
+          type="button"
+          aria-label={`Open ${filename} full size`}
+          onClick={() => onPreview({ url, name: filename })}
+          className={`group ${TILE}`}
+        >
+          <img src={url} alt="" loading="lazy" className="size-full object-cover object-top" />
+          <span className="absolute inset-x-0 bottom-0 bg-invert py-1 text-on-invert text-xs opacity-0 transition-opacity group-hover:opacity-100 group-focus-visible:opacity-100">
+            View
+          </span>
+        </button>
+      ) : (
+        <a
+          href={url}
+          target="_blank"
+          rel="noreferrer"
+          aria-label={`Open ${filename}`}
+          className={`${TILE} text-accent-ink hover:underline`}
+        >
+          {name}
+        </a>
+      )}
+      <Checkbox
+        label={
+          <span>
+            Include <span className="sr-only">{filename}</span>
+          </span>
+        }
+        checked={isIncluded(row)}
+        disabled={disabled}
+        onChange={(include) => updateReceipt(id, { include })}
+      />
+    </div>
+  );
+}
+
+function ReceiptReviewFields({ row, disabled, updateReceipt }: RowProps) {
+  const change = (changes: Partial<ReceiptReviewRow>) => updateReceipt(row.id, changes);
+  const text = (field: 'merchant' | 'transaction_date' | 'description') => ({
+    disabled,
+    value: row[field] ?? '',
+    onChange: (event: { target: { value: string } }) => change({ [field]: event.target.value }),
+  });
+  const flags = row.policy_flags ?? [];
+  return (
+    <div className="grid grid-cols-2 content-start gap-3 max-md:col-span-2 lg:grid-cols-4">
+      {flags.length > 0 && (
+        <div className="col-span-full flex flex-wrap gap-1.5">
+          {flags.map(({ id, level, label }) => (
+            <StatusPill key={id} tone={level === 'blocked' ? 'neutral' : 'warning'}>
+              {label}
+            </StatusPill>
+          ))}
+        </div>
+      )}
+      <div className="col-span-2">
+        <TextField label="Merchant" {...text('merchant')} />
+      </div>
+      <TextField label="Date" type="date" {...text('transaction_date')} />
+      <NumberField
+        label="Amount"
+        prefix="$"
+        decimals={2}
+        disabled={disabled}
+        value={amountOf(row)}
+        onChange={(amount = 0) => change({ amount, amount_usd: amount })}
+      />
+      <SelectField
+        label="Category"
+        options={CATEGORIES}
+        disabled={disabled}
+        value={row.category ?? ''}
+        onChange={(category) => change({ category })}
+      />
+      <TextField label="To / location" {...text('description')} />
+      {row.category === 'Meals & Dining' && (
+        <SelectField
+          label="Meal type"
+          options={MEAL_TYPES}
+          disabled={disabled}
+          value={row.meal_type ?? 'personal'}
+          onChange={(meal_type) => change({ meal_type })}
+        />
+      )}
+      {row.has_wine && (
+        <div className="self-end pb-1.5">
+          <Checkbox
+            label={`Include wine${row.wine_amount == null ? '' : ` (${formatMoneyExact(Number(row.wine_amount))})`}`}
+            disabled={disabled}
+            checked={Boolean(row.include_wine)}
+            onChange={(include_wine) => change({ include_wine })}
+          />
+        </div>
+      )}
+      <div className="col-span-full">
+        <TextArea
+          label="Notes"
+          rows={1}
+          disabled={disabled}
+          value={row.note ?? row.notes ?? ''}
+          onChange={({ target }) => change({ note: target.value, notes: target.value })}
+        />
+      </div>
+    </div>
+  );
+}

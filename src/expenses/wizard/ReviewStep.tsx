@@ -1,0 +1,163 @@
+import { useState } from 'react';
+import { PrimaryButton, SecondaryButton } from '../../kit/Button';
+import { FormError } from '../../kit/fields/Field';
+import { PlusIcon } from '../../kit/icons';
+import { Dialog } from '../../kit/pop-ups/Dialog';
+import { StatusPill } from '../../kit/StatusPill';
+import { Surface } from '../../kit/Surface';
+import { useSaving } from '../../kit/use-saving';
+import { formatMoneyExact } from '../../lib/formats/money';
+import type { TokenGetter } from '../../lib/requests/api';
+import { DetailHeader } from '../../records/page/DetailHeader';
+import { confirmExpenseReport, extractExpenseReport, saveExpenseReview } from '../expense-api';
+import type { ExpenseReport, ReceiptReviewRow } from '../expense-report';
+import { ReceiptChooser, UploadStatus } from './ReceiptChooser';
+import { type Picture, ReceiptRow, ROW_GRID } from './ReceiptRow';
+import { counted } from './receipt-files';
+import { amountOf, isIncluded, mergeReviews, toReceiptReview } from './receipt-review';
+import type { ReceiptUploads } from './use-receipt-uploads';
+
+export type ReviewOutcomes = { onSavedForLater: (id: number) => void; onDone: (id: number) => void };
+
+type ReviewStepProps = ReviewOutcomes & {
+  report: ExpenseReport;
+  uploads: ReceiptUploads;
+  getToken: TokenGetter;
+  onCancel: () => void;
+};
+
+/** The page on which a claimant corrects the rows that the server has read, and confirms them. */
+export function ReviewStep({ report, uploads, getToken, onCancel, onSavedForLater, onDone }: ReviewStepProps) {
+  const { id } = report;
+  const [review, setReview] = useState(() => toReceiptReview(report));
+  const [isAdding, setIsAdding] = useState(false);
+  const [picture, setPicture] = useState<Picture | null>(null);
+  const saving = useSaving({ onDone: () => onSavedForLater(id) });
+  const confirming = useSaving({ onDone: () => onDone(id) });
+  const busy = saving.busy || confirming.busy || uploads.busy;
+  const included = review.receipts.filter(isIncluded);
+  const total = included.reduce((sum, row) => sum + (amountOf(row) || 0), 0);
+  const error = saving.error ?? confirming.error;
+
+  const updateReceipt = (rowId: ReceiptReviewRow['id'], changes: Partial<ReceiptReviewRow>) =>
+    setReview((now) => ({
+      ...now,
+      receipts: now.receipts.map((row) => (row.id === rowId ? { ...row, ...changes } : row)),
+    }));
+
+  function send(request: typeof saveExpenseReview) {
+    saving.setError(null);
+    confirming.setError(null);
+    // JSON would turn an amount that is no number into null, and the receipt would be claimed with nothing.
+    const unreadable = included.find((row) => Number.isNaN(amountOf(row)));
+    if (unreadable) throw new Error(`The amount of ${unreadable.merchant || unreadable.filename} is not a number.`);
+    return request(id, review, getToken);
+  }
+
+  const addReceiptsToReview = () =>
+    uploads.upload(async () => {
+      uploads.setProgress(null);
+      await send(saveExpenseReview);
+      await uploads.attachAll(id);
+      uploads.setProgress(`Reading ${counted(uploads.files.length, 'new receipt')}…`);
+      const read = toReceiptReview(await extractExpenseReport(id, getToken));
+      setReview((now) => mergeReviews(now, read));
+      setIsAdding(false);
+    });
+
+  return (
+    <div className="flex flex-1 flex-col gap-3">
+      <DetailHeader
+        backLabel="Expenses"
+        onBack={onCancel}
+        title="Review expenses"
+        badge={<StatusPill tone="warning">Review</StatusPill>}
+      >
+        <SecondaryButton
+          disabled={busy}
+          onClick={() => {
+            uploads.clear();
+            setIsAdding(true);
+          }}
+        >
+          <PlusIcon size={14} />
+          Add receipts
+        </SecondaryButton>
+      </DetailHeader>
+      <p className="text-ink-2 max-md:px-4">Confirm each receipt, then we write the Excel expense form.</p>
+      <Surface className="overflow-hidden max-md:rounded-none max-md:border-x-0">
+        <div aria-hidden="true" className={`${ROW_GRID} caps border-line border-b py-2.5 text-ink-3 max-md:hidden`}>
+          <span>Include</span>
+          <span>Details</span>
+        </div>
+        <ul aria-label="Receipts" className="relative divide-y divide-line">
+          {review.receipts.map((row) => (
+            <ReceiptRow key={row.id} row={row} disabled={busy} updateReceipt={updateReceipt} onPreview={setPicture} />
+          ))}
+        </ul>
+        {review.receipts.length === 0 && (
+          <p className="p-8 text-center text-ink-2">Receipts that you add appear here.</p>
+        )}
+      </Surface>
+      <div className="sticky bottom-0 z-sticky mt-auto flex flex-wrap items-center justify-end gap-2 border-line bg-panel px-4 py-3 max-md:border-t md:rounded-lg md:border md:shadow-menu">
+        {error && (
+          <div className="w-full">
+            <FormError>{error}</FormError>
+          </div>
+        )}
+        <p className="figures mr-auto font-medium max-sm:w-full">
+          {included.length} included · est. {formatMoneyExact(total)}
+        </p>
+        <SecondaryButton
+          busy={saving.busy}
+          disabled={busy && !saving.busy}
+          onClick={() => saving.save(() => send(saveExpenseReview))}
+        >
+          {saving.busy ? 'Saving…' : 'Save for later'}
+        </SecondaryButton>
+        <PrimaryButton
+          busy={confirming.busy}
+          disabled={(busy && !confirming.busy) || included.length === 0}
+          onClick={() => confirming.save(() => send(confirmExpenseReport))}
+        >
+          {confirming.busy ? 'Writing form…' : 'Confirm and create Excel'}
+        </PrimaryButton>
+      </div>
+      {isAdding && (
+        <AddReceiptsDialog uploads={uploads} onAdd={addReceiptsToReview} onClose={() => setIsAdding(false)} />
+      )}
+      {picture && (
+        <Dialog size="lg" title={picture.name} onClose={() => setPicture(null)}>
+          <img src={picture.url} alt={picture.name} className="mx-auto max-w-full" />
+        </Dialog>
+      )}
+    </div>
+  );
+}
+
+type AddReceiptsDialogProps = { uploads: ReceiptUploads; onAdd: () => void; onClose: () => void };
+
+function AddReceiptsDialog({ uploads, onAdd, onClose }: AddReceiptsDialogProps) {
+  const { busy, opening, files } = uploads;
+  return (
+    <Dialog
+      title="Add receipts"
+      detail="Upload more receipts. We extract them and add them to this review."
+      busy={busy || opening}
+      onClose={onClose}
+      footer={
+        <>
+          <UploadStatus uploads={uploads} fallback="Working…" />
+          <SecondaryButton disabled={busy || opening} onClick={onClose}>
+            Cancel
+          </SecondaryButton>
+          <PrimaryButton busy={busy} disabled={opening || files.length === 0} onClick={onAdd}>
+            {busy ? 'Uploading…' : 'Upload and extract'}
+          </PrimaryButton>
+        </>
+      }
+    >
+      <ReceiptChooser uploads={uploads} />
+    </Dialog>
+  );
+}

@@ -1,0 +1,52 @@
+import { unzipSync } from 'fflate';
+
+const MOST_FILES = 500;
+const MOST_MEGABYTES = 250;
+
+const TYPES: [RegExp, string][] = [
+  [/\.pdf$/i, 'application/pdf'],
+  [/\.png$/i, 'image/png'],
+  [/\.jpe?g$/i, 'image/jpeg'],
+];
+
+/** The file name of an entry, or nothing for a folder or for what an operating system has added. */
+function nameOf(path: string) {
+  const last = path.slice(path.lastIndexOf('/') + 1);
+  const name = last.replace(/^\./, '');
+  return path.includes('__MACOSX') || last.startsWith('._') || name.startsWith('._') ? '' : name;
+}
+
+/** The receipts in an archive, in its order. */
+export function readZip(archive: File, bytes: Uint8Array): File[] {
+  const paths = new Set<string>();
+  let unpackedBytes = 0;
+  const isTooLarge = () => paths.size > MOST_FILES || unpackedBytes > MOST_MEGABYTES * 1024 * 1024;
+  let contents: Record<string, Uint8Array>;
+  try {
+    // The reader gives an entry no more room than its declared size, so an archive can't get past the bound by lying.
+    contents = unzipSync(bytes, {
+      filter({ name, size, originalSize }) {
+        if (!nameOf(name) || originalSize === 0) return false;
+        paths.add(name);
+        unpackedBytes += Math.max(size, originalSize);
+        return !isTooLarge();
+      },
+    });
+  } catch {
+    throw new Error(`Could not open ${archive.name}. Check that it is a valid ZIP.`);
+  }
+  if (isTooLarge()) {
+    throw new Error(
+      `${archive.name} holds more than ${MOST_FILES} files or ${MOST_MEGABYTES} MB. Split it into smaller ZIPs.`,
+    );
+  }
+  if (paths.size === 0) throw new Error(`${archive.name} has no files inside.`);
+  return [...paths].map((path, at) => {
+    const type = TYPES.find(([ending]) => ending.test(path))?.[1] ?? 'application/octet-stream';
+    // The times differ so that files of one name and size from two folders are not taken for the same file.
+    return new File([new Uint8Array(contents[path] ?? [])], nameOf(path), {
+      type,
+      lastModified: archive.lastModified + at,
+    });
+  });
+}

@@ -1,0 +1,112 @@
+import { Suspense, useEffect } from 'react';
+import { ExpenseReportList } from '../../../expenses/ExpenseReportList';
+import { type ExpenseList, type ShowNotice, useExpenseList } from '../../../expenses/use-expense-list';
+import { late } from '../../../kit/late';
+import { EmptyState, LoadingState } from '../../../kit/states';
+import type { TokenGetter } from '../../../lib/requests/api';
+import { useListPlace } from '../../../records/page/use-list-place';
+import { mayCreateExpenses, maySeeExpenses, openExpenseWizard } from '../../actions/expenses';
+import { reload } from '../../lists/loader';
+import { showNotice } from '../../notice';
+import { takeEntry } from '../../place/entry';
+import { correct, go } from '../../place/go';
+import type { ExpenseWizard } from '../../place/place';
+import { openExpense } from '../../place/steps';
+import { useHandle, useWorkspace } from '../../workspace';
+import { NewExpenseButton } from './NewExpenseButton';
+
+const Wizard = late(
+  async () => (await import('../../../expenses/wizard/NewExpenseReportWizard')).NewExpenseReportWizard,
+);
+const Detail = late(async () => (await import('../../../expenses/detail/ExpenseReportDetail')).ExpenseReportDetail);
+
+/** The open expense report, the review of receipts, or the list. The wizard's first step is a dialog over the list. */
+export function ExpensesTab() {
+  const w = useHandle();
+  const getToken = useWorkspace(({ server }) => server?.getToken ?? null);
+  const maySee = useWorkspace(maySeeExpenses);
+  const mayCreate = useWorkspace(mayCreateExpenses);
+  const wizard = useWorkspace(({ place }) => place.expenseWizard);
+  const reportId = useWorkspace(({ place }) => place.selectedExpenseId);
+  const accessUser = useWorkspace(({ data }) => data.user);
+  const teamMembers = useWorkspace(({ data }) => data.teamMembers);
+  const holder = useListPlace(reportId?.toString() ?? (wizard?.isInReview ? 'review' : null));
+  const onToast: ShowNotice = (message, tone) => showNotice(w, message, tone);
+  const list = useExpenseList(maySee ? getToken : null, onToast, (id) => {
+    if (w.getState().place.selectedExpenseId === id) correct(w, { selectedExpenseId: null });
+    reload(w, 'approvals');
+  });
+
+  useEffect(() => {
+    if (takeEntry(w, 'startNewExpense') && mayCreateExpenses(w.getState())) correct(w, openExpenseWizard());
+  }, [w]);
+
+  const loading = <LoadingState label="Loading…" />;
+  return (
+    <div ref={holder} className="flex flex-1 flex-col">
+      {reportId && getToken ? (
+        <Suspense fallback={loading}>
+          <Detail
+            key={reportId}
+            {...{ reportId, getToken, accessUser, teamMembers, onToast }}
+            deleting={list.deletingId === reportId}
+            onDelete={list.deleteExpenseReport}
+            onApprovalsChanged={() => {
+              reload(w, 'approvals');
+              list.reports.reload();
+            }}
+            onContinueReview={() => go(w, openExpenseWizard({ resumeReportId: reportId, isInReview: true }))}
+            onBack={() => {
+              go(w, { selectedExpenseId: null });
+              list.reports.reload();
+            }}
+          />
+        </Suspense>
+      ) : wizard?.isInReview ? null : maySee ? (
+        <ExpenseReportList
+          {...{ list, accessUser, teamMembers, onToast }}
+          getToken={mayCreate ? getToken : null}
+          newButton={mayCreate && <NewExpenseButton />}
+          onSelect={(id) => go(w, openExpense(id))}
+        />
+      ) : (
+        <EmptyState
+          title="Expenses aren't available to your role"
+          detail="Ask an administrator for the View bills permission to see them."
+        />
+      )}
+      {wizard && getToken && (
+        <Suspense fallback={wizard.isInReview && loading}>
+          <ConnectedWizard key={wizard.opening} {...{ wizard, getToken, list }} />
+        </Suspense>
+      )}
+    </div>
+  );
+}
+
+type ConnectedWizardProps = { wizard: ExpenseWizard; getToken: TokenGetter; list: ExpenseList };
+
+function ConnectedWizard({ wizard: { resumeReportId, seedFiles }, getToken, list }: ConnectedWizardProps) {
+  const w = useHandle();
+  const change = (changes: Partial<ExpenseWizard>) => {
+    const { expenseWizard } = w.getState().place;
+    if (expenseWizard) correct(w, { expenseWizard: { ...expenseWizard, ...changes } });
+  };
+  const leaveFor = (selectedExpenseId: number | null, notice?: string) => {
+    go(w, { expenseWizard: null, selectedExpenseId });
+    list.reports.reload();
+    if (notice) showNotice(w, notice);
+  };
+  return (
+    <Wizard
+      {...{ resumeReportId, seedFiles, getToken }}
+      accessUser={useWorkspace(({ data }) => data.user)}
+      teamMembers={useWorkspace(({ data }) => data.teamMembers)}
+      onSeedFilesConsumed={() => change({ seedFiles: undefined })}
+      onEnterReview={() => change({ isInReview: true })}
+      onCancel={() => leaveFor(resumeReportId ?? null)}
+      onSavedForLater={(id) => leaveFor(id, 'Saved for later')}
+      onDone={(id) => leaveFor(id, 'Expense report ready')}
+    />
+  );
+}
