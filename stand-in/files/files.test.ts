@@ -19,11 +19,12 @@ it('draws a mark on its own page only, and refuses what has no pages', async () 
   await expect(pageCount(Buffer.from('%PDF, but no more'))).rejects.toMatchObject({ status: 422 });
 }, 30_000);
 
-it('has pages for every demo document', async () => {
+it('has pages for every demo document but the spreadsheets', async () => {
   const { people } = createStandIn();
   const files = people.organizationsOf(people.find('ana@x.co')).flatMap((own) => businessOf(own).files);
   expect(files).not.toEqual([]);
-  for (const { filename, bytes } of files) expect(await pageCount(bytes), filename).toBeGreaterThan(0);
+  const paged = files.filter(({ filename }) => !filename.endsWith('.xlsx'));
+  for (const { filename, bytes } of paged) expect(await pageCount(bytes), filename).toBeGreaterThan(0);
 }, 30_000);
 
 it('wraps a styled text in its box, also with letters that the font lacks', async () => {

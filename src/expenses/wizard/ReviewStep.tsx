@@ -99,7 +99,8 @@ export function ReviewStep({ report, uploads, getToken, onCancel, onSavedForLate
           <p className="p-8 text-center text-ink-2">Receipts that you add appear here.</p>
         )}
       </Surface>
-      <div className="sticky bottom-0 z-sticky mt-auto flex flex-wrap items-center justify-end gap-2 border-line bg-panel px-4 py-3 max-md:border-t md:rounded-lg md:border md:shadow-menu">
+      {/* The room at the right is for the assistant's button, which floats over that corner. */}
+      <div className="sticky bottom-0 z-sticky mt-auto flex flex-wrap items-center justify-end gap-2 border-line bg-panel px-4 py-3 max-md:border-t md:rounded-lg md:border md:pr-18 md:shadow-menu">
         {error && (
           <div className="w-full">
             <FormError>{error}</FormError>

@@ -26,7 +26,7 @@ it('takes the receipts out of an archive in its order, and nothing else', async 
 });
 
 function declaringGigabytes() {
-  const zip = Buffer.from(zipSync({ 'a.pdf': BYTES }));
+  const zip = Buffer.from(zipSync({ 'a.pdf': BYTES }, { level: 0 }));
   zip.writeUInt32LE(2 ** 30, zip.indexOf('PK\x01\x02') + 24);
   return zip;
 }

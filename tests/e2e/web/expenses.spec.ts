@@ -71,3 +71,19 @@ test('a ZIP of receipts becomes a paid report, although one upload fails', async
   await expect(page.getByRole('row', { name: /\$280\.00/ })).toContainText('paid');
   await expect(page.getByText('7 reports')).toBeVisible();
 });
+
+test('a receipt given to the new-document assistant is read without another press', async ({ page, email }) => {
+  await page.goto('/app/documents');
+  await signIn(page, email);
+  await page.getByRole('button', { name: 'New document' }).click();
+  const dialog = page.getByRole('dialog', { name: 'New document' });
+  const buffer = Buffer.from(receipt('Wren Taxi', '32.50'));
+  await dialog
+    .locator('input[type=file]')
+    .first()
+    .setInputFiles({ name: 'taxi.pdf', mimeType: 'application/pdf', buffer });
+  await dialog.getByRole('button', { name: 'Continue' }).click();
+  await dialog.getByRole('button', { name: /^Receipt/ }).click();
+  await dialog.getByRole('button', { name: 'Continue to expense' }).click();
+  await expect(page.getByText('1 included · est. $32.50')).toBeVisible();
+});

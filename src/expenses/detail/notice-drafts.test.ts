@@ -1,0 +1,19 @@
+import { expect, it } from 'vitest';
+import type { ExpenseReport } from '../expense-report';
+import { approvalDraft, chainPeopleOf } from './notice-drafts';
+
+const report = { number: 'EXP-1', status: 'ready', total_usd: '1000', claimant_name: '<b>Kim</b>' } as ExpenseReport;
+const steps = [2000, '500', 5000].map((min_amount, at) => ({
+  approver_name: `P${at}`,
+  approver_user_id: at,
+  min_amount,
+}));
+
+it('asks the first approver always, and later ones from their amount', () => {
+  expect(chainPeopleOf(report, { enabled: true, steps }).map(({ name }) => name)).toEqual(['P0', 'P1']);
+  expect(chainPeopleOf(report, { enabled: false, steps })).toEqual([]);
+});
+
+it('keeps a name with markup as text in the e-mail', () => {
+  expect(approvalDraft(report, '').message).toContain('&lt;b&gt;Kim&lt;/b&gt; submitted expense report EXP-1');
+});

@@ -1,0 +1,115 @@
+import { act, render, screen, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { StrictMode } from 'react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { createStandIn } from '../../../../stand-in/stand-in.ts';
+import { TEST_ORIGIN, testSession } from '../../../../tests/session';
+import { AuthContext, type AuthContextValue } from '../../../auth/AuthProvider';
+import { listExpenseReports } from '../../../expenses/expense-api';
+import { go } from '../../place/go';
+import { openExpense, openSection } from '../../place/steps';
+import { createStarter } from '../../start';
+import { createWorkspace, WorkspaceProvider } from '../../workspace';
+import { ExpensesTab } from './ExpensesTab';
+
+vi.mock('../../../lib/build-settings', async (original) => ({ ...(await original<object>()), isApiConfigured: true }));
+
+let standIn: ReturnType<typeof createStandIn>;
+let stop = () => {};
+
+beforeEach(() => {
+  standIn = createStandIn();
+  vi.stubGlobal('matchMedia', (query: string) =>
+    Object.assign(new EventTarget(), { matches: query.includes('min-width') }),
+  );
+  vi.stubGlobal('fetch', (path: string, ask?: RequestInit) =>
+    standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask)),
+  );
+});
+afterEach(() => {
+  stop();
+  vi.unstubAllGlobals();
+});
+
+async function open(query: string, { email = 'ana@x.co', number = '' } = {}) {
+  const { getToken, getMe } = await testSession(standIn, email);
+  const user = { email, displayName: 'Ana' };
+  const session = { user, me: await getMe(), getToken } as unknown as AuthContextValue;
+  const w = createWorkspace(session, new URL(`${TEST_ORIGIN}/app/money?${query}`));
+  stop = createStarter(w)();
+  const reports = () => listExpenseReports(getToken);
+  const wanted = (await reports()).find((report) => report.number === number);
+  if (wanted) go(w, openExpense(wanted.id));
+  render(
+    <StrictMode>
+      <AuthContext value={session}>
+        <WorkspaceProvider value={w}>
+          <ExpensesTab />
+        </WorkspaceProvider>
+      </AuthContext>
+    </StrictMode>,
+  );
+  return { w, reports, notice: () => w.getState().notice?.message };
+}
+
+const button = (name: string) => screen.findByRole<HTMLButtonElement>('button', { name });
+const press = async (name: string) => userEvent.click(await button(name));
+
+it('starts one draft, even when the answer is lost, and closes the wizard on leaving', async () => {
+  standIn.next('POST /api/expense-reports', 'lost');
+  const { w, reports } = await open('new=expense');
+  await screen.findByRole('dialog', { name: 'New expense report' });
+  await expect.poll(() => screen.queryByText('Preparing expense report…')).toBeNull();
+  expect((await reports()).filter(({ status }) => status === 'draft')).toHaveLength(1);
+  act(() => go(w, openSection('home')));
+  expect(w.getState().place.expenseWizard).toBeNull();
+});
+
+it('keeps the files beside a damaged archive', async () => {
+  await open('new=expense');
+  await userEvent.upload(await screen.findByLabelText('Receipt files'), [
+    new File(['no archive'], 'bad.zip'),
+    new File(['x'], 'a.jpg'),
+  ]);
+  await screen.findByText('Could not open bad.zip. Check that it is a valid ZIP.');
+  await button('Remove a.jpg');
+});
+
+it('refuses to confirm an amount that is no number', async () => {
+  await open('', { number: 'EXP-106' });
+  await press('Continue review');
+  await userEvent.type(
+    within(await screen.findByRole('listitem', { name: 'Tern Cabs.pdf' })).getByLabelText('Amount'),
+    '.5.',
+  );
+  await press('Confirm and create Excel');
+  await screen.findByText('The amount of Tern Cabs is not a number.');
+});
+
+it('turns "Pay" off without a bank, and marks the report paid after a refusal', async () => {
+  const { notice } = await open('', { number: 'EXP-103' });
+  expect((await button('Pay')).disabled).toBe(true);
+  await screen.findByText('No bank for reimbursements');
+  await press('Mark as paid');
+  vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(Response.json({ detail: 'Not now.' }, { status: 409 }));
+  await press('Confirm paid');
+  await expect.poll(notice).toBe('Not now.');
+  await press('Confirm paid');
+  await expect.poll(notice).toBe('Marked as paid · claimant notified');
+  await screen.findByText('paid');
+  expect(screen.queryByRole('dialog')).toBeNull();
+});
+
+it('offers a claimant no payment of their own report', async () => {
+  await open('', { email: 'vendor+ana@x.co', number: 'EXP-103' });
+  await button('Notify for payment');
+  expect(screen.queryByRole('button', { name: /^(Pay|Mark as paid)$/ })).toBeNull();
+});
+
+it('sends a report back to its review', async () => {
+  const { notice } = await open('', { number: 'EXP-105' });
+  await button('Resend request');
+  await press('Request changes');
+  await button('Continue review');
+  expect(notice()).toBe('Sent back for changes');
+});
