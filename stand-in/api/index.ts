@@ -6,7 +6,11 @@ import { approvals } from './approvals.ts';
 import { billRequests } from './bill-requests.ts';
 import { billingSchedules } from './billing-schedules.ts';
 import { bills } from './bills.ts';
-import { chat } from './chat.ts';
+import { attachments } from './chat/attachments.ts';
+import { conversations } from './chat/conversations.ts';
+import { messages } from './chat/messages.ts';
+import { recordChats } from './chat/record-chats.ts';
+import { search } from './chat/search.ts';
 import { comments } from './comments.ts';
 import { companies } from './companies.ts';
 import { gmail } from './connections/gmail.ts';
@@ -79,7 +83,11 @@ const RESOURCES = [
   reviews,
   editing,
   contracts,
-  chat,
+  conversations,
+  messages,
+  attachments,
+  search,
+  recordChats,
 ];
 
 export function api() {

@@ -15,7 +15,14 @@ type Place = { purpose: string; subject_type?: string; document_kind?: string } 
   Record<'subject_id' | 'version_of' | 'document_batch_id', number>
 >;
 type Content = Pick<KeptFile, 'filename' | 'content_type' | 'bytes'> & Partial<Pick<KeptFile, 'id' | 'sensitive'>>;
-type Upload = { id: number; filename: string; content_type: string; size: number; place: Place; bytes?: Uint8Array };
+export type Upload = {
+  id: number;
+  filename: string;
+  content_type: string;
+  size: number;
+  place: Place;
+  bytes?: Uint8Array;
+};
 
 /** Uploads by the secret key in their address, which is the only credential that the storage checks. */
 const uploadsOf = kept((_: Directory) => new Map<string, Upload>());
@@ -51,6 +58,14 @@ export async function readUpload(c: Call, name = 'file') {
   return { content, text: (field: string) => form.get(field)?.toString() };
 }
 
+/** Hands out an address at which the storage takes the bytes, which it then adds to `upload`. */
+export function expectUpload(c: Call, upload: Upload) {
+  const key = randomUUID();
+  uploadsOf(c.var.people).set(key, upload);
+  const upload_url = new URL(`/api/storage/${key}`, c.req.url).href;
+  return { upload_url, headers: { 'Content-Type': upload.content_type }, file_id: upload.id };
+}
+
 /** The storage accepts an upload from anybody who knows its address, without a sign-in. */
 export const storageUploads = new Hono<Env>().put('/storage/:key', async (c) => {
   const upload = uploadsOf(c.var.people).get(c.req.param('key'));
@@ -79,11 +94,8 @@ export const uploads = new Hono<Env>()
     if (replaced?.sensitive || isSensitiveKind(place.document_kind) || /\bw-?9\b/i.test(filename)) {
       refuse(409, 'This file has to be uploaded securely.', 'sensitive_upload');
     }
-    const key = randomUUID();
     const id = businessOf(c.var.organization).nextId();
-    uploadsOf(c.var.people).set(key, { id, filename, content_type, size, place });
-    const upload_url = new URL(`/api/storage/${key}`, c.req.url).href;
-    return c.json({ upload_url, headers: { 'Content-Type': content_type }, file_id: id });
+    return c.json(expectUpload(c, { id, filename, content_type, size, place }));
   })
   .post('/files/:id{\\d+}/complete', (c) => {
     const all = uploadsOf(c.var.people);

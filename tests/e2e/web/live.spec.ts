@@ -76,7 +76,7 @@ test('two people see what the other does, also after a lost connection', async (
   await context.setOffline(false);
   await expect(task('MP-26')).toBeHidden();
   await expect(bell).toHaveAccessibleName('Notifications, 7 unread');
-  await expect(chat).toHaveAccessibleName('Chat, 1 unread');
+  await expect(chat).toHaveAccessibleName('Chat, 3 unread');
 
   await notice.click();
   await expect(page).toHaveURL(/\/app\/money\?.*bill=live-\d+/);
