@@ -116,6 +116,57 @@ it('goes on with the created invoice after a failed upload, and keeps the picked
   expect(await created()).toMatchObject([{ total: 40 }]);
 });
 
+it('keeps the customer of a created invoice when a document of another one is read', async () => {
+  const { standIn, user, press, fill, read, created, closed } = await open();
+  await fill('Price', '40');
+  await user.upload(screen.getByLabelText('Upload files'), new File(['x'], 'slip.txt'));
+  standIn.next('POST /api/files/upload-url', { status: 422 });
+  await press('Save draft');
+  await screen.findByText('Changes save on this draft');
+  await press('Remove slip.txt');
+  const [first] = await created();
+  await read('Order\nBill to: Osterby\n3 x Poster at $40');
+  await screen.findByDisplayValue('Poster');
+  await press('Save draft');
+  await closed();
+  expect(await created()).toMatchObject([{ company_id: first?.company_id, contact_id: first?.contact_id, total: 120 }]);
+});
+
+it("repeats the customer's last invoice, and saves the chosen one of several accounts", async () => {
+  const patches: unknown[] = [];
+  const { user, press, created, closed } = await open(() => {
+    const ask = fetch;
+    const accounts = [
+      { id: 1, nickname: 'Main', primary: true },
+      { id: 2, nickname: 'Events', primary: false },
+    ];
+    vi.stubGlobal('fetch', (path: string, init?: RequestInit) => {
+      if (init?.method === 'PATCH') patches.push(JSON.parse(String(init.body)));
+      return path.endsWith('/stripe/choices') ? Promise.resolve(Response.json(accounts)) : ask(path, init);
+    });
+  });
+  await press('Repeat last');
+  await screen.findByDisplayValue('Site survey');
+  const [account] = await screen.findAllByLabelText('Account that receives this invoice *');
+  await user.click(account as HTMLElement);
+  await user.click(screen.getByRole('option', { name: 'Events' }));
+  await press('Save draft');
+  await closed();
+  expect(patches).toEqual([{ stripe_account_row_id: 2 }]);
+  expect(await created()).toMatchObject([{ total: 7400 }]);
+});
+
+it("clears a customer's address that is saved empty", async () => {
+  const { host, user, press } = await open();
+  await press('Edit');
+  for (const label of ['Street address', 'City', 'State', 'Postal code']) {
+    await user.clear(screen.getAllByLabelText(label)[0] as HTMLElement);
+  }
+  await press('Save addresses');
+  await waitFor(() => expect(host.onToast).toHaveBeenCalledWith('Customer addresses saved'));
+  expect(host.onCompanyCreated.mock.lastCall?.[0].billingAddress).toBeUndefined();
+});
+
 it('fills the form from a pasted order', async () => {
   const { press, read, created, closed } = await open();
   await read('Order\nBill to: Osterby\nPO: 77\nDue date: 2031-05-04\n3 x Poster at $40');

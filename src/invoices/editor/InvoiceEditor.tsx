@@ -127,7 +127,7 @@ export function InvoiceEditor(props: InvoiceEditorProps) {
             />
             <SupportingFiles editor={editor} />
           </div>
-          <div className="flex shrink-0 flex-col border-line max-lg:border-t lg:w-96 lg:border-l">
+          <div className="flex shrink-0 flex-col border-line max-lg:border-t lg:w-88 lg:border-l xl:w-96">
             <div className="relative grid flex-1 grid-cols-1 content-start gap-4 px-4 py-5 sm:px-5 lg:overflow-y-auto">
               <TemplateSelect editor={editor} />
               <InvoiceFields editor={editor} number={number} />

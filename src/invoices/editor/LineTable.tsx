@@ -22,10 +22,10 @@ const HEADS: Record<ShownColumn['kind'], string> = {
   sku: 'w-[16%] text-left',
   description: 'text-left',
   qty: 'w-[10%] text-right',
-  price: 'w-[14%] text-right',
+  price: 'w-[15%] text-right',
   discount: 'w-[10%] text-right',
   tax: 'w-[10%] text-right',
-  amount: 'w-[15%] text-right',
+  amount: 'w-[16%] text-right',
 };
 
 const focusFirstField = (row?: Element | null) => row?.querySelector('input')?.focus();
@@ -79,11 +79,11 @@ export function LineTable({ data, docId, lines, taxExempt, setLines }: LineTable
           importButton.current?.focus();
         }}
       />
-      <table aria-labelledby={headingId} className="w-full table-fixed max-sm:block">
+      <table aria-labelledby={headingId} className="w-full table-fixed max-sm:block [&_input]:px-2">
         <thead className="max-sm:hidden">
           <tr>
             {columns.map(({ kind, heading }) => (
-              <th key={kind} scope="col" className={`caps pr-5 pb-1 pl-3 text-ink-3 ${HEADS[kind]}`}>
+              <th key={kind} scope="col" className={`caps pr-4 pb-1 pl-2 text-ink-3 ${HEADS[kind]}`}>
                 {heading}
               </th>
             ))}

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { flushSync } from 'react-dom';
 import { ReadFromEmailButton } from '../../connections/ReadFromEmailButton';
 import { extractContractFile, extractContractText } from '../../contracts/contract-api';
 import type { ProposedInvoice } from '../../contracts/contract-draft';
@@ -10,6 +11,7 @@ import { SegmentedControl } from '../../kit/fields/choices';
 import { FormError } from '../../kit/fields/Field';
 import { TickBox } from '../../kit/fields/TickBox';
 import { Note } from '../../kit/Note';
+import { focusTrail, returnFocus } from '../../kit/pop-ups/layers';
 import { useIsMounted } from '../../kit/use-saving';
 import { isApiConfigured } from '../../lib/build-settings';
 import { formatMoneyExact } from '../../lib/formats/money';
@@ -79,10 +81,15 @@ export function ReadingSection({ editor, onReading }: ReadingSectionProps) {
     const refusal = file && !isSingle ? contractFileTypeError(file) : null;
     if (refusal || !getToken) return setError(refusal ?? NEEDS_SESSION[mode]);
     setError(null);
+    // The form is hidden during a reading, and the pressed button loses the focus with it.
+    const pressed = focusTrail();
     onReading({ label: isSingle ? 'Reading document…' : 'Reading contract…', fileName: file?.name });
     void (isSingle ? readDocument : readContract)(source, getToken)
       .catch((failure) => setError(describeApiError(failure)))
-      .then(() => onReading(null));
+      .then(() => {
+        flushSync(() => onReading(null));
+        if (isMounted.current) returnFocus(pressed);
+      });
   }
 
   function repeatLastInvoice() {

@@ -11,7 +11,7 @@ import type { InvoiceTemplateRecord } from '../../templates/invoice-template-lis
 import { primaryStripeAccountId } from '../invoice-api';
 import type { InvoiceRecord } from '../invoice-record';
 import { type EditorAttachment, keepSelectedAttachments, toLinkedEntry, toStoredEntry } from './attachments';
-import { blankLine, savedLines } from './invoice-lines';
+import { blankLine, reopenLines, savedLines } from './invoice-lines';
 
 /** What another screen hands over to start an invoice with. */
 export type InvoiceEditorSeed = {
@@ -103,12 +103,12 @@ export function initialForm({ data, seed = {}, doc, firstCustomerId = '' }: Open
 
 /** Saving writes these fields back, so a draft of the ledger must open with its own values. */
 function fieldsOfDoc({ lines, terms, currency, customerPo, dueDate }: ArDoc): Partial<InvoiceForm> {
-  const tax = { taxExempt: lines.every(({ taxPct }) => !taxPct), taxRate: 0 };
-  return { ...tax, terms, currency, poNumber: customerPo, customDueDate: parseLooseDisplayDate(dueDate) };
+  const { taxExempt, taxRate } = reopenLines(lines);
+  return { taxExempt, taxRate, terms, currency, poNumber: customerPo, customDueDate: parseLooseDisplayDate(dueDate) };
 }
 
 export function initialLines(doc?: ArDoc, seed?: InvoiceEditorSeed): InvoiceLine[] {
-  if (doc?.lines.length) return doc.lines;
+  if (doc?.lines.length) return reopenLines(doc.lines).lines;
   const seeded = seed?.seedLines?.map(({ sku = '', qty = 1, taxPct = 0, ...line }) => ({
     ...newInvoiceLine({ ...line, sku, qty }),
     taxPct,

@@ -32,8 +32,7 @@ export const lineFromApi = (line: Partial<InvoiceLineRecord>): InvoiceLine => ({
  * The lines and the tax settings with which a saved invoice is saved again unchanged. A rate that all lines share
  * moves to the invoice: a line's own rate wins, so the field "Tax rate" would otherwise have no effect.
  */
-export function savedLines(records: InvoiceLineRecord[]) {
-  const lines = records.map(lineFromApi);
+export function reopenLines(lines: InvoiceLine[]) {
   const [first = 0, ...others] = new Set(lines.map(({ taxPct }) => taxPct));
   const isShared = others.length === 0;
   return {
@@ -42,6 +41,8 @@ export function savedLines(records: InvoiceLineRecord[]) {
     taxRate: isShared ? first : 0,
   };
 }
+
+export const savedLines = (records: InvoiceLineRecord[]) => reopenLines(records.map(lineFromApi));
 
 export const billDiscountPercent = (isShown: boolean, percent: number) =>
   isShown && Number.isFinite(percent) ? Math.min(100, Math.max(0, percent)) : 0;

@@ -38,11 +38,14 @@ function attach({ change }: Editor, file: File) {
   );
 }
 
+/** A saved invoice keeps its customer and its work. Otherwise it would be saved with another company's contact. */
+const isUnsaved = ({ invoiceId }: Editor) => invoiceId === null;
+
 /** Fills the form from a document. A field that the reading leaves empty keeps its value. */
 export function applyExtraction(editor: Editor, reading: InvoiceExtraction, file?: File) {
   const { host, customers, change, setLines } = editor;
   const name = reading.customer_name?.trim();
-  if (name) {
+  if (name && isUnsaved(editor)) {
     const { match, isAmbiguous } = matchCustomer(customers, name);
     const doubt = isAmbiguous ? `Several of your companies match ${name}` : `${name} is not one of your companies yet`;
     if (match) change(chooseCustomer(host.data, match.id));
@@ -71,7 +74,7 @@ export function applyContractDraft(editor: Editor, draft: ContractDraft, file?: 
   if (draft.terms) change(chooseTerms(draft.terms));
   if (draft.currency) change({ currency: draft.currency });
   const customer = customers.find(({ name }) => name.toLowerCase() === draft.name?.toLowerCase());
-  if (customer) change(chooseCustomer(host.data, customer.id));
+  if (customer && isUnsaved(editor)) change(chooseCustomer(host.data, customer.id));
   if (file) attach(editor, file);
   const [first] = draft.proposedInvoices;
   if (!first) return;
@@ -79,9 +82,10 @@ export function applyContractDraft(editor: Editor, draft: ContractDraft, file?: 
   if (first.terms) change(chooseTerms(first.terms));
 }
 
-export function repeatInvoice({ change, setLines }: Editor, invoice: InvoiceRecord) {
+export function repeatInvoice(editor: Editor, invoice: InvoiceRecord) {
+  const { change, setLines } = editor;
   setLines(invoice.lines.map(lineFromApi));
-  if (invoice.work_id) change({ workId: liveId(invoice.work_id) });
+  if (invoice.work_id && isUnsaved(editor)) change({ workId: liveId(invoice.work_id) });
   if (invoice.terms) change(chooseTerms(normalizeTermsLabel(invoice.terms)));
   if (invoice.notes) change(chooseNotes(invoice.notes));
   if (invoice.customer_po) change({ poNumber: invoice.customer_po });

@@ -43,4 +43,8 @@ it('saves into the ledger, refuses what lacks lines or a PO, and opens the draft
   open();
   await press('Save draft');
   expect(findArDoc(result.data, result.invoiceId ?? '')).toMatchObject(saved);
+  await userEvent.clear(screen.getByLabelText('Tax rate'));
+  await userEvent.paste('5');
+  await press('Save draft');
+  expect(findArDoc(result.data, result.invoiceId ?? '')?.lines).toMatchObject([{ taxPct: 5 }]);
 });

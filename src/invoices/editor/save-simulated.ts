@@ -86,7 +86,7 @@ export function saveSimulatedDrafts(
 const REPEATED = { sku: 'REPEAT', description: 'Repeated from prior invoice (demo)', qty: 1, unitPrice: 500 };
 
 /** Copies the lines of the customer's last document in the ledger. */
-export function repeatFromLedger({ host, form, change, setLines }: Editor) {
+export function repeatFromLedger({ host, form, works, change, setLines }: Editor) {
   const last = hydrateReceivables(host.data)
     .ar.docs.filter(({ companyId, lines }) => companyId === form.companyId && lines.length > 0)
     .sort((a, b) => arReference(a).localeCompare(arReference(b)))
@@ -95,5 +95,6 @@ export function repeatFromLedger({ host, form, change, setLines }: Editor) {
     newInvoiceLine({ sku, description, qty, unitPrice, discountPct, customerSku }),
   );
   setLines(lines ?? [newInvoiceLine(REPEATED)]);
-  if (last?.workId) change({ workId: last.workId });
+  // A work that is not on offer would show as "None", and could still make the ledger refuse the save.
+  if (last && works.some(({ id }) => id === last.workId)) change({ workId: last.workId });
 }

@@ -55,3 +55,35 @@ test('an invoice is typed and pasted, saved, and opened again with the same figu
   await press('Save draft');
   await expect(page.getByText('Draft updated')).toBeVisible();
 });
+
+test('an order is read by keyboard, and submitted once although a step fails and answers are lost', async ({
+  page,
+  email,
+  trouble,
+}) => {
+  await page.goto('/app/money');
+  await signIn(page, email);
+  await page.getByRole('button', { name: 'New invoice' }).first().click();
+  const editor = page.getByRole('dialog');
+  await editor.getByRole('button', { name: 'Paste text' }).click();
+  await editor.getByLabel(/^Paste an email/).fill('Order\nBill to: Osterby\n3 x Poster at $41');
+  const extract = editor.getByRole('button', { name: 'Extract from paste' });
+  const { promise: after, resolve: answer } = Promise.withResolvers<void>();
+  await trouble('POST /invoices/extract', { after });
+  await extract.press('Enter');
+  await expect(editor.getByText('Reading document…')).toBeVisible();
+  answer();
+  await expect(editor.getByLabel('Description')).toHaveValue('Poster');
+  await expect(extract).toBeFocused();
+
+  const submit = editor.getByRole('button', { name: /^(Submit|Issue)/ });
+  await trouble('POST /invoices', 'lost');
+  await trouble('POST /invoices/*/submit', { status: 500 });
+  await submit.click();
+  await expect(editor.getByText('Changes save on this draft')).toBeVisible();
+  await trouble('POST /invoices/*/submit', 'lost');
+  await submit.dblclick();
+  await expect(page.getByText('Invoice submitted')).toBeVisible();
+  await page.goto('/app/money');
+  await expect(page.getByRole('row').filter({ hasText: '$123' })).toHaveCount(1);
+});
