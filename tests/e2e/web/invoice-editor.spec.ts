@@ -68,7 +68,10 @@ test('an order is read by keyboard, and submitted once although a step fails and
   await editor.getByRole('button', { name: 'Paste text' }).click();
   await editor.getByLabel(/^Paste an email/).fill('Order\nBill to: Osterby\n3 x Poster at $41');
   const extract = editor.getByRole('button', { name: 'Extract from paste' });
-  const { promise: after, resolve: answer } = Promise.withResolvers<void>();
+  let answer = () => {};
+  const after = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
   await trouble('POST /invoices/extract', { after });
   await extract.press('Enter');
   await expect(editor.getByText('Reading document…')).toBeVisible();
