@@ -1,6 +1,6 @@
 import { render, screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { useState } from 'react';
+import { type ComponentProps, useState } from 'react';
 import { expect, it, vi } from 'vitest';
 import { AuthContext, type AuthContextValue } from '../auth/AuthProvider';
 import { toPlatformCompany } from '../companies/company-list';
@@ -18,7 +18,10 @@ const none = { rows: [], status: 'ready' as const };
 const rights = { viewInvoices: true, viewBills: true, manageBills: true, assignRoles: true };
 const records = { works: none, invoices: none, bills: none, purchaseOrders: [], rights };
 
-function Page({ actions }: { actions: Partial<CompanyActions> }) {
+function Page({
+  actions,
+  ...more
+}: { actions: Partial<CompanyActions> } & Partial<Omit<ComponentProps<typeof CompaniesPage>, 'actions'>>) {
   const [audience, setAudience] = useState<Audience>('all');
   const [openId, setOpenId] = useState<string | null>(null);
   return (
@@ -37,6 +40,7 @@ function Page({ actions }: { actions: Partial<CompanyActions> }) {
         teamMembers={[]}
         canManage
         actions={{ onChanged: vi.fn(), ...actions, onOpen: setOpenId }}
+        {...more}
       />
     </AuthContext>
   );
@@ -71,4 +75,20 @@ it('tells why a change was refused only where it was asked for', async () => {
   await user.click(screen.getByRole('button', { name: 'Contacts' }));
   await screen.findByRole('table');
   expect(screen.queryByRole('alert')).toBeNull();
+});
+
+it.each([
+  ['private', true],
+  ['public', false],
+] as const)('hides the money of a %s vendor from a person who may not see bills: %s', (visibility, isHidden) => {
+  render(
+    <Page
+      actions={{}}
+      companies={[{ ...company('c', 'Corv', 'supplier'), visibility }]}
+      openId="c"
+      section="financials"
+      records={{ ...records, rights: { ...rights, viewBills: false } }}
+    />,
+  );
+  expect(screen.getByRole('tabpanel').textContent).toContain(isHidden ? 'No access to money' : 'No bills yet.');
 });

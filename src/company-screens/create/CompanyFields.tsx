@@ -3,21 +3,11 @@ import { Checkbox, TextArea, TextField } from '../../kit/fields/Field';
 import { SelectField } from '../../kit/fields/SelectField';
 import { joinParts } from '../../lib/formats/names';
 import { CompanyAddressFields } from '../../records/address/CompanyAddressFields';
-import { CURRENCY_OPTIONS } from '../../state/currencies';
 import type { TeamMember } from '../../state/data';
-import { PAYMENT_TERMS_OPTIONS } from '../../state/invoice-template';
+import { currencyOptions, DAY_OPTIONS, termOptions } from '../select-options';
 import type { FormContact, FormProps } from './company-form';
 import { FormSection } from './FormSection';
 
-type Option = { value: string; label: string };
-const optionOf = (value: string): Option => ({ value, label: value });
-/** A contract can name terms or a currency that the list lacks. The select must still show what will be saved. */
-const including = (options: Option[], value: string) =>
-  options.some((option) => option.value === value) ? options : [...options, optionOf(value)];
-
-const DAYS = Array.from({ length: 28 }, (_, at) => optionOf(String(at + 1)));
-const TERMS = PAYMENT_TERMS_OPTIONS.filter(({ id }) => id !== 'custom').map(({ label }) => optionOf(label));
-const CURRENCIES = CURRENCY_OPTIONS.map(({ code, name }) => ({ value: code, label: `${code} · ${name}` }));
 const PAIRS = 'grid grid-cols-1 gap-3 sm:grid-cols-2';
 
 /** Binds a text field to one text of a record. Autofill is off because it would suggest the person's own details. */
@@ -95,7 +85,7 @@ export const VendorContact = ({ form, onChange }: FormProps) => (
         <div className="w-36">
           <SelectField
             label="Day of the month"
-            options={DAYS}
+            options={DAY_OPTIONS}
             value={form.monthlyBillDay}
             onChange={(monthlyBillDay) => onChange({ monthlyBillDay })}
           />
@@ -141,13 +131,13 @@ export const BillingDefaults = ({ form, onChange }: FormProps) => (
     <div className={PAIRS}>
       <SelectField
         label="Terms"
-        options={including(TERMS, form.terms)}
+        options={termOptions(form.terms)}
         value={form.terms}
         onChange={(terms) => onChange({ terms })}
       />
       <SelectField
         label="Currency"
-        options={including(CURRENCIES, form.currency)}
+        options={currencyOptions(form.currency)}
         value={form.currency}
         onChange={(currency) => onChange({ currency })}
       />

@@ -4,6 +4,7 @@ import { SelectField } from '../../kit/fields/SelectField';
 import { CheckIcon } from '../../kit/icons';
 import type { Load } from '../../kit/use-load';
 import { isVendorRole, type TeamRole } from '../../team/role-api';
+import { loginRoleOptions } from '../select-options';
 import { type FormProps, withRoleFlipped } from './company-form';
 import { FormSection } from './FormSection';
 
@@ -69,10 +70,7 @@ function VendorLogin({ form, onChange, roles }: FormProps & { roles: Load<TeamRo
           <SelectField
             label="Login role"
             placeholder="Select…"
-            options={offered.map((role) => ({
-              value: String(role.id),
-              label: isVendorRole(role) ? 'Vendor portal' : role.name,
-            }))}
+            options={loginRoleOptions(offered)}
             value={form.inviteRoleId}
             onChange={(inviteRoleId) => onChange({ inviteRoleId })}
           />

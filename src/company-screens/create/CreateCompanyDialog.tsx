@@ -5,6 +5,7 @@ import { FormError } from '../../kit/fields/Field';
 import { ConfirmModal } from '../../kit/pop-ups/ConfirmModal';
 import { Dialog } from '../../kit/pop-ups/Dialog';
 import { AiExtractReading } from '../../kit/states';
+import { useKeptFocus } from '../../kit/use-kept-focus';
 import { useLoad } from '../../kit/use-load';
 import type { TokenGetter } from '../../lib/requests/api';
 import { ShareAccessEditor } from '../../records/sharing/ShareAccessEditor';
@@ -60,6 +61,7 @@ export function CreateCompanyDialog(props: CreateCompanyDialogProps) {
     onContract: (contract) => onChange({ contract }),
     onRead: (draft) => setForm((now) => filledFromContract(now, draft, members)),
   });
+  const column = useKeptFocus<HTMLDivElement>(reading.isReading);
 
   const offersLogin = getToken !== undefined && isVendor(form);
   const loginRoles = useLoad(
@@ -105,7 +107,10 @@ export function CreateCompanyDialog(props: CreateCompanyDialogProps) {
     >
       <div className="flex min-h-0 flex-1 max-lg:flex-col">
         <ContractPreview contract={form.contract} />
-        <div className="relative min-h-0 divide-y divide-line overflow-y-auto overscroll-contain px-5 max-lg:flex-1 lg:w-156">
+        <div
+          ref={column}
+          className="relative min-h-0 divide-y divide-line overflow-y-auto overscroll-contain px-5 outline-none max-lg:flex-1 lg:w-156"
+        >
           {reading.isReading ? (
             <div className="py-5">
               <AiExtractReading fileName={form.contract?.fileName} label="Reading contract…" />

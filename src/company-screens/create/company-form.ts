@@ -111,10 +111,22 @@ function planOf(form: CompanyForm, draft: ContractDraft, text: string, members: 
   };
 }
 
+/** A contract's only contact is also its main one, and must not be saved a second time as the person who gets a copy. */
+const isSamePerson = (one: FormContact, other: FormContact) =>
+  one.name === other.name && one.email.toLowerCase() === other.email.toLowerCase();
+
 /** Fills the form from a contract's reading. Company fields that the contract does not name keep what was typed. */
 export function filledFromContract(form: CompanyForm, draft: ContractDraft, members: TeamMember[]): CompanyForm {
   const text = draft.sourceText?.trim() ? draft.sourceText : (form.contract?.text ?? '');
   const billing = draft.contacts.find(({ role }) => role === 'Billing');
+  const contact = billing
+    ? contactOf(billing)
+    : {
+        name: draft.contactName || form.contact.name,
+        email: draft.contactEmail || form.contact.email,
+        phone: draft.contactPhone || form.contact.phone,
+        jobTitle: '',
+      };
   const found = draft.billingAddress;
   const address = found?.line1 ? { ...emptyAddress(), ...found, country: found.country || 'US' } : undefined;
   return {
@@ -124,15 +136,8 @@ export function filledFromContract(form: CompanyForm, draft: ContractDraft, memb
     industry: draft.industry || form.industry,
     website: draft.website || form.website,
     notes: draft.description || form.notes,
-    contact: billing
-      ? contactOf(billing)
-      : {
-          name: draft.contactName || form.contact.name,
-          email: draft.contactEmail || form.contact.email,
-          phone: draft.contactPhone || form.contact.phone,
-          jobTitle: '',
-        },
-    copy: contactOf(draft.contacts.find(({ role }) => role !== 'Billing')),
+    contact,
+    copy: contactOf(draft.contacts.find((one) => one.role !== 'Billing' && !isSamePerson(contactOf(one), contact))),
     terms: draft.terms || form.terms,
     currency: draft.currency || form.currency,
     ...(address && { billingAddress: address, shippingAddress: address, shippingSameAsBilling: true }),

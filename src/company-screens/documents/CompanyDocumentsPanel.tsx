@@ -7,6 +7,7 @@ import { FormError } from '../../kit/fields/Field';
 import { ListFilterBar } from '../../kit/list/ListFilterBar';
 import { emptySelection, toggleSelected } from '../../kit/list/selection';
 import { EmptyState, FailedState, LoadingState } from '../../kit/states';
+import { useKeptFocus } from '../../kit/use-kept-focus';
 import { CompanyFileList, VendorFileTable } from './company-files';
 import { type DocumentActionInputs, useDocumentActions } from './use-document-actions';
 import { VendorChecklist } from './VendorChecklist';
@@ -23,6 +24,7 @@ export function CompanyDocumentsPanel({ vendorMode = false, compact = false, ...
   const { documents, canManage } = inputs;
   const actions = useDocumentActions(inputs);
   const { uploader, signedFile } = actions;
+  const panel = useKeptFocus<HTMLDivElement>(Boolean(uploader) || actions.isSavingKind);
   const requestSignature = use(RequestSignatureContext);
   const [ticked, setTicked] = useState(emptySelection);
   const [search, setSearch] = useState('');
@@ -33,7 +35,7 @@ export function CompanyDocumentsPanel({ vendorMode = false, compact = false, ...
   const fileIds = [...ticked].map(Number).filter((id) => documents.files?.some((file) => file.id === id));
   const rows = { ticked, actions, onTick: (id: string) => setTicked(toggleSelected(ticked, id)) };
   return (
-    <div>
+    <div ref={panel} className="outline-none">
       {vendorMode && <VendorChecklist documents={documents} actions={actions} />}
       <div className="grid grid-cols-[minmax(0,1fr)] gap-3 px-4 py-3">
         <div className="flex flex-wrap items-start justify-end gap-2">

@@ -5,20 +5,11 @@ import { toPlatformCompany } from '../../companies/company-list';
 import { SecondaryButton } from '../../kit/Button';
 import { AppSelect } from '../../kit/fields/AppSelect';
 import { FormError } from '../../kit/fields/Field';
+import { useKeptFocus } from '../../kit/use-kept-focus';
 import { useSaving } from '../../kit/use-saving';
 import type { PlatformCompany } from '../../state/company';
-import { CURRENCY_OPTIONS } from '../../state/currencies';
-import { PAYMENT_TERMS_OPTIONS } from '../../state/invoice-template';
+import { currencyOptions, termOptions } from '../select-options';
 import { SavedMark } from './widget-parts';
-
-const PAYMENT_TERM_LABELS = PAYMENT_TERMS_OPTIONS.filter(({ id }) => id !== 'custom').map(({ label }) => label);
-const asOption = (text: string) => ({ value: text, label: text });
-const TERMS = PAYMENT_TERM_LABELS.map(asOption);
-const CURRENCIES = CURRENCY_OPTIONS.map(({ code, name }) => ({ value: code, label: `${code} · ${name}` }));
-
-/** An option for a stored value that the usual options lack. */
-const unlisted = (text: string, options: { value: string }[]) =>
-  options.some(({ value }) => value === text) ? [] : [asOption(text)];
 
 type CompanyBillingDefaultsProps = Pick<PlatformCompany, 'paymentTerms' | 'currency'> & {
   companyId: number;
@@ -38,6 +29,7 @@ export function CompanyBillingDefaults({ companyId, canManage, onSaved, ...compa
   const [edits, setEdits] = useState<Partial<typeof stored>>({});
   const [isSaved, setSaved] = useState(false);
   const { busy, error, save } = useSaving({ onDone: () => setSaved(true) });
+  const controls = useKeptFocus<HTMLDivElement>(busy);
   const chosen = { ...stored, ...edits };
   const hasChanges = chosen.payment_terms !== stored.payment_terms || chosen.currency !== stored.currency;
 
@@ -55,14 +47,14 @@ export function CompanyBillingDefaults({ companyId, canManage, onSaved, ...compa
   return (
     <section aria-label="Payment terms" className="grid grid-cols-[minmax(0,1fr)] content-start gap-1.5">
       <h3 className="font-medium text-ink-2 text-xs">Payment terms</h3>
-      <div className="flex gap-2">
+      <div ref={controls} className="flex gap-2">
         <label htmlFor={termsId} className="sr-only">
           Terms
         </label>
         <AppSelect
           id={termsId}
           className="w-34 max-w-full"
-          options={[...unlisted(stored.payment_terms, TERMS), ...TERMS]}
+          options={termOptions(stored.payment_terms)}
           value={chosen.payment_terms}
           disabled={!canManage || busy}
           onChange={(payment_terms) => edit({ payment_terms })}
@@ -73,7 +65,7 @@ export function CompanyBillingDefaults({ companyId, canManage, onSaved, ...compa
         <AppSelect
           id={currencyId}
           className="w-48 max-w-full"
-          options={[...CURRENCIES, ...unlisted(stored.currency, CURRENCIES)]}
+          options={currencyOptions(stored.currency)}
           value={chosen.currency}
           disabled={!canManage || busy}
           onChange={(currency) => edit({ currency })}

@@ -4,6 +4,7 @@ import { resendBillRequest } from '../../bills/bill-request-api';
 import { SecondaryButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
 import { Note } from '../../kit/Note';
+import { useKeptFocus } from '../../kit/use-kept-focus';
 import { useSaving } from '../../kit/use-saving';
 import { copyText } from '../../lib/device/copy-text';
 import { billLinkOnThisOrigin } from '../../lib/untrusted/token-link';
@@ -13,6 +14,7 @@ import { LinkToPassOn } from './widget-parts';
 export function ResendBillRequestButton({ requestId, expired }: { requestId: number; expired?: boolean }) {
   const { getToken } = useAuth();
   const { busy, error, save } = useSaving();
+  const button = useKeptFocus<HTMLButtonElement>(busy);
   const [outcome, setOutcome] = useState<{ isSent: boolean; link: string }>();
   const resend = () =>
     save(async () => {
@@ -25,7 +27,14 @@ export function ResendBillRequestButton({ requestId, expired }: { requestId: num
     });
   return (
     <>
-      <SecondaryButton size="sm" className="mr-4 max-md:tap" aria-live="polite" busy={busy} onClick={resend}>
+      <SecondaryButton
+        ref={button}
+        size="sm"
+        className="mr-4 max-md:tap"
+        aria-live="polite"
+        busy={busy}
+        onClick={resend}
+      >
         {outcome?.isSent ? 'Sent' : expired ? 'Resend link' : 'Resend'}
       </SecondaryButton>
       <div className="grid basis-full gap-2 px-4 pt-1 pb-3 empty:hidden">

@@ -4,12 +4,12 @@ import { getVendorBillSchedule, saveVendorBillSchedule, type VendorBillSchedule 
 import { SecondaryButton } from '../../kit/Button';
 import { AppSelect } from '../../kit/fields/AppSelect';
 import { Checkbox, FormError } from '../../kit/fields/Field';
+import { useKeptFocus } from '../../kit/use-kept-focus';
 import { useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
 import { formatDate } from '../../lib/formats/dates';
+import { DAY_OPTIONS } from '../select-options';
 import { LoadFailure, SavedMark } from './widget-parts';
-
-const DAYS = Array.from({ length: 28 }, (_, index) => ({ value: `${index + 1}`, label: `${index + 1}` }));
 
 type ScheduleProps = { companyId: number; canManage: boolean };
 
@@ -37,6 +37,7 @@ function ScheduleForm({ companyId, canManage, loaded }: ScheduleProps & { loaded
   const [schedule, setSchedule] = useState(loaded);
   const [isSaved, setSaved] = useState(false);
   const { busy, error, save } = useSaving({ onDone: () => setSaved(true) });
+  const controls = useKeptFocus<HTMLDivElement>(busy);
   const { active, last_sent_on } = schedule;
   const day_of_month = schedule.day_of_month || 1;
 
@@ -53,7 +54,7 @@ function ScheduleForm({ companyId, canManage, loaded }: ScheduleProps & { loaded
 
   return (
     <>
-      <div className="flex flex-wrap items-center gap-2">
+      <div ref={controls} className="flex flex-wrap items-center gap-2">
         <Checkbox
           label="Ask every month"
           checked={active}
@@ -69,7 +70,7 @@ function ScheduleForm({ companyId, canManage, loaded }: ScheduleProps & { loaded
         <AppSelect
           id={dayId}
           className="w-18"
-          options={DAYS}
+          options={DAY_OPTIONS}
           value={`${day_of_month}`}
           disabled={!canManage || busy || !active}
           onChange={(day) => edit({ day_of_month: Number(day) })}

@@ -12,10 +12,12 @@ import { FormError } from '../../kit/fields/Field';
 import { SelectField } from '../../kit/fields/SelectField';
 import { Note } from '../../kit/Note';
 import { StatusPill } from '../../kit/StatusPill';
+import { useKeptFocus } from '../../kit/use-kept-focus';
 import { useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
 import { linkOnThisOrigin } from '../../lib/untrusted/token-link';
 import { defaultVendorLoginRole, isVendorRole, listRoles, type TeamRole, vendorLoginRoles } from '../../team/role-api';
+import { loginRoleOptions } from '../select-options';
 import { inviteResultText } from './invite-result';
 import { LinkToPassOn, LoadFailure } from './widget-parts';
 
@@ -37,6 +39,7 @@ export function VendorTeamInvite({ companyId, canInvite, canAssignTeammateRoles,
   const load = useLoad(getToken && (() => getVendorPresence(companyId, getToken)), [companyId, getToken]);
   const presence = load.value;
   const { busy, error, save } = useSaving();
+  const area = useKeptFocus<HTMLDivElement>(busy);
   const [outcome, setOutcome] = useState<{ result: VendorInviteResult; role: TeamRole }>();
 
   const invite = (role: TeamRole) =>
@@ -49,7 +52,7 @@ export function VendorTeamInvite({ companyId, canInvite, canAssignTeammateRoles,
     });
 
   return (
-    <div className="grid grid-cols-[minmax(0,1fr)] gap-2">
+    <div ref={area} className="grid grid-cols-[minmax(0,1fr)] gap-2 outline-none">
       {load.error ? (
         <LoadFailure why={load.error} onRetry={load.reload} />
       ) : presence ? (
@@ -94,10 +97,7 @@ function InviteForm({ canAssignTeammateRoles, busy, onInvite }: InviteFormProps)
           <SelectField
             label="Login role"
             placeholder="Select…"
-            options={roles.map((role) => ({
-              value: `${role.id}`,
-              label: isVendorRole(role) ? 'Vendor portal' : role.name,
-            }))}
+            options={loginRoleOptions(roles)}
             value={chosen ? `${chosen.id}` : ''}
             disabled={busy}
             onChange={setChosenId}

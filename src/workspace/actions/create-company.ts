@@ -12,12 +12,8 @@ import { openNewCompany } from '../overlays/open-new-company';
 import { go } from '../place/go';
 import { openWork } from '../place/steps';
 import type { Server, Workspace } from '../state';
+import { putCompanyFirst } from './companies';
 import { takeWorks } from './works';
-
-const withFirst = <Row extends { id: string }>(rows: Row[], row: Row) => [
-  row,
-  ...rows.filter(({ id }) => id !== row.id),
-];
 
 function showCreated(w: Workspace, notice: string, companyId: string, workId?: string) {
   showNotice(w, notice);
@@ -39,14 +35,11 @@ function reopen(w: Workspace, form: CompanyForm, why: string) {
 async function createLiveCompany(w: Workspace, { me, getToken }: Server, input: NewCompanyInput, form: CompanyForm) {
   const company = await postCompany(input, getToken).catch(describeApiError);
   if (typeof company === 'string') return reopen(w, form, company);
-  w.setState(({ lists, lists: { directory } }) => {
-    const companies = withFirst(directory.value.companies, toPlatformCompany(company));
-    return { lists: { ...lists, directory: { ...directory, value: { ...directory.value, companies } } } };
-  });
+  putCompanyFirst(w, toPlatformCompany(company));
 
   const setup = { company, input, viewerId: me.user.id, getToken };
   const { work, isBilling, notice } = await setUpCompany(setup, () => reload(w, 'directory'));
-  if (work) takeWorks(w, (works) => withFirst(works, toPlatformWork(work)));
+  if (work) takeWorks(w, (works) => [toPlatformWork(work), ...works.filter(({ id }) => id !== liveId(work.id))]);
   reload(w, 'directory');
   if (isBilling) reload(w, 'invoices');
   if (input.inviteLogin) reload(w, 'members');

@@ -19,6 +19,9 @@ test('a contract with three milestones becomes a client, a contact, a project an
   await expect(name).toHaveValue(client);
   await expect(dialog.getByRole('list', { name: 'Blocks' }).getByLabel('Amount')).toHaveCount(3);
   await expectAccessible(page);
+  // The upload button gave way to the reading; the keyboard goes on in the form, not in the preview.
+  await page.keyboard.press('Tab');
+  await expect(dialog.getByRole('button', { name: 'Client', exact: true })).toBeFocused();
 
   // A refused company brings the dialog back with all that was read and typed.
   await dialog.getByLabel('Industry').fill('Ferries');
@@ -35,6 +38,8 @@ test('a contract with three milestones becomes a client, a contact, a project an
 
   await page.goto('/app/companies/');
   await page.getByRole('button', { name: client, exact: true }).click();
-  await expect(page.getByText(contact.name).first()).toBeVisible();
+  await expect(page.getByRole('list', { name: 'Contacts' }).getByRole('listitem')).toHaveText([
+    new RegExp(contact.name),
+  ]);
   await expect(page.getByText('7 Slipway Road').first()).toBeVisible();
 });

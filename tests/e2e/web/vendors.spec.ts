@@ -39,3 +39,26 @@ test("a vendor's checklist is filled, and its W-9 never goes straight to the sto
   await page.getByRole('button', { name: 'Contacts' }).click();
   await expect(vendor.getByRole('button', { name: '3 of 4' })).toBeVisible();
 });
+
+test('a vendor is created, invited and taken off the monthly reminder by keyboard', async ({ page, email }) => {
+  await page.goto('/app/vendors/');
+  await signIn(page, email);
+  await page.getByRole('button', { name: '+ New vendor' }).press('Enter');
+  const dialog = page.getByRole('dialog', { name: 'New vendor' });
+  await dialog.getByPlaceholder('Contact or company name').fill('Ona Print');
+  await dialog.getByLabel('Ask for a bill every month').press('Space');
+  await dialog.getByRole('button', { name: 'Create company' }).press('Enter');
+  await expect(dialog.getByRole('alert')).toContainText("Add the vendor's email.");
+  await dialog.getByLabel('Email', { exact: true }).fill(`ona-${email}`);
+  await dialog.getByRole('button', { name: 'Create company' }).press('Enter');
+
+  await page.getByRole('button', { name: 'Invite to the team', disabled: false }).press('Enter');
+  await expect(page.getByText('Invited · Vendor')).toBeVisible();
+  await page.getByRole('tab', { name: 'Money' }).press('Enter');
+  const reminder = page.getByLabel('Ask every month');
+  await expect(reminder).toBeChecked();
+  await reminder.press('Space');
+  await expect(page.getByText('Saved', { exact: true })).toBeVisible();
+  await expect(reminder).toBeFocused();
+  await expectAccessible(page);
+});

@@ -1,0 +1,24 @@
+import { CURRENCY_OPTIONS } from '../state/currencies';
+import { PAYMENT_TERMS_OPTIONS } from '../state/invoice-template';
+import { isVendorRole, type TeamRole } from '../team/role-api';
+
+const asOption = (text: string) => ({ value: text, label: text });
+
+const PAYMENT_TERM_LABELS = PAYMENT_TERMS_OPTIONS.filter(({ id }) => id !== 'custom').map(({ label }) => label);
+const CURRENCIES = CURRENCY_OPTIONS.map(({ code, name }) => ({ value: code, label: `${code} · ${name}` }));
+
+/** The usual payment terms, after the company's own if they are none of them. */
+export const termOptions = (own: string) =>
+  (PAYMENT_TERM_LABELS.some((label) => label === own) ? PAYMENT_TERM_LABELS : [own, ...PAYMENT_TERM_LABELS]).map(
+    asOption,
+  );
+
+/** The usual currencies, followed by the company's own if it is none of them. */
+export const currencyOptions = (own: string) =>
+  CURRENCIES.some(({ value }) => value === own) ? CURRENCIES : [...CURRENCIES, asOption(own)];
+
+/** The days that every month has. */
+export const DAY_OPTIONS = Array.from({ length: 28 }, (_, index) => asOption(`${index + 1}`));
+
+export const loginRoleOptions = (roles: TeamRole[]) =>
+  roles.map((role) => ({ value: `${role.id}`, label: isVendorRole(role) ? 'Vendor portal' : role.name }));
