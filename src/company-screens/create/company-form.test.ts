@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest';
-import { emptyProposedInvoice, type ProposedInvoice } from '../../contracts/contract-draft';
+import { type ContractDraft, emptyProposedInvoice, type ProposedInvoice } from '../../contracts/contract-draft';
 import { sampleWorkspace } from '../../receivables/sample-workspace';
 import type { CompanyType } from '../../state/company';
-import { blankForm, type CompanyForm, withRoleFlipped } from './company-form';
+import { blankForm, type CompanyForm, filledFromContract, withRoleFlipped } from './company-form';
 import { firstObstacle, inputOf } from './company-input';
 import { editBlocks, inDollars, NO_PLAN, relabelForVendor, showBlocks, withDefaultEstimates } from './plan-blocks';
 import { addSampleCompany } from './sample-company';
@@ -73,4 +73,16 @@ it('adds a company to the sample with its contact, billing defaults and project'
   const billingContactId = data.contacts.find(({ email }) => email === mail.email)?.id;
   expect(data.ar?.profiles.at(-1)).toMatchObject({ companyId, billingContactId, terms: 'Net 7' });
   expect(data.works[0]).toMatchObject({ name: 'Ona SOW', companyId, value: 100, documents: [{ type: 'SOW' }] });
+});
+
+it.each([
+  ['Jo Lee', 'JO@ona.example', undefined],
+  ['Al Roe', 'al@ona.example', ['Jo Lee']],
+])('with %s as the main contact, copies nobody who gets the invoices already', (contactName, contactEmail, copies) => {
+  const draft: ContractDraft = {
+    ...{ contactName, contactEmail, terms: 'Net 30', currency: 'USD', proposedInvoices: [], summary: [] },
+    contacts: [{ name: 'Jo Lee', email: 'jo@ona.example', role: 'Primary' }],
+  };
+  const input = inputOf(filledFromContract(formOf('customer'), draft, []), '1', []);
+  expect([input.contact?.name, input.copies?.map(({ name }) => name)]).toEqual([contactName, copies]);
 });

@@ -39,6 +39,7 @@ test('a contract with three milestones becomes a client, a contact, a project an
   await page.goto('/app/companies/');
   await page.getByRole('button', { name: client, exact: true }).click();
   await expect(page.getByRole('list', { name: 'Contacts' }).getByRole('listitem')).toHaveText([
+    /ap@wrenfield.example/,
     new RegExp(contact.name),
   ]);
   await expect(page.getByText('7 Slipway Road').first()).toBeVisible();
