@@ -20,7 +20,8 @@ export const ContractPreview = ({ contract }: { contract: FormContract | null })
 );
 
 function Content({ file, text }: Pick<FormContract, 'file' | 'text'>) {
-  const pdf = file && isPdfFile(file) ? file : null;
+  // A browser without a PDF viewer, as on Android, would leave the frame empty. It shows the contract's text instead.
+  const pdf = file && isPdfFile(file) && navigator.pdfViewerEnabled !== false ? file : null;
   const { value: address } = useLoad(pdf && (async () => objectAddress(pdf)), [pdf], {
     release: (made) => URL.revokeObjectURL(made),
   });

@@ -102,11 +102,17 @@ export function focusTrail(): HTMLElement[] {
   return [now, ...(layers.findLast(({ root }) => root.contains(now))?.from ?? [])];
 }
 
+function isBehindDialog(element: Element) {
+  const at = layers.findLastIndex(({ modal }) => modal);
+  return at >= 0 && !layers.slice(at).some(({ root }) => root.contains(element));
+}
+
 /** Restores the focus only if it was lost, because the user may already have moved to another field. */
 export function returnFocus(trail: HTMLElement[]) {
   if (document.activeElement && document.activeElement !== document.body) return;
   const below = innermost();
   const place =
-    trail.find((element) => element.isConnected && isVisible(element)) ?? (below && focusables(below.root)[0]);
+    trail.find((element) => element.isConnected && isVisible(element) && !isBehindDialog(element)) ??
+    (below && focusables(below.root)[0]);
   place?.focus({ preventScroll: true });
 }

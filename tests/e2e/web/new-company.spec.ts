@@ -44,3 +44,18 @@ test('a contract with three milestones becomes a client, a contact, a project an
   ]);
   await expect(page.getByText('7 Slipway Road').first()).toBeVisible();
 });
+
+test('a contract from the mailbox leaves the focus in the dialog, and shows without a PDF viewer', async ({
+  page,
+  email,
+}) => {
+  await page.addInitScript(() => Object.defineProperty(navigator, 'pdfViewerEnabled', { value: false }));
+  await page.goto('/app/companies/');
+  await signIn(page, email);
+  for (const name of ['+ New client', 'Read from email', 'Our agreement', 'Extract 2 files']) {
+    await page.getByRole('button', { name }).click();
+  }
+  const dialog = page.getByRole('dialog', { name: 'New client' });
+  await expect(dialog.getByRole('textbox', { name: 'Contract preview' })).toHaveValue(/Quillon Coffee/);
+  await expect(dialog.locator(':focus')).toHaveCount(1);
+});
