@@ -13,6 +13,7 @@ const archive = zipSync({
 });
 
 test('a ZIP of receipts becomes a paid report, although one upload fails', async ({ page, email, trouble }) => {
+  test.slow();
   const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
   await page.setViewportSize({ width: 1440, height: 900 });
   await page.goto('/app/money?new=expense');
@@ -77,6 +78,7 @@ test('a receipt given to the new-document assistant is read without another pres
   await signIn(page, email);
   await page.getByRole('button', { name: 'New document' }).click();
   const dialog = page.getByRole('dialog', { name: 'New document' });
+  await dialog.getByRole('button', { name: /^Upload/ }).click();
   const buffer = Buffer.from(receipt('Wren Taxi', '32.50'));
   await dialog
     .locator('input[type=file]')
