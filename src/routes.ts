@@ -10,6 +10,7 @@ export default [
   ]),
   route('google-callback', 'pages/google-callback.tsx'),
   route('quickbooks-callback', 'pages/quickbooks-callback.tsx'),
+  route('bill/:token', 'pages/bill.tsx'),
   route('negotiate/:token', 'pages/negotiate.tsx'),
   route('sign/:token', 'pages/sign.tsx'),
   route('pay/complete', 'pages/pay-complete.tsx'),

@@ -1,6 +1,7 @@
 import { Hono } from 'hono';
 import type { CreatedBillRequest } from '../../src/bills/bill-request-api.ts';
 import type { BillRequest } from '../../src/bills/bill-request-list.ts';
+import { addBillLink } from '../data/bill-links.ts';
 import { contactOf, nameOf } from '../data/business.ts';
 import { demand, may } from '../data/rights.ts';
 import { businessOf } from '../demo-data/season.ts';
@@ -26,13 +27,24 @@ function find(c: Call) {
   return request ?? refuse(404, 'This request does not exist any more.');
 }
 
-function create(c: Call, fields: Pick<BillRequest, 'email' | 'purpose' | 'company_id' | 'work_id'>) {
-  const { nextId, billRequests } = businessOf(c.var.organization);
-  const token = crypto.randomUUID();
-  const link = new URL(`/bill/${token}`, c.req.url).href;
-  const request = { ...fields, id: nextId(), expired: false, link };
-  billRequests.unshift(request);
-  return c.json({ ...answer(c, request), link, token } satisfies CreatedBillRequest, 201);
+function create(c: Call, fields: Pick<BillRequest, 'email' | 'purpose' | 'company_id' | 'work_id'>, isLogging: boolean) {
+  const { organization, person: owner } = c.var;
+  const business = businessOf(organization);
+  const request = { ...fields, id: business.nextId(), expired: false, link: '' };
+  const token = addBillLink(business, organization.id, { request, owner, isLogging });
+  request.link = new URL(`/bill/${token}`, c.req.url).href;
+  business.billRequests.unshift(request);
+  return { ...answer(c, request), link: request.link, token } satisfies CreatedBillRequest;
+}
+
+const mailLink = (c: Call, { email, link }: BillRequest) =>
+  c.var.messages.send(email, `${c.var.organization.name} asks for your bill`, new URL(link ?? '', c.req.url).href);
+
+function inviteVendor({ var: { people, organization } }: Call, email: string) {
+  const person = people.knows(email) ? people.find(email) : people.add(email, email.split('@')[0] ?? email, true);
+  const already_member = organization.members.has(person);
+  if (!already_member) organization.members.set(person, 'Vendor');
+  return { already_member, invited: !already_member };
 }
 
 /** Routes for the requests that ask vendors for a bill. */
@@ -41,10 +53,11 @@ export const billRequests = new Hono<Env>()
   .post('/bills/requests', async (c) => {
     demand(c, 'request_bills', 'ask vendors for bills');
     const optional = { work_id: 'number', company_id: 'number', invite: 'boolean' } as const;
-    const { email, purpose, company_id, work_id } = await read(c, { email: 'string', purpose: 'string' }, optional);
+    const { email, purpose, company_id, work_id, invite } = await read(c, { email: 'string', purpose: 'string' }, optional);
     if (!/^\S+@\S+$/.test(email)) invalid('email', 'value is not a valid email address');
-    c.var.messages.send(email, `${c.var.organization.name} asks for your bill`, purpose);
-    return create(c, { email, purpose, company_id, work_id });
+    const request = create(c, { email, purpose, company_id, work_id }, false);
+    mailLink(c, request);
+    return c.json({ ...request, email_sent: true, ...(invite && inviteVendor(c, email)) }, 201);
   })
   .post('/bills/requests/own', async (c) => {
     demand(c, 'manage_bills', 'send bills');
@@ -55,16 +68,13 @@ export const billRequests = new Hono<Env>()
     if (company && !may(c, 'request_bills') && !isContactOf(c, company)) {
       refuse(403, 'You can only send bills of your own company.');
     }
-    return create(c, {
-      email: (company && contactOf(business, company)?.email) || email,
-      purpose,
-      company_id: company,
-    });
+    const to = (company && contactOf(business, company)?.email) || email;
+    return c.json(create(c, { email: to, purpose, company_id: company }, company_id !== undefined), 201);
   })
   .post(`${PATH}/resend`, (c) => {
     const request = find(c);
     request.expired = false;
-    c.var.messages.send(request.email, `${c.var.organization.name} asks for your bill`, request.purpose);
+    mailLink(c, request);
     return c.json({ ...answer(c, request), email_sent: true });
   })
   .post(`${PATH}/cancel`, (c) => {

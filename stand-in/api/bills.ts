@@ -1,4 +1,5 @@
 import type { ApiBill } from '../../src/bills/bill-list.ts';
+import { reopenBillLink } from '../data/bill-links.ts';
 import { type Bill, commentsOn, contactOf, matchOf, nameOf, notify, sumOf } from '../data/business.ts';
 import { decideBill } from '../data/decisions.ts';
 import { demand, may } from '../data/rights.ts';
@@ -8,7 +9,8 @@ import { pdf } from '../files/make-pdf.ts';
 import { read, refuse } from '../routing/answers.ts';
 import { type Call, records } from '../routing/records.ts';
 
-const OPEN = ['Bill Received', 'Needs Review', 'Needs Approval', 'Ready to Pay', 'Scheduled'];
+const UNAPPROVED = ['Bill Received', 'Needs Review', 'Needs Approval'];
+const OPEN = [...UNAPPROVED, 'Ready to Pay', 'Scheduled'];
 
 const { routes, find, answer } = records<Bill, ApiBill>({
   path: '/bills',
@@ -66,23 +68,31 @@ function change(c: Call, bill: Bill, status: string, label: string, detail?: str
   });
 }
 
+/** Lets the vendor send a new version of the bill, and gives the link for it. */
+function reopen(c: Call, bill: Bill) {
+  const business = businessOf(c.var.organization);
+  const token = reopenBillLink(business, c.var.organization.id, bill, contactOf(business, bill.supplier_id)?.email ?? '');
+  bill.revise_link = new URL(`/bill/${token}`, c.req.url).href;
+  return bill.revise_link;
+}
+
 async function sendBack(c: Call, status: string, label: string) {
   const bill = openBill(c);
-  demand(c, 'approve_bills', 'decide about bills');
   const { to, subject, message } = await read(c, {}, { to: 'string', subject: 'string', message: 'string' });
-  if (to) c.var.messages.send(to, subject ?? label, message ?? '');
+  const content = status === 'Needs Review' ? reopen(c, bill) : message;
+  if (to) c.var.messages.send(to, subject ?? label, content ?? '');
   change(c, bill, status, label, message);
   return c.json(answer(c, bill));
 }
 
 export const bills = routes
   .post('/bills/:id{\\d+}/approve', async (c) => {
-    const bill = openBill(c, ['Bill Received', 'Needs Review', 'Needs Approval']);
+    const bill = openBill(c, UNAPPROVED);
     demand(c, 'approve_bills', 'approve bills');
     const { anyway = false } = await read(c, {}, { anyway: 'boolean' });
     const business = businessOf(c.var.organization);
     const match = matchOf(business, bill);
-    if (match?.matches === false && !anyway) refuse(409, `${match.exception_reason}. Approve it anyway?`);
+    if (match?.matches === false && !anyway) refuse(409, `${match.exception_reason}. Approve it anyway?`, 'amounts_mismatch');
     decideBill(business, bill, 'approved', c.var.person);
     return c.json(answer(c, bill));
   })
@@ -102,11 +112,7 @@ export const bills = routes
   })
   .post('/bills/:id{\\d+}/void', (c) => sendBack(c, 'Voided', 'Bill voided'))
   .post('/bills/:id{\\d+}/request-changes', (c) => sendBack(c, 'Needs Review', 'Changes requested'))
-  .post('/bills/:id{\\d+}/start-revise', (c) => {
-    const bill = openBill(c);
-    bill.revise_link ??= new URL(`/bill/${crypto.randomUUID()}`, c.req.url).href;
-    return c.json({ revise_link: bill.revise_link });
-  })
+  .post('/bills/:id{\\d+}/start-revise', (c) => c.json({ revise_link: reopen(c, openBill(c, UNAPPROVED)) }))
   .get('/bills/:id{\\d+}/pdf', (c) => {
     const { supplier_name, number, due_date, lines = [], amount } = answer(c, find(c));
     const items = lines.map((line) => `${line.description}: $${line.amount.toFixed(2)}`);

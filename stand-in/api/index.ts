@@ -3,6 +3,7 @@ import { type Env, refuse } from '../routing/answers.ts';
 import { demandVerified } from '../sign-in/verification.ts';
 import { approvalChains } from './approval-chains.ts';
 import { approvals } from './approvals.ts';
+import { billLinks } from './bill-links.ts';
 import { billRequests } from './bill-requests.ts';
 import { billingSchedules } from './billing-schedules.ts';
 import { bills } from './bills.ts';
@@ -94,7 +95,7 @@ export function api() {
   const app = new Hono<Env>();
   const mount = (resources: Hono<Env>[]) => resources.forEach((resource) => void app.route('/', resource));
 
-  mount([signup, events, storageUploads, storageDownloads, signingLinks, reviewLinks, officeCallback]);
+  mount([signup, events, storageUploads, storageDownloads, signingLinks, reviewLinks, billLinks, officeCallback]);
 
   app.use(async (c, next) => {
     const account = c.var.signIn.accountOf(c.req.header('Authorization'));

@@ -1,6 +1,7 @@
 import type { ApprovalStatus } from '../../src/state/data.ts';
 import type { ApiApproval } from '../../src/team/approval-list.ts';
 import { refuse } from '../routing/answers.ts';
+import { closeBillLink } from './bill-links.ts';
 import { waitsForPayment } from './billing.ts';
 import {
   type Bill,
@@ -71,6 +72,7 @@ const BILL_STATUS = { approved: 'Ready to Pay', changes_requested: 'Needs Review
 
 export function decideBill(business: Business, bill: Bill, decision: Decision, by: Person, detail = '') {
   bill.status = BILL_STATUS[decision];
+  if (decision === 'approved') closeBillLink(business, bill);
   const label = `Bill ${TEXTS[decision]}`;
   const entry = { id: business.nextId(), at: new Date().toISOString(), actor: by.name, label, detail };
   bill.activity.push({ ...entry, visibility: 'internal', kind: 'bill_decided' });

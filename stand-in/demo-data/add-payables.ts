@@ -1,3 +1,5 @@
+import type { BillRequest } from '../../src/bills/bill-request-list.ts';
+import { addBillLink, vendorBanksOf } from '../data/bill-links.ts';
 import { type Business, type Company, contactOf, type Work } from '../data/business.ts';
 import { BILL_REQUESTS, BILL_SCHEDULES, BILLS } from './bills.ts';
 import { COMPANIES, type CompanyKey } from './companies.ts';
@@ -35,10 +37,11 @@ export function addPurchases(business: Business, team: Team, companies: Companie
   }
 }
 
-export function addBills(business: Business, team: Team, companies: Companies, works: Works) {
+export function addBills(business: Business, team: Team, companies: Companies, works: Works, organizationId: number) {
   const { nextId } = business;
   for (const { vendor, number, status, due, work, approver = 'founder', order, ...row } of BILLS) {
     const received = moment(Math.min(due - COMPANIES[vendor].net, -1));
+    if (vendor !== 'electric') vendorBanksOf(business).set(companies[vendor].id, { last4: '6789' });
     business.bills.push({
       ...owned(business, team, row.owner ?? (vendor === 'moreau' ? 'vendor' : 'finance')),
       number,
@@ -65,15 +68,16 @@ export function addBills(business: Business, team: Team, companies: Companies, w
     });
   }
   for (const { vendor, purpose, work, expired } of BILL_REQUESTS) {
-    business.billRequests.push({
+    const request: BillRequest = {
       id: nextId(),
       company_id: companies[vendor].id,
       email: contactOf(business, companies[vendor].id)?.email ?? '',
       purpose,
       work_id: work && works[work].id,
       expired,
-      link: `/bill/${crypto.randomUUID()}`,
-    });
+    };
+    request.link = `/bill/${addBillLink(business, organizationId, { request, owner: team.finance, isLogging: false })}`;
+    business.billRequests.push(request);
   }
   for (const { vendor, next } of BILL_SCHEDULES) {
     const [year = 0, month = 0, date = 0] = day(next).split('-').map(Number);

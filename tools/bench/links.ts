@@ -1,3 +1,4 @@
+import type { BillRequest } from '../../src/bills/bill-request-list.ts';
 import type { SignatureResendResult } from '../../src/esign/signature-records.ts';
 import type { LibraryDocument } from '../../src/files/stored-file.ts';
 import type { Negotiation } from '../../src/negotiation/review-records.ts';
@@ -23,6 +24,13 @@ export async function signingLink(site: Site): Promise<string> {
   const resend = `/api/signature-requests/${waiting?.signature_batch_id}/resend`;
   const { signers }: SignatureResendResult = await (await request.post(resend, { headers, data: {} })).json();
   return new URL(signers[0]?.signing_url ?? '').pathname;
+}
+
+/** Gives the link of a demo request for a bill. */
+export async function billLink(site: Site): Promise<string> {
+  const { request, headers } = await openLibrary(site);
+  const requests: BillRequest[] = await (await request.get('/api/bills/requests', { headers })).json();
+  return requests.find(({ expired }) => !expired)?.link ?? '';
 }
 
 /** Gives the link of the demo review. */

@@ -2,8 +2,8 @@
 import type { Page } from '@playwright/test';
 import type { Interaction } from './interaction.ts';
 import type { Opening } from './left-behind.ts';
-import { reviewLink, signingLink } from './links.ts';
 import { companyList, invoiceList, type List } from './lists.ts';
+import { billLink, reviewLink, signingLink } from './links.ts';
 import type { FirstView, Section } from './sizes.ts';
 
 const TASK_ROW = 'section[aria-label="Priority tasks"] tbody tr';
@@ -30,6 +30,7 @@ export const PAGES: FirstView[] = [
   { name: 'signing, its frame', as: 'visitor', path: signingLink, view: 'main h1', kB: 110 },
   { name: 'signing, with its body', as: 'visitor', path: signingLink, view: '[data-field-id]', kB: 130, roundTrips: 3 },
   { name: 'review, with its body', as: 'visitor', path: reviewLink, view: 'main h1', kB: 130, roundTrips: 3 },
+  { name: 'bill, with its body', as: 'visitor', path: billLink, view: 'main form', kB: 130, roundTrips: 3 },
 ];
 
 export const SECTIONS: Section[] = [

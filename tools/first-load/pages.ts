@@ -52,4 +52,19 @@ export const PAGES: Page[] = [
     budget: 130,
     sources: lists('every-page', 'link-page', 'review-frame', 'review-body'),
   },
+  {
+    name: 'bill, its frame',
+    html: 'bill/_/index.html',
+    routes: ['src/pages/bill.tsx'],
+    budget: 115,
+    sources: lists('every-page', 'link-page', 'bill-frame'),
+  },
+  {
+    name: 'bill, with its body',
+    html: 'bill/_/index.html',
+    routes: ['src/pages/bill.tsx'],
+    awaits: ['src/bill-link/BillLinkBody.tsx'],
+    budget: 130,
+    sources: lists('every-page', 'link-page', 'bill-frame', 'bill-body'),
+  },
 ];

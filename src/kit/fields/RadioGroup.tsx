@@ -17,7 +17,11 @@ type RadioGroupProps<Value extends string> = {
   disabled?: boolean;
   /** Puts short options side by side. */
   inline?: boolean;
+  /** Draws two options with hints as cards, side by side from 640 px. */
+  asCards?: boolean;
 };
+
+const CARD = 'cursor-pointer rounded-md border border-edge p-3 has-checked:border-accent has-checked:bg-accent-soft/40';
 
 /** One choice out of a few that are all in sight. */
 export function RadioGroup<Value extends string>({
@@ -28,14 +32,15 @@ export function RadioGroup<Value extends string>({
   onChange,
   disabled,
   inline = false,
+  asCards = false,
 }: RadioGroupProps<Value>) {
   const name = useId();
   return (
     <fieldset disabled={disabled} className="min-w-0">
       <legend className={isLabelHidden ? 'sr-only' : 'mb-1.5 font-medium text-ink text-xs'}>{label}</legend>
-      <div className={inline ? 'flex flex-wrap gap-x-5 gap-y-1' : 'grid gap-1.5'}>
+      <div className={asCards ? 'grid gap-2 sm:grid-cols-2' : inline ? 'flex flex-wrap gap-x-5 gap-y-1' : 'grid gap-1.5'}>
         {options.map((option) => (
-          <label key={option.value} className="flex min-h-6 gap-2.5 py-0.5 text-sm has-disabled:text-ink-3">
+          <label key={option.value} className={`flex min-h-6 gap-2.5 text-sm has-disabled:text-ink-3 ${asCards ? CARD : 'py-0.5'}`}>
             <input
               type="radio"
               name={name}

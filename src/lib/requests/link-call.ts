@@ -5,18 +5,20 @@ export type LinkCall = {
   method?: string;
   /** A form goes as multipart, anything else as JSON. */
   body?: object;
+  headers?: Record<string, string>;
   /** The error's text when the server gives no reason. */
   failureText: string;
   /** The error's text when the server's reason is an empty text. The default is `failureText`. */
   blankText?: string;
 };
 
-const encode = (body: object) =>
-  body instanceof FormData ? { body } : { body: JSON.stringify(body), headers: { 'Content-Type': 'application/json' } };
+const encode = (body: object, headers: LinkCall['headers']) =>
+  body instanceof FormData ? { body } : { body: JSON.stringify(body), headers: { ...headers, 'Content-Type': 'application/json' } };
 
 /** A request of a page opened from a link. The token in `path` is its only credential, so it has no client headers. */
-export async function callLink(path: string, { method = 'GET', body, failureText, blankText = failureText }: LinkCall) {
-  const answer = await send(path, { method, ...(body && encode(body)) });
+export async function callLink(path: string, call: LinkCall) {
+  const { method = 'GET', body, headers, failureText, blankText = failureText } = call;
+  const answer = await send(path, { method, ...(headers && { headers }), ...(body && encode(body, headers)) });
   if (answer.ok) return answer;
   const detail: unknown = (await answer.json().catch(() => null))?.detail;
   throw new ApiError(answer.status, typeof detail === 'string' ? detail || blankText : failureText);

@@ -1,0 +1,113 @@
+import { type FormEvent, Suspense, useEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { SubmitButton } from '../kit/Button';
+import { late } from '../kit/late';
+import type { Saving } from '../kit/use-saving';
+import type { AddressKind } from '../records/address/address-fields';
+import { removeBillDraft } from './bill-draft';
+import { billSubmitBody, firstObstacle } from './bill-form';
+import type { OpenedBillLink } from './bill-link';
+import { type BillSubmitResult, submitBillLink } from './bill-link-api';
+import { DetailsBox, TermsBox } from './details-boxes';
+import { FilesBox, LinesBox } from './lines-boxes';
+import { PaymentBox } from './PaymentBox';
+import { type BillAction, useBillForm } from './use-bill-form';
+
+const AddressDialog = late(async () => (await import('./bill-dialogs')).AddressDialog);
+const ConnectStripePrompt = late(async () => (await import('./bill-dialogs')).ConnectStripePrompt);
+
+type BillLinkFormProps = {
+  token: string;
+  opened: OpenedBillLink;
+  isLogging: boolean;
+  saving: Saving<BillAction>;
+  /** Puts a text on the page's error line, or clears it. */
+  refuse: (text: string | null) => void;
+  onSent: (result: BillSubmitResult, typedName: string) => void;
+};
+
+export function BillLinkForm({ token, opened, isLogging, saving, refuse, onSent }: BillLinkFormProps) {
+  const { link } = opened;
+  const editor = { ...useBillForm(token, opened, saving), link, isLogging, running: saving.busyWith };
+  const { form, change, connectBank } = editor;
+  const [dialog, setDialog] = useState<AddressKind | 'stripe'>();
+  const achDetails = useRef<HTMLTextAreaElement>(null);
+  const close = () => setDialog(undefined);
+
+  // The dialogs' code is fetched by the first touch of the form: long before it is needed, and after the first view.
+  useEffect(() => {
+    const fetchDialogs = () => void Promise.all([AddressDialog.fetch(), ConnectStripePrompt.fetch()]);
+    window.addEventListener('focusin', fetchDialogs, { once: true });
+    return () => window.removeEventListener('focusin', fetchDialogs);
+  }, []);
+
+  function sendBill(event: FormEvent) {
+    event.preventDefault();
+    if (saving.busy) return;
+    const obstacle = firstObstacle(form, isLogging, link.payouts_ready);
+    if (obstacle) {
+      refuse(obstacle.text ?? null);
+      if (obstacle.mendIn === 'ach') achDetails.current?.focus();
+      else setDialog(obstacle.mendIn);
+      return;
+    }
+    void saving.save(async () => {
+      const result = await submitBillLink(token, billSubmitBody(form, link));
+      removeBillDraft(token);
+      onSent(result, form.contactName.trim());
+    }, 'sending');
+  }
+
+  function chooseDirectAch() {
+    flushSync(() => {
+      close();
+      change({ payHow: 'direct_ach' });
+    });
+    // The closing dialog hands the focus back to the send button first.
+    requestAnimationFrame(() => achDetails.current?.focus());
+  }
+
+  return (
+    <>
+      <form noValidate onSubmit={sendBill} className="mt-6 grid grid-cols-1 gap-6">
+        <DetailsBox {...editor} onAddress={setDialog} />
+        <TermsBox {...editor} />
+        <LinesBox {...editor} />
+        <FilesBox {...editor} />
+        <PaymentBox {...editor} achRef={achDetails} />
+        <SubmitButton size="lg" className="max-sm:h-11" busy={saving.busyWith === 'sending'} disabled={saving.busy}>
+          {link.revising ? 'Send revised bill' : isLogging ? 'Submit bill' : 'Send bill'}
+        </SubmitButton>
+      </form>
+      {/* The dialogs stand outside the form: React would hand their submit event on to it, and send the bill. */}
+      <Suspense>
+        {dialog === 'stripe' ? (
+          <ConnectStripePrompt
+            organizationName={link.organization_name}
+            started={link.bank_connected}
+            onClose={close}
+            onUseDirectAch={chooseDirectAch}
+            onAddBank={() => {
+              close();
+              void connectBank(false);
+            }}
+          />
+        ) : (
+          dialog && (
+            <AddressDialog
+              kind={dialog}
+              isLogging={isLogging}
+              value={form[dialog]}
+              onClose={close}
+              onSave={(address) => {
+                change({ [dialog]: address });
+                saving.setError(null);
+                close();
+              }}
+            />
+          )
+        )}
+      </Suspense>
+    </>
+  );
+}

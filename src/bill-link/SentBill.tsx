@@ -1,0 +1,136 @@
+import { useState } from 'react';
+import { useAuth } from '../auth/AuthProvider';
+import { FileRow, FileRows } from '../files/FileRow';
+import { PrimaryButton, SecondaryButton } from '../kit/Button';
+import { TextArea, TextField } from '../kit/fields/Field';
+import { Note } from '../kit/Note';
+import type { Saving } from '../kit/use-saving';
+import { EmailRecipientsFields } from '../records/email/EmailRecipientsFields';
+import type { BillLinkState } from './bill-link';
+import { type BillNotifyBody, type BillSubmitResult, notifyBillLink } from './bill-link-api';
+import type { BillAction } from './use-bill-form';
+
+type Result = BillSubmitResult & { typedName: string };
+
+type SentBillProps = {
+  token: string;
+  link: BillLinkState;
+  /** There is no result when the page opens on a link that was used earlier. */
+  result?: Result;
+  isLogging: boolean;
+  saving: Saving<BillAction>;
+  refuse: (text: string | null) => void;
+  onFinished: () => void;
+};
+
+function billsAppPath(billId: number | null, organizationId: number) {
+  const query = new URLSearchParams({ section: 'bills' });
+  if (Number.isFinite(billId)) query.set('bill', `live-${billId}`);
+  if (Number.isFinite(organizationId)) query.set('org', `${organizationId}`);
+  return `/app/money?${query}`;
+}
+
+function proposedEmail({ number, amount_label, owner_email, self_email, supplier_name, typedName }: Result) {
+  const name = supplier_name || typedName;
+  return {
+    to: owner_email || '',
+    cc: '',
+    copy_self: Boolean(self_email),
+    self_email,
+    subject: `Bill ${number} from ${name || 'vendor'} (${amount_label})`,
+    message: `${name || 'A vendor'} sent bill ${number} (${amount_label}).\n\nOpen it in Plovrin to review and pay after you approve it.`,
+  };
+}
+
+/** What follows the form: the vendor's e-mail to the organization, then the confirmation. */
+export function SentBill({ token, link, result, isLogging, saving, refuse, onFinished }: SentBillProps) {
+  const { user, me, loading } = useAuth();
+  const [email, setEmail] = useState(result && !isLogging ? proposedEmail(result) : undefined);
+  const [emailedTo, setEmailedTo] = useState('');
+  const number = result?.number || link.number?.trim();
+  const path = billsAppPath(result?.bill_id ?? link.bill_id, result?.organization_id ?? link.organization_id);
+  const back = user && me && !loading && (
+    <SecondaryButton size="lg" disabled={saving.busy} onClick={() => window.location.assign(path)}>
+      Back to bills
+    </SecondaryButton>
+  );
+
+  function finish() {
+    setEmail(undefined);
+    saving.setError(null);
+    onFinished();
+  }
+  function notifyOwner({ to, cc, subject, message, ...copy }: BillNotifyBody) {
+    if (!to.trim()) return refuse('Add at least one email in To.');
+    const body = { ...copy, to: to.trim(), cc: cc.trim(), subject: subject.trim(), message: message.trim() };
+    void saving.save(async () => {
+      await notifyBillLink(token, body);
+      setEmailedTo(body.to);
+      finish();
+    }, 'emailing');
+  }
+
+  if (!email || !result) {
+    return (
+      <div className="mt-6 grid gap-4">
+        <Note tone="success">
+          {isLogging
+            ? `Bill ${number} is logged in Plovrin.`
+            : `Bill ${number} was sent${emailedTo && ` and emailed to ${emailedTo}`}. They pay it after they approve it.`}
+        </Note>
+        {back && <div className="grid sm:flex">{back}</div>}
+      </div>
+    );
+  }
+  const { files } = result;
+  const change = (changes: Partial<BillNotifyBody>) => setEmail({ ...email, ...changes });
+  return (
+    <div className="mt-6 grid grid-cols-1 gap-4">
+      <Note tone="success">{`Bill ${number} is in Plovrin. Email ${link.organization_name} so they can review and pay it.`}</Note>
+      <p className="text-ink-2">
+        Attaches a PDF copy of the bill
+        {files.length > 0 && ` plus ${files.length} ${files.length === 1 ? 'file' : 'files'} you uploaded`}. The email
+        includes a button to open the bill in Plovrin.
+      </p>
+      <EmailRecipientsFields
+        to={email.to}
+        onTo={(to) => change({ to })}
+        toPlaceholder="owner@company.com"
+        cc={email.cc}
+        onCc={(cc) => change({ cc })}
+        copySelf={email.copy_self}
+        onCopySelf={(copy_self) => change({ copy_self })}
+        selfEmail={email.self_email}
+      />
+      <TextField label="Subject" value={email.subject} onChange={({ target }) => change({ subject: target.value })} />
+      <TextArea
+        label="Message"
+        rows={5}
+        value={email.message}
+        onChange={({ target }) => change({ message: target.value })}
+      />
+      {files.length > 0 ? (
+        <div>
+          <p className="mb-1.5 font-medium text-xs">Attachments</p>
+          <FileRows label="Attachments">
+            <FileRow name={`${number}.pdf`} />
+            {files.map(({ id, filename }) => (
+              <FileRow key={id} name={filename} />
+            ))}
+          </FileRows>
+        </div>
+      ) : (
+        <p className="text-ink-2">Attachment: {number}.pdf</p>
+      )}
+      <div className="grid gap-2 sm:flex">
+        <PrimaryButton size="lg" busy={saving.busy} onClick={() => notifyOwner(email)}>
+          Send email
+        </PrimaryButton>
+        <SecondaryButton size="lg" disabled={saving.busy} onClick={finish}>
+          Skip email
+        </SecondaryButton>
+        {back}
+      </div>
+    </div>
+  );
+}

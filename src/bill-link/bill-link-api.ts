@@ -1,0 +1,77 @@
+import { formatMoneyExact } from '../lib/formats/money';
+import { writeOnce } from '../lib/requests/writes';
+import type { ApiAddressFields } from '../records/address/address-fields';
+import { type BankConnectLink, type BillLinkFile, billLinkRequest, callBillLink, readBillLink } from './bill-link';
+
+export type SentLine = { description: string; amount: string };
+export type BillExtraction = { lines: SentLine[] };
+
+export type BillSubmitBody = ApiAddressFields &
+  Record<'contact_name' | 'company_name' | 'number' | 'payment_terms' | 'notes', string> & { lines: SentLine[] };
+
+export type BillSubmitResult = {
+  number: string;
+  bill_id: number | null;
+  organization_id: number;
+  files: BillLinkFile[];
+  /** The address proposed for the e-mail about the bill. */
+  owner_email: string;
+  self_email: string;
+  supplier_name: string;
+  amount_label: string;
+};
+
+export type BillNotifyBody = Record<'to' | 'cc' | 'self_email' | 'subject' | 'message', string> & {
+  copy_self: boolean;
+};
+
+/** The kinds of file that the server can read lines from, for a file input's `accept`. */
+export const READABLE_BILL_FILES =
+  '.pdf,.docx,.png,.jpg,.jpeg,.xlsx,.xls,application/pdf,application/vnd.openxmlformats-officedocument.wordprocessingml.document,image/png,image/jpeg';
+export const MAX_BILL_FILES = 8;
+
+export function submitBillLink(token: string, body: BillSubmitBody) {
+  /** After a lost answer, the link tells whether the bill arrived. It does not tell the proposed e-mail addresses. */
+  async function check() {
+    const { submitted, number, bill_id, organization_id, supplier_name, files = [] } = await readBillLink(token);
+    if (!submitted) return 'missing' as const;
+    const amount_label = formatMoneyExact(body.lines.reduce((sum, { amount }) => sum + Number(amount), 0));
+    const known = { number: number ?? '', bill_id, organization_id, supplier_name, files, amount_label };
+    return { answer: { ...known, owner_email: '', self_email: '' } };
+  }
+  const send = () => billLinkRequest<BillSubmitResult>(token, '', { method: 'POST', body });
+  return writeOnce<BillSubmitResult>({ place: `bill ${token}`, body, adds: true, prepare: () => check, send }, null);
+}
+
+export const notifyBillLink = (token: string, body: BillNotifyBody): Promise<unknown> =>
+  callBillLink(token, '/notify', { method: 'POST', body });
+
+/** `attached` names the link's files so far. After a lost answer, it tells the new file from an older namesake. */
+export function uploadBillFile(token: string, file: File, attached: BillLinkFile[]) {
+  async function check() {
+    const { files = [] } = await readBillLink(token);
+    const answer = files.find(({ id, filename }) => filename === file.name && !attached.some((old) => old.id === id));
+    return answer ? { answer } : ('missing' as const);
+  }
+  function send() {
+    const body = new FormData();
+    body.append('upload', file);
+    const failureText = 'The file could not be attached.';
+    return billLinkRequest<BillLinkFile>(token, '/files', { method: 'POST', body, failureText });
+  }
+  const place = `bill file ${token} ${file.name}`;
+  return writeOnce({ place, body: file.size, adds: true, prepare: () => check, send }, null);
+}
+
+export function removeBillFile(token: string, id: number) {
+  const check = async () =>
+    (await readBillLink(token)).files?.some((file) => file.id === id) ? ('missing' as const) : { answer: null };
+  const send = () => callBillLink(token, `/files/${id}`, { method: 'DELETE' }).then(() => null);
+  return writeOnce({ place: `bill file removal ${id}`, body: null, adds: false, prepare: () => check, send }, null);
+}
+
+export const extractBillFile = (token: string, id: number) =>
+  billLinkRequest<BillExtraction>(token, `/extract?file_id=${id}`, { method: 'POST' });
+
+export const replaceBillBank = (token: string) =>
+  billLinkRequest<BankConnectLink>(token, '/bank/replace', { method: 'POST' });

@@ -1,0 +1,79 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import type { Saving } from '../kit/use-saving';
+import { leaveFor } from '../lib/device/leave-page';
+import { describeApiError } from '../lib/requests/api-error';
+import { readBillDraft, writeBillDraft } from './bill-draft';
+import { type BillForm, hasContent, newBillLine, startingForm } from './bill-form';
+import { type BillLinkFile, billBankLink, type OpenedBillLink } from './bill-link';
+import { extractBillFile, removeBillFile, replaceBillBank, uploadBillFile } from './bill-link-api';
+
+/** The page's one running action. */
+export type BillAction = 'sending' | 'emailing' | 'reading' | 'attaching' | 'bank';
+
+/** The form's values and files, and the actions that change them. */
+export function useBillForm(token: string, opened: OpenedBillLink, { save }: Saving<BillAction>) {
+  const { link, extracts } = opened;
+  const [form, setForm] = useState(() => startingForm(opened, readBillDraft(token)));
+  const [files, setFiles] = useState(link.files ?? []);
+  const [readFileId, setReadFileId] = useState<number>();
+  const [extractionNote, setExtractionNote] = useState('');
+  const change = (changes: Partial<BillForm>) => setForm((now) => ({ ...now, ...changes }));
+
+  /** Each file joins the list once it is accepted: the server keeps it even if the next one is refused. */
+  async function attach(picked: File[]) {
+    let attached = files;
+    for (const file of picked) {
+      attached = [...attached, await uploadBillFile(token, file, attached)];
+      setFiles(attached);
+    }
+    return attached;
+  }
+
+  async function readLines({ id }: BillLinkFile) {
+    setReadFileId(id);
+    setExtractionNote('');
+    const { lines } = await extractBillFile(token, id).finally(() => setReadFileId(undefined));
+    if (lines.length === 0) return setExtractionNote('Nothing to fill from that file.');
+    change({ lines: lines.map(({ description, amount }) => newBillLine(description, amount)) });
+    const count = lines.length === 1 ? '1 line' : `${lines.length} lines`;
+    setExtractionNote(`Filled ${count} from the file. Check and edit before sending.`);
+  }
+
+  const fillLinesFromFile = (file: BillLinkFile) => save(() => readLines(file), 'reading');
+
+  const readFirstFile = useEffectEvent(() => {
+    if (extracts && files[0] && !form.lines.some(hasContent)) void fillLinesFromFile(files[0]);
+  });
+  useEffect(() => readFirstFile(), []);
+
+  return {
+    form,
+    change,
+    files,
+    readFileId,
+    extractionNote,
+    fillLinesFromFile,
+    attachBillFiles: (picked: File[]) => save(() => attach(picked), 'attaching'),
+    removeAttachedFile: ({ id }: BillLinkFile) =>
+      save(async () => {
+        await removeBillFile(token, id);
+        setFiles((now) => now.filter((file) => file.id !== id));
+      }, 'attaching'),
+    uploadAndFillLines: (picked: File) =>
+      save(async () => {
+        setExtractionNote('');
+        const file = (await attach([picked])).at(-1);
+        if (file) await readLines(file).catch((failure) => setExtractionNote(describeApiError(failure)));
+      }, 'reading'),
+    connectBank: (replaces: boolean) =>
+      save(async () => {
+        writeBillDraft(token, form, link.number ?? '');
+        const { url } = await (replaces ? replaceBillBank(token) : billBankLink(token));
+        await leaveFor(url);
+      }, 'bank'),
+  };
+}
+
+/** What each box of the form is given. */
+export type BillEditor = ReturnType<typeof useBillForm> &
+  Pick<OpenedBillLink, 'link'> & { isLogging: boolean; running: BillAction | undefined };
