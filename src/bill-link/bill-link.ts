@@ -41,7 +41,9 @@ export async function callBillLink(token: string, path: string, call: Partial<Li
   const headers = call.body instanceof FormData ? undefined : { Accept: 'application/json' };
   return callLink(`/bill-links/${encodeURIComponent(token)}${path}`, { ...call, headers, failureText }).catch(
     (failure) => {
-      throw failure instanceof ApiError && !failure.message.trim() ? new ApiError(failure.status, failureText) : failure;
+      throw failure instanceof ApiError && !failure.message.trim()
+        ? new ApiError(failure.status, failureText)
+        : failure;
     },
   );
 }

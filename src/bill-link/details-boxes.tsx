@@ -53,7 +53,13 @@ export const DetailsBox = ({
   </FormBox>
 );
 
-type AddressSummaryProps = { title: string; emptyLabel: string; value: Address; required?: boolean; onEdit: () => void };
+type AddressSummaryProps = {
+  title: string;
+  emptyLabel: string;
+  value: Address;
+  required?: boolean;
+  onEdit: () => void;
+};
 
 function AddressSummary({ title, emptyLabel, value, required, onEdit }: AddressSummaryProps) {
   const lines = envelopeLines(value);

@@ -1,8 +1,20 @@
 import { apiPost, type TokenGetter } from '../lib/requests/api';
 import { apiChange, apiCreate, holds } from '../lib/requests/writes';
+import { billLinkOnThisOrigin } from '../lib/untrusted/token-link';
 import { type BillRequest, listBillRequests } from './bill-request-list';
 
-export type CreatedBillRequest = BillRequest & { token: string; link: string };
+export type CreatedBillRequest = BillRequest & {
+  token: string;
+  link: string;
+  email_sent?: boolean;
+  invited?: boolean;
+  already_member?: boolean;
+  /** The link for choosing a password, when the invitation's e-mail failed. */
+  setup_link?: string | null;
+};
+
+export const linkOfRequest = ({ link, token }: CreatedBillRequest) =>
+  billLinkOnThisOrigin(link || `${window.location.origin}/bill/${token}`);
 
 /** The listed requests in the form of a creation's answer. A request's token is the end of its link. */
 async function listAsCreated(getToken: TokenGetter): Promise<CreatedBillRequest[]> {

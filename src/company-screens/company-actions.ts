@@ -28,6 +28,8 @@ export type CompanyActions = {
   onOpenWork?: (id: string) => void;
   onOpenInvoice?: (id: string) => void;
   onOpenBill?: (id: string) => void;
+  onRequestBill?: (vendorId: string) => void;
+  onSendOwnBill?: (vendorId: string) => void;
   onOpenDocument?: (fileId: number) => void;
   /** Saves a client's billing defaults in the simulated ledger. No control calls it. */
   onSaveArProfile?: (profile: ArProfile) => Promise<unknown>;

@@ -13,6 +13,7 @@ import type { TokenGetter } from '../lib/requests/api';
 import type { PlatformData } from '../state/data';
 import type { ListValues } from './lists/values';
 import type { NewCompanyRequest } from './overlays/open-new-company';
+import type { BillDialogRequest } from './overlays/open-request-bill';
 import type { Entry } from './place/entry';
 import type { Place } from './place/place';
 
@@ -50,6 +51,8 @@ export type State = {
   newDocument: Dropped | null;
   /** What the new-company dialog starts with; null while it is closed. */
   newCompany: NewCompanyRequest | null;
+  /** What the dialog that requests or logs a bill starts with; null while it is closed. */
+  billRequestDialog: BillDialogRequest | null;
   /** The dialog that creates a record; null while none is open. */
   createDialog: 'work-guided' | null;
   keptProjectChoices: KeptProjectChoices | undefined;

@@ -74,6 +74,7 @@ export function createWorkspace(session: Session, address: URL, sample?: Platfor
     invoicePanel: null,
     newDocument: null,
     newCompany: null,
+    billRequestDialog: null,
     createDialog: null,
     keptProjectChoices: undefined,
     signatureIntent: null,

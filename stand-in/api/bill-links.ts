@@ -108,13 +108,22 @@ function addBill(found: Found, vendor: Company): Bill {
 }
 
 async function submit(c: Call) {
-  const sent = await read(c, { contact_name: 'string', company_name: 'string', payment_terms: 'string', notes: 'string' });
+  const sent = await read(c, {
+    contact_name: 'string',
+    company_name: 'string',
+    payment_terms: 'string',
+    notes: 'string',
+  });
   const body = await readBody(c);
   const found = findOpenLink(c);
   const { business, link, organization } = found;
   const lines = (Array.isArray(body.lines) ? body.lines : [])
     .filter(isObject)
-    .map(({ description, amount }) => ({ id: business.nextId(), description: `${description}`, amount: Number(amount) }));
+    .map(({ description, amount }) => ({
+      id: business.nextId(),
+      description: `${description}`,
+      amount: Number(amount),
+    }));
   if (lines.length === 0 || !lines.every(({ amount }) => amount > 0)) invalid('lines', 'Every line needs an amount');
 
   const vendor =
@@ -127,7 +136,7 @@ async function submit(c: Call) {
   bill.payouts_ready = Boolean(bankOf(found)?.last4);
   bill.evidence = filesOf(found);
   for (const file of link.files.filter(({ id }) => !business.files.some((stored) => stored.id === id))) {
-    const place = { purpose: 'document', subject_type: 'bill', subject_id: bill.id } as const;
+    const place = { purpose: 'attachment', subject_type: 'bill', subject_id: bill.id } as const;
     storeFile(business, { ...file, ...place, uploaded_by: vendor.name });
   }
   const label = link.isRevising ? 'Bill revised' : 'Bill received';
@@ -175,7 +184,9 @@ export const billLinks = new Hono<Env>()
   .post(`${PATH}/extract`, async (c) => {
     const text = await readText(fileOf(findOpenLink(c), c.req.query('file_id')).bytes);
     const lines = [...text.matchAll(/^(?!(?:sub)?total)(.+?)[:\s]+\$([\d,]+(?:\.\d\d)?)\s*$/gim)];
-    return c.json<BillExtraction>({ lines: lines.map(([, description = '', amount = '']) => ({ description, amount })) });
+    return c.json<BillExtraction>({
+      lines: lines.map(([, description = '', amount = '']) => ({ description, amount })),
+    });
   })
   .post(`${PATH}/bank`, bankPage)
   .post(`${PATH}/bank/replace`, bankPage)

@@ -27,7 +27,11 @@ function find(c: Call) {
   return request ?? refuse(404, 'This request does not exist any more.');
 }
 
-function create(c: Call, fields: Pick<BillRequest, 'email' | 'purpose' | 'company_id' | 'work_id'>, isLogging: boolean) {
+function create(
+  c: Call,
+  fields: Pick<BillRequest, 'email' | 'purpose' | 'company_id' | 'work_id'>,
+  isLogging: boolean,
+) {
   const { organization, person: owner } = c.var;
   const business = businessOf(organization);
   const request = { ...fields, id: business.nextId(), expired: false, link: '' };
@@ -53,7 +57,11 @@ export const billRequests = new Hono<Env>()
   .post('/bills/requests', async (c) => {
     demand(c, 'request_bills', 'ask vendors for bills');
     const optional = { work_id: 'number', company_id: 'number', invite: 'boolean' } as const;
-    const { email, purpose, company_id, work_id, invite } = await read(c, { email: 'string', purpose: 'string' }, optional);
+    const { email, purpose, company_id, work_id, invite } = await read(
+      c,
+      { email: 'string', purpose: 'string' },
+      optional,
+    );
     if (!/^\S+@\S+$/.test(email)) invalid('email', 'value is not a valid email address');
     const request = create(c, { email, purpose, company_id, work_id }, false);
     mailLink(c, request);

@@ -71,7 +71,12 @@ function change(c: Call, bill: Bill, status: string, label: string, detail?: str
 /** Lets the vendor send a new version of the bill, and gives the link for it. */
 function reopen(c: Call, bill: Bill) {
   const business = businessOf(c.var.organization);
-  const token = reopenBillLink(business, c.var.organization.id, bill, contactOf(business, bill.supplier_id)?.email ?? '');
+  const token = reopenBillLink(
+    business,
+    c.var.organization.id,
+    bill,
+    contactOf(business, bill.supplier_id)?.email ?? '',
+  );
   bill.revise_link = new URL(`/bill/${token}`, c.req.url).href;
   return bill.revise_link;
 }
@@ -92,7 +97,8 @@ export const bills = routes
     const { anyway = false } = await read(c, {}, { anyway: 'boolean' });
     const business = businessOf(c.var.organization);
     const match = matchOf(business, bill);
-    if (match?.matches === false && !anyway) refuse(409, `${match.exception_reason}. Approve it anyway?`, 'amounts_mismatch');
+    if (match?.matches === false && !anyway)
+      refuse(409, `${match.exception_reason}. Approve it anyway?`, 'amounts_mismatch');
     decideBill(business, bill, 'approved', c.var.person);
     return c.json(answer(c, bill));
   })

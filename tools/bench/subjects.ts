@@ -2,8 +2,8 @@
 import type { Page } from '@playwright/test';
 import type { Interaction } from './interaction.ts';
 import type { Opening } from './left-behind.ts';
-import { companyList, invoiceList, type List } from './lists.ts';
 import { billLink, reviewLink, signingLink } from './links.ts';
+import { companyList, invoiceList, type List } from './lists.ts';
 import type { FirstView, Section } from './sizes.ts';
 
 const TASK_ROW = 'section[aria-label="Priority tasks"] tbody tr';

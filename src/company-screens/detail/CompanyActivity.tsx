@@ -14,6 +14,7 @@ import type { CompanyDocuments } from '../documents/use-company-documents';
 import { CompanyMoney } from './CompanyMoney';
 import type { CompanyRecords } from './company-records';
 import { RecordRows } from './RecordRows';
+import { VendorBillButtons } from './VendorBillButtons';
 
 const LABELS: Record<ActivityTab, string> = { work: 'Projects', financials: 'Money', documents: 'Documents' };
 export const isActivityTab = (section: string): section is ActivityTab => Object.hasOwn(LABELS, section);
@@ -71,6 +72,7 @@ export function CompanyActivity(props: CompanyActivityProps) {
             </PrimaryButton>
           </div>
         )}
+        {tab === 'financials' && isVendor(company) && <VendorBillButtons {...{ company, actions }} />}
       </div>
       <div role="tabpanel" aria-label={LABELS[tab]} className="overflow-clip rounded-b-lg">
         {tab === 'work' ? (

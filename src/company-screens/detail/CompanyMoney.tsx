@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { billStatusTone } from '../../bills/BillStatusPill';
 import { isClient, isVendor } from '../../companies/company-rules';
 import type { PillTone } from '../../kit/StatusPill';
 import { formatDate } from '../../lib/formats/dates';
@@ -23,12 +24,6 @@ const INVOICE_TONES: Tones = [
   ['neutral', ['Void', 'Closed', 'Draft']],
   ['info', ['Scheduled']],
 ];
-const BILL_TONES: Tones = [
-  ['warning', ['Pending', 'Needs Review', 'Needs Approval']],
-  ['accent', ['Ready to Pay', 'Scheduled']],
-  ['info', ['Payment Processing']],
-  ['success', ['Paid']],
-];
 const toneOf = (tones: Tones, status = '') => tones.find(([, statuses]) => statuses.includes(status))?.[0];
 
 const invoiceRow = ({ number, dueDate, paymentTerms, amount, status }: PlatformInvoice) => ({
@@ -41,7 +36,7 @@ const invoiceRow = ({ number, dueDate, paymentTerms, amount, status }: PlatformI
 
 function billRow(bill: PlatformBill, { purchaseOrders, rights }: CompanyRecords) {
   const { id, number, status } = bill;
-  const row = { title: number, status, tone: toneOf(BILL_TONES, status) };
+  const row = { title: number, status, tone: billStatusTone(status) };
   if (status === 'Pending') {
     const action = rights.manageBills && isPendingId(id) && (
       <ResendBillRequestButton requestId={pendingNumber(id)} expired={bill.requestExpired} />

@@ -38,9 +38,14 @@ export function RadioGroup<Value extends string>({
   return (
     <fieldset disabled={disabled} className="min-w-0">
       <legend className={isLabelHidden ? 'sr-only' : 'mb-1.5 font-medium text-ink text-xs'}>{label}</legend>
-      <div className={asCards ? 'grid gap-2 sm:grid-cols-2' : inline ? 'flex flex-wrap gap-x-5 gap-y-1' : 'grid gap-1.5'}>
+      <div
+        className={asCards ? 'grid gap-2 sm:grid-cols-2' : inline ? 'flex flex-wrap gap-x-5 gap-y-1' : 'grid gap-1.5'}
+      >
         {options.map((option) => (
-          <label key={option.value} className={`flex min-h-6 gap-2.5 text-sm has-disabled:text-ink-3 ${asCards ? CARD : 'py-0.5'}`}>
+          <label
+            key={option.value}
+            className={`flex min-h-6 gap-2.5 text-sm has-disabled:text-ink-3 ${asCards ? CARD : 'py-0.5'}`}
+          >
             <input
               type="radio"
               name={name}

@@ -10,14 +10,16 @@ export type ListCardProps = {
   select?: ReactNode;
   onClick?: () => void;
   actions?: ReactNode;
+  /** Buttons with words, which would leave the title no room beside it. They get a line of their own. */
+  actionsBelow?: ReactNode;
 };
 
 /** A list row for narrow screens. */
-export function ListCard({ title, meta = [], amount, status, select, onClick, actions }: ListCardProps) {
+export function ListCard({ title, meta = [], amount, status, select, onClick, actions, actionsBelow }: ListCardProps) {
   const line = joinMeta(meta);
   const Main = onClick ? 'button' : 'div';
   return (
-    <div className="flex items-stretch">
+    <div className="flex flex-wrap items-stretch">
       {select && <div className="flex h-11.5 items-center pl-4">{select}</div>}
       <Main
         type={onClick && 'button'}
@@ -36,6 +38,7 @@ export function ListCard({ title, meta = [], amount, status, select, onClick, ac
         )}
       </Main>
       {actions && <div className="flex flex-col items-end gap-1 py-3 pr-4">{actions}</div>}
+      {actionsBelow && <div className="-mt-1.5 flex basis-full justify-end gap-2 px-4 pb-2.5">{actionsBelow}</div>}
     </div>
   );
 }

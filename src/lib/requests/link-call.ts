@@ -13,7 +13,9 @@ export type LinkCall = {
 };
 
 const encode = (body: object, headers: LinkCall['headers']) =>
-  body instanceof FormData ? { body } : { body: JSON.stringify(body), headers: { ...headers, 'Content-Type': 'application/json' } };
+  body instanceof FormData
+    ? { body }
+    : { body: JSON.stringify(body), headers: { ...headers, 'Content-Type': 'application/json' } };
 
 /** A request of a page opened from a link. The token in `path` is its only credential, so it has no client headers. */
 export async function callLink(path: string, call: LinkCall) {

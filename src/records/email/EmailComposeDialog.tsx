@@ -12,6 +12,8 @@ export const BLANK_EMAIL: EmailDraft = { to: '', cc: '', copySelf: false, subjec
 
 type EmailComposeDialogProps = {
   title: string;
+  /** The accessible name. The default is the title. */
+  label?: string;
   description?: string;
   warning?: string;
   /** Content shown above the address fields. */
@@ -41,6 +43,7 @@ type EmailComposeDialogProps = {
 /** The frame of every dialog that sends an e-mail. It is not a form, so that Enter in a field sends nothing. */
 export function EmailComposeDialog({
   title,
+  label,
   description,
   warning,
   extra,
@@ -63,6 +66,7 @@ export function EmailComposeDialog({
   return (
     <Dialog
       title={title}
+      label={label}
       detail={description}
       busy={busy}
       onClose={isFirm ? undefined : onCancel}

@@ -1,3 +1,4 @@
+import { deleteBill } from '../../bills/bill-api';
 import { deleteInvoice } from '../../invoices/invoice-api';
 import type { TokenGetter } from '../../lib/requests/api';
 import {
@@ -25,6 +26,7 @@ import { showNotice } from '../notice';
 import { correct } from '../place/go';
 import type { Place } from '../place/place';
 import type { ListName, Workspace } from '../state';
+import { approveForPayment } from './bills';
 import { invoicePanelFor } from './invoices';
 import { changeSample, confirmDelete, succeeds, tokenFor } from './requests';
 
@@ -83,6 +85,18 @@ export async function runRecordAction(w: Workspace, action: RecordAction): Promi
     case 'remind_invoice':
     case 'mark_invoice_paid':
       return w.setState({ invoicePanel: invoicePanelFor(w.getState().data, action.type, id) });
+    case 'delete_bill':
+      return deleteRecordWithConfirm(w, id, {
+        noun: 'bill',
+        send: deleteBill,
+        selection: 'selectedBillId',
+        lists: ['bills'],
+      });
+    case 'approve_bill': {
+      const getToken = tokenFor(w, id);
+      if (getToken) await succeeds(w, approveForPayment(w, id, action.anyway ?? false, getToken));
+      return;
+    }
     case 'delete_po':
       return deleteRecordWithConfirm(w, id, {
         noun: 'purchase order',

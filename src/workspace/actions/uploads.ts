@@ -2,6 +2,7 @@ import type { ContinueFlowRequest } from '../../documents/new/NewDocumentAssista
 import { reload } from '../lists/loader';
 import { showNotice } from '../notice';
 import { openNewCompany } from '../overlays/open-new-company';
+import { openRequestBill } from '../overlays/open-request-bill';
 import { may } from '../person';
 import { go } from '../place/go';
 import { openClients, openMoneyDirectory, openVendors } from '../place/steps';
@@ -32,6 +33,9 @@ const FLOWS: Partial<Record<ContinueFlowRequest['type'], (w: Workspace, files: F
   receipt(w, seedFiles) {
     go(w, openExpenseWizard({ seedFiles }));
     showNotice(w, 'Opening expense report from receipt');
+  bill(w, seedFiles) {
+    go(w, openMoneyDirectory('bills', null));
+    openRequestBill(w, { openBills: true, seedFiles });
   },
 };
 

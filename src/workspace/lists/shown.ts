@@ -36,6 +36,9 @@ export const openInvoiceShown = derived([invoiceRows, ({ place }) => place.selec
   openId === null ? undefined : invoices.find(({ id }) => id === openId),
 );
 
+export const openBillShown = ({ lists, place }: State) =>
+  place.selectedBillId === null ? undefined : lists.bills.value.find(({ id }) => id === place.selectedBillId);
+
 /** Clients and vendors that the person may see, each with what is owed to it. The sample shows none. */
 export const companyRows = derived(
   [({ lists }) => lists.directory.value.companies, ({ lists }) => lists.bills.value, viewer],
@@ -66,6 +69,9 @@ export function isRecordShown(state: State): boolean {
   const { nav, openCompanyId, openWorkId, selectedInvoiceId, moneyDirectory } = state.place;
   if (nav === 'money' && selectedInvoiceId && effectiveMoneyTab(state) === 'receivables') {
     return isArriving(state, 'invoices') || openInvoiceShown(state) !== undefined;
+  }
+  if (nav === 'money' && state.place.selectedBillId && effectiveMoneyTab(state) === 'bills') {
+    return isArriving(state, 'bills') || openBillShown(state) !== undefined;
   }
   if (nav === 'orders' && openWorkId) return isArriving(state, 'works') || openWorkShown(state) !== undefined;
   const isMissing =

@@ -45,6 +45,11 @@ const OVERLAYS: Overlay[] = [
     Screen: late(async () => (await import('./InvoicePanel')).InvoicePanel),
   },
   {
+    name: 'The bill',
+    field: 'billRequestDialog',
+    Screen: late(async () => (await import('./RequestBill')).RequestBill),
+  },
+  {
     name: 'Search',
     field: 'searchOpened',
     Screen: late(async () => (await import('../search/SearchOverlay')).SearchOverlay),

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { canSubmitBillFor } from '../../bills/bill-rules';
 import { isOfAudience } from '../../companies/company-rules';
 import { CompaniesPage } from '../../company-screens/CompaniesPage';
 import type { Directory } from '../../money/money-sections';
@@ -17,6 +18,7 @@ import {
 import { reload } from '../lists/loader';
 import { companyRows, isArriving } from '../lists/shown';
 import { openNewCompany } from '../overlays/open-new-company';
+import { openRequestBill } from '../overlays/open-request-bill';
 import { may } from '../person';
 import { correct, go } from '../place/go';
 import { closeCompany, openCompany, openWork } from '../place/steps';
@@ -33,6 +35,9 @@ export function CompaniesSection({ directory: embeddedAs }: { directory?: Direct
   const companyComments = useWorkspace(({ lists }) => lists.companyComments);
   const canManage = useWorkspace((state) => may(state, 'manage_companies'));
   const canCreateWork = useWorkspace((state) => may(state, 'manage_works'));
+  const person = useWorkspace(({ server }) => server?.me.user);
+  const canRequestBill = useWorkspace((state) => state.server !== null && may(state, 'request_bills'));
+  const canLogBill = person && openCompanyId && canSubmitBillFor(person, openCompanyId, directory.value.contacts);
   const audience = embeddedAs ?? (companyType === 'vendors' ? 'vendors' : 'clients');
 
   // A link to a company does not say whether it is a client or a vendor, so the list type may need correcting.
@@ -97,6 +102,10 @@ export function CompaniesSection({ directory: embeddedAs }: { directory?: Direct
         onOpenWork: (id) => go(w, openWork(id)),
         onOpenInvoice: (id) => openInvoiceFromRecord(w, id),
         onOpenBill: (id) => openBillFromRecord(w, id),
+        onRequestBill: canRequestBill ? (vendorId) => openRequestBill(w, { vendorId }) : undefined,
+        onSendOwnBill: canLogBill
+          ? (vendorId) => openRequestBill(w, { vendorId, own: true, openBills: true })
+          : undefined,
         onOpenDocument: (id) => openDocumentFromRecord(w, id),
         onSaveArProfile: (profile) => saveCompanyArProfile(w, profile),
         onAddComment: (id, body) => addCompanyComment(w, id, body),

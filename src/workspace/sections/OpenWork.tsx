@@ -1,3 +1,4 @@
+import { isLiveId } from '../../state/ids';
 import { normalizeRole } from '../../state/roles';
 import type { PlatformWork } from '../../state/work';
 import { WorkDetailPage } from '../../work/page/WorkDetailPage';
@@ -16,6 +17,8 @@ import { FailedLists } from '../lists/FailedLists';
 import { reload } from '../lists/loader';
 import { companyRows, isArriving } from '../lists/shown';
 import { showNotice } from '../notice';
+import { openRequestBill } from '../overlays/open-request-bill';
+import { may } from '../person';
 import { correct, go } from '../place/go';
 import { openBillFromRecord, openDocumentFromRecord, openInvoiceFromRecord } from '../place/way-back';
 import type { ListName, State } from '../state';
@@ -33,6 +36,7 @@ export function OpenWork({ work }: { work: PlatformWork }) {
   const bills = useWorkspace(({ lists }) => lists.bills.value);
   const companies = useWorkspace(companyRows);
   const canManage = useWorkspace(mayManageWorks);
+  const canRequestBill = useWorkspace((state) => isLiveId(work.id) && may(state, 'request_bills'));
   return (
     <>
       <FailedLists lists={['invoices', 'bills']} title="Invoices or bills may be missing here" />
@@ -52,6 +56,7 @@ export function OpenWork({ work }: { work: PlatformWork }) {
         unknown={{ invoices: useWorkspace(isUnknown('invoices')), bills: useWorkspace(isUnknown('bills')) }}
         onOpenInvoice={(id) => openInvoiceFromRecord(w, id)}
         onOpenBill={(id) => openBillFromRecord(w, id)}
+        onRequestBill={canRequestBill ? () => openRequestBill(w, { workId: work.id }) : undefined}
         onBillingActivated={() => reload(w, 'invoices', 'approvals')}
         onSaveAccess={(patch) => saveOpenWorkAccess(w, patch)}
         onSaveDetails={canManage ? (edited) => saveWorkDetails(w, edited) : undefined}

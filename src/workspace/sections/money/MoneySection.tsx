@@ -13,19 +13,20 @@ import { go } from '../../place/go';
 import { effectiveMoneyTab, offeredDirectory, shownDirectory, visibleMoneyTabs } from '../../place/money-tabs';
 import { openMoneyDirectory } from '../../place/steps';
 import { useHandle, useWorkspace } from '../../workspace';
-import { NotInThisVersion } from '../NotInThisVersion';
+import { BillButtons } from './BillButtons';
 import { InvoicesTab, NewInvoiceButton } from './InvoicesTab';
 import { NewExpenseButton } from './NewExpenseButton';
 import { TasksTab } from './TasksTab';
 
 const ExpensesTab = late(async () => (await import('./ExpensesTab')).ExpensesTab);
+const BillsTab = late(async () => (await import('./BillsTab')).BillsTab);
 const Directory = late(async () => (await import('../CompaniesSection')).CompaniesSection);
 
 /** The screen of each tab, and the buttons beside its heading. */
 const TABS: Record<Tab, { Screen: ComponentType; Action?: ComponentType }> = {
   receivables: { Screen: InvoicesTab, Action: NewInvoiceButton },
-  bills: { Screen: () => <NotInThisVersion name="Bills" hasHeading /> },
   payables: { Screen: ExpensesTab, Action: NewExpenseButton },
+  bills: { Screen: BillsTab, Action: BillButtons },
   approvals: { Screen: TasksTab },
 };
 

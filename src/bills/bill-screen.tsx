@@ -1,0 +1,41 @@
+import type { NoticeTone } from '../kit/pop-ups/Notice';
+import { leaveFor } from '../lib/device/leave-page';
+import type { TokenGetter } from '../lib/requests/api';
+import { billLinkOnThisOrigin } from '../lib/untrusted/token-link';
+import { LinkedRecordName } from '../records/LinkedRecordName';
+import type { PlatformBill } from '../state/bill';
+
+export type Toast = (message: string, tone?: NoticeTone) => void;
+
+/** The inputs that the list, a pending request and a bill's page have in common. */
+export type BillScreenProps = {
+  getToken: TokenGetter;
+  /** The person sees only their own bills. */
+  asVendor?: boolean;
+  onToast: Toast;
+  onOpenCompany?: (id: string) => void;
+  onOpenWork?: (id: string) => void;
+};
+
+export const hasWork = ({ workName }: PlatformBill) => workName !== '' && workName !== '—';
+
+/** Leaves the workspace for the page behind a bill link. */
+export const openBillLink = (link: string) => leaveFor(billLinkOnThisOrigin(link));
+
+type NameProps = { bill: PlatformBill; onOpen?: (id: string) => void; className?: string };
+
+export const VendorName = ({ bill: { supplierName, supplierId }, onOpen, className }: NameProps) => (
+  <LinkedRecordName
+    label={supplierName}
+    onOpen={supplierId && onOpen ? () => onOpen(supplierId) : undefined}
+    className={className}
+  />
+);
+
+export const WorkName = ({ bill: { workName, workId }, onOpen, className }: NameProps) => (
+  <LinkedRecordName
+    label={workName}
+    onOpen={workId && onOpen ? () => onOpen(workId) : undefined}
+    className={className}
+  />
+);

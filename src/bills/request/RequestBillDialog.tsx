@@ -1,0 +1,209 @@
+import { useState } from 'react';
+import { MAX_BILL_FILES, READABLE_BILL_FILES } from '../../bill-link/bill-link-api';
+import { FileButton } from '../../files/FileButton';
+import { FileRow, FileRows } from '../../files/FileRow';
+import { GhostButton } from '../../kit/Button';
+import { Checkbox, TextField } from '../../kit/fields/Field';
+import { SelectField } from '../../kit/fields/SelectField';
+import { FormDialog } from '../../kit/pop-ups/FormDialog';
+import { useLoad } from '../../kit/use-load';
+import { useIsMounted, useSaving } from '../../kit/use-saving';
+import { leaveFor } from '../../lib/device/leave-page';
+import type { TokenGetter } from '../../lib/requests/api';
+import { isLiveId, liveId, liveNumber } from '../../state/ids';
+import { listWorks } from '../../work/work-list';
+import { type CreatedBillRequest, createBillRequest, linkOfRequest } from '../bill-request-api';
+import { createBillAttempt } from './bill-attempt';
+import { RequestedLinkDialog } from './RequestedLinkDialog';
+
+const NEW_VENDOR_OPTION = '__new__';
+
+export type BillVendor = { id: string; name: string; email: string };
+
+type RequestBillDialogProps = {
+  /** The person logs the bill themselves, instead of asking the vendor for it. */
+  own?: boolean;
+  workId?: string;
+  vendorId?: string;
+  vendors: BillVendor[];
+  works: { id: string; name: string }[];
+  /** Files that are attached to the bill from the start. */
+  seedFiles?: File[];
+  getToken: TokenGetter;
+  onClose: () => void;
+  onSent: () => void;
+  onVendorCreated: () => void;
+};
+
+const serverNumber = (id: string) => (isLiveId(id) ? liveNumber(id) : null);
+
+function introduction(own: boolean, seedCount: number) {
+  if (own) {
+    return 'Attach an invoice if you have one — we fill the lines from it. Or continue blank and enter them by hand. It lands under Bills for approval; nothing is paid until Finance clicks Pay.';
+  }
+  return seedCount > 0
+    ? `The vendor gets a link with ${seedCount === 1 ? 'your file' : `${seedCount} files`} already attached. They confirm the invoice and add a bank account.`
+    : 'The vendor gets a link, enters their invoice, and adds a bank account. It shows up here under Bills for approval. Nothing is paid until you click Pay.';
+}
+
+/** Asks a vendor for a bill, or starts one that the person finishes on the bill page. */
+export function RequestBillDialog(props: RequestBillDialogProps) {
+  const { own = false, vendors, seedFiles = [], getToken, onClose, onSent, onVendorCreated } = props;
+  const emailOf = (id?: string) => vendors.find((one) => one.id === id)?.email;
+  const [vendor, setVendor] = useState(props.vendorId ?? '');
+  const [email, setEmail] = useState(emailOf(props.vendorId) ?? '');
+  const [newName, setNewName] = useState('');
+  const [purpose, setPurpose] = useState('');
+  const [work, setWork] = useState(props.workId ?? '');
+  const [invite, setInvite] = useState(true);
+  const [chosenFiles, setChosenFiles] = useState<File[]>([]);
+  const [result, setResult] = useState<CreatedBillRequest>();
+  const [attempt] = useState(() => createBillAttempt(getToken));
+  const { busy, error, setError, save } = useSaving();
+  const isOpen = useIsMounted();
+  const loadedWorks = useLoad(own ? null : () => listWorks(getToken), [getToken]).value;
+  const works = loadedWorks?.map(({ id, name }) => ({ id: liveId(id), name })) ?? props.works;
+  const isNewVendor = vendor === NEW_VENDOR_OPTION;
+  const files = [...seedFiles, ...chosenFiles];
+
+  function chooseVendor(id: string) {
+    setVendor(id);
+    setError(null);
+    setEmail(id === NEW_VENDOR_OPTION ? '' : emailOf(id) || email);
+  }
+
+  const resolveBillVendor = async () =>
+    isNewVendor ? attempt.addVendor(newName.trim(), email.trim(), onVendorCreated) : serverNumber(vendor);
+
+  async function logBill() {
+    const companyId = await resolveBillVendor();
+    if (companyId === null) return setError('Choose a vendor for this bill.');
+    const request = await attempt.ownRequestFor(companyId);
+    const attached = request.token ? files.slice(0, MAX_BILL_FILES) : [];
+    await attempt.attach(request.token, attached);
+    // Somebody who has cancelled meanwhile is not taken away from what they do now.
+    if (!isOpen.current) return;
+    onSent();
+    const link = linkOfRequest(request);
+    await leaveFor(`${link}${link.includes('?') ? '&' : '?'}log=1${attached.length > 0 ? '&extract=1' : ''}`);
+    onClose();
+  }
+
+  async function requestBill() {
+    const company_id = await resolveBillVendor();
+    const body = { email: email.trim(), purpose: purpose.trim(), work_id: serverNumber(work), company_id, invite };
+    const request = await createBillRequest(body, getToken);
+    setResult(request);
+    if (request.token) await attempt.attach(request.token, seedFiles);
+    onSent();
+  }
+
+  if (result) return <RequestedLinkDialog request={result} wasInviteAsked={invite} {...{ error, onClose }} />;
+  const emailField = {
+    type: 'email',
+    value: email,
+    onChange: (event: { target: { value: string } }) => setEmail(event.target.value),
+  };
+  const saveLabel = own ? (files.length > 0 ? 'Continue and extract' : 'Continue') : 'Send link';
+  return (
+    <FormDialog
+      title={own ? 'Log bill' : 'Request bill'}
+      detail={introduction(own, seedFiles.length)}
+      {...{ busy, error, saveLabel, onClose }}
+      busyLabel={saveLabel}
+      canSave={isNewVendor ? newName.trim() !== '' : !own || vendor !== '' || vendors.length === 0}
+      onSave={() => save(own ? logBill : requestBill)}
+    >
+      <div>
+        <SelectField
+          label="Vendor"
+          placeholder={own ? 'Choose a vendor…' : 'Not in the vendor list'}
+          value={vendor}
+          onChange={chooseVendor}
+          options={[
+            { value: NEW_VENDOR_OPTION, label: '+ New vendor' },
+            ...vendors.map(({ id, name }) => ({ value: id, label: name })),
+          ]}
+        />
+        {!own && (
+          <p className="mt-1.5 text-ink-3 text-xs">
+            The bill is filed under this vendor. Choose + New vendor if they are not listed.
+          </p>
+        )}
+      </div>
+      {isNewVendor && (
+        <TextField
+          label="Vendor name"
+          placeholder="Company or person"
+          required
+          autoFocus
+          value={newName}
+          onChange={(event) => setNewName(event.target.value)}
+        />
+      )}
+      {own ? (
+        <>
+          {isNewVendor && <TextField label="Email (optional)" {...emailField} />}
+          <InvoiceFiles {...{ seedFiles, chosenFiles }} onChange={setChosenFiles} />
+        </>
+      ) : (
+        <>
+          <TextField label="Vendor email" required {...emailField} />
+          <TextField
+            label="What is the bill for?"
+            required
+            value={purpose}
+            onChange={(event) => setPurpose(event.target.value)}
+          />
+          <SelectField
+            label="Work"
+            placeholder="No work"
+            value={work}
+            onChange={setWork}
+            options={[
+              ...(work ? [{ value: '', label: 'No work' }] : []),
+              ...works.map(({ id, name }) => ({ value: id, label: name })),
+            ]}
+          />
+          <Checkbox
+            label="Invite them to Plovrin as a Vendor, so later they can sign in and log bills themselves. They only see their own bills and expenses."
+            checked={invite}
+            onChange={setInvite}
+          />
+        </>
+      )}
+    </FormDialog>
+  );
+}
+
+type InvoiceFilesProps = { seedFiles: File[]; chosenFiles: File[]; onChange: (chosenFiles: File[]) => void };
+
+const InvoiceFiles = ({ seedFiles, chosenFiles, onChange }: InvoiceFilesProps) => (
+  <div className="grid grid-cols-1 gap-2">
+    <div className="flex items-center justify-between gap-3 text-xs">
+      <div>
+        <p className="font-medium">Invoice file (optional)</p>
+        <p className="text-ink-3">PDF, Word (.docx), image, or Excel — up to 8 files.</p>
+      </div>
+      <FileButton
+        multiple
+        label="Choose files"
+        accept={READABLE_BILL_FILES}
+        onFiles={(picked) => onChange([...chosenFiles, ...picked].slice(0, MAX_BILL_FILES))}
+      />
+    </div>
+    {seedFiles.length + chosenFiles.length > 0 && (
+      <FileRows label="Invoice files">
+        {[...seedFiles, ...chosenFiles].map((file, at) => (
+          <FileRow key={at} name={file.name}>
+            {chosenFiles.includes(file) && (
+              <GhostButton size="sm" onClick={() => onChange(chosenFiles.filter((other) => other !== file))}>
+                Remove
+              </GhostButton>
+            )}
+          </FileRow>
+        ))}
+      </FileRows>
+    )}
+  </div>
+);

@@ -1,0 +1,58 @@
+import { useState } from 'react';
+import { PrimaryButton, SecondaryButton } from '../../kit/Button';
+import { FormError } from '../../kit/fields/Field';
+import { Dialog } from '../../kit/pop-ups/Dialog';
+import { copyText } from '../../lib/device/copy-text';
+import { linkOnThisOrigin } from '../../lib/untrusted/token-link';
+import { type CreatedBillRequest, linkOfRequest } from '../bill-request-api';
+
+function outcomeOf({ email_sent, already_member, invited, setup_link }: CreatedBillRequest, wasInviteAsked: boolean) {
+  // After a lost answer the request is read from the list, which tells nothing about the e-mail or the invitation.
+  if (email_sent === undefined) return 'The request was saved. If its email does not arrive, send this link yourself.';
+  const email = email_sent
+    ? 'The link was emailed. You can also copy it.'
+    : 'The email could not be sent. Copy this link and send it yourself.';
+  const team = already_member
+    ? 'They are already on the team.'
+    : invited
+      ? 'They were added as a Vendor, so later they can sign in and log bills themselves.'
+      : wasInviteAsked && 'They were not added to the team. Invite them from Settings → Users if you still want that.';
+  const setup =
+    setup_link &&
+    `Their sign-in email did not send. Send them this link to choose a password: ${linkOnThisOrigin(setup_link, '/invite/')}`;
+  return [email, team, setup].filter(Boolean).join(' ');
+}
+
+type RequestedLinkDialogProps = {
+  request: CreatedBillRequest;
+  wasInviteAsked: boolean;
+  error: string | null;
+  onClose: () => void;
+};
+
+/** Says what became of a request for a bill, and shows its link. */
+export function RequestedLinkDialog({ request, wasInviteAsked, error, onClose }: RequestedLinkDialogProps) {
+  const [isCopied, setIsCopied] = useState<boolean>();
+  const link = linkOfRequest(request);
+  return (
+    <Dialog
+      title="Request bill"
+      detail={outcomeOf(request, wasInviteAsked)}
+      onClose={onClose}
+      footer={
+        <>
+          <SecondaryButton aria-live="polite" onClick={() => copyText(link).then(setIsCopied)}>
+            {isCopied ? 'Copied' : 'Copy link'}
+          </SecondaryButton>
+          <PrimaryButton onClick={onClose}>Done</PrimaryButton>
+        </>
+      }
+    >
+      <div className="grid gap-3">
+        <p className="select-all break-all rounded-md bg-sunken px-3 py-2">{link}</p>
+        <FormError>{error}</FormError>
+        <FormError>{isCopied === false && 'Select the link and copy it.'}</FormError>
+      </div>
+    </Dialog>
+  );
+}

@@ -1,0 +1,59 @@
+import { SecondaryButton } from '../../kit/Button';
+import { RowMenuItem } from '../../kit/pop-ups/RowMenu';
+import { useSaving } from '../../kit/use-saving';
+import { copyText } from '../../lib/device/copy-text';
+import type { TokenGetter } from '../../lib/requests/api';
+import { describeApiError } from '../../lib/requests/api-error';
+import { billLinkOnThisOrigin } from '../../lib/untrusted/token-link';
+import type { PlatformBill } from '../../state/bill';
+import { pendingNumber } from '../../state/ids';
+import { resendBillRequest } from '../bill-request-api';
+import type { Toast } from '../bill-screen';
+
+type ResendTexts = Record<'sent' | 'sentLocally' | 'unsent', string>;
+
+const LIST_TEXTS: ResendTexts = {
+  sent: 'Bill request resent',
+  sentLocally: 'Bill request resent — localhost link copied (email still uses the production URL).',
+  unsent: 'Link renewed — email could not be sent.',
+};
+
+/** Sends a request's link again, copies it, and gives the notice. A link that the clipboard refused is in the notice. */
+export async function resendAndCopy({ id }: PlatformBill, getToken: TokenGetter, texts: ResendTexts) {
+  const answer = await resendBillRequest(pendingNumber(id), getToken);
+  const link = billLinkOnThisOrigin(answer.link ?? '');
+  const isCopied = link !== '' && (await copyText(link));
+  if (!answer.email_sent) {
+    if (isCopied) return 'Link renewed and copied. Email could not be sent.';
+    return link ? `${texts.unsent} ${link}` : texts.unsent;
+  }
+  if (!link || !['localhost', '127.0.0.1'].includes(window.location.hostname)) return texts.sent;
+  return isCopied ? texts.sentLocally : `${texts.sent} — ${link}`;
+}
+
+type ResendProps = { bill: PlatformBill; getToken: TokenGetter; onToast: Toast };
+
+function useResendBillRequest({ bill, getToken, onToast }: ResendProps) {
+  const { busy, save } = useSaving();
+  const send = () =>
+    resendAndCopy(bill, getToken, LIST_TEXTS).then(onToast, (failure) => onToast(describeApiError(failure), 'error'));
+  return { busy, resend: () => save(send), label: bill.requestExpired ? 'Resend link' : 'Resend' };
+}
+
+export function BillCardResendButton(props: ResendProps) {
+  const { busy, resend, label } = useResendBillRequest(props);
+  return (
+    <SecondaryButton size="sm" className="tap" busy={busy} onClick={resend}>
+      {label}
+    </SecondaryButton>
+  );
+}
+
+export function ResendBillRequestMenuItem({ close, ...props }: ResendProps & { close: () => void }) {
+  const { busy, resend, label } = useResendBillRequest(props);
+  return (
+    <RowMenuItem disabled={busy} onClick={() => resend().then(close)}>
+      {busy ? 'Resending…' : label}
+    </RowMenuItem>
+  );
+}

@@ -1,0 +1,119 @@
+import {
+  approveBill,
+  type BillMessage,
+  markBillPaid,
+  putBillAccess,
+  requestBillChanges,
+  startBillPayment,
+  startBillRevise,
+  voidBill,
+} from '../../bills/bill-api';
+import type { BillOperations } from '../../bills/detail/use-bill-steps';
+import { confirmVendorCompliance } from '../../companies/vendor-compliance';
+import type { NoticeTone } from '../../kit/pop-ups/Notice';
+import type { TokenGetter } from '../../lib/requests/api';
+import { addComment, deleteComment, editComment } from '../../records/comments/comment-api';
+import { mentionedNames } from '../../records/comments/mentioned-names';
+import type { PlatformBill } from '../../state/bill';
+import { weekdayDateLabel } from '../../state/day-labels';
+import { isLiveId, liveNumber } from '../../state/ids';
+import type { AccessPatch } from '../../state/sharing';
+import { reload } from '../lists/loader';
+import { mentionMembers } from '../lists/shown';
+import { showNotice } from '../notice';
+import { may, navigationShell } from '../person';
+import type { State, Workspace } from '../state';
+import { noticed, tokenFor } from './requests';
+
+/** Shows what the server has agreed to at once, so that "Pay" is not offered again while the bills reload. */
+function takeStep(w: Workspace, id: string, changes: Partial<PlatformBill>, notice: string, tone?: NoticeTone) {
+  w.setState(({ lists }) => {
+    const value = lists.bills.value.map((bill) => (bill.id === id ? { ...bill, ...changes } : bill));
+    return { lists: { ...lists, bills: { ...lists.bills, value } } };
+  });
+  reload(w, 'bills');
+  showNotice(w, notice, tone);
+}
+
+/** The bills with a payment under way. The bill's page can't keep this: it may be closed and opened meanwhile. */
+const paying = new Set<string>();
+
+async function payBill(w: Workspace, id: string, getToken: TokenGetter) {
+  if (paying.has(id)) return;
+  paying.add(id);
+  try {
+    const vendor = w.getState().lists.bills.value.find((bill) => bill.id === id)?.supplierId ?? '';
+    if (isLiveId(vendor) && !(await confirmVendorCompliance(liveNumber(vendor), getToken, 'Pay'))) return;
+    const { status, expected_on } = await startBillPayment(liveNumber(id), getToken);
+    if (status === 'paid') return takeStep(w, id, { status: 'Paid' }, 'Bill paid.', 'success');
+    const notice = expected_on
+      ? `Payment processing. Expected to clear around ${weekdayDateLabel(expected_on)} (an estimate; the bank decides).`
+      : 'Payment processing. The vendor is paid when the bank debit clears.';
+    takeStep(w, id, { status: 'Payment Processing', paymentExpectedOn: expected_on ?? undefined }, notice, 'success');
+  } finally {
+    paying.delete(id);
+  }
+}
+
+export async function approveForPayment(w: Workspace, id: string, anyway: boolean, getToken: TokenGetter) {
+  await approveBill(liveNumber(id), anyway, getToken);
+  takeStep(w, id, { status: 'Ready to Pay' }, anyway ? 'Bill approved with exception' : 'Bill approved for payment');
+}
+
+/** The operations on a bill that the person's permissions allow. */
+export function billOperations(
+  w: Workspace,
+  person: Pick<State, 'server' | 'navigationPreview'>,
+  getToken: TokenGetter,
+): BillOperations {
+  const isMember = navigationShell(person) === 'workspace';
+  const mayManage = may(person, 'manage_bills');
+  return {
+    ...(isMember &&
+      may(person, 'approve_bills') && { onApproveBill: (id, anyway) => approveForPayment(w, id, anyway, getToken) }),
+    ...(may(person, 'manage_payments') && {
+      onPayBill: (id) => payBill(w, id, getToken),
+      async onMarkBillPaid(id) {
+        await markBillPaid(liveNumber(id), getToken);
+        takeStep(w, id, { status: 'Paid' }, 'Bill marked paid.', 'success');
+      },
+    }),
+    ...(mayManage && {
+      async onVoidBill(id, message: BillMessage) {
+        await voidBill(liveNumber(id), message, getToken);
+        takeStep(w, id, { status: 'Voided' }, 'Bill voided.');
+      },
+      async onStartBillRevise(id) {
+        const link = await startBillRevise(liveNumber(id), getToken);
+        reload(w, 'bills');
+        return link;
+      },
+    }),
+    ...(mayManage &&
+      isMember && {
+        async onAskBillChanges(id, message) {
+          await requestBillChanges(liveNumber(id), message, getToken);
+          takeStep(w, id, { status: 'Needs Review' }, 'Asked for changes — email sent and bill is Needs Review.');
+        },
+      }),
+  };
+}
+
+/** Rejects when the server refuses, so that a change of many bills can count its failures. */
+export async function saveBillAccess(w: Workspace, id: string, patch: AccessPatch) {
+  const getToken = tokenFor(w, id);
+  if (!getToken) throw new Error('A request can be shared once its bill has arrived');
+  await noticed(w, putBillAccess(liveNumber(id), patch, getToken));
+  reload(w, 'bills');
+}
+
+export function billComments(w: Workspace, getToken: TokenGetter) {
+  const mentions = (text: string) => mentionedNames(text, mentionMembers(w.getState()));
+  const reloaded = (request: Promise<unknown>) => request.then(() => reload(w, 'bills'));
+  return {
+    onAddComment: (id: string, text: string) =>
+      reloaded(addComment('bill', liveNumber(id), text, getToken, mentions(text))),
+    onEditComment: (id: number, text: string) => reloaded(noticed(w, editComment(id, text, getToken, mentions(text)))),
+    onDeleteComment: (id: number) => reloaded(noticed(w, deleteComment(id, getToken))),
+  };
+}

@@ -1,0 +1,43 @@
+import { canSubmitBillFor } from '../../bills/bill-rules';
+import { RequestBillDialog } from '../../bills/request/RequestBillDialog';
+import { isVendor } from '../../companies/company-rules';
+import { reload } from '../lists/loader';
+import { worksShown } from '../lists/shown';
+import { go } from '../place/go';
+import { closeCompany, openMoneyDirectory } from '../place/steps';
+import { useHandle, useWorkspace } from '../workspace';
+
+/** Mounts the dialog that requests or logs a bill. */
+export function RequestBill() {
+  const w = useHandle();
+  const request = useWorkspace((state) => state.billRequestDialog);
+  const server = useWorkspace((state) => state.server);
+  const works = useWorkspace(worksShown);
+  const { companies, contacts } = useWorkspace(({ lists }) => lists.directory.value);
+  if (!request || !server) return null;
+  const { openBills, ...preset } = request;
+  const vendors = companies
+    .filter((company) => isVendor(company) && (!preset.own || canSubmitBillFor(server.me.user, company.id, contacts)))
+    .map(({ id, name }) => ({
+      id,
+      name,
+      email: contacts.find(({ companyId, email }) => companyId === id && email)?.email ?? '',
+    }));
+  return (
+    <RequestBillDialog
+      {...preset}
+      {...{ vendors, works }}
+      getToken={server.getToken}
+      onVendorCreated={() => reload(w, 'directory')}
+      onSent={() => {
+        reload(w, 'bills');
+        if (openBills) go(w, closeCompany, openMoneyDirectory('bills', null));
+      }}
+      onClose={() => {
+        w.setState({ billRequestDialog: null });
+        // A try that failed halfway has left its request, without `onSent`.
+        reload(w, 'bills');
+      }}
+    />
+  );
+}
