@@ -1,11 +1,11 @@
-import { useEffect, useRef, useState } from 'react';
+import { Suspense, useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { FormError } from '../kit/fields/Field';
 import { useSaving } from '../kit/use-saving';
 import { BillLinkForm } from './BillLinkForm';
 import type { BillLinkState, OpenedBillLink } from './bill-link';
 import type { BillSubmitResult } from './bill-link-api';
-import { SentBill } from './SentBill';
+import { SentBill } from './late-parts';
 import type { BillAction } from './use-bill-form';
 
 type Heading = { title: string; line?: string };
@@ -67,7 +67,9 @@ export function BillLinkBody({ token, opened, isLogging }: BillLinkBodyProps) {
       </h1>
       {line && <p className="mt-1 text-base text-ink-2">{line}</p>}
       {closed ? null : result || link.submitted ? (
-        <SentBill {...{ token, link, result, isLogging, saving, refuse }} onFinished={startAtTop} />
+        <Suspense>
+          <SentBill {...{ token, link, result, isLogging, saving, refuse }} onFinished={startAtTop} />
+        </Suspense>
       ) : (
         <BillLinkForm
           {...{ token, opened, isLogging, saving, refuse }}

@@ -1,20 +1,17 @@
 import { type FormEvent, Suspense, useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { SubmitButton } from '../kit/Button';
-import { late } from '../kit/late';
 import type { Saving } from '../kit/use-saving';
 import type { AddressKind } from '../records/address/address-fields';
 import { removeBillDraft } from './bill-draft';
 import { billSubmitBody, firstObstacle } from './bill-form';
 import type { OpenedBillLink } from './bill-link';
-import { type BillSubmitResult, submitBillLink } from './bill-link-api';
+import type { BillSubmitResult } from './bill-link-api';
 import { DetailsBox, TermsBox } from './details-boxes';
+import { AddressDialog, ConnectStripePrompt, fetchLateParts, loadBillLinkApi } from './late-parts';
 import { FilesBox, LinesBox } from './lines-boxes';
 import { PaymentBox } from './PaymentBox';
 import { type BillAction, useBillForm } from './use-bill-form';
-
-const AddressDialog = late(async () => (await import('./bill-dialogs')).AddressDialog);
-const ConnectStripePrompt = late(async () => (await import('./bill-dialogs')).ConnectStripePrompt);
 
 type BillLinkFormProps = {
   token: string;
@@ -34,11 +31,10 @@ export function BillLinkForm({ token, opened, isLogging, saving, refuse, onSent 
   const achDetails = useRef<HTMLTextAreaElement>(null);
   const close = () => setDialog(undefined);
 
-  // The dialogs' code is fetched by the first touch of the form: long before it is needed, and after the first view.
+  // The rest of the page's code is fetched by the first touch of the form: long before it is needed, and after the first view.
   useEffect(() => {
-    const fetchDialogs = () => void Promise.all([AddressDialog.fetch(), ConnectStripePrompt.fetch()]);
-    window.addEventListener('focusin', fetchDialogs, { once: true });
-    return () => window.removeEventListener('focusin', fetchDialogs);
+    window.addEventListener('focusin', fetchLateParts, { once: true });
+    return () => window.removeEventListener('focusin', fetchLateParts);
   }, []);
 
   function sendBill(event: FormEvent) {
@@ -52,6 +48,7 @@ export function BillLinkForm({ token, opened, isLogging, saving, refuse, onSent 
       return;
     }
     void saving.save(async () => {
+      const { submitBillLink } = await loadBillLinkApi();
       const result = await submitBillLink(token, billSubmitBody(form, link));
       removeBillDraft(token);
       onSent(result, form.contactName.trim());

@@ -1,6 +1,6 @@
 import { addressFromApi, addressToApi, BLANK_COMPANY_ADDRESS } from '../records/address/address-fields';
 import type { Address } from '../state/company';
-import { PAYMENT_TERMS_OPTIONS } from '../state/invoice-template';
+import { PAYMENT_TERMS_OPTIONS } from '../state/terms-options';
 import type { BillLinkState, OpenedBillLink } from './bill-link';
 import type { BillSubmitBody, SentLine } from './bill-link-api';
 

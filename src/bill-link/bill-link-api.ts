@@ -25,11 +25,6 @@ export type BillNotifyBody = Record<'to' | 'cc' | 'self_email' | 'subject' | 'me
   copy_self: boolean;
 };
 
-/** The kinds of file that the server can read lines from, for a file input's `accept`. */
-export const READABLE_BILL_FILES =
-  '.pdf,.docx,.png,.jpg,.jpeg,.xlsx,.xls,application/pdf,application/vnd.openxmlformats-officedocument.wordprocessingml.document,image/png,image/jpeg';
-export const MAX_BILL_FILES = 8;
-
 export function submitBillLink(token: string, body: BillSubmitBody) {
   /** After a lost answer, the link tells whether the bill arrived. It does not tell the proposed e-mail addresses. */
   async function check() {

@@ -4,8 +4,8 @@ import { IconButton, SecondaryButton } from '../kit/Button';
 import { fieldClass, TextArea } from '../kit/fields/Field';
 import { PlusIcon, XIcon } from '../kit/icons';
 import { Note } from '../kit/Note';
+import { MAX_BILL_FILES, READABLE_BILL_FILES } from './bill-files';
 import { type BillLine, newBillLine, normalizeAmount, totalOf } from './bill-form';
-import { MAX_BILL_FILES, READABLE_BILL_FILES } from './bill-link-api';
 import { FormBox } from './FormBox';
 import type { BillEditor } from './use-bill-form';
 

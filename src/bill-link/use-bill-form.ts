@@ -5,7 +5,7 @@ import { describeApiError } from '../lib/requests/api-error';
 import { readBillDraft, writeBillDraft } from './bill-draft';
 import { type BillForm, hasContent, newBillLine, startingForm } from './bill-form';
 import { type BillLinkFile, billBankLink, type OpenedBillLink } from './bill-link';
-import { extractBillFile, removeBillFile, replaceBillBank, uploadBillFile } from './bill-link-api';
+import { loadBillLinkApi } from './late-parts';
 
 /** The page's one running action. */
 export type BillAction = 'sending' | 'emailing' | 'reading' | 'attaching' | 'bank';
@@ -21,6 +21,7 @@ export function useBillForm(token: string, opened: OpenedBillLink, { save }: Sav
 
   /** Each file joins the list once it is accepted: the server keeps it even if the next one is refused. */
   async function attach(picked: File[]) {
+    const { uploadBillFile } = await loadBillLinkApi();
     let attached = files;
     for (const file of picked) {
       attached = [...attached, await uploadBillFile(token, file, attached)];
@@ -30,6 +31,7 @@ export function useBillForm(token: string, opened: OpenedBillLink, { save }: Sav
   }
 
   async function readLines({ id }: BillLinkFile) {
+    const { extractBillFile } = await loadBillLinkApi();
     setReadFileId(id);
     setExtractionNote('');
     const { lines } = await extractBillFile(token, id).finally(() => setReadFileId(undefined));
@@ -56,6 +58,7 @@ export function useBillForm(token: string, opened: OpenedBillLink, { save }: Sav
     attachBillFiles: (picked: File[]) => save(() => attach(picked), 'attaching'),
     removeAttachedFile: ({ id }: BillLinkFile) =>
       save(async () => {
+        const { removeBillFile } = await loadBillLinkApi();
         await removeBillFile(token, id);
         setFiles((now) => now.filter((file) => file.id !== id));
       }, 'attaching'),
@@ -68,6 +71,7 @@ export function useBillForm(token: string, opened: OpenedBillLink, { save }: Sav
     connectBank: (replaces: boolean) =>
       save(async () => {
         writeBillDraft(token, form, link.number ?? '');
+        const { replaceBillBank } = await loadBillLinkApi();
         const { url } = await (replaces ? replaceBillBank(token) : billBankLink(token));
         await leaveFor(url);
       }, 'bank'),

@@ -117,13 +117,11 @@ async function submit(c: Call) {
   const body = await readBody(c);
   const found = findOpenLink(c);
   const { business, link, organization } = found;
-  const lines = (Array.isArray(body.lines) ? body.lines : [])
-    .filter(isObject)
-    .map(({ description, amount }) => ({
-      id: business.nextId(),
-      description: `${description}`,
-      amount: Number(amount),
-    }));
+  const lines = (Array.isArray(body.lines) ? body.lines : []).filter(isObject).map(({ description, amount }) => ({
+    id: business.nextId(),
+    description: `${description}`,
+    amount: Number(amount),
+  }));
   if (lines.length === 0 || !lines.every(({ amount }) => amount > 0)) invalid('lines', 'Every line needs an amount');
 
   const vendor =
@@ -136,7 +134,7 @@ async function submit(c: Call) {
   bill.payouts_ready = Boolean(bankOf(found)?.last4);
   bill.evidence = filesOf(found);
   for (const file of link.files.filter(({ id }) => !business.files.some((stored) => stored.id === id))) {
-    const place = { purpose: 'attachment', subject_type: 'bill', subject_id: bill.id } as const;
+    const place = { purpose: 'library', subject_type: 'bill', subject_id: bill.id } as const;
     storeFile(business, { ...file, ...place, uploaded_by: vendor.name });
   }
   const label = link.isRevising ? 'Bill revised' : 'Bill received';

@@ -26,7 +26,7 @@ function addSeason(business: Business, team: Team, { id, name }: Organization) {
   const works = addWorks(business, team, companies);
   addInvoices(business, team, companies, works);
   addPurchases(business, team, companies, works);
-  addBills(business, team, companies, works, organization.id);
+  addBills(business, team, companies, works, id);
   addTalk(business, team, companies, works);
   addDocuments(business, team, companies, works, name);
   addSignatures(business, team, id, name);

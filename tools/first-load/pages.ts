@@ -55,14 +55,14 @@ export const PAGES: Page[] = [
   {
     name: 'bill, its frame',
     html: 'bill/_/index.html',
-    routes: ['src/pages/bill.tsx'],
+    routes: ['src/pages/session.tsx', 'src/pages/bill.tsx'],
     budget: 115,
     sources: lists('every-page', 'link-page', 'bill-frame'),
   },
   {
     name: 'bill, with its body',
     html: 'bill/_/index.html',
-    routes: ['src/pages/bill.tsx'],
+    routes: ['src/pages/session.tsx', 'src/pages/bill.tsx'],
     awaits: ['src/bill-link/BillLinkBody.tsx'],
     budget: 130,
     sources: lists('every-page', 'link-page', 'bill-frame', 'bill-body'),

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { MAX_BILL_FILES, READABLE_BILL_FILES } from '../../bill-link/bill-link-api';
+import { MAX_BILL_FILES, READABLE_BILL_FILES } from '../../bill-link/bill-files';
 import { FileButton } from '../../files/FileButton';
 import { FileRow, FileRows } from '../../files/FileRow';
 import { GhostButton } from '../../kit/Button';

@@ -5,8 +5,8 @@ import { localIsoDate } from '../../lib/formats/dates';
 import { parseDateInputValue } from '../../lib/formats/loose-date';
 import { findArProfile } from '../../receivables/ledger';
 import { CURRENCY_OPTIONS } from '../../state/currencies';
-import { PAYMENT_TERMS_OPTIONS } from '../../state/invoice-template';
 import { formatInvoiceDateDisplay } from '../../state/payment-terms';
+import { PAYMENT_TERMS_OPTIONS } from '../../state/terms-options';
 import type { Editor } from './editor';
 import { chooseCurrency, chooseTerms, dueDateOf } from './invoice-form';
 

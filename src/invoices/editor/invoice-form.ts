@@ -4,9 +4,10 @@ import { parseDateInputValue, parseLooseDisplayDate } from '../../lib/formats/lo
 import { findArProfile, newInvoiceLine } from '../../receivables/ledger';
 import type { PlatformData } from '../../state/data';
 import { linkedId, liveId } from '../../state/ids';
-import { type InvoiceTemplate, PAYMENT_TERMS_OPTIONS, paymentTermsLabel } from '../../state/invoice-template';
+import { type InvoiceTemplate, paymentTermsLabel } from '../../state/invoice-template';
 import type { ArDoc, InvoiceLine } from '../../state/ledger';
 import { addCalendarDays, paymentTermsOffsetFromLabel } from '../../state/payment-terms';
+import { PAYMENT_TERMS_OPTIONS } from '../../state/terms-options';
 import type { InvoiceTemplateRecord } from '../../templates/invoice-template-list';
 import { primaryStripeAccountId } from '../invoice-api';
 import type { InvoiceRecord } from '../invoice-record';

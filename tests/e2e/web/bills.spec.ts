@@ -17,7 +17,12 @@ async function openBills(page: Page, email: string) {
   await signIn(page, email);
 }
 
-test('a bill is requested, sent from a phone, sent back once, approved and paid', async ({ page: member, browser, email, lastMessage }) => {
+test('a bill is requested, sent from a phone, sent back once, approved and paid', async ({
+  page: member,
+  browser,
+  email,
+  lastMessage,
+}) => {
   test.slow();
   const vendorEmail = `joiner-${email}`;
   const vendor = await (await browser.newContext(PHONE)).newPage();
@@ -31,11 +36,9 @@ test('a bill is requested, sent from a phone, sent back once, approved and paid'
     await dialog.getByLabel('Vendor name').fill('Oak & Iron');
     await dialog.getByLabel('Vendor email').fill(vendorEmail);
     await dialog.getByLabel('What is the bill for?').fill('Shelves');
-    await member.screenshot({ path: '/tmp/bl/1.png' });//SHOT
     await button(member, 'Send link').click();
     await expect(dialog).toContainText('The link was emailed.');
     await button(member, 'Done').click();
-    await member.screenshot({ path: '/tmp/bl/2.png' });//SHOT
   });
 
   await test.step('the vendor fills in the form, which survives the round trip to the bank', async () => {
@@ -50,7 +53,6 @@ test('a bill is requested, sent from a phone, sent back once, approved and paid'
     await vendor.getByLabel('Upload to fill lines').setInputFiles(INVOICE);
     await expect(vendor.getByText('Filled 2 lines from the file.')).toBeVisible();
     await expectAccessible(vendor);
-    await vendor.screenshot({ path: '/tmp/bl/3.png', fullPage: true });//SHOT
     await vendor.getByRole('radio', { name: /^Stripe/ }).check();
     await button(vendor, 'Send bill').tap();
     await vendor.getByRole('alertdialog').getByRole('button', { name: 'Connect Stripe' }).tap();
@@ -60,15 +62,16 @@ test('a bill is requested, sent from a phone, sent back once, approved and paid'
     await expect(vendor).not.toHaveURL(/bank=/);
     await expect(vendor.getByLabel('Amount of line 1')).toHaveValue('1200.00');
     await button(vendor, 'Send bill').tap();
-    await vendor.getByLabel('Subject').waitFor(); await vendor.screenshot({ path: '/tmp/bl/4.png', fullPage: true });//SHOT
     await button(vendor, 'Send email').tap();
     await expect(vendor.getByText(`was sent and emailed to ${email}.`)).toBeVisible();
   });
 
   await test.step('the member sees it arrive, approves it and asks for a change', async () => {
-    await member.getByRole('row', { name: /Oak & Iron/ }).getByText('Needs Approval').click();
+    await member
+      .getByRole('row', { name: /Oak & Iron/ })
+      .getByText('Needs Approval')
+      .click();
     await button(member, 'Approve').click();
-    await button(member, 'Ask for change').waitFor(); await member.screenshot({ path: '/tmp/bl/5.png' });//SHOT
     await button(member, 'Ask for change').click();
     await button(member, 'Send request').click();
     await expect(button(member, 'Copy revise link')).toBeVisible();
@@ -101,14 +104,12 @@ test('a bill that differs from its order is approved as an exception and marked 
   await button(page, 'Approve anyway').click();
   await expect(page.getByText('Bill approved with exception')).toBeVisible();
   await expect(button(page, 'Pay')).toBeDisabled();
-  await page.evaluate(() => document.querySelectorAll('[data-theme]').forEach((e) => e.setAttribute('data-theme', 'dark'))); await page.waitForTimeout(300); await page.screenshot({ path: '/tmp/bl/6.png' });//SHOT
   await button(page, 'Mark as paid').click();
   await page.getByRole('alertdialog').getByRole('button', { name: 'Mark as paid' }).click();
   await expect(page.getByText('Bill marked paid.')).toBeVisible();
 
   await page.goto('/app/money/?bill=live-1');
   await expect(page.getByRole('table', { name: 'Bills' })).toBeVisible();
-  await page.setViewportSize(PHONE.viewport); await page.waitForTimeout(500); await page.screenshot({ path: '/tmp/bl/7.png' });//SHOT
 });
 
 test('a member logs a bill, and a failed upload creates nothing twice', async ({ page, email, trouble }) => {
@@ -122,7 +123,7 @@ test('a member logs a bill, and a failed upload creates nothing twice', async ({
   await page.getByRole('option', { name: '+ New vendor' }).click();
   await page.getByLabel('Vendor name').fill('Oak & Iron');
   await page.getByLabel('Choose files').setInputFiles(INVOICE);
-  await trouble('POST /bill-links/*/files', { status: 413, detail: 'Too large.' });
+  await trouble('POST /bill-links/*/files', { status: 422, detail: 'Too large.' });
   await button(page, 'Continue and extract').click();
   await expect(page.getByRole('alert')).toHaveText('Too large.');
   await button(page, 'Continue and extract').click();
@@ -130,7 +131,6 @@ test('a member logs a bill, and a failed upload creates nothing twice', async ({
   await expect(page.getByLabel('Description of line 2')).toHaveValue('Fitting');
   expect(creations).toHaveLength(2);
   await page.getByLabel('Payment terms').selectOption('Net 30');
-  await page.screenshot({ path: '/tmp/bl/8.png', fullPage: true });//SHOT
   await button(page, 'Submit bill').click();
   await button(page, 'Back to bills').click();
   await expect(page.getByRole('status', { name: 'Vendor bank missing' })).toContainText('No vendor bank on file');

@@ -1,4 +1,3 @@
-// @vitest-environment jsdom
 import { afterEach, expect, it } from 'vitest';
 import { readBillDraft, writeBillDraft } from './bill-draft';
 import { type BillForm, billSubmitBody, firstObstacle, newBillLine, normalizeAmount, startingForm } from './bill-form';
@@ -9,7 +8,12 @@ afterEach(() => sessionStorage.clear());
 const LINK = { supplier_name: 'Oak', number: 'B-1', payment_terms: 'net 30', billing_line1: '4 Mill Lane' };
 const open = (link: Partial<BillLinkState> = {}, isBackFromBank = false) =>
   startingForm({ link: { ...LINK, ...link } as BillLinkState, isBackFromBank, extracts: false }, readBillDraft('t'));
-const form = (changes: Partial<BillForm> = {}) => ({ ...open(), lines: [newBillLine('Shelves', '12')], achNotes: 'Bank 1', ...changes });
+const form = (changes: Partial<BillForm> = {}) => ({
+  ...open(),
+  lines: [newBillLine('Shelves', '12')],
+  achNotes: 'Bank 1',
+  ...changes,
+});
 
 it.each([
   [' 7.5 ', '7.50'],

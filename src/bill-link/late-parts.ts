@@ -1,0 +1,12 @@
+// The code that the form's first view can do without.
+import { late } from '../kit/late';
+import { answerLost } from '../lib/requests/link-call';
+
+export const AddressDialog = late(async () => (await import('./bill-dialogs')).AddressDialog);
+export const ConnectStripePrompt = late(async () => (await import('./bill-dialogs')).ConnectStripePrompt);
+export const SentBill = late(async () => (await import('./SentBill')).SentBill);
+export const loadBillLinkApi = () => import('./bill-link-api').catch(answerLost);
+
+export function fetchLateParts() {
+  for (const Part of [AddressDialog, ConnectStripePrompt, SentBill]) void Part.fetch();
+}
