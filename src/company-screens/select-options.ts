@@ -1,5 +1,5 @@
 import { CURRENCY_OPTIONS } from '../state/currencies';
-import { PAYMENT_TERMS_OPTIONS } from '../state/invoice-template';
+import { PAYMENT_TERMS_OPTIONS } from '../state/terms-options';
 import { isVendorRole, type TeamRole } from '../team/role-api';
 
 const asOption = (text: string) => ({ value: text, label: text });

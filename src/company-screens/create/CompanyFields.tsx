@@ -5,7 +5,6 @@ import { joinParts } from '../../lib/formats/names';
 import { CompanyAddressFields } from '../../records/address/CompanyAddressFields';
 import type { TeamMember } from '../../state/data';
 import { currencyOptions, DAY_OPTIONS, termOptions } from '../select-options';
-import { PAYMENT_TERMS_OPTIONS } from '../../state/terms-options';
 import type { FormContact, FormProps } from './company-form';
 import { FormSection } from './FormSection';
 

@@ -9,8 +9,6 @@ import { useKeptFocus } from '../../kit/use-kept-focus';
 import { useSaving } from '../../kit/use-saving';
 import type { PlatformCompany } from '../../state/company';
 import { currencyOptions, termOptions } from '../select-options';
-import { CURRENCY_OPTIONS } from '../../state/currencies';
-import { PAYMENT_TERMS_OPTIONS } from '../../state/terms-options';
 import { SavedMark } from './widget-parts';
 
 type CompanyBillingDefaultsProps = Pick<PlatformCompany, 'paymentTerms' | 'currency'> & {

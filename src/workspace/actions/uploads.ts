@@ -33,6 +33,7 @@ const FLOWS: Partial<Record<ContinueFlowRequest['type'], (w: Workspace, files: F
   receipt(w, seedFiles) {
     go(w, openExpenseWizard({ seedFiles }));
     showNotice(w, 'Opening expense report from receipt');
+  },
   bill(w, seedFiles) {
     go(w, openMoneyDirectory('bills', null));
     openRequestBill(w, { openBills: true, seedFiles });
