@@ -42,6 +42,8 @@ export default defineConfig({
       'dompurify',
       'fflate',
       'mammoth',
+      '@tiptap/core',
+      '@tiptap/starter-kit',
       '@capacitor/push-notifications',
       '@capacitor/device',
       'capacitor-native-settings',

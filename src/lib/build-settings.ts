@@ -42,6 +42,7 @@ export const DEFAULT_SENDER_ADDRESS = import.meta.env.PLOVRIN_SENDER_EMAIL ?? ''
 export const HELP_CHAT_SCRIPT_URL = import.meta.env.PLOVRIN_HELP_CHAT_URL ?? '';
 export const SITE_HOST = import.meta.env.PLOVRIN_SITE_HOST ?? '';
 export const SITE_WWW_HOST = import.meta.env.PLOVRIN_SITE_WWW_HOST ?? '';
+export const SITE_STAGING_HOST = import.meta.env.PLOVRIN_SITE_STAGING_HOST ?? '';
 export const ANDROID_APP_ID = import.meta.env.PLOVRIN_ANDROID_APP_ID ?? '';
 export const ANDROID_APK_URL = import.meta.env.PLOVRIN_ANDROID_APP_URL ?? '';
 export const IOS_APP_URL = import.meta.env.PLOVRIN_IOS_APP_URL ?? '';

@@ -1,0 +1,75 @@
+import { fireEvent, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import type { ComponentProps } from 'react';
+import { expect, test, vi } from 'vitest';
+import { ApiError } from '../../lib/requests/api-error';
+import type { ChatAttachment } from '../chat-types';
+import { ChatComposer } from './ChatComposer';
+import { webAddress } from './web-address';
+
+async function open(props: Partial<ComponentProps<typeof ChatComposer>> = {}) {
+  const onSend = vi.fn();
+  render(<ChatComposer placeholder="Message" onSend={onSend} {...props} />);
+  const area = await screen.findByRole('textbox', { name: 'Message' }, { timeout: 30_000 });
+  await userEvent.click(area);
+  return { onSend, area };
+}
+const sendButton = () => screen.getByRole<HTMLButtonElement>('button', { name: 'Send' });
+
+test.each([
+  [' a.co/x ', 'https://a.co/x'],
+  ['HTTP://localhost:3000/a', 'HTTP://localhost:3000/a'],
+  ['localhost:3000', null],
+  ['mailto:a@b.co', null],
+  ['intranet', null],
+  ['', null],
+])('the typed link %j gives %j', (typed, address) => expect(webAddress(typed)).toBe(address));
+
+test('a chosen mention is sent with its id, and the name is not read as HTML', async () => {
+  const onTyping = vi.fn();
+  const { onSend, area } = await open({ people: [{ id: 7, name: '<b>Hal</b>' }], allowEveryone: true, onTyping });
+  await userEvent.paste('Hi @h');
+  expect(screen.getAllByRole('option')).toHaveLength(2);
+  await userEvent.keyboard('{ArrowUp}{ArrowDown}{Enter}');
+  expect(onSend).not.toHaveBeenCalled();
+  await userEvent.keyboard('{Enter}');
+  expect(onSend).toHaveBeenCalledExactlyOnceWith('Hi @<b>Hal</b>', [7], []);
+  expect(onTyping).toHaveBeenCalled();
+  expect(area.textContent).toBe('');
+});
+
+test('Enter sends nothing while an input method composes, nor a draft that is too long', async () => {
+  const { onSend, area } = await open();
+  await userEvent.paste('x'.repeat(8000));
+  expect(sendButton().disabled).toBe(false);
+  fireEvent.keyDown(area, { key: 'Enter', isComposing: true });
+  await userEvent.paste('x');
+  screen.getByText(/· too long to send/);
+  await userEvent.keyboard('{Enter}');
+  expect(onSend).not.toHaveBeenCalled();
+});
+
+test('ten of twelve dropped files upload; sending waits for them and leaves out the failed one', async () => {
+  let finish = () => {};
+  const slow = new Promise<void>((resolve) => {
+    finish = resolve;
+  });
+  const onUpload = vi.fn(async ({ name }: File): Promise<ChatAttachment> => {
+    if (name === '0') throw new ApiError(422, 'Too large');
+    await slow;
+    return { id: Number(name), filename: name, content_type: '', size: 1 };
+  });
+  const { onSend } = await open({ onUpload });
+  await userEvent.paste('Files');
+  const files = Array.from({ length: 12 }, (_, at) => new File(['x'], String(at)));
+  fireEvent.drop(sendButton(), { dataTransfer: { types: ['Files'], files } });
+  await screen.findByText(/Too large/);
+  expect(onUpload).toHaveBeenCalledTimes(10);
+  expect(sendButton().disabled).toBe(true);
+  await userEvent.click(screen.getByRole('button', { name: 'Remove 1' }));
+  finish();
+  await vi.waitFor(() => expect(sendButton().disabled).toBe(false));
+  await userEvent.click(sendButton());
+  expect(onSend.mock.lastCall?.[2].map(({ id }: ChatAttachment) => id)).toEqual([2, 3, 4, 5, 6, 7, 8, 9]);
+  expect(screen.queryByRole('list', { name: 'Files to send' })).toBeNull();
+});

@@ -1,0 +1,71 @@
+import '../markup/chat-text.css';
+import type { Editor } from '@tiptap/core';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useLoad } from '../../kit/use-load';
+import { readDrop } from '../../lib/device/dropped-files';
+import type { EditorNode } from '../markup/editor-doc';
+
+type ChatEditorOptions = {
+  label: string;
+  /** The starting document. Later values are ignored. */
+  content?: EditorNode;
+  className: string;
+  autofocus?: boolean;
+  /** `onKeyDown` and `onFiles` return whether they have handled the event. */
+  onKeyDown: (event: KeyboardEvent, editor: Editor) => boolean;
+  onFiles?: (files: File[]) => boolean;
+  onChange?: (editor: Editor) => void;
+  /** Called after every change of the document, of the selection or of the marks for what is typed next. */
+  onTransaction?: (editor: Editor, hasMoved: boolean) => void;
+};
+
+const loadEditorCode = () => import('./create-editor');
+
+/** Safari ends a composition before it reports the Enter that ended it. Only the key code 229 tells that Enter apart. */
+const isComposing = (event: KeyboardEvent) => event.isComposing || event.keyCode === 229;
+
+/** Fetches the editor's code once its host shows, and creates the editor inside the element given to `attach`. */
+export function useChatEditor(options: ChatEditorOptions) {
+  const { value: code, error, reload } = useLoad(loadEditorCode, []);
+  const [host, attach] = useState<HTMLElement | null>(null);
+  const [editor, setEditor] = useState<Editor | null>(null);
+  const latest = useEffectEvent(() => options);
+
+  useEffect(() => {
+    if (!code || !host) return;
+    const { label, content, className, autofocus } = latest();
+    const takeFiles = (files: File[]) => files.length > 0 && Boolean(latest().onFiles?.(files));
+    const made: Editor = code.createEditor({
+      element: host,
+      content: content as Editor['options']['content'],
+      autofocus: autofocus ? 'end' : false,
+      editorProps: {
+        attributes: {
+          role: 'textbox',
+          'aria-multiline': 'true',
+          'aria-label': label,
+          class: `chat-text outline-none ${className}`,
+        },
+        handleKeyDown: (_, event) => !isComposing(event) && latest().onKeyDown(event, made),
+        handlePaste: (_, event) => takeFiles([...(event.clipboardData?.files ?? [])]),
+        handleDrop: (_, event) => takeFiles(readDrop(event).files),
+      },
+      onUpdate: () => latest().onChange?.(made),
+      onTransaction: ({ editor, transaction }) =>
+        latest().onTransaction?.(editor, transaction.docChanged || transaction.selectionSet),
+    });
+    setEditor(made);
+    return () => {
+      setEditor(null);
+      made.destroy();
+    };
+  }, [code, host]);
+
+  return { editor, attach, failed: error !== null, retry: reload };
+}
+
+/** The text of the caret's block up to the caret. A line break counts as one space, as it counts as one position. */
+export function textBeforeCaret(editor: Editor) {
+  const { parent, parentOffset } = editor.state.selection.$from;
+  return parent.textBetween(0, parentOffset, undefined, ' ');
+}

@@ -1,0 +1,137 @@
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, test, vi } from 'vitest';
+import type { ChatMessage, MessageActions } from '../chat-types';
+import { ChatAvatar } from './ChatAvatar';
+import { listItems } from './list-items';
+import { MessageList } from './MessageList';
+import { recordLinksOf } from './record-links';
+
+const NOON = new Date(2026, 2, 3, 12);
+const message = (id: number, seconds = 0, more: Partial<ChatMessage> = {}): ChatMessage => ({
+  id,
+  conversation_id: 1,
+  author_user_id: 2,
+  author_name: 'Bo',
+  body: `text ${id}`,
+  created_at: new Date(NOON.getTime() + seconds * 1000).toISOString(),
+  pinned: false,
+  mention_all: false,
+  ...more,
+});
+
+test.each([
+  ['Today Bo +', [message(1), message(2, 299)], {}],
+  ['Today Bo Bo', [message(1), message(2, 300)], {}],
+  ['Yesterday Bo Today Bo', [message(1, -43_201), message(2, -43_199)], {}],
+  ['Today Bo Bo', [message(1, 0, { deleted_at: NOON.toISOString() }), message(2)], {}],
+  ['Today Bo Cy', [message(1), message(2, 0, { author_user_id: 3, author_name: 'Cy' })], {}],
+  ['Today Bo New messages Bo +', [message(1), message(2), message(3)], { markNew: true, readAtOpen: 1 }],
+  ['Today Bo 2 replies Bo +', [message(1), message(2), message(3)], { thread: true }],
+])('lays out %s', (expected, messages, facts) => {
+  const items = listItems(messages, { now: NOON, selfId: 1, markNew: false, thread: false, ...facts });
+  const sketch = items.map((item) => {
+    if (item.kind !== 'message') return item.label;
+    return item.showName ? item.message.author_name : '+';
+  });
+  expect(sketch.join(' ')).toBe(expected);
+});
+
+test.each([
+  ['a.b-c d', 'AD'],
+  ['abc@x.co', 'AB'],
+  ['x', 'X'],
+  ['@x', '?'],
+])('the avatar of %s reads %s', (name, initials) =>
+  expect(render(<ChatAvatar name={name} />).container.textContent).toBe(initials),
+);
+
+test.each([
+  ['~/app?invoice=live-1 ~/app/money?invoice=live-1', ['invoice 1']],
+  ['> ~/app?expense=17\n- **[x](~/app?bill=live-5&work=live-9)**', ['expense 17', 'bill 5']],
+  ['~/app?invoice=42 ~/app?expense=live-1 ~/app?work=live-0 ~/blog?work=live-1 `~/app?work=live-1`', []],
+  ['https://elsewhere.example/app?work=live-1 http://[ ', []],
+  [[1, 2, 3, 4].map((id) => `~/app?company=live-${id}`).join(' '), ['company 1', 'company 2', 'company 3']],
+])('finds the records in %j', (body, records) => {
+  const links = recordLinksOf(body.replaceAll('~', window.location.origin));
+  expect(links.map(({ type, id }) => `${type} ${id}`)).toEqual(records);
+});
+
+function show(messages: ChatMessage[], facts: Partial<MessageActions> = {}) {
+  const actions: MessageActions = {
+    selfId: 1,
+    getToken: async () => 'token',
+    canModerate: false,
+    organizationId: 1,
+    readOnly: false,
+    recordPath: null,
+    nameOf: (id) => (id === 1 ? 'Ana' : 'Bo'),
+    externalOf: vi.fn(() => null),
+    isSaved: () => false,
+    onError: vi.fn(),
+    onReact: vi.fn(),
+    onEdit: vi.fn(async () => true),
+    onDelete: vi.fn(),
+    onForward: vi.fn(),
+    onCopyLink: vi.fn(),
+    onCopyText: vi.fn(),
+    onTogglePin: vi.fn(),
+    onToggleSave: vi.fn(),
+    ...facts,
+  };
+  const list = (shown: ChatMessage[]) => (
+    <MessageList messages={shown} pending={[]} onRetry={() => {}} actions={actions} />
+  );
+  const { rerender } = render(list(messages));
+  return { actions, showInstead: (next: ChatMessage[]) => rerender(list(next)) };
+}
+
+async function openMenu() {
+  await userEvent.hover(screen.getByRole('article'));
+  await userEvent.click(screen.getByRole('button', { name: 'More actions' }));
+}
+
+test('an arriving message draws only its own row', () => {
+  const messages = [message(1), message(2), message(3)];
+  const { actions, showInstead } = show(messages);
+  vi.mocked(actions.externalOf).mockClear();
+  showInstead([...messages, message(4)]);
+  expect(actions.externalOf).toHaveBeenCalledTimes(1);
+});
+
+test('markup in a body is drawn, and HTML stays text', () => {
+  show([message(1, 0, { body: '<img src=x> [**Terms**](https://a.co)' })]);
+  expect(screen.getByRole('link', { name: 'Terms' }).getAttribute('href')).toBe('https://a.co');
+  expect(screen.getByRole('article').textContent).toContain('<img src=x>');
+});
+
+test.each([
+  [false, 0],
+  [true, 1],
+])('with moderation %s, Backspace in the menu of another person’s message deletes %i', async (canModerate, times) => {
+  const { actions } = show([message(1)], { canModerate });
+  await openMenu();
+  expect(screen.queryByRole('menuitem', { name: 'Edit message' })).toBeNull();
+  await userEvent.keyboard('{Meta>}c{/Meta}{Backspace}');
+  expect(actions.onCopyText).not.toHaveBeenCalled();
+  expect(actions.onDelete).toHaveBeenCalledTimes(times);
+});
+
+test('an archived conversation takes no reactions', async () => {
+  show([message(1, 0, { reactions: [{ emoji: '👍', user_ids: [1, 2] }] })], { readOnly: true });
+  await userEvent.hover(screen.getByRole('article'));
+  expect(screen.getAllByRole('button')).toHaveLength(1);
+  expect(screen.getByRole('button', { name: '👍 2, remove your reaction' })).toHaveProperty('disabled', true);
+});
+
+test('a refused edit stays open, and an accepted one closes', async () => {
+  const onEdit = vi.fn().mockResolvedValueOnce(false).mockResolvedValue(true);
+  show([message(1, 0, { author_user_id: 1, body: '*hello*' })], { onEdit });
+  await openMenu();
+  await userEvent.keyboard('e');
+  await screen.findByRole('textbox', { name: 'Edit message' }, { timeout: 30_000 });
+  await userEvent.click(screen.getByRole('button', { name: 'Save' }));
+  expect(onEdit.mock.lastCall?.[1]).toBe('_hello_');
+  await userEvent.click(await screen.findByRole('button', { name: 'Save' }));
+  await vi.waitFor(() => expect(screen.queryByRole('textbox')).toBeNull());
+});
