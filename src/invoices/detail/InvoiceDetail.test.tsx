@@ -177,6 +177,28 @@ it('shows an approved milestone as issued without waiting for a reload', async (
   await screen.findByRole('heading', { name: /^INV-/ });
 });
 
+it('shows the lines of an approved invoice, and saves the receiving account that is chosen', async () => {
+  const { id, getToken, user, show } = await open('Pages laid out');
+  const invoice = await getInvoice(id, getToken);
+  const [line] = invoice.lines;
+  const stripe_accounts = [...(invoice.stripe_accounts ?? []), { id: 7, nickname: 'Savings', primary: false }];
+  const patches: unknown[] = [];
+  const standInFetch = fetch;
+  vi.stubGlobal('fetch', async (path: string, ask?: RequestInit) => {
+    if (path !== `/invoices/${id}`) return standInFetch(path, ask);
+    if (ask?.method === 'PATCH') patches.push(JSON.parse(String(ask.body)));
+    const stripe_account_row_id = patches.length > 0 ? 7 : null;
+    return Response.json({ ...invoice, stripe_accounts, stripe_account_row_id, lines: [{ ...line, amount: 8000 }] });
+  });
+  show({ reloadToken: 1 });
+  await screen.findByText(/Primary is used if you leave this as is/);
+  expect(screen.getByRole('row', { name: /^Pages laid out/ }).textContent).toMatch(/96\$85\.00.*\$8,000\.00$/);
+  await user.click(screen.getByLabelText('Account that receives this invoice'));
+  await user.click(await screen.findByRole('option', { name: 'Savings' }));
+  await screen.findByText(/Changes are recorded in Activity/);
+  expect(patches).toEqual([{ stripe_account_row_id: 7 }]);
+});
+
 it('records and resolves a dispute, then voids the invoice', async () => {
   const { user, press, told } = await open('Signs in production');
   await press('Record dispute');

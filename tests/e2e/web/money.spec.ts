@@ -69,6 +69,29 @@ test('delete a draft, then look a client up beside the invoices', async ({ page,
   await expect(rows).toHaveCount(before - 1);
 });
 
+test('make the paid invoices private at once, and start sending one for signing', async ({ page, email, trouble }) => {
+  const rows = page.getByRole('table', { name: 'Invoices' }).locator('tbody tr');
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).last().click();
+  await page.goto('/app/money?invoices=Paid');
+  await signIn(page, email);
+  await page.getByLabel('Select all visible invoices').check();
+  const count = await rows.count();
+  await trouble('PUT /invoices/*/access', { status: 403, detail: 'Not yours to change.' });
+  await press('Change access');
+  await press('Private');
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /^(Apply|Save)/ })
+    .click();
+  await expect(page.getByText(`Updated ${count - 1}. Skipped 1.`)).toBeVisible();
+
+  await rows.first().getByRole('cell', { name: /^\$/ }).click();
+  await page.getByRole('tab', { name: /^Files/ }).click();
+  await page.getByLabel(/^Select INV-/).check();
+  await press('Send for e-signature');
+  await expect(page.getByRole('dialog').getByRole('img', { name: /^Page 1 of INV-/ })).toBeVisible();
+});
+
 test('a customer returns from a card payment without signing in', async ({ page }) => {
   await page.goto('/pay/complete');
   await expect(page.getByRole('main')).toHaveText('This payment was submitted.');
