@@ -96,9 +96,11 @@ function SidebarItem({ entry }: { entry: Entry }) {
       <entry.Icon size={16} />
       <span className="flex-1 truncate">{label}</span>
       {badge && (
-        <span className="figures inline-flex h-4.5 min-w-4.5 items-center justify-center rounded-full bg-accent px-1.5 font-semibold text-[0.625rem] text-white">
-          {badge}
-        </span>
+        // The link's name spells out the count, so the short form, such as "@3", is drawn and is no part of its text.
+        <span
+          data-badge={badge}
+          className="figures inline-flex h-4.5 min-w-4.5 items-center justify-center rounded-full bg-accent px-1.5 font-semibold text-[0.625rem] text-white before:content-[attr(data-badge)]"
+        />
       )}
     </PlaceLink>
   );
