@@ -19,7 +19,7 @@ export function LinkForm({ initialText, initialHref, askText, editing, onSave, o
   }
 
   return (
-    <form noValidate onSubmit={submit} className="grid w-72 max-w-full gap-3 p-3">
+    <form noValidate onSubmit={submit} className="grid gap-3 p-3">
       {askText && <TextField label="Text" value={text} onChange={({ target }) => setText(target.value)} />}
       <TextField
         label="Link"

@@ -1,6 +1,6 @@
 import '../markup/chat-text.css';
 import type { Editor } from '@tiptap/core';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useLoad } from '../../kit/use-load';
 import { readDrop } from '../../lib/device/dropped-files';
 import type { EditorNode } from '../markup/editor-doc';
@@ -29,6 +29,8 @@ export function useChatEditor(options: ChatEditorOptions) {
   const { value: code, error, reload } = useLoad(loadEditorCode, []);
   const [host, attach] = useState<HTMLElement | null>(null);
   const [editor, setEditor] = useState<Editor | null>(null);
+  // The effect below also ends while a screen is only hidden, which must not cost what was typed.
+  const keptDoc = useRef<EditorNode>(undefined);
   const latest = useEffectEvent(() => options);
 
   useEffect(() => {
@@ -37,7 +39,7 @@ export function useChatEditor(options: ChatEditorOptions) {
     const takeFiles = (files: File[]) => files.length > 0 && Boolean(latest().onFiles?.(files));
     const made: Editor = code.createEditor({
       element: host,
-      content: content as Editor['options']['content'],
+      content: (keptDoc.current ?? content) as Editor['options']['content'],
       autofocus: autofocus ? 'end' : false,
       editorProps: {
         attributes: {
@@ -57,6 +59,7 @@ export function useChatEditor(options: ChatEditorOptions) {
     setEditor(made);
     return () => {
       setEditor(null);
+      keptDoc.current = made.getJSON();
       made.destroy();
     };
   }, [code, host]);

@@ -13,6 +13,7 @@ export function keepScroll(scroller: HTMLElement, content: HTMLElement) {
   let isHeld = false;
   let anchor: { row: HTMLElement; bottom: number } | undefined;
   let knownTop = scroller.scrollTop;
+  let knownHeights = '';
   const rows = content.getElementsByTagName('article');
 
   function notePlace() {
@@ -49,7 +50,11 @@ export function keepScroll(scroller: HTMLElement, content: HTMLElement) {
     if (scroller.clientHeight === 0) return;
     // The reader may have scrolled up in this very frame, before the event has come.
     if (scroller.scrollTop < Math.min(knownTop, scroller.scrollHeight - scroller.clientHeight) - 1) onScroll();
-    if (isAtBottom && !isHeld) scrollTo(scroller.scrollHeight);
+    // While nothing changes in height, a reader who has just begun to scroll up is not pulled back.
+    const heights = `${scroller.scrollHeight} ${scroller.clientHeight}`;
+    const hasResized = heights !== knownHeights;
+    knownHeights = heights;
+    if (hasResized && isAtBottom && !isHeld) scrollTo(scroller.scrollHeight);
     else keepAnchor();
   }
 
@@ -61,8 +66,7 @@ export function keepScroll(scroller: HTMLElement, content: HTMLElement) {
   return {
     toBottom() {
       isAtBottom = true;
-      knownTop = scroller.scrollTop;
-      restore();
+      if (!isHeld) scrollTo(scroller.scrollHeight);
     },
     /** Centres a message. Until `hold` is called with null, the list does not follow new messages. */
     hold(messageId: number | null) {
