@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { LinkButton } from '../../kit/Button';
 import { FormError, TextField } from '../../kit/fields/Field';
 import { LoadingState } from '../../kit/states';
-import { SheetTitle } from '../Sheet';
 import { CheckButton, CodeInput, TrustDevice, UnusualSignIn } from './code-form';
 import { redeemRecoveryCode, verifyCode, verifyTrustedDevice } from './mfa-api';
 import { useCheck, useOnceSignedIn } from './use-check';
@@ -43,7 +42,6 @@ function ChallengeForm({ onDone, risky }: Required<MfaChallengeProps>) {
       }
       className="space-y-4"
     >
-      <SheetTitle title="Two-step verification" />
       {risky && <UnusualSignIn />}
       <p className="text-base text-ink-2">
         {fromApp

@@ -4,7 +4,6 @@ import { FormError } from '../../kit/fields/Field';
 import { LoadingState } from '../../kit/states';
 import { copyText } from '../../lib/device/copy-text';
 import { describeApiError } from '../../lib/requests/api-error';
-import { SheetTitle } from '../Sheet';
 import { AuthenticatorQrCode } from './AuthenticatorQrCode';
 import { CheckButton, CodeInput, TrustDevice } from './code-form';
 import { confirmEnrollment, type Enrollment, startEnrollment } from './mfa-api';
@@ -60,7 +59,6 @@ function EnrollForm({ enrollment, onCodes }: EnrollFormProps) {
       }
       className="space-y-4"
     >
-      <SheetTitle title="Set up two-step verification" />
       <h2 className="pt-2 font-semibold text-base">1. Add Plovrin to an authenticator app</h2>
       <AddToApp {...enrollment} />
       <h2 className="pt-2 font-semibold text-base">2. Enter the code the app shows</h2>

@@ -5,7 +5,6 @@ import { CopyIcon, DownloadIcon } from '../../kit/icons';
 import { useSaving } from '../../kit/use-saving';
 import { copyText } from '../../lib/device/copy-text';
 import { type SavedTo, saveBlobToDevice } from '../../lib/device/save-file';
-import { SheetTitle } from '../Sheet';
 
 const FILE_NAME = 'plovrin-recovery-codes.txt';
 
@@ -33,9 +32,10 @@ export function RecoveryCodes({ codes, onDone, doneLabel = 'Continue' }: Recover
 
   return (
     <section ref={region} tabIndex={-1} aria-label="Recovery codes" className="space-y-4 outline-none">
-      <SheetTitle title="Recovery codes">
+      <h2 className="pt-2 font-semibold text-base">Recovery codes</h2>
+      <p className="-mt-2.5 text-ink-2 text-sm">
         Keep these somewhere safe. If you lose your phone, each code signs you in once. They are shown only now.
-      </SheetTitle>
+      </p>
       <ul className="grid grid-cols-2 gap-x-4 gap-y-2 rounded-lg border border-line bg-panel px-4 py-3 font-mono text-base">
         {codes.map((code) => (
           <li key={code}>{code}</li>

@@ -3,7 +3,6 @@ import { LinkButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
 import { useSaving } from '../../kit/use-saving';
 import { useAuth } from '../AuthProvider';
-import { SheetTitle } from '../Sheet';
 import { CheckButton, CodeInput, UnusualSignIn } from './code-form';
 import { sendSignInCode, verifySignInCode } from './mfa-api';
 import { useCheck, useOnceSignedIn } from './use-check';
@@ -29,7 +28,6 @@ export function SignInCheck({ onDone }: { onDone: () => void }) {
       onSubmit={(event) => submit(event, (_, getToken) => verifySignInCode(code, getToken), onDone)}
       className="space-y-4"
     >
-      <SheetTitle title="Confirm it's you" />
       <UnusualSignIn />
       <p className="text-base text-ink-2">Enter the 6-digit code we emailed you. It works for 15 minutes.</p>
       <CodeInput label="Code from the email" ref={field} value={code} onChange={setCode} />

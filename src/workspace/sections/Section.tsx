@@ -23,7 +23,7 @@ const SCREENS: Partial<Record<Nav, ComponentType>> = {
   orders: late(async () => (await import('./ProjectsSection')).ProjectsSection),
   companies: Companies,
   money: Money,
-  settings: late(async () => (await import('./SettingsArea')).SettingsArea),
+  settings: late(async () => (await import('./settings/SettingsArea')).SettingsArea),
 };
 
 /** Fetches the screens that people are likely to open next. */

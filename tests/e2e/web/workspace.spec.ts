@@ -70,7 +70,7 @@ test('a member walks through all sections by keyboard, and back again', async ({
     ],
     [
       ['Users', '/app/settings/users'],
-      ['My Account', '/app/settings/my-account', 'Set up two-step verification'],
+      ['My Account', '/app/settings/my-account', 'My Account'],
       ['Payment methods', '/app/settings/payment-methods'],
       ['1099s', '/app/settings/1099s'],
       ['Audit Log', '/app/settings/audit-log'],

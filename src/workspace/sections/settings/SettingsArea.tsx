@@ -1,19 +1,16 @@
-import { useRef, useState } from 'react';
+import { useRef } from 'react';
 import { flushSync } from 'react-dom';
-import { useAuth } from '../../auth/AuthProvider';
-import { MfaEnroll } from '../../auth/two-step/MfaEnroll';
-import { LinkButton } from '../../kit/Button';
-import { ArrowLeftIcon } from '../../kit/icons';
-import { SectionTitle } from '../../kit/SectionTitle';
-import { BackgroundPushBanner } from '../../settings/BackgroundPush';
-import type { SettingsSection } from '../../settings/settings-sections';
-import { showNotice } from '../notice';
-import { navigationShell } from '../person';
-import { go } from '../place/go';
-import { visibleSections } from '../place/path';
-import { openSettingsSection } from '../place/steps';
-import { useHandle, useWorkspace } from '../workspace';
-import { NotInThisVersion } from './NotInThisVersion';
+import { LinkButton } from '../../../kit/Button';
+import { ArrowLeftIcon } from '../../../kit/icons';
+import { SectionTitle } from '../../../kit/SectionTitle';
+import { BackgroundPushBanner } from '../../../settings/BackgroundPush';
+import type { SettingsSection } from '../../../settings/settings-sections';
+import { navigationShell } from '../../person';
+import { go } from '../../place/go';
+import { visibleSections } from '../../place/path';
+import { openSettingsSection } from '../../place/steps';
+import { useHandle, useWorkspace } from '../../workspace';
+import { CurrentSection } from './CurrentSection';
 
 /** The list of settings sections beside the current section. Narrow screens show one or the other. */
 export function SettingsArea() {
@@ -78,26 +75,8 @@ export function SettingsArea() {
           Settings
         </LinkButton>
         {section === 'Notifications' && <BackgroundPushBanner />}
-        {section === 'My Account' ? <MyAccount /> : <NotInThisVersion name={section} />}
+        <CurrentSection section={section} />
       </div>
-    </div>
-  );
-}
-
-function MyAccount() {
-  const w = useHandle();
-  const { reloadMe } = useAuth();
-  const canSetUp = useWorkspace(({ server }) => server?.me.mfa?.enrolled === false);
-  // Decided on mount: the recovery codes show only once, and a refreshed `me` record must not unmount them.
-  const [isSettingUp, setIsSettingUp] = useState(canSetUp);
-  if (!isSettingUp) return <NotInThisVersion name="My Account" />;
-  const finish = () => {
-    setIsSettingUp(false);
-    showNotice(w, 'Two-step verification is on', 'success');
-  };
-  return (
-    <div className="max-w-90">
-      <MfaEnroll onEnrolled={reloadMe} onDone={finish} />
     </div>
   );
 }

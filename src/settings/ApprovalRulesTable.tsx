@@ -1,0 +1,66 @@
+import { SecondaryButton } from '../kit/Button';
+import { useKeptFocus } from '../kit/use-kept-focus';
+import { useSaving } from '../kit/use-saving';
+import type { ApprovalRule } from '../state/data';
+import { SettingsCard } from './SettingsCard';
+
+type RuleActions = { onToggleRule: (ruleId: string) => Promise<unknown>; onEditApprovalRule: (ruleId: string) => void };
+
+const chainOf = ({ steps, approverChain = [] }: ApprovalRule) =>
+  steps.map((step) => step.approverName).join(' → ') || approverChain.join(' → ') || '—';
+
+export const ApprovalRulesTable = ({ rules, ...actions }: { rules: ApprovalRule[] } & RuleActions) => (
+  <SettingsCard
+    title="Approval rules"
+    detail={
+      <>
+        Toggle a rule on to require approval before send. Click <b className="font-semibold">Edit chain</b> to choose
+        approvers — the first step is the default; later steps can join from an amount (invoice and expense report).
+      </>
+    }
+  >
+    <div className="relative -mx-4 -mb-4 overflow-x-auto">
+      <table className="w-full min-w-160 text-left text-ink-2 [&_:is(th,td)]:px-4 [&_:is(th,td)]:py-2.5">
+        <thead>
+          <tr>
+            {['Rule', 'When', 'Chain', 'Status', 'Actions'].map((name) => (
+              <th key={name} scope="col" className="caps text-ink-3 last:text-right">
+                {name}
+              </th>
+            ))}
+          </tr>
+        </thead>
+        <tbody>
+          {rules.map((rule) => (
+            <RuleRow key={rule.id} rule={rule} {...actions} />
+          ))}
+        </tbody>
+      </table>
+    </div>
+  </SettingsCard>
+);
+
+function RuleRow({ rule, onToggleRule, onEditApprovalRule }: { rule: ApprovalRule } & RuleActions) {
+  const { busy, save } = useSaving();
+  const row = useKeptFocus<HTMLTableRowElement>(busy);
+  return (
+    <tr ref={row} className="border-line border-t">
+      <th scope="row" className="font-medium text-ink">
+        {rule.name}
+      </th>
+      <td>{rule.conditionLabel}</td>
+      <td className="[overflow-wrap:anywhere]">{chainOf(rule)}</td>
+      <td>
+        <SecondaryButton size="sm" className="tap" busy={busy} onClick={() => save(() => onToggleRule(rule.id))}>
+          <span className={`size-1.5 rounded-full ${rule.enabled ? 'bg-success' : 'bg-ink-3'}`} />
+          {rule.enabled ? 'Enabled' : 'Disabled'}
+        </SecondaryButton>
+      </td>
+      <td className="text-right">
+        <SecondaryButton size="sm" className="tap" disabled={busy} onClick={() => onEditApprovalRule(rule.id)}>
+          Edit chain
+        </SecondaryButton>
+      </td>
+    </tr>
+  );
+}

@@ -1,0 +1,30 @@
+import type { ApprovalRule, WorkspaceUser } from '../../state/data';
+import { approvalChainKindOf, saveApprovalChain } from '../../team/approval-chain-api';
+import { withRule } from '../lists/approval-move';
+import { showNotice } from '../notice';
+import type { Workspace } from '../state';
+import { changeSample, noticed } from './requests';
+
+/** Changes how this page shows the person. The API has no place for a profile, so nothing is sent. */
+export function saveProfile(w: Workspace, user: WorkspaceUser) {
+  changeSample(w, (data) => ({ ...data, user }));
+  showNotice(w, 'Settings saved', 'success');
+}
+
+/** Saves a rule: on the server if it is one of its chains, otherwise in the workspace. A failure is passed on. */
+export async function saveApprovalChainFromSettings(w: Workspace, rule: ApprovalRule) {
+  const { server } = w.getState();
+  const kind = approvalChainKindOf(rule.id);
+  const saved = server && kind ? await noticed(w, saveApprovalChain(kind, rule, server.getToken)) : rule;
+  changeSample(w, withRule(saved));
+  showNotice(w, 'Approval process saved', 'success');
+}
+
+export async function toggleApprovalRule(w: Workspace, ruleId: string) {
+  const { server, data } = w.getState();
+  const rule = data.approvalRules.find(({ id }) => id === ruleId);
+  if (!rule) return;
+  const flipped = { ...rule, enabled: !rule.enabled };
+  if (server && approvalChainKindOf(ruleId)) await saveApprovalChainFromSettings(w, flipped);
+  else changeSample(w, withRule(flipped));
+}

@@ -1,0 +1,33 @@
+import { EmptyState, LoadingState } from '../../../kit/states';
+import { ApprovalRulesTable } from '../../../settings/ApprovalRulesTable';
+import { toggleApprovalRule } from '../../actions/settings';
+import { FailedLists, failureOf } from '../../lists/FailedLists';
+import { isArriving } from '../../lists/shown';
+import { go } from '../../place/go';
+import type { ListName } from '../../state';
+import { useHandle, useWorkspace } from '../../workspace';
+
+const CHAINS: ListName[] = ['expenseApprovals', 'invoiceApprovals'];
+
+/** A chain that has not been read has no row, so it can't be saved over the stored one. */
+export function Approvals() {
+  const w = useHandle();
+  const rules = useWorkspace(({ data }) => data.approvalRules);
+  const isLoading = useWorkspace((state) => isArriving(state, ...CHAINS));
+  const hasFailed = useWorkspace((state) => failureOf(state, CHAINS) !== undefined);
+  if (isLoading && !rules.length) return <LoadingState label="Loading approval rules…" />;
+  return (
+    <>
+      <FailedLists lists={CHAINS} title="Approval rules could not be loaded" />
+      {rules.length > 0 ? (
+        <ApprovalRulesTable
+          rules={rules}
+          onToggleRule={(ruleId) => toggleApprovalRule(w, ruleId)}
+          onEditApprovalRule={(approvalRuleId) => go(w, { settingsPanel: 'approval-rule', approvalRuleId })}
+        />
+      ) : (
+        !hasFailed && <EmptyState title="No approval rules" detail="The rules that your role may see appear here." />
+      )}
+    </>
+  );
+}

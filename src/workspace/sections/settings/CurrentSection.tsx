@@ -1,0 +1,47 @@
+import { Activity, type ComponentType, Suspense, useState } from 'react';
+import { late } from '../../../kit/late';
+import { LoadingState } from '../../../kit/states';
+import { SettingsSectionBody } from '../../../settings/SettingsSectionBody';
+import type { SettingsSection } from '../../../settings/settings-sections';
+import { NotInThisVersion } from '../NotInThisVersion';
+
+type Entry = {
+  /** The section's connector, which reads the store itself. */
+  Screen: ComponentType;
+  /** Unsaved edits stay while the person looks at another section of the same body. */
+  keepsEdits?: true;
+  /** The section draws its own title, outside `SettingsSectionBody`. */
+  standsAlone?: true;
+};
+
+const SECTIONS: Partial<Record<SettingsSection, Entry>> = {
+  'My Account': { Screen: late(async () => (await import('./MyAccount')).MyAccount), keepsEdits: true },
+  Approvals: { Screen: late(async () => (await import('./Approvals')).Approvals) },
+  Subscriptions: { Screen: late(async () => (await import('../../../settings/SubscriptionPlans')).SubscriptionPlans) },
+  About: { Screen: late(async () => (await import('../../../settings/AboutSettings')).AboutSettings) },
+};
+
+export function CurrentSection({ section }: { section: SettingsSection }) {
+  if (!SECTIONS[section]) return <NotInThisVersion name={section} />;
+  return SECTIONS[section].standsAlone ? <Content key={section} section={section} /> : <Body section={section} />;
+}
+
+function Body({ section }: { section: SettingsSection }) {
+  const [kept, setKept] = useState<SettingsSection[]>([]);
+  const mounted = kept.includes(section) ? kept : [...kept, section];
+  if (mounted !== kept && SECTIONS[section]?.keepsEdits) setKept(mounted);
+  return (
+    <SettingsSectionBody section={section}>
+      {mounted.map((name) => (
+        <Activity key={name} mode={name === section ? 'visible' : 'hidden'}>
+          <Content section={name} />
+        </Activity>
+      ))}
+    </SettingsSectionBody>
+  );
+}
+
+function Content({ section }: { section: SettingsSection }) {
+  const Screen = SECTIONS[section]?.Screen;
+  return <Suspense fallback={<LoadingState label="Loading…" />}>{Screen && <Screen />}</Suspense>;
+}
