@@ -1,0 +1,155 @@
+import { Suspense, useEffect, useLayoutEffect, useState } from 'react';
+import { useStore } from 'zustand';
+import { MessageSquareIcon } from '../../kit/icons';
+import { late } from '../../kit/late';
+import type { ChatPerson } from '../chat-types';
+import { ConversationPane } from './ConversationPane';
+import { ConversationSidebar } from './ConversationSidebar';
+import { hide, jumpTo, toggleConversationMute, toggleConversationPin } from './chat-actions';
+import { firstChatState } from './chat-state';
+import { type ChatHost, createChat } from './chat-store';
+import type { DialogRequest } from './OpenDialog';
+import { ThreadPane } from './ThreadPane';
+import { useMessageActions } from './use-message-actions';
+
+const OpenDialog = late(async () => (await import('./OpenDialog')).OpenDialog);
+const ConversationDetails = late(async () => (await import('./ConversationDetails')).ConversationDetails);
+const ChatSearchPanel = late(async () => (await import('../dialogs/ChatSearchPanel')).ChatSearchPanel);
+const fetchAhead = () => void Promise.all([OpenDialog.fetch(), ConversationDetails.fetch(), ChatSearchPanel.fetch()]);
+
+type ChatWorkspaceProps = ChatHost & {
+  organizationId?: number | null;
+  conversationId: number | null;
+  threadId: number | null;
+  /** The message around which the conversation opens. It is read once, when the screen is first shown. */
+  openAtMessageId: number | null;
+  people: ChatPerson[];
+  canModerate: boolean;
+  /** Whether the viewer reaches chat only through the conversations that they were added to. */
+  outsider?: boolean;
+};
+
+/** Makes the screen's state, and keeps it in step with the route. */
+function useChat(props: ChatWorkspaceProps) {
+  const { conversationId, threadId, openAtMessageId: messageId } = props;
+  const [chat] = useState(() => {
+    const jump = conversationId && messageId ? { conversationId, messageId } : null;
+    return createChat(props, firstChatState(conversationId, threadId, jump));
+  });
+  useLayoutEffect(() => chat.setHost(props));
+  useLayoutEffect(() => chat.show(conversationId, threadId), [chat, conversationId, threadId]);
+  useEffect(() => chat.start(), [chat]);
+  return chat;
+}
+
+/** Shortens the screen by what a phone's keyboard covers of it: the page itself keeps its height under the keyboard. */
+function keepAboveKeyboard(screen: HTMLElement) {
+  const viewport = window.visualViewport;
+  if (!viewport) return;
+  const fit = () => {
+    const covered = screen.getBoundingClientRect().bottom - viewport.offsetTop - viewport.height;
+    screen.style.paddingBottom = viewport.scale === 1 && covered >= 1 ? `${covered}px` : '';
+  };
+  const stop = new AbortController();
+  for (const type of ['resize', 'scroll']) viewport.addEventListener(type, fit, { signal: stop.signal });
+  return () => stop.abort();
+}
+
+export function ChatWorkspace(props: ChatWorkspaceProps) {
+  const { selfId, getToken, people, canModerate, organizationId = null, outsider = false } = props;
+  const chat = useChat(props);
+  const conversations = useStore(chat.store, (state) => state.conversations);
+  const listError = useStore(chat.store, (state) => state.listError);
+  const conversationId = useStore(chat.store, ({ view }) => view.conversationId);
+  const conversation = useStore(chat.store, ({ view }) => view.conversation);
+  const parentId = useStore(chat.store, ({ thread }) => thread.parentId);
+  const [dialog, setDialog] = useState<DialogRequest | null>(null);
+  const [search, setSearch] = useState<{ query: string; key: number } | null>(null);
+  const [areDetailsOpen, setDetailsOpen] = useState(false);
+  const [shownId, setShownId] = useState(conversationId);
+  if (shownId !== conversationId) {
+    setShownId(conversationId);
+    setDetailsOpen(false);
+    if (dialog?.name === 'settings') setDialog(null);
+  }
+  const actions = useMessageActions(chat, { selfId, getToken, canModerate, organizationId }, setDialog);
+  const isListHere = conversations !== undefined;
+  useEffect(() => {
+    if (isListHere) fetchAhead();
+  }, [isListHere]);
+
+  const isOpen = conversationId !== null;
+  const showsThread = !search && isOpen && parentId !== null;
+  return (
+    <div ref={keepAboveKeyboard} className="flex min-h-0 flex-1 flex-col bg-panel">
+      <h1 className="sr-only">Chat</h1>
+      <div className="relative flex min-h-0 flex-1">
+        <nav
+          aria-label="Conversations"
+          className={`flex min-h-0 w-full shrink-0 flex-col border-line bg-canvas md:w-56 md:border-r xl:w-64 ${isOpen || search ? 'max-md:hidden' : ''} ${showsThread ? 'max-lg:invisible' : ''}`}
+        >
+          <ConversationSidebar
+            {...{ conversations, selfId }}
+            loadError={listError}
+            openId={conversationId}
+            canCreate={!outsider}
+            onOpen={props.onOpenConversation}
+            onReload={chat.reloadList}
+            onTogglePin={(item) => toggleConversationPin(chat, item)}
+            onNewChannel={() => setDialog({ name: 'new channel' })}
+            onNewMessage={() => setDialog({ name: 'new message' })}
+            onSaved={() => setDialog({ name: 'saved' })}
+            onHidden={() => setDialog({ name: 'hidden' })}
+            onSearch={(query) => setSearch({ query, key: (search?.key ?? 0) + 1 })}
+          />
+        </nav>
+        <div className={`flex min-w-0 flex-1 ${!isOpen || search ? 'max-md:hidden' : ''} ${showsThread ? 'max-lg:invisible' : ''}`}>
+          {isOpen ? (
+            <ConversationPane
+              key={conversationId}
+              {...{ chat, conversationId, actions, outsider, areDetailsOpen }}
+              onDetails={() => setDetailsOpen(true)}
+            />
+          ) : (
+            <NothingOpen />
+          )}
+        </div>
+        {showsThread && <ThreadPane key={parentId} {...{ chat, conversationId, parentId, actions }} />}
+        <Suspense>
+          {search && (
+            <ChatSearchPanel
+              key={search.key}
+              {...{ people, selfId, getToken }}
+              initialQuery={search.query}
+              conversations={conversations ?? []}
+              onClose={() => setSearch(null)}
+              onOpenResult={(id, messageId, threadId) => {
+                setSearch(null);
+                jumpTo(chat, id, messageId, threadId);
+              }}
+            />
+          )}
+          {!search && !showsThread && areDetailsOpen && conversation && (
+            <ConversationDetails
+              conversation={conversation}
+              onClose={() => setDetailsOpen(false)}
+              onManage={() => setDialog({ name: 'settings' })}
+              onToggleMute={() => toggleConversationMute(chat, conversation)}
+              onTogglePin={() => toggleConversationPin(chat, conversation)}
+              onHide={() => hide(chat, conversation.id)}
+            />
+          )}
+        </Suspense>
+      </div>
+      <Suspense>{dialog && <OpenDialog {...{ chat, dialog, people, canModerate, outsider }} onDialog={setDialog} />}</Suspense>
+    </div>
+  );
+}
+
+const NothingOpen = () => (
+  <section aria-label="Conversation" className="flex flex-1 flex-col items-center justify-center p-6 text-center">
+    <MessageSquareIcon size={24} className="text-ink-3" />
+    <h2 className="mt-3 font-semibold text-base">Pick a conversation</h2>
+    <p className="mt-1 max-w-xs text-ink-2">Choose a channel or direct message on the left, or start a new one with the pencil button.</p>
+  </section>
+);

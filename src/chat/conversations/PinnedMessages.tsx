@@ -1,0 +1,42 @@
+import { useStore } from 'zustand';
+import { SecondaryButton } from '../../kit/Button';
+import { LoadingState } from '../../kit/states';
+import { useLoad } from '../../kit/use-load';
+import type { ChatMessage, MessageActions } from '../chat-types';
+import { listPins } from '../message-api';
+import { unpin } from './chat-actions';
+import type { Chat } from './chat-store';
+import { ReloadFailure } from './pane-parts';
+
+type PinsProps = { chat: Chat; conversationId: number; actions: MessageActions };
+
+export function PinnedMessages({ chat, conversationId, actions: { getToken, readOnly } }: PinsProps) {
+  const refresh = useStore(chat.store, ({ pinsRefresh }) => pinsRefresh);
+  const { value: pins, error, reload, put } = useLoad(() => listPins(conversationId, getToken), [conversationId, refresh]);
+  async function remove(message: ChatMessage) {
+    if (await unpin(chat, message)) put((now = []) => now.filter(({ id }) => id !== message.id));
+  }
+  if (error) return <ReloadFailure why={error} onRetry={reload} />;
+  if (!pins) return <LoadingState label="Loading…" />;
+  if (pins.length === 0) return <p className="p-10 text-center text-ink-2">Nothing pinned yet. Hover a message and choose Pin.</p>;
+  return (
+    <ul className="min-h-0 flex-1 divide-y divide-line overflow-y-auto px-4">
+      {pins.map((message) => (
+        <li key={message.id} className="flex items-center gap-3 py-2.5">
+          <div className="min-w-0 flex-1">
+            <p className="truncate text-ink-3 text-xs">
+              <span className="font-medium text-ink">{message.author_name}</span>
+              {message.pinned_by && ` · pinned by ${message.pinned_by}`}
+            </p>
+            <p className="line-clamp-2 [overflow-wrap:anywhere]">{message.body.split('\n')[0]}</p>
+          </div>
+          {!readOnly && (
+            <SecondaryButton size="sm" onClick={() => remove(message)}>
+              Unpin
+            </SecondaryButton>
+          )}
+        </li>
+      ))}
+    </ul>
+  );
+}

@@ -1,0 +1,177 @@
+// The chat screen's state, and what each answer does to it. Live events are in apply-event.ts, requests in chat-store.ts.
+import { MESSAGE_PAGE } from '../chat-rules';
+import type { ChatConversation, ChatMessage, ChatThread, PendingSend } from '../chat-types';
+
+export type ConversationView = {
+  conversationId: number | null;
+  conversation: ChatConversation | null;
+  messages: ChatMessage[];
+  loading: boolean;
+  error: { status: number; message: string } | null;
+  hasOlder: boolean;
+  loadingOlder: boolean;
+  /** The read mark at the first load, which places the "New" line. */
+  readAtOpen: number | null;
+  loadedOnce: boolean;
+  /** Whether the view was loaded around a chosen message. */
+  jumped: boolean;
+  /** Whether newer messages exist than a jumped view holds. A live message would then stand after a hole. */
+  hasNewer: boolean;
+  /** The newest id that a page has brought. Later messages came as events, and some may have been missed. */
+  pagedUpTo: number;
+};
+
+export type ThreadView = {
+  parentId: number | null;
+  parent: ChatMessage | null;
+  replies: ChatMessage[];
+  loading: boolean;
+  error: string;
+};
+
+export type JumpTarget = { conversationId: number; messageId: number };
+/** Who is typing, by `typingKey` and user id. */
+export type TypingMap = Record<string, Record<number, { name: string; until: number }>>;
+
+export type ChatState = {
+  /** The rail's list, undefined until its first answer. */
+  conversations?: ChatConversation[];
+  listError: string;
+  view: ConversationView;
+  thread: ThreadView;
+  pending: PendingSend[];
+  typing: TypingMap;
+  savedIds: ReadonlySet<number>;
+  /** Set by "Mark unread": nothing is marked read in this conversation while it stays open. */
+  markedUnreadId: number | null;
+  jump: JumpTarget | null;
+  /** Rises when the pins have to be loaded again. */
+  pinsRefresh: number;
+};
+
+export const emptyConversationView = (conversationId: number | null): ConversationView => ({
+  ...{ conversationId, conversation: null, messages: [], loading: conversationId !== null, error: null },
+  ...{ hasOlder: false, loadingOlder: false, readAtOpen: null, loadedOnce: false },
+  ...{ jumped: false, hasNewer: false, pagedUpTo: 0 },
+});
+
+export const emptyThreadView = (parentId: number | null): ThreadView => ({
+  ...{ parentId, parent: null, replies: [], loading: parentId !== null, error: '' },
+});
+
+export const firstChatState = (conversationId: number | null, threadId: number | null, jump: JumpTarget | null): ChatState => ({
+  ...{ listError: '', view: emptyConversationView(conversationId), thread: emptyThreadView(threadId) },
+  ...{ pending: [], typing: {}, savedIds: new Set(), markedUnreadId: null, jump, pinsRefresh: 0 },
+});
+
+/** All messages of both lists once, oldest first. A message of `second` replaces the one with its id in `first`. */
+export const mergeMessages = (first: ChatMessage[], second: ChatMessage[]) =>
+  [...new Map([...first, ...second].map((message) => [message.id, message])).values()].sort((a, b) => a.id - b.id);
+
+export const replaceMessage = (list: ChatMessage[], message: ChatMessage) =>
+  list.some(({ id }) => id === message.id) ? list.map((one) => (one.id === message.id ? message : one)) : list;
+
+export const withView = (state: ChatState, changes: Partial<ConversationView>): ChatState => ({
+  ...state,
+  view: { ...state.view, ...changes },
+});
+
+export const withEntry = (state: ChatState, id: number, changes: Partial<ChatConversation>): ChatState => ({
+  ...state,
+  conversations: state.conversations?.map((one) => (one.id === id ? { ...one, ...changes } : one)),
+});
+
+export const withoutEntry = (state: ChatState, id?: number): ChatState => ({
+  ...state,
+  conversations: state.conversations?.filter((one) => one.id !== id),
+});
+
+export const withConversation = (state: ChatState, conversation: ChatConversation) =>
+  state.view.conversationId === conversation.id ? withView(state, { conversation }) : state;
+
+/** Ends the pending sends that these messages show to be stored, whichever way the messages came. */
+export function withoutSent(state: ChatState, messages: Pick<ChatMessage, 'client_id'>[]): ChatState {
+  const pending = state.pending.filter(({ clientId }) => !messages.some(({ client_id }) => client_id === clientId));
+  return pending.length === state.pending.length ? state : { ...state, pending };
+}
+
+export const withFailed = (state: ChatState, clientId: string, failed: boolean): ChatState => ({
+  ...state,
+  pending: state.pending.map((send) => (send.clientId === clientId ? { ...send, failed } : send)),
+});
+
+/** Takes a new message, from a send's answer or from an event. A copy that is loaded already is as new or newer. */
+export function withNewMessage(before: ChatState, message: ChatMessage): ChatState {
+  const state = withoutSent(before, [message]);
+  const { view, thread } = state;
+  if (message.parent_id) {
+    if (thread.parentId !== message.parent_id) return state;
+    return { ...state, thread: { ...thread, replies: mergeMessages([message], thread.replies) } };
+  }
+  const isBeforeLoaded = view.hasOlder && message.id < (view.messages[0]?.id ?? 0);
+  if (view.conversationId !== message.conversation_id || view.hasNewer || isBeforeLoaded) return state;
+  return withView(state, { messages: mergeMessages([message], view.messages) });
+}
+
+export function withChangedMessage(state: ChatState, message: ChatMessage): ChatState {
+  const { view, thread } = state;
+  const parent = thread.parent?.id === message.id ? message : thread.parent;
+  return {
+    ...withView(state, { messages: replaceMessage(view.messages, message) }),
+    thread: { ...thread, parent, replies: replaceMessage(thread.replies, message) },
+  };
+}
+
+/** `messages` follow each other without a hole. `isFull` says that the oldest page among them was a whole page. */
+export type LoadedPages = { conversation: ChatConversation; messages: ChatMessage[]; isFull: boolean };
+
+/** Whether messages may be missing between what the view has loaded and these pages. */
+export const leavesHole = (view: ConversationView, { messages, isFull }: Omit<LoadedPages, 'conversation'>) =>
+  view.loadedOnce && isFull && (messages[0]?.id ?? 0) > view.pagedUpTo;
+
+/** Takes the newest pages. If they don't reach back to what is loaded, they replace it. */
+export function withLatest(state: ChatState, pages: LoadedPages): ChatState {
+  const { view } = state;
+  const { conversation, messages, isFull } = pages;
+  const startsAnew = !view.loadedOnce || leavesHole(view, pages);
+  const oldestId = messages[0]?.id ?? 0;
+  const kept = startsAnew ? view.messages.filter(({ id }) => id >= oldestId) : view.messages;
+  return withView(withoutSent(state, messages), {
+    ...{ conversation, messages: mergeMessages(kept, messages), loading: false, error: null, loadedOnce: true },
+    hasOlder: isFull && (startsAnew || view.hasOlder),
+    readAtOpen: view.loadedOnce ? view.readAtOpen : (conversation.last_read_message_id ?? null),
+    pagedUpTo: messages.at(-1)?.id ?? 0,
+  });
+}
+
+/** Takes the page around the jump target. */
+export function withAround(state: ChatState, conversation: ChatConversation, page: ChatMessage[]): ChatState {
+  const { view } = state;
+  const last = page.at(-1);
+  const hasNewer = last !== undefined && Date.parse(last.created_at) < Date.parse(conversation.last_message_at ?? '');
+  const kept = hasNewer ? view.messages.filter(({ id }) => id <= last.id) : view.messages;
+  return withView(withoutSent(state, page), {
+    ...{ conversation, messages: mergeMessages(kept, page), loading: false, error: null, loadedOnce: true },
+    ...{ hasOlder: page.length > 0, jumped: true, hasNewer, pagedUpTo: last?.id ?? 0 },
+    readAtOpen: view.loadedOnce ? view.readAtOpen : (conversation.last_read_message_id ?? null),
+  });
+}
+
+/** Takes the page before `beforeId`, unless the list has been replaced since it was asked for. */
+export function withOlder(state: ChatState, beforeId: number, page: ChatMessage[]): ChatState {
+  const { messages } = state.view;
+  if (messages[0]?.id !== beforeId) return state;
+  return withView(withoutSent(state, page), { messages: mergeMessages(page, messages), hasOlder: page.length === MESSAGE_PAGE });
+}
+
+export const withThread = (state: ChatState, { parent, replies }: ChatThread): ChatState => ({
+  ...withoutSent(state, replies),
+  thread: { ...state.thread, parent, replies: mergeMessages(state.thread.replies, replies), loading: false, error: '' },
+});
+
+/** The message up to which the open conversation is to be marked read, if any. The mark never moves back. */
+export function readUpTo({ view, markedUnreadId }: ChatState): number | null {
+  const lastId = view.messages.at(-1)?.id;
+  if (!lastId || !view.loadedOnce || markedUnreadId === view.conversationId) return null;
+  return view.jumped && lastId <= (view.conversation?.last_read_message_id ?? 0) ? null : lastId;
+}

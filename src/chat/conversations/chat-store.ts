@@ -1,0 +1,219 @@
+import { createStore } from 'zustand';
+import type { NoticeTone } from '../../kit/pop-ups/Notice';
+import type { TokenGetter } from '../../lib/requests/api';
+import { ApiError, describeApiError } from '../../lib/requests/api-error';
+import { listConversations, listReplies } from '../badge-api';
+import { getConversation, markRead } from '../chat-api';
+import { type ChatEvent, subscribeChatEvents } from '../chat-events';
+import { MESSAGE_PAGE, newClientId } from '../chat-rules';
+import type { ChatAttachment, PendingSend } from '../chat-types';
+import { listMessages, listMessagesAround, listSaved, sendMessage } from '../message-api';
+import { applyEvent, sweepTyping } from './apply-event';
+import { type ChatState, type ConversationView, emptyConversationView, emptyThreadView, type JumpTarget, leavesHole, readUpTo, withAround, withEntry, withFailed, withLatest, withNewMessage, withOlder, withoutSent, withThread, withView } from './chat-state';
+
+/** What the chat needs of the screen around it. */
+export type ChatHost = {
+  selfId: number;
+  getToken: TokenGetter;
+  onOpenConversation: (id: number | null) => void;
+  onOpenThread: (id: number | null) => void;
+  onToast: (message: string, tone?: NoticeTone) => void;
+};
+
+const SWEEP_MS = 2000;
+/** With more missed pages than this, the newest ones replace the list. */
+const MOST_MISSED_PAGES = 6;
+
+/** Runs a task one at a time. Calls during a run lead to one more run after it. */
+function oneAtATime(task: () => Promise<unknown>) {
+  let isRunning = false;
+  let isWanted = false;
+  async function run() {
+    isWanted = true;
+    if (isRunning) return;
+    isRunning = true;
+    while (isWanted) {
+      isWanted = false;
+      await task();
+    }
+    isRunning = false;
+  }
+  return { run: () => void run(), isRunning: () => isRunning };
+}
+
+/** Loads the newest page, and older ones until they meet what the view has loaded. */
+async function loadLatest(id: number, view: ConversationView, getToken: TokenGetter) {
+  const newest = await listMessages(id, getToken);
+  let pages = { messages: newest, isFull: newest.length === MESSAGE_PAGE };
+  for (let count = 1; count < MOST_MISSED_PAGES && leavesHole(view, pages); count++) {
+    const older = await listMessages(id, getToken, pages.messages[0]?.id);
+    pages = { messages: [...older, ...pages.messages], isFull: older.length === MESSAGE_PAGE };
+  }
+  return pages;
+}
+
+/** The state of one showing of the chat screen, with its loads, sends and live events. */
+export function createChat(firstHost: ChatHost, first: ChatState) {
+  const store = createStore(() => first);
+  const { getState: get, setState: set } = store;
+  let host = firstHost;
+  // Each load takes the next number, and its answer is dropped once a later load has begun.
+  const latest = { conversation: 0, thread: 0 };
+  const showFailure = (failure: unknown) => host.onToast(describeApiError(failure), 'error');
+
+  const list = oneAtATime(() =>
+    listConversations(host.getToken).then(
+      (conversations) => set({ conversations, listError: '' }),
+      (failure) => set({ listError: describeApiError(failure) }),
+    ),
+  );
+
+  async function reloadConversation() {
+    const mine = ++latest.conversation;
+    const { view, jump } = get();
+    const id = view.conversationId;
+    if (id === null) return;
+    const take = (change: (state: ChatState) => ChatState) => mine === latest.conversation && set(change);
+    try {
+      const asked = getConversation(id, host.getToken);
+      if (jump?.conversationId === id && (!view.loadedOnce || view.hasNewer)) {
+        const [conversation, page] = await Promise.all([asked, listMessagesAround(id, jump.messageId, host.getToken)]);
+        take((state) => withAround(state, conversation, page));
+      } else {
+        const [conversation, pages] = await Promise.all([asked, loadLatest(id, view, host.getToken)]);
+        take((state) => withLatest(state, { conversation, ...pages }));
+      }
+    } catch (failure) {
+      const error = { status: failure instanceof ApiError ? failure.status : 0, message: describeApiError(failure) };
+      take((state) => withView(state, { loading: false, error }));
+    }
+  }
+
+  async function reloadThread() {
+    const mine = ++latest.thread;
+    const { parentId } = get().thread;
+    if (parentId === null) return;
+    try {
+      const answer = await listReplies(parentId, host.getToken);
+      if (mine === latest.thread) set((state) => withThread(state, answer));
+    } catch (failure) {
+      if (mine === latest.thread) set({ thread: { ...get().thread, loading: false, error: describeApiError(failure) } });
+    }
+  }
+
+  /** Empties the view and loads a conversation into it: around the jump target, if that lies in it. */
+  function openAfresh(id: number | null, jump: JumpTarget | null = get().jump) {
+    set(({ markedUnreadId }) => ({ view: emptyConversationView(id), jump, markedUnreadId: markedUnreadId === id ? id : null }));
+    void reloadConversation();
+  }
+
+  async function loadOlder() {
+    const { conversationId: id, messages, loadingOlder } = get().view;
+    const beforeId = messages[0]?.id;
+    if (id === null || !beforeId || loadingOlder) return;
+    set((state) => withView(state, { loadingOlder: true }));
+    const page = await listMessages(id, host.getToken, beforeId).catch(showFailure);
+    set((state) => withView(page ? withOlder(state, beforeId, page) : state, { loadingOlder: false }));
+  }
+
+  async function deliverPendingMessage({ conversationId, body, clientId, parentId, mentionIds, attachments }: PendingSend) {
+    try {
+      const attachmentIds = attachments.map(({ id }) => id);
+      const message = await sendMessage(conversationId, body, clientId, host.getToken, parentId, mentionIds, attachmentIds);
+      set((state) => withNewMessage(withoutSent(state, [{ client_id: clientId }]), message));
+    } catch (failure) {
+      // A message whose echo has come is stored, whatever became of the answer.
+      if (!get().pending.some((send) => send.clientId === clientId)) return;
+      set((state) => withFailed(state, clientId, true));
+      showFailure(failure);
+    }
+  }
+
+  // Messages leave one after the other, so that the server stores them in the order in which they were written.
+  let sending = Promise.resolve();
+  const enqueue = (send: PendingSend) => {
+    sending = sending.then(() => deliverPendingMessage(send));
+  };
+
+  function sendPending(body: string, parentId: number | null, mentionIds: number[], attachments: ChatAttachment[]) {
+    const { conversationId, hasNewer } = get().view;
+    if (conversationId === null) return;
+    const send = { clientId: newClientId(), conversationId, parentId, body, mentionIds, attachments, failed: false };
+    set(({ pending }) => ({ pending: [...pending, send] }));
+    if (hasNewer && parentId === null) openAfresh(conversationId, null);
+    enqueue(send);
+  }
+
+  // Marks that overtook each other on their way would move the server's mark back.
+  const readMark = oneAtATime(async () => {
+    const { conversationId: id, hasNewer } = get().view;
+    const upTo = readUpTo(get());
+    if (id === null || upTo === null || document.visibilityState !== 'visible') return;
+    try {
+      await markRead(id, upTo, host.getToken);
+    } catch {
+      return;
+    }
+    if (hasNewer) list.run();
+    else if (get().markedUnreadId !== id) set((state) => withEntry(state, id, { unread_count: 0, last_read_message_id: upTo }));
+  });
+
+  function handleChatEvent(event: ChatEvent) {
+    const before = get();
+    const { state, reload = [] } = applyEvent(before, event, host.selfId, Date.now());
+    set(state);
+    // A list that is on its way may be older than this event, and would undo it.
+    if (reload.includes('list') || (list.isRunning() && state.conversations !== before.conversations)) list.run();
+    if (reload.includes('conversation')) void reloadConversation();
+    if (reload.includes('thread')) void reloadThread();
+    if (event.type === 'conversation.deleted' && event.conversation_id === state.view.conversationId) {
+      host.onToast(`#${event.name ?? state.view.conversation?.name} was deleted.`);
+      host.onOpenConversation(null);
+    }
+  }
+
+  /** Loads everything and follows the live events, until the returned function is called. */
+  function start() {
+    list.run();
+    void reloadConversation();
+    void reloadThread();
+    listSaved(host.getToken).then(
+      (saved) => set(({ savedIds }) => ({ savedIds: new Set([...savedIds, ...saved.map(({ id }) => id)]) })),
+      () => {},
+    );
+    const sweep = setInterval(() => set(({ typing }) => ({ typing: sweepTyping(typing, Date.now()) })), SWEEP_MS);
+    document.addEventListener('visibilitychange', readMark.run);
+    const stops = [
+      subscribeChatEvents(handleChatEvent),
+      store.subscribe((state, before) => readUpTo(state) !== readUpTo(before) && readMark.run()),
+    ];
+    return () => {
+      for (const stop of stops) stop();
+      clearInterval(sweep);
+      document.removeEventListener('visibilitychange', readMark.run);
+    };
+  }
+
+  return {
+    ...{ store, start, showFailure, reloadList: list.run, reloadConversation, reloadThread },
+    ...{ openAfresh, loadOlder, sendPending },
+    host: () => host,
+    setHost(next: ChatHost) {
+      host = next;
+    },
+    /** Follows the route. */
+    show(conversationId: number | null, threadId: number | null) {
+      if (conversationId !== get().view.conversationId) openAfresh(conversationId);
+      if (threadId === get().thread.parentId) return;
+      set({ thread: emptyThreadView(threadId) });
+      void reloadThread();
+    },
+    retryPending(send: PendingSend) {
+      if (!get().pending.some(({ clientId, failed }) => clientId === send.clientId && failed)) return;
+      set((state) => withFailed(state, send.clientId, false));
+      enqueue(send);
+    },
+  };
+}
+
+export type Chat = ReturnType<typeof createChat>;
