@@ -43,9 +43,9 @@ function useChat(props: ChatWorkspaceProps) {
 }
 
 /** Shortens the screen by what a phone's keyboard covers of it: the page itself keeps its height under the keyboard. */
-function keepAboveKeyboard(screen: HTMLElement) {
+function keepAboveKeyboard(screen: HTMLElement | null) {
   const viewport = window.visualViewport;
-  if (!viewport) return;
+  if (!screen || !viewport) return;
   const fit = () => {
     const covered = screen.getBoundingClientRect().bottom - viewport.offsetTop - viewport.height;
     screen.style.paddingBottom = viewport.scale === 1 && covered >= 1 ? `${covered}px` : '';
@@ -103,7 +103,9 @@ export function ChatWorkspace(props: ChatWorkspaceProps) {
             onSearch={(query) => setSearch({ query, key: (search?.key ?? 0) + 1 })}
           />
         </nav>
-        <div className={`flex min-w-0 flex-1 ${!isOpen || search ? 'max-md:hidden' : ''} ${showsThread ? 'max-lg:invisible' : ''}`}>
+        <div
+          className={`flex min-w-0 flex-1 ${!isOpen || search ? 'max-md:hidden' : ''} ${showsThread ? 'max-lg:invisible' : ''}`}
+        >
           {isOpen ? (
             <ConversationPane
               key={conversationId}
@@ -117,17 +119,19 @@ export function ChatWorkspace(props: ChatWorkspaceProps) {
         {showsThread && <ThreadPane key={parentId} {...{ chat, conversationId, parentId, actions }} />}
         <Suspense>
           {search && (
-            <ChatSearchPanel
-              key={search.key}
-              {...{ people, selfId, getToken }}
-              initialQuery={search.query}
-              conversations={conversations ?? []}
-              onClose={() => setSearch(null)}
-              onOpenResult={(id, messageId, threadId) => {
-                setSearch(null);
-                jumpTo(chat, id, messageId, threadId);
-              }}
-            />
+            <div className="min-w-0 border-line max-md:flex-1 md:w-72 md:shrink-0 md:border-l xl:w-96">
+              <ChatSearchPanel
+                key={search.key}
+                {...{ people, selfId, getToken }}
+                initialQuery={search.query}
+                conversations={conversations ?? []}
+                onClose={() => setSearch(null)}
+                onOpenResult={(id, messageId, threadId) => {
+                  setSearch(null);
+                  jumpTo(chat, id, messageId, threadId);
+                }}
+              />
+            </div>
           )}
           {!search && !showsThread && areDetailsOpen && conversation && (
             <ConversationDetails
@@ -141,7 +145,9 @@ export function ChatWorkspace(props: ChatWorkspaceProps) {
           )}
         </Suspense>
       </div>
-      <Suspense>{dialog && <OpenDialog {...{ chat, dialog, people, canModerate, outsider }} onDialog={setDialog} />}</Suspense>
+      <Suspense>
+        {dialog && <OpenDialog {...{ chat, dialog, people, canModerate, outsider }} onDialog={setDialog} />}
+      </Suspense>
     </div>
   );
 }
@@ -150,6 +156,8 @@ const NothingOpen = () => (
   <section aria-label="Conversation" className="flex flex-1 flex-col items-center justify-center p-6 text-center">
     <MessageSquareIcon size={24} className="text-ink-3" />
     <h2 className="mt-3 font-semibold text-base">Pick a conversation</h2>
-    <p className="mt-1 max-w-xs text-ink-2">Choose a channel or direct message on the left, or start a new one with the pencil button.</p>
+    <p className="mt-1 max-w-xs text-ink-2">
+      Choose a channel or direct message on the left, or start a new one with the pencil button.
+    </p>
   </section>
 );

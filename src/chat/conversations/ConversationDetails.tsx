@@ -1,10 +1,11 @@
 import { type ReactNode, useState } from 'react';
-import { SlackLinkBox } from '../../connections/SlackLinkBox';
+import { SlackLinkBox } from '../../connections/slack/SlackLinkBox';
 import { LinkButton } from '../../kit/Button';
 import { BellIcon, BellOffIcon, ExternalLinkIcon, EyeOffIcon, PinIcon } from '../../kit/icons';
-import { ChatAvatar } from '../ChatAvatar';
+import { addressWithinSite } from '../../lib/untrusted/site-address';
 import { isCompanyChannel } from '../chat-rules';
 import type { ChatConversation } from '../chat-types';
+import { ChatAvatar } from '../messages/ChatAvatar';
 import { PaneTabs, SidePane } from './pane-parts';
 
 type DetailsProps = {
@@ -17,13 +18,20 @@ type DetailsProps = {
 };
 
 const MEMBERS_LISTED = 5;
-const ACTION = '-mx-2 flex h-8 items-center gap-2 rounded-md px-2 text-left text-ink-2 transition-colors hover:bg-hover hover:text-ink max-md:h-11';
+const ACTION =
+  '-mx-2 flex h-8 items-center gap-2 rounded-md px-2 text-left text-ink-2 transition-colors hover:bg-hover hover:text-ink max-md:h-11';
 
 export function ConversationDetails(props: DetailsProps) {
   const [tab, setTab] = useState<'About' | 'Integrations'>('About');
   return (
     <>
-      <button type="button" aria-label="Close details" tabIndex={-1} onClick={props.onClose} className="absolute inset-0 z-header animate-fade bg-scrim lg:hidden" />
+      <button
+        type="button"
+        aria-label="Close details"
+        tabIndex={-1}
+        onClick={props.onClose}
+        className="absolute inset-0 z-header animate-fade bg-scrim lg:hidden"
+      />
       <SidePane title="Details" closeLabel="Close details" onClose={props.onClose} className="w-80 max-w-full lg:w-72">
         <PaneTabs label="Details sections" tabs={['About', 'Integrations']} current={tab} onTab={setTab} />
         <div className="min-h-0 flex-1 space-y-5 overflow-y-auto p-4">
@@ -47,7 +55,7 @@ const Group = ({ title, aside, children }: { title: string; aside?: ReactNode; c
 function About({ conversation, onManage, onToggleMute, onTogglePin, onHide }: DetailsProps) {
   const { kind, pinned, muted, record_path, member_count } = conversation;
   const members = conversation.members.slice(0, MEMBERS_LISTED);
-  const recordLink = kind === 'record' && record_path && inAppPath(record_path);
+  const recordLink = kind === 'record' && record_path && addressWithinSite(record_path);
   return (
     <>
       <Group title="Actions">
@@ -74,7 +82,13 @@ function About({ conversation, onManage, onToggleMute, onTogglePin, onHide }: De
       </Group>
       <Group
         title="Members"
-        aside={kind !== 'dm' && <LinkButton onClick={onManage}>{member_count > members.length ? `View all ${member_count}` : 'Manage members'}</LinkButton>}
+        aside={
+          kind !== 'dm' && (
+            <LinkButton onClick={onManage}>
+              {member_count > members.length ? `View all ${member_count}` : 'Manage members'}
+            </LinkButton>
+          )
+        }
       >
         <ul>
           {members.map(({ user_id, display_name, active }) => (
@@ -97,14 +111,22 @@ function Integrations({ conversation }: { conversation: ChatConversation }) {
     <>
       {kind !== 'dm' && !archived_at ? (
         <Group title="Slack">
-          <SlackLinkBox subjectType={companyId ? 'company' : 'conversation'} subjectId={companyId ?? id} privateOnly={isCompany || is_private} />
+          <SlackLinkBox
+            subjectType={companyId ? 'company' : 'conversation'}
+            subjectId={companyId ?? id}
+            privateOnly={isCompany || is_private}
+          />
         </Group>
       ) : (
         <p className="text-ink-2">
-          {archived_at ? 'Integrations are unavailable while this conversation is archived.' : 'No integrations apply to this conversation yet.'}
+          {archived_at
+            ? 'Integrations are unavailable while this conversation is archived.'
+            : 'No integrations apply to this conversation yet.'}
         </p>
       )}
-      <p className="text-ink-3 text-xs">More integrations can be added here later without changing the rest of Details.</p>
+      <p className="text-ink-3 text-xs">
+        More integrations can be added here later without changing the rest of Details.
+      </p>
     </>
   );
 }

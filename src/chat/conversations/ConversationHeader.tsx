@@ -1,9 +1,10 @@
 import { IconButton, SecondaryButton } from '../../kit/Button';
 import { ArrowLeftIcon } from '../../kit/icons';
 import { StatusPill } from '../../kit/StatusPill';
-import { ChatAvatar, ConversationAvatar } from '../ChatAvatar';
 import { conversationTitle, isCompanyChannel, othersActive } from '../chat-rules';
 import type { ChatConversation } from '../chat-types';
+import { ChatAvatar } from '../messages/ChatAvatar';
+import { ConversationAvatar } from '../messages/ConversationAvatar';
 
 type HeaderProps = {
   conversation: ChatConversation | null;
@@ -44,7 +45,13 @@ function Title({ conversation, selfId }: { conversation: ChatConversation; selfI
   );
 }
 
-const MembersButton = ({ conversation: { members, member_count }, onClick }: { conversation: ChatConversation; onClick: () => void }) => (
+const MembersButton = ({
+  conversation: { members, member_count },
+  onClick,
+}: {
+  conversation: ChatConversation;
+  onClick: () => void;
+}) => (
   <button
     type="button"
     aria-label={`${member_count} ${member_count === 1 ? 'member' : 'members'}`}

@@ -21,7 +21,10 @@ const EXTRACTS = {
     holds: ({ system_kind }: ChatMessage) => system_kind === 'record_card' || system_kind === 'activity',
     emptyText: 'No Plovrin cards in the loaded messages.',
   },
-  Files: { holds: ({ attachments }: ChatMessage) => Boolean(attachments?.length), emptyText: 'No files in the loaded messages.' },
+  Files: {
+    holds: ({ attachments }: ChatMessage) => Boolean(attachments?.length),
+    emptyText: 'No files in the loaded messages.',
+  },
 };
 
 type PaneProps = {
@@ -47,7 +50,10 @@ export function ConversationPane({ chat, conversationId, actions, outsider, areD
       aria-label={conversation ? `Conversation ${conversationTitle(conversation, selfId)}` : 'Conversation'}
       className="@container flex min-h-0 min-w-0 flex-1 flex-col"
     >
-      <ConversationHeader {...{ conversation, selfId, areDetailsOpen, onDetails }} onBack={() => chat.host().onOpenConversation(null)} />
+      <ConversationHeader
+        {...{ conversation, selfId, areDetailsOpen, onDetails }}
+        onBack={() => chat.host().onOpenConversation(null)}
+      />
       {conversation ? (
         <PaneTabs label="Conversation sections" tabs={panes} current={pane} onTab={setChosen} />
       ) : (
@@ -64,7 +70,9 @@ export function ConversationPane({ chat, conversationId, actions, outsider, areD
         <>
           {pane === 'Messages' && <Messages chat={chat} actions={actions} />}
           {pane === 'Pinned' && <PinnedMessages chat={chat} conversationId={conversationId} actions={actions} />}
-          {(pane === 'Activity' || pane === 'Files') && <Extract key={pane} chat={chat} actions={actions} {...EXTRACTS[pane]} />}
+          {(pane === 'Activity' || pane === 'Files') && (
+            <Extract key={pane} chat={chat} actions={actions} {...EXTRACTS[pane]} />
+          )}
         </>
       )}
       {!blocker && actions.readOnly && pane === 'Messages' && (
@@ -87,7 +95,17 @@ export function ConversationPane({ chat, conversationId, actions, outsider, areD
   );
 }
 
-function Failure({ chat, conversationId, status, message }: { chat: Chat; conversationId: number; status: number; message: string }) {
+function Failure({
+  chat,
+  conversationId,
+  status,
+  message,
+}: {
+  chat: Chat;
+  conversationId: number;
+  status: number;
+  message: string;
+}) {
   const { busy, save } = useSaving();
   return (
     <div className="flex flex-1 flex-col items-center justify-center gap-3 p-6 text-center text-ink-2">
@@ -106,7 +124,10 @@ function Failure({ chat, conversationId, status, message }: { chat: Chat; conver
 type ListInputs = { chat: Chat; actions: MessageActions };
 
 function Messages({ chat, actions }: ListInputs) {
-  const { conversationId, messages, readAtOpen, hasOlder, loadingOlder, jumped } = useStore(chat.store, ({ view }) => view);
+  const { conversationId, messages, readAtOpen, hasOlder, loadingOlder, jumped } = useStore(
+    chat.store,
+    ({ view }) => view,
+  );
   const jump = useStore(chat.store, (state) => state.jump);
   const pending = usePending(chat, null);
   return (

@@ -1,7 +1,7 @@
 import { BellOffIcon, HashIcon, LockIcon, PinIcon, SlackIcon } from '../../kit/icons';
 import { conversationTitle, isCompanyChannel, otherMembers, othersActive } from '../chat-rules';
 import type { ChatConversation } from '../chat-types';
-import { ChatAvatar } from '../ChatAvatar';
+import { ChatAvatar } from '../messages/ChatAvatar';
 import { rowBadge } from './rail';
 
 export type RowInputs = {
@@ -20,12 +20,20 @@ export const UnreadCount = ({ text, label }: { text: string; label: string }) =>
   </span>
 );
 
-export function ConversationRow({ item, open, selfId, onOpen, onTogglePin }: RowInputs & { item: ChatConversation; open: boolean }) {
+export function ConversationRow({
+  item,
+  open,
+  selfId,
+  onOpen,
+  onTogglePin,
+}: RowInputs & { item: ChatConversation; open: boolean }) {
   const badge = rowBadge(item);
   const quiet = item.muted ? 'text-ink-3' : 'text-ink-2';
   const weight = open ? 'font-medium text-ink' : badge ? 'font-semibold text-ink' : quiet;
   return (
-    <li className={`group flex items-center rounded-md transition-colors ${open ? 'bg-accent-soft' : 'hover:bg-hover'}`}>
+    <li
+      className={`group flex items-center rounded-md transition-colors ${open ? 'bg-accent-soft' : 'hover:bg-hover'}`}
+    >
       <button
         type="button"
         aria-current={open ? 'page' : undefined}
@@ -81,7 +89,12 @@ function ConversationIcon({ item, selfId }: { item: ChatConversation; selfId: nu
       {others.length > 1 ? (
         <span className={`${TILE} figures rounded-sm bg-press font-semibold text-2xs text-ink-2`}>{others.length}</span>
       ) : (
-        <ChatAvatar id={others[0]?.user_id} name={others[0]?.display_name ?? '?'} size={20} active={isActive || undefined} />
+        <ChatAvatar
+          id={others[0]?.user_id}
+          name={others[0]?.display_name ?? '?'}
+          size={20}
+          active={isActive || undefined}
+        />
       )}
     </span>
   );

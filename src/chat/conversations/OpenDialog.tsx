@@ -51,9 +51,22 @@ export function OpenDialog({ chat, dialog, people, canModerate, outsider, onDial
 
   switch (dialog.name) {
     case 'new channel':
-      return <NewChannelDialog {...common} people={others(people)} onCreated={(channel) => reloadAndOpen(channel.id, { name: 'slack', channel })} />;
+      return (
+        <NewChannelDialog
+          {...common}
+          people={others(people)}
+          onCreated={(channel) => reloadAndOpen(channel.id, { name: 'slack', channel })}
+        />
+      );
     case 'slack':
-      return <SlackLinkPrompt subjectType="conversation" subjectId={dialog.channel.id} privateOnly={dialog.channel.is_private} onDone={onClose} />;
+      return (
+        <SlackLinkPrompt
+          subjectType="conversation"
+          subjectId={dialog.channel.id}
+          privateOnly={dialog.channel.is_private}
+          onDone={onClose}
+        />
+      );
     case 'new message':
       return (
         <NewMessageDialog

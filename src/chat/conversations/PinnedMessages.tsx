@@ -12,13 +12,19 @@ type PinsProps = { chat: Chat; conversationId: number; actions: MessageActions }
 
 export function PinnedMessages({ chat, conversationId, actions: { getToken, readOnly } }: PinsProps) {
   const refresh = useStore(chat.store, ({ pinsRefresh }) => pinsRefresh);
-  const { value: pins, error, reload, put } = useLoad(() => listPins(conversationId, getToken), [conversationId, refresh]);
+  const {
+    value: pins,
+    error,
+    reload,
+    put,
+  } = useLoad(() => listPins(conversationId, getToken), [conversationId, refresh]);
   async function remove(message: ChatMessage) {
     if (await unpin(chat, message)) put((now = []) => now.filter(({ id }) => id !== message.id));
   }
   if (error) return <ReloadFailure why={error} onRetry={reload} />;
   if (!pins) return <LoadingState label="Loading…" />;
-  if (pins.length === 0) return <p className="p-10 text-center text-ink-2">Nothing pinned yet. Hover a message and choose Pin.</p>;
+  if (pins.length === 0)
+    return <p className="p-10 text-center text-ink-2">Nothing pinned yet. Hover a message and choose Pin.</p>;
   return (
     <ul className="min-h-0 flex-1 divide-y divide-line overflow-y-auto px-4">
       {pins.map((message) => (

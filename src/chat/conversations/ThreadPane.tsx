@@ -14,7 +14,8 @@ export function ThreadPane({ chat, conversationId, parentId, actions }: ThreadPr
   const { parent, replies, error } = useStore(chat.store, ({ thread }) => thread);
   const pending = usePending(chat, parentId);
   const [recordType, recordId] = [parent?.thread_record_type, parent?.thread_record_id];
-  const recordPath = recordType && recordId ? recordPathOf(recordType, recordId, actions.organizationId) : actions.recordPath;
+  const recordPath =
+    recordType && recordId ? recordPathOf(recordType, recordId, actions.organizationId) : actions.recordPath;
   const threadActions = useThreadActions(actions, recordPath);
   return (
     <SidePane
@@ -28,14 +29,24 @@ export function ThreadPane({ chat, conversationId, parentId, actions }: ThreadPr
       {!parent && !error && <LoadingState label="Loading…" />}
       {parent && (
         <MessageList
-          {...{ pending, thread: true, readAtOpen: null, markNew: false, hasOlder: false, loadingOlder: false, emptyText: '' }}
+          {...{
+            pending,
+            thread: true,
+            readAtOpen: null,
+            markNew: false,
+            hasOlder: false,
+            loadingOlder: false,
+            emptyText: '',
+          }}
           messages={[parent, ...replies]}
           actions={threadActions}
           onLoadOlder={() => {}}
           onRetry={chat.retryPending}
         />
       )}
-      {parent && !parent.deleted_at && !actions.readOnly && <WritingArea {...{ chat, conversationId, parentId }} placeholder="Reply…" />}
+      {parent && !parent.deleted_at && !actions.readOnly && (
+        <WritingArea {...{ chat, conversationId, parentId }} placeholder="Reply…" />
+      )}
     </SidePane>
   );
 }

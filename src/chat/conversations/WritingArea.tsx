@@ -14,7 +14,13 @@ export function usePending(chat: Chat, parentId: number | null) {
   return pending.filter((send) => send.conversationId === conversationId && send.parentId === parentId);
 }
 
-type WritingProps = { chat: Chat; conversationId: number; parentId: number | null; placeholder: string; allowEveryone?: boolean };
+type WritingProps = {
+  chat: Chat;
+  conversationId: number;
+  parentId: number | null;
+  placeholder: string;
+  allowEveryone?: boolean;
+};
 
 /** The typing line and the composer under a list of messages. */
 export function WritingArea({ chat, conversationId, parentId, placeholder, allowEveryone }: WritingProps) {

@@ -5,12 +5,14 @@ import { type ChatState, type TypingMap, withChangedMessage, withNewMessage, wit
 
 const TYPING_MS = 6000;
 
-export const typingKey = (conversationId?: number | null, parentId?: number | null) => `${conversationId}:${parentId ?? 0}`;
+export const typingKey = (conversationId?: number | null, parentId?: number | null) =>
+  `${conversationId}:${parentId ?? 0}`;
 
 /** Removes the typing marks that have run out. Gives the same map if there are none. */
 export function sweepTyping(typing: TypingMap, now: number): TypingMap {
   if (Object.values(typing).every((marks) => Object.values(marks).every(({ until }) => until > now))) return typing;
-  const running = (marks: TypingMap[string]) => Object.fromEntries(Object.entries(marks).filter(([, { until }]) => until > now));
+  const running = (marks: TypingMap[string]) =>
+    Object.fromEntries(Object.entries(marks).filter(([, { until }]) => until > now));
   return Object.fromEntries(Object.entries(typing).map(([key, marks]) => [key, running(marks)]));
 }
 
@@ -29,7 +31,8 @@ function applyNewMessage(before: ChatState, message: ChatMessage, selfId: number
   const { conversations = [], view, markedUnreadId } = state;
   const entry = conversations.find(({ id }) => id === message.conversation_id);
   // A list that was loaded after the message was stored has counted it already.
-  if (!entry || Date.parse(entry.last_message_at ?? '') >= Date.parse(message.created_at)) return { state, reload: ['list'] };
+  if (!entry || Date.parse(entry.last_message_at ?? '') >= Date.parse(message.created_at))
+    return { state, reload: ['list'] };
   const isBeingRead = view.conversationId === entry.id && !view.hasNewer && markedUnreadId !== entry.id;
   const isUnread = message.author_user_id !== selfId && !isBeingRead;
   const moved = { ...entry, last_message_at: message.created_at, unread_count: entry.unread_count + Number(isUnread) };
@@ -46,14 +49,19 @@ export function applyEvent(state: ChatState, event: ChatEvent, selfId: number, n
     case 'typing': {
       if (event.from_user_id === undefined) return { state };
       const key = typingKey(conversation_id, event.parent_id);
-      const marks = { ...state.typing[key], [event.from_user_id]: { name: event.name ?? 'Someone', until: now + TYPING_MS } };
+      const marks = {
+        ...state.typing[key],
+        [event.from_user_id]: { name: event.name ?? 'Someone', until: now + TYPING_MS },
+      };
       return { state: { ...state, typing: { ...state.typing, [key]: marks } } };
     }
     case 'message.created':
       return message ? applyNewMessage(state, message, selfId) : { state };
     case 'message.updated':
       // A deleted message may have counted as unread.
-      return message ? { state: withChangedMessage(state, message), reload: message.deleted_at ? ['list'] : [] } : { state };
+      return message
+        ? { state: withChangedMessage(state, message), reload: message.deleted_at ? ['list'] : [] }
+        : { state };
     case 'conversation.deleted':
       return { state: withoutEntry(state, conversation_id) };
     case 'resync':

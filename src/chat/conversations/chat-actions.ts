@@ -3,7 +3,16 @@ import { copyText } from '../../lib/device/copy-text';
 import { hideConversation, joinChannel, markUnread, setMuted, setPinned } from '../chat-api';
 import { hasReacted, messagePath } from '../chat-rules';
 import type { ChatConversation, ChatMessage, MessageActions } from '../chat-types';
-import { addReaction, deleteMessage, editMessage, pinMessage, removeReaction, saveMessage, unpinMessage, unsaveMessage } from '../message-api';
+import {
+  addReaction,
+  deleteMessage,
+  editMessage,
+  pinMessage,
+  removeReaction,
+  saveMessage,
+  unpinMessage,
+  unsaveMessage,
+} from '../message-api';
 import { withChangedMessage, withConversation, withEntry, withoutEntry, withView } from './chat-state';
 import type { Chat } from './chat-store';
 
@@ -68,10 +77,14 @@ export const commonMessageActions = (chat: Chat) =>
     onError: (text) => chat.host().onToast(text, 'error'),
     onReact(message, emoji) {
       const { selfId, getToken } = chat.host();
-      void changeMessage(chat, (hasReacted(message, emoji, selfId) ? removeReaction : addReaction)(message.id, emoji, getToken));
+      void changeMessage(
+        chat,
+        (hasReacted(message, emoji, selfId) ? removeReaction : addReaction)(message.id, emoji, getToken),
+      );
     },
     onEdit: ({ id }, body) => changeMessage(chat, editMessage(id, body, chat.host().getToken)),
-    onCopyLink: (message) => copy(chat, location.origin + messagePath(message), 'Link copied.', 'Could not copy the link.'),
+    onCopyLink: (message) =>
+      copy(chat, location.origin + messagePath(message), 'Link copied.', 'Could not copy the link.'),
     onCopyText: ({ body }) => copy(chat, body, 'Message copied.', 'Could not copy the message.'),
     onTogglePin: (message) => togglePin(chat, message),
     onToggleSave: (message) => toggleSave(chat, message),
@@ -110,7 +123,8 @@ export const join = (chat: Chat, id: number) =>
 
 export function showUnhidden(chat: Chat, conversation: ChatConversation) {
   const { conversations } = chat.store.getState();
-  if (conversations?.every(({ id }) => id !== conversation.id)) chat.store.setState({ conversations: [conversation, ...conversations] });
+  if (conversations?.every(({ id }) => id !== conversation.id))
+    chat.store.setState({ conversations: [conversation, ...conversations] });
   chat.host().onOpenConversation(conversation.id);
   chat.host().onToast('Back on your list.');
 }

@@ -59,7 +59,11 @@ export const emptyThreadView = (parentId: number | null): ThreadView => ({
   ...{ parentId, parent: null, replies: [], loading: parentId !== null, error: '' },
 });
 
-export const firstChatState = (conversationId: number | null, threadId: number | null, jump: JumpTarget | null): ChatState => ({
+export const firstChatState = (
+  conversationId: number | null,
+  threadId: number | null,
+  jump: JumpTarget | null,
+): ChatState => ({
   ...{ listError: '', view: emptyConversationView(conversationId), thread: emptyThreadView(threadId) },
   ...{ pending: [], typing: {}, savedIds: new Set(), markedUnreadId: null, jump, pinsRefresh: 0 },
 });
@@ -161,7 +165,10 @@ export function withAround(state: ChatState, conversation: ChatConversation, pag
 export function withOlder(state: ChatState, beforeId: number, page: ChatMessage[]): ChatState {
   const { messages } = state.view;
   if (messages[0]?.id !== beforeId) return state;
-  return withView(withoutSent(state, page), { messages: mergeMessages(page, messages), hasOlder: page.length === MESSAGE_PAGE });
+  return withView(withoutSent(state, page), {
+    messages: mergeMessages(page, messages),
+    hasOlder: page.length === MESSAGE_PAGE,
+  });
 }
 
 export const withThread = (state: ChatState, { parent, replies }: ChatThread): ChatState => ({

@@ -9,7 +9,24 @@ import { MESSAGE_PAGE, newClientId } from '../chat-rules';
 import type { ChatAttachment, PendingSend } from '../chat-types';
 import { listMessages, listMessagesAround, listSaved, sendMessage } from '../message-api';
 import { applyEvent, sweepTyping } from './apply-event';
-import { type ChatState, type ConversationView, emptyConversationView, emptyThreadView, type JumpTarget, leavesHole, readUpTo, withAround, withEntry, withFailed, withLatest, withNewMessage, withOlder, withoutSent, withThread, withView } from './chat-state';
+import {
+  type ChatState,
+  type ConversationView,
+  emptyConversationView,
+  emptyThreadView,
+  type JumpTarget,
+  leavesHole,
+  readUpTo,
+  withAround,
+  withEntry,
+  withFailed,
+  withLatest,
+  withNewMessage,
+  withOlder,
+  withoutSent,
+  withThread,
+  withView,
+} from './chat-state';
 
 /** What the chat needs of the screen around it. */
 export type ChatHost = {
@@ -97,13 +114,18 @@ export function createChat(firstHost: ChatHost, first: ChatState) {
       const answer = await listReplies(parentId, host.getToken);
       if (mine === latest.thread) set((state) => withThread(state, answer));
     } catch (failure) {
-      if (mine === latest.thread) set({ thread: { ...get().thread, loading: false, error: describeApiError(failure) } });
+      if (mine === latest.thread)
+        set({ thread: { ...get().thread, loading: false, error: describeApiError(failure) } });
     }
   }
 
   /** Empties the view and loads a conversation into it: around the jump target, if that lies in it. */
   function openAfresh(id: number | null, jump: JumpTarget | null = get().jump) {
-    set(({ markedUnreadId }) => ({ view: emptyConversationView(id), jump, markedUnreadId: markedUnreadId === id ? id : null }));
+    set(({ markedUnreadId }) => ({
+      view: emptyConversationView(id),
+      jump,
+      markedUnreadId: markedUnreadId === id ? id : null,
+    }));
     void reloadConversation();
   }
 
@@ -116,10 +138,25 @@ export function createChat(firstHost: ChatHost, first: ChatState) {
     set((state) => withView(page ? withOlder(state, beforeId, page) : state, { loadingOlder: false }));
   }
 
-  async function deliverPendingMessage({ conversationId, body, clientId, parentId, mentionIds, attachments }: PendingSend) {
+  async function deliverPendingMessage({
+    conversationId,
+    body,
+    clientId,
+    parentId,
+    mentionIds,
+    attachments,
+  }: PendingSend) {
     try {
       const attachmentIds = attachments.map(({ id }) => id);
-      const message = await sendMessage(conversationId, body, clientId, host.getToken, parentId, mentionIds, attachmentIds);
+      const message = await sendMessage(
+        conversationId,
+        body,
+        clientId,
+        host.getToken,
+        parentId,
+        mentionIds,
+        attachmentIds,
+      );
       set((state) => withNewMessage(withoutSent(state, [{ client_id: clientId }]), message));
     } catch (failure) {
       // A message whose echo has come is stored, whatever became of the answer.
@@ -155,7 +192,8 @@ export function createChat(firstHost: ChatHost, first: ChatState) {
       return;
     }
     if (hasNewer) list.run();
-    else if (get().markedUnreadId !== id) set((state) => withEntry(state, id, { unread_count: 0, last_read_message_id: upTo }));
+    else if (get().markedUnreadId !== id)
+      set((state) => withEntry(state, id, { unread_count: 0, last_read_message_id: upTo }));
   });
 
   function handleChatEvent(event: ChatEvent) {

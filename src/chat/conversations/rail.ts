@@ -1,7 +1,8 @@
 import { conversationTitle } from '../chat-rules';
 import type { ChatConversation, ChatPerson } from '../chat-types';
 
-const newerFirst = (a?: string | null, b?: string | null) => Number((b ?? '') > (a ?? '')) - Number((b ?? '') < (a ?? ''));
+const newerFirst = (a?: string | null, b?: string | null) =>
+  Number((b ?? '') > (a ?? '')) - Number((b ?? '') < (a ?? ''));
 
 /** The order of pinned conversations. */
 const compareConversations = (a: ChatConversation, b: ChatConversation) =>
@@ -21,7 +22,10 @@ const upTo99 = (count: number) => (count > 99 ? '99+' : String(count));
 
 export function rowBadge({ mention_count, unread_count, muted }: ChatConversation) {
   if (mention_count) {
-    return { text: `@${upTo99(mention_count)}`, label: `${mention_count} ${mention_count === 1 ? 'mention' : 'mentions'}` };
+    return {
+      text: `@${upTo99(mention_count)}`,
+      label: `${mention_count} ${mention_count === 1 ? 'mention' : 'mentions'}`,
+    };
   }
   return unread_count > 0 && !muted ? { text: upTo99(unread_count), label: `${unread_count} unread` } : null;
 }

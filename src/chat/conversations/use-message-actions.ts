@@ -12,7 +12,11 @@ function externalLabel(member?: ChatMember) {
 }
 
 /** The actions of the open conversation's rows. They depend on no message, so an arriving one draws no other row again. */
-export function useMessageActions(chat: Chat, viewer: Viewer, onDialog: (dialog: DialogRequest) => void): MessageActions {
+export function useMessageActions(
+  chat: Chat,
+  viewer: Viewer,
+  onDialog: (dialog: DialogRequest) => void,
+): MessageActions {
   const { selfId, getToken, canModerate, organizationId } = viewer;
   const conversation = useStore(chat.store, ({ view }) => view.conversation);
   const savedIds = useStore(chat.store, (state) => state.savedIds);

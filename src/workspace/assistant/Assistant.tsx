@@ -30,7 +30,11 @@ export default function Assistant() {
       <div className={newDocument ? 'opacity-0' : ''}>
         <AssistantFloatingButton
           autoOpenOnIdle={place.nav === 'home' && !assistant.isOpen && !newDocument}
-          hidden={place.nav === 'documents' && place.openDocId !== null}
+          // In a conversation, the button would cover Send.
+          hidden={
+            (place.nav === 'documents' && place.openDocId !== null) ||
+            (place.nav === 'chat' && place.chatConversationId !== null)
+          }
           screenKey={screenKey(state)}
           onUploadDocument={(dropped) => openNewDocument(w, dropped)}
           links={assistantLinks(state).map(({ open, ...link }) => ({ ...link, onOpen: () => open(w) }))}

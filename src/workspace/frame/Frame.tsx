@@ -4,6 +4,7 @@ import { buttonClass } from '../../kit/Button';
 import { focusLandmark, scrollFocusClear } from '../../kit/focus';
 import { BRAND_NAME, isLocalDev } from '../../lib/build-settings';
 import { isRecordShown } from '../lists/shown';
+import { chatOn } from '../person';
 import { useWorkspace } from '../workspace';
 import { BottomBar } from './BottomBar';
 import { PhoneHeader, WideHeader } from './headers';
@@ -16,6 +17,9 @@ export function Frame({ children, banners }: { children: ReactNode; banners: Rea
   const sidebarHidden = useWorkspace(({ device }) => device.sidebarHidden);
   const hasDetail = useWorkspace(isRecordShown);
   const nav = useWorkspace(({ place }) => place.nav);
+  // The chat fills the main area, and scrolls its own panes.
+  const isChat = useWorkspace((state) => state.place.nav === 'chat' && chatOn(state));
+  const margin = isChat ? 'overflow-hidden' : `overflow-y-auto md:px-6 md:py-5 ${hasDetail ? '' : 'px-4 py-4'}`;
   const main = useRef<HTMLElement>(null);
   // All sections share one scroll container, so a new section would inherit the previous scroll position.
   useLayoutEffect(() => {
@@ -50,11 +54,13 @@ export function Frame({ children, banners }: { children: ReactNode; banners: Rea
             ref={main}
             // The browser does its own scrolling only after the focus event.
             onFocus={({ currentTarget }) => requestAnimationFrame(() => scrollFocusClear(currentTarget))}
-            className={`min-h-0 flex-1 overflow-y-auto outline-none md:px-6 md:py-5 ${hasDetail ? '' : 'px-4 py-4'}`}
+            className={`min-h-0 flex-1 outline-none ${margin}`}
           >
-            <div className="flex min-h-full flex-col">
-              {/* The end of a screen can be scrolled clear of the assistant, which only an open document hides. */}
-              <div className={`flex flex-1 flex-col ${hasDetail && nav === 'documents' ? '' : 'md:pb-15'}`}>
+            <div className={`flex flex-col ${isChat ? 'h-full' : 'min-h-full'}`}>
+              {/* The end of a screen can be scrolled clear of the assistant, which an open document or conversation hides. */}
+              <div
+                className={`flex flex-1 flex-col ${isChat ? 'min-h-0' : hasDetail && nav === 'documents' ? '' : 'md:pb-15'}`}
+              >
                 {children}
               </div>
               {/* In a narrow window, the banners leave the corner free for the assistant. */}

@@ -12,6 +12,8 @@ export type Entry = {
   /** The invoice whose customer is to be asked to finish paying. */
   finishPayingInvoiceId?: string;
   startNewExpense?: true;
+  /** The message around which its conversation is to open. */
+  chatMessage?: { conversationId: number; messageId: number };
 };
 
 export const isReturnPath = (pathname: string) => /\/(return|refresh)\/?$/.test(pathname);
@@ -27,6 +29,8 @@ export function readEntry({ pathname, searchParams: query }: URL): Entry {
   const invoice = query.get('invoice');
   if (invoice && query.get('remind') === 'action') entry.finishPayingInvoiceId = invoice;
   if (query.get('new') === 'expense') entry.startNewExpense = true;
+  const [, conversation, message] = /^\/app\/chat\/c\/(\d+)\/m\/(\d+)\/?$/.exec(pathname) ?? [];
+  if (message) entry.chatMessage = { conversationId: Number(conversation), messageId: Number(message) };
   return entry;
 }
 

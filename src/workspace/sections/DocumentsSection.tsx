@@ -2,9 +2,9 @@ import { DocumentsLibrary } from '../../documents/library/DocumentsLibrary';
 import { continueAfterUpload, continuedTypes } from '../actions/uploads';
 import { reload } from '../lists/loader';
 import { go } from '../place/go';
-import { openCompany, openSettingsSection, type Step } from '../place/steps';
+import { goTogether } from '../place/go-together';
+import { openCompany, openSettingsSection } from '../place/steps';
 import { goBackFromPreview, openRecordBySubject } from '../place/way-back';
-import type { Workspace } from '../state';
 import { useHandle, useWorkspace } from '../workspace';
 
 export function DocumentsSection() {
@@ -32,11 +32,4 @@ export function DocumentsSection() {
       continuedTypes={useWorkspace(continuedTypes)}
     />
   );
-}
-
-const gathered: Step[] = [];
-
-/** Makes one history entry of all that one press reports. A filter chip, for one, sets both filters. */
-function goTogether(w: Workspace, step: Step) {
-  if (gathered.push(step) === 1) queueMicrotask(() => go(w, ...gathered.splice(0)));
 }

@@ -21,6 +21,7 @@ const SCREENS: Partial<Record<Nav, ComponentType>> = {
   notifications: late(async () => (await import('../notifications/NotificationsInbox')).NotificationsInbox),
   documents: late(async () => (await import('./DocumentsSection')).DocumentsSection),
   orders: late(async () => (await import('./ProjectsSection')).ProjectsSection),
+  chat: late(async () => (await import('./ChatSection')).ChatSection),
   companies: Companies,
   money: Money,
   settings: late(async () => (await import('./settings/SettingsArea')).SettingsArea),

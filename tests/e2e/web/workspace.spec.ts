@@ -37,7 +37,9 @@ async function walk(page: Page, email: string, first: Stop, sidebar: Stop[], set
   await signIn(page, email);
   await arrive(first);
   for (const stop of sidebar) {
-    await pressByKeyboard(page, page.getByRole('complementary').getByRole('link', { name: stop[0], exact: true }));
+    // After a comma, a link's name tells its badge.
+    const name = new RegExp(`^${stop[0]}(,|$)`);
+    await pressByKeyboard(page, page.getByRole('complementary').getByRole('link', { name }));
     await arrive(stop);
   }
   const sections = page.getByRole('navigation', { name: 'Settings sections' });

@@ -1,0 +1,197 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { dispatchChatEvent } from '../chat-events';
+import { MESSAGE_PAGE } from '../chat-rules';
+import type { ChatConversation, ChatMessage } from '../chat-types';
+import { markUnreadFrom } from './chat-actions';
+import { firstChatState, type JumpTarget } from './chat-state';
+import { createChat } from './chat-store';
+
+const [SELF, OTHER, CHANNEL] = [1, 2, 9];
+const settle = () => vi.advanceTimersByTimeAsync(0);
+let stop = () => {};
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => {
+  stop();
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+/** A chat on one channel whose server holds back every request, answer and event until the test lets it through. */
+function rig(history: number, jump: JumpTarget | null = null, lastRead = history) {
+  const stored: ChatMessage[] = [];
+  const events: ChatMessage[] = [];
+  const waiting: ((isLost: boolean) => void)[] = [];
+  const server = { lastRead };
+  function post(author_user_id: number, client_id?: string) {
+    const id = stored.length + 1;
+    const message = {
+      id,
+      conversation_id: CHANNEL,
+      author_user_id,
+      client_id,
+      created_at: new Date(id * 1000).toISOString(),
+    } as ChatMessage;
+    stored.push(message);
+    events.push(message);
+    return message;
+  }
+  function answer({ pathname, searchParams: query }: URL, body?: { client_id: string; message_id: number }) {
+    const unread_count = stored.filter(
+      ({ id, author_user_id }) => id > server.lastRead && author_user_id !== SELF,
+    ).length;
+    const channel = {
+      id: CHANNEL,
+      unread_count,
+      last_read_message_id: server.lastRead,
+      last_message_at: stored.at(-1)?.created_at,
+    } as ChatConversation;
+    if (pathname.endsWith('/saved')) return [];
+    if (pathname.endsWith('/conversations')) return [channel];
+    if (body?.message_id) {
+      server.lastRead = body.message_id - Number(pathname.endsWith('/unread'));
+      return { last_read_message_id: server.lastRead };
+    }
+    if (body) return post(SELF, body.client_id);
+    if (!pathname.endsWith('/messages')) return channel;
+    const around = query.get('around');
+    const before = around ? Number(around) + MESSAGE_PAGE / 2 : Number(query.get('before') ?? Number.POSITIVE_INFINITY);
+    return stored.filter(({ id }) => id < before).slice(-MESSAGE_PAGE);
+  }
+  vi.stubGlobal(
+    'fetch',
+    (url: string, { body }: RequestInit) =>
+      new Promise((resolve, reject) => {
+        const lose = () => reject(new TypeError('Failed to fetch'));
+        waiting.push((isLost) => {
+          if (isLost) return lose();
+          const response = Response.json(
+            answer(new URL(url, 'http://site.test'), body ? JSON.parse(String(body)) : undefined),
+          );
+          waiting.push((isLost) => (isLost ? lose() : resolve(response)));
+        });
+      }),
+  );
+  const postMany = (count: number) => Array.from({ length: count }, () => post(OTHER));
+  postMany(history);
+  events.length = 0;
+  const host = {
+    selfId: SELF,
+    getToken: async () => 'token',
+    onOpenConversation: vi.fn(),
+    onOpenThread: vi.fn(),
+    onToast: vi.fn(),
+  };
+  const chat = createChat(host, firstChatState(CHANNEL, null, jump));
+  stop = chat.start();
+  const tell = (type: string, more = {}) =>
+    dispatchChatEvent({ type, organization_id: 7, conversation_id: CHANNEL, ...more });
+  const echo = () => tell('message.created', { message: events.shift() });
+  async function drain() {
+    for (await settle(); waiting.length + events.length > 0; await settle()) {
+      if (events.length > 0) echo();
+      else waiting.shift()?.(false);
+    }
+  }
+  function loseLine(missed: number) {
+    postMany(missed);
+    events.length = 0;
+    tell('resync');
+  }
+  return { chat, host, state: chat.store.getState, stored, waiting, server, postMany, tell, echo, drain, loseLine };
+}
+
+const idsOf = (messages: ChatMessage[]) => messages.map(({ id }) => id);
+
+it.each(Array.from({ length: 40 }, (_, at) => at + 1))(
+  'shows every message once and in order, in generated order %i',
+  async (seed) => {
+    let value = seed * 7919;
+    function below(limit: number) {
+      value = (value * 48271) % 2147483647;
+      return value % limit;
+    }
+    const { chat, state, stored, waiting, postMany, echo, drain, loseLine } = rig([0, 30, 50, 120][seed % 4] ?? 0);
+    let sends = 0;
+    const pass = () => waiting.splice(below(waiting.length || 1), 1)[0]?.(below(6) === 0);
+    const retry = () => state().pending.forEach(chat.retryPending);
+    const send = () => chat.sendPending(`Line ${++sends}`, null, [], []);
+    const moves = [...Array(8).fill(pass), echo, echo, send, retry, chat.loadOlder, () => postMany(1)];
+    for (let step = 0; step < 120; step++) {
+      if (below(30) === 0) loseLine([0, 3, 60, 400][below(4)] ?? 0);
+      else void moves[below(moves.length)]();
+      await settle();
+      const { view, pending } = state();
+      expect(idsOf(view.messages)).toEqual([...new Set(idsOf(view.messages))].sort((a, b) => a - b));
+      expect(pending.filter(({ clientId }) => view.messages.some(({ client_id }) => client_id === clientId))).toEqual(
+        [],
+      );
+    }
+    await drain();
+    retry();
+    if (state().view.error) void chat.reloadConversation();
+    await drain();
+
+    const { view, pending } = state();
+    expect(pending).toEqual([]);
+    expect(stored.filter(({ client_id }) => client_id)).toHaveLength(sends);
+    expect(idsOf(view.messages)).toEqual(idsOf(stored.slice(-view.messages.length)));
+    expect(view.hasOlder || view.messages.length === stored.length).toBe(true);
+  },
+);
+
+it('keeps what is loaded and fills the hole after sixty missed messages', async () => {
+  const { state, stored, drain, loseLine, postMany, echo } = rig(30);
+  await drain();
+  loseLine(60);
+  postMany(1);
+  echo();
+  await drain();
+  expect(idsOf(state().view.messages)).toEqual(idsOf(stored));
+  expect(state().view).toMatchObject({ readAtOpen: 30, hasOlder: false });
+});
+
+it.each([
+  ['already read', 190, 190, 11],
+  ['unread', 10, 64, 137],
+])('leaves newer messages unread in a view around an old message that is %s', async (_, before, mark, unread) => {
+  const { state, server, drain, postMany } = rig(200, { conversationId: CHANNEL, messageId: 40 }, before);
+  await drain();
+  postMany(1);
+  await drain();
+  expect([server.lastRead, state().conversations?.[0]?.unread_count, state().view.messages.at(-1)?.id]).toEqual([
+    mark,
+    unread,
+    64,
+  ]);
+});
+
+it('marks nothing read after "Mark unread", until the conversation is opened again', async () => {
+  const { chat, state, stored, server, drain, postMany } = rig(5);
+  await drain();
+  void markUnreadFrom(chat, stored[3] as ChatMessage);
+  await drain();
+  postMany(1);
+  await drain();
+  expect([server.lastRead, state().view.readAtOpen, state().conversations?.[0]?.unread_count]).toEqual([3, 3, 3]);
+  chat.show(null, null);
+  chat.show(CHANNEL, null);
+  await drain();
+  expect([server.lastRead, state().conversations?.[0]?.unread_count]).toEqual([6, 0]);
+});
+
+it('shows who is typing for six seconds, and closes a conversation that is deleted', async () => {
+  const { state, host, tell, drain } = rig(1);
+  await drain();
+  tell('typing', { from_user_id: OTHER, name: 'Finn' });
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(state().typing[`${CHANNEL}:0`]?.[OTHER]?.name).toBe('Finn');
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(state().typing[`${CHANNEL}:0`]).toEqual({});
+
+  tell('conversation.deleted', { name: 'general' });
+  expect([state().conversations, host.onToast.mock.calls, host.onOpenConversation.mock.calls]).toEqual([
+    [],
+    [['#general was deleted.']],
+    [[null]],
+  ]);
+});

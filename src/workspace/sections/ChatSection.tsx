@@ -1,0 +1,34 @@
+import { useEffect, useState } from 'react';
+import { ChatWorkspace } from '../../chat/conversations/ChatWorkspace';
+import { showNotice } from '../notice';
+import { may } from '../person';
+import { takeEntry } from '../place/entry';
+import { goTogether } from '../place/go-together';
+import { useHandle, useWorkspace } from '../workspace';
+import { chatOutsider, chatPeople } from './chat-people';
+
+export function ChatSection() {
+  const w = useHandle();
+  const server = useWorkspace((state) => state.server);
+  const { chatConversationId, chatThreadId } = useWorkspace(({ place }) => place);
+  const people = useWorkspace(chatPeople);
+  const canModerate = useWorkspace((state) => may(state, 'moderate_chat'));
+  const outsider = useWorkspace(chatOutsider);
+  const [linked] = useState(() => w.getState().entry.chatMessage);
+  useEffect(() => void takeEntry(w, 'chatMessage'), [w]);
+  if (!server) return null;
+  return (
+    <ChatWorkspace
+      {...{ people, canModerate, outsider }}
+      selfId={server.me.user.id}
+      organizationId={server.me.user.organization_id}
+      getToken={server.getToken}
+      conversationId={chatConversationId}
+      threadId={chatThreadId}
+      openAtMessageId={linked?.conversationId === chatConversationId ? linked.messageId : null}
+      onOpenConversation={(id) => goTogether(w, { chatConversationId: id, chatThreadId: null })}
+      onOpenThread={(id) => goTogether(w, { chatThreadId: id })}
+      onToast={(message, tone) => showNotice(w, message, tone)}
+    />
+  );
+}
