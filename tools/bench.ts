@@ -3,6 +3,7 @@
 import { chromium } from '@playwright/test';
 import { PASSWORD } from '../stand-in/stand-in.ts';
 import { changedRow } from './bench/changed-row.ts';
+import { chatRows } from './bench/chat-rows.ts';
 import { contractReading } from './bench/contract-reading.ts';
 import { editorKey } from './bench/editor-key.ts';
 import { interaction } from './bench/interaction.ts';
@@ -28,6 +29,7 @@ const MEASURES: Measure[] = [
   ...INTERACTIONS.map(interaction),
   ...OPENINGS.map(leftBehind),
   editorKey,
+  chatRows,
   contractReading,
   renewedByCommit,
   ...CHANGED_FILES.map(renewedByLine),

@@ -42,19 +42,6 @@ function useChat(props: ChatWorkspaceProps) {
   return chat;
 }
 
-/** Shortens the screen by what a phone's keyboard covers of it: the page itself keeps its height under the keyboard. */
-function keepAboveKeyboard(screen: HTMLElement | null) {
-  const viewport = window.visualViewport;
-  if (!screen || !viewport) return;
-  const fit = () => {
-    const covered = screen.getBoundingClientRect().bottom - viewport.offsetTop - viewport.height;
-    screen.style.paddingBottom = viewport.scale === 1 && covered >= 1 ? `${covered}px` : '';
-  };
-  const stop = new AbortController();
-  for (const type of ['resize', 'scroll']) viewport.addEventListener(type, fit, { signal: stop.signal });
-  return () => stop.abort();
-}
-
 export function ChatWorkspace(props: ChatWorkspaceProps) {
   const { selfId, getToken, people, canModerate, organizationId = null, outsider = false } = props;
   const chat = useChat(props);
@@ -81,7 +68,7 @@ export function ChatWorkspace(props: ChatWorkspaceProps) {
   const isOpen = conversationId !== null;
   const showsThread = !search && isOpen && parentId !== null;
   return (
-    <div ref={keepAboveKeyboard} className="flex min-h-0 flex-1 flex-col bg-panel">
+    <div className="flex min-h-0 flex-1 flex-col bg-panel">
       <h1 className="sr-only">Chat</h1>
       <div className="relative flex min-h-0 flex-1">
         <nav

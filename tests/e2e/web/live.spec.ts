@@ -1,24 +1,5 @@
-import type { Page } from '@playwright/test';
-import { expect, signIn, test } from '../base';
-
-/** Signs in, and returns a helper that calls the API with that person's credentials. */
-async function enter(page: Page, email: string) {
-  const asked = page.waitForRequest('**/api/me');
-  await page.goto('/app/');
-  await signIn(page, email);
-  const { authorization = '' } = (await asked).headers();
-  return async (method: 'GET' | 'POST', path: string, data?: object) => {
-    const answer = await page.request.fetch(`/api${path}`, { method, data, headers: { authorization } });
-    expect(answer.ok(), `${method} ${path}`).toBe(true);
-    return answer.json();
-  };
-}
-
-/** Waits until the page's realtime channel is attached. */
-async function connected(page: Page) {
-  const line = await page.waitForEvent('websocket');
-  await line.waitForEvent('framereceived', ({ payload }) => String(payload).includes('"action":11'));
-}
+import { expect, test } from '../base';
+import { connected, enter } from '../two-windows';
 
 test('two people see what the other does, also after a lost connection', async ({
   page,
