@@ -4,6 +4,7 @@ import { ApiError } from '../lib/requests/api-error';
 import { apiChange, apiRemove, writeOnce } from '../lib/requests/writes';
 import { listReplies } from './badge-api';
 import { conversationPath } from './chat-api';
+import { MESSAGE_PAGE } from './chat-rules';
 import type { ChatAttachment, ChatMessage, ChatSearchQuery, ChatSearchResults, SavedChatMessage } from './chat-types';
 
 const MAX_FILE_BYTES = 25 * 1024 * 1024;
@@ -16,6 +17,17 @@ export const listMessagesAround = (id: number, messageId: number, getToken: Toke
 export const listPins = (id: number, getToken: TokenGetter) =>
   apiGet<ChatMessage[]>(`${conversationPath(id)}/pins`, getToken);
 export const listSaved = (getToken: TokenGetter) => apiGet<SavedChatMessage[]>('/chat/saved', getToken);
+
+/** How far the device's clock may be ahead of the server's. */
+const CLOCK_SLACK_MS = 10 * 60_000;
+
+/** Loads pages back to a time: during a long break, more than a page of messages may have been written. */
+async function listSince(id: number, time: number, getToken: TokenGetter, beforeId?: number): Promise<ChatMessage[]> {
+  const page = await listMessages(id, getToken, beforeId);
+  const [oldest] = page;
+  if (!oldest || page.length < MESSAGE_PAGE || Date.parse(oldest.created_at) < time) return page;
+  return [...(await listSince(id, time, getToken, oldest.id)), ...page];
+}
 
 /** Sends a message. After a lost answer it is looked for by its client id, so that a retry never posts it twice. */
 export function sendMessage(
@@ -35,10 +47,11 @@ export function sendMessage(
     mention_ids: mentionIds,
     attachment_ids: attachmentIds,
   };
+  const sentAt = Date.now();
   async function check() {
     const messages = parentId
       ? (await listReplies(parentId, getToken)).replies
-      : await listMessages(conversationId, getToken);
+      : await listSince(conversationId, sentAt - CLOCK_SLACK_MS, getToken);
     const answer = messages.find(({ client_id }) => client_id === clientId);
     return answer ? { answer } : ('missing' as const);
   }

@@ -29,7 +29,7 @@ function rig(history: number, jump: JumpTarget | null = null, lastRead = history
       conversation_id: CHANNEL,
       author_user_id,
       client_id,
-      created_at: new Date(id * 1000).toISOString(),
+      created_at: new Date(Date.now() + id).toISOString(),
     } as ChatMessage;
     stored.push(message);
     events.push(message);
