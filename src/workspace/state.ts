@@ -3,6 +3,8 @@ import type { AssistantMessage } from '../assistant/AskAssistantDrawer';
 import type { MeRecord } from '../auth/me';
 import type { SignInUser } from '../auth/sign-in-client';
 import type { ChatBadge } from '../chat/chat-badge';
+import type { RecordChatRequest } from '../chat/record-chats';
+import type { SlackSubject } from '../connections/slack/link-api';
 import type { SignatureRequestIntent } from '../esign/signature-contexts';
 import type { KeptProjectChoices } from '../intake/new-project/NewProjectDialog';
 import type { ArPanelRequest } from '../invoices/ar-panel-request';
@@ -55,6 +57,10 @@ export type State = {
   billRequestDialog: BillDialogRequest | null;
   /** The dialog that creates a record; null while none is open. */
   createDialog: 'work-guided' | null;
+  /** The new record for which a Slack channel is being offered. */
+  slackLinkOffer: SlackSubject | null;
+  /** The open question about a record's chat. */
+  recordChatRequest: RecordChatRequest | null;
   keptProjectChoices: KeptProjectChoices | undefined;
   /** What is being prepared for e-signature; null while that layer is closed. */
   signatureIntent: SignatureRequestIntent | null;

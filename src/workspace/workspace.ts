@@ -76,6 +76,8 @@ export function createWorkspace(session: Session, address: URL, sample?: Platfor
     newCompany: null,
     billRequestDialog: null,
     createDialog: null,
+    slackLinkOffer: null,
+    recordChatRequest: null,
     keptProjectChoices: undefined,
     signatureIntent: null,
     signatureRevision: 0,

@@ -18,6 +18,7 @@ import { gmail } from './connections/gmail.ts';
 import { google } from './connections/google.ts';
 import { quickBooks } from './connections/quickbooks.ts';
 import { slack } from './connections/slack.ts';
+import { slackLinks } from './connections/slack-links.ts';
 import { contacts } from './contacts.ts';
 import { contracts } from './contracts.ts';
 import { events } from './events.ts';
@@ -56,6 +57,7 @@ const RESOURCES = [
   gmail,
   quickBooks,
   slack,
+  slackLinks,
   notifications,
   approvals,
   approvalChains,

@@ -127,6 +127,13 @@ export function addChannels(chat: Chat, business: Business, team: Team) {
     );
   }
 
+  const project = business.works.find(({ name }) => name === 'Wayfinding for three hotels');
+  if (project) {
+    const talk = open({ kind: 'record', name: project.name, subject_type: 'work', subject_id: project.id });
+    say(talk, 7.1, 'business', 'The hotels would like to see the sign family before we draw the floor plans.');
+    say(talk, 7, 'founder', 'Good. I will bring the material samples along.');
+  }
+
   const photographer = open({ kind: 'dm' }, ['founder', 'vendor']);
   say(photographer, 6.2, 'founder', 'Could you shoot the hotel lobbies once the signs are up?');
   say(photographer, 6, 'vendor', 'Gladly. Early mornings have the best light.');

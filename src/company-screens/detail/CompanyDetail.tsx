@@ -3,6 +3,7 @@ import { companyTypeLabel, isActive, isVendor, known } from '../../companies/com
 import { CompanyDetailsDialog } from '../../companies/edit/CompanyDetailsDialog';
 import { ContactModal } from '../../companies/edit/ContactModal';
 import { EditCompanyModal } from '../../companies/edit/EditCompanyModal';
+import { SlackLinkBox } from '../../connections/slack/SlackLinkBox';
 import { DeleteButton, SecondaryButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
 import { StatusPill } from '../../kit/StatusPill';
@@ -23,6 +24,7 @@ import { contractorLine } from '../documents/checklist-rules';
 import { useCompanyDocuments } from '../documents/use-company-documents';
 import { VendorTeamInvite } from '../vendor/VendorTeamInvite';
 import { CompanyActivity, isActivityTab } from './CompanyActivity';
+import { CompanyChannelBox } from './CompanyChannelBox';
 import { CompanyOverview } from './CompanyOverview';
 import type { CompanyRecords } from './company-records';
 
@@ -242,9 +244,15 @@ function Comments({ company, comments, draft, onDraft, viewerUserId, actions, no
       compact
       count={count}
       className="flex flex-col xl:sticky xl:top-0 xl:max-h-[calc(100dvh-14rem)]"
-      bodyClassName="flex min-h-0 flex-1 flex-col gap-3 p-4"
+      bodyClassName="flex min-h-0 flex-1 flex-col gap-3 p-4 xl:overflow-y-auto"
     >
       {note && <p className="text-ink-2 text-xs">{note}</p>}
+      {isLiveId(company.id) && (
+        <>
+          <CompanyChannelBox companyId={liveNumber(company.id)} revision={count} />
+          <SlackLinkBox subjectType="company" subjectId={liveNumber(company.id)} revision={count} />
+        </>
+      )}
       {comments === 'loading' ? (
         <LoadingState label="Loading comments…" />
       ) : Array.isArray(comments) ? (

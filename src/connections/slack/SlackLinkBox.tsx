@@ -1,10 +1,11 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { DangerButton, SecondaryButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
 import { ExternalLinkIcon, SlackIcon } from '../../kit/icons';
 import { StatusPill } from '../../kit/StatusPill';
 import { useLoad } from '../../kit/use-load';
+import { useOnChange } from '../../kit/use-on-change';
 import { isApiConfigured } from '../../lib/build-settings';
 import type { TokenGetter } from '../../lib/requests/api';
 import { isSafeLink } from '../../lib/untrusted/safe-link';
@@ -37,13 +38,7 @@ function Box({ revision, getToken, ...subject }: SlackLinkBoxProps & { getToken:
   const { value, put, reload } = useLoad(() => readState(subject, getToken), [getToken]);
   const linking = useSlackLinking(subject, getToken, (link) => put({ link, canManage: true }));
   const { what, mirrors } = SLACK_SUBJECT_TEXTS[subject.subjectType];
-
-  const readRevision = useRef(revision);
-  const readAgain = useEffectEvent(reload);
-  useEffect(() => {
-    if (readRevision.current !== revision) readAgain();
-    readRevision.current = revision;
-  }, [revision]);
+  useOnChange(revision, reload);
 
   if (!value || !(value.link || value.canManage)) return null;
   const { link, canManage } = value;

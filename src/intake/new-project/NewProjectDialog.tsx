@@ -1,5 +1,7 @@
 import { useRef, useState } from 'react';
 import { isOfAudience } from '../../companies/company-rules';
+import type { SlackSubject } from '../../connections/slack/link-api';
+import { mayLinkSlack } from '../../connections/slack/slack-api';
 import { PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { Checkbox, FormError } from '../../kit/fields/Field';
 import { Dialog } from '../../kit/pop-ups/Dialog';
@@ -46,6 +48,7 @@ type NewProjectDialogProps = {
   onLiveCreated: (work: PlatformWork, problems?: string) => void;
   /** A company was created or changed on the server. */
   onLiveCompanyCreated: () => void;
+  onOfferSlackLink?: (subject: SlackSubject) => void;
   /** Gets the error of a creation that failed after the dialog was closed. */
   onLateFailure: (why: string) => void;
 };
@@ -94,16 +97,20 @@ function ProjectDialog(props: NewProjectDialogProps & { viewer: Viewer }) {
       const created = createProjectLocally(data, project);
       return props.onCreated(created.data, created.workId);
     }
-    const { work, problems } = await createProjectLive(project, attempts.current, getToken, onLiveCompanyCreated).catch(
-      (failure) => {
-        if (!isMounted.current) {
-          reportClient();
-          props.onLateFailure(describeApiError(failure));
-        }
-        throw failure;
-      },
-    );
+    const { work, problems, slackSubject } = await createProjectLive(
+      project,
+      attempts.current,
+      getToken,
+      onLiveCompanyCreated,
+    ).catch((failure) => {
+      if (!isMounted.current) {
+        reportClient();
+        props.onLateFailure(describeApiError(failure));
+      }
+      throw failure;
+    });
     props.onLiveCreated(work, problems);
+    if (slackSubject && (await mayLinkSlack(getToken))) props.onOfferSlackLink?.(slackSubject);
   }
 
   function submitNewProject() {

@@ -1,4 +1,5 @@
 import { createCompany, putCompanyAccess } from '../../companies/company-api';
+import type { SlackSubject } from '../../connections/slack/link-api';
 import { applyContractAddress } from '../../contracts/contract-api';
 import { uploadFile } from '../../files/file-api';
 import type { TokenGetter } from '../../lib/requests/api';
@@ -101,14 +102,14 @@ async function clientIdOf({ choice, newClientName }: NewProject, attempts: Attem
 
 /**
  * Creates the project on the server. Rejects when its client or the work itself could not be created. What fails
- * beside those two is told in `problems`.
+ * beside those two is told in `problems`. `slackSubject` is what could get a Slack channel of its own.
  */
 export async function createProjectLive(
   project: NewProject,
   attempts: Attempts,
   getToken: TokenGetter,
   onCompaniesChanged: () => void,
-): Promise<{ work: PlatformWork; problems?: string }> {
+): Promise<{ work: PlatformWork; problems?: string; slackSubject?: SlackSubject }> {
   const { contractFile, documents, access } = project;
   const problems: string[] = [];
   const note = (what: string) => (failure: unknown) => void problems.push(`${what} (${describeApiError(failure)})`);
@@ -139,7 +140,17 @@ export async function createProjectLive(
 
   if (attempts.client) onCompaniesChanged();
   attempts.client = undefined;
-  return { work, problems: problems.join('; ') || undefined };
+  return {
+    work,
+    problems: problems.join('; ') || undefined,
+    slackSubject: slackSubjectOf(project, created.id, clientId),
+  };
+}
+
+/** A project for an existing client has no subject, because it is a thread in that client's channel. */
+function slackSubjectOf({ choice }: NewProject, workId: number, clientId?: number): SlackSubject | undefined {
+  if (!clientId) return { subjectType: 'work', subjectId: workId };
+  return choice === NEW_CLIENT ? { subjectType: 'company', subjectId: clientId } : undefined;
 }
 
 /** Creates the project in the sample workspace. No file leaves the device: only the names are kept. */

@@ -3,17 +3,22 @@ import { ApiError } from '../../lib/requests/api-error';
 import { apiChange, apiCreate, apiRemove, holds, rowOf } from '../../lib/requests/writes';
 import { type CommentSubject, commentsOf, listComments, subjects } from './comment-list';
 
-export const addComment = (
+/** Every new comment waits for this hook. It is the place to offer a chat for the record; at present it offers none. */
+async function beforeComment(_subject: CommentSubject, _id: number, _getToken: TokenGetter) {}
+
+export async function addComment(
   subject: CommentSubject,
   id: number,
   body: string,
   getToken: TokenGetter,
   mentions: string[] = [],
-) =>
-  apiCreate(commentsOf(subject, id), { body, mentions }, getToken, {
+) {
+  await beforeComment(subject, id, getToken);
+  return apiCreate(commentsOf(subject, id), { body, mentions }, getToken, {
     read: () => listComments(subject, id, getToken),
     isIt: (row) => holds(row, { subject_type: subject, subject_id: id, body }),
   });
+}
 
 /** The comments of the record that a comment belongs to. */
 function listAround(commentId: number, getToken: TokenGetter) {

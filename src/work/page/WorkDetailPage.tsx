@@ -1,5 +1,6 @@
 import { use, useEffect, useState } from 'react';
 import { AuthContext } from '../../auth/AuthProvider';
+import { SlackLinkBox } from '../../connections/slack/SlackLinkBox';
 import { DeleteButton, SecondaryButton } from '../../kit/Button';
 import { StatusPill } from '../../kit/StatusPill';
 import { Tabs } from '../../kit/Tabs';
@@ -10,6 +11,7 @@ import { DetailHeader } from '../../records/page/DetailHeader';
 import { ManageAccessButton } from '../../records/sharing/ManageAccessButton';
 import type { PlatformBill } from '../../state/bill';
 import type { TeamMember, WorkspaceUser } from '../../state/data';
+import { isLiveId, liveNumber } from '../../state/ids';
 import type { PlatformInvoice } from '../../state/invoice';
 import { may } from '../../state/roles';
 import type { AccessPatch } from '../../state/sharing';
@@ -157,8 +159,11 @@ export function WorkDetailPage(props: WorkDetailPageProps) {
           compact
           count={work.comments.length || undefined}
           className="@4xl/work:sticky @4xl/work:top-0"
-          bodyClassName="flex flex-col p-4 @4xl/work:max-h-[calc(100dvh-15rem)]"
+          bodyClassName="flex flex-col gap-3 p-4 @4xl/work:overflow-y-auto @4xl/work:max-h-[calc(100dvh-15rem)]"
         >
+          {user && isLiveId(work.id) && (
+            <SlackLinkBox subjectType="work" subjectId={liveNumber(work.id)} revision={work.comments.length} />
+          )}
           <DetailCommentsPanel
             comments={work.comments}
             draft={draft}

@@ -14,6 +14,7 @@ import { showNotice } from '../notice';
 import { correct } from '../place/go';
 import { closeCompany } from '../place/steps';
 import type { Workspace } from '../state';
+import { settleRecordChat } from './record-chats';
 
 type Change = (company: PlatformCompany) => PlatformCompany;
 
@@ -96,7 +97,10 @@ export const saveCompanyAccess = (w: Workspace, id: string, patch: AccessPatch) 
       w,
       id,
       (company) => withAccess(company, patch, w.getState().data.teamMembers),
-      (number, getToken) => putCompanyAccess(number, patch, getToken),
+      async (number, getToken) => {
+        await putCompanyAccess(number, patch, getToken);
+        void settleRecordChat(w, 'company', id, find(w, id)?.name);
+      },
     ),
     id,
   );

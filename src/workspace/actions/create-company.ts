@@ -44,6 +44,7 @@ async function createLiveCompany(w: Workspace, { me, getToken }: Server, input: 
   if (isBilling) reload(w, 'invoices');
   if (input.inviteLogin) reload(w, 'members');
   showCreated(w, notice, liveId(company.id), work && liveId(work.id));
+  w.setState({ slackLinkOffer: { subjectType: 'company', subjectId: company.id } });
 }
 
 /** Creates a company with its contacts, contract, project and plan, reports in one notice, and opens the result. */

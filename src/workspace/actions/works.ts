@@ -19,6 +19,7 @@ import { may } from '../person';
 import { correct, go } from '../place/go';
 import { openMoneyTab } from '../place/steps';
 import type { State, Workspace } from '../state';
+import { settleRecordChat } from './record-chats';
 import { changeSample, confirmDelete, noticed, succeeds, tokenFor } from './requests';
 
 export const mayManageWorks = (state: State) =>
@@ -61,6 +62,7 @@ export async function saveWorkAccess(w: Workspace, id: string, patch: AccessPatc
   if (!getToken) return changeSample(w, (data) => updateWork(data, id, shared));
   await noticed(w, putWorkAccess(liveNumber(id), patch, getToken));
   takeWork(w, id, shared);
+  void settleRecordChat(w, 'work', id, findWork(w, id)?.name);
 }
 
 export async function saveOpenWorkAccess(w: Workspace, patch: AccessPatch) {

@@ -38,6 +38,7 @@ export function NewProject() {
         openCreated(w, work.id, problems);
       }}
       onLiveCompanyCreated={() => reload(w, 'directory')}
+      onOfferSlackLink={(slackLinkOffer) => w.setState({ slackLinkOffer })}
       onLateFailure={(why) => showNotice(w, `The project was not created: ${why}`, 'error')}
     />
   );

@@ -50,6 +50,16 @@ const OVERLAYS: Overlay[] = [
     Screen: late(async () => (await import('./RequestBill')).RequestBill),
   },
   {
+    name: 'The Slack offer',
+    field: 'slackLinkOffer',
+    Screen: late(async () => (await import('./SlackOffer')).SlackOffer),
+  },
+  {
+    name: "The question about the record's chat",
+    field: 'recordChatRequest',
+    Screen: late(async () => (await import('./RecordChatPrompt')).RecordChatPrompt),
+  },
+  {
     name: 'Search',
     field: 'searchOpened',
     Screen: late(async () => (await import('../search/SearchOverlay')).SearchOverlay),

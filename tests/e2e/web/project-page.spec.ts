@@ -23,6 +23,7 @@ test('a project made from an e-mail gets documents and comments, is made private
   await expect(page.getByLabel('Title', { exact: true })).toHaveValue('Brand and packaging');
   await expect(page.getByText('Milestone fees add up to $15,000.00.')).toBeVisible();
   await press('Create project');
+  await press('Skip');
 
   await page.getByRole('tab', { name: 'Documents 2' }).click();
   const added = sampleContractPdf();

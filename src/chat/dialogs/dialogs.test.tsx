@@ -1,0 +1,120 @@
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { createStandIn } from '../../../stand-in/stand-in.ts';
+import { TEST_ORIGIN, testSession } from '../../../tests/session';
+import type { TokenGetter } from '../../lib/requests/api';
+import { listConversations } from '../badge-api';
+import { createChannel, hideConversation, openDm } from '../chat-api';
+import type { ChatConversation } from '../chat-types';
+import { listMessages, saveMessage, sendMessage } from '../message-api';
+import { ChatSearchPanel } from './ChatSearchPanel';
+import { ForwardMessageDialog } from './ForwardMessageDialog';
+import { HiddenConversationsDialog } from './HiddenConversationsDialog';
+import { NewChannelDialog } from './NewChannelDialog';
+import { NewMessageDialog } from './NewMessageDialog';
+import { SavedMessagesDialog } from './SavedMessagesDialog';
+import { StartRecordChatPrompt } from './StartRecordChatPrompt';
+import { slackSubjectOf } from './slack-subject';
+
+let standIn: ReturnType<typeof createStandIn>;
+let shared: { getToken: TokenGetter; selfId: number; onClose: () => void };
+const done = vi.fn();
+
+beforeEach(async () => {
+  standIn = createStandIn();
+  vi.stubGlobal('fetch', (path: string, ask?: RequestInit) =>
+    standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask)),
+  );
+  const { getToken, getMe } = await testSession(standIn, 'ana@x.co');
+  shared = { getToken, selfId: (await getMe()).user.id, onClose() {} };
+  done.mockClear();
+});
+afterEach(() => vi.unstubAllGlobals());
+
+const press = async (name: string | RegExp) => userEvent.click(await screen.findByRole('button', { name }));
+const newChannel = (name: string) =>
+  createChannel({ name, topic: '', is_private: false, member_ids: [] }, shared.getToken);
+const post = async (body: string) => sendMessage((await newChannel('source')).id, body, 'one', shared.getToken);
+const people = Array.from({ length: 9 }, (_, id) => ({ id, name: `Person ${id}`, email: `p${id}@x.co` }));
+
+it('a refused channel keeps its name, and Enter tries again', async () => {
+  render(<NewChannelDialog {...shared} people={[]} onCreated={done} />);
+  standIn.next('POST /api/chat/channels', { status: 422, detail: 'Not now.' });
+  await userEvent.keyboard(' {Enter}launch{Enter}');
+  expect((await screen.findByRole('alert')).textContent).toBe('Not now.');
+  await userEvent.type(screen.getByLabelText('Name'), '{Enter}');
+  await vi.waitFor(() => expect(done).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ name: 'launch' })));
+});
+
+it('a group message takes eight people, who are also found by address', async () => {
+  render(<NewMessageDialog {...shared} people={people} onOpened={done} />);
+  for (const box of screen.getAllByRole('checkbox')) await userEvent.click(box);
+  expect(screen.getAllByRole('checkbox', { checked: true })).toHaveLength(8);
+  await userEvent.type(screen.getByLabelText('Choose people to message'), ' P8@ ');
+  expect(screen.getByRole('checkbox')).toHaveProperty('disabled', true);
+});
+
+it('a forward whose answer was lost is posted once, and never to an archived channel', async () => {
+  const message = await post('Proofs are in');
+  const target = await newChannel('target');
+  const conversations = [target, { ...target, id: 0, name: 'old', archived_at: '2026-01-01' }];
+  render(<ForwardMessageDialog {...shared} {...{ message, conversations }} sourceTitle="#source" onSent={done} />);
+  expect(screen.queryByText('old')).toBeNull();
+  await press('target');
+  standIn.next(`POST /api/chat/conversations/${target.id}/messages`, 'lost');
+  await press('Forward');
+  await vi.waitFor(() => expect(done).toHaveBeenCalledWith(target));
+  expect(await listMessages(target.id, shared.getToken)).toMatchObject([
+    { body: expect.stringMatching(/^> Proofs are in\nForwarded from Ana in #source/) },
+  ]);
+});
+
+it('saved messages that failed to load can be asked for again, and a long one is cut', async () => {
+  await saveMessage((await post('x'.repeat(161))).id, shared.getToken);
+  standIn.next('GET /api/chat/saved', { status: 500 });
+  render(<SavedMessagesDialog {...shared} onOpen={done} />);
+  await press('Try again');
+  await screen.findByText(`${'x'.repeat(159)}…`);
+});
+
+it('an unhidden conversation is back on the list', async () => {
+  const { id } = await openDm([shared.selfId + 2], shared.getToken);
+  await hideConversation(id, shared.getToken);
+  render(<HiddenConversationsDialog {...shared} onOpen={done} />);
+  await press('Unhide');
+  await screen.findByText(/^Nothing hidden/);
+  expect(await listConversations(shared.getToken)).toContainEqual(expect.objectContaining({ id }));
+});
+
+it('the search starts with the given words, and leads to the message', async () => {
+  const { id, conversation_id } = await post('The zeppelin has landed');
+  render(<ChatSearchPanel {...shared} initialQuery="zeppelin" conversations={[]} people={[]} onOpenResult={done} />);
+  await press(/Ana · #source/);
+  expect(done).toHaveBeenCalledWith(conversation_id, id, null);
+  await userEvent.click(screen.getByLabelText('Has files'));
+  await press('Search');
+  await screen.findByText(/^Nothing found/);
+});
+
+it('only declining a record chat carries the wish not to be asked again', async () => {
+  render(<StartRecordChatPrompt people={people} onAnswer={done} />);
+  await userEvent.click(screen.getByLabelText(/Person 3/));
+  await userEvent.click(screen.getByLabelText(/^Do not ask again/));
+  await press('Start chat and comment');
+  await press('Just comment');
+  expect(done.mock.calls).toEqual([
+    [[3], false],
+    [null, true],
+  ]);
+});
+
+it.each([
+  [{ kind: 'channel', is_private: false }, ['conversation', 1, false]],
+  [{ kind: 'channel', archived_at: 'then' }, []],
+  [{ kind: 'record', subject_type: 'company', subject_id: 7, archived_at: 'then' }, ['company', 7, true]],
+  [{ kind: 'record', subject_type: 'work', subject_id: 7, is_private: false }, ['conversation', 1, true]],
+  [{ kind: 'dm' }, []],
+])('the Slack subject of %j is %j', (given, subject) =>
+  expect(Object.values(slackSubjectOf({ id: 1, ...given } as ChatConversation) ?? {})).toEqual(subject),
+);

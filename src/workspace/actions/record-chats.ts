@@ -1,0 +1,41 @@
+import type { RecordChatSyncAnswer, RecordChatSyncPreview } from '../../chat/chat-types';
+import { afterSharingChange } from '../../chat/record-chats';
+import { describeApiError } from '../../lib/requests/api-error';
+import { liveNumber } from '../../state/ids';
+import { showNotice } from '../notice';
+import { may } from '../person';
+import type { Workspace } from '../state';
+
+/** Shows the question once no other is open: a change of many records asks about each chat in turn. */
+function askInTurn(w: Workspace, preview: RecordChatSyncPreview, recordName?: string) {
+  return new Promise<RecordChatSyncAnswer | null>((receive) => {
+    const showIfFree = () => {
+      if (w.getState().recordChatRequest) return;
+      stop();
+      w.setState({ recordChatRequest: { kind: 'sync', preview, recordName, receive } });
+    };
+    const stop = w.subscribe(showIfFree);
+    showIfFree();
+  });
+}
+
+/** Call after a live record's access was saved: lets the person settle who stays in the record's chat. */
+export async function settleRecordChat(
+  w: Workspace,
+  type: 'company' | 'work' | 'bill',
+  id: string,
+  recordName?: string,
+) {
+  const { server } = w.getState();
+  if (!server || !may({ server }, 'use_chat')) return;
+  const wasSplit = await afterSharingChange(type, liveNumber(id), server.getToken, {
+    ask: (preview) => askInTurn(w, preview, recordName),
+    onFailed: (failure) => showNotice(w, `The record's chat was not updated: ${describeApiError(failure)}`, 'error'),
+  });
+  if (wasSplit) {
+    showNotice(
+      w,
+      "The record's chat was split off: its earlier messages stay in Chat, and the record starts a new thread.",
+    );
+  }
+}

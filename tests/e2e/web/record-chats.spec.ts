@@ -1,0 +1,82 @@
+import type { Page } from '@playwright/test';
+import { expectAccessible } from '../accessibility';
+import { expect, signIn, test } from '../base';
+
+const presser =
+  (page: Page) =>
+  (name: string, within = page.locator('body')) =>
+    within.getByRole('button', { name, exact: true }).click();
+const shot = (page: Page, name: string) => page.screenshot({ path: `/tmp/cl-${name}.png`, animations: 'disabled' }); // SHOT
+
+test('link a project to a Slack channel, change its sharing and settle who stays', async ({ page, email, trouble }) => {
+  test.slow();
+  const press = presser(page);
+  await page.goto('/app/work');
+  await signIn(page, email);
+  await press('Wayfinding for three hotels');
+
+  const slack = page.getByRole('region', { name: 'Slack' });
+  await slack.getByLabel('Existing Slack channel').click();
+  await expect(page.getByRole('option')).toHaveText([/studio-team/, /new-business/, /print-partners/]);
+  await page.getByRole('option', { name: 'print-partners' }).click();
+  await press('Link', slack);
+  await expect(slack.getByRole('list', { name: 'In Slack, not in Plovrin' })).toContainText('Remy Sato');
+  await press('Continue…');
+  await expect(slack).toContainText('will keep seeing mirrored messages');
+  await shot(page, 'resolver'); // SHOT
+  await expectAccessible(page);
+  await press('Continue');
+  await expect(slack.getByRole('link', { name: '#print-partners' })).toBeVisible();
+  await press('Unlink');
+  await slack.getByRole('button', { name: 'Unlink', disabled: false }).click();
+  await trouble('PUT /integrations/slack/links/work/*', 'lost');
+  await press('Create Slack channel');
+  await expect(slack.getByRole('link', { name: '#wayfinding-for-three-hotels' })).toBeVisible();
+
+  await press('Manage access');
+  await press('Private');
+  await press('Save');
+  const question = page.getByRole('dialog', { name: "Update the record's chat?" });
+  await trouble('POST /chat/records/work/*/sync', { status: 422, detail: 'Not now.' });
+  await press('Update chat', question);
+  await expect(page.getByText("The record's chat was not updated: Not now.")).toBeVisible();
+
+  await press('Manage access');
+  await press('Save');
+  await question.getByRole('group', { name: 'Finn Berg' }).getByLabel('Keep').check();
+  await expect(question).toContainText('makes this chat a separate private conversation');
+  await shot(page, 'sync'); // SHOT
+  await expectAccessible(page);
+  await press('Update chat', question);
+  await expect(page.getByText(/^The record's chat was split off/)).toBeVisible();
+});
+
+test('a new client is offered a Slack channel, and gets a chat channel', async ({ page, email }) => {
+  const press = presser(page);
+  await page.goto('/app/companies/');
+  await signIn(page, email);
+  await press('+ New client');
+  await page.getByPlaceholder('Contact or company name').fill('Ona Ferries');
+  await press('Create company');
+
+  const offer = page.getByRole('dialog', { name: 'Link a Slack channel?' });
+  await offer.getByLabel('Existing Slack channel').click();
+  await page.getByRole('option', { name: 'new-business' }).click();
+  await shot(page, 'offer'); // SHOT
+  await page.setViewportSize({ width: 390, height: 800 }); // SHOT
+  await press('Link existing');
+  await expect(offer.getByLabel('Invite Plovrin people into Slack')).toBeChecked();
+  await shot(page, 'offer2'); // SHOT
+  await page.setViewportSize({ width: 1440, height: 800 }); // SHOT
+  await press('Continue');
+  await expect(page.getByRole('link', { name: '#new-business' })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Start channel' })).toBeVisible();
+  await page.goto('/app/companies/');
+  await page
+    .getByRole('table')
+    .getByRole('button', { name: /Hotel|Tavrin/ })
+    .first()
+    .click();
+  await page.getByText('Create Slack channel').waitFor();
+  await shot(page, 'company'); // SHOT
+});
