@@ -35,6 +35,7 @@ test('a contract is signed, billed, approved by a second person and paid, which 
     await page.getByLabel('Upload contract').setInputFiles(contract);
     await expect(page.getByLabel('New client name')).toHaveValue(client);
     await press(page, 'Create project');
+    await press(page, 'Skip');
     await expect(page.getByRole('heading', { name: title })).toBeVisible();
   });
 
