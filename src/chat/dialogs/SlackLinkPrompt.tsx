@@ -31,7 +31,7 @@ export function SlackLinkPrompt(props: SlackLinkPromptProps) {
 }
 
 function Offer({ onDone, getToken, ...subject }: SlackLinkPromptProps & { getToken: TokenGetter }) {
-  const linking = useSlackLinking(subject, getToken, () => onDone());
+  const linking = useSlackLinking(subject, getToken, onDone);
   const { busy, busyWith, mismatch } = linking;
   const selectId = useId();
   const { what } = SLACK_SUBJECT_TEXTS[subject.subjectType];

@@ -243,8 +243,8 @@ function Comments({ company, comments, draft, onDraft, viewerUserId, actions, no
       title="Comments"
       compact
       count={count}
-      className="flex flex-col xl:sticky xl:top-0 xl:max-h-[calc(100dvh-14rem)]"
-      bodyClassName="flex min-h-0 flex-1 flex-col gap-3 p-4 xl:overflow-y-auto"
+      className="xl:sticky xl:top-0"
+      bodyClassName="flex flex-col gap-3 p-4 [&>div]:flex-none xl:[&>div]:max-h-[calc(100dvh-18rem)]"
     >
       {note && <p className="text-ink-2 text-xs">{note}</p>}
       {isLiveId(company.id) && (

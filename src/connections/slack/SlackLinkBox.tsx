@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { DangerButton, SecondaryButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
@@ -14,7 +14,7 @@ import { getSlackLink, type SlackLink, type SlackSubject } from './link-api';
 import { MembershipResolver } from './MembershipResolver';
 import { getSlackStatus } from './slack-api';
 import { SLACK_SUBJECT_TEXTS } from './subject-texts';
-import { type SlackLinking, useSlackLinking } from './use-slack-linking';
+import { type SlackLinking, useSlackLinking, watchSlackLinks } from './use-slack-linking';
 
 type SlackLinkBoxProps = SlackSubject & {
   /** When `revision` changes, the link is read again while the box stays in place. */
@@ -36,7 +36,11 @@ async function readState({ subjectType, subjectId }: SlackSubject, getToken: Tok
 
 function Box({ revision, getToken, ...subject }: SlackLinkBoxProps & { getToken: TokenGetter }) {
   const { value, put, reload } = useLoad(() => readState(subject, getToken), [getToken]);
-  const linking = useSlackLinking(subject, getToken, (link) => put({ link, canManage: true }));
+  const linking = useSlackLinking(subject, getToken);
+  const takeLink = useEffectEvent((type: string, id: number, link: SlackLink | null) => {
+    if (type === subject.subjectType && id === subject.subjectId) put({ link, canManage: true });
+  });
+  useEffect(() => watchSlackLinks((...change) => takeLink(...change)), []);
   const { what, mirrors } = SLACK_SUBJECT_TEXTS[subject.subjectType];
   useOnChange(revision, reload);
 

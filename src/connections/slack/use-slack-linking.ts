@@ -13,6 +13,7 @@ import {
   type SlackLink,
   type SlackMembership,
   type SlackSubject,
+  type SlackSubjectType,
   skipSlackChannel,
   syncSlackLink,
   unlinkSlackChannel,
@@ -20,11 +21,20 @@ import {
 
 type Button = 'create' | 'link' | 'sync' | 'unlink' | 'skip' | 'resolve';
 
-/** The steps that the Slack box and the Slack prompt share. `onSettled` gets the link, or null when there is none. */
+type LinkWatcher = (type: SlackSubjectType, id: number, link: SlackLink | null) => void;
+const watchers = new Set<LinkWatcher>();
+
+/** Tells of every link that this page makes or ends: a box may be showing the same record behind a dialog. */
+export function watchSlackLinks(watcher: LinkWatcher) {
+  watchers.add(watcher);
+  return () => void watchers.delete(watcher);
+}
+
+/** The steps that the Slack box and the Slack prompt share. `onSettled` is called when a step has succeeded. */
 export function useSlackLinking(
   { subjectType: type, subjectId: id, privateOnly = true }: SlackSubject,
   getToken: TokenGetter,
-  onSettled: (link: SlackLink | null) => void,
+  onSettled?: () => void,
 ) {
   const { busy, busyWith, error, setError, save } = useSaving<Button>();
   const [chosenId, choose] = useState('');
@@ -43,7 +53,8 @@ export function useSlackLinking(
   function settle(link: SlackLink | null) {
     setMismatch(null);
     choose('');
-    onSettled(link);
+    for (const watcher of watchers) watcher(type, id, link);
+    onSettled?.();
   }
 
   /** Runs a step. When the server refuses it because the members differ, the difference is read and shown. */
@@ -84,7 +95,7 @@ export function useSlackLinking(
     link: () => checkAndSend('link', chosenId, () => linkSlackChannel(type, id, chosenId, getToken)),
     sync: ({ channel_id }: SlackLink) => checkAndSend('sync', channel_id, () => syncSlackLink(type, id, getToken)),
     unlink: () => run('unlink', target, () => unlinkSlackChannel(type, id, getToken).then(() => settle(null))),
-    skip: () => run('skip', target, () => skipSlackChannel(type, id, getToken).then(() => settle(null))),
+    skip: () => run('skip', target, () => skipSlackChannel(type, id, getToken).then(() => onSettled?.())),
     resolve(action: MembershipAction, roleId: number | null) {
       const body = { action, channel_id: target ?? mismatch?.channel_id ?? null, role_id: roleId };
       return save(() => resolveSlackMembership(type, id, body, getToken).then(settle), 'resolve');

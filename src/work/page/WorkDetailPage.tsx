@@ -159,7 +159,7 @@ export function WorkDetailPage(props: WorkDetailPageProps) {
           compact
           count={work.comments.length || undefined}
           className="@4xl/work:sticky @4xl/work:top-0"
-          bodyClassName="flex flex-col gap-3 p-4 @4xl/work:overflow-y-auto @4xl/work:max-h-[calc(100dvh-15rem)]"
+          bodyClassName="flex flex-col gap-3 p-4 @4xl/work:[&>div]:max-h-[calc(100dvh-17rem)] [&>div]:flex-none"
         >
           {user && isLiveId(work.id) && (
             <SlackLinkBox subjectType="work" subjectId={liveNumber(work.id)} revision={work.comments.length} />

@@ -23,6 +23,7 @@ import { mentionMembers } from '../lists/shown';
 import { showNotice } from '../notice';
 import { may, navigationShell } from '../person';
 import type { State, Workspace } from '../state';
+import { settleRecordChat } from './record-chats';
 import { noticed, tokenFor } from './requests';
 
 /** Shows what the server has agreed to at once, so that "Pay" is not offered again while the bills reload. */
@@ -104,6 +105,7 @@ export async function saveBillAccess(w: Workspace, id: string, patch: AccessPatc
   const getToken = tokenFor(w, id);
   if (!getToken) throw new Error('A request can be shared once its bill has arrived');
   await noticed(w, putBillAccess(liveNumber(id), patch, getToken));
+  void settleRecordChat(w, 'bill', id, w.getState().lists.bills.value.find((bill) => bill.id === id)?.number);
   reload(w, 'bills');
 }
 

@@ -33,7 +33,7 @@ test('a contract with three milestones becomes a client, a contact, a project an
   await dialog.getByRole('button', { name: 'Create company' }).click();
 
   await expect(page.getByText(`Created ${client} with a billing plan`, { exact: true })).toBeVisible();
-  await page.getByRole('button', { name: 'Skip' }).click();
+  await page.getByRole('button', { name: 'Skip', exact: true }).click();
   await expect(page.getByRole('heading', { name: `${client} SOW` })).toBeVisible();
   for (const { label } of milestones) await expect(page.getByText(label).first()).toBeVisible();
 

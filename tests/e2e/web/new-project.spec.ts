@@ -36,7 +36,7 @@ test('a PDF contract becomes a project whose confirmed plan drafts its invoices'
   await expectAccessible(page);
   await trouble('POST /works', 'lost');
   await press('Create project');
-  await page.getByRole('button', { name: 'Skip' }).click();
+  await page.getByRole('button', { name: 'Skip', exact: true }).click();
   await expect(page.getByRole('heading', { name: title })).toBeVisible();
 
   const schedule = page.getByRole('region', { name: 'Payment schedule' });

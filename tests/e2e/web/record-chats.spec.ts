@@ -6,7 +6,6 @@ const presser =
   (page: Page) =>
   (name: string, within = page.locator('body')) =>
     within.getByRole('button', { name, exact: true }).click();
-const shot = (page: Page, name: string) => page.screenshot({ path: `/tmp/cl-${name}.png`, animations: 'disabled' }); // SHOT
 
 test('link a project to a Slack channel, change its sharing and settle who stays', async ({ page, email, trouble }) => {
   test.slow();
@@ -23,7 +22,6 @@ test('link a project to a Slack channel, change its sharing and settle who stays
   await expect(slack.getByRole('list', { name: 'In Slack, not in Plovrin' })).toContainText('Remy Sato');
   await press('Continue…');
   await expect(slack).toContainText('will keep seeing mirrored messages');
-  await shot(page, 'resolver'); // SHOT
   await expectAccessible(page);
   await press('Continue');
   await expect(slack.getByRole('link', { name: '#print-partners' })).toBeVisible();
@@ -45,13 +43,12 @@ test('link a project to a Slack channel, change its sharing and settle who stays
   await press('Save');
   await question.getByRole('group', { name: 'Finn Berg' }).getByLabel('Keep').check();
   await expect(question).toContainText('makes this chat a separate private conversation');
-  await shot(page, 'sync'); // SHOT
   await expectAccessible(page);
   await press('Update chat', question);
   await expect(page.getByText(/^The record's chat was split off/)).toBeVisible();
 });
 
-test('a new client is offered a Slack channel, and gets a chat channel', async ({ page, email }) => {
+test('a new client is offered a Slack channel, and its page shows the link at once', async ({ page, email }) => {
   const press = presser(page);
   await page.goto('/app/companies/');
   await signIn(page, email);
@@ -62,21 +59,9 @@ test('a new client is offered a Slack channel, and gets a chat channel', async (
   const offer = page.getByRole('dialog', { name: 'Link a Slack channel?' });
   await offer.getByLabel('Existing Slack channel').click();
   await page.getByRole('option', { name: 'new-business' }).click();
-  await shot(page, 'offer'); // SHOT
-  await page.setViewportSize({ width: 390, height: 800 }); // SHOT
   await press('Link existing');
   await expect(offer.getByLabel('Invite Plovrin people into Slack')).toBeChecked();
-  await shot(page, 'offer2'); // SHOT
-  await page.setViewportSize({ width: 1440, height: 800 }); // SHOT
   await press('Continue');
   await expect(page.getByRole('link', { name: '#new-business' })).toBeVisible();
   await expect(page.getByRole('button', { name: 'Start channel' })).toBeVisible();
-  await page.goto('/app/companies/');
-  await page
-    .getByRole('table')
-    .getByRole('button', { name: /Hotel|Tavrin/ })
-    .first()
-    .click();
-  await page.getByText('Create Slack channel').waitFor();
-  await shot(page, 'company'); // SHOT
 });

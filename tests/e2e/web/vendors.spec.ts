@@ -51,6 +51,8 @@ test('a vendor is created, invited and taken off the monthly reminder by keyboar
   await expect(dialog.getByRole('alert')).toContainText("Add the vendor's email.");
   await dialog.getByLabel('Email', { exact: true }).fill(`ona-${email}`);
   await dialog.getByRole('button', { name: 'Create company' }).press('Enter');
+  await page.getByRole('button', { name: 'Skip', exact: true }).press('Enter');
+  await expect(page.getByRole('dialog')).toBeHidden();
 
   await page.getByRole('button', { name: 'Invite to the team', disabled: false }).press('Enter');
   await expect(page.getByText('Invited · Vendor')).toBeVisible();
