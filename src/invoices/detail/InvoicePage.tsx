@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { DeleteButton, LinkButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
+import { SandboxFrame } from '../../kit/SandboxFrame';
 import { type PillTone, StatusPill } from '../../kit/StatusPill';
 import { Surface } from '../../kit/Surface';
 import { LoadingState } from '../../kit/states';
@@ -105,11 +106,11 @@ function InvoicePaperPreview({ detail, revision }: { detail: Detail; revision: s
       {error && <p className="py-10 text-center text-ink-2">The paper could not be loaded.</p>}
       {!error && value === undefined && <LoadingState label="Loading the paper…" />}
       {value !== undefined && (
-        <iframe
+        <SandboxFrame
           title="Invoice"
-          srcDoc={value}
-          sandbox="allow-popups allow-popups-to-escape-sandbox"
-          className="block h-208 w-full border-paper-line bg-paper shadow-card sm:rounded-sm sm:border"
+          html={value}
+          opensLinks
+          className="h-208 border-paper-line shadow-card sm:rounded-sm sm:border"
         />
       )}
     </div>
