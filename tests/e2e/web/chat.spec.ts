@@ -42,7 +42,7 @@ test('two people talk in a channel, and one catches up after a lost connection',
   await railRow(page, 'general').click();
   await expect(railRow(finn, 'general')).toBeVisible();
 
-  await page.getByRole('textbox', { name: 'Message #general' }).click();
+  await page.locator('[contenteditable=true]').click();
   await page.keyboard.type('@Fi');
   await page.getByRole('option', { name: 'Finn Berg' }).click();
   await page.keyboard.type('the figures are ');
@@ -66,7 +66,7 @@ test('two people talk in a channel, and one catches up after a lost connection',
   await received.hover();
   await received.getByRole('button', { name: 'React with ✅' }).click();
   await received.getByRole('button', { name: 'Reply in thread' }).click();
-  await finn.getByRole('textbox', { name: 'Reply…' }).fill('Booked.');
+  await finn.getByRole('region', { name: 'Thread' }).getByRole('textbox').fill('Booked.');
   await finn.keyboard.press('Enter');
   const sent = rows(page).last();
   await expect(sent.getByRole('button', { name: '✅ 1, react' })).toBeVisible();
