@@ -5,13 +5,12 @@ type BadgeProps = {
   tone?: 'accent' | 'dark';
 };
 
-/** A count at the corner of an icon. Renders nothing when `text` is empty. */
+/** A count at the corner of an icon, if there is one. It is drawn, so that it is no part of its control's text. */
 export const Badge = ({ text, className, tone = 'accent' }: BadgeProps) =>
   text && (
     <span
       aria-hidden="true"
-      className={`figures pointer-events-none absolute inline-flex items-center justify-center rounded-full px-1 font-semibold ring-2 ${tone === 'dark' ? 'bg-invert text-on-invert' : 'bg-accent text-white'} ${className}`}
-    >
-      {text}
-    </span>
+      data-badge={text}
+      className={`figures pointer-events-none absolute inline-flex items-center justify-center rounded-full px-1 font-semibold ring-2 before:content-[attr(data-badge)] ${tone === 'dark' ? 'bg-invert text-on-invert' : 'bg-accent text-white'} ${className}`}
+    />
   );
