@@ -20,8 +20,8 @@ export const ApprovalRulesTable = ({ rules, ...actions }: { rules: ApprovalRule[
     }
   >
     <div className="relative -mx-4 -mb-4 overflow-x-auto">
-      <table className="w-full min-w-160 text-left text-ink-2 [&_:is(th,td)]:px-4 [&_:is(th,td)]:py-2.5">
-        <thead>
+      <table className="w-full text-left text-ink-2 sm:[&_:is(th,td)]:px-4 sm:[&_:is(th,td)]:py-2.5">
+        <thead className="max-sm:sr-only">
           <tr>
             {['Rule', 'When', 'Chain', 'Status', 'Actions'].map((name) => (
               <th key={name} scope="col" className="caps text-ink-3 last:text-right">
@@ -44,12 +44,12 @@ function RuleRow({ rule, onToggleRule, onEditApprovalRule }: { rule: ApprovalRul
   const { busy, save } = useSaving();
   const row = useKeptFocus<HTMLTableRowElement>(busy);
   return (
-    <tr ref={row} className="border-line border-t">
-      <th scope="row" className="font-medium text-ink">
+    <tr ref={row} className="grid-cols-2 gap-y-1 border-line border-t max-sm:grid max-sm:px-4 max-sm:py-3">
+      <th scope="row" className="col-span-2 font-medium text-ink">
         {rule.name}
       </th>
-      <td>{rule.conditionLabel}</td>
-      <td className="[overflow-wrap:anywhere]">{chainOf(rule)}</td>
+      <td className="col-span-2">{rule.conditionLabel}</td>
+      <td className="col-span-2 [overflow-wrap:anywhere] max-sm:pb-1">{chainOf(rule)}</td>
       <td>
         <SecondaryButton size="sm" className="tap" busy={busy} onClick={() => save(() => onToggleRule(rule.id))}>
           <span className={`size-1.5 rounded-full ${rule.enabled ? 'bg-success' : 'bg-ink-3'}`} />

@@ -195,7 +195,16 @@ export type PurchaseOrder = Shared & {
   status: string;
 };
 
-export type NotificationPref = { key: string; label: string; inApp: boolean; email: boolean };
+export type NotificationChannel = 'inApp' | 'email' | 'slack';
+export type NotificationPref = {
+  key: string;
+  label: string;
+  inApp: boolean;
+  email: boolean;
+  slack?: boolean;
+  /** The channels that the event offers. The default is in-app and e-mail. */
+  channels?: NotificationChannel[];
+};
 
 /** A document that was found in somebody's mail. */
 export type InboxItem = {

@@ -1,4 +1,5 @@
 import type { OrganizationProfile } from '../lib/requests/organization-api';
+import type { PlatformData } from './data';
 import type { InvoiceTemplate } from './invoice-template';
 
 /** The invoice template with the organization's details as its sender. */
@@ -22,3 +23,12 @@ export const applyOrganizationToTemplate = (
   showLogo: Boolean(organization.logoUrl) || template.showLogo,
   showCompanyAddress: Boolean(organization.addressLine1) || template.showCompanyAddress,
 });
+
+/** Takes a new organization record, also as the sender of invoices. */
+export const withOrganization =
+  (organization: OrganizationProfile) =>
+  (data: PlatformData): PlatformData => ({
+    ...data,
+    organization,
+    invoiceTemplate: applyOrganizationToTemplate(organization, data.invoiceTemplate),
+  });

@@ -55,6 +55,8 @@ export type State = {
   newCompany: NewCompanyRequest | null;
   /** What the dialog that requests or logs a bill starts with; null while it is closed. */
   billRequestDialog: BillDialogRequest | null;
+  /** Null while the dialog that sets up the organization is closed. */
+  onboardingOpen: true | null;
   /** The dialog that creates a record; null while none is open. */
   createDialog: 'work-guided' | null;
   /** The new record for which a Slack channel is being offered. */

@@ -75,6 +75,7 @@ export function createWorkspace(session: Session, address: URL, sample?: Platfor
     newDocument: null,
     newCompany: null,
     billRequestDialog: null,
+    onboardingOpen: null,
     createDialog: null,
     slackLinkOffer: null,
     recordChatRequest: null,

@@ -5,10 +5,10 @@ import {
   addExpense,
   claimsOf,
   decideExpense,
-  EXPENSE_POLICY,
   type Expense,
   formRows,
   logExpense,
+  policyOf,
   readReceipt,
   tellAbout,
   waitsFor,
@@ -121,7 +121,6 @@ function sendMail(c: Call, expense: Expense, summary: string, mail: Mail) {
 }
 
 export const expenseReports = routes
-  .get('/expense-report-settings', (c) => c.json({ ...EXPENSE_POLICY, company_name: c.var.organization.name }))
   .post('/expense-reports', (c) => {
     const { person, organization } = c.var;
     const business = businessOf(organization);
@@ -144,7 +143,8 @@ export const expenseReports = routes
     const review = expense.review ?? { mileage: [], manual_entries: [], receipts: [] };
     for (const file of expense.receipts) {
       const text = await readText(file.bytes);
-      if (!review.receipts.some(({ id }) => id === file.id)) review.receipts.push(readReceipt(file, text));
+      if (!review.receipts.some(({ id }) => id === file.id))
+        review.receipts.push(readReceipt(file, text, policyOf(businessOf(c.var.organization))));
     }
     return c.json(answer(c, Object.assign(expense, { review, status: 'review' })));
   })

@@ -22,6 +22,7 @@ import { slackLinks } from './connections/slack-links.ts';
 import { contacts } from './contacts.ts';
 import { contracts } from './contracts.ts';
 import { events } from './events.ts';
+import { expensePolicy } from './expense-policy.ts';
 import { expenseReports } from './expense-reports.ts';
 import { downloads, storageDownloads } from './files/downloads.ts';
 import { editing, officeCallback } from './files/editing.ts';
@@ -75,6 +76,7 @@ const RESOURCES = [
   invoiceTemplates,
   bills,
   billRequests,
+  expensePolicy,
   expenseReports,
   purchaseOrders,
   purchaseRequests,

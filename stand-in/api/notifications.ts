@@ -1,6 +1,7 @@
 import { Hono } from 'hono';
+import { prefsOf } from '../data/notification-prefs.ts';
 import { businessOf } from '../demo-data/season.ts';
-import { type Env, refuse } from '../routing/answers.ts';
+import { type Env, invalid, read, refuse } from '../routing/answers.ts';
 import type { Call } from '../routing/records.ts';
 
 const noticesOf = (c: Call) => businessOf(c.var.organization).notices.filter(({ to }) => to === c.var.person);
@@ -24,6 +25,15 @@ export function announceNotices({ var: { organization, realtime } }: Call) {
 
 export const notifications = new Hono<Env>()
   .get('/realtime/token', (c) => c.json(c.var.realtime.token()))
+  .get('/notification-prefs', (c) => c.json({ items: prefsOf(c.var.person) }))
+  .patch('/notification-prefs', async (c) => {
+    const { key, channel, enabled } = await read(c, { key: 'string', channel: 'string', enabled: 'boolean' });
+    const items = prefsOf(c.var.person);
+    const pref = items.find((one) => one.key === key) ?? invalid('key', 'Value error, no such event');
+    const offered = (pref.channels ?? (['in_app', 'email'] as const)).find((name) => name === channel);
+    pref[offered ?? invalid('channel', 'Value error, the event does not offer this channel')] = enabled;
+    return c.json({ items });
+  })
   .get('/notifications', (c) => {
     const all = noticesOf(c).sort((a, b) => b.created_at.localeCompare(a.created_at));
     const items = all.slice(0, Number(c.req.query('limit') ?? 50)).map(({ to, ...notice }) => notice);

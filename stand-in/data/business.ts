@@ -17,6 +17,7 @@ import type { KeptFile } from '../files/store.ts';
 import type { KeptRequest } from '../signatures/requests.ts';
 import type { Schedule } from './billing.ts';
 import type { Expense } from './expenses.ts';
+import { wantsNotice } from './notification-prefs.ts';
 import type { Organization, Person } from './people.ts';
 
 /** A record's sharing. Lists show the first owner. */
@@ -174,7 +175,9 @@ export function notify(
   notice: Omit<ApiNotification, 'id' | 'read' | 'created_at'>,
   created_at = new Date().toISOString(),
 ) {
-  const sent = [...new Set(people)].map((to) => ({ ...notice, id: nextId(), read: false, created_at, to }));
+  const sent = [...new Set(people)]
+    .filter((to) => wantsNotice(to, notice.kind))
+    .map((to) => ({ ...notice, id: nextId(), read: false, created_at, to }));
   notices.push(...sent);
   if (announce) sent.forEach(announce);
   return sent;

@@ -1,8 +1,10 @@
 import type { ExpenseActivityItem, ExpenseReview, ReceiptReviewRow } from '../../src/expenses/expense-report.ts';
+import type { ExpensePolicy } from '../../src/settings/expense-policy/expense-policy.ts';
 import { XLSX, xlsx } from '../files/make-xlsx.ts';
 import { type KeptFile, storeFile, storeVersion } from '../files/store.ts';
 import { type Business, notify, type Owned, sumOf } from './business.ts';
 import type { Decision } from './decisions.ts';
+import { kept } from './kept.ts';
 import type { Person } from './people.ts';
 
 export type Expense = Owned & {
@@ -22,16 +24,18 @@ export type Expense = Owned & {
   activity: ExpenseActivityItem[];
 };
 
-export const EXPENSE_POLICY = {
-  company_name: '',
-  mileage_rate_usd_per_mile: 0.725,
-  mileage_rate_usd_per_mile_after: 0.76,
-  mileage_rate_cutover_date: '2026-07-01',
-  receipt_required_over_usd: 25,
-  daily_meal_budget_usd: 60,
-  expense_max_age_days: 60,
-  wine_not_reimbursable_on_personal: true,
-};
+export const policyOf = kept(
+  (_: Business): ExpensePolicy => ({
+    company_name: '',
+    mileage_rate_usd_per_mile: 0.725,
+    mileage_rate_usd_per_mile_after: 0.76,
+    mileage_rate_cutover_date: '2026-07-01',
+    receipt_required_over_usd: 25,
+    daily_meal_budget_usd: 60,
+    expense_max_age_days: 60,
+    wine_not_reimbursable_on_personal: true,
+  }),
+);
 
 export function addExpense(
   { expenses }: Business,
@@ -64,14 +68,14 @@ const CATEGORIES: [RegExp, string][] = [
 ];
 
 /** Reads a receipt's text: the first line is the merchant, and the amount is the total, or else the largest one. */
-export function readReceipt({ id, filename }: KeptFile, text: string): ReceiptReviewRow {
+export function readReceipt({ id, filename }: KeptFile, text: string, policy: ExpensePolicy): ReceiptReviewRow {
   const amountsIn = (part = '') =>
     (part.match(/\d[\d,]*\.\d\d\b/g) ?? []).map((one) => Number(one.replaceAll(',', '')));
   const amount = amountsIn(/\btotal\b.*/i.exec(text)?.[0])[0] ?? Math.max(0, ...amountsIn(text));
   const [wine] = amountsIn(/\bwine\b.*/i.exec(text)?.[0]);
   const date = /\d{4}-\d\d-\d\d/.exec(text)?.[0] ?? null;
   const category = CATEGORIES.find(([words]) => words.test(text))?.[1] ?? 'Other';
-  const { expense_max_age_days: days, daily_meal_budget_usd: budget } = EXPENSE_POLICY;
+  const { expense_max_age_days: days, daily_meal_budget_usd: budget } = policy;
   const blocked = date !== null && Date.now() - Date.parse(date) > days * 86_400_000;
   const flags = [
     blocked && { id: 'age', level: 'blocked', label: `Older than ${days} days` },

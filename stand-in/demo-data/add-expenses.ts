@@ -1,5 +1,5 @@
 import type { Business } from '../data/business.ts';
-import { addExpense, placeOf, readReceipt, writeForm } from '../data/expenses.ts';
+import { addExpense, placeOf, policyOf, readReceipt, writeForm } from '../data/expenses.ts';
 import { makePdf } from '../files/make-pdf.ts';
 import { storeFile } from '../files/store.ts';
 import { day, moment } from './days.ts';
@@ -51,7 +51,7 @@ export function addExpenses(business: Business, team: Team) {
         ...{ bytes: makePdf(lines), uploaded_by: team[by].name, created_at },
       });
       expense.receipts.push(file);
-      return readReceipt(file, lines.join('\n'));
+      return readReceipt(file, lines.join('\n'), policyOf(business));
     });
     expense.review = { mileage: [], manual_entries: [], receipts: rows };
     if (status !== 'review') {

@@ -1,16 +1,11 @@
 import { Directory, Filesystem } from '@capacitor/filesystem';
 import { Share } from '@capacitor/share';
+import { readDataAddress } from './data-address';
 import { isIOSApp } from './platform';
 import type { SavedTo } from './save-file';
 
 /** The native file plugin accepts binary data only as base64. */
-const blobToBase64 = (file: Blob) =>
-  new Promise<string>((resolve, reject) => {
-    const reader = new FileReader();
-    reader.onload = () => resolve(String(reader.result).replace(/^[^,]*,/, ''));
-    reader.onerror = () => reject(reader.error);
-    reader.readAsDataURL(file);
-  });
+const blobToBase64 = async (file: Blob) => (await readDataAddress(file)).replace(/^[^,]*,/, '');
 
 /** Opens the phone's share sheet for a file. Resolves to false when the user dismisses the sheet. */
 export async function shareBlobFile(file: Blob, name: string): Promise<boolean> {

@@ -95,9 +95,16 @@ export const patchOrganization = async (body: Partial<ReturnType<typeof toApiPat
 /** Fills the profile from a website. */
 export const extractOrganization = async (website: string, getToken: TokenGetter) =>
   toOrganizationProfile(await apiPost<OrganizationRecord>('/organization/extract', { website }, getToken));
-/** Sets an uploaded file as the organization's logo. */
-export const setOrganizationLogo = async (fileId: number, getToken: TokenGetter) =>
-  toOrganizationProfile(await apiPost<OrganizationRecord>('/organization/logo', { file_id: fileId }, getToken));
+/** Sets an uploaded file as the logo. The record names no file: a lost answer shows by an address other than `oldUrl`. */
+export async function setOrganizationLogo(fileId: number, oldUrl: string, getToken: TokenGetter) {
+  // The query of a signed address changes with every read.
+  const isNew = (url: string) => url.split('?')[0] !== oldUrl.split('?')[0];
+  const saved = await apiChange('POST', '/organization/logo', { file_id: fileId }, getToken, {
+    read: () => readRecord(getToken),
+    isDone: ({ logo_url }) => Boolean(logo_url && isNew(logo_url)),
+  });
+  return toOrganizationProfile(saved);
+}
 export async function removeOrganizationLogo(getToken: TokenGetter) {
   await apiRemove('/organization/logo', getToken, async () => Boolean((await readRecord(getToken)).logo_url));
   return getOrganization(getToken);

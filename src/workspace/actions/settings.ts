@@ -1,4 +1,4 @@
-import type { ApprovalRule, WorkspaceUser } from '../../state/data';
+import type { ApprovalRule, NotificationPref, WorkspaceUser } from '../../state/data';
 import { approvalChainKindOf, saveApprovalChain } from '../../team/approval-chain-api';
 import { withRule } from '../lists/approval-move';
 import { showNotice } from '../notice';
@@ -8,6 +8,11 @@ import { changeSample, noticed } from './requests';
 /** Changes how this page shows the person. The API has no place for a profile, so nothing is sent. */
 export function saveProfile(w: Workspace, user: WorkspaceUser) {
   changeSample(w, (data) => ({ ...data, user }));
+  showNotice(w, 'Settings saved', 'success');
+}
+
+export function savePrefs(w: Workspace, notificationPrefs: NotificationPref[]) {
+  changeSample(w, (data) => ({ ...data, notificationPrefs }));
   showNotice(w, 'Settings saved', 'success');
 }
 

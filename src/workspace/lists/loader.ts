@@ -4,8 +4,8 @@ import type { PlatformData } from '../../state/data';
 import type { ListName, Loaded, Server, State, Workspace } from '../state';
 import { type ListValues, NOTHING_YET } from './values';
 
-/** A load result computed from the state at the time the response arrives: a list value, or new workspace data. */
-export type Late<T> = (state: State) => { value: T } | { data: PlatformData };
+/** A load result computed from the state at the time the response arrives: a list value, or new workspace state. */
+export type Late<T> = (state: State) => { value: T } | ({ data: PlatformData } & Partial<State>);
 
 export type List<T> = {
   /** The list is loaded and kept up to date from the first time this returns true. Default: from the start. */
@@ -55,7 +55,7 @@ export function createLoader(w: Workspace, table: Table) {
       // The rows were changed locally during the request, so the response may be out of date.
       if (w.getState().lists[name].value !== value) return reload(w, name);
       const result = typeof answer === 'function' ? (answer as Late<unknown>)(w.getState()) : { value: answer };
-      if ('data' in result) w.setState({ data: result.data });
+      if ('data' in result) w.setState(result);
       // An equal result keeps the old object, so that nothing derived from it is recomputed or rendered again.
       const isNews = 'value' in result && !isEqual(result.value, w.getState().lists[name].value);
       update(name, isNews ? { value: result.value, state: 'ready' } : { state: 'ready' });

@@ -8,7 +8,7 @@ import { getOrganization } from '../../lib/requests/organization-api';
 import { listComments, toPlatformComment } from '../../records/comments/comment-list';
 import type { PlatformData } from '../../state/data';
 import { isLiveId, liveId, liveNumber } from '../../state/ids';
-import { applyOrganizationToTemplate } from '../../state/organization-template';
+import { withOrganization } from '../../state/organization-template';
 import { getApprovalChain } from '../../team/approval-chain-api';
 import { approvalFromApi, listApprovals } from '../../team/approval-list';
 import { listMembers, memberFromApi } from '../../team/member-list';
@@ -75,11 +75,10 @@ export const TABLE: Table = {
   organization: {
     load: async ({ getToken }) => {
       const organization = await getOrganization(getToken);
-      return into((data) => ({
-        ...data,
-        organization,
-        invoiceTemplate: applyOrganizationToTemplate(organization, data.invoiceTemplate),
-      }));
+      return (state) => ({
+        data: withOrganization(organization)(state.data),
+        ...(organization.onboardingCompleted === false && may(state, 'manage_settings') && { onboardingOpen: true }),
+      });
     },
   },
   invoiceDefaults: {

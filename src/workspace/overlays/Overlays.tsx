@@ -60,6 +60,11 @@ const OVERLAYS: Overlay[] = [
     Screen: late(async () => (await import('./RecordChatPrompt')).RecordChatPrompt),
   },
   {
+    name: 'Organization setup',
+    field: 'onboardingOpen',
+    Screen: late(async () => (await import('./Onboarding')).Onboarding),
+  },
+  {
     name: 'Search',
     field: 'searchOpened',
     Screen: late(async () => (await import('../search/SearchOverlay')).SearchOverlay),

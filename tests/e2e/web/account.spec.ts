@@ -28,6 +28,13 @@ test('sign up, protect the account, come back with a code and open a second orga
   await page.goto(await lastMessage(email));
   await expect(page.getByText('Your email is confirmed.')).toBeVisible();
   await signIn(page, email, password);
+  await page.getByLabel('Company website').fill('kim.example');
+  await expectAccessible(page);
+  await page.keyboard.press('Enter');
+  await expect(page.getByLabel('Email')).toHaveValue('hello@kim.example');
+  await expectAccessible(page);
+  await press('Save & continue');
+  await expect(page.getByRole('dialog')).toBeHidden();
   await expect(greeting(page, 'Kim')).toBeVisible();
   const organization = page.getByRole('complementary').getByTitle(/· Administrator$/);
   await expect(organization).toContainText("Kim's organization");
@@ -52,6 +59,7 @@ test('sign up, protect the account, come back with a code and open a second orga
   await press('New organization');
   await page.getByLabel('Organization name').fill('Second Studio');
   await press('Create');
+  await press('Skip for now');
   await expect(organization).toContainText('Second Studio');
   await organization.click();
   await page.getByRole('button', { name: "Kim's organization" }).click();
@@ -90,6 +98,7 @@ test('a check that comes while somebody is typing costs them nothing', async ({ 
   await page.getByRole('button', { name: 'Continue' }).click();
   await expect(field).toHaveValue('Second Studio');
   await page.getByRole('button', { name: 'Create', exact: true }).click();
+  await page.getByRole('button', { name: 'Skip for now' }).click();
   await expect(page.getByRole('complementary').getByTitle('Second Studio · Administrator')).toBeVisible();
 });
 

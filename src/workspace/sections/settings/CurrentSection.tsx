@@ -15,8 +15,11 @@ type Entry = {
 };
 
 const SECTIONS: Partial<Record<SettingsSection, Entry>> = {
+  Organization: { Screen: late(async () => (await import('./Organization')).Organization), keepsEdits: true },
   'My Account': { Screen: late(async () => (await import('./MyAccount')).MyAccount), keepsEdits: true },
   Approvals: { Screen: late(async () => (await import('./Approvals')).Approvals) },
+  Notifications: { Screen: late(async () => (await import('./Notifications')).Notifications), keepsEdits: true },
+  'Expense reports': { Screen: late(async () => (await import('./ExpenseReports')).ExpenseReports) },
   Subscriptions: { Screen: late(async () => (await import('../../../settings/SubscriptionPlans')).SubscriptionPlans) },
   About: { Screen: late(async () => (await import('../../../settings/AboutSettings')).AboutSettings) },
 };

@@ -3,7 +3,6 @@ import { flushSync } from 'react-dom';
 import { LinkButton } from '../../../kit/Button';
 import { ArrowLeftIcon } from '../../../kit/icons';
 import { SectionTitle } from '../../../kit/SectionTitle';
-import { BackgroundPushBanner } from '../../../settings/BackgroundPush';
 import type { SettingsSection } from '../../../settings/settings-sections';
 import { navigationShell } from '../../person';
 import { go } from '../../place/go';
@@ -74,7 +73,6 @@ export function SettingsArea() {
           <ArrowLeftIcon size={14} />
           Settings
         </LinkButton>
-        {section === 'Notifications' && <BackgroundPushBanner />}
         <CurrentSection section={section} />
       </div>
     </div>

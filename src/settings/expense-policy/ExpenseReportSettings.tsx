@@ -1,0 +1,145 @@
+import { useState } from 'react';
+import { SubmitButton } from '../../kit/Button';
+import { Checkbox, FormError, TextField } from '../../kit/fields/Field';
+import { NumberField } from '../../kit/fields/NumberField';
+import { FailedState, LoadingState } from '../../kit/states';
+import { useKeptFocus } from '../../kit/use-kept-focus';
+import { useLoad } from '../../kit/use-load';
+import { useSaving } from '../../kit/use-saving';
+import type { TokenGetter } from '../../lib/requests/api';
+import { SettingsCard } from '../SettingsCard';
+import {
+  DEFAULT_EXPENSE_REPORT_SETTINGS,
+  type ExpensePolicy,
+  formatPolicyNumber,
+  getExpensePolicy,
+  policyRules,
+  saveExpensePolicy,
+} from './expense-policy';
+
+type Threshold = {
+  [Field in keyof ExpensePolicy]: ExpensePolicy[Field] extends number ? Field : never;
+}[keyof ExpensePolicy];
+type SettingsProps = { canManage: boolean; getToken?: TokenGetter };
+
+/** The form shows only once the policy has been read: otherwise a save would put the defaults in its place. */
+export function ExpenseReportSettings({ canManage, getToken }: SettingsProps) {
+  const { value, error, reload } = useLoad(getToken ? () => getExpensePolicy(getToken) : null, [getToken]);
+  const stored = getToken ? value : DEFAULT_EXPENSE_REPORT_SETTINGS;
+  return (
+    <SettingsCard
+      title="Expense reports"
+      detail="Policy for bills created from receipts. Confirmed expenses fill a simple Excel expense log; thresholds below feed the numbered rules."
+    >
+      {error && <FailedState title="The expense policy could not be loaded" why={error} onRetry={reload} />}
+      {stored ? (
+        <PolicyForm stored={stored} canManage={canManage} getToken={getToken} />
+      ) : (
+        !error && <LoadingState label="Loading the expense policy…" />
+      )}
+    </SettingsCard>
+  );
+}
+
+function PolicyForm({ stored, canManage, getToken }: { stored: ExpensePolicy } & SettingsProps) {
+  const [policy, setPolicy] = useState(stored);
+  const [isSaved, setIsSaved] = useState(false);
+  const { busy, error, setError, save } = useSaving({ onDone: () => setIsSaved(true) });
+  const area = useKeptFocus<HTMLFormElement>(busy);
+  const change = (changes: Partial<ExpensePolicy>) => {
+    setPolicy({ ...policy, ...changes });
+    setIsSaved(false);
+  };
+  const threshold = (field: Threshold, label: string) => (
+    <NumberField
+      label={label}
+      readOnly={busy}
+      value={policy[field]}
+      onChange={(value) => change({ [field]: value ?? 0 })}
+    />
+  );
+  function submit() {
+    if (!getToken) return;
+    setIsSaved(false);
+    if (Object.values(policy).some(Number.isNaN)) setError('Enter a number in each marked field.');
+    else void save(async () => setPolicy(await saveExpensePolicy(policy, getToken)));
+  }
+  return (
+    <form
+      ref={area}
+      noValidate
+      className="space-y-4 outline-none"
+      onSubmit={(event) => {
+        event.preventDefault();
+        submit();
+      }}
+    >
+      <PolicyRules policy={policy} />
+      <fieldset disabled={!canManage} className="grid min-w-0 grid-cols-1 items-end gap-4 sm:grid-cols-3">
+        <div className="col-span-full">
+          <TextField
+            label="Company name on the form"
+            placeholder="Your organization"
+            readOnly={busy}
+            value={policy.company_name}
+            onChange={({ target }) => change({ company_name: target.value })}
+          />
+        </div>
+        {threshold('mileage_rate_usd_per_mile', 'Mileage rate ($/mile)')}
+        {threshold('mileage_rate_usd_per_mile_after', 'Rate after cutover')}
+        <TextField
+          label="Mileage rate cutover date"
+          type="date"
+          readOnly={busy}
+          value={policy.mileage_rate_cutover_date ?? ''}
+          onChange={({ target }) => change({ mileage_rate_cutover_date: target.value || null })}
+        />
+        {threshold('receipt_required_over_usd', 'Receipt required over ($)')}
+        {threshold('daily_meal_budget_usd', 'Daily personal meal budget ($)')}
+        {threshold('expense_max_age_days', 'Max receipt age (days)')}
+        <div className="col-span-full">
+          <Checkbox
+            label="Wine is not reimbursable on personal meals (defaults unchecked)"
+            disabled={busy}
+            checked={policy.wine_not_reimbursable_on_personal}
+            onChange={(checked) => change({ wine_not_reimbursable_on_personal: checked })}
+          />
+        </div>
+      </fieldset>
+      <FormError>{error}</FormError>
+      {canManage ? (
+        <div className="flex items-center gap-3">
+          <SubmitButton busy={busy} disabled={!getToken}>
+            {busy ? 'Saving…' : 'Save'}
+          </SubmitButton>
+          <p role="status" className="font-medium text-success">
+            {isSaved && 'Saved'}
+          </p>
+        </div>
+      ) : (
+        <p className="text-ink-3">Your role cannot change expense settings.</p>
+      )}
+    </form>
+  );
+}
+
+const PolicyRules = ({ policy }: { policy: ExpensePolicy }) => (
+  <div className="space-y-2 rounded-md bg-sunken p-4 text-ink-2">
+    <h3 className="font-semibold text-ink">Policy rules</h3>
+    <ol className="list-decimal space-y-1.5 pl-5 marker:text-ink-3">
+      {policyRules(policy).map((rule) => (
+        <li key={rule}>{rule}</li>
+      ))}
+    </ol>
+    {policy.wine_not_reimbursable_on_personal && (
+      <p>
+        Wine is not reimbursable on personal meals (excluded by default on review); client / business meals include wine
+        unless unchecked.
+      </p>
+    )}
+    <p>
+      Daily personal meal budget: ${formatPolicyNumber(policy.daily_meal_budget_usd)} (soft cap — overages stay on the
+      form with a note).
+    </p>
+  </div>
+);

@@ -1,0 +1,47 @@
+import { useState } from 'react';
+import { SecondaryButton } from '../../kit/Button';
+import { FormError } from '../../kit/fields/Field';
+import { LoadingState } from '../../kit/states';
+import { useLoad } from '../../kit/use-load';
+import type { TokenGetter } from '../../lib/requests/api';
+import { describeApiError } from '../../lib/requests/api-error';
+import type { NotificationPref } from '../../state/data';
+import { NotificationPrefsTable } from './NotificationPrefsTable';
+import { type Choice, listNotificationPrefs, saveNotificationPref, withChoice } from './notification-prefs';
+
+/** The person's preferences on the server. Each switch is saved by itself, at once. */
+export function NotificationPrefsSettings({ getToken }: { getToken: TokenGetter }) {
+  const stored = useLoad(() => listNotificationPrefs(getToken), [getToken]);
+  const [pending, setPending] = useState<Choice[]>([]);
+  const [error, setError] = useState<string | null>(null);
+
+  async function toggle(choice: Choice) {
+    setError(null);
+    setPending((now) => [...now, choice]);
+    // Only this switch is taken from the answer: for the others it may be older than an answer that came before it.
+    const take = (saved: NotificationPref[]) => {
+      const enabled = Boolean(saved.find(({ key }) => key === choice.key)?.[choice.channel]);
+      stored.put((now = saved) => withChoice(now, { ...choice, enabled }));
+    };
+    await saveNotificationPref(choice, getToken).then(take, (failure) => setError(describeApiError(failure)));
+    setPending((now) => now.filter((one) => one !== choice));
+  }
+
+  if (stored.error) {
+    return (
+      <div className="space-y-2">
+        <FormError>Couldn't load your notification settings — {stored.error.replace(/\.$/, '')}.</FormError>
+        <SecondaryButton onClick={stored.reload}>Try again</SecondaryButton>
+      </div>
+    );
+  }
+  if (!stored.value) return <LoadingState label="Loading your notification settings…" />;
+  return (
+    <NotificationPrefsTable
+      prefs={pending.reduce(withChoice, stored.value)}
+      onToggle={toggle}
+      pending={pending}
+      error={error}
+    />
+  );
+}

@@ -1,0 +1,34 @@
+import { type OrganizationProfile, patchOrganization, toApiPatch } from '../../lib/requests/organization-api';
+import { withOrganization } from '../../state/organization-template';
+import { showNotice } from '../notice';
+import { may } from '../person';
+import type { Workspace } from '../state';
+import { changeSample, noticed } from './requests';
+
+export const applyOrganization = (w: Workspace, profile: OrganizationProfile) =>
+  changeSample(w, withOrganization(profile));
+
+/** A failure shows as a notice and is passed on. */
+export async function saveOrganization(w: Workspace, profile: OrganizationProfile, message: string) {
+  const { server } = w.getState();
+  applyOrganization(w, server ? await noticed(w, patchOrganization(toApiPatch(profile), server.getToken)) : profile);
+  showNotice(w, message, 'success');
+}
+
+export async function completeOnboarding(w: Workspace, profile: OrganizationProfile) {
+  await saveOrganization(w, profile, 'Organization ready');
+  w.setState({ onboardingOpen: null });
+}
+
+export async function skipOnboarding(w: Workspace) {
+  const { server, data } = w.getState();
+  // The server refuses a person who may not manage settings, who could then never leave the dialog.
+  if (may({ server }, 'manage_settings')) {
+    const skipped = server
+      ? await noticed(w, patchOrganization({ onboarding_completed: true }, server.getToken))
+      : { ...data.organization, onboardingCompleted: true };
+    applyOrganization(w, skipped);
+    showNotice(w, 'You can finish organization setup anytime in Settings');
+  }
+  w.setState({ onboardingOpen: null });
+}

@@ -1,0 +1,39 @@
+import { DeleteOrganization } from '../../../settings/organization/DeleteOrganization';
+import { OrganizationForm } from '../../../settings/organization/OrganizationForm';
+import { RequireMfaSetting } from '../../../settings/organization/RequireMfaSetting';
+import { normalizeRole } from '../../../state/roles';
+import { applyOrganization, saveOrganization } from '../../actions/organization';
+import { FailedLists } from '../../lists/FailedLists';
+import { currentOrganization, may } from '../../person';
+import { useHandle, useWorkspace } from '../../workspace';
+
+export function Organization() {
+  const w = useHandle();
+  const server = useWorkspace(({ server }) => server);
+  const organization = useWorkspace(({ data }) => data.organization);
+  const role = useWorkspace(({ server, data }) => normalizeRole(server?.me.user.role ?? data.user.role));
+  const loaded = useWorkspace(({ lists }) => lists.organization.state);
+  return (
+    <div>
+      <FailedLists lists={['organization']} title="The organization could not be loaded" />
+      <OrganizationForm
+        organization={organization}
+        organizationReady={!server || loaded === 'ready'}
+        hasFailed={loaded === 'failed'}
+        canManage={may({ server }, 'manage_settings')}
+        role={role}
+        getToken={server?.getToken}
+        onSaveOrganization={(profile) => saveOrganization(w, profile, 'Organization saved')}
+        onOrganizationSynced={(profile) => applyOrganization(w, profile)}
+        onStartOnboarding={() => w.setState({ onboardingOpen: true })}
+      />
+      {server && loaded !== 'failed' && (
+        <RequireMfaSetting
+          canChange={server.me.user.permissions.includes('manage_settings')}
+          getToken={server.getToken}
+        />
+      )}
+      {currentOrganization(server?.me)?.can_delete_org && <DeleteOrganization organizationName={organization.name} />}
+    </div>
+  );
+}

@@ -1,0 +1,178 @@
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { createStandIn } from '../../../../stand-in/stand-in.ts';
+import { deferred } from '../../../../tests/deferred';
+import { TEST_ORIGIN, testSession } from '../../../../tests/session';
+import { AuthContext, type AuthContextValue } from '../../../auth/AuthProvider';
+import { ConfirmHost } from '../../../kit/pop-ups/ConfirmHost';
+import { getOrganization, patchOrganization } from '../../../lib/requests/organization-api';
+import { Overlays } from '../../overlays/Overlays';
+import { createStarter } from '../../start';
+import type { Workspace } from '../../state';
+import { createWorkspace, WorkspaceProvider } from '../../workspace';
+import { SettingsArea } from './SettingsArea';
+
+vi.mock('../../../lib/build-settings', async (original) => ({ ...(await original<object>()), isApiConfigured: true }));
+// The bytes of an upload are the business of the file tests; the browser test stores a real logo.
+vi.mock('../../../files/file-api', () => ({ uploadFile: async () => ({ id: 0 }) }));
+
+let standIn: ReturnType<typeof createStandIn>;
+let w: Workspace;
+let stop = () => {};
+beforeEach(() => {
+  standIn = createStandIn();
+  Element.prototype.scrollIntoView = vi.fn();
+  vi.stubGlobal('fetch', (path: string, ask?: RequestInit) =>
+    standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask)),
+  );
+});
+afterEach(() => {
+  stop();
+  vi.unstubAllGlobals();
+});
+
+async function open(slug: string, email = 'ana@x.co') {
+  const { getToken, getMe } = await testSession(standIn, email);
+  const session = { user: { uid: '1', email }, me: await getMe(), getToken } as unknown as AuthContextValue;
+  window.history.pushState(null, '', `/app/settings/${slug}`);
+  w = createWorkspace(session, new URL(window.location.href));
+  stop = createStarter(w)();
+  render(
+    <AuthContext value={session}>
+      <WorkspaceProvider value={w}>
+        <ConfirmHost />
+        <SettingsArea />
+        <Overlays />
+      </WorkspaceProvider>
+    </AuthContext>,
+  );
+  return getToken;
+}
+
+const find = (name: string, role = 'button') => screen.findByRole(role, { name });
+const press = async (name: string, role = 'button') => userEvent.click(await find(name, role));
+const field = (label: string) => screen.getByLabelText<HTMLInputElement>(label);
+function enter(label: string, value: string) {
+  fireEvent.change(field(label), { target: { value } });
+}
+const noticed = (text: string) => waitFor(() => expect(w.getState().notice?.message).toBe(text));
+const REFUSED = { status: 422, detail: 'Not now.' } as const;
+
+it('keeps edits of the organization through another section, a removed logo and a refusal', async () => {
+  const { getToken } = await testSession(standIn, 'ana@x.co');
+  await patchOrganization({ logo_url: '/logo.png' }, getToken);
+  await open('organization');
+  await find('Remove');
+  enter('Phone', '555');
+  await press('Subscriptions');
+  await press('Organization');
+  await press('Remove');
+  await screen.findByText('None');
+  standIn.next('PATCH /api/organization', REFUSED);
+  await press('Save organization');
+  await noticed('Not now.');
+  expect(screen.queryByText('Saved')).toBeNull();
+  await press('Save organization');
+  await noticed('Organization saved');
+  await screen.findByText('Saved');
+  expect(await getOrganization(getToken)).toMatchObject({ phone: '555', logoUrl: '', city: 'Portland' });
+  expect(w.getState().data.invoiceTemplate.companyPhone).toBe('555');
+});
+
+it.each([
+  ['image/png', 2_097_152, /^Could not upload the logo: This file does not exist/],
+  ['image/png', 2_097_153, /^Use a PNG or JPEG/],
+  ['image/gif', 1, /^Use a PNG or JPEG/],
+])('checks a logo of type %s and %i bytes before sending it', async (type, size, text) => {
+  await open('organization');
+  await screen.findByDisplayValue('Portland');
+  fireEvent.change(field('Upload'), { target: { files: [new File([new Uint8Array(size)], 'logo', { type })] } });
+  await screen.findByText(text);
+});
+
+it('asks before a website replaces edits, and says when its address is refused', async () => {
+  await open('organization');
+  await screen.findByDisplayValue('Portland');
+  await press('Fill from website');
+  await screen.findByText('Enter a public https website address.');
+  await userEvent.keyboard('{Escape}');
+  enter('Website', 'lark.example');
+  await press('Fill from website');
+  await press('Continue');
+  await screen.findByDisplayValue('hello@lark.example');
+});
+
+it('stays in onboarding until the server has taken the skip', async () => {
+  const { getToken } = await testSession(standIn, 'ana@x.co');
+  await patchOrganization({ onboarding_completed: false }, getToken);
+  await open('subscriptions');
+  await screen.findByLabelText('Company website');
+  enter('Company website', 'lark.invalid');
+  await press('Extract from website');
+  await find('Company details', 'alertdialog');
+  await userEvent.keyboard('{Escape}');
+  expect(field('Website').value).toBe('https://lark.invalid');
+  standIn.next('PATCH /api/organization', REFUSED);
+  await press('Skip for now');
+  await noticed('Not now.');
+  await press('Skip for now');
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  expect((await getOrganization(getToken)).onboardingCompleted).toBe(true);
+});
+
+it('turns back only the notification switch that failed', async () => {
+  await open('notifications');
+  const first = await find('Mentioned — Email', 'switch');
+  const answer = deferred<Response>();
+  const send = fetch;
+  vi.stubGlobal('fetch', (path: string, ask?: RequestInit) =>
+    `${ask?.body}`.includes('mentioned') ? answer.promise : send(path, ask),
+  );
+  await userEvent.click(first);
+  expect(first.getAttribute('aria-checked')).toBe('false');
+  const second = await find('Assigned work — In-app', 'switch');
+  await userEvent.click(second);
+  await waitFor(() => expect(second.hasAttribute('disabled')).toBe(false));
+  await act(async () => answer.resolve(Response.json(REFUSED, REFUSED)));
+  await screen.findByText("Couldn't save that — Not now. It has been reverted.");
+  await waitFor(() =>
+    expect([first.getAttribute('aria-checked'), second.getAttribute('aria-checked')]).toEqual(['true', 'false']),
+  );
+});
+
+it('saves the expense policy only after it has been read', async () => {
+  standIn.next('GET /api/expense-report-settings', REFUSED);
+  await open('expense-reports');
+  await screen.findByText('Not now.');
+  expect(screen.queryByRole('button', { name: 'Save' })).toBeNull();
+  await press('Try again');
+  await find('Save');
+  enter('Max receipt age (days)', '30');
+  await press('Save');
+  await screen.findByText('Saved');
+  await press('Subscriptions');
+  await press('Expense reports');
+  await screen.findByText(/within 30 days/);
+});
+
+it('offers no approval chain that has not been read', async () => {
+  standIn.next('GET /api/approval-chains/expense_report', REFUSED);
+  await open('approvals');
+  await find('Invoice approval', 'rowheader');
+  expect(screen.queryByText('Expense report')).toBeNull();
+  const status = screen.getByRole('button', { name: /abled$/ });
+  const before = status.textContent;
+  await userEvent.click(status);
+  await noticed('Approval process saved');
+  expect(status.textContent).not.toBe(before);
+  await press('Try again');
+  await find('Expense report', 'rowheader');
+});
+
+it('shows a vendor the security of their account, but no profile', async () => {
+  await open('my-account', 'vendor+ana@x.co');
+  await find('Turn on two-step verification');
+  await find('Delete my account');
+  expect(screen.queryByText('Your profile')).toBeNull();
+});
