@@ -1,4 +1,5 @@
 import { unzipSync } from 'fflate';
+import { crc32, declaredChecksums } from './zip-checksums';
 
 const MOST_FILES = 500;
 const MOST_MEGABYTES = 250;
@@ -18,33 +19,38 @@ function nameOf(path: string) {
 
 /** The receipts in an archive, in its order. */
 export function readZip(archive: File, bytes: Uint8Array): File[] {
-  const paths = new Set<string>();
+  const entries: { path: string; checksum?: number }[] = [];
   let unpackedBytes = 0;
-  const isTooLarge = () => paths.size > MOST_FILES || unpackedBytes > MOST_MEGABYTES * 1024 * 1024;
+  const isTooLarge = () => entries.length > MOST_FILES || unpackedBytes > MOST_MEGABYTES * 1024 * 1024;
+  const unreadable = () => new Error(`Could not open ${archive.name}. Check that it is a valid ZIP.`);
   let contents: Record<string, Uint8Array>;
   try {
+    const checksums = declaredChecksums(bytes).values();
     // The reader gives an entry no more room than its declared size, so an archive can't get past the bound by lying.
     contents = unzipSync(bytes, {
       filter({ name, size, originalSize }) {
+        const checksum = checksums.next().value;
         if (!nameOf(name) || originalSize === 0) return false;
-        paths.add(name);
+        entries.push({ path: name, checksum });
         unpackedBytes += Math.max(size, originalSize);
         return !isTooLarge();
       },
     });
   } catch {
-    throw new Error(`Could not open ${archive.name}. Check that it is a valid ZIP.`);
+    throw unreadable();
   }
   if (isTooLarge()) {
     throw new Error(
       `${archive.name} holds more than ${MOST_FILES} files or ${MOST_MEGABYTES} MB. Split it into smaller ZIPs.`,
     );
   }
-  if (paths.size === 0) throw new Error(`${archive.name} has no files inside.`);
-  return [...paths].map((path, at) => {
+  if (entries.length === 0) throw new Error(`${archive.name} has no files inside.`);
+  return entries.map(({ path, checksum }, at) => {
+    const content = new Uint8Array(contents[path] ?? []);
+    if (crc32(content) !== checksum) throw unreadable();
     const type = TYPES.find(([ending]) => ending.test(path))?.[1] ?? 'application/octet-stream';
     // The times differ so that files of one name and size from two folders are not taken for the same file.
-    return new File([new Uint8Array(contents[path] ?? [])], nameOf(path), {
+    return new File([content], nameOf(path), {
       type,
       lastModified: archive.lastModified + at,
     });

@@ -30,11 +30,17 @@ function declaringGigabytes() {
   zip.writeUInt32LE(2 ** 30, zip.indexOf('PK\x01\x02') + 24);
   return zip;
 }
+function withChangedByte() {
+  const zip = Buffer.from(zipSync({ 'a.pdf': BYTES }, { level: 0 }));
+  zip[zip.indexOf(BYTES)] = 9;
+  return zip;
+}
 const TOO_LARGE = 'trip.zip holds more than 500 files or 250 MB.';
 
 it.each([
   ['no ZIP', new TextEncoder().encode('These are only some words in a text file.'), 'Could not open trip.zip.'],
   ['cut off', zipSync({ 'a.pdf': BYTES }).slice(0, 60), 'Could not open trip.zip.'],
+  ['damaged inside a file', withChangedByte(), 'Could not open trip.zip.'],
   ['without files', zipSync({ 'trip/': NOTHING, '__MACOSX/a': BYTES }), 'trip.zip has no files inside.'],
   [
     'of too many files',
