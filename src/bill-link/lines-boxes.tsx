@@ -1,3 +1,5 @@
+import { useRef } from 'react';
+import { flushSync } from 'react-dom';
 import { FileButton } from '../files/FileButton';
 import { FileRow, FileRows } from '../files/FileRow';
 import { IconButton, SecondaryButton } from '../kit/Button';
@@ -12,6 +14,11 @@ import type { BillEditor } from './use-bill-form';
 const COLUMNS = 'grid grid-cols-[minmax(0,1fr)_7.5rem_1.75rem] items-center gap-x-1.5 sm:gap-x-2';
 
 export function LinesBox({ form: { lines }, change, link, files, running, ...editor }: BillEditor) {
+  const list = useRef<HTMLDivElement>(null);
+  function addLine() {
+    flushSync(() => change({ lines: [...lines, newBillLine()] }));
+    list.current?.lastElementChild?.querySelector('input')?.focus();
+  }
   const total = (
     <p className="figures text-ink-2">
       {link.currency?.trim() || 'USD'} <span className="font-semibold text-ink text-lg">{totalOf(lines)}</span>
@@ -33,7 +40,7 @@ export function LinesBox({ form: { lines }, change, link, files, running, ...edi
         <p className="text-ink-3 text-xs">PDF, Word (.docx), image, or Excel</p>
       </div>
       {editor.extractionNote && <Note>{editor.extractionNote}</Note>}
-      <div className="grid grid-cols-1 gap-2">
+      <div ref={list} className="grid grid-cols-1 gap-2">
         <div aria-hidden="true" className={`${COLUMNS} caps text-ink-3`}>
           <span>Description</span>
           <span className="text-right">Amount</span>
@@ -48,7 +55,7 @@ export function LinesBox({ form: { lines }, change, link, files, running, ...edi
           />
         ))}
       </div>
-      <SecondaryButton className="tap justify-self-start" onClick={() => change({ lines: [...lines, newBillLine()] })}>
+      <SecondaryButton className="tap justify-self-start" onClick={addLine}>
         <PlusIcon size={14} />
         Add line
       </SecondaryButton>

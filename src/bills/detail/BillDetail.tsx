@@ -6,7 +6,6 @@ import { DeleteButton, SecondaryButton } from '../../kit/Button';
 import { StatusPill } from '../../kit/StatusPill';
 import { useSaving } from '../../kit/use-saving';
 import { saveBlobToDevice } from '../../lib/device/save-file';
-import { formatDate } from '../../lib/formats/dates';
 import { formatMoneyExact } from '../../lib/formats/money';
 import { describeApiError } from '../../lib/requests/api-error';
 import { DetailCommentsPanel, NO_DRAFT } from '../../records/comments/DetailCommentsPanel';
@@ -111,7 +110,7 @@ export function BillDetail(props: BillDetailProps) {
           <div className="grid grid-cols-1 gap-3 [overflow-wrap:anywhere]">
             <div className="figures">
               <p className="font-semibold text-2xl">{formatMoneyExact(bill.amount)}</p>
-              <p className="text-ink-2">Due {formatDate(bill.dueDate)}</p>
+              <p className="text-ink-2">Due {bill.dueDate}</p>
             </div>
             {!asVendor && bill.payoutsReady !== true && (isBeforeApproval(bill) || isApproved(bill)) && (
               <MissingBankNotice bill={bill} />

@@ -1,4 +1,3 @@
-import { formatDate } from '../../lib/formats/dates';
 import { formatMoneyExact } from '../../lib/formats/money';
 import { DocPreviewFrame } from '../../records/page/DocPreviewFrame';
 import type { PlatformBill } from '../../state/bill';
@@ -24,8 +23,8 @@ export function BillPaper({ bill, onOpenCompany }: { bill: PlatformBill; onOpenC
         <div className="text-right">
           <p className={LABEL}>Invoice</p>
           <p className="font-semibold text-lg">{bill.number}</p>
-          {issuedDate && <p>Issued {formatDate(issuedDate)}</p>}
-          {dueDate && dueDate !== '—' && <p>Due {formatDate(dueDate)}</p>}
+          {issuedDate && <p>Issued {issuedDate}</p>}
+          {dueDate && dueDate !== '—' && <p>Due {dueDate}</p>}
         </div>
         {['Bill to', 'Ship to'].map((label) => (
           <div key={label}>

@@ -6,7 +6,7 @@ import type { RowProps } from '../../kit/list/ListRow';
 import type { SortState } from '../../kit/list/sort';
 import { matchesQuery } from '../../kit/matches-query';
 import { RowMenu, RowMenuItem } from '../../kit/pop-ups/RowMenu';
-import { formatDate, formatShortDate } from '../../lib/formats/dates';
+import { formatShortDate } from '../../lib/formats/dates';
 import { formatMoneyExact } from '../../lib/formats/money';
 import { describeApiError } from '../../lib/requests/api-error';
 import type { RecordAction } from '../../records/record-action';
@@ -161,7 +161,7 @@ export function useBillRows(actions: BillRowActions, onCancel?: (bill: PlatformB
     card(bill) {
       const step = vendorStep(bill);
       const isOurRequest = isPending(bill) && !asVendor;
-      const last = (isPending(bill) && bill.description) || (bill.dueDate && `Due ${formatDate(bill.dueDate)}`);
+      const last = (isPending(bill) && bill.description) || (bill.dueDate && `Due ${bill.dueDate}`);
       return {
         title: bill.supplierName,
         amount: amountOf(bill),
