@@ -17,10 +17,12 @@ import type { TeamMember, WorkspaceUser } from '../state/data';
 import { ExpenseStatusPill } from './ExpenseStatusPill';
 import { putExpenseReportAccess } from './expense-api';
 import { type ExpenseReport, expenseStatusLabel, totalOf } from './expense-report';
+import type { ExpenseFilters } from './use-expense-filters';
 import type { ExpenseList, ShowNotice } from './use-expense-list';
 
 type ExpenseReportListProps = {
   list: ExpenseList;
+  filters: ExpenseFilters;
   /** Without `getToken`, access can't be changed from the list. */
   getToken: TokenGetter | null;
   accessUser: WorkspaceUser;
@@ -58,7 +60,7 @@ const COLUMNS: Column<Row>[] = [
 export function ExpenseReportList(props: ExpenseReportListProps) {
   const { list, getToken, onSelect, onToast } = props;
   const { reports, deletingId, deleteExpenseReport } = list;
-  const { search, setSearch, status, setStatus, selected, setSelected } = list.filters;
+  const { search, setSearch, status, setStatus, selected, setSelected } = props.filters;
   const all = (reports.value ?? []).map((report): Row => ({ id: String(report.id), report }));
 
   if (all.length === 0) {

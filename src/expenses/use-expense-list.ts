@@ -1,5 +1,3 @@
-import { useState } from 'react';
-import { emptySelection } from '../kit/list/selection';
 import { askConfirm } from '../kit/pop-ups/ask';
 import type { NoticeTone } from '../kit/pop-ups/Notice';
 import { useLoad } from '../kit/use-load';
@@ -11,14 +9,11 @@ import type { ExpenseReport } from './expense-report';
 
 export type ShowNotice = (message: string, tone?: NoticeTone) => void;
 
-/** The reports, the list's filters and the deleting, held above the list so that they survive opening a report. */
+/** The reports and the deleting, held above the list so that they survive opening a report. */
 export function useExpenseList(getToken: TokenGetter | null, onToast: ShowNotice, onDeleted: (id: number) => void) {
   const reports = useLoad(getToken && (() => listExpenseReports(getToken)), [getToken], {
     onFailed: (why) => onToast(`Could not load expense reports: ${why}`, 'error'),
   });
-  const [search, setSearch] = useState('');
-  const [status, setStatus] = useState('all');
-  const [selected, setSelected] = useState(emptySelection);
   const deleting = useSaving<number>();
 
   async function deleteExpenseReport({ id, number }: ExpenseReport) {
@@ -35,7 +30,6 @@ export function useExpenseList(getToken: TokenGetter | null, onToast: ShowNotice
     await deleting.save(() => removeExpenseReport(id, getToken).then(drop, tell), id);
   }
 
-  const filters = { search, setSearch, status, setStatus, selected, setSelected };
-  return { reports, filters, deletingId: deleting.busyWith, deleteExpenseReport };
+  return { reports, deletingId: deleting.busyWith, deleteExpenseReport };
 }
 export type ExpenseList = ReturnType<typeof useExpenseList>;

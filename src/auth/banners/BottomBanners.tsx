@@ -6,9 +6,10 @@ import { AlertTriangleIcon, LockIcon } from '../../kit/icons';
  * Stacks banners at the bottom of the window. Render it last on a page: it takes up room at the page's end, so that
  * covered content can be scrolled clear of the banners.
  * In a low window a reminder waits at the end of the page and gives way to alerts, which always stay in sight.
+ * It waits there also on a screen that keeps its own buttons at the bottom, in a bar marked `data-action-bar`.
  */
 export const BottomBanners = ({ children }: { children: ReactNode }) => (
-  <div className="pointer-events-none sticky bottom-0 z-popover mx-auto flex w-[min(100%,100vw-2rem)] max-w-140 flex-col gap-2 not-empty:pt-4 not-empty:pb-[max(1rem,env(safe-area-inset-bottom))] *:pointer-events-auto has-[[data-resting]:only-child]:static low:not-has-[[role=alert]]:static low:has-[[role=alert]]:*:[[role=status]]:hidden low:gap-1 low:not-empty:py-0">
+  <div className="pointer-events-none sticky bottom-0 z-popover mx-auto flex w-[min(100%,100vw-2rem)] max-w-140 flex-col gap-2 not-empty:pt-4 not-empty:pb-[max(1rem,env(safe-area-inset-bottom))] *:pointer-events-auto has-[[data-resting]:only-child]:static [main:has([data-action-bar])_&]:not-has-[[role=alert]]:static low:not-has-[[role=alert]]:static low:has-[[role=alert]]:*:[[role=status]]:hidden low:gap-1 low:not-empty:py-0">
     {children}
   </div>
 );

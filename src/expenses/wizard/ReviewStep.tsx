@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
+import { coverMark } from '../../kit/focus';
 import { PlusIcon } from '../../kit/icons';
 import { Dialog } from '../../kit/pop-ups/Dialog';
 import { StatusPill } from '../../kit/StatusPill';
@@ -100,7 +101,11 @@ export function ReviewStep({ report, uploads, getToken, onCancel, onSavedForLate
         )}
       </Surface>
       {/* The room at the right is for the assistant's button, which floats over that corner. */}
-      <div className="sticky bottom-0 z-sticky mt-auto flex flex-wrap items-center justify-end gap-2 border-line bg-panel px-4 py-3 max-md:border-t md:rounded-lg md:border md:pr-18 md:shadow-menu">
+      <div
+        data-action-bar
+        {...coverMark}
+        className="sticky bottom-0 z-sticky mt-auto flex flex-wrap items-center justify-end gap-2 border-line bg-panel px-4 py-3 max-md:border-t md:rounded-lg md:border md:pr-18 md:shadow-menu"
+      >
         {error && (
           <div className="w-full">
             <FormError>{error}</FormError>

@@ -89,3 +89,31 @@ test('a receipt given to the new-document assistant is read without another pres
   await dialog.getByRole('button', { name: 'Continue to expense' }).click();
   await expect(page.getByText('1 included · est. $32.50')).toBeVisible();
 });
+
+test('on a phone no reminder covers the review, and the report is approved and marked paid', async ({
+  page,
+  email,
+}) => {
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  await page.setViewportSize({ width: 390, height: 720 });
+  await page.goto('/app/money?section=payables');
+  await signIn(page, email);
+  await page.getByLabel('Search expense reports').fill('review');
+  await press('Bills');
+  await press('Expenses');
+  await expect(page.getByText('1 of 6')).toBeVisible();
+  await page.getByRole('button', { name: /^EXP-/ }).click();
+  await press('Details');
+  await press('Continue review');
+
+  await expect(page.getByRole('button', { name: 'Confirm and create Excel' })).toBeInViewport({ ratio: 1 });
+  await expect(page.getByRole('status', { name: 'Two-step verification' })).toBeAttached();
+  await expect(page.getByRole('status', { name: 'Two-step verification' })).not.toBeInViewport();
+  await press('Confirm and create Excel');
+  await press('Details');
+  await press('Skip Approval (Test Only)');
+  await press('Skip approval');
+  await press('Mark as paid');
+  await press('Confirm paid');
+  await expect(page.getByText('Marked as paid', { exact: true })).toBeVisible();
+});

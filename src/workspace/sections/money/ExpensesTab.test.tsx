@@ -6,6 +6,7 @@ import { createStandIn } from '../../../../stand-in/stand-in.ts';
 import { TEST_ORIGIN, testSession } from '../../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../../auth/AuthProvider';
 import { listExpenseReports } from '../../../expenses/expense-api';
+import { useExpenseFilters } from '../../../expenses/use-expense-filters';
 import { go } from '../../place/go';
 import { openExpense, openSection } from '../../place/steps';
 import { createStarter } from '../../start';
@@ -31,6 +32,10 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
+function Tab() {
+  return <ExpensesTab expenseFilters={useExpenseFilters()} />;
+}
+
 async function open(query: string, { email = 'ana@x.co', number = '' } = {}) {
   const { getToken, getMe } = await testSession(standIn, email);
   const user = { email, displayName: 'Ana' };
@@ -44,7 +49,7 @@ async function open(query: string, { email = 'ana@x.co', number = '' } = {}) {
     <StrictMode>
       <AuthContext value={session}>
         <WorkspaceProvider value={w}>
-          <ExpensesTab />
+          <Tab />
         </WorkspaceProvider>
       </AuthContext>
     </StrictMode>,

@@ -1,5 +1,6 @@
 import { Suspense, useEffect } from 'react';
 import { ExpenseReportList } from '../../../expenses/ExpenseReportList';
+import type { ExpenseFilters } from '../../../expenses/use-expense-filters';
 import { type ExpenseList, type ShowNotice, useExpenseList } from '../../../expenses/use-expense-list';
 import { late } from '../../../kit/late';
 import { EmptyState, LoadingState } from '../../../kit/states';
@@ -21,7 +22,7 @@ const Wizard = late(
 const Detail = late(async () => (await import('../../../expenses/detail/ExpenseReportDetail')).ExpenseReportDetail);
 
 /** The open expense report, the review of receipts, or the list. The wizard's first step is a dialog over the list. */
-export function ExpensesTab() {
+export function ExpensesTab({ expenseFilters }: { expenseFilters: ExpenseFilters }) {
   const w = useHandle();
   const getToken = useWorkspace(({ server }) => server?.getToken ?? null);
   const maySee = useWorkspace(maySeeExpenses);
@@ -65,6 +66,7 @@ export function ExpensesTab() {
       ) : wizard?.isInReview ? null : maySee ? (
         <ExpenseReportList
           {...{ list, accessUser, teamMembers, onToast }}
+          filters={expenseFilters}
           getToken={mayCreate ? getToken : null}
           newButton={mayCreate && <NewExpenseButton />}
           onSelect={(id) => go(w, openExpense(id))}

@@ -1,5 +1,6 @@
 import { type ComponentType, Suspense } from 'react';
 import { useShallow } from 'zustand/react/shallow';
+import { type ExpenseFilters, useExpenseFilters } from '../../../expenses/use-expense-filters';
 import { PrimaryButton } from '../../../kit/Button';
 import { PlusIcon } from '../../../kit/icons';
 import { late } from '../../../kit/late';
@@ -23,7 +24,7 @@ const BillsTab = late(async () => (await import('./BillsTab')).BillsTab);
 const Directory = late(async () => (await import('../CompaniesSection')).CompaniesSection);
 
 /** The screen of each tab, and the buttons beside its heading. */
-const TABS: Record<Tab, { Screen: ComponentType; Action?: ComponentType }> = {
+const TABS: Record<Tab, { Screen: ComponentType<{ expenseFilters: ExpenseFilters }>; Action?: ComponentType }> = {
   receivables: { Screen: InvoicesTab, Action: NewInvoiceButton },
   payables: { Screen: ExpensesTab, Action: NewExpenseButton },
   bills: { Screen: BillsTab, Action: BillButtons },
@@ -34,6 +35,7 @@ export function MoneySection() {
   const w = useHandle();
   const tab = useWorkspace(effectiveMoneyTab);
   const directory = useWorkspace(shownDirectory);
+  const expenseFilters = useExpenseFilters();
   const { Screen, Action } = TABS[tab];
   return (
     <MoneyWorkspace
@@ -47,7 +49,7 @@ export function MoneySection() {
       action={directory ? <NewCompanyButton audience={directory} /> : Action && <Action />}
     >
       <Suspense key={directory ?? tab} fallback={<LoadingState label="Loading…" />}>
-        {directory ? <Directory directory={directory} /> : <Screen />}
+        {directory ? <Directory directory={directory} /> : <Screen expenseFilters={expenseFilters} />}
       </Suspense>
     </MoneyWorkspace>
   );
