@@ -1,6 +1,7 @@
 import { rename } from 'node:fs/promises';
 import type { Config } from '@react-router/dev/config';
-import { PATHS } from './hosting/paths.ts';
+import { CONTENT_PATHS, PATHS } from './hosting/paths.ts';
+import { drawBeforeScripts } from './tools/content-pages.ts';
 import { putImportMapIntoPages } from './tools/import-map.ts';
 
 const target = process.env.PLOVRIN_TARGET === 'mobile' ? 'mobile' : 'web';
@@ -15,5 +16,7 @@ export default {
     const site = `${buildDirectory}/client`;
     await rename(`${site}/404/index.html`, `${site}/404.html`);
     await putImportMapIntoPages(site);
+    // The phone app reads its scripts from the device, and its front page is only a step to the workspace.
+    if (target === 'web') await drawBeforeScripts(site, CONTENT_PATHS);
   },
 } satisfies Config;

@@ -15,5 +15,5 @@ export default [
   route('sign/:token', 'pages/sign.tsx'),
   route('pay/complete', 'pages/pay-complete.tsx'),
   route('pay/cancel', 'pages/pay-cancel.tsx'),
-  route('*', 'pages/not-found.tsx'),
+  route('*', 'pages/content.tsx'),
 ] satisfies RouteConfig;

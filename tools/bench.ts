@@ -4,6 +4,7 @@ import { chromium } from '@playwright/test';
 import { PASSWORD } from '../stand-in/stand-in.ts';
 import { changedRow } from './bench/changed-row.ts';
 import { chatRows } from './bench/chat-rows.ts';
+import { contentPage } from './bench/content-page.ts';
 import { contractReading } from './bench/contract-reading.ts';
 import { editorKey } from './bench/editor-key.ts';
 import { interaction } from './bench/interaction.ts';
@@ -13,7 +14,7 @@ import type { Figure, Measure, Site } from './bench/measure.ts';
 import { renewedByCommit, renewedByLine } from './bench/renewed-script.ts';
 import { requestChain } from './bench/request-chain.ts';
 import { allStyles, pageScript, sectionScript } from './bench/sizes.ts';
-import { CHANGED_FILES, INTERACTIONS, LISTS, OPENINGS, PAGES, SECTIONS } from './bench/subjects.ts';
+import { CHANGED_FILES, CONTENT_PAGES, INTERACTIONS, LISTS, OPENINGS, PAGES, SECTIONS } from './bench/subjects.ts';
 import { findBrowser } from './browser.mjs';
 import { preview } from './preview.ts';
 
@@ -23,6 +24,7 @@ const MEASURES: Measure[] = [
   ...PAGES.map(pageScript),
   ...SECTIONS.map(sectionScript),
   allStyles,
+  ...CONTENT_PAGES.map(contentPage),
   ...PAGES.flatMap(requestChain),
   ...LISTS.map(longList),
   ...LISTS.map(changedRow),

@@ -1,5 +1,4 @@
 import type { ReactNode } from 'react';
-import { icon } from '../kit/icon-frame';
 import {
   BRAND_NAME,
   BRAND_TAGLINE,
@@ -11,29 +10,12 @@ import {
 import { BrandLink } from './BrandLink';
 import { Link } from './Link';
 import { COPYRIGHT_YEAR, LEGAL_DOCUMENTS } from './legal-documents';
+import { InstagramGlyph, LinkedInGlyph, XGlyph } from './network-glyphs';
 
 const NETWORKS = [
-  {
-    label: 'LinkedIn',
-    href: SOCIAL_URLS.linkedIn,
-    Glyph: icon(<path d="M5 10v10M5 4.75v.5M11 10v10M11 14.5a4.25 4.25 0 0 1 8.5 0V20" strokeWidth={2.75} />),
-  },
-  {
-    label: 'Instagram',
-    href: SOCIAL_URLS.instagram,
-    Glyph: icon(
-      <>
-        <rect x="3" y="3" width="18" height="18" rx="5" />
-        <circle cx="12" cy="12" r="4" />
-        <path d="M17.25 6.75h.01" />
-      </>,
-    ),
-  },
-  {
-    label: 'X',
-    href: SOCIAL_URLS.x,
-    Glyph: icon(<path d="M4 4h4.5L20 20h-4.5ZM19.25 4l-5.7 6.4M4.75 20l5.7-6.4" />),
-  },
+  { label: 'LinkedIn', href: SOCIAL_URLS.linkedIn, Glyph: LinkedInGlyph },
+  { label: 'Instagram', href: SOCIAL_URLS.instagram, Glyph: InstagramGlyph },
+  { label: 'X', href: SOCIAL_URLS.x, Glyph: XGlyph },
 ];
 const LINK = 'inline-flex min-h-8 items-center gap-2 rounded-sm text-ink-2 transition-colors hover:text-ink';
 

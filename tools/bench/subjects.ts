@@ -1,5 +1,6 @@
 // What the bench measures. A new page, section, list, interaction or screen is one more entry here.
 import type { Page } from '@playwright/test';
+import type { ContentPage } from './content-page.ts';
 import type { Interaction } from './interaction.ts';
 import type { Opening } from './left-behind.ts';
 import { billLink, reviewLink, signingLink } from './links.ts';
@@ -32,6 +33,8 @@ export const PAGES: FirstView[] = [
   { name: 'review, with its body', as: 'visitor', path: reviewLink, view: 'main h1', kB: 130, roundTrips: 3 },
   { name: 'bill, with its body', as: 'visitor', path: billLink, view: 'main form', kB: 130, roundTrips: 3 },
 ];
+
+export const CONTENT_PAGES: ContentPage[] = [{ name: 'a legal document', path: '/legal/terms/' }];
 
 export const SECTIONS: Section[] = [
   { name: 'Clients', opener: sidebarLink('Clients'), view: COMPANY_ROW },
