@@ -5,6 +5,7 @@ import { HTTPException } from 'hono/http-exception';
 import { drive } from './api/connections/google.ts';
 import { api } from './api/index.ts';
 import { awaitsConfirmation } from './api/signup.ts';
+import { invitationPage } from './api/team/invitations.ts';
 import { directory } from './data/people.ts';
 import { w9Text } from './demo-data/document-texts.ts';
 import { pdf } from './files/make-pdf.ts';
@@ -19,7 +20,7 @@ export const PASSWORD = 'secret1';
 
 /** The paths that the stand-in answers. All others belong to the site. */
 const PATHS =
-  /^\/(api|stand-in|push|identitytoolkit\.googleapis\.com|securetoken\.googleapis\.com|emulator)\/|^\/templates\/fw9\.pdf/;
+  /^\/(api|invite|stand-in|push|identitytoolkit\.googleapis\.com|securetoken\.googleapis\.com|emulator)\/|^\/templates\/fw9\.pdf/;
 export const isForStandIn = (path: string) => PATHS.test(path);
 
 /** Everything that the client talks to, in memory: the API and the sign-in service, under the site's own address. */
@@ -47,6 +48,7 @@ export function createStandIn(print: (line: string) => void = () => {}) {
     )
     .route('/', visiting)
     .route('/', drive)
+    .route('/', invitationPage)
     .route('/', signIn.app)
     .route('/', realtime.push)
     .route('/api', api())

@@ -53,14 +53,16 @@ export function ApprovalStepsEditor({
     const isFormer = step.approverName !== '' && !offered.some((option) => option.value === value);
     return (
       <div className="flex min-w-0 flex-1 flex-wrap items-center gap-2">
-        <AppSelect
-          aria-label={`Approver for step ${index + 1}`}
-          placeholder="Select approver…"
-          className="min-w-0 flex-1 basis-full sm:basis-40"
-          value={value}
-          options={isFormer ? [{ value, label: step.approverName, disabled: true }, ...offered] : offered}
-          onChange={(chosen) => choose(step, chosen)}
-        />
+        <div className="min-w-0 grow basis-full sm:basis-40">
+          <AppSelect
+            aria-label={`Approver for step ${index + 1}`}
+            placeholder="Select approver…"
+            className="w-full"
+            value={value}
+            options={isFormer ? [{ value, label: step.approverName, disabled: true }, ...offered] : offered}
+            onChange={(chosen) => choose(step, chosen)}
+          />
+        </div>
         {members && index === 0 && (
           <p className="flex h-9 w-40 items-center rounded-md bg-sunken px-3 text-ink-2 text-sm">All amounts</p>
         )}

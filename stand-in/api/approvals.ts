@@ -1,5 +1,6 @@
 import { Hono } from 'hono';
 import type { ApiApproval } from '../../src/team/approval-list.ts';
+import { audit } from '../data/audit.ts';
 import { type Decision, type Waiting, waitingIn } from '../data/decisions.ts';
 import type { Person } from '../data/people.ts';
 import { may } from '../data/rights.ts';
@@ -41,5 +42,11 @@ export const approvals = new Hono<Env>()
     if (version && version !== waiting.requested_at)
       refuse(409, 'This has changed since you opened it. Look at it again.');
     waiting.decide(known, c.var.person, comment, forecast_date);
+    audit(c, {
+      action: 'Approval decided',
+      object_label: waiting.object_label,
+      before: 'pending',
+      after: known.replace('_', ' '),
+    });
     return c.json({ status: known });
   });

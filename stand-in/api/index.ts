@@ -1,7 +1,6 @@
 import { Hono } from 'hono';
 import { type Env, refuse } from '../routing/answers.ts';
 import { demandVerified } from '../sign-in/verification.ts';
-import { approvalChains } from './approval-chains.ts';
 import { approvals } from './approvals.ts';
 import { billLinks } from './bill-links.ts';
 import { billRequests } from './bill-requests.ts';
@@ -35,7 +34,6 @@ import { invoiceCollection } from './invoices/collection.ts';
 import { invoicePaper } from './invoices/paper.ts';
 import { invoices } from './invoices.ts';
 import { me } from './me.ts';
-import { members } from './members.ts';
 import { announceNotices, notifications } from './notifications.ts';
 import { organization, organizations } from './organization.ts';
 import { purchaseOrders } from './purchase-orders.ts';
@@ -46,6 +44,12 @@ import { signatureRequests } from './signatures/sender.ts';
 import { signingLinks } from './signatures/signer.ts';
 import { signup, signupCompletion } from './signup.ts';
 import { statusReports } from './status-reports.ts';
+import { tax } from './tax.ts';
+import { approvalChains } from './team/approval-chains.ts';
+import { auditLog, auditWrites } from './team/audit-log.ts';
+import { invitations } from './team/invitations.ts';
+import { members } from './team/members.ts';
+import { roles } from './team/roles.ts';
 import { twoStep } from './two-step.ts';
 import { vendors } from './vendors.ts';
 import { works } from './works.ts';
@@ -54,6 +58,10 @@ import { works } from './works.ts';
 const RESOURCES = [
   organization,
   members,
+  roles,
+  invitations,
+  auditLog,
+  tax,
   google,
   gmail,
   quickBooks,
@@ -134,6 +142,7 @@ export function api() {
     announceNotices(c);
     await next();
   });
+  app.use(auditWrites);
   mount(RESOURCES);
 
   return app;

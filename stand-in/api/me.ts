@@ -23,7 +23,7 @@ export const me = new Hono<Env>()
         email,
         display_name: name,
         role: organization ? roleIn(organization.members) : '',
-        permissions: permissionsOf(organization?.members.get(person)),
+        permissions: organization ? permissionsOf(organization, person) : [],
         organization_id: organization?.id ?? null,
       },
       organizations: people.organizationsOf(person).map(({ id, name, members }) => {

@@ -1,17 +1,15 @@
 import { Hono } from 'hono';
 import type { VendorBillSchedule, VendorInviteResult, VendorPresence } from '../../src/companies/vendor-api.ts';
 import type { VendorCompliance } from '../../src/companies/vendor-compliance.ts';
-import { type Company, contactOf, sumOf } from '../data/business.ts';
-import type { Role } from '../data/people.ts';
-import { demand } from '../data/rights.ts';
+import { type Business, type Company, contactOf, sumOf } from '../data/business.ts';
+import { askedRole, demand } from '../data/rights.ts';
 import { businessOf } from '../demo-data/season.ts';
 import { filesOf } from '../files/store.ts';
 import { type Env, invalid, read, refuse } from '../routing/answers.ts';
 import type { Call } from '../routing/records.ts';
 import { findCompany, listedCompanies } from './companies.ts';
-import { ROLE_IDS } from './members.ts';
 
-const NEC_THRESHOLD = 600;
+export const NEC_THRESHOLD = 600;
 const SLOTS = [
   { id: 'w9', label: 'W-9', required: true, has_template: true },
   { id: 'insurance_certificate', label: 'Certificate of insurance', required: true, has_template: false },
@@ -19,15 +17,21 @@ const SLOTS = [
   { id: 'vendor_agreement', label: 'Vendor agreement', required: false, has_template: false },
 ];
 
+/** What a vendor was paid in a year. A paid bill counts in the year of its due date. */
+export function paidIn({ bills }: Business, vendorId: number, year: number) {
+  const paid = bills.filter(
+    ({ supplier_id, status, due_date }) =>
+      supplier_id === vendorId && status === 'Paid' && due_date?.startsWith(`${year}`),
+  );
+  return sumOf(paid.flatMap(({ lines }) => lines));
+}
+
 /** A vendor's document checklist. Only contractors have to provide documents. */
 function complianceOf(c: Call, { id, track_1099 }: Company): VendorCompliance {
   const business = businessOf(c.var.organization);
   const files = filesOf(business, 'company', id);
   const year = new Date().getFullYear();
-  const paid = business.bills.filter(({ supplier_id, status, due_date }) => {
-    return supplier_id === id && status === 'Paid' && due_date?.startsWith(`${year}`);
-  });
-  const nec_paid_ytd = sumOf(paid.flatMap(({ lines }) => lines));
+  const nec_paid_ytd = paidIn(business, id, year);
   const slots = SLOTS.map((slot) => {
     const file_id = files.find(({ document_kind }) => document_kind === slot.id)?.id ?? null;
     return { ...slot, file_id, status: file_id ? 'on_file' : 'missing' };
@@ -84,9 +88,8 @@ export const vendors = new Hono<Env>()
   .post('/companies/:id{\\d+}/vendor-invite', async (c) => {
     const vendor = findVendor(c);
     demand(c, 'manage_companies', 'invite vendors');
-    const { role_id = ROLE_IDS.Vendor } = await read(c, {}, { role_id: 'number' });
-    const role = (Object.keys(ROLE_IDS) as Role[]).find((name) => ROLE_IDS[name] === role_id);
-    if (!role) return invalid('role_id', 'This role does not exist');
+    const { role_id } = await read(c, {}, { role_id: 'number' });
+    const role = role_id === undefined ? 'Vendor' : askedRole(c.var.organization, role_id).name;
     if (role !== 'Vendor') demand(c, 'manage_users_roles', 'invite teammates');
     const { people, organization, messages } = c.var;
     const contact = contactOf(businessOf(organization), vendor.id);

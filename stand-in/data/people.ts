@@ -2,7 +2,8 @@ export type Role = 'Administrator' | 'Finance' | 'Business' | 'Vendor';
 export type Organization = {
   id: number;
   name: string;
-  members: Map<Person, Role>;
+  /** Each member's role, by name: a built-in one, or one that the organization has added. */
+  members: Map<Person, string>;
   /** Whether the organization starts with demo data. One created on the site starts empty. */
   established?: boolean;
 };

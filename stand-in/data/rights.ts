@@ -1,13 +1,15 @@
 import type { Context } from 'hono';
 import type { PermissionKey } from '../../src/state/roles.ts';
-import { type Env, refuse } from '../routing/answers.ts';
-import type { Role } from './people.ts';
+import type { TeamRole } from '../../src/team/role-api.ts';
+import { type Env, invalid, refuse } from '../routing/answers.ts';
+import { kept } from './kept.ts';
+import type { Organization, Person, Role } from './people.ts';
 
 const STAFF: Role[] = ['Administrator', 'Finance', 'Business'];
 const FINANCE: Role[] = ['Administrator', 'Finance'];
 const BUSINESS: Role[] = ['Administrator', 'Business'];
 
-/** The roles that the API requires for each right. The client's own, longer list only hides controls. */
+/** The built-in roles that hold each right until an organization changes its matrix. */
 const RIGHTS = {
   view_companies: STAFF,
   manage_companies: BUSINESS,
@@ -31,30 +33,53 @@ const RIGHTS = {
   manage_settings: ['Administrator'],
   use_chat: STAFF,
   view_sensitive_documents: ['Administrator'],
-} satisfies Partial<Record<PermissionKey, Role[]>>;
+  view_own_bills: [...BUSINESS, 'Vendor'],
+  submit_bills_for_others: FINANCE,
+  view_payments: FINANCE,
+  view_quotes: STAFF,
+  manage_quotes: BUSINESS,
+  view_employees: STAFF,
+  manage_employees: ['Administrator'],
+  moderate_chat: ['Administrator'],
+  chat_with_outsiders: ['Administrator'],
+} satisfies Record<PermissionKey, Role[]>;
 
 export type Right = keyof typeof RIGHTS;
+export const isRight = (key: unknown): key is Right => typeof key === 'string' && Object.hasOwn(RIGHTS, key);
 
-/** The permissions that no route of the stand-in checks. */
-const UNCHECKED: PermissionKey[] = [
-  'view_own_bills',
-  'submit_bills_for_others',
-  'view_payments',
-  'view_quotes',
-  'manage_quotes',
-  'view_employees',
-  'manage_employees',
-  'moderate_chat',
-  'chat_with_outsiders',
+export type KeptRole = TeamRole & { is_builtin: boolean; rights: Right[] };
+
+const DESCRIPTIONS: [Role, string][] = [
+  ['Administrator', 'Everything, including people and settings.'],
+  ['Finance', 'Invoices, bills and payments.'],
+  ['Business', 'Clients, projects and documents.'],
+  ['Vendor', 'Their own bills and expenses.'],
 ];
 
-/** A role's explicit permissions. Only administrators have any, since no default opens sensitive documents. */
-export const permissionsOf = (role?: Role) =>
-  role === 'Administrator' ? [...new Set([...Object.keys(RIGHTS), ...UNCHECKED])] : [];
+/** An organization's roles, the built-in ones first. */
+export const rolesOf = kept((_: Organization): KeptRole[] =>
+  DESCRIPTIONS.map(([name, description], index) => ({
+    ...{ id: index + 1, name, description, is_builtin: true },
+    rights: Object.keys(RIGHTS)
+      .filter(isRight)
+      .filter((right) => (RIGHTS[right] as Role[]).includes(name)),
+  })),
+);
 
-export function may(c: Context<Env>, right: Right) {
-  const role = c.var.organization.members.get(c.var.person);
-  return role !== undefined && (RIGHTS[right] as Role[]).includes(role);
+export const roleOf = (organization: Organization, person: Person) =>
+  rolesOf(organization).find(({ name }) => name === organization.members.get(person));
+
+/** The role with the id that a request names. Ends the request if there is none. */
+export const askedRole = (organization: Organization, roleId: unknown) =>
+  rolesOf(organization).find(({ id }) => id === roleId) ?? invalid('role_id', 'This role does not exist');
+
+export const permissionsOf = (organization: Organization, person: Person) => roleOf(organization, person)?.rights ?? [];
+
+export const may = (c: Context<Env>, right: Right) => permissionsOf(c.var.organization, c.var.person).includes(right);
+
+/** An administrator can always change roles, so that no matrix locks everybody out. */
+export function demandRoleChanges(c: Context<Env>) {
+  if (c.var.organization.members.get(c.var.person) !== 'Administrator') demand(c, 'manage_users_roles', 'change roles');
 }
 
 /** Answers 403 if the person's role lacks the right. `what` names the action, such as "approve bills". */

@@ -1,4 +1,5 @@
 import type { LibraryDocument, StoredFile } from '../../src/files/stored-file.ts';
+import { auditSensitive } from '../data/audit.ts';
 import type { Business, Company, Owned } from '../data/business.ts';
 import type { Expense } from '../data/expenses.ts';
 import { may, type Right } from '../data/rights.ts';
@@ -109,7 +110,10 @@ export function demandSensitiveAccess(c: Call) {
 /** Like `findFile`, for a route that hands out what the file contains. */
 export function findReadable(c: Call, id?: number): KeptFile {
   const file = findFile(c, id);
-  if (file.sensitive) demandSensitiveAccess(c);
+  if (file.sensitive) {
+    demandSensitiveAccess(c);
+    auditSensitive(c, 'Sensitive document opened', file.filename);
+  }
   return file;
 }
 

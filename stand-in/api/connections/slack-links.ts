@@ -5,11 +5,11 @@ import { announce, chatOf, findConversation, isModerator, isOutsider } from '../
 import { connectionsOf } from '../../data/connections.ts';
 import { kept } from '../../data/kept.ts';
 import type { Organization, Person } from '../../data/people.ts';
-import { entries, teamOf } from '../../demo-data/team.ts';
-import { type Env, invalid, read, refuse } from '../../routing/answers.ts';
+import { askedRole } from '../../data/rights.ts';
+import { teamOf } from '../../demo-data/team.ts';
+import { type Env, read, refuse } from '../../routing/answers.ts';
 import { type Call, isOpenTo } from '../../routing/records.ts';
 import { recordOf } from '../chat/record-chats.ts';
-import { ROLE_IDS } from '../members.ts';
 
 /** `guests` are in Slack only. */
 type Channel = SlackChannel & { people: Set<Person>; guests: SlackPerson[] };
@@ -110,7 +110,7 @@ function setLink(c: Call, { key, conversation }: Subject, link: Link | null) {
 }
 
 function inviteGuests(c: Call, channel: Channel, roleId?: number) {
-  const role = entries(ROLE_IDS).find(([, id]) => id === roleId)?.[0] ?? invalid('role_id', 'Choose a role');
+  const role = askedRole(c.var.organization, roleId).name;
   for (const { email, name } of channel.guests.splice(0)) {
     const person = c.var.people.add(email ?? '', name, true);
     c.var.organization.members.set(person, role);

@@ -1,4 +1,5 @@
 import { Hono } from 'hono';
+import { auditSensitive } from '../../data/audit.ts';
 import { forget } from '../../data/business.ts';
 import { businessOf } from '../../demo-data/season.ts';
 import {
@@ -78,7 +79,10 @@ export const library = new Hono<Env>()
       demandSensitiveAccess(c);
       if (isSensitiveKind(file.document_kind)) refuse(409, 'A document of this kind is always sensitive.');
     }
-    return change(c, file, { sensitive }, sensitive ? 'Marked as sensitive' : 'No longer marked as sensitive');
+    const what = sensitive ? 'Marked as sensitive' : 'No longer marked as sensitive';
+    const answer = change(c, file, { sensitive }, what);
+    auditSensitive(c, what, file.filename);
+    return answer;
   })
   .post('/files/:id{\\d+}/attach', async (c) => {
     const subject = await read(c, { subject_type: 'string', subject_id: 'number' });

@@ -16,11 +16,15 @@ type Entry = {
 
 const SECTIONS: Partial<Record<SettingsSection, Entry>> = {
   Organization: { Screen: late(async () => (await import('./Organization')).Organization), keepsEdits: true },
+  Users: { Screen: late(async () => (await import('./Users')).Users) },
+  Roles: { Screen: late(async () => (await import('./Roles')).Roles), keepsEdits: true },
   'My Account': { Screen: late(async () => (await import('./MyAccount')).MyAccount), keepsEdits: true },
   Approvals: { Screen: late(async () => (await import('./Approvals')).Approvals) },
   Notifications: { Screen: late(async () => (await import('./Notifications')).Notifications), keepsEdits: true },
   'Expense reports': { Screen: late(async () => (await import('./ExpenseReports')).ExpenseReports) },
   Subscriptions: { Screen: late(async () => (await import('../../../settings/SubscriptionPlans')).SubscriptionPlans) },
+  '1099s': { Screen: late(async () => (await import('./TaxWorksheets')).TaxWorksheets) },
+  'Audit Log': { Screen: late(async () => (await import('./AuditLog')).AuditLog) },
   About: { Screen: late(async () => (await import('../../../settings/AboutSettings')).AboutSettings) },
 };
 

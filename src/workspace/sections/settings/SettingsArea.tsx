@@ -1,8 +1,10 @@
-import { useRef } from 'react';
+import { Suspense, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { LinkButton } from '../../../kit/Button';
 import { ArrowLeftIcon } from '../../../kit/icons';
+import { late } from '../../../kit/late';
 import { SectionTitle } from '../../../kit/SectionTitle';
+import { LoadingState } from '../../../kit/states';
 import type { SettingsSection } from '../../../settings/settings-sections';
 import { navigationShell } from '../../person';
 import { go } from '../../place/go';
@@ -11,11 +13,14 @@ import { openSettingsSection } from '../../place/steps';
 import { useHandle, useWorkspace } from '../../workspace';
 import { CurrentSection } from './CurrentSection';
 
+const OpenApprovalRule = late(async () => (await import('./OpenApprovalRule')).OpenApprovalRule);
+
 /** The list of settings sections beside the current section. Narrow screens show one or the other. */
 export function SettingsArea() {
   const w = useHandle();
   const section = useWorkspace(({ place }) => place.settingsSection);
   const showsList = useWorkspace(({ place }) => place.settingsList);
+  const showsRule = useWorkspace(({ place }) => place.settingsPanel === 'approval-rule');
   const isVendor = useWorkspace((state) => navigationShell(state) === 'vendor');
   const sections: SettingsSection[] = isVendor ? ['Payment methods'] : visibleSections();
   const list = useRef<HTMLUListElement>(null);
@@ -67,13 +72,19 @@ export function SettingsArea() {
       <div className={`min-w-0 flex-1 ${showsList ? 'max-lg:hidden' : ''}`}>
         <LinkButton
           ref={back}
-          className="tap mb-3 inline-flex items-center gap-1.5 text-sm lg:hidden"
+          className={`tap mb-3 items-center gap-1.5 text-sm lg:hidden ${showsRule ? 'hidden' : 'inline-flex'}`}
           onClick={showList}
         >
           <ArrowLeftIcon size={14} />
           Settings
         </LinkButton>
-        <CurrentSection section={section} />
+        {showsRule ? (
+          <Suspense fallback={<LoadingState label="Loading the approval rule…" />}>
+            <OpenApprovalRule />
+          </Suspense>
+        ) : (
+          <CurrentSection section={section} />
+        )}
       </div>
     </div>
   );

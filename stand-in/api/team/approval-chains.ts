@@ -1,10 +1,11 @@
 import { Hono } from 'hono';
-import type { ApiApprovalChain } from '../../src/team/approval-chain-api.ts';
-import type { Chain } from '../data/business.ts';
-import { demand } from '../data/rights.ts';
-import { businessOf } from '../demo-data/season.ts';
-import { type Env, invalid } from '../routing/answers.ts';
-import { readChanges } from '../routing/changes.ts';
+import type { ApiApprovalChain } from '../../../src/team/approval-chain-api.ts';
+import { audit } from '../../data/audit.ts';
+import type { Chain } from '../../data/business.ts';
+import { demand } from '../../data/rights.ts';
+import { businessOf } from '../../demo-data/season.ts';
+import { type Env, invalid } from '../../routing/answers.ts';
+import { readChanges } from '../../routing/changes.ts';
 
 const answer = ({ enabled, steps }: Chain): ApiApprovalChain => ({
   enabled,
@@ -14,6 +15,11 @@ const answer = ({ enabled, steps }: Chain): ApiApprovalChain => ({
     min_amount,
   })),
 });
+
+const summaryOf = ({ enabled, steps }: Chain) =>
+  enabled
+    ? steps.map(({ approver, min_amount }) => approver.name + (min_amount ? ` from $${min_amount}` : '')).join(', ')
+    : 'Disabled';
 
 const PATH = '/approval-chains/:kind{invoice|expense_report}';
 const kindOf = (kind?: string) => (kind === 'invoice' ? 'invoice' : 'expense_report');
@@ -35,6 +41,15 @@ export const approvalChains = new Hono<Env>()
         min_amount: Number(min_amount) || 0,
       })),
     };
-    businessOf(c.var.organization).chains[kindOf(c.req.param('kind'))] = chain;
+    const { chains } = businessOf(c.var.organization);
+    const kind = kindOf(c.req.param('kind'));
+    const [before, after] = [chains[kind], chain].map(summaryOf);
+    audit(c, {
+      action: 'Approval chain changed',
+      object_label: kind === 'invoice' ? 'Invoices' : 'Expense reports',
+      before,
+      after,
+    });
+    chains[kind] = chain;
     return c.json(answer(chain));
   });

@@ -1,0 +1,69 @@
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, it, vi } from 'vitest';
+import type { ApprovalStep, TeamMember } from '../../state/data';
+import { ApprovalRulePage } from './ApprovalRulePage';
+
+const members = (
+  [
+    ['Ana', 'Administrator', 'Active'],
+    ['Ben', 'Business', 'Active'],
+    ['Cleo', 'Finance', 'Invited'],
+    ['Dan', 'Finance', 'Disabled'],
+  ] as const
+).map(
+  ([name, role, status], id): TeamMember => ({
+    id: `${id}`,
+    name,
+    role,
+    status,
+    email: '',
+    department: '',
+    lastActive: '',
+  }),
+);
+
+function open(live: boolean, steps: ApprovalStep[]) {
+  const onSave = vi.fn();
+  const rule = {
+    id: 'rule-invoice',
+    name: 'Invoices',
+    objectType: 'invoice',
+    conditionLabel: '',
+    enabled: true,
+    steps,
+  };
+  render(<ApprovalRulePage {...{ rule, members, live, onSave }} onBack={vi.fn()} />);
+  return () => onSave.mock.lastCall?.[0];
+}
+const press = (name: string) => userEvent.click(screen.getByRole('button', { name }));
+const offered = () => screen.getAllByRole('option').map((option) => option.textContent);
+
+it('chains members who may approve, each from an amount, and still names a former approver', async () => {
+  const stored = [{ approverName: 'Dan', approverUserId: '3', required: true, minAmount: 0 }];
+  const saved = open(true, stored);
+  expect(screen.getByRole('button', { name: 'Approver for step 1' }).textContent).toBe('Dan');
+  await press('Approver for step 2');
+  expect(offered()).toEqual(['Ana', 'Cleo']);
+  await userEvent.click(screen.getByRole('option', { name: 'Cleo' }));
+  await userEvent.type(screen.getByLabelText('Amount from which step 2 takes part'), '1,200.50');
+  await press('Enabled');
+  expect(saved()).toMatchObject({ enabled: false, steps: stored });
+  await press('Save process');
+  expect(saved().steps).toEqual([
+    ...stored,
+    { approverName: 'Cleo', approverUserId: '2', required: false, minAmount: 1200.5 },
+  ]);
+  await press('Reset');
+  expect(screen.getAllByRole('listitem')).toHaveLength(2);
+});
+
+it('without a server, chooses active members by name and never saves an empty chain', async () => {
+  const saved = open(false, [{ approverName: 'Ben', required: false }]);
+  await press('Remove');
+  await userEvent.keyboard('{Enter}');
+  expect(offered()).toEqual(['Ana', 'Ben']);
+  await userEvent.keyboard('{Escape}');
+  await press('Save process');
+  expect(saved().steps).toEqual([{ approverName: 'Ana', required: true }]);
+});

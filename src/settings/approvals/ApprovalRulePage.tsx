@@ -1,0 +1,118 @@
+import { type ReactNode, useState } from 'react';
+import { LinkButton, PrimaryButton, SecondaryButton } from '../../kit/Button';
+import { SectionTitle } from '../../kit/SectionTitle';
+import { Surface } from '../../kit/Surface';
+import { EmptyState } from '../../kit/states';
+import { useKeptFocus } from '../../kit/use-kept-focus';
+import { useSaving } from '../../kit/use-saving';
+import type { ApprovalRule, ApprovalStep, TeamMember } from '../../state/data';
+import { can, normalizeRole, type PermissionKey } from '../../state/roles';
+import { ApprovalStepsEditor } from '../../team/ApprovalStepsEditor';
+import { toApprovalSteps, toEditableSteps } from '../../team/editable-steps';
+
+type EditorProps = {
+  rule: ApprovalRule;
+  members: TeamMember[];
+  live: boolean;
+  /** Saves the rule and reports the outcome itself. */
+  onSave: (rule: ApprovalRule) => unknown;
+};
+type ApprovalRulePageProps = Omit<EditorProps, 'rule'> & {
+  rule?: ApprovalRule;
+  onBack: () => void;
+  /** Stands in place of the editor while the rule or the members have not been read. */
+  unread?: ReactNode;
+};
+
+export const ApprovalRulePage = ({ rule, onBack, unread, ...editor }: ApprovalRulePageProps) => (
+  <div className="max-w-2xl">
+    <LinkButton className="tap mb-3 text-sm" onClick={onBack}>
+      ← Back to approval rules
+    </LinkButton>
+    {unread ||
+      (rule ? (
+        <ApprovalRuleEditor key={rule.id} rule={rule} {...editor} />
+      ) : (
+        <EmptyState title="This approval rule does not exist." />
+      ))}
+  </div>
+);
+
+const KINDS: Record<string, { permission: PermissionKey; noun: string } | undefined> = {
+  invoice: { permission: 'approve_invoices', noun: 'invoice' },
+  expense_report: { permission: 'view_bills', noun: 'report' },
+};
+
+/** In a chain of members, the first one is required and decides on every amount. */
+const asMemberChain = (steps: ApprovalStep[]) =>
+  steps.map((step, index) => ({ ...step, required: index === 0, minAmount: index === 0 ? 0 : (step.minAmount ?? 0) }));
+
+/** In a chain of names, each position stays as required as it was, and there is always an approver. */
+const asNameChain = (steps: ApprovalStep[], stored: ApprovalStep[], fallback = 'Admin') =>
+  steps.length === 0
+    ? [{ approverName: fallback, required: true }]
+    : steps.map((step, index) => ({ ...step, required: stored[index]?.required ?? (index === 0 || step.required) }));
+
+function ApprovalRuleEditor({ rule, members, live, onSave }: EditorProps) {
+  const [rows, setRows] = useState(() => toEditableSteps(rule.steps));
+  const { busy, busyWith, save } = useSaving<'switch' | 'steps'>();
+  const area = useKeptFocus<HTMLDivElement>(busy);
+  const kind = KINDS[rule.objectType];
+  const memberNames = members.filter(({ status }) => status === 'Active').map(({ name }) => name);
+  const eligible =
+    live && kind
+      ? members.filter(({ status, role }) => status !== 'Disabled' && can(normalizeRole(role), kind.permission))
+      : undefined;
+
+  function saveSteps() {
+    const named = toApprovalSteps(rows);
+    const steps = eligible ? asMemberChain(named) : asNameChain(named, rule.steps, memberNames[0]);
+    return save(() => onSave({ ...rule, steps }), 'steps');
+  }
+
+  return (
+    <div ref={area} className="space-y-4">
+      <SectionTitle
+        title={rule.name}
+        subtitle={rule.conditionLabel}
+        hideSubtitleOnMobile={false}
+        action={
+          <SecondaryButton
+            disabled={busy}
+            busy={busyWith === 'switch'}
+            onClick={() => save(() => onSave({ ...rule, enabled: !rule.enabled }), 'switch')}
+          >
+            <span className={`size-1.5 rounded-full ${rule.enabled ? 'bg-success' : 'bg-ink-3'}`} />
+            {rule.enabled ? 'Enabled' : 'Disabled'}
+          </SecondaryButton>
+        }
+      />
+      {rule.objectType === 'invoice' && (
+        <p className="text-ink-2 text-sm">
+          When enabled, invoices go for approval before send. The first person in the chain is the default approver; add
+          more steps with a ≥ $ amount for larger invoices.
+        </p>
+      )}
+      <Surface>
+        <div className="p-4">
+          <ApprovalStepsEditor
+            steps={rows}
+            onChange={setRows}
+            memberNames={memberNames}
+            members={eligible}
+            policyName={`${rule.name} policy`}
+            objectNoun={kind?.noun ?? 'item'}
+          />
+        </div>
+        <div className="flex justify-end gap-2 border-line border-t px-4 py-3">
+          <SecondaryButton disabled={busy} onClick={() => setRows(toEditableSteps(rule.steps))}>
+            Reset
+          </SecondaryButton>
+          <PrimaryButton disabled={busy} busy={busyWith === 'steps'} onClick={saveSteps}>
+            {busyWith === 'steps' ? 'Saving…' : 'Save process'}
+          </PrimaryButton>
+        </div>
+      </Surface>
+    </div>
+  );
+}

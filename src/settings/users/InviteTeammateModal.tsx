@@ -1,0 +1,76 @@
+import { useState } from 'react';
+import { LinkButton } from '../../kit/Button';
+import { FormError, TextField } from '../../kit/fields/Field';
+import { SelectField } from '../../kit/fields/SelectField';
+import { FormDialog } from '../../kit/pop-ups/FormDialog';
+import { useLoad } from '../../kit/use-load';
+import { useSaving } from '../../kit/use-saving';
+import type { TokenGetter } from '../../lib/requests/api';
+import { createInvitation, type InvitationOutcome, looksLikeEmail } from '../../team/member-api';
+import { defaultRole, listRoles, teammateRoles } from '../../team/role-api';
+import { InvitationResult } from './InvitationResult';
+
+type InviteTeammateModalProps = { getToken: TokenGetter; onClose: () => void; onCreated: () => void };
+
+export function InviteTeammateModal({ getToken, onClose, onCreated }: InviteTeammateModalProps) {
+  const [email, setEmail] = useState('');
+  const [name, setName] = useState('');
+  const [pickedId, setPickedId] = useState('');
+  const [outcome, setOutcome] = useState<InvitationOutcome | null>(null);
+  const { busy, error, save } = useSaving();
+  const loaded = useLoad(async () => teammateRoles(await listRoles(getToken)), [getToken]);
+  const roles = loaded.value ?? [];
+  const role = roles.find(({ id }) => String(id) === pickedId) ?? defaultRole(roles);
+
+  async function invite() {
+    if (!role) return;
+    await save(async () => setOutcome(await createInvitation(email, role.id, name, getToken)));
+    // Also after a failure: if only the answer was lost, the person's row appears, with "Resend".
+    onCreated();
+  }
+
+  if (outcome) return <InvitationResult result={outcome} kind="invite" onClose={onClose} />;
+  return (
+    <FormDialog
+      title="Invite teammate"
+      saveLabel="Invite"
+      busyLabel="Inviting…"
+      canSave={looksLikeEmail(email) && role !== undefined}
+      onSave={invite}
+      {...{ busy, error, onClose }}
+    >
+      <TextField
+        label="Email"
+        type="email"
+        autoComplete="off"
+        placeholder="name@example.com"
+        hint="This is their username. New addresses get a link by email to choose their password."
+        value={email}
+        onChange={({ target }) => setEmail(target.value)}
+      />
+      <TextField
+        label="Name (optional)"
+        autoComplete="off"
+        value={name}
+        onChange={({ target }) => setName(target.value)}
+      />
+      <div>
+        <SelectField
+          label="Role"
+          placeholder="Choose a role…"
+          disabled={!loaded.value}
+          value={String(role?.id)}
+          options={roles.map(({ id, name }) => ({ value: String(id), label: name }))}
+          onChange={setPickedId}
+        />
+        <p className="mt-1.5 min-h-4 text-ink-3 text-xs">{role?.description}</p>
+      </div>
+      {loaded.error && (
+        <FormError>
+          Couldn't load roles — {loaded.error.replace(/\.$/, '')}.{' '}
+          <LinkButton onClick={loaded.reload}>Try again</LinkButton>
+        </FormError>
+      )}
+    </FormDialog>
+  );
+}

@@ -1,0 +1,103 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { PrimaryButton } from '../../kit/Button';
+import { fieldClass } from '../../kit/fields/Field';
+import { PlusIcon, SearchIcon } from '../../kit/icons';
+import { matchesQuery } from '../../kit/matches-query';
+import { Surface } from '../../kit/Surface';
+import { EmptyState, FailedState, LoadingState } from '../../kit/states';
+import { useLoad } from '../../kit/use-load';
+import type { TeamMember } from '../../state/data';
+import { listRoles } from '../../team/role-api';
+import { type Live, teamRightsOf } from '../team-rights';
+import { InviteTeammateModal } from './InviteTeammateModal';
+import { type LocalInvite, LocalInviteDialog } from './LocalInviteDialog';
+import { MemberRow } from './MemberRow';
+
+type UsersPanelProps = {
+  live: Live | null;
+  members: TeamMember[];
+  membersLoaded: boolean;
+  membersError: string | null;
+  onRefreshMembers: () => void;
+  /** Adds an invited member in the sample workspace. */
+  onInvite: (invite: LocalInvite) => void;
+};
+
+export function UsersPanel({
+  live,
+  members,
+  membersLoaded,
+  membersError,
+  onRefreshMembers,
+  onInvite,
+}: UsersPanelProps) {
+  const [search, setSearch] = useState('');
+  const [isInviting, setIsInviting] = useState(false);
+  const inviteButton = useRef<HTMLButtonElement>(null);
+  const getToken = live?.getToken;
+  const { mayManageUsers, mayEditRoles } = teamRightsOf(live?.me);
+  const { value: roles } = useLoad(getToken && mayEditRoles ? () => listRoles(getToken) : null, [getToken]);
+  const refresh = useEffectEvent(onRefreshMembers);
+  useEffect(() => refresh(), []);
+
+  // The members list calls every custom role "Business". The roles, once read, have its real name.
+  const shown = members
+    .map((member) => ({ ...member, role: roles?.find(({ id }) => id === member.roleId)?.name ?? member.role }))
+    .filter(({ name, email, role, department }) => matchesQuery(search, name, email, role, department));
+
+  function list() {
+    if (live && !membersLoaded) {
+      if (!membersError) return <LoadingState label="Loading your team…" />;
+      const why = membersError.replace(/\.$/, '');
+      return <FailedState title={`Couldn't load your team — ${why}.`} why="" onRetry={onRefreshMembers} />;
+    }
+    if (shown.length === 0) return <EmptyState title="No teammates match that search." />;
+    return (
+      <Surface>
+        <ul aria-label="People" className="divide-y divide-line">
+          {shown.map((member) => (
+            <MemberRow
+              key={member.id}
+              {...{ member, live, roles }}
+              mayManage={mayManageUsers}
+              onChanged={onRefreshMembers}
+              onRemoved={() => inviteButton.current?.focus()}
+            />
+          ))}
+        </ul>
+      </Surface>
+    );
+  }
+
+  return (
+    <div className="space-y-4">
+      <p className="text-ink-2 text-sm max-lg:hidden">
+        Invite people and assign a role. Permissions come from the role — edit the matrix under Roles.
+      </p>
+      <div className="flex items-center justify-between gap-3">
+        <div className="relative min-w-0 max-w-72 flex-1">
+          <SearchIcon size={14} className="pointer-events-none absolute top-2.75 left-3 text-ink-3" />
+          <input
+            type="search"
+            aria-label="Search people"
+            placeholder="Search people…"
+            value={search}
+            onChange={({ target }) => setSearch(target.value)}
+            className={`${fieldClass} pl-8.5!`}
+          />
+        </div>
+        {mayManageUsers && (
+          <PrimaryButton ref={inviteButton} onClick={() => setIsInviting(true)}>
+            <PlusIcon size={14} />
+            Invite
+          </PrimaryButton>
+        )}
+      </div>
+      {list()}
+      {getToken && isInviting && (
+        <InviteTeammateModal getToken={getToken} onClose={() => setIsInviting(false)} onCreated={onRefreshMembers} />
+      )}
+      {!live && <LocalInviteDialog isOpen={isInviting} onClose={() => setIsInviting(false)} onInvite={onInvite} />}
+    </div>
+  );
+}

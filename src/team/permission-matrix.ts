@@ -1,0 +1,57 @@
+import { apiGet, type TokenGetter } from '../lib/requests/api';
+import { apiChange } from '../lib/requests/writes';
+import { DEFAULT_PERMISSION_ROWS, HIDDEN_PERMISSIONS, type PermissionKey, ROLES } from '../state/roles';
+
+export const EDITABLE_PERMISSION_ROWS = DEFAULT_PERMISSION_ROWS.filter(({ key }) => !HIDDEN_PERMISSIONS.includes(key));
+
+/** A column of the matrix. Its `id` is 0 until it has been saved. */
+export type MatrixRole = { id: number; name: string; isBuiltin: boolean; permissions: PermissionKey[] };
+export type PermissionMatrix = MatrixRole[];
+
+export type ApiPermissionMatrix = {
+  roles: { id: number; name: string; is_builtin: boolean }[];
+  grants: Record<string, string[] | undefined>;
+};
+
+/** The editable permissions that `isHeld` accepts, in the order of the rows. */
+const keysWhere = (isHeld: (row: (typeof EDITABLE_PERMISSION_ROWS)[number]) => boolean) =>
+  EDITABLE_PERMISSION_ROWS.filter(isHeld).map(({ key }) => key);
+
+export const STARTING_MATRIX: PermissionMatrix = ROLES.map((name) => ({
+  id: 0,
+  name,
+  isBuiltin: true,
+  permissions: keysWhere(({ grants }) => grants.includes(name)),
+}));
+
+const toPermissionMatrix = ({ roles, grants }: ApiPermissionMatrix): PermissionMatrix =>
+  roles.map(({ id, name, is_builtin }) => ({
+    id,
+    name,
+    isBuiltin: is_builtin,
+    permissions: keysWhere(({ key }) => grants[id]?.includes(key) ?? false),
+  }));
+
+export const withGrantFlipped = (matrix: PermissionMatrix, role: MatrixRole, flipped: PermissionKey) =>
+  matrix.map((one) =>
+    one === role
+      ? { ...role, permissions: keysWhere(({ key }) => role.permissions.includes(key) !== (key === flipped)) }
+      : one,
+  );
+
+const PATH = '/roles/permission-matrix';
+
+export const getPermissionMatrix = async (getToken: TokenGetter) =>
+  toPermissionMatrix(await apiGet<ApiPermissionMatrix>(PATH, getToken));
+
+/** Saves all roles at once. The server removes a custom role that is left out. */
+export async function savePermissionMatrix(matrix: PermissionMatrix, getToken: TokenGetter) {
+  const roles = matrix.map(({ id, name, permissions }) => ({ ...(id > 0 ? { role_id: id } : { name }), permissions }));
+  const contentOf = (columns: PermissionMatrix) =>
+    String(columns.map(({ name, permissions }) => JSON.stringify([name, permissions])).sort());
+  const saved = await apiChange('PUT', PATH, { roles }, getToken, {
+    read: () => apiGet<ApiPermissionMatrix>(PATH, getToken),
+    isDone: (now) => contentOf(toPermissionMatrix(now)) === contentOf(matrix),
+  });
+  return toPermissionMatrix(saved);
+}

@@ -1,0 +1,49 @@
+import { expect, it } from 'vitest';
+import { TEST_ORIGIN, testSession } from '../../../tests/session.ts';
+import { createStandIn } from '../../stand-in.ts';
+
+async function signedIn(standIn: ReturnType<typeof createStandIn>, email: string) {
+  const headers = { Authorization: `Bearer ${await (await testSession(standIn, email)).getToken()}` };
+  return async (method: string, path: string, sent?: object) => {
+    const answer = await standIn.fetch(
+      new Request(`${TEST_ORIGIN}/api${path}`, { method, headers, body: JSON.stringify(sent) }),
+    );
+    return { status: answer.status, body: await answer.json().catch(() => null) };
+  };
+}
+
+it('refuses a right that was taken away, keeps those outside the matrix, and logs what people did', async () => {
+  const standIn = createStandIn();
+  const [ana, finn] = [await signedIn(standIn, 'ana@x.co'), await signedIn(standIn, 'finance+ana@x.co')];
+  expect((await finn('GET', '/invoices')).status).toBe(200);
+  const { body: company } = await ana('POST', '/companies', { name: 'Orvik', type: 'customer' });
+  await ana('DELETE', `/companies/${company.id}`);
+  const { grants } = (await ana('GET', '/roles/permission-matrix')).body;
+  const roles = [1, 2, 3, 4].map((role_id) => ({
+    role_id,
+    permissions: role_id === 2 ? ['use_chat'] : grants[role_id],
+  }));
+  expect((await finn('PUT', '/roles/permission-matrix', { roles })).status).toBe(403);
+  expect((await ana('PUT', '/roles/permission-matrix', { roles: roles.slice(1) })).status).toBe(409);
+  await ana('PUT', '/roles/permission-matrix', { roles });
+  expect((await finn('GET', '/invoices')).status).toBe(403);
+  expect((await finn('GET', '/me')).body.user.permissions).toContain('view_vendors');
+  expect((await ana('GET', '/audit-log')).body.slice(0, 3)).toMatchObject([
+    { actor: 'Ana', action: 'Permissions changed', object_label: 'Finance' },
+    { action: 'Company deleted', object_label: 'Orvik' },
+    { action: 'Company created', object_label: 'Orvik' },
+  ]);
+});
+
+it('lets only the newest link choose the password, and only once', async () => {
+  const standIn = createStandIn();
+  const ana = await signedIn(standIn, 'ana@x.co');
+  const first = (await ana('POST', '/invitations', { email: 'ben@x.invalid', role_id: 3 })).body;
+  const second = (await ana('POST', `/members/${first.member.id}/resend-invitation`)).body;
+  const choose = async ({ setup_link }: { setup_link: string }) => {
+    const body = new URLSearchParams({ password: 'long enough' });
+    return (await standIn.fetch(new Request(setup_link, { method: 'POST', body }))).status;
+  };
+  expect(standIn.signIn.accounts.get('ben@x.invalid')).not.toHaveProperty('password');
+  expect([await choose(first), await choose(second), await choose(second)]).toEqual([410, 303, 410]);
+});
