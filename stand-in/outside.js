@@ -1,4 +1,4 @@
-// Runs in the browser in place of the scripts of outside services: the office editor and Google's Drive picker.
+// Runs in the browser in place of the scripts of outside services: the office editor, Google's Drive picker and the robot check.
 {
   /** A frame that shows `body`. `use` gets the body's last element once it has loaded. */
   const frame = (body, style, use) => {
@@ -28,6 +28,8 @@
     }
   }
   window.DocsAPI = { DocEditor };
+
+  window.grecaptcha = { ready: (then) => then(), execute: async (_siteKey, { action }) => `human:${action}` };
 
   function Chain() {
     let tell;

@@ -43,6 +43,8 @@ import { reviewLinks } from './reviews/other-party.ts';
 import { signatureRequests } from './signatures/sender.ts';
 import { signingLinks } from './signatures/signer.ts';
 import { signup, signupCompletion } from './signup.ts';
+import { earlyAccess } from './site/early-access.ts';
+import { publicNewsletter } from './site/newsletter.ts';
 import { statusReports } from './status-reports.ts';
 import { tax } from './tax.ts';
 import { approvalChains } from './team/approval-chains.ts';
@@ -108,6 +110,7 @@ export function api() {
   const mount = (resources: Hono<Env>[]) => resources.forEach((resource) => void app.route('/', resource));
 
   mount([signup, events, storageUploads, storageDownloads, signingLinks, reviewLinks, billLinks, officeCallback]);
+  mount([publicNewsletter, earlyAccess]);
 
   app.use(async (c, next) => {
     const account = c.var.signIn.accountOf(c.req.header('Authorization'));

@@ -1,0 +1,161 @@
+// The newsletter's requests of the operators' console. Records are used as the server sends them.
+import { API_BASE_URL, isApiConfigured } from '../lib/build-settings';
+import { saveBlobToDevice } from '../lib/device/save-file';
+import { apiGet, apiPost, type TokenGetter } from '../lib/requests/api';
+import { apiChange, apiCreate, apiRemove, holds } from '../lib/requests/writes';
+import { NOT_CONFIGURED } from './public-newsletter-api';
+
+export type NewsletterIssue = {
+  id: number;
+  subject: string;
+  /** A fragment from the rich editor, or a whole e-mail document. */
+  html_body?: string | null;
+  status: 'draft' | 'scheduled' | 'sending' | 'sent' | 'failed' | 'cancelled';
+  scheduled_at?: string | null;
+  updated_at: string;
+  sent_count: number;
+  failed_count: number;
+  subscriber_count: number;
+};
+
+export type NewsletterRecipient = {
+  id: number;
+  email: string;
+  status: 'pending' | 'sending' | 'sent' | 'failed' | 'skipped';
+  created_at: string;
+  sent_at?: string | null;
+  failed_at?: string | null;
+  error?: string | null;
+};
+
+export type NewsletterSubscriber = {
+  id: number;
+  email: string;
+  name?: string | null;
+  company?: string | null;
+  status: 'pending' | 'subscribed' | 'unsubscribed';
+  source: string;
+  created_at: string;
+  confirmed_at?: string | null;
+};
+
+export type NewsletterInvite = {
+  id: number;
+  label?: string | null;
+  signup_url: string;
+  use_count: number;
+  /** Null means no limit. */
+  max_uses?: number | null;
+  revoked_at?: string | null;
+};
+
+type IssueText = { subject: string; html_body: string };
+
+const ISSUES = '/newsletter/issues';
+const SUBSCRIBERS = '/newsletter/subscribers';
+const INVITES = '/newsletter/invites';
+
+export const fetchNewsletterIssues = (getToken: TokenGetter) => apiGet<NewsletterIssue[]>(ISSUES, getToken);
+
+export const fetchNewsletterIssue = (id: number, getToken: TokenGetter) =>
+  apiGet<NewsletterIssue>(`${ISSUES}/${id}`, getToken);
+
+export const createNewsletterIssue = (body: IssueText, getToken: TokenGetter) =>
+  apiCreate(ISSUES, body, getToken, {
+    read: () => fetchNewsletterIssues(getToken),
+    isIt: ({ subject }) => holds(subject, body.subject),
+  });
+
+export const patchNewsletterIssue = (id: number, body: IssueText, getToken: TokenGetter) =>
+  apiChange('PATCH', `${ISSUES}/${id}`, body, getToken, { read: () => fetchNewsletterIssue(id, getToken) });
+
+export const deleteNewsletterIssue = (id: number, getToken: TokenGetter) => apiRemove(`${ISSUES}/${id}`, getToken);
+
+export const duplicateNewsletterIssue = (id: number, getToken: TokenGetter) =>
+  apiCreate(`${ISSUES}/${id}/duplicate`, {}, getToken, {
+    read: () => fetchNewsletterIssues(getToken),
+    isIt: ({ status }) => status === 'draft',
+  });
+
+export const previewNewsletterIssue = (id: number, getToken: TokenGetter, body: Partial<IssueText> = {}) =>
+  apiPost<IssueText & { text_body: string }>(`${ISSUES}/${id}/preview`, body, getToken);
+
+/** A campaign that was sent can be sent again, so its status can't show whether a release without an answer arrived. */
+export const releaseNewsletterIssue = (id: number, getToken: TokenGetter, body: { subscriber_ids?: number[] } = {}) =>
+  apiPost<NewsletterIssue>(`${ISSUES}/${id}/release`, body, getToken);
+
+const moveIssue = (
+  id: number,
+  step: string,
+  body: object,
+  getToken: TokenGetter,
+  isDone: (now: NewsletterIssue) => boolean,
+) =>
+  apiChange('POST', `${ISSUES}/${id}/${step}`, body, getToken, {
+    read: () => fetchNewsletterIssue(id, getToken),
+    isDone,
+  });
+
+export const scheduleNewsletterIssue = (
+  id: number,
+  getToken: TokenGetter,
+  body: { scheduled_at: string; subscriber_ids: number[] },
+) =>
+  moveIssue(
+    id,
+    'schedule',
+    body,
+    getToken,
+    (now) => now.status === 'scheduled' && Date.parse(now.scheduled_at ?? '') === Date.parse(body.scheduled_at),
+  );
+
+export const unscheduleNewsletterIssue = (id: number, getToken: TokenGetter) =>
+  moveIssue(id, 'unschedule', {}, getToken, ({ status }) => status === 'draft');
+
+export const cancelNewsletterIssue = (id: number, getToken: TokenGetter) =>
+  moveIssue(id, 'cancel', {}, getToken, ({ status }) => status === 'cancelled');
+
+export const fetchNewsletterIssueRecipients = (id: number, getToken: TokenGetter) =>
+  apiGet<NewsletterRecipient[]>(`${ISSUES}/${id}/recipients`, getToken);
+
+export const fetchNewsletterSubscribers = (getToken: TokenGetter, status = '') =>
+  apiGet<NewsletterSubscriber[]>(SUBSCRIBERS + (status && `?status=${encodeURIComponent(status)}`), getToken);
+
+/** The server sends the address a confirmation e-mail. */
+export const addNewsletterSubscriber = (email: string, getToken: TokenGetter) =>
+  apiPost(SUBSCRIBERS, { email }, getToken);
+
+export const forceUnsubscribeSubscriber = (id: number, getToken: TokenGetter) =>
+  apiRemove(`${SUBSCRIBERS}/${id}`, getToken, async () =>
+    (await fetchNewsletterSubscribers(getToken)).some((one) => one.id === id && one.status !== 'unsubscribed'),
+  );
+
+export const syncMailersendUnsubscribes = (getToken: TokenGetter) =>
+  apiPost<{ updated: number; skipped: number; checked: number }>(`${SUBSCRIBERS}/sync-mailersend`, {}, getToken);
+
+export const fetchNewsletterInvites = (getToken: TokenGetter) => apiGet<NewsletterInvite[]>(INVITES, getToken);
+
+export const createNewsletterInvite = (body: { label?: string }, getToken: TokenGetter) =>
+  apiCreate(INVITES, body, getToken, {
+    read: () => fetchNewsletterInvites(getToken),
+    isIt: ({ label }) => holds(label, body.label),
+  });
+
+export const revokeNewsletterInvite = (id: number, getToken: TokenGetter) =>
+  apiRemove(`${INVITES}/${id}`, getToken, async () =>
+    (await fetchNewsletterInvites(getToken)).some((one) => one.id === id && !one.revoked_at),
+  );
+
+/** Saves the whole subscriber list. The request carries the bearer token only, and is not retried after a 401. */
+export async function downloadNewsletterCsv(getToken: TokenGetter) {
+  if (!isApiConfigured) throw new Error(NOT_CONFIGURED);
+  const answer = await fetch(`${API_BASE_URL}${SUBSCRIBERS}.csv`, {
+    headers: { Authorization: `Bearer ${await getToken(false)}`, Accept: 'text/csv' },
+  });
+  if (!answer.ok) throw new Error('Could not download the subscriber list');
+  await saveBlobToDevice(await answer.blob(), 'newsletter-subscribers.csv');
+}
+
+/** The address of the public signup page on this origin. */
+export const publicNewsletterUrl = (inviteCode = '') =>
+  `${window.location.origin}/newsletter${inviteCode && `?invite=${encodeURIComponent(inviteCode)}`}`;
