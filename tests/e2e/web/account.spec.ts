@@ -34,7 +34,7 @@ test('sign up, protect the account, come back with a code and open a second orga
   await expect(page.getByLabel('Email')).toHaveValue('hello@kim.example');
   await expectAccessible(page);
   await press('Save & continue');
-  await expect(page.getByRole('dialog')).toBeHidden();
+  await expect(page.getByRole('dialog', { name: 'Set up your organization' })).toBeHidden();
   await expect(greeting(page, 'Kim')).toBeVisible();
   const organization = page.getByRole('complementary').getByTitle(/· Administrator$/);
   await expect(organization).toContainText("Kim's organization");
