@@ -76,7 +76,7 @@ export function FormatToolbar({ editor, formats, linkButton }: FormatToolbarProp
         role="toolbar"
         aria-label="Formatting"
         onMouseDown={keepFocus}
-        className="no-scrollbar flex items-center gap-px overflow-x-auto px-1.5 pt-1.5"
+        className="no-scrollbar flex pointer-fine:flex-wrap items-center gap-px overflow-x-auto px-1.5 pt-1.5"
       >
         {buttons(FORMAT_BUTTONS.marks)}
         <Separator />

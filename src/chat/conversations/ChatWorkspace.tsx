@@ -1,7 +1,8 @@
-import { Suspense, useEffect, useLayoutEffect, useState } from 'react';
+import { Suspense, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { MessageSquareIcon } from '../../kit/icons';
 import { late } from '../../kit/late';
+import { useOnChange } from '../../kit/use-on-change';
 import type { ChatPerson } from '../chat-types';
 import { ConversationPane } from './ConversationPane';
 import { ConversationSidebar } from './ConversationSidebar';
@@ -42,6 +43,13 @@ function useChat(props: ChatWorkspaceProps) {
   return chat;
 }
 
+/** Focuses the open conversation, or else the rail, when the control that had the focus is gone or out of sight. */
+function catchFocus(panes: HTMLElement | null) {
+  const now = document.activeElement;
+  if (now !== document.body && now?.checkVisibility?.() !== false) return;
+  [...(panes?.querySelectorAll<HTMLElement>('[data-pane]') ?? [])].at(-1)?.focus({ preventScroll: true });
+}
+
 export function ChatWorkspace(props: ChatWorkspaceProps) {
   const { selfId, getToken, people, canModerate, organizationId = null, outsider = false } = props;
   const chat = useChat(props);
@@ -64,16 +72,20 @@ export function ChatWorkspace(props: ChatWorkspaceProps) {
   useEffect(() => {
     if (isListHere) fetchAhead();
   }, [isListHere]);
+  const panes = useRef<HTMLDivElement>(null);
+  useOnChange(conversationId, () => catchFocus(panes.current));
 
   const isOpen = conversationId !== null;
   const showsThread = !search && isOpen && parentId !== null;
   return (
     <div className="flex min-h-0 flex-1 flex-col bg-panel">
       <h1 className="sr-only">Chat</h1>
-      <div className="relative flex min-h-0 flex-1">
+      <div ref={panes} className="relative flex min-h-0 flex-1">
         <nav
           aria-label="Conversations"
-          className={`flex min-h-0 w-full shrink-0 flex-col border-line bg-canvas md:w-56 md:border-r xl:w-64 ${isOpen || search ? 'max-md:hidden' : ''} ${showsThread ? 'max-lg:invisible' : ''}`}
+          data-pane
+          tabIndex={-1}
+          className={`flex min-h-0 w-full shrink-0 flex-col border-line bg-canvas outline-none md:w-56 md:border-r xl:w-64 ${isOpen || search ? 'max-md:hidden' : ''} ${showsThread ? 'max-lg:invisible' : ''}`}
         >
           <ConversationSidebar
             {...{ conversations, selfId }}

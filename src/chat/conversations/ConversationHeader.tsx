@@ -1,6 +1,9 @@
+import { useRef } from 'react';
 import { IconButton, SecondaryButton } from '../../kit/Button';
 import { ArrowLeftIcon } from '../../kit/icons';
+import { returnFocus } from '../../kit/pop-ups/layers';
 import { StatusPill } from '../../kit/StatusPill';
+import { useOnChange } from '../../kit/use-on-change';
 import { conversationTitle, isCompanyChannel, othersActive } from '../chat-rules';
 import type { ChatConversation } from '../chat-types';
 import { ChatAvatar } from '../messages/ChatAvatar';
@@ -14,21 +17,32 @@ type HeaderProps = {
   onDetails: () => void;
 };
 
-export const ConversationHeader = ({ conversation, selfId, areDetailsOpen, onBack, onDetails }: HeaderProps) => (
-  <header className="flex h-13 shrink-0 items-center gap-2.5 pr-3 pl-2 md:pl-4">
-    <IconButton name="Back to conversations" onClick={onBack} className="size-8 md:hidden">
-      <ArrowLeftIcon size={16} />
-    </IconButton>
-    {conversation && (
-      <>
-        <ConversationAvatar conversation={conversation} selfId={selfId} />
-        <Title conversation={conversation} selfId={selfId} />
-        <MembersButton conversation={conversation} onClick={onDetails} />
-        {!areDetailsOpen && <SecondaryButton onClick={onDetails}>Details</SecondaryButton>}
-      </>
-    )}
-  </header>
-);
+export function ConversationHeader({ conversation, selfId, areDetailsOpen, onBack, onDetails }: HeaderProps) {
+  // The button is gone while the details are open, so they can't give the focus back to it themselves.
+  const detailsButton = useRef<HTMLButtonElement>(null);
+  useOnChange(areDetailsOpen, () => {
+    if (detailsButton.current) returnFocus([detailsButton.current]);
+  });
+  return (
+    <header className="flex h-13 shrink-0 items-center gap-2.5 pr-3 pl-2 md:pl-4">
+      <IconButton name="Back to conversations" onClick={onBack} className="size-8 md:hidden">
+        <ArrowLeftIcon size={16} />
+      </IconButton>
+      {conversation && (
+        <>
+          <ConversationAvatar conversation={conversation} selfId={selfId} />
+          <Title conversation={conversation} selfId={selfId} />
+          <MembersButton conversation={conversation} onClick={onDetails} />
+          {!areDetailsOpen && (
+            <SecondaryButton ref={detailsButton} onClick={onDetails}>
+              Details
+            </SecondaryButton>
+          )}
+        </>
+      )}
+    </header>
+  );
+}
 
 function Title({ conversation, selfId }: { conversation: ChatConversation; selfId: number }) {
   const tag = isCompanyChannel(conversation) ? 'Client' : conversation.has_external && 'External';
@@ -54,7 +68,6 @@ const MembersButton = ({
 }) => (
   <button
     type="button"
-    aria-label={`${member_count} ${member_count === 1 ? 'member' : 'members'}`}
     title={members.map(({ display_name }) => display_name).join(', ')}
     onClick={onClick}
     className="figures @lg:flex hidden h-8 shrink-0 items-center gap-0.5 rounded-md px-1.5 text-ink-2 text-xs transition-colors hover:bg-press"
@@ -62,6 +75,7 @@ const MembersButton = ({
     {members.slice(0, 3).map(({ user_id, display_name }) => (
       <ChatAvatar key={user_id} id={user_id} name={display_name} size={20} />
     ))}
-    <span className="ml-1">{member_count}</span>
+    <span className="ml-1">{member_count}</span>{' '}
+    <span className="sr-only">{member_count === 1 ? 'member' : 'members'}</span>
   </button>
 );

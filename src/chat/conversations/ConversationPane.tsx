@@ -48,7 +48,9 @@ export function ConversationPane({ chat, conversationId, actions, outsider, areD
   return (
     <section
       aria-label={conversation ? `Conversation ${conversationTitle(conversation, selfId)}` : 'Conversation'}
-      className="@container flex min-h-0 min-w-0 flex-1 flex-col"
+      data-pane
+      tabIndex={-1}
+      className="@container flex min-h-0 min-w-0 flex-1 flex-col outline-none"
     >
       <ConversationHeader
         {...{ conversation, selfId, areDetailsOpen, onDetails }}

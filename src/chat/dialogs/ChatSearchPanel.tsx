@@ -1,8 +1,9 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { IconButton, SubmitButton } from '../../kit/Button';
 import { Checkbox, FormError, fieldClass, TextField } from '../../kit/fields/Field';
 import { SelectField } from '../../kit/fields/SelectField';
 import { XIcon } from '../../kit/icons';
+import { focusTrail, returnFocus } from '../../kit/pop-ups/layers';
 import { useLoad } from '../../kit/use-load';
 import type { TokenGetter } from '../../lib/requests/api';
 import { markedTitle } from '../chat-rules';
@@ -35,15 +36,17 @@ export function ChatSearchPanel({
   const change = (changes: Partial<ChatSearchQuery>) => setForm({ ...form, ...changes });
   const [asked, setAsked] = useState(initialQuery.trim() ? form : null);
   const { value: results, loading, error } = useLoad(asked && (() => searchChat(asked, getToken)), [asked, getToken]);
+  const [openers] = useState(focusTrail);
+  useEffect(() => () => returnFocus(openers), [openers]);
   return (
     <aside aria-label="Search" className="flex size-full min-h-0 min-w-0 flex-col bg-panel text-sm">
-      <div className="flex h-12 shrink-0 items-center justify-between border-line border-b pr-2 pl-4">
+      <div className="flex h-13 shrink-0 items-center justify-between border-line border-b pr-2 pl-4">
         <h2 className="font-semibold text-base">Search</h2>
         <IconButton name="Close search" onClick={onClose}>
           <XIcon size={16} />
         </IconButton>
       </div>
-      <div className="min-h-0 flex-1 overflow-y-auto">
+      <div className="@container min-h-0 flex-1 overflow-y-auto">
         <form
           className="grid grid-cols-2 gap-x-2 gap-y-3 border-line border-b p-4"
           onSubmit={(event) => {
@@ -60,25 +63,27 @@ export function ChatSearchPanel({
             value={form.q}
             onChange={(event) => change({ q: event.target.value })}
           />
-          <SelectField
-            label="In"
-            value={String(form.conversation ?? '')}
-            onChange={(id) => change({ conversation: Number(id) || null })}
-            options={[
-              { value: '', label: 'In any conversation' },
-              ...conversations.map((one) => ({ value: String(one.id), label: markedTitle(one, selfId) })),
-            ]}
-          />
-          <SelectField
-            label="From"
-            value={String(form.fromUser ?? '')}
-            onChange={(id) => change({ fromUser: Number(id) || null })}
-            options={[
-              { value: '', label: 'From anyone' },
-              { value: String(selfId), label: 'From you' },
-              ...people.filter(({ id }) => id !== selfId).map(({ id, name }) => ({ value: String(id), label: name })),
-            ]}
-          />
+          <div className="col-span-2 grid @xs:grid-cols-2 grid-cols-1 gap-x-2 gap-y-3">
+            <SelectField
+              label="In"
+              value={String(form.conversation ?? '')}
+              onChange={(id) => change({ conversation: Number(id) || null })}
+              options={[
+                { value: '', label: 'In any conversation' },
+                ...conversations.map((one) => ({ value: String(one.id), label: markedTitle(one, selfId) })),
+              ]}
+            />
+            <SelectField
+              label="From"
+              value={String(form.fromUser ?? '')}
+              onChange={(id) => change({ fromUser: Number(id) || null })}
+              options={[
+                { value: '', label: 'From anyone' },
+                { value: String(selfId), label: 'From you' },
+                ...people.filter(({ id }) => id !== selfId).map(({ id, name }) => ({ value: String(id), label: name })),
+              ]}
+            />
+          </div>
           <TextField
             type="date"
             label="After"
