@@ -20,6 +20,7 @@ import { slack } from './connections/slack.ts';
 import { slackLinks } from './connections/slack-links.ts';
 import { contacts } from './contacts.ts';
 import { contracts } from './contracts.ts';
+import { employees } from './employees.ts';
 import { events } from './events.ts';
 import { expensePolicy } from './expense-policy.ts';
 import { expenseReports } from './expense-reports.ts';
@@ -33,6 +34,7 @@ import { invoiceApproval } from './invoices/approval.ts';
 import { invoiceCollection } from './invoices/collection.ts';
 import { invoicePaper } from './invoices/paper.ts';
 import { invoices } from './invoices.ts';
+import { leave } from './leave.ts';
 import { me } from './me.ts';
 import { announceNotices, notifications } from './notifications.ts';
 import { organization, organizations } from './organization.ts';
@@ -88,6 +90,8 @@ const RESOURCES = [
   billRequests,
   expensePolicy,
   expenseReports,
+  employees,
+  leave,
   purchaseOrders,
   purchaseRequests,
   comments,

@@ -16,6 +16,7 @@ import { startingTemplate } from '../demo-data/template.ts';
 import type { KeptFile } from '../files/store.ts';
 import type { KeptRequest } from '../signatures/requests.ts';
 import type { Schedule } from './billing.ts';
+import type { KeptEmployee } from './employees.ts';
 import type { Expense } from './expenses.ts';
 import { wantsNotice } from './notification-prefs.ts';
 import type { Organization, Person } from './people.ts';
@@ -87,6 +88,7 @@ export type Business = {
   bills: Bill[];
   /** Newest first. */
   expenses: Expense[];
+  employees: KeptEmployee[];
   billRequests: BillRequest[];
   /** Monthly bill reminders, by vendor id. */
   billSchedules: Map<number, VendorBillSchedule>;
@@ -123,6 +125,7 @@ export function newBusiness({ id, name }: Organization): Business {
     stripeAccounts: [],
     bills: [],
     expenses: [],
+    employees: [],
     billRequests: [],
     billSchedules: new Map(),
     files: [],
@@ -197,7 +200,14 @@ type Linked = {
 export function forget(business: Business, id: number) {
   const { companies, contacts, works, invoices, bills, billRequests, purchaseOrders, purchaseRequests } = business;
   const records = [companies, contacts, works, invoices, bills, billRequests, purchaseOrders, purchaseRequests];
-  const lists: Linked[][] = [...records, business.expenses, business.files, business.comments, business.notices];
+  const lists: Linked[][] = [
+    ...records,
+    business.expenses,
+    business.employees,
+    business.files,
+    business.comments,
+    business.notices,
+  ];
   const gone: number[] = [];
   for (const rows of lists) {
     const stay = rows.filter(({ id: own, company_id, company_ids, supplier_id, subject_id }) => {

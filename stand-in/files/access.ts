@@ -1,6 +1,7 @@
 import type { LibraryDocument, StoredFile } from '../../src/files/stored-file.ts';
 import { auditSensitive } from '../data/audit.ts';
 import type { Business, Company, Owned } from '../data/business.ts';
+import { nameOf } from '../data/employees.ts';
 import type { Expense } from '../data/expenses.ts';
 import { may, type Right } from '../data/rights.ts';
 import { businessOf } from '../demo-data/season.ts';
@@ -52,6 +53,11 @@ const SUBJECTS: Record<string, SubjectKind | undefined> = {
     'manage_bills',
     ({ expenses }) => expenses,
     (row) => ({ label: row.number, kind: 'Expense', isFor: (c) => maySeeExpense(c, row) }),
+  ),
+  employee: subjectKind(
+    'view_employees',
+    ({ employees }) => employees,
+    (row) => ({ label: nameOf(row), kind: 'Employee' }),
   ),
   bill: subjectKind(
     'view_bills',

@@ -13,6 +13,8 @@ type FormDialogProps = Pick<ComponentProps<typeof Dialog>, 'title' | 'label' | '
   onSave: () => void;
   /** A firm dialog closes only by its buttons, not by Escape or a press beside it. */
   isFirm?: boolean;
+  /** Disables "Cancel" while the dialog is busy. */
+  staysOpenWhileBusy?: boolean;
   /** Further buttons, which stand between "Cancel" and the one that saves. */
   actions?: ReactNode;
   children: ReactNode;
@@ -28,6 +30,7 @@ export const FormDialog = ({
   onClose,
   onSave,
   isFirm = false,
+  staysOpenWhileBusy = false,
   actions,
   children,
   ...frame
@@ -43,7 +46,9 @@ export const FormDialog = ({
     firstFocus={(dialog) => dialog.querySelector<HTMLElement>('input:not([type=file]), textarea') ?? dialog}
     footer={
       <>
-        <SecondaryButton onClick={onClose}>Cancel</SecondaryButton>
+        <SecondaryButton disabled={busy && staysOpenWhileBusy} onClick={onClose}>
+          Cancel
+        </SecondaryButton>
         {actions}
         {/* The screen and the server decide what is valid, not the browser. */}
         <SubmitButton formNoValidate disabled={!canSave} busy={busy}>

@@ -7,6 +7,8 @@ export type DetailHeaderProps = {
   backLabel: string;
   /** Without `onBack`, the record was not opened from a list: there is no back link, and the focus stays where it is. */
   onBack?: () => void;
+  /** Content shown right before the title, such as a person's initials. */
+  mark?: ReactNode;
   title: string;
   subtitle?: ReactNode;
   /** Content shown right after the title, such as a status pill. */
@@ -27,7 +29,7 @@ export const BackButton = ({ label, onBack }: { label: string; onBack: () => voi
 );
 
 /** The header of every record page. */
-export const DetailHeader = ({ backLabel, onBack, title, subtitle, badge, children }: DetailHeaderProps) => (
+export const DetailHeader = ({ backLabel, onBack, mark, title, subtitle, badge, children }: DetailHeaderProps) => (
   <header className="flex min-h-12 shrink-0 flex-wrap items-center gap-x-2.5 gap-y-1 border-line max-md:border-b max-md:bg-panel max-md:px-3 max-md:py-2">
     {onBack && (
       <>
@@ -39,6 +41,7 @@ export const DetailHeader = ({ backLabel, onBack, title, subtitle, badge, childr
     )}
     <div className="flex min-w-36 flex-1 flex-wrap items-center gap-x-2.5">
       <div className="flex min-h-8 min-w-0 items-center gap-2.5">
+        {mark}
         <RecordHeading title={title} takesFocus={Boolean(onBack)} />
         {badge}
       </div>

@@ -48,7 +48,7 @@ export type Place = {
   openDocId: number | null;
   openBatchKey: string | null;
 
-  selectedEmployeeId: string | null;
+  selectedEmployeeId: number | null;
 
   /** Where the back button of a document, invoice or bill leads. It is not written to the address. */
   previewBack: BackTarget | null;

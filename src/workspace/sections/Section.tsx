@@ -22,6 +22,7 @@ const SCREENS: Partial<Record<Nav, ComponentType>> = {
   documents: late(async () => (await import('./DocumentsSection')).DocumentsSection),
   orders: late(async () => (await import('./ProjectsSection')).ProjectsSection),
   chat: late(async () => (await import('./ChatSection')).ChatSection),
+  people: late(async () => (await import('./PeopleSection')).PeopleSection),
   companies: Companies,
   money: Money,
   settings: late(async () => (await import('./settings/SettingsArea')).SettingsArea),

@@ -1,0 +1,171 @@
+import { useState } from 'react';
+import { ReadFromEmailButton } from '../connections/ReadFromEmailButton';
+import { FileButton } from '../files/FileButton';
+import { TextField } from '../kit/fields/Field';
+import { SelectField } from '../kit/fields/SelectField';
+import { ToggleRow } from '../kit/fields/Switch';
+import { FormDialog } from '../kit/pop-ups/FormDialog';
+import { useSaving } from '../kit/use-saving';
+import { localIsoDate } from '../lib/formats/dates';
+import type { TokenGetter } from '../lib/requests/api';
+import { describeApiError } from '../lib/requests/api-error';
+import { WORK_STATE_OPTIONS } from './compliance/states';
+import { EMPLOYEE_STATUSES, EMPLOYMENT_TYPES, type Employee, type EmployeeForm } from './employee';
+import { createEmployee, extractEmployeeFile, patchEmployee, startOnboardingRun } from './employee-api';
+import { employeeBody, emptyEmployeeForm, managerChoices, withExtraction } from './employee-form';
+
+type EmployeeFormDialogProps = {
+  /** Without `edited`, the dialog adds an employee. */
+  edited?: Employee;
+  employees: Employee[];
+  getToken: TokenGetter;
+  onClose: () => void;
+  /** `problem` tells what went wrong after the employee had been saved. */
+  onSaved: (problem?: string) => void;
+};
+
+async function addEmployee(body: EmployeeForm, withOnboarding: boolean, getToken: TokenGetter) {
+  const { id } = await createEmployee(body, getToken);
+  if (!withOnboarding) return undefined;
+  return startOnboardingRun(id, getToken).then(
+    () => undefined,
+    (failure) => `Employee saved, but onboarding docs could not be started: ${describeApiError(failure)}`,
+  );
+}
+
+export function EmployeeFormDialog({ edited, employees, getToken, onClose, onSaved }: EmployeeFormDialogProps) {
+  const [form, setForm] = useState(() => (edited ? employeeBody(edited) : emptyEmployeeForm(localIsoDate(new Date()))));
+  const [withOnboarding, setWithOnboarding] = useState(true);
+  /** What was read from a file; null until one has been read. */
+  const [summary, setSummary] = useState<string[] | null>(null);
+  const { busy, busyWith, error, save } = useSaving<'read' | 'save'>();
+  const managers = managerChoices(employees, edited?.id);
+  const change = (changes: Partial<EmployeeForm>) => setForm((now) => ({ ...now, ...changes }));
+  const text = (field: 'first_name' | 'last_name' | 'work_email' | 'job_title' | 'department') => ({
+    value: form[field],
+    autoComplete: 'off',
+    onChange: ({ target }: { target: HTMLInputElement }) => change({ [field]: target.value }),
+  });
+
+  function fillEmployeeFromFile([file]: File[]) {
+    if (!file) return;
+    void save(async () => {
+      setSummary(null);
+      const found = await extractEmployeeFile(file, getToken);
+      setForm((now) => withExtraction(now, found, managers));
+      setSummary(found.summary ?? []);
+    }, 'read');
+  }
+
+  const saveEmployee = () =>
+    save(async () => {
+      const body = employeeBody(form);
+      if (edited) await patchEmployee(edited.id, body, getToken);
+      onSaved(edited ? undefined : await addEmployee(body, withOnboarding, getToken));
+      onClose();
+    }, 'save');
+
+  const saveLabel = edited ? 'Save changes' : 'Save employee';
+  return (
+    <FormDialog
+      title={edited ? 'Edit employee' : 'Add employee'}
+      {...{ busy, error, saveLabel, onClose }}
+      staysOpenWhileBusy
+      busyLabel={busyWith === 'read' ? saveLabel : undefined}
+      canSave={form.first_name.trim() !== '' && form.last_name.trim() !== ''}
+      onSave={saveEmployee}
+    >
+      {!edited && (
+        <section className="grid gap-2 rounded-lg bg-sunken p-3">
+          <h3 className="font-semibold">Fill from a document</h3>
+          <p className="text-ink-2 text-xs">
+            Upload an offer letter or resume PDF. We read the fields and leave them here for you to review — nothing is
+            saved until you click Save employee.
+          </p>
+          <div className="flex flex-wrap gap-2">
+            <FileButton label="Upload PDF" accept=".pdf,application/pdf" disabled={busy} onFiles={fillEmployeeFromFile}>
+              {busyWith === 'read' ? 'Reading…' : 'Upload PDF'}
+            </FileButton>
+            <ReadFromEmailButton getToken={getToken} disabled={busy} onFiles={fillEmployeeFromFile} />
+          </div>
+          {summary && (
+            <div role="status" className="text-xs [overflow-wrap:anywhere]">
+              <p className="font-medium text-accent-ink">Applied from file — review before saving.</p>
+              <ul className="mt-1 list-disc pl-4 text-ink-2">
+                {[...new Set(summary)].map((line) => (
+                  <li key={line}>{line}</li>
+                ))}
+              </ul>
+            </div>
+          )}
+        </section>
+      )}
+      <div className="grid grid-cols-1 gap-4 sm:grid-cols-2">
+        <TextField label="First name" required aside={REQUIRED} {...text('first_name')} />
+        <TextField label="Last name" required aside={REQUIRED} {...text('last_name')} />
+        <div className="sm:col-span-2">
+          <TextField
+            label="Work email"
+            type="email"
+            placeholder="name@company.example"
+            hint="Optional until invitation"
+            {...text('work_email')}
+          />
+        </div>
+        <TextField label="Job title" {...text('job_title')} />
+        <TextField label="Department" placeholder="Not assigned" {...text('department')} />
+        <SelectField
+          label="Manager"
+          value={String(form.manager_employee_id ?? '')}
+          options={[
+            { value: '', label: 'Not assigned' },
+            ...managers.map(({ id, name }) => ({ value: String(id), label: name })),
+          ]}
+          onChange={(id) => change({ manager_employee_id: id ? Number(id) : null })}
+        />
+        <SelectField
+          label="Employment type"
+          aside={REQUIRED}
+          value={form.employment_type}
+          options={EMPLOYMENT_TYPES}
+          onChange={(employment_type) => change({ employment_type })}
+        />
+        <TextField
+          label="Start date"
+          type="date"
+          aside={REQUIRED}
+          value={form.start_date ?? ''}
+          onChange={({ target }) => change({ start_date: target.value || null })}
+        />
+        <SelectField
+          label="Status"
+          aside={REQUIRED}
+          value={form.status}
+          options={EMPLOYEE_STATUSES}
+          onChange={(status) => change({ status })}
+        />
+      </div>
+      <SelectField
+        label="Physical work state"
+        hint="Drives this person’s Compliance checklist"
+        placeholder="Select work state"
+        value={form.work_state.trim().toUpperCase()}
+        options={WORK_STATE_OPTIONS}
+        onChange={(work_state) => change({ work_state })}
+      />
+      {!edited && (
+        <div className="rounded-lg border border-line">
+          <ToggleRow
+            label="Include onboarding docs"
+            detail="Start the default onboarding checklist (agreements, document requests, and tasks) for this person."
+            checked={withOnboarding}
+            disabled={busy}
+            onChange={setWithOnboarding}
+          />
+        </div>
+      )}
+    </FormDialog>
+  );
+}
+
+const REQUIRED = <span className="text-ink-3">Required</span>;

@@ -1,0 +1,137 @@
+import { useState } from 'react';
+import { useAuth } from '../auth/AuthProvider';
+import { PrimaryButton } from '../kit/Button';
+import { FormError } from '../kit/fields/Field';
+import { PlusIcon } from '../kit/icons';
+import { askConfirm } from '../kit/pop-ups/ask';
+import { SectionTitle } from '../kit/SectionTitle';
+import { EmptyState, FailedState, LoadingState } from '../kit/states';
+import { useLoad } from '../kit/use-load';
+import { isApiConfigured } from '../lib/build-settings';
+import { isolate } from '../lib/formats/names';
+import { describeApiError } from '../lib/requests/api-error';
+import { may } from '../state/roles';
+import { EmployeeDetail } from './detail/EmployeeDetail';
+import { EmployeeFormDialog } from './EmployeeFormDialog';
+import { EmployeeList } from './EmployeeList';
+import { type Employee, employeeFullName } from './employee';
+import { deleteEmployee, getEmployee, listEmployees } from './employee-api';
+import { NO_FILTERS } from './employee-filters';
+
+type EmployeesPageProps = {
+  selectedEmployeeId: number | null;
+  onSelectEmployee: (id: number | null) => void;
+  onOpenExpense?: (reportId: number) => void;
+  onSubmitExpense?: () => void;
+};
+
+/** The People section: the list of employees, or the selected one. */
+export function EmployeesPage({ selectedEmployeeId: id, onSelectEmployee, ...expenseActions }: EmployeesPageProps) {
+  const { me, getToken: sessionToken } = useAuth();
+  const user = isApiConfigured && sessionToken ? me?.user : undefined;
+  const canView = !user || may('view_employees', user);
+  const canManage = user !== undefined && may('manage_employees', user);
+  const getToken = user && canView ? sessionToken : null;
+
+  const [filters, setFilters] = useState(NO_FILTERS);
+  const [dialog, setDialog] = useState<{ edited?: Employee } | null>(null);
+  const [error, setError] = useState<string | null>(null);
+  const [revision, setRevision] = useState(0);
+  const list = useLoad(getToken ? () => listEmployees(getToken) : null, [getToken]);
+  const detail = useLoad(getToken && id !== null ? () => getEmployee(id, getToken) : null, [id, revision, getToken], {
+    onFailed(why) {
+      setError(why);
+      onSelectEmployee(null);
+    },
+  });
+  const employees = list.value ?? [];
+
+  function reload() {
+    setError(null);
+    list.reload();
+    setRevision((count) => count + 1);
+  }
+
+  async function remove(employee: Employee) {
+    const title = `Remove ${isolate(employeeFullName(employee))}?`;
+    if (!getToken || !(await askConfirm({ title, message: 'This cannot be undone.', confirmLabel: 'Remove' }))) return;
+    const failure = await deleteEmployee(employee.id, getToken).catch(describeApiError);
+    if (failure) return setError(failure);
+    if (employee.id === id) onSelectEmployee(null);
+    reload();
+  }
+
+  if (!canView) return <EmptyState title="People" detail="Your role cannot view employees." />;
+
+  function body() {
+    if (employees.length > 0) {
+      return (
+        <EmployeeList
+          {...{ employees, filters, canManage }}
+          onFilters={setFilters}
+          onOpen={(opened) => {
+            setError(null);
+            onSelectEmployee(opened);
+          }}
+          onEdit={(edited) => setDialog({ edited })}
+          onDelete={remove}
+        />
+      );
+    }
+    if (list.loading) return <LoadingState label="Loading people…" />;
+    if (list.error) {
+      return (
+        <FailedState title="Couldn’t load people" why="Refresh the page, or try again in a moment." onRetry={reload} />
+      );
+    }
+    const hint = canManage
+      ? 'Add someone, or upload an offer letter to fill the form.'
+      : 'Employees in your organization will show up here.';
+    return <EmptyState title="No employees yet" detail={hint} />;
+  }
+
+  const shown = detail.value;
+  return (
+    <>
+      {id === null || !getToken ? (
+        <div className="grid grid-cols-1 gap-4">
+          <SectionTitle
+            title="People"
+            subtitle="Find an employee and manage their details, onboarding, and requests."
+            action={
+              canManage && (
+                <PrimaryButton onClick={() => setDialog({})}>
+                  <PlusIcon size={14} />
+                  Add employee
+                </PrimaryButton>
+              )
+            }
+          />
+          <FormError>{error ?? list.error}</FormError>
+          {body()}
+        </div>
+      ) : shown ? (
+        <EmployeeDetail
+          {...{ canManage, getToken, error, ...expenseActions }}
+          employee={shown}
+          onBack={() => onSelectEmployee(null)}
+          onEdit={() => setDialog({ edited: shown })}
+          onDelete={() => remove(shown)}
+          onChanged={reload}
+        />
+      ) : (
+        <LoadingState label="Loading employee…" />
+      )}
+      {dialog && getToken && (
+        <EmployeeFormDialog
+          {...{ ...dialog, employees, getToken }}
+          onClose={() => setDialog(null)}
+          onSaved={(problem) => {
+            reload();
+            if (problem) setError(problem);
+          }}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,120 @@
+import { useState } from 'react';
+import { PrimaryButton, SecondaryButton } from '../../kit/Button';
+import type { Column } from '../../kit/list/columns';
+import { List } from '../../kit/list/List';
+import { type PillTone, StatusPill } from '../../kit/StatusPill';
+import { EmptyState } from '../../kit/states';
+import { useLoad } from '../../kit/use-load';
+import { type TabProps, TabRows } from '../detail/tab-parts';
+import { type Employee, employeeFullName, formatDayLabel } from '../employee';
+import { type LeaveForm, LeaveRequestDialog, type LeaveRow, RequestTimeOffDialog } from './LeaveDialogs';
+import { type LeaveRequest, listLeaveRequests, listLeaveTypes } from './leave-api';
+import { workingDaysLabel } from './working-days';
+
+const TONES = new Map<string, PillTone>([
+  ['pending', 'warning'],
+  ['approved', 'success'],
+  ['rejected', 'danger'],
+]);
+const pill = ({ request: { status } }: LeaveRow) => (
+  <StatusPill tone={TONES.get(status)}>{status.charAt(0).toUpperCase() + status.slice(1)}</StatusPill>
+);
+
+const dateRangeLabel = (start: string, end: string) => `${formatDayLabel(start)} – ${formatDayLabel(end)}`;
+
+const toRow = (request: LeaveRequest, employee: Employee): LeaveRow => ({
+  id: String(request.id),
+  name: request.employee_name || employeeFullName(employee),
+  type: request.leave_type_name || 'Leave',
+  dates: dateRangeLabel(request.start_date, request.end_date),
+  duration: workingDaysLabel(request.start_date, request.end_date),
+  request,
+});
+
+const COLUMNS: Column<LeaveRow>[] = [
+  { key: 'employee', label: 'Employee', width: 160, value: ({ name }) => name },
+  {
+    key: 'type',
+    label: 'Type / dates',
+    width: 200,
+    cell: ({ type, dates }) => (
+      <>
+        {type}
+        <span className="block text-ink-3 text-xs">{dates}</span>
+      </>
+    ),
+  },
+  { key: 'duration', label: 'Duration', value: ({ duration }) => duration },
+  { key: 'status', label: 'Status', cell: pill },
+];
+
+const NO_DATES = { start: '', end: '', notes: '' };
+
+export function EmployeeTimeOffTab({ employee, getToken, canManage }: TabProps & { canManage: boolean }) {
+  const requests = useLoad(() => listLeaveRequests(employee.id, getToken), [employee.id, getToken]);
+  const types = useLoad(() => listLeaveTypes(getToken), [getToken]);
+  const [dialog, setDialog] = useState<'new' | LeaveRow | null>(null);
+  // The form outlives its dialog, so that cancelling loses nothing that was typed.
+  const [form, setForm] = useState<LeaveForm>({ typeId: '', ...NO_DATES });
+  const shared = { employee, getToken, onClose: () => setDialog(null) };
+  function finish() {
+    setDialog(null);
+    requests.reload();
+  }
+  const viewColumn: Column<LeaveRow> = {
+    key: 'view',
+    label: 'Actions',
+    align: 'right',
+    cell: (row) => (
+      <SecondaryButton size="sm" onClick={() => setDialog(row)}>
+        View request
+      </SecondaryButton>
+    ),
+  };
+  return (
+    <>
+      <div className="flex flex-wrap items-center justify-between gap-2 rounded-lg bg-sunken px-4 py-3 text-ink-2 text-sm">
+        <p>Leave balance is not configured. Workweek: Monday–Friday · America/New_York</p>
+        <PrimaryButton
+          size="sm"
+          className="tap"
+          onClick={() => {
+            if (types.error) types.reload();
+            setDialog('new');
+          }}
+        >
+          Request time off
+        </PrimaryButton>
+      </div>
+      <TabRows
+        load={requests}
+        loadingLabel="Loading time off…"
+        empty={<EmptyState title="No time off requests" detail="Request time off to start a leave approval." />}
+      >
+        {(rows) => (
+          <List
+            label="Time off"
+            rows={rows.map((request) => toRow(request, employee))}
+            columns={[...COLUMNS, viewColumn]}
+            nameOf={({ type }) => type}
+            onOpen={setDialog}
+            card={(row) => ({ title: row.type, status: pill(row), meta: [row.dates, row.duration] })}
+          />
+        )}
+      </TabRows>
+      {dialog === 'new' ? (
+        <RequestTimeOffDialog
+          {...{ ...shared, canManage, form }}
+          types={types.value ?? []}
+          onForm={setForm}
+          onDone={() => {
+            setForm({ ...form, ...NO_DATES });
+            finish();
+          }}
+        />
+      ) : (
+        dialog && <LeaveRequestDialog {...shared} row={dialog} onDone={finish} />
+      )}
+    </>
+  );
+}

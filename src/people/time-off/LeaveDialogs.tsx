@@ -1,0 +1,151 @@
+import { PrimaryButton, SecondaryButton } from '../../kit/Button';
+import { FormError, TextArea, TextField } from '../../kit/fields/Field';
+import { SelectField } from '../../kit/fields/SelectField';
+import { Dialog } from '../../kit/pop-ups/Dialog';
+import { FormDialog } from '../../kit/pop-ups/FormDialog';
+import { useSaving } from '../../kit/use-saving';
+import type { TabProps } from '../detail/tab-parts';
+import {
+  cancelLeaveRequest,
+  createLeaveRequest,
+  decideLeaveRequest,
+  type LeaveRequest,
+  type LeaveType,
+} from './leave-api';
+import { workingDaysLabel } from './working-days';
+
+export type LeaveForm = { typeId: string; start: string; end: string; notes: string };
+/** A request with the texts that the table and the view show for it. */
+export type LeaveRow = {
+  id: string;
+  name: string;
+  type: string;
+  dates: string;
+  duration: string;
+  request: LeaveRequest;
+};
+
+type DialogProps = TabProps & { onClose: () => void; onDone: () => void };
+type RequestProps = DialogProps & {
+  types: LeaveType[];
+  canManage: boolean;
+  form: LeaveForm;
+  onForm: (form: LeaveForm) => void;
+};
+
+export function RequestTimeOffDialog({
+  employee,
+  getToken,
+  types,
+  canManage,
+  form,
+  onForm,
+  onClose,
+  onDone,
+}: RequestProps) {
+  const { busy, error, save } = useSaving({ onDone });
+  const { start, end, notes } = form;
+  const typeId = form.typeId || String(types[0]?.id ?? '');
+  const body = { employee_id: employee.id, leave_type_id: Number(typeId), start_date: start, end_date: end };
+  const hasTypes = types.length > 0;
+  return (
+    <FormDialog
+      title="Request time off"
+      {...{ busy, error, onClose }}
+      staysOpenWhileBusy
+      saveLabel="Submit request"
+      busyLabel="Submitting…"
+      canSave={Boolean(typeId && start && end)}
+      onSave={() => save(() => createLeaveRequest({ ...body, notes: notes.trim() }, getToken))}
+    >
+      <SelectField
+        label="Leave type"
+        hint={
+          !hasTypes && canManage ? 'Add leave types under People settings when available, or via the API.' : undefined
+        }
+        placeholder={hasTypes ? 'Choose a leave type…' : 'No leave types yet'}
+        value={typeId}
+        options={types.map(({ id, name }) => ({ value: String(id), label: name }))}
+        onChange={(chosen) => onForm({ ...form, typeId: chosen })}
+      />
+      <div className="grid grid-cols-2 gap-x-3 gap-y-1.5">
+        <TextField
+          label="Start"
+          type="date"
+          value={start}
+          onChange={({ target }) => onForm({ ...form, start: target.value })}
+        />
+        <TextField
+          label="End"
+          type="date"
+          value={end}
+          onChange={({ target }) => onForm({ ...form, end: target.value })}
+        />
+        <p role="status" className="figures col-span-2 min-h-4 text-ink-3 text-xs">
+          {start && end && workingDaysLabel(start, end)}
+        </p>
+      </div>
+      <TextArea
+        label="Notes"
+        rows={3}
+        value={notes}
+        onChange={({ target }) => onForm({ ...form, notes: target.value })}
+      />
+    </FormDialog>
+  );
+}
+
+const LabeledValue = ({ label, value, className }: { label: string; value: string; className?: string }) => (
+  <div className={className}>
+    <dt className="text-ink-3 text-xs">{label}</dt>
+    <dd className="whitespace-pre-line [overflow-wrap:anywhere]">{value}</dd>
+  </div>
+);
+
+export function LeaveRequestDialog({ employee, getToken, row, onClose, onDone }: DialogProps & { row: LeaveRow }) {
+  const { busy, error, save } = useSaving({ onDone });
+  const { id, status, notes, can_decide } = row.request;
+  const key = { id, employeeId: employee.id };
+  const isPending = status === 'pending';
+  return (
+    <Dialog
+      title="Leave request"
+      {...{ busy, onClose }}
+      footer={
+        <>
+          <SecondaryButton disabled={busy} onClick={onClose}>
+            Close
+          </SecondaryButton>
+          {isPending && can_decide && (
+            <>
+              <SecondaryButton
+                disabled={busy}
+                onClick={() => save(() => decideLeaveRequest(key, 'rejected', getToken))}
+              >
+                Reject
+              </SecondaryButton>
+              <PrimaryButton disabled={busy} onClick={() => save(() => decideLeaveRequest(key, 'approved', getToken))}>
+                Approve
+              </PrimaryButton>
+            </>
+          )}
+          {isPending && (
+            <SecondaryButton disabled={busy} onClick={() => save(() => cancelLeaveRequest(key, getToken))}>
+              Cancel request
+            </SecondaryButton>
+          )}
+        </>
+      }
+    >
+      <dl className="grid grid-cols-2 gap-3 not-last:mb-4">
+        <LabeledValue label="Employee" value={row.name} />
+        <LabeledValue label="Type" value={row.type} />
+        <LabeledValue label="Dates" value={row.dates} />
+        <LabeledValue label="Duration" value={row.duration} />
+        <LabeledValue label="Status" value={status} />
+        {notes && <LabeledValue label="Notes" value={notes} className="col-span-2" />}
+      </dl>
+      <FormError>{error}</FormError>
+    </Dialog>
+  );
+}

@@ -1,0 +1,45 @@
+import { apiGet, type TokenGetter } from '../../lib/requests/api';
+import { apiChange, apiCreate, holds, rowOf } from '../../lib/requests/writes';
+
+export type LeaveType = { id: number; name: string };
+export type LeaveRequest = {
+  id: number;
+  employee_name: string;
+  leave_type_name: string;
+  /** The first and the last day are both included. */
+  start_date: string;
+  end_date: string;
+  status: string;
+  notes: string;
+  can_decide: boolean;
+};
+type NewLeaveRequest = Pick<LeaveRequest, 'start_date' | 'end_date' | 'notes'> & {
+  employee_id: number;
+  leave_type_id: number;
+};
+
+export const listLeaveRequests = (employeeId: number, getToken: TokenGetter) =>
+  apiGet<LeaveRequest[]>(`/leave/requests?employee_id=${employeeId}`, getToken);
+/** The types that can be requested now. */
+export const listLeaveTypes = (getToken: TokenGetter) => apiGet<LeaveType[]>('/leave/types?active_only=true', getToken);
+
+export const createLeaveRequest = (body: NewLeaveRequest, getToken: TokenGetter) =>
+  apiCreate('/leave/requests', body, getToken, {
+    read: () => listLeaveRequests(body.employee_id, getToken),
+    isIt: (row) => holds(row, { start_date: body.start_date, end_date: body.end_date }),
+  });
+
+type LeaveKey = { id: number; employeeId: number };
+const reader = (key: LeaveKey, getToken: TokenGetter) => async () =>
+  rowOf(await listLeaveRequests(key.employeeId, getToken), key.id);
+
+export const decideLeaveRequest = (key: LeaveKey, decision: 'approved' | 'rejected', getToken: TokenGetter) =>
+  apiChange('POST', `/leave/requests/${key.id}/decide`, { decision }, getToken, {
+    read: reader(key, getToken),
+    isDone: ({ status }) => status === decision,
+  });
+export const cancelLeaveRequest = (key: LeaveKey, getToken: TokenGetter) =>
+  apiChange('POST', `/leave/requests/${key.id}/cancel`, {}, getToken, {
+    read: reader(key, getToken),
+    isDone: ({ status }) => !['pending', 'approved', 'rejected'].includes(status),
+  });
