@@ -59,6 +59,8 @@ export type State = {
   onboardingOpen: true | null;
   /** The dialog that creates a record; null while none is open. */
   createDialog: 'work-guided' | null;
+  /** What smart create is open for; "work-quick" is a quote entered by hand. No control opens it. */
+  smartCreate: 'work-quick' | 'company' | 'invoice' | 'purchase-request' | null;
   /** The new record for which a Slack channel is being offered. */
   slackLinkOffer: SlackSubject | null;
   /** The open question about a record's chat. */

@@ -77,6 +77,7 @@ export function createWorkspace(session: Session, address: URL, sample?: Platfor
     billRequestDialog: null,
     onboardingOpen: null,
     createDialog: null,
+    smartCreate: null,
     slackLinkOffer: null,
     recordChatRequest: null,
     keptProjectChoices: undefined,

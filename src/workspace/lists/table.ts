@@ -102,7 +102,8 @@ export const TABLE: Table = {
   works: {
     wanted: (state) =>
       searchedOrAt('home', 'orders', 'companies')(state) ||
-      (inWorkspace(state) && Boolean(state.createDialog || state.invoicePanel || shownDirectory(state))),
+      (inWorkspace(state) &&
+        Boolean(state.createDialog || state.smartCreate || state.invoicePanel || shownDirectory(state))),
     load: async ({ getToken }) => (await listWorks(getToken)).map(toPlatformWork),
   },
   directory: {

@@ -35,6 +35,11 @@ const OVERLAYS: Overlay[] = [
     Screen: late(async () => (await import('./NewProject')).NewProject),
   },
   {
+    name: 'Smart create',
+    field: 'smartCreate',
+    Screen: late(async () => (await import('./SmartCreate')).SmartCreate),
+  },
+  {
     name: 'E-signature',
     field: 'signatureIntent',
     Screen: late(async () => (await import('./SignaturePreparation')).SignaturePreparation),

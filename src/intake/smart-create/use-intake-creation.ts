@@ -1,0 +1,94 @@
+import { useRef, useState } from 'react';
+import { useSaving } from '../../kit/use-saving';
+import type { TokenGetter } from '../../lib/requests/api';
+import { useAccessDraft } from '../../records/sharing/use-access-draft';
+import { pickApprovalPolicy } from '../../state/approval-updates';
+import type { PlatformCompany } from '../../state/company';
+import type { ApprovalStep, PlatformData, PurchaseRequest } from '../../state/data';
+import { liveId } from '../../state/ids';
+import { grantsToSave } from '../../state/sharing';
+import type { PlatformWork } from '../../state/work';
+import { type EditableApprovalStep, toApprovalSteps, toEditableSteps } from '../../team/editable-steps';
+import {
+  createCompanyLive,
+  createCompanyLocally,
+  createPurchaseRequestLive,
+  createQuoteLive,
+  createQuoteLocally,
+  type IntakeInvoiceRequest,
+  type IntakePurchaseRequest,
+  invoiceRequestOf,
+  ownerIdOf,
+  type Server,
+  samplePurchaseRequestOf,
+} from './create-records';
+import { type IntakeDraft, type IntakeKind, numberIn } from './intake-draft';
+
+export type IntakeOutcomes = {
+  onCreatedQuote: (data: PlatformData, workId: string) => void;
+  onLiveCreatedQuote: (work: PlatformWork) => void;
+  onCreateInvoice: (request: IntakeInvoiceRequest) => void;
+  onCreatePr: (request: IntakePurchaseRequest, steps: ApprovalStep[]) => void;
+  onLiveCreatedPr: (request: PurchaseRequest) => void;
+  /** Both are told at once, so that closing the dialog afterwards loses no company. */
+  onCompanyAdded: (data: PlatformData) => void;
+  onLiveCompanyAdded: (company: PlatformCompany) => void;
+};
+
+type Creation = { kind: IntakeKind; draft: IntakeDraft; data: PlatformData; getToken?: TokenGetter };
+
+/** Creates the draft's record: on the server with `getToken`, otherwise in the sample. Keeps its sharing and approvers. */
+export function useIntakeCreation({ kind, draft, data, getToken }: Creation, on: IntakeOutcomes) {
+  const { busy, error, save } = useSaving();
+  const attempts = useRef<Server['attempts']>({});
+  const [createdCompanyId, setCreatedCompanyId] = useState<string | null>(null);
+
+  const { viewer, editor } = useAccessDraft(data.user, data.teamMembers, () => ({
+    visibility: 'public',
+    owners: [],
+    grants: [],
+  }));
+  const ownerUserId = draft.owner ? ownerIdOf(draft, data) : viewer.id;
+  const lockedIds = ownerUserId ? [viewer.id, ownerUserId] : [viewer.id];
+
+  const amount = numberIn(draft.amount);
+  const isLarge = amount > 10_000;
+  const { steps: policySteps, policyName } = pickApprovalPolicy(data.approvalRules, 'purchase_request', amount);
+  // Edited approvers hold only for the policy that they were edited from.
+  const [edited, setEdited] = useState<{ isLarge: boolean; steps: EditableApprovalStep[] } | null>(null);
+  if (edited && edited.isLarge !== isLarge) setEdited(null);
+  const steps = edited?.steps ?? toEditableSteps(policySteps);
+
+  async function addCompany(server?: Server) {
+    const access = editor.visibility === 'private' ? grantsToSave(lockedIds, editor.grants, editor.people) : undefined;
+    if (server) return liveId(await createCompanyLive(draft, { ownerUserId, access }, server));
+    const added = createCompanyLocally(draft, { ownerUserId, access }, data);
+    on.onCompanyAdded(added.data);
+    return added.companyId;
+  }
+
+  async function create() {
+    const server = getToken && { getToken, attempts: attempts.current, onCompany: on.onLiveCompanyAdded };
+    if (kind === 'company') return setCreatedCompanyId(await addCompany(server));
+    if (kind === 'invoice') {
+      const work = data.works.find(({ id }) => id === draft.workId);
+      return work && on.onCreateInvoice(invoiceRequestOf(draft, work));
+    }
+    if (kind === 'purchase-request') {
+      if (server) return on.onLiveCreatedPr(await createPurchaseRequestLive(draft, server));
+      return on.onCreatePr(samplePurchaseRequestOf(draft, data), toApprovalSteps(steps));
+    }
+    if (server) return on.onLiveCreatedQuote(await createQuoteLive(draft, data, server));
+    const created = createQuoteLocally(draft, data);
+    on.onCreatedQuote(created.data, created.workId);
+  }
+
+  return {
+    busy,
+    error,
+    createdCompanyId,
+    create: () => save(create),
+    sharing: { ...editor, lockedIds, ownerIds: undefined },
+    approvers: { steps, policyName, onChange: (next: EditableApprovalStep[]) => setEdited({ isLarge, steps: next }) },
+  };
+}

@@ -1,0 +1,90 @@
+import type { IntakeKind } from '../../intake/smart-create/intake-draft';
+import { type CompanyFollowUp, SmartCreateDialog } from '../../intake/smart-create/SmartCreateDialog';
+import { submitPurchaseRequest } from '../../state/approval-updates';
+import type { PurchaseRequest } from '../../state/data';
+import { putCompanyFirst } from '../actions/companies';
+import { takeWorks } from '../actions/works';
+import { reload } from '../lists/loader';
+import { showNotice } from '../notice';
+import { go } from '../place/go';
+import { openCompany, openMoneyTab, openSection, openWork, type Step } from '../place/steps';
+import type { Workspace } from '../state';
+import { useHandle, useWorkspace } from '../workspace';
+
+const close = (w: Workspace) => w.setState({ smartCreate: null });
+
+function finish(w: Workspace, notice: string | null, step: Step) {
+  close(w);
+  if (notice) showNotice(w, notice, 'success');
+  go(w, step);
+}
+
+const COMPANY_NOTICES = {
+  work: null,
+  invite: 'Invite link ready — send from Company detail',
+  contact: 'Add contacts from the company profile',
+  done: 'Company created',
+};
+
+function followCompany(w: Workspace, id: string, followUp: CompanyFollowUp) {
+  reload(w, 'directory');
+  finish(w, COMPANY_NOTICES[followUp], { ...openCompany(id), nav: 'companies' });
+  if (followUp === 'work') w.setState({ createDialog: 'work-guided' });
+}
+
+function showRequest(w: Workspace, inProjects: Step = {}) {
+  const hasApprovals = w.getState().data.workspace.capabilities.approvals;
+  const step = hasApprovals ? openMoneyTab('approvals') : { ...openSection('orders'), ...inProjects };
+  finish(w, 'Purchase request submitted for approval', step);
+}
+
+function takeRequest(w: Workspace, request: PurchaseRequest) {
+  w.setState(({ lists, lists: { purchaseRequests } }) => {
+    const value = [request, ...purchaseRequests.value.filter(({ id }) => id !== request.id)];
+    return { lists: { ...lists, purchaseRequests: { ...purchaseRequests, value } } };
+  });
+  reload(w, 'purchaseRequests');
+  showRequest(w, { ordersTab: 'purchase_requests' });
+}
+
+/** Mounts smart create, and takes the person to what it has created. */
+export function SmartCreate() {
+  const w = useHandle();
+  const opened = useWorkspace(({ smartCreate }) => smartCreate);
+  const data = useWorkspace((state) => state.data);
+  const companies = useWorkspace(({ lists }) => lists.directory.value.companies);
+  const works = useWorkspace(({ lists }) => lists.works.value);
+  const getToken = useWorkspace(({ server }) => server?.getToken);
+  const defaultCompanyId = useWorkspace(({ place }) => place.openCompanyId);
+  if (!opened) return null;
+  const kind: IntakeKind = opened === 'work-quick' ? 'quote' : opened;
+  return (
+    <SmartCreateDialog
+      key={kind}
+      {...{ kind, getToken, defaultCompanyId }}
+      preferManual={opened === 'work-quick'}
+      data={getToken ? { ...data, companies, works } : data}
+      onClose={() => close(w)}
+      onCreatedQuote={(next, id) => {
+        w.setState({ data: next });
+        finish(w, 'Quote created', openWork(id));
+      }}
+      onLiveCreatedQuote={(work) => {
+        takeWorks(w, (known) => [work, ...known.filter(({ id }) => id !== work.id)]);
+        finish(w, 'Quote created', openWork(work.id));
+      }}
+      onCompanyAdded={(next) => w.setState({ data: next })}
+      onLiveCompanyAdded={(company) => putCompanyFirst(w, company)}
+      onCreatedCompany={(id, followUp) => followCompany(w, id, followUp)}
+      onCreateInvoice={({ dueDate, ...seed }) => {
+        finish(w, null, openMoneyTab('receivables'));
+        w.setState({ invoicePanel: { mode: 'create', ...seed, terms: dueDate } });
+      }}
+      onCreatePr={(request, steps) => {
+        w.setState((state) => ({ data: submitPurchaseRequest(state.data, request, steps) }));
+        showRequest(w);
+      }}
+      onLiveCreatedPr={(request) => takeRequest(w, request)}
+    />
+  );
+}
