@@ -1,4 +1,5 @@
 import { isMobileBuild } from '../lib/build-settings';
+import { leaveFor as leavePage } from '../lib/device/leave-page';
 
 /** Shows an address in the phone's in-app browser, and resolves when the person has closed it. */
 export async function openBrowserUntilClosed(address: string): Promise<void> {
@@ -16,9 +17,9 @@ export async function openBrowserUntilClosed(address: string): Promise<void> {
   }
 }
 
-/** Leaves for an outside page whose flow comes back to the app by a new page load. */
+/** Leaves for an outside page whose flow comes back to the app by a new page load, also on a phone. */
 export async function leaveFor(address: string): Promise<void> {
-  if (!isMobileBuild) return window.location.assign(address);
+  if (!isMobileBuild) return leavePage(address);
   await openBrowserUntilClosed(address);
   window.location.reload();
 }

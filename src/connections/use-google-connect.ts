@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { isMobileBuild } from '../lib/build-settings';
+import { leaveFor } from '../lib/device/leave-page';
 import type { TokenGetter } from '../lib/requests/api';
 import { describeApiError } from '../lib/requests/api-error';
 import { type GoogleConnectResult, onGoogleResult } from './connect-results';
@@ -15,13 +16,15 @@ type GoogleConnectOptions = {
   onResult: (result: GoogleConnectResult, isOwn: boolean) => void;
   /** Called when the consent window was closed without a result. */
   onClosed?: () => void;
+  /** Called with the text of `error` when the flow could not start. */
+  onFailed?: (why: string) => void;
 };
 
 /**
  * Asks Google for permissions: in a pop-up, in the phone's in-app browser, or, when pop-ups are blocked, in the app's
  * own window. Call `connect` within the press. `error` tells why the flow could not start.
  */
-export function useGoogleConnect(getToken: TokenGetter | null, { onResult, onClosed }: GoogleConnectOptions) {
+export function useGoogleConnect(getToken: TokenGetter | null, { onResult, onClosed, onFailed }: GoogleConnectOptions) {
   const [flow, setFlow] = useState<{ popup: Window | null } | null>(null);
   const [error, setError] = useState<string | null>(null);
 
@@ -45,13 +48,17 @@ export function useGoogleConnect(getToken: TokenGetter | null, { onResult, onClo
     const opened = openConsentPopup();
     setError(null);
     setFlow({ popup: opened });
+    // Without a pop-up the app's own window leaves, and Back may bring this very page back.
+    const show = (url: string) => (opened ? opened.location.assign(url) : leaveFor(url).then(() => setFlow(null)));
     const started = isMobileBuild
       ? connectGoogleInBrowser(services, getToken, () => ask(true))
-      : ask(opened !== null).then((url) => (opened ?? window).location.assign(url));
+      : ask(opened !== null).then(show);
     started.catch((failure) => {
       opened?.close();
       setFlow(null);
-      setError(`Could not start Google sign-in: ${describeApiError(failure)}`);
+      const why = `Could not start Google sign-in: ${describeApiError(failure)}`;
+      setError(why);
+      onFailed?.(why);
     });
   }
 

@@ -179,7 +179,7 @@ it.each<[string, keyof Entry, unknown, string]>([
     '/app/settings/payment-methods?state=a&session_id=b',
   ],
   ['/app/payment-method', 'paymentReturn', undefined, '/app/settings/payment-methods'],
-  ['/app/integrations?quickbooks=denied', 'quickbooksResult', 'denied', '/app/settings/integrations?quickbooks=denied'],
+  ['/app/integrations?quickbooks=denied', 'paymentReturn', undefined, '/app/settings/integrations?quickbooks=denied'],
   ['/app/money?invoice=live-2&remind=action', 'finishPayingInvoiceId', 'live-2', '/app/money?invoice=live-2'],
   ['/app/money?invoice=live-2&remind=later', 'finishPayingInvoiceId', undefined, '/app/money?invoice=live-2'],
   ['/app/money?new=expense', 'startNewExpense', true, '/app/money?section=payables'],

@@ -15,6 +15,7 @@ import {
   writeForm,
 } from '../data/expenses.ts';
 import { demand, may } from '../data/rights.ts';
+import { NO_RECIPIENT, recipientOf, stripeOf } from '../data/stripe.ts';
 import { businessOf } from '../demo-data/season.ts';
 import { findFile, maySeeExpense } from '../files/access.ts';
 import { readText } from '../files/pages.ts';
@@ -28,8 +29,11 @@ const DECISIONS = { approve: 'approved', 'request-changes': 'changes_requested',
 const MAIL = { subject: 'string', message: 'string', cc: 'string', send_me_a_copy: 'boolean' } as const;
 const ONE = '/expense-reports/:id{\\d+}';
 
-/** Vendors stand for the people who have not connected a bank. */
-const hasBank = (c: Call, { claimant }: Expense) => c.var.organization.members.get(claimant) !== 'Vendor';
+/** Vendors stand for the people who have not connected a bank for their expenses, until they go through Stripe. */
+const bankOf = ({ var: { organization } }: Call, { claimant }: Expense) =>
+  organization.members.get(claimant) === 'Vendor'
+    ? (stripeOf(organization).recipients.get(claimant) ?? NO_RECIPIENT)
+    : recipientOf(organization, claimant);
 
 function show(c: Call, expense: Expense) {
   const { id, number, status, claimant, created_at, review, workbook, approvers, approvals, qbo_bill_id } = expense;
@@ -57,8 +61,8 @@ function show(c: Call, expense: Expense) {
     can_decide: waitsFor(expense)[0] === c.var.person,
     can_pay: status === 'approved' && may(c, 'manage_payments'),
     approval_bypass_available: true,
-    claimant_payouts_ready: hasBank(c, expense),
-    claimant_bank_connected: hasBank(c, expense),
+    claimant_payouts_ready: bankOf(c, expense).ready,
+    claimant_bank_connected: bankOf(c, expense).connected,
     reimbursement_failure: null,
     reimbursement_retryable: false,
   };
@@ -196,7 +200,9 @@ export const expenseReports = routes
   .post(`${ONE}/pay`, (c) => {
     demand(c, 'manage_payments', 'make payments');
     const expense = findIn(c, 'approved');
-    if (!hasBank(c, expense)) refuse(409, `${expense.claimant.name} has not connected a bank.`);
+    if (!stripeOf(c.var.organization).debit.connected)
+      refuse(409, 'Authorize the company bank under Payment methods first.');
+    if (!bankOf(c, expense).ready) refuse(409, `${expense.claimant.name} has not connected a bank.`);
     expense.status = 'paid';
     logExpense(expense, c.var.person, 'Reimbursement sent');
     return c.json(answer(c, expense));

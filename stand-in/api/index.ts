@@ -18,6 +18,7 @@ import { google } from './connections/google.ts';
 import { quickBooks } from './connections/quickbooks.ts';
 import { slack } from './connections/slack.ts';
 import { slackLinks } from './connections/slack-links.ts';
+import { stripe } from './connections/stripe.ts';
 import { contacts } from './contacts.ts';
 import { contracts } from './contracts.ts';
 import { employees } from './employees.ts';
@@ -28,6 +29,7 @@ import { downloads, storageDownloads } from './files/downloads.ts';
 import { editing, officeCallback } from './files/editing.ts';
 import { library } from './files/library.ts';
 import { storageUploads, uploads } from './files/uploads.ts';
+import { inboxScan } from './inbox-scan.ts';
 import { invoiceDrafts } from './invoice-drafts.ts';
 import { invoiceTemplates } from './invoice-templates.ts';
 import { invoiceApproval } from './invoices/approval.ts';
@@ -70,6 +72,7 @@ const RESOURCES = [
   gmail,
   quickBooks,
   slack,
+  stripe,
   slackLinks,
   notifications,
   approvals,
@@ -107,6 +110,7 @@ const RESOURCES = [
   attachments,
   search,
   recordChats,
+  inboxScan,
 ];
 
 export function api() {

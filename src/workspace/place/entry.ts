@@ -1,3 +1,4 @@
+import type { PaymentReturn } from '../../settings/payments/payments-state';
 import type { Workspace } from '../state';
 
 /**
@@ -6,9 +7,7 @@ import type { Workspace } from '../state';
  */
 export type Entry = {
   /** The address to which the payment service sent the person back. `path` has no slash at its end. */
-  paymentReturn?: { path: string; state: string | null; sessionId: string | null; account: string | null };
-  /** How connecting QuickBooks ended. */
-  quickbooksResult?: string;
+  paymentReturn?: PaymentReturn;
   /** The invoice whose customer is to be asked to finish paying. */
   finishPayingInvoiceId?: string;
   startNewExpense?: true;
@@ -24,8 +23,6 @@ export function readEntry({ pathname, searchParams: query }: URL): Entry {
   if (isReturnPath(pathname) || (state ?? sessionId ?? account) !== null) {
     entry.paymentReturn = { path: pathname.replace(/\/$/, ''), state, sessionId, account };
   }
-  const quickbooks = query.get('quickbooks');
-  if (quickbooks) entry.quickbooksResult = quickbooks;
   const invoice = query.get('invoice');
   if (invoice && query.get('remind') === 'action') entry.finishPayingInvoiceId = invoice;
   if (query.get('new') === 'expense') entry.startNewExpense = true;

@@ -1,0 +1,65 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { onQuickBooksResult, readGoogleResult, readQuickBooksResult } from '../../connections/connect-results';
+import { type GoogleService, getGoogleStatus } from '../../connections/google-api';
+import { getQuickBooksStatus } from '../../connections/quickbooks-api';
+import { useGoogleConnect } from '../../connections/use-google-connect';
+import { useLoad } from '../../kit/use-load';
+import { useSaving } from '../../kit/use-saving';
+import { writeAddress } from '../../lib/address-bar';
+import type { TokenGetter } from '../../lib/requests/api';
+import { failed, GOOGLE_RESULT_MESSAGES, type Outcome, problem, QUICKBOOKS_RESULT_MESSAGES } from './outcome';
+
+/** Gives the result of a connect flow that came back in the app's own window, and takes it out of the address. */
+function takeReturnedOutcome() {
+  const { search, pathname } = window.location;
+  const google = readGoogleResult(search);
+  const quickBooks = readQuickBooksResult(search);
+  if (google || quickBooks) writeAddress(pathname, 'replace');
+  return quickBooks ? QUICKBOOKS_RESULT_MESSAGES[quickBooks] : google && GOOGLE_RESULT_MESSAGES[google];
+}
+
+/** Keeps what the Google and QuickBooks cards share: both statuses, the status line, and whether a flow is under way. */
+export function useIntegrations(getToken: TokenGetter | null) {
+  const [notice, setNotice] = useState<Outcome>();
+  const google = useLoad(getToken && (() => getGoogleStatus(getToken)), [getToken], {
+    onLoaded() {
+      const returned = takeReturnedOutcome();
+      if (returned) setNotice(returned);
+    },
+  });
+  const quickBooks = useLoad(getToken && (() => getQuickBooksStatus(getToken)), [getToken]);
+
+  function endFlow(outcome?: Outcome) {
+    if (outcome) setNotice(outcome);
+    google.reload();
+    quickBooks.reload();
+  }
+  const consent = useGoogleConnect(getToken, {
+    onResult: (result) => endFlow(GOOGLE_RESULT_MESSAGES[result]),
+    onClosed: endFlow,
+    onFailed: (why) => endFlow(problem(why)),
+  });
+  const endQuickBooksFlow = useEffectEvent(endFlow);
+  useEffect(() => onQuickBooksResult((result) => endQuickBooksFlow(QUICKBOOKS_RESULT_MESSAGES[result])), []);
+
+  const { busy, save } = useSaving();
+  return {
+    google,
+    quickBooks,
+    notice,
+    setNotice,
+    busy: busy || consent.isConnecting,
+    /** Call it within the press, or the browser blocks the consent window. */
+    runGoogleConsent(services: readonly GoogleService[], getUrl?: (popup: boolean) => Promise<string>) {
+      setNotice(undefined);
+      consent.connect(services, getUrl);
+    },
+    /** Runs a connect or a disconnect. `attempt` begins the text of its failure. */
+    run: (attempt: string, action: () => Promise<void>) =>
+      save(() => {
+        setNotice(undefined);
+        return action().catch((failure) => setNotice(failed(attempt)(failure)));
+      }),
+  };
+}
+export type Integrations = ReturnType<typeof useIntegrations>;
