@@ -17,6 +17,7 @@ test('disconnect Google, close and deny its window, then connect it and allow re
   async function consent(button: string, choice?: string) {
     const [popup] = await Promise.all([page.waitForEvent('popup'), press(google, button)]);
     await (choice ? press(popup, choice) : popup.waitForURL(/visit/).then(() => popup.close()));
+    await expect.poll(() => popup.isClosed()).toBe(true);
   }
   await expectAccessible(page);
   await press(google, 'Disconnect');
