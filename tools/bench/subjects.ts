@@ -34,7 +34,10 @@ export const PAGES: FirstView[] = [
   { name: 'bill, with its body', as: 'visitor', path: billLink, view: 'main form', kB: 130, roundTrips: 3 },
 ];
 
-export const CONTENT_PAGES: ContentPage[] = [{ name: 'a legal document', path: '/legal/terms/' }];
+export const CONTENT_PAGES: ContentPage[] = [
+  { name: 'an article', path: '/solutions/contract-to-invoice/' },
+  { name: 'a legal document', path: '/legal/terms/' },
+];
 
 export const SECTIONS: Section[] = [
   { name: 'Clients', opener: sidebarLink('Clients'), view: COMPANY_ROW },
