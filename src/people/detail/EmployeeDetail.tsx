@@ -62,7 +62,9 @@ export function EmployeeDetail(props: EmployeeDetailProps) {
       </DetailHeader>
       <div className="mt-2 grid grid-cols-1 gap-4 max-md:px-4 max-md:pb-4">
         <FormError>{error}</FormError>
-        <Tabs label="Employee sections" tabs={EMPLOYEE_TABS} active={tab} onTab={setTab} />
+        <div className="max-md:-mx-4">
+          <Tabs label="Employee sections" tabs={EMPLOYEE_TABS} active={tab} onTab={setTab} />
+        </div>
         {tab === 'documents' && <EmployeeDocumentsTab {...shared} canManage={canManage} />}
         {tab === 'time-off' && <EmployeeTimeOffTab {...shared} canManage={canManage} />}
         {tab === 'expenses' && <EmployeeExpensesTab {...shared} {...expenseActions} />}

@@ -11,7 +11,11 @@ import { openCompany, openMoneyTab, openSection, openWork, type Step } from '../
 import type { Workspace } from '../state';
 import { useHandle, useWorkspace } from '../workspace';
 
-const close = (w: Workspace) => w.setState({ smartCreate: null });
+function close(w: Workspace) {
+  // A new company's contact and access are saved after it has entered the directory.
+  if (w.getState().smartCreate === 'company') reload(w, 'directory');
+  w.setState({ smartCreate: null });
+}
 
 function finish(w: Workspace, notice: string | null, step: Step) {
   close(w);
@@ -27,7 +31,6 @@ const COMPANY_NOTICES = {
 };
 
 function followCompany(w: Workspace, id: string, followUp: CompanyFollowUp) {
-  reload(w, 'directory');
   finish(w, COMPANY_NOTICES[followUp], { ...openCompany(id), nav: 'companies' });
   if (followUp === 'work') w.setState({ createDialog: 'work-guided' });
 }

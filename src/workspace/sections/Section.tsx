@@ -3,20 +3,18 @@ import { late } from '../../kit/late';
 import { SectionTitle } from '../../kit/SectionTitle';
 import { EmptyState, LoadingState } from '../../kit/states';
 import { MentionMembersContext } from '../../records/comments/mention-members';
-import { screenTitle } from '../frame/navigation';
 import { afterFirstLists } from '../lists/after-first-lists';
 import { mentionMembers } from '../lists/shown';
 import { chatOn, peopleOpen } from '../person';
 import type { Nav } from '../place/place';
 import { useHandle, useWorkspace } from '../workspace';
 import { HomeSection } from './HomeSection';
-import { NotInThisVersion } from './NotInThisVersion';
 
 const Companies = late(async () => (await import('./CompaniesSection')).CompaniesSection);
 const Money = late(async () => (await import('./money/MoneySection')).MoneySection);
 
 /** The screen of each section. Only Today belongs to the first load. */
-const SCREENS: Partial<Record<Nav, ComponentType>> = {
+const SCREENS: Record<Nav, ComponentType> = {
   home: HomeSection,
   notifications: late(async () => (await import('../notifications/NotificationsInbox')).NotificationsInbox),
   documents: late(async () => (await import('./DocumentsSection')).DocumentsSection),
@@ -48,12 +46,11 @@ export function Section() {
 function Screen() {
   const nav = useWorkspace(({ place }) => place.nav);
   const isThere = useWorkspace((state) => nav !== 'chat' || chatOn(state));
-  const title = useWorkspace(screenTitle);
   const isPeopleOpen = useWorkspace(peopleOpen);
   if (!isThere) return null;
   if (nav === 'people' && !isPeopleOpen) return <PeopleLocked />;
   const Shown = SCREENS[nav];
-  return Shown ? <Shown /> : <NotInThisVersion name={title} />;
+  return <Shown />;
 }
 
 const PeopleLocked = () => (
