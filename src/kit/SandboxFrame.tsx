@@ -3,15 +3,18 @@ type SandboxFrameProps = {
   html: string;
   /** Lets links open in a new window. Without `opensLinks`, the document has no permission at all. */
   opensLinks?: boolean;
+  /** With `onLoad`, the page may read the document, to measure it. The document must then never be allowed scripts. */
+  onLoad?: (frame: HTMLIFrameElement) => void;
   className?: string;
 };
 
 /** Shows HTML from outside on white paper. The document runs no script and can't reach the page around it. */
-export const SandboxFrame = ({ title, html, opensLinks = false, className = '' }: SandboxFrameProps) => (
+export const SandboxFrame = ({ title, html, opensLinks = false, onLoad, className = '' }: SandboxFrameProps) => (
   <iframe
     title={title}
     srcDoc={html}
-    sandbox={opensLinks ? 'allow-popups allow-popups-to-escape-sandbox' : ''}
+    sandbox={`${onLoad ? 'allow-same-origin ' : ''}${opensLinks ? 'allow-popups allow-popups-to-escape-sandbox' : ''}`}
+    onLoad={({ currentTarget }) => onLoad?.(currentTarget)}
     className={`block w-full bg-paper ${className}`}
   />
 );

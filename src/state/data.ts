@@ -212,8 +212,8 @@ export type InboxItem = {
   fileName: string;
   detectedType: string;
   companyName: string;
-  amount: number;
-  likelyMatch: string;
+  amount?: number;
+  likelyMatch?: string;
   aiSummary: string;
   primaryAction: string;
   at: string;

@@ -34,10 +34,10 @@ export function TaskTable({ items, onOpen, empty }: TaskTableProps) {
           <th scope="col" className={`${HEAD} pl-4`}>
             Task
           </th>
-          <th scope="col" className={`${HEAD} w-2/5 lg:w-[32%]`}>
+          <th scope="col" className={`${HEAD} w-2/5 lg:@min-[39rem]:w-[30%]`}>
             Customer or vendor
           </th>
-          <th scope="col" className={`${HEAD} w-44 max-lg:hidden`}>
+          <th scope="col" className={`${HEAD} w-40 @max-[39rem]:hidden max-lg:hidden`}>
             Action needed
           </th>
           <td className={`${HEAD} w-21`} />
@@ -85,7 +85,7 @@ function TaskRow({ item, onOpen }: { item: TaskItem; onOpen: () => void }) {
           </div>
         </div>
       </td>
-      <td className="px-3 max-lg:hidden">
+      <td className="px-3 @max-[39rem]:hidden max-lg:hidden">
         <LanePill lane={item.lane} label={action} />
       </td>
       <td className="pr-4 text-right max-sm:hidden">

@@ -40,7 +40,7 @@ export function TasksSection({
   const hint = onHome || tab === 'waiting' ? '' : ' Approvals, sends, and payments show up here.';
   return (
     // `overflow-clip`, because `overflow-hidden` would stop the table's header from sticking.
-    <section aria-label={title} className="overflow-clip rounded-lg border border-line bg-panel shadow-card">
+    <section aria-label={title} className="@container overflow-clip rounded-lg border border-line bg-panel shadow-card">
       <div className={`flex items-baseline gap-3 px-4 pt-3.5 ${onHome ? '' : 'max-lg:hidden'}`}>
         <div className="min-w-0 flex-1">
           <h2 className="font-semibold text-base">{title}</h2>

@@ -7,6 +7,7 @@ import type { RecordChatRequest } from '../chat/record-chats';
 import type { SlackSubject } from '../connections/slack/link-api';
 import type { SignatureRequestIntent } from '../esign/signature-contexts';
 import type { KeptProjectChoices } from '../intake/new-project/NewProjectDialog';
+import type { InboxBrief } from '../intake/suggestions/suggestions';
 import type { ArPanelRequest } from '../invoices/ar-panel-request';
 import type { NoticeTone } from '../kit/pop-ups/Notice';
 import type { Dropped } from '../lib/device/dropped-files';
@@ -74,6 +75,12 @@ export type State = {
   documentsReload: number;
   /** What the invoice editor or a drawer of the receivables was opened for; null while they are closed. */
   invoicePanel: ArPanelRequest | null;
+  /** The drawer of documents to process; null while it is closed. */
+  inboxOpen: true | null;
+  /** What the home's suggestions last reported, for the daily briefing. */
+  inboxBrief: InboxBrief | null;
+  /** Incremented to build the home's suggestions afresh. */
+  inboxSectionKey: number;
   /** The conversation stays when its drawer closes. */
   assistant: { isOpen: boolean; context: string; messages: AssistantMessage[] };
   navigationPreview: 'real' | 'workspace' | 'vendor';

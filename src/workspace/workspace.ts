@@ -84,6 +84,9 @@ export function createWorkspace(session: Session, address: URL, sample?: Platfor
     signatureIntent: null,
     signatureRevision: 0,
     documentsReload: 0,
+    inboxOpen: null,
+    inboxBrief: null,
+    inboxSectionKey: 0,
     assistant: { isOpen: false, context: 'Home', messages: [] },
     navigationPreview: readNavigationPreview(),
   };

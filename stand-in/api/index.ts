@@ -29,7 +29,8 @@ import { downloads, storageDownloads } from './files/downloads.ts';
 import { editing, officeCallback } from './files/editing.ts';
 import { library } from './files/library.ts';
 import { storageUploads, uploads } from './files/uploads.ts';
-import { inboxScan } from './inbox-scan.ts';
+import { inboxScan } from './inbox/scan.ts';
+import { inboxSuggestions } from './inbox/suggestions.ts';
 import { invoiceDrafts } from './invoice-drafts.ts';
 import { invoiceTemplates } from './invoice-templates.ts';
 import { invoiceApproval } from './invoices/approval.ts';
@@ -70,6 +71,8 @@ const RESOURCES = [
   tax,
   google,
   gmail,
+  inboxScan,
+  inboxSuggestions,
   quickBooks,
   slack,
   stripe,
@@ -110,7 +113,6 @@ const RESOURCES = [
   attachments,
   search,
   recordChats,
-  inboxScan,
 ];
 
 export function api() {

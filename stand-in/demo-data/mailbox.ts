@@ -2,12 +2,20 @@ import { kept } from '../data/kept.ts';
 import type { Organization } from '../data/people.ts';
 import { docx } from '../files/make-docx.ts';
 import { makePdf } from '../files/make-pdf.ts';
+import { XLSX, xlsx } from '../files/make-xlsx.ts';
 import { pagePicture } from '../files/pages.ts';
 import { moment } from './days.ts';
 import { feeTable } from './document-texts.ts';
+import { BILL_HTML, NEWSLETTER_HTML } from './mail-markup.ts';
 
 /** A file that lies with an outside service. Its bytes are made when they are first asked for. */
-export type OutsideFile = { name: string; type: string; bytes: () => Promise<Uint8Array<ArrayBuffer>> };
+export type OutsideFile = {
+  name: string;
+  type: string;
+  bytes: () => Promise<Uint8Array<ArrayBuffer>>;
+  /** The cells of a spreadsheet. */
+  rows?: string[][];
+};
 
 export type Mail = {
   message_id: string;
@@ -15,6 +23,8 @@ export type Mail = {
   sender: string;
   subject: string;
   received_at: string;
+  html?: string;
+  text?: string;
   files: OutsideFile[];
 };
 
@@ -26,6 +36,7 @@ function file(name: string, type: string, make: () => Promise<Uint8Array> | Uint
 const WORD = 'application/vnd.openxmlformats-officedocument.wordprocessingml.document';
 const pdfFile = (name: string, lines: string[]) => file(name, 'application/pdf', () => makePdf(lines));
 const wordFile = (name: string, lines: string[]) => file(name, WORD, () => docx(lines));
+const sheet = (name: string, rows: string[][]) => ({ ...file(name, XLSX, () => xlsx(rows)), rows });
 const photo = (name: string, lines: string[]) => file(name, 'image/png', () => pagePicture(makePdf(lines), 0));
 
 /** By the ids that the picker in outside.js reports. */
@@ -53,6 +64,7 @@ export const mailboxOf = kept(({ name: us }: Organization): Mail[] => [
     sender: '"Sorrelby Print Works" <casper@sorrelbyprint.example>',
     subject: 'Invoice SPW-2291 for the menu cards',
     received_at: moment(-0.2),
+    html: BILL_HTML,
     files: [
       pdfFile('Sorrelby Print Works invoice SPW-2291.pdf', [
         ...['INVOICE', 'From: Sorrelby Print Works', '12 Foundry Yard, Rockland, ME 04841', `Bill to: ${us}`, ''],
@@ -67,6 +79,7 @@ export const mailboxOf = kept(({ name: us }: Organization): Mail[] => [
     sender: 'Maren Oakhollow <maren@quilloncoffee.example>',
     subject: 'Our agreement for the new brand',
     received_at: moment(-1.1),
+    text: 'Hello,\n\nHere is the agreement, with our brief. More about us <https://quilloncoffee.example/story>\n\nMaren\n\nOn Monday you wrote:\n> We would be glad to design the new bags.',
     files: [
       pdfFile('Quillon Coffee services agreement.pdf', [
         ...['SERVICES AGREEMENT', '', `This agreement is made between ${us} and Quillon Coffee Roasters.`, ''],
@@ -139,5 +152,39 @@ export const mailboxOf = kept(({ name: us }: Organization): Mail[] => [
         ],
       ]),
     ],
+  },
+  {
+    message_id: 'courier-bill',
+    about: 'other',
+    sender: 'Edda Rusk <edda@halverdcouriers.example>',
+    subject: 'Deliveries of last month',
+    received_at: moment(-9.2),
+    text: 'Good morning,\n\nThe sheet lists our three runs for you. They come to $126.50, under the number HC-118.\n\nEdda Rusk',
+    files: [
+      sheet('Deliveries.xlsx', [
+        ['Date', 'To', 'Amount'],
+        [day(-30), 'Marrowick Hotels', '38.00'],
+        [day(-22), 'Osterby Books', '46.50'],
+        [day(-14), 'Corvane Brewing', '42.00'],
+      ]),
+    ],
+  },
+  {
+    message_id: 'bank-notice',
+    about: 'other',
+    sender: 'Stand-in Bank <alerts@bank.example>',
+    subject: 'You received a deposit',
+    received_at: moment(-9.6),
+    text: 'A deposit of $500.00 was credited to your business account.',
+    files: [],
+  },
+  {
+    message_id: 'dunmere-newsletter',
+    about: 'other',
+    sender: 'Dunmere Hosting <news@dunmere-billing.example>',
+    subject: 'Dunmere Dispatch: faster servers, and a new bank',
+    received_at: moment(-10.4),
+    html: NEWSLETTER_HTML,
+    files: [],
   },
 ]);

@@ -54,7 +54,7 @@ export function RadioGroup<Value extends string>({
               onChange={() => onChange(option.value)}
               className="mt-0.5 size-4 shrink-0 appearance-none rounded-full border border-field bg-panel checked:border-5 checked:border-accent disabled:opacity-45"
             />
-            <span className="min-w-0 [overflow-wrap:anywhere]">
+            <span className="min-w-0 flex-1 [overflow-wrap:anywhere]">
               {option.label}
               {option.hint && <span className="block text-ink-3 text-xs">{option.hint}</span>}
             </span>

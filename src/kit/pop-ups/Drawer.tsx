@@ -5,11 +5,17 @@ import { Overlay } from './Overlay';
 type DrawerProps = {
   open: boolean;
   title: ReactNode;
+  /** The accessible name, where the title alone says too little. */
+  label?: string;
   /** A small word above the title. */
   eyebrow?: string;
   subtitle?: string;
   onClose: () => void;
   closesOnBackdrop?: boolean;
+  /** The accessible name of the backdrop. */
+  closeLabel?: string;
+  /** The children get the room below the title, unpadded, and scroll themselves. */
+  bare?: boolean;
   children: ReactNode;
   /** The class that sets the drawer's maximum width. */
   widthClass?: string;
@@ -20,20 +26,24 @@ export const Drawer = ({ open, ...panel }: DrawerProps) => open && <Panel {...pa
 
 function Panel({
   title,
+  label,
   eyebrow,
   subtitle,
   onClose,
   closesOnBackdrop,
+  closeLabel,
+  bare = false,
   children,
   widthClass = 'max-w-md',
 }: Omit<DrawerProps, 'open'>) {
   const id = useId();
   return (
-    <Overlay onClose={onClose} closesOnBackdrop={closesOnBackdrop}>
+    <Overlay onClose={onClose} closeLabel={closeLabel} closesOnBackdrop={closesOnBackdrop}>
       <div
         role="dialog"
         aria-modal="true"
-        aria-labelledby={id}
+        aria-label={label}
+        aria-labelledby={label ? undefined : id}
         tabIndex={-1}
         className={`absolute inset-y-0 right-0 flex w-full animate-drawer flex-col bg-raised pt-[env(safe-area-inset-top)] shadow-dialog outline-none ${widthClass}`}
       >
@@ -47,9 +57,13 @@ function Panel({
           </div>
           <ModalCloseButton onClose={onClose} />
         </div>
-        <div className="min-h-0 flex-1 overflow-y-auto overscroll-contain p-4 pb-[max(1rem,env(safe-area-inset-bottom))]">
-          {children}
-        </div>
+        {bare ? (
+          children
+        ) : (
+          <div className="min-h-0 flex-1 overflow-y-auto overscroll-contain p-4 pb-[max(1rem,env(safe-area-inset-bottom))]">
+            {children}
+          </div>
+        )}
       </div>
     </Overlay>
   );

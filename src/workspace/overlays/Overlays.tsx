@@ -70,6 +70,11 @@ const OVERLAYS: Overlay[] = [
     Screen: late(async () => (await import('./Onboarding')).Onboarding),
   },
   {
+    name: 'The inbox',
+    field: 'inboxOpen',
+    Screen: late(async () => (await import('./Inbox')).Inbox),
+  },
+  {
     name: 'Search',
     field: 'searchOpened',
     Screen: late(async () => (await import('../search/SearchOverlay')).SearchOverlay),

@@ -1,6 +1,7 @@
 import { Hono } from 'hono';
 import type { GmailAttachment, GmailMessage } from '../../../src/connections/google-api.ts';
 import { type Mail, mailboxOf } from '../../demo-data/mailbox.ts';
+import { XLSX } from '../../files/make-xlsx.ts';
 import { type Env, refuse } from '../../routing/answers.ts';
 import type { Call } from '../../routing/records.ts';
 import { demandGoogle } from './google.ts';
@@ -45,5 +46,6 @@ export const gmail = new Hono<Env>()
       const text = [sender, subject, ...files.map(({ name }) => name)].join(' ').toLowerCase();
       return (TABS[kind]?.includes(about) ?? true) && words.every((word) => text.includes(word));
     });
-    return c.json({ attachments: await Promise.all(found.flatMap(attachmentsOf)) });
+    const attachments = await Promise.all(found.flatMap(attachmentsOf));
+    return c.json({ attachments: attachments.filter(({ mime_type }) => mime_type !== XLSX) });
   });

@@ -1,0 +1,68 @@
+import { expect, it } from 'vitest';
+import { splitEmailText } from './email/email-text';
+import type { InboxSuggestion } from './inbox-api';
+import { editsToSend, initialSuggestionFields } from './review/suggestion-edits';
+import { groupSuggestions, parseSender, type SuggestionGroup, scanCheckedLabel } from './suggestions';
+
+const one = (id: number, kind: string, proposed = {}, group_key = 'a'): InboxSuggestion => ({
+  ...{ id, kind, proposed, group_key, summary: '', sender_display: '', changes: [] },
+  ...{ needs_access: false, one_click: false, has_attachment: false },
+});
+
+it('keeps groups in the order of the answer, each led by its record', () => {
+  const groups = groupSuggestions([
+    one(9, 'payment', {}, 'b'),
+    one(5, 'new_contact'),
+    one(7, 'bill'),
+    one(3, 'new_contact'),
+  ]);
+  expect(groups.map((group) => group.map(({ id }) => id))).toEqual([[9], [7, 3, 5]]);
+});
+
+it.each([
+  ['"Ana Lind" <Ana@X.co>', 'Ana Lind', 'x.co'],
+  ['ana@x.co', 'ana@x.co', 'x.co'],
+  ['postmaster', 'postmaster', ''],
+])('reads the sender %s', (display, name, domain) => expect(parseSender(display)).toMatchObject({ name, domain }));
+
+it.each([
+  [-5, 'just now'],
+  [59, '59 min ago'],
+  [60, '1 h ago'],
+  [1440, '1 day ago'],
+  [2880, '2 days ago'],
+])('names a check of %i minutes ago', (minutes, text) =>
+  expect(scanCheckedLabel(new Date(0).toISOString(), minutes * 60_000)).toBe(`Checked ${text}`),
+);
+
+it.each<[string, SuggestionGroup, object, string]>([
+  [
+    'a bill of a new vendor',
+    [one(1, 'bill', { company: { billing_line1: 'Quay 1' } }), one(2, 'new_contact', { company: { name: ' Rusk ' } })],
+    { document: 'bill', company_name: 'Rusk', billing_line1: 'Quay 1', amount: 0, company_access: {} },
+    'bill_access',
+  ],
+  [
+    'a bill of a known vendor',
+    [one(1, 'bill', { supplier_id: 4 })],
+    { company_id: 4, bill_access: {} },
+    'company_access',
+  ],
+  ['a contact at a known company', [one(1, 'new_contact', { company_id: 4 })], { company_id: 4 }, 'document'],
+  [
+    'an order without an amount',
+    [one(1, 'purchase_order', { amount: 0, company_id: 4 })],
+    { work_access: {} },
+    'amount',
+  ],
+])('sends %s', (_, group, sent, leftOut) => {
+  const edits = editsToSend(group, initialSuggestionFields(group), { visibility: 'public' });
+  expect(edits).toMatchObject(sent);
+  expect(edits).not.toHaveProperty(leftOut);
+});
+
+it('folds the quoted part of a plain mail away, and shortens its links', () => {
+  const text =
+    '[image: logo]\r\nSee <https://check.example/?url=https://x.co/a>\r\n\r\nOn Monday Ana wrote:\r\n> > Hello';
+  expect(splitEmailText(text)).toEqual({ main: 'See (x.co)', earlier: 'On Monday Ana wrote:\nHello' });
+});
