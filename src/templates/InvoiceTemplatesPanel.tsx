@@ -1,0 +1,167 @@
+import { useState } from 'react';
+import { PrimaryButton } from '../kit/Button';
+import type { Column } from '../kit/list/columns';
+import { List } from '../kit/list/List';
+import { ListFilterBar } from '../kit/list/ListFilterBar';
+import { matchesQuery } from '../kit/matches-query';
+import { askConfirm, askPrompt } from '../kit/pop-ups/ask';
+import { RowMenu, RowMenuItem } from '../kit/pop-ups/RowMenu';
+import { SectionTitle } from '../kit/SectionTitle';
+import { StatusPill } from '../kit/StatusPill';
+import { EmptyState, FailedState, LoadingState } from '../kit/states';
+import { Tabs } from '../kit/Tabs';
+import { NewTemplateDialog } from './NewTemplateDialog';
+import { OpenTemplate, type OpenTemplateInputs } from './OpenTemplate';
+import { PROVIDED_TEMPLATES } from './provided-templates';
+import type { TemplateListEntry } from './template-entry';
+import { alreadyReported } from './template-operations';
+
+type TemplateTab = 'mine' | 'provided';
+
+type InvoiceTemplatesPanelProps = OpenTemplateInputs & {
+  templates: TemplateListEntry[];
+  canCreate: boolean;
+  listLoading: boolean;
+  listError?: string;
+  onRetryList: () => void;
+  tab: TemplateTab;
+  onTab: (tab: TemplateTab) => void;
+  openId: string | null;
+  onOpenId: (id: string | null) => void;
+};
+
+const TABS = [
+  { id: 'mine', label: 'My templates' },
+  { id: 'provided', label: 'Provided templates' },
+] as const;
+const TEMPLATE_KIND_LABELS = { invoice: 'Invoice' };
+
+const defaultMark = ({ live }: TemplateListEntry) => live && <StatusPill tone="success">Default</StatusPill>;
+const nameOf = ({ name }: TemplateListEntry) => name;
+
+const COLUMNS: Column<TemplateListEntry>[] = [
+  {
+    key: 'name',
+    label: 'Name',
+    cell: (entry) => (
+      <>
+        <span className="mr-1">{entry.name}</span> {defaultMark(entry)}
+      </>
+    ),
+  },
+  { key: 'kind', label: 'Type', width: 80, value: ({ kind }) => TEMPLATE_KIND_LABELS[kind] },
+  { key: 'creator', label: 'Created by', value: ({ createdBy }) => createdBy },
+  { key: 'updated', label: 'Last updated', width: 150, value: ({ updatedAt }) => updatedAt },
+];
+
+/** The organization's invoice templates and the provided ones, or the editor of the open one. */
+export function InvoiceTemplatesPanel(props: InvoiceTemplatesPanelProps) {
+  const { templates, openId, onOpenId, listLoading } = props;
+  const open = [...templates, ...PROVIDED_TEMPLATES].find(({ id }) => id === openId);
+  if (open) return <OpenTemplate key={open.id} {...props} entry={open} onBack={() => onOpenId(null)} />;
+  return openId && listLoading ? <LoadingState label="Loading this template…" /> : <TemplateList {...props} />;
+}
+
+function TemplateList(props: InvoiceTemplatesPanelProps) {
+  const { templates, canCreate, listLoading, listError, onRetryList, tab, onTab, onOpenId, onChange, server } = props;
+  const [search, setSearch] = useState('');
+  const [isCreating, setCreating] = useState(false);
+  const isMine = tab === 'mine';
+  const rows = (isMine ? templates : PROVIDED_TEMPLATES).filter(({ name, kind }) =>
+    matchesQuery(search, name, TEMPLATE_KIND_LABELS[kind]),
+  );
+
+  async function duplicateTemplateEntry(templateId: number, name: string) {
+    const answer = await askPrompt({
+      title: 'Name the copy',
+      defaultValue: `${name} copy`,
+      confirmLabel: 'Duplicate',
+      fieldLabel: 'Name',
+    });
+    const copy = answer && (await server?.onDuplicateTemplate(templateId, answer).catch(alreadyReported));
+    if (copy) onOpenId(copy.id);
+  }
+
+  async function deleteTemplateEntry({ id, templateId, name }: TemplateListEntry) {
+    const question = { title: `Delete ${name}?`, message: 'This cannot be undone.', confirmLabel: 'Delete' };
+    if (!(await askConfirm(question))) return;
+    if (templateId) await server?.onDeleteTemplate(templateId).catch(alreadyReported);
+    else onChange((list) => list.filter((entry) => entry.id !== id));
+  }
+
+  function menuOf(entry: TemplateListEntry) {
+    const { id, templateId, name, live } = entry;
+    const items = [
+      { label: isMine ? 'Edit' : 'View', run: () => onOpenId(id) },
+      templateId && { label: 'Duplicate', run: () => duplicateTemplateEntry(templateId, name) },
+      templateId &&
+        !live && { label: 'Set as default', run: () => server?.onSetDefault(templateId).catch(alreadyReported) },
+      isMine && !live && { label: 'Delete', run: () => deleteTemplateEntry(entry) },
+    ].filter((item) => !!item);
+    return (
+      <RowMenu label={`Actions for ${name}`}>
+        {(close) =>
+          items.map(({ label, run }) => (
+            <RowMenuItem
+              key={label}
+              danger={label === 'Delete'}
+              onClick={() => {
+                close();
+                void run();
+              }}
+            >
+              {label}
+            </RowMenuItem>
+          ))
+        }
+      </RowMenu>
+    );
+  }
+
+  const error = isMine && listError;
+  const isLoading = isMine && listLoading;
+  return (
+    <div className="space-y-4">
+      <SectionTitle
+        title="Templates"
+        action={isMine && canCreate && <PrimaryButton onClick={() => setCreating(true)}>+ New template</PrimaryButton>}
+      />
+      <div className="*:px-1.5">
+        <Tabs label="Templates" tabs={TABS} active={tab} onTab={onTab} />
+      </div>
+      <ListFilterBar
+        search={search}
+        onSearch={setSearch}
+        searchPlaceholder="Search"
+        resultLabel={error || isLoading ? undefined : `${rows.length} ${rows.length === 1 ? 'result' : 'results'}`}
+      />
+      {error ? (
+        <div role="alert">
+          <FailedState title={`Your templates could not be loaded: ${error}`} why="" onRetry={onRetryList} />
+        </div>
+      ) : isLoading ? (
+        <LoadingState label="Loading templates…" />
+      ) : rows.length === 0 ? (
+        <EmptyState title="No templates match that search." />
+      ) : (
+        <List
+          label="Templates"
+          rows={rows}
+          columns={COLUMNS}
+          nameOf={nameOf}
+          onOpen={({ id }) => onOpenId(id)}
+          actions={(entry) => <div data-controls>{menuOf(entry)}</div>}
+          card={(entry) => ({
+            title: entry.name,
+            status: defaultMark(entry),
+            meta: [TEMPLATE_KIND_LABELS[entry.kind], entry.createdBy, entry.updatedAt],
+            actions: menuOf(entry),
+          })}
+        />
+      )}
+      {isCreating && (
+        <NewTemplateDialog onUploadPdf={server?.onUploadPdf} onCreated={onOpenId} onClose={() => setCreating(false)} />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,167 @@
+import { deleteFile, uploadFile } from '../../files/file-api';
+import { isEqual } from '../../lib/is-equal';
+import type { TokenGetter } from '../../lib/requests/api';
+import { ApiError, describeApiError } from '../../lib/requests/api-error';
+import type { InvoiceTemplate } from '../../state/invoice-template';
+import {
+  getInvoiceTemplate,
+  invoiceTemplateToApi,
+  patchInvoiceTemplateSettings,
+  uploadTemplateSample,
+} from '../../templates/invoice-template-api';
+import {
+  getInvoiceTemplateSettings,
+  invoiceTemplateFromApi,
+  type NamedInvoiceTemplateRecord,
+} from '../../templates/invoice-template-list';
+import * as api from '../../templates/named-template-api';
+import type { TemplateListEntry } from '../../templates/template-entry';
+import {
+  alreadyReported,
+  type ServerTemplateOperations,
+  type SharedEditorInputs,
+} from '../../templates/template-operations';
+import { reload } from '../lists/loader';
+import { mergeTemplates } from '../lists/templates';
+import { showNotice } from '../notice';
+import type { Workspace } from '../state';
+import { changeSample } from './requests';
+
+type Describe = (failure: unknown) => string;
+
+const orElse = (text: string) => (failure: unknown) => (failure instanceof ApiError && failure.message) || text;
+const after = (text: string) => (failure: unknown) => `${text}: ${describeApiError(failure)}`;
+const ofUpload = (text: string) => (failure: unknown) =>
+  failure instanceof ApiError && failure.status === 503 ? 'File storage is not configured' : orElse(text)(failure);
+const UNREADABLE = orElse('The template could not be read');
+const UNSAVED = after('Could not save invoice defaults');
+
+/** Shows a request's failure as a notice, and passes it on. */
+const reported = <Answer>(w: Workspace, describe: Describe, request: Promise<Answer>) =>
+  request.catch((failure) => {
+    showNotice(w, describe(failure), 'error');
+    throw failure;
+  });
+
+export const changeTemplates = (w: Workspace, change: (list: TemplateListEntry[]) => TemplateListEntry[]) =>
+  w.setState(({ lists }) => ({
+    lists: { ...lists, templates: { ...lists.templates, value: change(lists.templates.value) } },
+  }));
+
+/** Equal defaults keep their identity, because the list of templates is loaded again whenever that changes. */
+function changeDefaults(w: Workspace, change: (now: InvoiceTemplate) => InvoiceTemplate) {
+  const before = w.getState().data.invoiceTemplate;
+  const invoiceTemplate = change(before);
+  if (!isEqual(invoiceTemplate, before)) changeSample(w, (data) => ({ ...data, invoiceTemplate }));
+}
+
+const withDetails = (entry: TemplateListEntry, record: NamedInvoiceTemplateRecord): TemplateListEntry => ({
+  ...entry,
+  name: record.name,
+  live: record.is_default,
+  paperHtml: record.paper_html ?? null,
+  paperDraftHtml: record.paper_draft_html ?? null,
+  paperLogoUrl: record.paper_logo_url ?? '',
+  hasPaper: Boolean(record.paper_html),
+  hasDraft: Boolean(record.paper_draft_html),
+  settingsReady: true,
+  defaults: invoiceTemplateFromApi(record, entry.defaults),
+});
+
+export async function saveDefaultTemplate(w: Workspace, template: InvoiceTemplate) {
+  const { server } = w.getState();
+  const request = server && patchInvoiceTemplateSettings(invoiceTemplateToApi(template), server.getToken);
+  const saved = request ? invoiceTemplateFromApi(await reported(w, UNSAVED, request), template) : template;
+  changeDefaults(w, () => saved);
+}
+
+/** The editor's requests about files and samples. */
+export function editorRequests(
+  w: Workspace,
+  getToken: TokenGetter | undefined,
+): Pick<SharedEditorInputs, 'onMatchSample' | 'onUploadAttachment' | 'onDeleteAttachment'> {
+  if (!getToken) return { onMatchSample: async () => null };
+  return {
+    onMatchSample({ text = '', file }) {
+      const request = file
+        ? uploadTemplateSample<api.TemplateSampleMatch>(file, getToken)
+        : api.matchSampleText(text, getToken);
+      return reported(w, orElse('The sample could not be matched'), request).catch(alreadyReported);
+    },
+    async onUploadAttachment(file, draftAttachmentIds, draftSendAsPdf) {
+      const upload = uploadFile(file, { purpose: 'template_attachment', draftAttachmentIds, draftSendAsPdf }, getToken);
+      const { id, filename, size } = await reported(w, ofUpload('The file could not be uploaded'), upload);
+      return { id: String(id), name: filename, size };
+    },
+    onDeleteAttachment: (fileId) => deleteFile(fileId, getToken),
+  };
+}
+
+export function serverTemplateOperations(w: Workspace, getToken: TokenGetter): ServerTemplateOperations {
+  const take = (record: NamedInvoiceTemplateRecord) =>
+    changeTemplates(w, (list) => list.map((one) => (one.templateId === record.id ? withDetails(one, record) : one)));
+  /** Reads a template, once `write` has succeeded. */
+  const readAfter = async (id: number, write: Promise<unknown>) => {
+    await write;
+    take(await getInvoiceTemplate(id, getToken));
+  };
+  const readDefaults = async () => {
+    const record = await getInvoiceTemplateSettings(getToken);
+    changeDefaults(w, (now) => invoiceTemplateFromApi(record, now));
+  };
+  const load = async (id: number) => {
+    const record = await getInvoiceTemplate(id, getToken);
+    if (record.is_default) await readDefaults();
+    take(record);
+  };
+  /** Lists a new template at once, so that it opens even if the list can't be read again. */
+  const add = (record: NamedInvoiceTemplateRecord) => {
+    const added = mergeTemplates([record], [], w.getState().data);
+    changeTemplates(w, (list) => [...list.filter(({ templateId }) => templateId !== record.id), ...added]);
+    reload(w, 'templates');
+    return { id: String(record.id) };
+  };
+  const attachLogo = async (id: number, file: File) =>
+    api.setPaperLogo(id, (await uploadFile(file, { purpose: 'template_logo' }, getToken)).id, getToken);
+
+  return {
+    onLoadTemplate: (id) => reported(w, UNREADABLE, load(id)),
+    onSaveTemplate: (id, template) => reported(w, UNSAVED, api.saveNamedTemplate(id, template, getToken)).then(take),
+    onUpdatePaperDraft: (id, html) => reported(w, UNREADABLE, api.updatePaperDraft(id, html, getToken)),
+    onSavePaper: (id) => reported(w, UNREADABLE, readAfter(id, api.endPaperDraft(id, 'save', getToken))),
+    onDiscardPaper: (id) => reported(w, UNREADABLE, readAfter(id, api.endPaperDraft(id, 'discard', getToken))),
+    onUploadPaperLogo: (id, file) =>
+      reported(w, ofUpload('The logo could not be uploaded'), readAfter(id, attachLogo(id, file))),
+    onClearPaperLogo: (id) =>
+      reported(w, orElse('The logo could not be removed'), readAfter(id, api.clearPaperLogo(id, getToken))),
+    async onSetSendFrom(id, via) {
+      const sendFrom = await api.setSendFrom(id, via, getToken);
+      if (id === null) changeDefaults(w, (now) => ({ ...now, sendFrom }));
+      return sendFrom;
+    },
+    async onDeleteTemplate(id) {
+      await reported(w, after('Could not delete the template'), api.deleteTemplate(id, getToken));
+      changeTemplates(w, (list) => list.filter(({ templateId }) => templateId !== id));
+      showNotice(w, 'Template deleted', 'success');
+    },
+    async onSetDefault(id) {
+      await reported(w, after('Could not set the default template'), api.setDefaultTemplate(id, getToken));
+      changeTemplates(w, (list) => list.map((one) => ({ ...one, live: one.templateId === id })));
+      await readDefaults().catch(() => {});
+      showNotice(w, 'Default template updated', 'success');
+    },
+    async onDuplicateTemplate(id, name) {
+      const request = api.duplicateTemplate(id, name, getToken);
+      const copy = await reported(w, after('Could not duplicate the template'), request);
+      showNotice(w, `${copy.name} created`, 'success');
+      return add(copy);
+    },
+    onUploadPdf: (name, file, signal) =>
+      api.createTemplateFromPdf(name, file, getToken, signal).then(add, (failure) => {
+        // A cancelled upload may have arrived all the same.
+        if (signal.aborted) reload(w, 'templates');
+        else showNotice(w, UNREADABLE(failure), 'error');
+        return null;
+      }),
+  };
+}
