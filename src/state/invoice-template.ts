@@ -2,9 +2,11 @@ import { PAYMENT_TERMS_OPTIONS } from './terms-options';
 
 export type LineItemColumn = {
   id: string;
-  kind: 'sku' | 'description' | 'qty' | 'price' | 'discount' | 'tax' | 'amount';
+  kind: 'sku' | 'description' | 'qty' | 'price' | 'discount' | 'tax' | 'amount' | 'custom';
   label: string;
   visible: boolean;
+  /** A locked custom column can't be deleted. */
+  locked?: boolean;
 };
 
 export type CustomReminder = {

@@ -39,7 +39,7 @@ type SendFromRecord = {
 export type InvoiceTemplateRecord = {
   [Field in SharedField as Snake<Field>]: InvoiceTemplate[Field];
 } & SendFromRecord & {
-    line_item_columns: (LineItemColumn & { locked?: boolean })[];
+    line_item_columns: LineItemColumn[];
     default_approver_id: number | null;
   };
 

@@ -2,16 +2,15 @@ import { apiPost, type TokenGetter } from '../lib/requests/api';
 import { apiChange, apiCreate, apiRemove } from '../lib/requests/writes';
 import type { InvoiceTemplate, SendFromSetting } from '../state/invoice-template';
 import { getInvoiceTemplate, invoiceTemplateToApi, postFileWithRetry } from './invoice-template-api';
-import { getInvoiceTemplateSettings, listInvoiceTemplates, sendFromFromApi } from './invoice-template-list';
+import {
+  getInvoiceTemplateSettings,
+  listInvoiceTemplates,
+  type NamedInvoiceTemplateRecord,
+  sendFromFromApi,
+} from './invoice-template-list';
 
 type MatchedText =
-  | 'layout_style'
-  | 'payment_terms'
-  | 'currency'
-  | 'default_note'
-  | 'email_subject'
-  | 'email_message'
-  | 'number_prefix';
+  'layout_style' | 'payment_terms' | 'currency' | 'default_note' | 'email_subject' | 'email_message' | 'number_prefix';
 type MatchedFlag = 'tax_enabled' | `show_${'discount_row' | 'logo' | 'company_address' | 'customer_po' | 'ship_to'}`;
 
 /** What the server recognised in a sample invoice. */
@@ -32,7 +31,7 @@ const named = (name: string, getToken: TokenGetter) => ({
 });
 
 export const createTemplateFromPdf = (name: string, file: File, getToken: TokenGetter, signal: AbortSignal) =>
-  apiCreate('/invoice-templates', [name, file.name, file.size], getToken, {
+  apiCreate<NamedInvoiceTemplateRecord>('/invoice-templates', [name, file.name, file.size], getToken, {
     ...named(name, getToken),
     send: () => postFileWithRetry('/invoice-templates', file, getToken, { name }, signal),
   });
@@ -61,7 +60,9 @@ export const endPaperDraft = (id: number, how: 'save' | 'discard', getToken: Tok
 export const setPaperLogo = (id: number, fileId: number, getToken: TokenGetter) =>
   apiPost(`${pathOf(id)}/logo`, { file_id: fileId }, getToken);
 export const clearPaperLogo = (id: number, getToken: TokenGetter) =>
-  apiRemove(`${pathOf(id)}/logo`, getToken, async () => Boolean((await getInvoiceTemplate(id, getToken)).paper_logo_url));
+  apiRemove(`${pathOf(id)}/logo`, getToken, async () =>
+    Boolean((await getInvoiceTemplate(id, getToken)).paper_logo_url),
+  );
 
 /** A null id names the default template. */
 export async function setSendFrom(id: number | null, via: SendFromSetting['via'], getToken: TokenGetter) {

@@ -9,7 +9,7 @@ import type { ApiPurchaseOrder, ApiPurchaseRequest } from '../../src/purchasing/
 import type { ApiComment } from '../../src/records/comments/comment-list.ts';
 import type { ApiSharing, Visibility } from '../../src/state/sharing.ts';
 import type { ApprovalChainKind } from '../../src/team/approval-chain-api.ts';
-import type { InvoiceTemplateRecord, NamedInvoiceTemplateRecord } from '../../src/templates/invoice-template-list.ts';
+import type { InvoiceTemplateRecord } from '../../src/templates/invoice-template-list.ts';
 import type { ApiWork } from '../../src/work/work-list.ts';
 import type { ApiNotification } from '../../src/workspace/notifications/notification-api.ts';
 import { startingTemplate } from '../demo-data/template.ts';
@@ -20,6 +20,7 @@ import type { KeptEmployee } from './employees.ts';
 import type { Expense } from './expenses.ts';
 import { wantsNotice } from './notification-prefs.ts';
 import type { Organization, Person } from './people.ts';
+import type { NamedTemplate } from './templates.ts';
 
 /** A record's sharing. Lists show the first owner. */
 export type Owned = { id: number; owners: Person[]; guests: Person[]; visibility: Visibility };
@@ -105,7 +106,7 @@ export type Business = {
   announce?: (notice: Notice) => void;
   chains: Record<ApprovalChainKind, Chain>;
   template: InvoiceTemplateRecord;
-  templates: Pick<NamedInvoiceTemplateRecord, 'id' | 'name' | 'is_default' | 'has_draft' | 'has_paper'>[];
+  templates: NamedTemplate[];
   statusReports: StatusReport[];
   reportSchedule?: { settings: ReportSchedule; nextAt: string };
   /** All kinds of record share one id sequence, so that a mixed-up id finds nothing instead of another record. */

@@ -4,6 +4,7 @@ import { invoiceOf } from './billing.ts';
 import type { Business, Invoice } from './business.ts';
 import { kept } from './kept.ts';
 import type { Person } from './people.ts';
+import { settingsOf } from './templates.ts';
 
 /** An invoice's e-mail log, oldest first, and its reminders. */
 export const mailOf = kept((_: Invoice) => ({
@@ -34,7 +35,9 @@ const STANDARD_REMINDERS = [
   { timing: 'after_due', days: 7, message: 'This invoice is past due. Let us know if anything is in the way.' },
 ] as const;
 
-export function scheduleReminders({ template, nextId }: Business, invoice: Invoice) {
+export function scheduleReminders(business: Business, invoice: Invoice) {
+  const { nextId } = business;
+  const template = settingsOf(business, invoice.template_id);
   if (!template.automatic_reminders || !invoice.due_date) return;
   const steps = template.reminder_schedule === 'custom' ? template.custom_reminders : STANDARD_REMINDERS;
   mailOf(invoice).reminders = steps.map(({ timing, days, message }) => {
@@ -46,9 +49,13 @@ export function scheduleReminders({ template, nextId }: Business, invoice: Invoi
 
 /** Gives an invoice its number, its due date and its reminders. */
 export function issue(business: Business, invoice: Invoice) {
-  const { template } = business;
+  const template = settingsOf(business, invoice.template_id);
   invoice.status = 'issued';
-  invoice.number ??= `${template.number_prefix}${template.next_number++}`;
+  while (!invoice.number) {
+    // A copy of a template starts at the same number as its original.
+    const number = `${template.number_prefix}${template.next_number++}`;
+    if (!business.invoices.some((other) => other.number === number)) invoice.number = number;
+  }
   invoice.due_date ??= day(Number(/\d+/.exec(invoice.terms)?.[0] ?? 0));
   scheduleReminders(business, invoice);
   touch(invoice, 'Issued');

@@ -1,6 +1,7 @@
 import { type Business, newBusiness } from '../data/business.ts';
 import { kept } from '../data/kept.ts';
 import type { Organization } from '../data/people.ts';
+import { layoutHeaded } from '../files/template-reading.ts';
 import { addCompanies } from './add-companies.ts';
 import { addDocuments } from './add-documents.ts';
 import { addExpenses } from './add-expenses.ts';
@@ -40,8 +41,14 @@ function addSeason(business: Business, team: Team, { id, name }: Organization) {
   chains.expense_report = { enabled: true, steps: [first] };
   business.stripeAccounts.push({ id: nextId(), nickname: 'Studio checking', primary: true });
   business.templates.push(
-    { id: nextId(), name: 'Standard invoice', is_default: true, has_draft: false, has_paper: false },
-    { id: nextId(), name: 'Monthly care', is_default: false, has_draft: true, has_paper: false },
+    { id: nextId(), name: 'Standard invoice', is_default: true },
+    {
+      id: nextId(),
+      name: 'Monthly care',
+      is_default: false,
+      settings: { ...business.template, number_prefix: 'CARE-', next_number: 101, payment_terms: 'net_15' },
+      paper_draft_html: layoutHeaded('Monthly care'),
+    },
   );
   const withStatus = (...wanted: string[]) => business.invoices.filter(({ status }) => wanted.includes(status));
   const [open, paid] = [withStatus('issued', 'sent', 'partially_paid'), withStatus('paid')];

@@ -71,7 +71,7 @@ export function invoiceTotals(lines: InvoiceLinePayload[], billDiscountPct: numb
   return { subtotal, discount, bill, tax, total: Math.max(0, roundToCents(subtotal - discount + tax)) };
 }
 
-type Kind = LineItemColumn['kind'];
+type Kind = Exclude<LineItemColumn['kind'], 'custom'>;
 /** `name` is the accessible name of the column's inputs. */
 export type ShownColumn = { kind: Kind; heading: string; name: string };
 
@@ -92,7 +92,7 @@ export function shownColumns(columns: LineItemColumn[], taxExempt: boolean): Sho
   const shown = visible.flatMap(({ kind, label }) => {
     const known = DEFAULT_COLUMNS.find((column) => column.kind === kind);
     if (!known || (kind === 'tax' && taxExempt)) return [];
-    return label ? { kind, heading: label, name: label } : known;
+    return label ? { kind: known.kind, heading: label, name: label } : known;
   });
   return shown.length > 0 ? shown : DEFAULT_COLUMNS.filter(({ kind }) => kind === 'amount');
 }

@@ -73,9 +73,17 @@ export function EmailTemplatePreview(props: EmailTemplatePreviewProps) {
         </p>
       </div>
       <div>
-        <Checkbox label="Send invoice as PDF" checked={draft.sendAsPdf} onChange={(sendAsPdf) => onPatch({ sendAsPdf })} />
+        <Checkbox
+          label="Send invoice as PDF"
+          checked={draft.sendAsPdf}
+          onChange={(sendAsPdf) => onPatch({ sendAsPdf })}
+        />
         <div>
-          <Checkbox label="Send me a copy" checked={draft.sendMeACopy} onChange={(on) => onPatch({ sendMeACopy: on })} />
+          <Checkbox
+            label="Send me a copy"
+            checked={draft.sendMeACopy}
+            onChange={(on) => onPatch({ sendMeACopy: on })}
+          />
           <p className="pl-6.5 text-ink-3 text-xs">CCs the email you signed in with.</p>
         </div>
       </div>

@@ -10,8 +10,8 @@ import { paymentTermsFromOffsetDays } from '../../state/payment-terms';
 import { PAYMENT_TERMS_OPTIONS } from '../../state/terms-options';
 import { formatCompanyAddressLines } from '../template-rules';
 import { type DraftProps, ErrorText, InlineTextInput, TemplateNumberInput } from './controls';
-import { LineColumns } from './LineColumns';
 import { Header, Parties } from './LayoutHeader';
+import { LineColumns } from './LineColumns';
 import { SAMPLE_INVOICE_DATE, SAMPLE_SUBTOTAL, sampleDueDate, sampleTotals } from './sample-invoice';
 
 const LAYOUT_ACCENT_COLOURS = { classic: '#c94540', modern: '#0f766e', minimal: '#64748b', bold: '#1e3a5f' };
@@ -211,7 +211,12 @@ function Totals({ draft, errors, onPatch }: DraftProps) {
   );
 }
 
-function Footer({ draft, onPatch, senderName, companyName }: DraftProps & Record<'senderName' | 'companyName', string>) {
+function Footer({
+  draft,
+  onPatch,
+  senderName,
+  companyName,
+}: DraftProps & Record<'senderName' | 'companyName', string>) {
   const text = {
     ariaLabel: 'Footer text',
     value: draft.footerText,

@@ -7,7 +7,10 @@ import { columnsPatch, customColumn, withColumnMoved, withColumnsAdded } from '.
 import { InlineTextInput, ShowPartButton } from './controls';
 import type { Patch } from './editor-state';
 
-type SampleLine = Partial<Record<Exclude<LineItemColumn['kind'], 'amount'>, string>> & { amount: number; more?: string };
+type SampleLine = Partial<Record<Exclude<LineItemColumn['kind'], 'amount'>, string>> & {
+  amount: number;
+  more?: string;
+};
 
 const SAMPLE_PREVIEW_LINES: SampleLine[] = [
   {

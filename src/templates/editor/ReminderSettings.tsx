@@ -77,7 +77,11 @@ function CustomReminders({ rows, onChange }: { rows: CustomReminder[]; onChange:
   return (
     <>
       {rows.map((row, at) => (
-        <fieldset key={row.id} aria-label={`Reminder ${at + 1}`} className="min-w-0 space-y-2 rounded-md bg-sunken p-2.5">
+        <fieldset
+          key={row.id}
+          aria-label={`Reminder ${at + 1}`}
+          className="min-w-0 space-y-2 rounded-md bg-sunken p-2.5"
+        >
           <div className="grid grid-cols-[minmax(0,1fr)_4rem] gap-2">
             <AppSelect
               aria-label="Timing"

@@ -92,7 +92,9 @@ export function TemplateSettings({ editor, inputs, ...props }: EditorProps & Dra
         {inputs.onOpenApprovals && <LinkButton onClick={inputs.onOpenApprovals}>Open approval rules</LinkButton>}
       </EditorSection>
       <div className="p-4">
-        <LinkButton onClick={() => resetToRecommendedDefaults(editor, inputs)}>Reset to recommended defaults</LinkButton>
+        <LinkButton onClick={() => resetToRecommendedDefaults(editor, inputs)}>
+          Reset to recommended defaults
+        </LinkButton>
       </div>
     </Surface>
   );

@@ -151,7 +151,9 @@ export async function discardTemplateChanges(editor: Editor, inputs: EditorInput
 export async function resetToRecommendedDefaults(editor: Editor, inputs: EditorInputs) {
   const defaultAttachments = await removeUploadedAttachments(editor, inputs, unsavedUploads(editor.getState()));
   // The organization's details and the mailbox are not set by "Save changes", so a reset must not seem to change them.
-  const staying = Object.entries(editor.getState().draft).filter(([field]) => /^(company|logoUrl|sendFrom)/.test(field));
+  const staying = Object.entries(editor.getState().draft).filter(([field]) =>
+    /^(company|logoUrl|sendFrom)/.test(field),
+  );
   const recommended = defaultInvoiceTemplate(inputs.companyName, inputs.currentUser.email);
   editor.setState({ ...AT_REST, draft: { ...recommended, ...Object.fromEntries(staying), defaultAttachments } });
 }
@@ -181,7 +183,11 @@ export async function addDefaultAttachments(editor: Editor, inputs: EditorInputs
 }
 
 /** Fills the draft from a sample invoice. Resolves to the lines that tell what happened. */
-export async function matchTemplateSample(editor: Editor, inputs: EditorInputs, sample: { text?: string; file?: File }) {
+export async function matchTemplateSample(
+  editor: Editor,
+  inputs: EditorInputs,
+  sample: { text?: string; file?: File },
+) {
   const match = await inputs.onMatchSample(sample).catch(alreadyReported);
   if (!match) return ['The sample could not be matched.'];
   const before = editor.getState();

@@ -1,7 +1,7 @@
 import type { PlatformData } from '../../state/data';
 import { cloneInvoiceTemplate, type InvoiceTemplate } from '../../state/invoice-template';
 import { fullName } from '../../state/sharing';
-import type { TemplateListEntry } from './templates';
+import type { TemplateListEntry } from '../../templates/template-entry';
 
 /** The templates of the sample workspace. */
 export function sampleTemplates(data: PlatformData): TemplateListEntry[] {

@@ -6,7 +6,7 @@ import type { PlatformCompany, PlatformContact } from '../../state/company';
 import type { Approval, Notification, PurchaseOrder, PurchaseRequest } from '../../state/data';
 import type { PlatformInvoice } from '../../state/invoice';
 import type { PlatformComment, PlatformWork } from '../../state/work';
-import type { TemplateListEntry } from './templates';
+import type { TemplateListEntry } from '../../templates/template-entry';
 
 /** A work whose fees are being billed. */
 export type ActiveBilling = { id: number; workId: string; workName: string; companyName: string; fees: unknown };

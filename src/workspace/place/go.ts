@@ -1,3 +1,4 @@
+import { askConfirm } from '../../kit/pop-ups/ask';
 import { writeAddress } from '../../lib/address-bar';
 import type { Workspace } from '../state';
 import { isReturnPath } from './entry';
@@ -51,9 +52,30 @@ export const go = (w: Workspace, ...steps: Step[]) => goFromRow(w, null, ...step
 
 /** Like `go`, and remembers the list row that Back should return to. */
 export function goFromRow(w: Workspace, fromRow: string | null, ...steps: Step[]) {
+  const { place, templateDirty } = w.getState();
+  const to: Place = Object.assign({}, place, ...steps);
+  if (templateDirty && TEMPLATE_FIELDS.some((field) => to[field] !== place[field])) {
+    void confirmLeavingTemplate().then((leaves) => {
+      if (!leaves) return;
+      w.setState({ templateDirty: false });
+      goFromRow(w, fromRow, ...steps);
+    });
+    return;
+  }
   move(w, steps, 'push');
   w.setState({ fromRow });
 }
+
+/** A change of one of these fields closes the template editor. */
+const TEMPLATE_FIELDS = ['nav', 'settingsSection', 'openTemplateId'] as const;
+
+const confirmLeavingTemplate = () =>
+  askConfirm({
+    title: 'Leave without saving?',
+    message: 'You have unsaved invoice template changes.',
+    confirmLabel: 'Leave',
+    tone: 'accent',
+  });
 
 /** Navigates without adding a history entry. For automatic corrections, which would otherwise trap Back in a loop. */
 export const correct = (w: Workspace, ...steps: Step[]) => move(w, steps, 'replace');

@@ -1,39 +1,77 @@
 import { Hono } from 'hono';
 import { html, raw } from 'hono/html';
+import { settingsOf } from '../../data/templates.ts';
 import { businessOf } from '../../demo-data/season.ts';
 import { pdf } from '../../files/make-pdf.ts';
+import { fillLayout } from '../../files/template-reading.ts';
 import type { Env } from '../../routing/answers.ts';
 import type { Call } from '../../routing/records.ts';
 import { findInvoice, invoiceAnswer } from '../invoices.ts';
 
-const HEADS = ['Description', 'Qty', 'Unit price', 'Amount'];
+const ACCENTS = { classic: '#c94540', modern: '#0f766e', minimal: '#64748b', bold: '#1e3a5f' };
 const dayOf = (date?: string | null) =>
   date ? new Date(date.length > 10 ? date : `${date}T12:00`).toLocaleDateString('en-US', { dateStyle: 'medium' }) : '—';
 
 /** The texts of an invoice's paper, which the page and the PDF share. */
 function paperOf(c: Call) {
   const invoice = invoiceAnswer(c, findInvoice(c));
-  const { template } = businessOf(c.var.organization);
+  const business = businessOf(c.var.organization);
+  const template = settingsOf(business, invoice.template_id);
+  const named = business.templates.find(({ id }) => id === invoice.template_id);
   const { subtotal, discount_amount, tax_amount, total, balance, currency, status } = invoice;
   const money = (amount: number) => amount.toLocaleString('en-US', { style: 'currency', currency: currency || 'USD' });
   const due = Math.max(0, balance ?? total);
   const isPartlyPaid = status !== 'voided' && due < total;
+  const columns = template.line_item_columns.filter(({ visible }) => visible);
+  const cells = invoice.lines.map(
+    ({ description, qty, unit_price, amount, discount_pct, ...line }): Record<string, string | null | undefined> => ({
+      ...{ description, sku: line.sku, qty: String(qty), price: money(unit_price) },
+      ...{ discount: `${discount_pct}%`, tax: `${line.tax_pct}%` },
+      amount: money(amount ?? qty * unit_price * (1 - discount_pct / 100)),
+    }),
+  );
+  const note = invoice.notes || template.default_note;
+  const customLayout =
+    named?.paper_html &&
+    fillLayout(
+      named.paper_html,
+      {
+        ...{ customer_name: invoice.company_name, invoice_number: invoice.number ?? 'Draft', note },
+        ...{
+          invoice_date: dayOf(invoice.issued_at),
+          due_date: dayOf(invoice.due_date),
+          company_logo: named.paper_logo_url,
+        },
+        ...{
+          invoice_subtotal: money(subtotal),
+          invoice_total: money(total),
+          payment_terms: invoice.terms.replace('net_', 'Net '),
+        },
+        ...{ discount: money(discount_amount ?? 0), tax: money(tax_amount) },
+      },
+      cells.map((line) => ({
+        line_items: line.description,
+        line_qty: line.qty,
+        line_rate: line.price,
+        line_amount: line.amount,
+      })),
+    );
   return {
+    customLayout,
+    look: `h1 { color: ${ACCENTS[template.layout_style]} } ${template.logo_position === 'right' ? 'header { flex-direction: row-reverse } header div { text-align: left }' : ''}`,
     from: c.var.organization.name,
     number: `${invoice.number ?? 'Draft'}${status === 'voided' ? ' (void)' : ''}`,
     facts: [
       ['Bill to', invoice.company_name],
       ['Issued', dayOf(invoice.issued_at)],
       ['Due', dayOf(invoice.due_date)],
-      ...(invoice.customer_po ? [['Customer PO', invoice.customer_po]] : []),
+      ...(invoice.customer_po && template.show_customer_po ? [['Customer PO', invoice.customer_po]] : []),
     ],
-    lines: invoice.lines.map(({ description, qty, unit_price, amount, discount_pct }) => [
-      ...[description, String(qty), money(unit_price)],
-      money(amount ?? qty * unit_price * (1 - discount_pct / 100)),
-    ]),
+    heads: columns.map(({ label }) => label),
+    lines: cells.map((line) => columns.map(({ kind }) => line[kind] || '—')),
     totals: [
       ['Subtotal', money(subtotal)],
-      ...(discount_amount ? [['Discount', money(-discount_amount)]] : []),
+      ...(discount_amount ? [[template.discount_row_label, money(-discount_amount)]] : []),
       ['Tax', money(tax_amount)],
       ['Total', money(total)],
       ...(isPartlyPaid
@@ -43,7 +81,7 @@ function paperOf(c: Call) {
           ]
         : []),
     ],
-    notes: [invoice.notes || template.default_note, template.payment_instructions].filter(Boolean),
+    notes: [note, template.payment_instructions, template.footer_text].filter(Boolean),
   };
 }
 
@@ -63,19 +101,20 @@ const rows = (table: string[][]) => table.map((cells) => html`<tr>${cells.map((c
 
 export const invoicePaper = new Hono<Env>()
   .get('/invoices/:id{\\d+}/preview', (c) => {
-    const { from, number, facts, lines, totals, notes } = paperOf(c);
-    return c.html(html`<!doctype html><html lang="en"><title>${number}</title><style>${raw(STYLE)}</style>
+    const { customLayout, look, from, number, facts, heads, lines, totals, notes } = paperOf(c);
+    if (customLayout) return c.html(customLayout);
+    return c.html(html`<!doctype html><html lang="en"><title>${number}</title><style>${raw(STYLE + look)}</style>
       <header><h2>${from}</h2><div><h1>Invoice</h1><p>${number}</p></div></header>
       <dl>${facts.map(([name, value]) => html`<div><dt>${name}</dt><dd>${value}</dd></div>`)}</dl>
-      <table><tr>${HEADS.map((head) => html`<th>${head}</th>`)}</tr>${rows(lines)}</table>
+      <table><tr>${heads.map((head) => html`<th>${head}</th>`)}</tr>${rows(lines)}</table>
       <table class="totals">${rows(totals)}</table>
       ${notes.map((note) => html`<p>${note}</p>`)}</html>`);
   })
   .get('/invoices/:id{\\d+}/pdf', (c) => {
-    const { from, number, facts, lines, totals, notes } = paperOf(c);
+    const { from, number, facts, heads, lines, totals, notes } = paperOf(c);
     return pdf(c, [
       ...[`# Invoice ${number}`, from, '', ...facts.map((fact) => fact.join(': ')), ''],
-      ...[`## ${HEADS.join('\t')}`, ...lines.map((cells) => cells.join('\t')), ''],
+      ...[`## ${heads.join('\t')}`, ...lines.map((cells) => cells.join('\t')), ''],
       ...[...totals.map((cells) => `\t\t${cells.join('\t')}`), '', ...notes],
     ]);
   });

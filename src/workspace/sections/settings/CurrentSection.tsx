@@ -32,6 +32,7 @@ const SECTIONS: Partial<Record<SettingsSection, Entry>> = {
   Subscriptions: { Screen: late(async () => (await import('../../../settings/SubscriptionPlans')).SubscriptionPlans) },
   '1099s': { Screen: late(async () => (await import('./TaxWorksheets')).TaxWorksheets) },
   'Audit Log': { Screen: late(async () => (await import('./AuditLog')).AuditLog) },
+  Templates: { Screen: late(async () => (await import('./Templates')).Templates), standsAlone: true },
   About: { Screen: late(async () => (await import('../../../settings/AboutSettings')).AboutSettings) },
 };
 

@@ -1,0 +1,102 @@
+import { expect, it, vi } from 'vitest';
+import { deferred } from '../../../tests/deferred';
+import { defaultInvoiceTemplate } from '../../state/invoice-template';
+import { withColumnMoved } from './columns';
+import {
+  addDefaultAttachments,
+  createEditor,
+  discardTemplateChanges,
+  type EditorInputs,
+  matchTemplateSample,
+  patchDraft,
+  removeDefaultAttachment,
+  resetToRecommendedDefaults,
+  saveTemplate,
+} from './editor-state';
+import { renderPaperPreview } from './paper-layout';
+import { paperPreviewValues, sampleTotals } from './sample-invoice';
+
+const value = defaultInvoiceTemplate('Studio', 'ana@x.co');
+const upload = (id: string) => ({ id, name: `${id}.pdf`, size: 1 });
+
+function open(given: Partial<EditorInputs> = {}) {
+  const inputs: EditorInputs = {
+    ...{ value, customPaper: false, companyName: 'Studio', organizationLogoUrl: '', usedInvoiceNumbers: [] },
+    ...{ currentUser: { email: 'ana@x.co' }, onToast: vi.fn(), onDirtyChange: vi.fn(), onSave: async () => {} },
+    ...{ onMatchSample: async () => null, onDeleteAttachment: vi.fn(async () => {}) },
+    ...given,
+  };
+  return [createEditor(value), inputs] as const;
+}
+
+it.each<[string, typeof discardTemplateChanges]>([
+  ['removing', (editor, inputs) => removeDefaultAttachment(editor, inputs, '7')],
+  ['discarding', discardTemplateChanges],
+  ['resetting', resetToRecommendedDefaults],
+])('%s during a save deletes no file of the saved template, and later edits stay', async (_, act) => {
+  const answer = deferred<void>();
+  const [editor, inputs] = open({ onSave: () => answer.promise });
+  patchDraft(editor, { defaultAttachments: [upload('7')] });
+  const saved = saveTemplate(editor, inputs);
+  await act(editor, inputs);
+  patchDraft(editor, { footerText: 'Later' });
+  answer.resolve();
+  await saved;
+  expect(inputs.onDeleteAttachment).not.toHaveBeenCalled();
+  expect(editor.getState()).toMatchObject({
+    draft: { footerText: 'Later' },
+    saved: { defaultAttachments: [upload('7')] },
+  });
+});
+
+it('keeps an upload whose file could not be deleted on discarding', async () => {
+  const [editor, inputs] = open({ onDeleteAttachment: (id) => (id === 8 ? Promise.reject() : Promise.resolve()) });
+  patchDraft(editor, { currency: 'EUR', defaultAttachments: [upload('7'), upload('8')] });
+  await discardTemplateChanges(editor, inputs);
+  expect(editor.getState().draft).toMatchObject({ currency: 'USD', defaultAttachments: [upload('8')] });
+  expect(inputs.onToast).toHaveBeenCalledWith('The file could not be removed');
+});
+
+it('refuses the file that would make the e-mail too large', async () => {
+  const [editor, inputs] = open({ onUploadAttachment: async ({ size }) => ({ ...upload('7'), size }) });
+  const file = { size: 31_457_280 } as File;
+  await addDefaultAttachments(editor, inputs, [file, file]);
+  expect(editor.getState().draft.defaultAttachments).toHaveLength(1);
+  expect(inputs.onToast).toHaveBeenCalledWith('These files would make the email too large');
+});
+
+it.each([
+  [{ columns: ['description', 'amount'] }, ['QTY column hidden', 'PRICE column hidden', 'SKU column hidden']],
+  [{ tax_rate: 7, extra_columns: [' Site ', ''] }, ['Tax: 7%', 'Custom columns: Site']],
+  [{ show_logo: false, show_ship_to: false }, ['Logo hidden', 'Ship-to hidden']],
+  [{ layout_style: 'fancy', currency: 'USD' }, ['The sample matched fields you already had.']],
+  [null, ['The sample could not be matched.']],
+])('tells what the match %j changed', async (match, lines) => {
+  expect(await matchTemplateSample(...open({ customPaper: true, onMatchSample: async () => match }), {})).toEqual(
+    lines,
+  );
+});
+
+it('moves a column behind its target to the right, and before it to the left', () => {
+  expect(withColumnMoved(value.lineItemColumns, 'col-qty', 'col-amount').at(-1)?.kind).toBe('qty');
+  expect(withColumnMoved(value.lineItemColumns, 'col-amount', 'col-sku')[0]?.kind).toBe('amount');
+});
+
+it('takes the discount off before the tax', () => {
+  const totals = sampleTotals({ ...value, showDiscountRow: true, discountRowPercent: 5, taxEnabled: true });
+  expect(totals).toEqual({ discount: 231, tax: 362.09, total: 4751.09 });
+});
+
+it.each([
+  ['<p onclick="x()">a</p><script>x()</script>', '<p>a</p>'],
+  ['{{note}}', '$&amp; &lt;b&gt; Orvik North America'],
+  ['{{ customer_name }} {{constructor}}', 'Sample Sample'],
+  ['<p data-region="bill_to">To</p>', '<p data-region="bill_to">To<br>410 Alder Street<br>Portland, OR 97204</p>'],
+  [
+    '<p data-region="bill_to">{{bill_to_address}}</p>',
+    '<p data-region="bill_to">410 Alder Street<br>Portland, OR 97204</p>',
+  ],
+])('fills the layout %s', (layout, filled) => {
+  const values = paperPreviewValues({ ...value, defaultNote: '$& <b> {{customer_name}}' }, '');
+  expect(renderPaperPreview(layout, values).split('</style>')[1]).toBe(filled);
+});

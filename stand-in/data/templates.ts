@@ -1,0 +1,14 @@
+import type { InvoiceTemplateRecord, NamedInvoiceTemplateRecord } from '../../src/templates/invoice-template-list.ts';
+import type { Business } from './business.ts';
+
+export type NamedTemplate = Pick<
+  NamedInvoiceTemplateRecord,
+  'id' | 'name' | 'is_default' | 'paper_html' | 'paper_draft_html' | 'paper_logo_url'
+> & {
+  /** The default template has none of its own: its settings are the business's `template`. */
+  settings?: InvoiceTemplateRecord;
+};
+
+/** The settings of a named template. Without one, or after it was deleted, those of the default template. */
+export const settingsOf = ({ template, templates }: Business, id?: number | null) =>
+  templates.find((named) => named.id === id)?.settings ?? template;
