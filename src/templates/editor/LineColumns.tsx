@@ -85,8 +85,8 @@ export function LineColumns({ columns, currency, onPatch }: LineColumnsProps) {
                         ariaLabel={`Rename ${label} column`}
                         value={label}
                         onChange={(text) => change(id, { label: text })}
-                        style={{ width: `calc(${Math.max(3, label.length) + 1}ch + 8px)` }}
-                        className="px-1! text-(--style-head)! md:text-xs"
+                        style={{ width: `calc(${Math.max(3, label.length) + 1}ch + 18px)` }}
+                        className="text-(--style-head)! md:text-xs"
                       />
                       <IconButton
                         name={`${kind === 'custom' ? 'Delete' : 'Hide'} ${label}`}

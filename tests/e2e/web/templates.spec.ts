@@ -42,7 +42,7 @@ test('a change of the default template is confirmed, and shows on a new invoice 
   await expect(page.getByText('All changes saved')).toBeVisible();
 
   await page
-    .getByRole('link', { name: /^Money/ })
+    .getByRole('link', { name: /^Receivables/ })
     .first()
     .click();
   await page.getByRole('button', { name: 'New invoice' }).first().click();
