@@ -20,7 +20,7 @@ export const PASSWORD = 'secret1';
 
 /** The paths that the stand-in answers. All others belong to the site. */
 const PATHS =
-  /^\/(api|invite|stand-in|push|identitytoolkit\.googleapis\.com|securetoken\.googleapis\.com|emulator)\/|^\/templates\/fw9\.pdf/;
+  /^\/(api|invite(?=\/\w)|stand-in|push|identitytoolkit\.googleapis\.com|securetoken\.googleapis\.com|emulator)\/|^\/templates\/fw9\.pdf/;
 export const isForStandIn = (path: string) => PATHS.test(path);
 
 /** Everything that the client talks to, in memory: the API and the sign-in service, under the site's own address. */
