@@ -36,8 +36,8 @@ async function addEmployee(body: EmployeeForm, withOnboarding: boolean, getToken
 export function EmployeeFormDialog({ edited, employees, getToken, onClose, onSaved }: EmployeeFormDialogProps) {
   const [form, setForm] = useState(() => (edited ? employeeBody(edited) : emptyEmployeeForm(localIsoDate(new Date()))));
   const [withOnboarding, setWithOnboarding] = useState(true);
-  /** What was read from a file; null until one has been read. */
-  const [summary, setSummary] = useState<string[] | null>(null);
+  const [summary, setSummary] = useState<string[]>([]);
+  const [isApplied, setIsApplied] = useState(false);
   const { busy, busyWith, error, save } = useSaving<'read' | 'save'>();
   const managers = managerChoices(employees, edited?.id);
   const change = (changes: Partial<EmployeeForm>) => setForm((now) => ({ ...now, ...changes }));
@@ -50,10 +50,11 @@ export function EmployeeFormDialog({ edited, employees, getToken, onClose, onSav
   function fillEmployeeFromFile([file]: File[]) {
     if (!file) return;
     void save(async () => {
-      setSummary(null);
+      setIsApplied(false);
       const found = await extractEmployeeFile(file, getToken);
       setForm((now) => withExtraction(now, found, managers));
       setSummary(found.summary ?? []);
+      setIsApplied(true);
     }, 'read');
   }
 
@@ -88,9 +89,9 @@ export function EmployeeFormDialog({ edited, employees, getToken, onClose, onSav
             </FileButton>
             <ReadFromEmailButton getToken={getToken} disabled={busy} onFiles={fillEmployeeFromFile} />
           </div>
-          {summary && (
+          {(isApplied || summary.length > 0) && (
             <div role="status" className="text-xs [overflow-wrap:anywhere]">
-              <p className="font-medium text-accent-ink">Applied from file — review before saving.</p>
+              {isApplied && <p className="font-medium text-accent-ink">Applied from file — review before saving.</p>}
               <ul className="mt-1 list-disc pl-4 text-ink-2">
                 {[...new Set(summary)].map((line) => (
                   <li key={line}>{line}</li>

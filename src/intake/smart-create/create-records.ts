@@ -185,11 +185,13 @@ const mainContact = (phone: string) => ({ name: 'Main contact', email: '', phone
 export async function createCompanyLive(draft: IntakeDraft, { ownerUserId, access }: Sharing, server: Server) {
   const { getToken, attempts } = server;
   const { companyType: type, industry, website, phone } = draft;
-  const body = { name: companyNameOf(draft), type, industry, website };
+  const body = { name: companyNameOf(draft), type, industry, website, owner_user_id: memberNumber(ownerUserId) };
   const isRetry = attempts.client?.name === body.name;
-  const id = await companyIdFor({ ...body, owner_user_id: memberNumber(ownerUserId) }, server);
+  const id = await companyIdFor(body, server);
+  // The form may have changed since the earlier attempt, also from private back to public.
   if (isRetry) await patchCompany(id, body, getToken);
-  if (access) await putCompanyAccess(id, { visibility: 'private', access }, getToken);
+  if (access || isRetry)
+    await putCompanyAccess(id, { visibility: access ? 'private' : 'public', access: access ?? [] }, getToken);
   if (phone) await createContact(id, mainContact(phone), getToken);
   return id;
 }

@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useId, useState } from 'react';
+import { type KeyboardEvent, useId, useLayoutEffect, useRef, useState } from 'react';
 import { CheckIcon, ChevronDownIcon, SearchIcon } from '../icons';
 import { matchesQuery } from '../matches-query';
 import { AnchoredMenu } from '../pop-ups/AnchoredMenu';
@@ -55,8 +55,16 @@ export function AppSelect<Value extends string>({
   // Disabling closes the menu, or it would reappear as soon as the select is enabled again.
   if (isOpen && disabled) setTrigger(null);
 
-  const open = (button: HTMLButtonElement) => {
-    setTrigger(button);
+  // A select that is disabled while its choice is saved loses the focus, and takes it back afterwards.
+  const button = useRef<HTMLButtonElement>(null);
+  const hadFocus = useRef(false);
+  useLayoutEffect(() => {
+    if (hadFocus.current && document.activeElement === document.body) button.current?.focus({ preventScroll: true });
+    hadFocus.current = disabled && document.activeElement === button.current;
+  }, [disabled]);
+
+  const open = (pressed: HTMLButtonElement) => {
+    setTrigger(pressed);
     onOpen?.();
   };
   const openByArrow = (event: KeyboardEvent<HTMLButtonElement>) => {
@@ -79,6 +87,7 @@ export function AppSelect<Value extends string>({
         </label>
       )}
       <button
+        ref={button}
         type="button"
         id={id ?? ownId}
         disabled={disabled}

@@ -112,7 +112,10 @@ export function returnFocus(trail: HTMLElement[]) {
   if (document.activeElement && document.activeElement !== document.body) return;
   const below = innermost();
   const place =
-    trail.find((element) => element.isConnected && isVisible(element) && !isBehindDialog(element)) ??
+    trail.find(
+      (element) =>
+        element.isConnected && !element.matches(':disabled') && isVisible(element) && !isBehindDialog(element),
+    ) ??
     (below && focusables(below.root)[0]);
   place?.focus({ preventScroll: true });
 }

@@ -124,7 +124,7 @@ export function EmployeeDocumentsTab({ employee, getToken, canManage }: TabProps
           {canManage ? (
             <AppSelect
               size="sm"
-              className="w-40"
+              className="w-48"
               aria-label={`Document type for ${filename}`}
               value={kind && kindLabel ? kind : ''}
               options={EMPLOYEE_DOCUMENT_TYPE_OPTIONS}

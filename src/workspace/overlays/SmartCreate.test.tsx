@@ -4,6 +4,7 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../../stand-in/stand-in.ts';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
+import { getCompany } from '../../companies/company-api';
 import { PLATFORM_SEED } from '../../state/sample/seed';
 import { createStarter } from '../start';
 import type { State } from '../state';
@@ -93,6 +94,30 @@ it('stores a company on the server, and goes on to its first project', async () 
   expect(sent('/companies')).toMatchObject([{ name: 'Acme Industrial', industry: 'Manufacturing' }]);
   expect(sent(`/companies/${place.openCompanyId?.slice(5)}/contacts`)).toMatchObject([{ phone: '415-555-0134' }]);
   expect(createDialog).toBe('work-guided');
+});
+
+it('saves a company as the form has it at the second attempt', async () => {
+  const { w, standIn, closed, sent } = await open('company');
+  const serve = fetch;
+  let isRefusing = true;
+  vi.stubGlobal('fetch', (path: string, ask?: RequestInit) => {
+    if (isRefusing && ask?.method === 'POST' && path.endsWith('/contacts'))
+      standIn.next(`POST /api${path}`, { status: 422 });
+    return serve(path, ask);
+  });
+  await map('Company: Acme Industrial\n415-555-0134');
+  await userEvent.click(screen.getByText('Private'));
+  await press('Create company');
+  await screen.findByRole('alert', {}, PATIENT);
+  isRefusing = false;
+  await userEvent.click(screen.getByText('Public'));
+  await press('Create company');
+  await press('Done');
+  await closed();
+  expect(sent('/companies')).toHaveLength(1);
+  const { server, place } = w.getState();
+  const stored = server && (await getCompany(Number(place.openCompanyId?.slice(5)), server.getToken));
+  expect(stored?.visibility).toBe('public');
 });
 
 it('hands an invoice to the editor', async () => {

@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test';
 import { makePdf } from '../../../stand-in/files/make-pdf.ts';
 import { expectAccessible } from '../accessibility';
 import { expect, signIn, test } from '../base';
@@ -16,11 +17,7 @@ const offer = {
   ),
 };
 
-test('an employee is added from an offer letter, and their time off is decided', async ({ page, email, trouble }) => {
-  test.slow();
-  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
-  const tab = (name: string) => page.getByRole('tab', { name }).click();
-  const dialog = page.getByRole('dialog');
+async function openPeople(page: Page, email: string) {
   await page.setViewportSize({ width: 1440, height: 900 });
   await page.goto('/app/people');
   const asksForMe = page.waitForRequest('**/api/me');
@@ -30,6 +27,14 @@ test('an employee is added from an offer letter, and their time off is decided',
   await page.request.patch('/api/organization', { headers, data: { name: 'Larkmoor Test' } });
   await page.reload();
   await expect(page.getByText('4 employees')).toBeVisible();
+}
+
+test('an employee is added from an offer letter, and their time off is decided', async ({ page, email, trouble }) => {
+  test.slow();
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  const tab = (name: string) => page.getByRole('tab', { name }).click();
+  const dialog = page.getByRole('dialog');
+  await openPeople(page, email);
   await expectAccessible(page);
 
   await press('Add employee');
@@ -76,4 +81,37 @@ test('an employee is added from an offer letter, and their time off is decided',
   await tab('Expenses');
   await page.getByRole('button', { name: 'Open →' }).first().click();
   await expect(page.getByRole('heading', { name: /EXP-/ })).toBeVisible();
+});
+
+test('an employee and their papers are changed without losing the focus', async ({ page, email }) => {
+  test.slow();
+  const press = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).first().click();
+  const choose = async (label: string, name: string) => {
+    await page.getByLabel(label).click();
+    await page.getByRole('option', { name, exact: true }).click();
+  };
+  await openPeople(page, email);
+  for (const name of ['Add employee', 'Read from email', /^Our agreement/, /^Extract/]) await press(name);
+  await expect(page.getByText('Applied from file')).toBeVisible();
+  await expect(page.getByLabel('First name')).toBeFocused();
+  await press('Cancel');
+
+  await page.getByText('Design lead').click();
+  await press('Edit employee');
+  await page.getByLabel('Job title').fill('Art director');
+  await press('Save changes');
+  await expect(page.getByText('Art director · Design · California')).toBeVisible();
+
+  await choose('Document type for', 'Form W-4');
+  await expect(page.getByText('Sensitive', { exact: true })).toBeVisible();
+  await expect(page.getByLabel('Document type for')).toBeFocused();
+
+  await page.getByRole('tab', { name: 'Time off' }).click();
+  await press('View request');
+  await press('Reject');
+  await expect(page.getByRole('row', { name: 'Vacation' })).toContainText('Rejected');
+
+  await page.getByRole('tab', { name: 'Compliance' }).click();
+  await choose('Work state', 'Texas');
+  await expect(page.getByText('Art director · Design · Texas')).toBeVisible();
 });
