@@ -20,5 +20,11 @@ export const PATHS = [
   '/quickbooks-callback/',
   '/pay/complete/',
   '/pay/cancel/',
+  '/early-access/',
+  '/newsletter/',
+  '/newsletter/confirm/',
+  '/newsletter/unsubscribe/',
+  '/portal/customer/',
+  '/portal/supplier/',
   ...rewrites.map(({ to }) => to.replace('index.html', '')),
 ];

@@ -1,22 +1,25 @@
-import { Link } from 'react-router';
-import { Sheet, SheetTitle } from '../auth/Sheet';
-import { buttonClass } from '../kit/Button';
-import { BRAND_NAME, BRAND_TAGLINE, isMobileBuild } from '../lib/build-settings';
+import { AuthProvider } from '../auth/AuthProvider';
+import { BRAND_TAGLINE, isMobileBuild } from '../lib/build-settings';
+import { POST_TEASERS } from '../site/blog/posts.server';
+import { PlovrinLanding } from '../site/landing/PlovrinLanding';
 import { MobileStart } from '../site-frame/MobileStart';
+import type { Route } from './+types/front';
 
 export { ErrorBoundary } from './page-error';
 
-export const meta = () => [{ title: BRAND_NAME }, { name: 'description', content: BRAND_TAGLINE }];
+export const loader = () => ({ newestPost: POST_TEASERS[0] });
+
+export const meta = () => [
+  { title: 'Plovrin — From contract to payment, without the busywork' },
+  { name: 'description', content: BRAND_TAGLINE },
+];
 
 /** The site's landing page. The phone app skips it and opens the workspace. */
-export default function Front() {
+export default function Front({ loaderData }: Route.ComponentProps) {
   if (isMobileBuild) return <MobileStart />;
   return (
-    <Sheet>
-      <SheetTitle title={BRAND_TAGLINE} />
-      <Link to="/login/" className={buttonClass('primary', 'lg', 'mt-6')}>
-        Sign in
-      </Link>
-    </Sheet>
+    <AuthProvider>
+      <PlovrinLanding newestPost={loaderData.newestPost} />
+    </AuthProvider>
   );
 }

@@ -36,6 +36,7 @@ export const PAGES: FirstView[] = [
 
 export const CONTENT_PAGES: ContentPage[] = [
   { name: 'an article', path: '/solutions/contract-to-invoice/' },
+  { name: 'the landing page', path: '/' },
   { name: 'a legal document', path: '/legal/terms/' },
 ];
 

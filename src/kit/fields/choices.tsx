@@ -6,6 +6,11 @@ type ChoicesProps<Id extends string> = {
   onChange: (id: Id) => void;
 };
 
+export const chipClass = (isOn: boolean) =>
+  `h-7 shrink-0 whitespace-nowrap rounded-full border px-3 font-medium text-xs transition-colors max-md:h-8 ${
+    isOn ? 'border-invert bg-invert text-on-invert' : 'border-edge bg-panel text-ink-2 hover:bg-hover hover:text-ink'
+  }`;
+
 /** Filters as a row of chips that scrolls sideways. */
 export const FilterChips = <Id extends string>({ options, value, onChange }: ChoicesProps<Id>) => (
   // The inner strip is padded for the focus ring. This wrapper keeps the strip's negative margin from undoing the
@@ -18,11 +23,7 @@ export const FilterChips = <Id extends string>({ options, value, onChange }: Cho
           type="button"
           aria-pressed={id === value}
           onClick={() => onChange(id)}
-          className={`h-7 shrink-0 whitespace-nowrap rounded-full border px-3 font-medium text-xs transition-colors max-md:h-8 ${
-            id === value
-              ? 'border-invert bg-invert text-on-invert'
-              : 'border-edge bg-panel text-ink-2 hover:bg-hover hover:text-ink'
-          }`}
+          className={chipClass(id === value)}
         >
           {label}
         </button>

@@ -5,12 +5,15 @@ import { PlovrinLogo } from '../../kit/PlovrinLogo';
 import { BRAND_NAME, SITE_HOST } from '../../lib/build-settings';
 import { Link } from '../../site-frame/Link';
 import { LinkedInGlyph, XGlyph } from '../../site-frame/network-glyphs';
-import { type BlogPost, postMeta, postTopic, topicHref } from './blog-post';
+import { type BlogPost, type BlogTopic, postMeta, postTopic, topicHref } from './blog-post';
 
 const CRUMB = 'tap shrink-0 rounded-sm transition-colors hover:text-ink';
 
 type PostLayoutProps = {
   post: BlogPost;
+  hasCover?: boolean;
+  /** What the sidebar shows above its invitation to sign in. */
+  firstCard?: ReactNode;
   /** What the sidebar shows below its invitation to sign in. */
   aside?: ReactNode;
   /** The body, below the cover. */
@@ -18,37 +21,29 @@ type PostLayoutProps = {
 };
 
 /** A post with its breadcrumb, heading, byline, cover and sidebar. */
-export function PostLayout({ post, aside, children }: PostLayoutProps) {
+export function PostLayout({ post, hasCover = true, firstCard, aside, children }: PostLayoutProps) {
   const topic = postTopic(post);
   return (
-    <article className="mx-auto max-w-6xl px-4 pt-8 pb-20 sm:px-6">
-      <nav aria-label="Breadcrumb" className="flex items-center gap-2 text-ink-3 text-sm">
-        <Link to="/blog" className={CRUMB}>
-          Blog
-        </Link>
-        <ChevronRightIcon size={12} className="shrink-0" />
-        <Link to={topicHref(topic)} className={CRUMB}>
-          {topic}
-        </Link>
-        <ChevronRightIcon size={12} className="shrink-0" />
-        <span className="truncate">{post.title}</span>
-      </nav>
+    <PostFrame topic={topic} title={post.title}>
       <div className="mt-8 grid grid-cols-1 gap-12 lg:grid-cols-[minmax(0,1fr)_280px]">
         <div className="border-line lg:border-r lg:pr-12">
           <p className="caps text-accent-ink">{topic}</p>
           <h1 className="mt-3 font-semibold text-2xl text-ink sm:text-3xl">{post.title}</h1>
-          <p className="mt-4 text-ink-2 text-xl/8">{post.description}</p>
+          {post.description && <p className="mt-4 text-ink-2 text-xl/8">{post.description}</p>}
           <Byline post={post} />
-          <img
-            src={post.cover}
-            alt=""
-            loading="lazy"
-            fetchPriority="high"
-            className="my-8 aspect-video w-full rounded-lg bg-sunken object-cover"
-          />
+          {hasCover && (
+            <img
+              src={post.cover}
+              alt=""
+              loading="lazy"
+              fetchPriority="high"
+              className="my-8 aspect-video w-full rounded-lg bg-sunken object-cover"
+            />
+          )}
           {children}
         </div>
         <div className="self-start lg:sticky lg:top-20">
+          {firstCard}
           <section className="rounded-lg bg-accent-soft p-5">
             <h2 className="font-semibold text-ink text-lg">Start a free trial</h2>
             <p className="mt-1.5 text-base text-ink-2">
@@ -61,9 +56,33 @@ export function PostLayout({ post, aside, children }: PostLayoutProps) {
           {aside}
         </div>
       </div>
-    </article>
+    </PostFrame>
   );
 }
+
+type PostFrameProps = { topic: BlogTopic; title?: string; children: ReactNode };
+
+/** The page's column with the breadcrumb. It also stands alone while a post is loading. */
+export const PostFrame = ({ topic, title, children }: PostFrameProps) => (
+  <article className="mx-auto max-w-6xl px-4 pt-8 pb-20 sm:px-6">
+    <nav aria-label="Breadcrumb" className="flex items-center gap-2 text-ink-3 text-sm">
+      <Link to="/blog" className={CRUMB}>
+        Blog
+      </Link>
+      <ChevronRightIcon size={12} className="shrink-0" />
+      <Link to={topicHref(topic)} className={CRUMB}>
+        {topic}
+      </Link>
+      {title && (
+        <>
+          <ChevronRightIcon size={12} className="shrink-0" />
+          <span className="truncate">{title}</span>
+        </>
+      )}
+    </nav>
+    {children}
+  </article>
+);
 
 function Byline({ post }: { post: BlogPost }) {
   const url = encodeURIComponent(`https://${SITE_HOST}${post.path}`);
