@@ -3,6 +3,7 @@ import type { Config } from '@react-router/dev/config';
 import { CONTENT_PATHS, PATHS } from './hosting/paths.ts';
 import { drawBeforeScripts } from './tools/content-pages.ts';
 import { putImportMapIntoPages } from './tools/import-map.ts';
+import { shortenRouteList } from './tools/route-list.ts';
 
 const target = process.env.PLOVRIN_TARGET === 'mobile' ? 'mobile' : 'web';
 const buildDirectory = process.env.PLOVRIN_OUT ?? `build/${target}`;
@@ -16,6 +17,7 @@ export default {
     const site = `${buildDirectory}/client`;
     await rename(`${site}/404/index.html`, `${site}/404.html`);
     await putImportMapIntoPages(site);
+    await shortenRouteList(site);
     // The phone app reads its scripts from the device, and its front page is only a step to the workspace.
     if (target === 'web') await drawBeforeScripts(site, CONTENT_PATHS);
   },

@@ -1,8 +1,8 @@
 import { crc32, deflateSync } from 'node:zlib';
 
-const word = (value: number) => Buffer.from(value.toString(16).padStart(8, '0'), 'hex');
+export const word = (value: number) => Buffer.from(value.toString(16).padStart(8, '0'), 'hex');
 
-function chunk(name: string, data = Buffer.of()) {
+export function chunk(name: string, data = Buffer.of()) {
   const body = Buffer.concat([Buffer.from(name), data]);
   return [word(data.length), body, word(crc32(body))];
 }
