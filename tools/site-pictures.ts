@@ -9,9 +9,12 @@ import { smallPng } from './small-png.ts';
 
 type Frame = { width: number; height: number; scale: number; left?: number; top?: number; margin?: number };
 /** 2048 by 1364 pixels. */
-const HERO: Frame = { width: 1280, height: 853, scale: 1.6 };
+const HERO: Frame = { width: 1284, height: 855, scale: 2048 / 1284 };
 /** A screen without the sidebar and the header. */
 const CARD: Frame = { width: 792, height: 594, scale: 1, left: 188, top: 60, margin: 12 };
+
+/** A card's window is this much higher, which keeps the floating help button out of the picture. */
+const HELP_BUTTON_ROOM = 100;
 
 const SHOTS: { file: string; frame: Frame; path: string; tab?: string }[] = [
   { file: 'plovrin-hero-v4.png', frame: HERO, path: '/app/money' },
@@ -26,7 +29,7 @@ const browser = await chromium.launch({ executablePath: findBrowser(), args: ['-
 
 async function take({ file, frame, path, tab }: (typeof SHOTS)[number]) {
   const { width, height, scale, left = 0, top = 0, margin = 0 } = frame;
-  const viewport = { width: left + width + margin, height: top + height + margin };
+  const viewport = { width: left + width + margin, height: top + height + (margin && HELP_BUTTON_ROOM) };
   const page = await browser.newPage({ baseURL, viewport, deviceScaleFactor: scale, reducedMotion: 'reduce' });
   await page.goto(path);
   await page.getByLabel('Email').fill('ana@x.co');
@@ -35,6 +38,8 @@ async function take({ file, frame, path, tab }: (typeof SHOTS)[number]) {
   await page.getByRole('button', { name: 'Not now' }).click();
   if (tab) await page.getByText(tab).click();
   await page.getByRole('row').nth(2).waitFor();
+  // The oldest invoices come first, because the newest are drafts without a number.
+  if (path === '/app/money') await page.getByRole('columnheader').getByRole('button', { name: /^Due/ }).click();
   await page.mouse.move(0, 0);
   const clip = { x: left, y: top, width, height };
   const picture = file.endsWith('.jpg')

@@ -31,7 +31,7 @@ export const EarlyAccessPage = () => (
           src="/plovrin/plovrin-hero-v4.jpg"
           alt=""
           fetchPriority="high"
-          className="absolute inset-0 -z-1 size-full object-cover opacity-3"
+          className="absolute inset-0 -z-1 size-full object-cover opacity-4 blur-xs"
         />
         <div className="mx-auto max-w-6xl px-4 pb-12 sm:px-6">
           <div className="flex h-14 items-center justify-between text-base text-white">

@@ -28,9 +28,9 @@ test('go from the landing page through an article to early access', async ({ pag
   await expect(page.getByRole('alert')).toHaveText(
     'Your signup was not saved. Could not verify you are human. Try again.',
   );
-  await trouble('POST /early-access', { status: 429, detail: 'Too many requests.' });
+  await trouble('POST /early-access', { status: 409, detail: 'Already on the list' });
   await press('Request early access');
-  await expect(page.getByRole('alert')).toHaveText('Your signup was not saved. Too many requests.');
+  await expect(page.getByRole('alert')).toHaveText('Your signup was not saved. Already on the list');
 
   await page.clock.install();
   const sent = page.waitForRequest('**/api/early-access');
@@ -63,7 +63,7 @@ test('read a product update, join the newsletter and leave it', async ({ page, e
   await page.getByLabel('Name').fill('Kim');
   await page.getByLabel('Company').fill('Oak');
   await page.getByLabel('Email').fill(email);
-  await trouble('POST /newsletter/subscribe', { status: 503, detail: 'Mail is down.' });
+  await trouble('POST /newsletter/subscribe', { status: 500, detail: 'Mail is down.' });
   await press('Subscribe');
   await expect(page.getByRole('alert')).toHaveText('Mail is down.');
   await expectAccessible(page);
