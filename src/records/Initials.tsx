@@ -7,14 +7,14 @@ const LOOKS = {
 };
 const SIZES = { sm: 'size-5 text-[0.5625rem]', md: 'size-7 text-[0.625rem]' };
 
-type InitialsProps = { name: string; look?: keyof typeof LOOKS; size?: keyof typeof SIZES };
+type InitialsProps = { name: string; look?: keyof typeof LOOKS; size?: keyof typeof SIZES; ofOneWord?: 1 | 2 };
 
 /** An avatar of initials. Screen readers skip it, so the person's name must be shown beside it. */
-export const Initials = ({ name, look = 'plain', size = 'md' }: InitialsProps) => (
+export const Initials = ({ name, look = 'plain', size = 'md', ofOneWord }: InitialsProps) => (
   <span
     aria-hidden="true"
     className={`inline-flex shrink-0 items-center justify-center rounded-full font-semibold ${SIZES[size]} ${LOOKS[look]}`}
   >
-    {initialsOf(name)}
+    {initialsOf(name, ofOneWord)}
   </span>
 );

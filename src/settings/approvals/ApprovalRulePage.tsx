@@ -109,7 +109,7 @@ function ApprovalRuleEditor({ rule, members, live, onSave }: EditorProps) {
             Reset
           </SecondaryButton>
           <PrimaryButton disabled={busy} busy={busyWith === 'steps'} onClick={saveSteps}>
-            {busyWith === 'steps' ? 'Saving…' : 'Save process'}
+            Save process
           </PrimaryButton>
         </div>
       </Surface>

@@ -28,11 +28,8 @@ export function AuditLogSection({ getToken }: { getToken: TokenGetter }) {
   function body() {
     if (error) {
       return (
-        <div className="flex items-center gap-3 p-4 *:first:flex-1">
+        <div className="p-4">
           <FormError>{error}</FormError>
-          <SecondaryButton size="sm" className="tap" onClick={reload}>
-            Retry
-          </SecondaryButton>
         </div>
       );
     }
@@ -42,7 +39,14 @@ export function AuditLogSection({ getToken }: { getToken: TokenGetter }) {
   }
   return (
     <Surface>
-      <Heading />
+      <div className="flex items-end justify-between pr-4">
+        <Heading />
+        {error && (
+          <SecondaryButton size="sm" className="tap" onClick={reload}>
+            Retry
+          </SecondaryButton>
+        )}
+      </div>
       <Tabs label="Audit log filter" tabs={AUDIT_LOG_FILTERS} active={filter} onTab={setFilter} />
       {body()}
     </Surface>

@@ -21,7 +21,14 @@ import type { Role } from '../../state/roles';
 import { SettingsCard } from '../SettingsCard';
 import { useMarkSaved } from '../SettingsSectionBody';
 import { type Message, MessageModal } from './MessageModal';
-import { ADDRESS_REFUSED, inputsOf, isAddressRefused, NOT_FETCHED, typedFieldsOf } from './organization-fields';
+import {
+  ADDRESS_REFUSED,
+  inputsOf,
+  isAddressRefused,
+  NOT_FETCHED,
+  type TypedField,
+  typedFieldsOf,
+} from './organization-fields';
 import { AddressInputs, LogoPicture } from './profile-fields';
 
 const TIME_ZONE_OPTIONS = [
@@ -75,7 +82,9 @@ export function OrganizationForm(props: OrganizationFormProps) {
   }
   const form = { ...stored, logoUrl: organization.logoUrl, ...edits };
   const change = (changes: Partial<OrganizationProfile>) => setEdits((now) => ({ ...now, ...changes }));
-  const input = inputsOf(form, change);
+  // The answer to a save or a fill replaces the form, and would drop what was typed meanwhile.
+  const readOnly = busyWith === 'save' || busyWith === 'fill';
+  const input = (field: TypedField) => ({ ...inputsOf(form, change)(field), readOnly });
 
   async function saveOrganization() {
     await props.onSaveOrganization({ ...form, onboardingCompleted: organization.onboardingCompleted ?? true });
@@ -187,6 +196,7 @@ export function OrganizationForm(props: OrganizationFormProps) {
               label="Default time zone"
               value={form.timezone}
               options={TIME_ZONE_OPTIONS}
+              disabled={readOnly}
               onChange={(timezone) => change({ timezone })}
             />
             <div className="col-span-full flex flex-wrap items-center gap-3 text-ink-3">

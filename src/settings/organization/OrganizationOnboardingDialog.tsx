@@ -28,7 +28,9 @@ export function OrganizationOnboardingDialog({ organization, getToken, onComplet
   const [edited, setEdited] = useState(organization);
   const [summary, setSummary] = useState<string[]>([]);
   const [message, setMessage] = useState<Message>();
-  const { busy, busyWith, save } = useSaving<'extract' | 'skip' | 'complete'>();
+  const { busy, busyWith, save } = useSaving<'skip' | 'complete'>();
+  // The extraction has a lock of its own, so that a slow website can be skipped.
+  const extracting = useSaving();
   const firstField = useRef<HTMLInputElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each step has a first field of its own.
   useEffect(() => {
@@ -59,9 +61,9 @@ export function OrganizationOnboardingDialog({ organization, getToken, onComplet
           </>
         }
         detail="These details appear on the invoices you send. Enter your website and we’ll fill in as much as we can — or skip and finish later in Settings."
-        busy={busy}
+        busy={busy || extracting.busy}
         onClose={skip}
-        onSubmit={() => (step === 'website' ? save(extract, 'extract') : save(complete, 'complete'))}
+        onSubmit={() => (step === 'website' ? extracting.save(extract) : save(complete, 'complete'))}
         firstFocus={() => firstField.current}
         footer={
           <>
@@ -74,9 +76,9 @@ export function OrganizationOnboardingDialog({ organization, getToken, onComplet
               Skip for now
             </SecondaryButton>
             {step === 'website' ? (
-              <SubmitButton disabled={busy || !website.trim()} busy={busyWith === 'extract'}>
+              <SubmitButton disabled={busy || !website.trim()} busy={extracting.busy}>
                 <SparklesIcon size={14} />
-                {busyWith === 'extract' ? 'Extracting…' : 'Extract from website'}
+                {extracting.busy ? 'Extracting…' : 'Extract from website'}
               </SubmitButton>
             ) : (
               <SubmitButton formNoValidate disabled={busy} busy={busyWith === 'complete'}>

@@ -54,7 +54,12 @@ function MatrixTable(props: MatrixGridProps) {
     );
   }
   return (
-    <div className="relative isolate -mx-4 max-h-[max(20rem,100dvh-19rem)] overflow-auto border-line border-y">
+    <section
+      aria-label="Permission matrix"
+      // Disabled cells take no focus, so a reader's keyboard scrolls the frame itself.
+      tabIndex={mayEdit ? undefined : 0}
+      className="-outline-offset-2 relative isolate -mx-4 max-h-[max(20rem,100dvh-19rem)] overflow-auto border-line border-y"
+    >
       <table className="w-full border-separate border-spacing-0 text-center [&_:is(th,td)]:border-line [&_:is(th,td)]:border-b">
         <thead className="sticky top-0 z-sticky bg-panel">
           <tr>
@@ -85,7 +90,7 @@ function MatrixTable(props: MatrixGridProps) {
           ))}
         </tbody>
       </table>
-    </div>
+    </section>
   );
 }
 

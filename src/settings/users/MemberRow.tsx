@@ -35,7 +35,7 @@ export function MemberRow({ member, live, roles, mayManage, onChanged, onRemoved
   return (
     <li ref={row} className="flex flex-wrap items-center gap-x-4 gap-y-2 px-4 py-3 text-sm">
       <div className="flex min-w-0 flex-1 basis-64 items-center gap-3">
-        <Initials name={member.name} />
+        <Initials name={member.name} ofOneWord={1} />
         <div className="min-w-0 [overflow-wrap:anywhere]">
           <p className="flex flex-wrap items-center gap-x-1.5 gap-y-1">
             <bdi className="mr-0.5 font-medium text-ink">{member.name}</bdi>

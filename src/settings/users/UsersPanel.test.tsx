@@ -21,12 +21,13 @@ it.each([
 ])('a person in %s who holds %j is offered %j, and nothing in their own row', (role, permissions, offered) => {
   vi.stubGlobal('fetch', async () => Response.json({}, { status: 500 }));
   const me = { user: { id: 1, role, permissions }, organizations: [] } as unknown as MeRecord;
-  render(<UsersPanel {...inputs} live={{ me, getToken: async () => '' }} />);
+  render(<UsersPanel {...inputs} showDeleteAccount={false} live={{ me, getToken: async () => '' }} />);
   expect(buttons()).toEqual(offered);
 });
 
 it('without a server, names an invited person after their address', async () => {
   render(<UsersPanel {...inputs} live={null} />);
+  screen.getByText('People in this organization');
   await userEvent.click(screen.getByRole('button', { name: 'Invite' }));
   await userEvent.type(screen.getByLabelText('Email'), 'ben@x.co{Enter}');
   expect(inputs.onInvite).toHaveBeenCalledExactlyOnceWith({

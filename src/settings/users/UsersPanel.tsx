@@ -3,11 +3,13 @@ import { PrimaryButton } from '../../kit/Button';
 import { fieldClass } from '../../kit/fields/Field';
 import { PlusIcon, SearchIcon } from '../../kit/icons';
 import { matchesQuery } from '../../kit/matches-query';
+import { SectionTitle } from '../../kit/SectionTitle';
 import { Surface } from '../../kit/Surface';
 import { EmptyState, FailedState, LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
 import type { TeamMember } from '../../state/data';
 import { listRoles } from '../../team/role-api';
+import { DeleteAccountSection } from '../account/DeleteAccountSection';
 import { type Live, teamRightsOf } from '../team-rights';
 import { InviteTeammateModal } from './InviteTeammateModal';
 import { type LocalInvite, LocalInviteDialog } from './LocalInviteDialog';
@@ -21,6 +23,10 @@ type UsersPanelProps = {
   onRefreshMembers: () => void;
   /** Adds an invited member in the sample workspace. */
   onInvite: (invite: LocalInvite) => void;
+  /** The panel stands under somebody else's title, and its heading is one line of help. */
+  embedded?: boolean;
+  showHeading?: boolean;
+  showDeleteAccount?: boolean;
 };
 
 export function UsersPanel({
@@ -30,6 +36,9 @@ export function UsersPanel({
   membersError,
   onRefreshMembers,
   onInvite,
+  embedded = false,
+  showHeading = true,
+  showDeleteAccount = true,
 }: UsersPanelProps) {
   const [search, setSearch] = useState('');
   const [isInviting, setIsInviting] = useState(false);
@@ -44,6 +53,14 @@ export function UsersPanel({
   const shown = members
     .map((member) => ({ ...member, role: roles?.find(({ id }) => id === member.roleId)?.name ?? member.role }))
     .filter(({ name, email, role, department }) => matchesQuery(search, name, email, role, department));
+
+  const hasTitle = showHeading && !embedded;
+  const invite = mayManageUsers && (
+    <PrimaryButton ref={inviteButton} onClick={() => setIsInviting(true)}>
+      <PlusIcon size={14} />
+      Invite
+    </PrimaryButton>
+  );
 
   function list() {
     if (live && !membersLoaded) {
@@ -71,9 +88,12 @@ export function UsersPanel({
 
   return (
     <div className="space-y-4">
-      <p className="text-ink-2 text-sm max-lg:hidden">
-        Invite people and assign a role. Permissions come from the role — edit the matrix under Roles.
-      </p>
+      {hasTitle && <SectionTitle title="Users" subtitle="People in this organization" action={invite} />}
+      {showHeading && embedded && (
+        <p className="text-ink-2 text-sm max-lg:hidden">
+          Invite people and assign a role. Permissions come from the role — edit the matrix under Roles.
+        </p>
+      )}
       <div className="flex items-center justify-between gap-3">
         <div className="relative min-w-0 max-w-72 flex-1">
           <SearchIcon size={14} className="pointer-events-none absolute top-2.75 left-3 text-ink-3" />
@@ -86,14 +106,10 @@ export function UsersPanel({
             className={`${fieldClass} pl-8.5!`}
           />
         </div>
-        {mayManageUsers && (
-          <PrimaryButton ref={inviteButton} onClick={() => setIsInviting(true)}>
-            <PlusIcon size={14} />
-            Invite
-          </PrimaryButton>
-        )}
+        {!hasTitle && invite}
       </div>
       {list()}
+      {live && showDeleteAccount && <DeleteAccountSection />}
       {getToken && isInviting && (
         <InviteTeammateModal getToken={getToken} onClose={() => setIsInviting(false)} onCreated={onRefreshMembers} />
       )}

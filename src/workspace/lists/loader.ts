@@ -17,6 +17,8 @@ export type List<T> = {
   follows?: ListName[];
   /** After a failure, the list is emptied instead of keeping its old value. */
   emptyWhenFailed?: boolean;
+  /** This list always has content, so a 403 counts as a failure and not as an empty list. */
+  neverEmpty?: boolean;
 };
 
 export type Table = { [Name in ListName]: List<ListValues[Name]> };
@@ -61,7 +63,8 @@ export function createLoader(w: Workspace, table: Table) {
       update(name, isNews ? { value: result.value, state: 'ready' } : { state: 'ready' });
     } catch (failure) {
       if (isLate()) return;
-      if (list.emptyWhenFailed || isForbidden(failure)) update(name, { value: NOTHING_YET[name], state: 'ready' });
+      const isEmpty = list.emptyWhenFailed || (isForbidden(failure) && !list.neverEmpty);
+      if (isEmpty) update(name, { value: NOTHING_YET[name], state: 'ready' });
       else if (w.getState().lists[name].state !== 'ready') {
         update(name, { state: 'failed', why: describeApiError(failure) });
       }

@@ -63,6 +63,7 @@ export const TABLE: Table = {
     },
   },
   members: {
+    neverEmpty: true,
     load: async ({ getToken }) => {
       const teamMembers = (await listMembers(getToken)).map((row) => memberFromApi(row));
       return into((data) => ({ ...data, teamMembers }));
@@ -73,6 +74,7 @@ export const TABLE: Table = {
   },
   invoiceApprovals: { load: async (server) => into(await loadInvoiceApprovals(server)) },
   organization: {
+    neverEmpty: true,
     load: async ({ getToken }) => {
       const organization = await getOrganization(getToken);
       return (state) => ({

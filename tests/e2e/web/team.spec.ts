@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises';
 import type { Page } from '@playwright/test';
 import { expectAccessible } from '../accessibility';
 import { expect, greeting, signIn, test } from '../base';
@@ -126,10 +127,23 @@ test('change who approves invoices, and download the 1099 worksheet', async ({ p
   await expect(page.getByText('Every invoice · more approvers from $1,000, $5,000')).toBeVisible();
   await expectAccessible(page);
   await press(page, '← Back to approval rules');
+  await expect(page.locator(':focus')).toContainText('Approval rules');
   await expect(page.getByRole('row', { name: 'Invoice approval' })).toContainText('Finn Berg → Ada Novak');
 
   await openSection(page, '1099s');
   const download = page.waitForEvent('download');
   await press(page, 'Download CSV');
   expect((await download).suggestedFilename()).toBe(`1099-nec-${new Date().getUTCFullYear()}.csv`);
+  const pdf = page.waitForEvent('download');
+  await press(page, 'Download PDF');
+  expect(await readFile(await (await pdf).path(), 'latin1')).toMatch(/^%PDF-/);
+});
+
+test('read the matrix without the right to change it', async ({ page, email }) => {
+  await page.goto('/app/settings/roles');
+  await signIn(page, `finance+${email}`);
+  await expect(page.getByText('which your Finance role does not have')).toBeVisible();
+  await expect(page.getByText('Loading permission matrix…')).toBeHidden();
+  await expect(page.getByRole('row', { name: 'Use chat' }).getByRole('button').first()).toBeDisabled();
+  await expectAccessible(page);
 });

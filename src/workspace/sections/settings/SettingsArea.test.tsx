@@ -121,6 +121,29 @@ it('stays in onboarding until the server has taken the skip', async () => {
   expect((await getOrganization(getToken)).onboardingCompleted).toBe(true);
 });
 
+it('lets a slow website be skipped', async () => {
+  await open('organization');
+  await screen.findByDisplayValue('Portland');
+  await press('Replay onboarding');
+  await userEvent.type(await screen.findByLabelText('Company website'), 'lark.example');
+  standIn.next('POST /api/organization/extract', { after: deferred<void>().promise });
+  await press('Extract from website');
+  await press('Skip for now');
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+});
+
+it.each([
+  ['users', 'members', "Couldn't load your team — Not for you."],
+  ['organization', 'organization', 'The organization could not be loaded. Not for you.'],
+])('does not show the section %s as empty when its read is forbidden', async (slug, path, text) => {
+  const send = fetch;
+  vi.stubGlobal('fetch', async (asked: string, ask?: RequestInit) =>
+    asked === `/${path}` ? Response.json({ detail: 'Not for you.' }, { status: 403 }) : send(asked, ask),
+  );
+  await open(slug);
+  await screen.findByText(text);
+});
+
 it('turns back only the notification switch that failed', async () => {
   await open('notifications');
   const first = await find('Mentioned — Email', 'switch');

@@ -1,6 +1,7 @@
-import { Suspense, useRef } from 'react';
+import { Suspense, useEffect, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { LinkButton } from '../../../kit/Button';
+import { focusLandmark } from '../../../kit/focus';
 import { ArrowLeftIcon } from '../../../kit/icons';
 import { late } from '../../../kit/late';
 import { SectionTitle } from '../../../kit/SectionTitle';
@@ -25,6 +26,16 @@ export function SettingsArea() {
   const sections: SettingsSection[] = isVendor ? ['Payment methods'] : visibleSections();
   const list = useRef<HTMLUListElement>(null);
   const back = useRef<HTMLButtonElement>(null);
+  const body = useRef<HTMLDivElement>(null);
+  // A button in the body that opens a rule or another section goes away, so the body takes over its focus.
+  const view = `${section} ${showsRule}`;
+  const lastView = useRef(view);
+  useEffect(() => {
+    const focused = document.activeElement;
+    const isLost = focused === document.body || focused?.checkVisibility?.() === false;
+    if (lastView.current !== view && isLost && body.current) focusLandmark(body.current);
+    lastView.current = view;
+  }, [view]);
   // On narrow screens the pressed button gets hidden, so the focus moves to the back button. On wide screens the back
   // button is hidden and can't take the focus, which stays in the list.
   const choose = (name: SettingsSection) => {
@@ -69,7 +80,7 @@ export function SettingsArea() {
           ))}
         </ul>
       </nav>
-      <div className={`min-w-0 flex-1 ${showsList ? 'max-lg:hidden' : ''}`}>
+      <div ref={body} className={`min-w-0 flex-1 outline-none ${showsList ? 'max-lg:hidden' : ''}`}>
         <LinkButton
           ref={back}
           className={`tap mb-3 items-center gap-1.5 text-sm lg:hidden ${showsRule ? 'hidden' : 'inline-flex'}`}

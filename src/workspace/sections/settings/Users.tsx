@@ -20,6 +20,8 @@ export function Users() {
   const list = useWorkspace(({ lists }) => lists.members);
   return (
     <UsersPanel
+      embedded
+      showDeleteAccount={false}
       live={server}
       members={members}
       membersLoaded={list.state === 'ready'}
