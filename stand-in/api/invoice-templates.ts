@@ -1,10 +1,8 @@
 import { Hono } from 'hono';
 import type { InvoiceTemplateRecord } from '../../src/templates/invoice-template-list.ts';
 import { connectionsOf } from '../data/connections.ts';
-import { kept } from '../data/kept.ts';
-import type { Person } from '../data/people.ts';
 import { demand } from '../data/rights.ts';
-import { type NamedTemplate, settingsOf } from '../data/templates.ts';
+import { mailboxOf, type NamedTemplate, settingsOf } from '../data/templates.ts';
 import { businessOf } from '../demo-data/season.ts';
 import { findFile } from '../files/access.ts';
 import { readText } from '../files/pages.ts';
@@ -27,7 +25,6 @@ const fieldsOf = (template: InvoiceTemplateRecord): Fields<InvoiceTemplateRecord
 });
 
 const business = (c: Call) => businessOf(c.var.organization);
-const mailboxOf = kept((_: InvoiceTemplateRecord): { owner?: Person } => ({}));
 
 function showSettings(c: Call, settings: InvoiceTemplateRecord): InvoiceTemplateRecord {
   const { owner } = mailboxOf(settings);

@@ -12,10 +12,11 @@ import { QuickBooksCard } from './quickbooks/QuickBooksCard';
 import { SlackIntegrationCard } from './slack/SlackIntegrationCard';
 import { useIntegrations } from './use-integrations';
 
-export function IntegrationsSettings() {
+/** `onImported` is called after each import from QuickBooks, which may have added records. */
+export function IntegrationsSettings({ onImported }: { onImported: () => void }) {
   const session = useAuth();
   const getToken = isApiConfigured ? session.getToken : null;
-  const screen = useIntegrations(getToken);
+  const screen = useIntegrations(getToken, onImported);
   const { google, quickBooks, notice } = screen;
   const [isSlackConnected, setIsSlackConnected] = useState<boolean>();
   const total = Object.keys(INTEGRATION_CATALOG).length + (isSlackConnected === undefined ? 0 : 1);

@@ -19,7 +19,7 @@ function takeReturnedOutcome() {
 }
 
 /** Keeps what the Google and QuickBooks cards share: both statuses, the status line, and whether a flow is under way. */
-export function useIntegrations(getToken: TokenGetter | null) {
+export function useIntegrations(getToken: TokenGetter | null, onImported: () => void) {
   const [notice, setNotice] = useState<Outcome>();
   const google = useLoad(getToken && (() => getGoogleStatus(getToken)), [getToken], {
     onLoaded() {
@@ -48,6 +48,7 @@ export function useIntegrations(getToken: TokenGetter | null) {
     quickBooks,
     notice,
     setNotice,
+    onImported,
     busy: busy || consent.isConnecting,
     /** Call it within the press, or the browser blocks the consent window. */
     runGoogleConsent(services: readonly GoogleService[], getUrl?: (popup: boolean) => Promise<string>) {

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useStore } from 'zustand';
 import { PrimaryButton, SecondaryButton } from '../../kit/Button';
+import { coverMark } from '../../kit/focus';
 import { SparklesIcon } from '../../kit/icons';
 import { Dialog } from '../../kit/pop-ups/Dialog';
 import { SectionTitle } from '../../kit/SectionTitle';
@@ -100,7 +101,11 @@ export function InvoiceTemplateEditor(inputs: EditorInputs) {
         </div>
         <TemplateSettings {...{ editor, inputs, draft, errors, onPatch }} />
       </div>
-      <div className="sticky -bottom-4 z-sticky flex flex-wrap items-end justify-end gap-2 border-line border-t bg-canvas py-3 md:-bottom-5 md:pr-16">
+      <div
+        data-action-bar
+        {...coverMark}
+        className="sticky -bottom-4 z-sticky flex flex-wrap items-end justify-end gap-2 border-line border-t bg-canvas py-3 md:-bottom-5 md:pr-16"
+      >
         <div className="min-w-0 flex-1 basis-40 self-center">
           {/* The changes are listed here, because a box that grew above the preview would move the field being typed in. */}
           {unsaved && !customPaper && (

@@ -1,36 +1,14 @@
 import { Hono } from 'hono';
-import type {
-  QuickBooksAccountToClassify,
-  QuickBooksImportResult,
-  QuickBooksPreferences,
-  QuickBooksStatus,
-} from '../../../src/connections/quickbooks-api.ts';
+import type { QuickBooksPreferences, QuickBooksStatus } from '../../../src/connections/quickbooks-api.ts';
+import { ACCOUNTS, importBills, importCompanies, importInvoices, linkedOf } from '../../data/books.ts';
 import type { Business } from '../../data/business.ts';
 import { connectionsOf } from '../../data/connections.ts';
-import { kept } from '../../data/kept.ts';
 import { demand } from '../../data/rights.ts';
 import { businessOf } from '../../demo-data/season.ts';
 import { type Env, readBody, refuse } from '../../routing/answers.ts';
 import { readChanges } from '../../routing/changes.ts';
 import type { Call } from '../../routing/records.ts';
 import { visit } from '../../visits.ts';
-
-/** What stands in the books and not in Plovrin. */
-const NEW_COMPANIES = { customer: ['Harbor Lights Cafe', 'Tidewater Dental'], supplier: ['Marlow Paper Supply'] };
-const ACCOUNTS = [
-  {
-    quickbooks_account_id: '64',
-    name: 'Printing',
-    account_type: 'Cost of Goods Sold',
-    samples: [{ number: 'KP-311', vendor: 'Kestrel Press', amount: 420, description: 'Posters' }],
-  },
-  {
-    quickbooks_account_id: '81',
-    name: 'Travel',
-    account_type: 'Expense',
-    samples: [{ number: 'CR-17', vendor: 'Coast Rail', amount: 86, description: 'Client visit' }],
-  },
-] satisfies QuickBooksAccountToClassify[];
 
 /** The records that a sync sends. */
 const SENDABLE: Record<string, (business: Business) => { id: number }[]> = {
@@ -40,8 +18,6 @@ const SENDABLE: Record<string, (business: Business) => { id: number }[]> = {
     invoices.filter(({ status }) => ['issued', 'sent', 'partially_paid', 'paid'].includes(status)),
   bills: ({ bills }) => bills.filter(({ status }) => status === 'Ready to Pay'),
 };
-/** The records that are in the books too, each as its kind and id. */
-const linkedOf = kept((_: Business) => new Set<string>());
 
 function statusOf({ var: { organization } }: Call): QuickBooksStatus {
   const { connected, preferences } = connectionsOf(organization).quickBooks;
@@ -57,23 +33,7 @@ function booksOf(c: Call) {
   const { connected, preferences } = managed(c);
   if (!connected) refuse(409, 'Connect QuickBooks first.');
   const business = businessOf(c.var.organization);
-  const linked = linkedOf(business);
-  const countLinked = (kind: string) => [...linked].filter((key) => key.startsWith(kind)).length;
-  return { preferences, business, linked, countLinked };
-}
-
-const NOTHING: QuickBooksImportResult = { created: 0, linked: 0, skipped: 0, failed: 0 };
-
-function importCompanies(c: Call, kind: string, type: keyof typeof NEW_COMPANIES) {
-  const { business, linked, countLinked } = booksOf(c);
-  const names = NEW_COMPANIES[type].filter((name) => !business.companies.some((company) => company.name === name));
-  const result = { ...NOTHING, created: names.length, linked: countLinked(kind) };
-  for (const name of names) {
-    const id = business.nextId();
-    business.companies.push({ id, name, type, owners: [c.var.person], guests: [], visibility: 'public' });
-    linked.add(`${kind} ${id}`);
-  }
-  return c.json(result);
+  return { preferences, business, linked: linkedOf(business) };
 }
 
 export const quickBooks = new Hono<Env>()
@@ -121,16 +81,14 @@ export const quickBooks = new Hono<Env>()
     for (const { id } of unsent) linked.add(`${kind} ${id}`);
     return c.json({ synced: unsent.map(({ id }) => ({ id })), failed: [] });
   })
-  .post('/customers/import', (c) => importCompanies(c, 'customers', 'customer'))
-  .post('/vendors/import', (c) => importCompanies(c, 'vendors', 'supplier'))
-  .post('/invoices/import', (c) => c.json({ ...NOTHING, linked: booksOf(c).countLinked('invoices') }))
+  .post('/customers/import', (c) => c.json(importCompanies(booksOf(c).business, c.var.person, 'customers')))
+  .post('/vendors/import', (c) => c.json(importCompanies(booksOf(c).business, c.var.person, 'vendors')))
+  .post('/invoices/import', (c) => c.json(importInvoices(booksOf(c).business, c.var.person)))
   .post('/bills/import', (c) => {
-    const { preferences, countLinked } = booksOf(c);
-    const accounts = ACCOUNTS.filter(({ quickbooks_account_id: id }) => !preferences.bill_account_kinds?.[id]);
-    if (accounts.length > 0) return c.json({ status: 'needs_accounts', accounts });
-    const skipped_bills = ACCOUNTS.flatMap(({ samples }) => samples).map(({ number, vendor }) => ({
-      number,
-      detail: `${vendor} is not linked.`,
-    }));
-    return c.json({ ...NOTHING, linked: countLinked('bills'), skipped: skipped_bills.length, skipped_bills });
+    const { business, preferences } = booksOf(c);
+    const kinds = preferences.bill_account_kinds ?? {};
+    const accounts = ACCOUNTS.filter(({ quickbooks_account_id: id }) => !kinds[id]);
+    return c.json(
+      accounts.length > 0 ? { status: 'needs_accounts', accounts } : importBills(business, c.var.person, kinds),
+    );
   });

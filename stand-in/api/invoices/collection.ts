@@ -4,6 +4,7 @@ import type { Invoice } from '../../data/business.ts';
 import { connectionsOf } from '../../data/connections.ts';
 import { isPayable, logActivity, mailOf, touch, unlockNext } from '../../data/invoicing.ts';
 import { demand } from '../../data/rights.ts';
+import { mailboxOf, settingsOf } from '../../data/templates.ts';
 import { day } from '../../demo-data/days.ts';
 import { businessOf } from '../../demo-data/season.ts';
 import { type Env, invalid, read, readBody, refuse } from '../../routing/answers.ts';
@@ -47,11 +48,12 @@ function deliver(c: Call, invoice: Invoice, mail: Awaited<ReturnType<typeof read
   for (const address of [...to, ...copies]) messages.send(address, subject, `${invoice.number}.pdf`);
   if (invoice.status === 'issued') invoice.status = 'sent';
   touch(invoice, 'Sent');
-  const isFromGmail = connectionsOf(organization).google(person).has('gmail');
+  const { owner } = mailboxOf(settingsOf(businessOf(organization), invoice.template_id));
+  const isFromGmail = owner && connectionsOf(organization).google(owner).has('gmail');
   const sent = {
     ...{ id: businessOf(organization).nextId(), created_at: invoice.updated_at, status: 'accepted' },
     ...{ recipients: to, subject, message },
-    ...(isFromGmail && { sent_from: person.email, sent_via: 'gmail' }),
+    ...(isFromGmail && { sent_from: owner.email, sent_via: 'gmail' }),
   };
   mailOf(invoice).sends.push(sent);
   return sent;

@@ -77,3 +77,33 @@ test('reconnect Slack after a denial, and match people', async ({ page }) => {
   await press(slack, 'Link Bea Lindt');
   await expect(slack.getByText('Linked Bea Lindt to Remy Sato in Slack.')).toBeVisible();
 });
+
+test('what is imported from QuickBooks shows in the lists without a reload', async ({ page }) => {
+  const books = card(page, 'QuickBooks');
+  const open = (name: RegExp) => page.getByRole('link', { name }).first().click();
+  async function bringIn(setting: RegExp, button: string) {
+    await books.getByRole('switch', { name: setting }).click();
+    await press(books, button);
+  }
+  // The lists of invoices and bills are loaded before the import.
+  await open(/^Receivables/);
+  await expect(page.getByRole('row', { name: /Osterby/ }).first()).toBeVisible();
+  await page.goBack();
+
+  await bringIn(/\(invoices\)/, 'Import invoices');
+  await expect(page.getByText('QB-2041: Harbor Lights Cafe is not linked.')).toBeVisible();
+  await bringIn(/^Sync QuickBooks → Plovrin(?! \()/, 'Import from QuickBooks');
+  await press(books, 'Import invoices');
+  await expect(page.getByText('Imported 2 new invoices.')).toBeVisible();
+  await bringIn(/\(vendors\)/, 'Import vendors');
+  await bringIn(/\(bills\)/, 'Import bills');
+  await press(books.getByRole('group', { name: 'Bring Printing in as' }), 'Bill');
+  await press(books.getByRole('group', { name: 'Bring Travel in as' }), 'Expense');
+  await press(books, 'Save and import');
+  await expect(books.getByText('Imported 2 new bills.')).toBeVisible();
+
+  await open(/^Receivables/);
+  await expect(page.getByRole('row', { name: /Harbor Lights Cafe/ })).toContainText('$1,250');
+  await open(/^Payables/);
+  await expect(page.getByRole('row', { name: /Kestrel Press/ })).toContainText('$420');
+});

@@ -94,3 +94,34 @@ test('a template is made from a PDF, loses a region, and is copied and deleted',
   await press('Delete');
   await expect(page.getByText('3 results')).toBeVisible();
 });
+
+test('the default template is read again when it opens, so a save keeps a pay link that was switched off', async ({
+  page,
+  email,
+  trouble,
+}) => {
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).last().click();
+  const payLink = page.getByRole('switch', { name: /^Pay link on the invoice(?! email)/ });
+  async function openPayLinks() {
+    await press('Payment methods');
+    await page.getByRole('tab', { name: 'Receive invoice payments' }).click();
+    await expect(payLink).toBeEnabled();
+  }
+  await page.goto('/app/settings/templates');
+  await signIn(page, email);
+  await openPayLinks();
+  await expect(payLink).toBeChecked();
+  await Promise.all([page.waitForResponse('**/api/invoice-template'), payLink.click()]);
+
+  await press('Templates');
+  await trouble('GET /invoice-template', { status: 409, detail: 'Not now.' });
+  await page.getByRole('button', { name: /^Standard invoice/ }).click();
+  await expect(page.getByText('The template could not be read.')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Save changes' })).toBeHidden();
+  await press('Try again');
+  await page.getByLabel('Footer text').fill('Registered in Oregon');
+  await press('Save changes');
+  await expect(page.getByText('All changes saved')).toBeVisible();
+  await openPayLinks();
+  await expect(payLink).not.toBeChecked();
+});

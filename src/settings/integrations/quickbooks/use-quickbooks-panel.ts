@@ -69,7 +69,8 @@ export function useQuickBooksPanel(screen: Integrations, stored: QuickBooksPrefe
   }
 
   async function bringIn(noun: Noun, isRetry = false) {
-    const answer = await IMPORTS[noun](getToken);
+    // An import that failed, or whose answer was lost, may have added records too.
+    const answer = await IMPORTS[noun](getToken).finally(screen.onImported);
     if (!billImportNeedsAccounts(answer)) {
       if (noun === 'bill') setAccountsToClassify([]);
       return importOutcome(noun, answer);

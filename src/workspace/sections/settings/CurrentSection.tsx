@@ -23,12 +23,7 @@ const SECTIONS: Partial<Record<SettingsSection, Entry>> = {
   Notifications: { Screen: late(async () => (await import('./Notifications')).Notifications), keepsEdits: true },
   'Expense reports': { Screen: late(async () => (await import('./ExpenseReports')).ExpenseReports) },
   'Payment methods': { Screen: late(async () => (await import('./PaymentMethods')).PaymentMethods), standsAlone: true },
-  Integrations: {
-    Screen: late(
-      async () => (await import('../../../settings/integrations/IntegrationsSettings')).IntegrationsSettings,
-    ),
-    standsAlone: true,
-  },
+  Integrations: { Screen: late(async () => (await import('./Integrations')).Integrations), standsAlone: true },
   Subscriptions: { Screen: late(async () => (await import('../../../settings/SubscriptionPlans')).SubscriptionPlans) },
   '1099s': { Screen: late(async () => (await import('./TaxWorksheets')).TaxWorksheets) },
   'Audit Log': { Screen: late(async () => (await import('./AuditLog')).AuditLog) },
