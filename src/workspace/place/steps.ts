@@ -22,22 +22,6 @@ export const openSettingsSection = (settingsSection: SettingsSection): Step => (
   settingsSection,
 });
 
-/** Closes whichever record fills the screen. */
-export const closeRecord: Step = {
-  openWorkId: null,
-  selectedPurchaseOrderId: null,
-  selectedPurchaseRequestId: null,
-  openDocId: null,
-  openCompanyId: null,
-  selectedInvoiceId: null,
-  selectedBillId: null,
-  selectedExpenseId: null,
-  expenseWizard: null,
-  selectedEmployeeId: null,
-  chatConversationId: null,
-  chatThreadId: null,
-};
-
 export const closeCompany: Step = { openCompanyId: null, companyTab: 'overview' };
 export const openCompany = (id: string): Step => ({
   nav: 'companies',

@@ -3,7 +3,6 @@ import { late } from '../../../kit/late';
 import { LoadingState } from '../../../kit/states';
 import { SettingsSectionBody } from '../../../settings/SettingsSectionBody';
 import type { SettingsSection } from '../../../settings/settings-sections';
-import { NotInThisVersion } from '../NotInThisVersion';
 
 type Entry = {
   /** The section's connector, which reads the store itself. */
@@ -14,7 +13,7 @@ type Entry = {
   standsAlone?: true;
 };
 
-const SECTIONS: Partial<Record<SettingsSection, Entry>> = {
+const SECTIONS: Record<SettingsSection, Entry> = {
   Organization: { Screen: late(async () => (await import('./Organization')).Organization), keepsEdits: true },
   Users: { Screen: late(async () => (await import('./Users')).Users) },
   Roles: { Screen: late(async () => (await import('./Roles')).Roles), keepsEdits: true },
@@ -32,14 +31,13 @@ const SECTIONS: Partial<Record<SettingsSection, Entry>> = {
 };
 
 export function CurrentSection({ section }: { section: SettingsSection }) {
-  if (!SECTIONS[section]) return <NotInThisVersion name={section} />;
   return SECTIONS[section].standsAlone ? <Content key={section} section={section} /> : <Body section={section} />;
 }
 
 function Body({ section }: { section: SettingsSection }) {
   const [kept, setKept] = useState<SettingsSection[]>([]);
   const mounted = kept.includes(section) ? kept : [...kept, section];
-  if (mounted !== kept && SECTIONS[section]?.keepsEdits) setKept(mounted);
+  if (mounted !== kept && SECTIONS[section].keepsEdits) setKept(mounted);
   return (
     <SettingsSectionBody section={section}>
       {mounted.map((name) => (
@@ -52,6 +50,10 @@ function Body({ section }: { section: SettingsSection }) {
 }
 
 function Content({ section }: { section: SettingsSection }) {
-  const Screen = SECTIONS[section]?.Screen;
-  return <Suspense fallback={<LoadingState label="Loading…" />}>{Screen && <Screen />}</Suspense>;
+  const { Screen } = SECTIONS[section];
+  return (
+    <Suspense fallback={<LoadingState label="Loading…" />}>
+      <Screen />
+    </Suspense>
+  );
 }
