@@ -9,7 +9,8 @@ export function settle(state: State): Place {
   if (place.expenseWizard && (place.nav !== 'money' || place.moneyTab !== 'payables' || place.selectedExpenseId)) {
     return settle({ ...state, place: { ...place, expenseWizard: null } });
   }
-  if (navigationShell(state) === 'workspace') return place;
+  // Vendors have the bell too, and its "View more" leads to the notifications.
+  if (navigationShell(state) === 'workspace' || place.nav === 'notifications') return place;
   if (place.nav === 'settings') {
     // Vendors may open My Account too, because the two-step reminder links to it.
     const isTheirs = place.settingsSection === 'Payment methods' || place.settingsSection === 'My Account';

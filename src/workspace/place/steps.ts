@@ -48,6 +48,7 @@ export const openMoneyTab = (moneyTab: MoneySection): Step => ({
   nav: 'money',
   moneyTab,
   moneyDirectory: null,
+  previewBack: null,
   expenseWizard: null,
   selectedInvoiceId: null,
   selectedBillId: null,

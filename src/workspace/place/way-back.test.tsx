@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { sampleWorkspace } from '../../receivables/sample-workspace';
 import { createWorkspace } from '../workspace';
 import { go } from './go';
-import { openCompany, openSection, openWork } from './steps';
+import { openBill, openCompany, openMoneyDirectory, openSection, openWork } from './steps';
 import { goBackFromPreview, openDocumentFromRecord, openInvoiceFromRecord } from './way-back';
 
 const start = () =>
@@ -30,5 +30,23 @@ it('leads back to a project that was reached through its company, until another 
   openDocumentFromRecord(w, 7);
   expect(w.getState().place.previewBack).toMatchObject({ nav: 'orders', workId: 'live-2', tab: 'documents' });
   go(w, openSection('money'));
+  expect(w.getState().place.previewBack).toBeNull();
+});
+
+it('offers no way back to a project that was left before the invoice was written', () => {
+  const w = start();
+  go(w, openWork('live-2'));
+  go(w, openMoneyDirectory('receivables'));
+  openInvoiceFromRecord(w, 'live-4');
+  expect(w.getState().place).toMatchObject({ selectedInvoiceId: 'live-4', previewBack: null });
+});
+
+it('keeps the way back when the open invoice is saved, and drops it when another record is opened', () => {
+  const w = start();
+  go(w, openWork('live-2'));
+  openInvoiceFromRecord(w, 'live-4');
+  openInvoiceFromRecord(w, 'live-4');
+  expect(w.getState().place.previewBack).toMatchObject({ workId: 'live-2' });
+  go(w, openBill('live-9'));
   expect(w.getState().place.previewBack).toBeNull();
 });

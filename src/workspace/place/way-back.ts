@@ -6,18 +6,18 @@ import { closeCompany, openBill, openCompany, openInvoice, openWork, type Step }
 
 // Jumps from one record to another, and the way back from a document, invoice or bill to where it was opened.
 
-/** The step that remembers the open company or project as the way back. Combine it with the step that leaves it. */
-export const rememberBackTarget = (state: State): Step => ({ previewBack: backTargetOf(state) });
+/** The step that remembers the open company or project as the way back. It goes after the step that leaves it. */
+const rememberBackTarget = (state: State): Step => ({ previewBack: backTargetOf(state) });
 
 function backTargetOf({ place, lists, data }: State): BackTarget | null {
   const { nav, openCompanyId: companyId, openWorkId: workId } = place;
-  // A company stays selected while one of its projects is shown, and the way back must lead to the project.
-  if (companyId && !(nav === 'orders' && workId)) {
+  // A company or project stays selected after its section is left. Only the one on the screen is a way back.
+  if (companyId && (nav === 'companies' || (nav === 'money' && place.moneyDirectory))) {
     const company = [...lists.directory.value.companies, ...data.companies].find(({ id }) => id === companyId);
     const list = (nav === 'money' ? place.moneyDirectory : place.companyType) === 'vendors' ? 'vendors' : 'companies';
     return { nav: list, label: company?.name ?? 'Client', companyId, tab: place.companyTab };
   }
-  if (!workId) return null;
+  if (!workId || nav !== 'orders') return null;
   const work = [...lists.works.value, ...data.works].find(({ id }) => id === workId);
   return { nav: 'orders', label: work?.name ?? 'Project', workId, tab: place.detailTab };
 }
@@ -36,12 +36,17 @@ export function goBackFromPreview(w: Workspace) {
 
 /** Opens a document from the page of a company or project. */
 export const openDocumentFromRecord = (w: Workspace, id: number) =>
-  go(w, rememberBackTarget(w.getState()), { nav: 'documents', openDocId: id, openBatchKey: null });
+  go(w, { nav: 'documents', openDocId: id, openBatchKey: null }, rememberBackTarget(w.getState()));
 
 const leaveRecordFor = (w: Workspace, step: Step) =>
-  go(w, rememberBackTarget(w.getState()), closeCompany, { openWorkId: null }, step);
+  go(w, closeCompany, { openWorkId: null }, step, rememberBackTarget(w.getState()));
 
-export const openInvoiceFromRecord = (w: Workspace, id: string) => leaveRecordFor(w, openInvoice(id));
+export function openInvoiceFromRecord(w: Workspace, id: string) {
+  const { nav, selectedInvoiceId } = w.getState().place;
+  // The editor opens the invoice that it has saved. If that is open already, its way back stays.
+  if (nav !== 'money' || selectedInvoiceId !== id) leaveRecordFor(w, openInvoice(id));
+}
+
 export const openBillFromRecord = (w: Workspace, id: string) => leaveRecordFor(w, openBill(id));
 
 /** Opens a record that the server names by its type and number. An unknown type is taken for a company. */

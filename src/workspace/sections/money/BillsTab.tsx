@@ -102,7 +102,7 @@ function ConnectedList({ server }: { server: Server }) {
     <BillList
       {...useBillScreen(server)}
       bills={useWorkspace(billRows)}
-      onSelect={(id) => go(w, openBill(id), { previewBack: null })}
+      onSelect={(id) => go(w, openBill(id))}
       onRequestCancelled={may({ server }, 'manage_bills') ? () => reload(w, 'bills') : undefined}
     />
   );

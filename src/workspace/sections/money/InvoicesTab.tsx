@@ -70,7 +70,7 @@ function ConnectedList() {
       getToken={useWorkspace(({ server }) => server?.getToken)}
       accessUser={useWorkspace(({ data }) => data.user)}
       teamMembers={useWorkspace(({ data }) => data.teamMembers)}
-      onSelect={(id) => go(w, openInvoice(id), { previewBack: null })}
+      onSelect={(id) => go(w, openInvoice(id))}
       onDelete={(id) => runRecordAction(w, { type: 'delete_invoice', id })}
       onOpenCompany={(id) => go(w, openCompany(id))}
       onOpenWork={(id) => go(w, openWork(id))}
