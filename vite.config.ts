@@ -43,6 +43,7 @@ export default defineConfig({
       'fflate',
       'mammoth',
       '@tiptap/core',
+      '@tiptap/extension-image',
       '@tiptap/starter-kit',
       '@capacitor/push-notifications',
       '@capacitor/device',

@@ -10,6 +10,8 @@ export default [
     route('login', 'pages/login.tsx'),
     route('invite', 'pages/invite.tsx'),
     route('app/*', 'pages/app.tsx'),
+    route('admin/*', 'pages/admin.tsx'),
+    ...(process.env.NODE_ENV === 'development' ? [route('changelog', 'pages/changelog.tsx')] : []),
   ]),
   route('google-callback', 'pages/google-callback.tsx'),
   route('quickbooks-callback', 'pages/quickbooks-callback.tsx'),

@@ -19,6 +19,9 @@ import { quickBooks } from './connections/quickbooks.ts';
 import { slack } from './connections/slack.ts';
 import { slackLinks } from './connections/slack-links.ts';
 import { stripe } from './connections/stripe.ts';
+import { changelog } from './console/changelog.ts';
+import { operatorsConsole } from './console/index.ts';
+import { signupPhotos } from './console/signups.ts';
 import { contacts } from './contacts.ts';
 import { contracts } from './contracts.ts';
 import { employees } from './employees.ts';
@@ -120,7 +123,7 @@ export function api() {
   const mount = (resources: Hono<Env>[]) => resources.forEach((resource) => void app.route('/', resource));
 
   mount([signup, events, storageUploads, storageDownloads, signingLinks, reviewLinks, billLinks, officeCallback]);
-  mount([publicNewsletter, earlyAccess]);
+  mount([publicNewsletter, earlyAccess, changelog, signupPhotos]);
 
   app.use(async (c, next) => {
     const account = c.var.signIn.accountOf(c.req.header('Authorization'));
@@ -148,7 +151,7 @@ export function api() {
     demandVerified(c.var.person, c.req.header('X-MFA-Proof'));
     await next();
   });
-  mount([organizations]);
+  mount([organizations, operatorsConsole]);
 
   app.use(async (c, next) => {
     if (!c.var.organization) refuse(409, 'Create an organization first.');

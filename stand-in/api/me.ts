@@ -30,7 +30,7 @@ export const me = new Hono<Env>()
         const role = roleIn(members);
         return { id, name, role, can_change_roles: role === 'Administrator', can_delete_org: role === 'Administrator' };
       }),
-      platform_admin: false,
+      platform_admin: person.states.includes('operator'),
       mfa,
     } satisfies MeRecord);
   })

@@ -6,6 +6,7 @@ import type {
   NewsletterSubscriber,
 } from '../../src/newsletter/newsletter-api.ts';
 import { RELEASED_ISSUES } from '../demo-data/newsletter-issues.ts';
+import { demoSubscribers } from '../demo-data/subscribers.ts';
 import { type Env, invalid } from '../routing/answers.ts';
 import { kept } from './kept.ts';
 import type { Directory } from './people.ts';
@@ -30,7 +31,7 @@ export const newsletterOf = kept((_: Directory) => ({
       recipients: [],
     }),
   ),
-  subscribers: [] as Subscriber[],
+  subscribers: demoSubscribers(),
   invites: [] as Invite[],
 }));
 

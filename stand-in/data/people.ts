@@ -34,6 +34,7 @@ export const STATES = {
   overdue: 'has to turn it on now',
   check: 'an unusual sign-in: a code by e-mail',
   uninvited: 'has no access',
+  operator: 'is a platform administrator: the console is at /admin',
 };
 export type State = keyof typeof STATES;
 

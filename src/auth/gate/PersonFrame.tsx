@@ -13,15 +13,21 @@ import { isGate, nextView, type View } from './view';
 
 const TwoStepGate = late(async () => (await import('./TwoStepGate')).TwoStepGate);
 
+type PersonFrameProps = {
+  /** Replaces the screens for waiting, a visitor and a missing account. The two-step gates can't be replaced. */
+  whileClosed?: (view: View) => ReactNode;
+  children: ReactNode;
+};
+
 /** Shows its children only to a user who is signed in, invited and past two-step verification. */
-export function PersonFrame({ children }: { children: ReactNode }) {
+export function PersonFrame(props: PersonFrameProps) {
   const { user } = useAuth();
   // The address is null during hydration, when the output must match the prerendered page, which has no user.
-  if (!useAddress()) return <Waiting />;
-  return <OnePerson key={user?.uid}>{children}</OnePerson>;
+  if (!useAddress()) return props.whileClosed?.('waiting') ?? <Waiting />;
+  return <OnePerson key={user?.uid} {...props} />;
 }
 
-function OnePerson({ children }: { children: ReactNode }) {
+function OnePerson({ whileClosed, children }: PersonFrameProps) {
   const session = useAuth();
   const [view, setView] = useState<View>('waiting');
   const [open, setOpen] = useState<typeof session | null>(null);
@@ -46,7 +52,7 @@ function OnePerson({ children }: { children: ReactNode }) {
   };
   return (
     <>
-      {next !== 'open' && <Before view={next} onPassed={passed} />}
+      {next !== 'open' && (whileClosed && !isGate(next) ? whileClosed(next) : <Before view={next} onPassed={passed} />)}
       {/* The page stays mounted with its last session while hidden, so that typed text survives a check. */}
       {open && (
         <Activity mode={isOpen ? 'visible' : 'hidden'}>

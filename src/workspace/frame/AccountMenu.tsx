@@ -3,10 +3,25 @@ import { useAuth } from '../../auth/AuthProvider';
 import { HelpCircleIcon, MoonIcon, MoreHorizontalIcon, SunIcon } from '../../kit/icons';
 import { AnchoredMenu } from '../../kit/pop-ups/AnchoredMenu';
 import { RowMenuItem } from '../../kit/pop-ups/RowMenu';
+import { isMobileBuild } from '../../lib/build-settings';
+import { ADMIN } from '../../site-frame/admin-addresses';
 import { toggleTheme } from '../device';
 import { displayName, initials } from '../person';
 import { useHandle, useWorkspace } from '../workspace';
 import { helpLink } from './support';
+
+const MENU_LINK =
+  '-outline-offset-2 flex h-10 items-center gap-2 rounded-md px-2 text-ink text-sm hover:bg-hover md:h-8';
+
+function ConsoleLink({ onClick }: { onClick: () => void }) {
+  const isOperator = useWorkspace(({ server }) => server?.me.platform_admin === true);
+  if (!isOperator || isMobileBuild) return null;
+  return (
+    <a href={ADMIN.home} onClick={onClick} role="menuitem" className={MENU_LINK}>
+      Platform admin
+    </a>
+  );
+}
 
 function Avatar({ className }: { className: string }) {
   const letters = useWorkspace(initials);
@@ -50,13 +65,16 @@ export function SidebarAccount() {
       about={role && <p className="truncate text-ink-3 text-xs">{role}</p>}
       whenSignedOut={<p className="px-2 py-1.5 text-ink-3 text-xs">Sign-in is not configured</p>}
     >
-      {() => (
-        <RowMenuItem onClick={() => toggleTheme(w)}>
-          <span className="flex items-center gap-2">
-            {isDark ? <SunIcon size={15} /> : <MoonIcon size={15} />}
-            {isDark ? 'Light Mode' : 'Dark Mode'}
-          </span>
-        </RowMenuItem>
+      {(close) => (
+        <>
+          <RowMenuItem onClick={() => toggleTheme(w)}>
+            <span className="flex items-center gap-2">
+              {isDark ? <SunIcon size={15} /> : <MoonIcon size={15} />}
+              {isDark ? 'Light Mode' : 'Dark Mode'}
+            </span>
+          </RowMenuItem>
+          <ConsoleLink onClick={close} />
+        </>
       )}
     </AccountMenu>
   );
@@ -74,18 +92,21 @@ export const PhoneAccount = () => (
     }
   >
     {(close) => (
-      <a
-        href={helpLink.href}
-        onClick={(event) => {
-          close();
-          helpLink.onClick(event);
-        }}
-        role="menuitem"
-        className="-outline-offset-2 flex h-10 items-center gap-2 rounded-md px-2 text-ink text-sm hover:bg-hover"
-      >
-        <HelpCircleIcon size={15} />
-        Help &amp; support
-      </a>
+      <>
+        <ConsoleLink onClick={close} />
+        <a
+          href={helpLink.href}
+          onClick={(event) => {
+            close();
+            helpLink.onClick(event);
+          }}
+          role="menuitem"
+          className={MENU_LINK}
+        >
+          <HelpCircleIcon size={15} />
+          Help &amp; support
+        </a>
+      </>
     )}
   </AccountMenu>
 );

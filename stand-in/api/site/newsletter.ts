@@ -1,8 +1,9 @@
 import { type Context, Hono } from 'hono';
+import { advanceCampaigns } from '../../data/campaign-sending.ts';
 import { askToConfirm, type Issue, newsletterOf } from '../../data/newsletter.ts';
 import { type Env, read, refuse } from '../../routing/answers.ts';
 
-const releasedIssues = (c: Context<Env>) => newsletterOf(c.var.people).issues.filter((issue) => issue.released_at);
+const releasedIssues = (c: Context<Env>) => advanceCampaigns(c).filter((issue) => issue.released_at);
 
 const published = ({ id, subject, released_at, html_body }: Issue) => ({
   id,

@@ -1,0 +1,35 @@
+import { apiGet, type TokenGetter } from '../../lib/requests/api';
+import { apiChange, apiCreate, apiRemove, rowOf } from '../../lib/requests/writes';
+
+export type AppVersion = {
+  id: number;
+  platform: 'ios' | 'android';
+  version: string;
+  published: boolean;
+  /** Only a published version can be forced. */
+  force_update: boolean;
+  notes: string;
+  download_url: string | null;
+  updated_at: string;
+  updated_by_email?: string | null;
+};
+export type NewVersion = Pick<AppVersion, 'platform' | 'version' | 'notes' | 'download_url'>;
+export type VersionFlags = Partial<Pick<AppVersion, 'published' | 'force_update'>>;
+
+const VERSIONS = '/admin/app-versions';
+
+export const listAppVersions = (getToken: TokenGetter) => apiGet<AppVersion[]>(VERSIONS, getToken);
+
+export const addAppVersion = (body: NewVersion, getToken: TokenGetter) =>
+  apiCreate(VERSIONS, { ...body, published: false }, getToken, {
+    read: () => listAppVersions(getToken),
+    isIt: ({ platform, version }) => platform === body.platform && version === body.version,
+  });
+
+export const saveVersionFlags = (id: number, flags: VersionFlags, getToken: TokenGetter) =>
+  apiChange('PATCH', `${VERSIONS}/${id}`, flags, getToken, {
+    read: async () => rowOf(await listAppVersions(getToken), id),
+  });
+
+export const removeAppVersion = (id: number, getToken: TokenGetter) =>
+  apiRemove(`${VERSIONS}/${id}`, getToken, async () => (await listAppVersions(getToken)).some((one) => one.id === id));

@@ -1,0 +1,117 @@
+import { useState } from 'react';
+import { SecondaryButton } from '../../kit/Button';
+import { FormError } from '../../kit/fields/Field';
+import { Note } from '../../kit/Note';
+import { askConfirm } from '../../kit/pop-ups/ask';
+import { LoadingState } from '../../kit/states';
+import { useLoad } from '../../kit/use-load';
+import { useSaving } from '../../kit/use-saving';
+import { copyText } from '../../lib/device/copy-text';
+import { describeApiError } from '../../lib/requests/api-error';
+import {
+  addNewsletterSubscriber,
+  createNewsletterInvite,
+  downloadNewsletterCsv,
+  fetchNewsletterInvites,
+  fetchNewsletterSubscribers,
+  forceUnsubscribeSubscriber,
+  type NewsletterInvite,
+  type NewsletterSubscriber,
+  revokeNewsletterInvite,
+  syncMailersendUnsubscribes,
+} from '../../newsletter/newsletter-api';
+import { AdminShell } from '../AdminShell';
+import { CONSOLE_PAGES } from '../console-pages';
+import { LoadFailure, withStop } from '../LoadFailure';
+import type { ScreenProps } from '../screen-props';
+import { SignupLinks } from './SignupLinks';
+import { Subscribers } from './Subscribers';
+
+export function NewsletterSubscribersPage({ getToken, guarded }: ScreenProps) {
+  const [status, setStatus] = useState('');
+  const [info, setInfo] = useState('');
+  const subscribers = useLoad(() => guarded(fetchNewsletterSubscribers(getToken, status)), [getToken, status]);
+  const invites = useLoad(() => guarded(fetchNewsletterInvites(getToken)), [getToken]);
+  const saving = useSaving();
+  const busy = saving.busy || subscribers.loading || invites.loading;
+  const loadError = subscribers.error ?? invites.error;
+
+  function reload() {
+    subscribers.reload();
+    invites.reload();
+  }
+  const change = (send: () => Promise<unknown>) =>
+    saving.save(async () => {
+      await send();
+      reload();
+    });
+
+  async function copy(address: string) {
+    const isCopied = await copyText(address);
+    setInfo(isCopied ? 'Copied.' : '');
+    saving.setError(isCopied ? null : 'Could not copy — select the URL and copy it yourself.');
+  }
+  const invite = (label: string) =>
+    change(async () => {
+      setInfo('');
+      const { signup_url } = await createNewsletterInvite(label ? { label } : {}, getToken);
+      setInfo(`Invite created: ${signup_url}`);
+    });
+  const add = (email: string) =>
+    change(async () => {
+      setInfo('');
+      await addNewsletterSubscriber(email, getToken);
+      setInfo('Confirmation email sent (if the address can receive mail).');
+    });
+  const sync = () =>
+    change(async () => {
+      const { updated, skipped, checked } = await syncMailersendUnsubscribes(getToken);
+      setInfo(`Synced MailerSend unsubscribes: ${updated} updated, ${skipped} skipped (${checked} checked).`);
+    });
+  async function revoke({ id }: NewsletterInvite) {
+    const question = { title: 'Revoke this invite link?', message: 'The link will stop working.' };
+    if (await askConfirm({ ...question, confirmLabel: 'Revoke' }))
+      await change(() => revokeNewsletterInvite(id, getToken));
+  }
+  async function unsubscribe({ id, email }: NewsletterSubscriber) {
+    const question = { title: `Unsubscribe ${email}?`, message: 'They will stop receiving the newsletter.' };
+    if (await askConfirm({ ...question, confirmLabel: 'Unsubscribe' }))
+      await change(() => forceUnsubscribeSubscriber(id, getToken));
+  }
+  const exportCsv = () =>
+    downloadNewsletterCsv(getToken).catch((failure) => saving.setError(describeApiError(failure)));
+
+  return (
+    <AdminShell
+      {...CONSOLE_PAGES.subscribers.heading}
+      actions={
+        <>
+          <SecondaryButton disabled={busy} onClick={sync}>
+            Sync MailerSend
+          </SecondaryButton>
+          <SecondaryButton onClick={exportCsv}>Export CSV</SecondaryButton>
+        </>
+      }
+    >
+      {info && <Note>{info}</Note>}
+      <FormError>{saving.error}</FormError>
+      {loadError ? (
+        <LoadFailure onRetry={reload}>Could not load subscribers: {withStop(loadError)}</LoadFailure>
+      ) : invites.value ? (
+        <>
+          <SignupLinks invites={invites.value} busy={busy} onCopy={copy} onCreate={invite} onRevoke={revoke} />
+          <Subscribers
+            rows={subscribers.value}
+            status={status}
+            onStatus={setStatus}
+            busy={busy}
+            onAdd={add}
+            onUnsubscribe={unsubscribe}
+          />
+        </>
+      ) : (
+        <LoadingState label="Loading…" />
+      )}
+    </AdminShell>
+  );
+}

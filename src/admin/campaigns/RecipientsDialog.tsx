@@ -1,0 +1,147 @@
+import { useState } from 'react';
+import { PrimaryButton, SecondaryButton } from '../../kit/Button';
+import { Checkbox, FormError, fieldClass, TextField } from '../../kit/fields/Field';
+import { matchesQuery } from '../../kit/matches-query';
+import { Dialog } from '../../kit/pop-ups/Dialog';
+import { LoadingState } from '../../kit/states';
+import { useLoad } from '../../kit/use-load';
+import { joinParts } from '../../lib/formats/names';
+import type { TokenGetter } from '../../lib/requests/api';
+import { fetchNewsletterSubscribers, type NewsletterSubscriber } from '../../newsletter/newsletter-api';
+import { LoadFailure } from '../LoadFailure';
+import { defaultScheduleTime } from './campaign';
+
+const MODES = {
+  release: {
+    title: 'Choose recipients',
+    hint: 'Release only to the subscribed addresses you select. ',
+    confirm: 'Release to',
+    busy: 'Releasing…',
+  },
+  resend: {
+    title: 'Resend to subscribers',
+    hint: 'People already sent this campaign can be selected again. ',
+    confirm: 'Resend to',
+    busy: 'Queuing…',
+  },
+  schedule: {
+    title: 'Schedule release',
+    hint: 'Pick who gets it and when. The campaign locks until then (or you cancel the schedule). ',
+    confirm: 'Schedule for',
+    busy: 'Scheduling…',
+  },
+};
+export type RecipientsMode = keyof typeof MODES;
+
+const FILTER = 'Filter by email, name, or company';
+
+const localZone = () =>
+  new Intl.DateTimeFormat(undefined, { timeZoneName: 'short' })
+    .formatToParts()
+    .find(({ type }) => type === 'timeZoneName')?.value ?? 'local time';
+
+type RecipientsDialogProps = {
+  mode: RecipientsMode;
+  getToken: TokenGetter;
+  busy: boolean;
+  error: string | null;
+  onClose: () => void;
+  onConfirm: (subscriberIds: number[], localTime?: string) => void;
+};
+
+/** The dialog is no form: Enter in the filter field must not mail everybody. */
+export function RecipientsDialog({ mode, getToken, busy, error, onClose, onConfirm }: RecipientsDialogProps) {
+  const list = useLoad(() => fetchNewsletterSubscribers(getToken, 'subscribed'), [getToken]);
+  const [leftOut, setLeftOut] = useState<ReadonlySet<number>>(new Set());
+  const [filter, setFilter] = useState('');
+  const [time, setTime] = useState(defaultScheduleTime);
+
+  const texts = MODES[mode];
+  const listed = list.value ?? [];
+  const chosen = listed.map(({ id }) => id).filter((id) => !leftOut.has(id));
+  const shown = listed.filter(({ email, name, company }) =>
+    matchesQuery(filter, joinParts([email, name, company], ' ')),
+  );
+  const isScheduling = mode === 'schedule';
+
+  function choose(subscribers: NewsletterSubscriber[], isChosen: boolean) {
+    const next = new Set(leftOut);
+    for (const { id } of subscribers) {
+      if (isChosen) next.delete(id);
+      else next.add(id);
+    }
+    setLeftOut(next);
+  }
+
+  return (
+    <Dialog
+      title={texts.title}
+      detail={`${texts.hint}${chosen.length} selected${listed.length > 0 ? ` of ${listed.length}` : ''}.`}
+      busy={busy}
+      onClose={onClose}
+      footer={
+        <>
+          <div className="basis-full empty:hidden">
+            <FormError>{error}</FormError>
+          </div>
+          <SecondaryButton disabled={busy} onClick={onClose}>
+            Cancel
+          </SecondaryButton>
+          <PrimaryButton
+            busy={busy}
+            disabled={chosen.length === 0 || (isScheduling && Number.isNaN(Date.parse(time)))}
+            onClick={() => onConfirm(chosen, isScheduling ? time : undefined)}
+          >
+            {busy ? texts.busy : `${texts.confirm} ${chosen.length}`}
+          </PrimaryButton>
+        </>
+      }
+    >
+      <fieldset disabled={busy} className="grid min-w-0 gap-3">
+        {isScheduling && (
+          <TextField
+            type="datetime-local"
+            label={`Send at (${localZone()})`}
+            value={time}
+            onChange={(event) => setTime(event.target.value)}
+          />
+        )}
+        <div className="flex flex-wrap items-center gap-2">
+          <input
+            type="search"
+            aria-label={FILTER}
+            placeholder={FILTER}
+            value={filter}
+            onChange={(event) => setFilter(event.target.value)}
+            className={`${fieldClass} flex-1 basis-56`}
+          />
+          <SecondaryButton onClick={() => choose(shown, true)}>Select shown</SecondaryButton>
+          <SecondaryButton onClick={() => choose(shown, false)}>Clear shown</SecondaryButton>
+        </div>
+        <div className="h-72 divide-y divide-line overflow-y-auto rounded-md border border-line">
+          {list.loading && <LoadingState label="Loading subscribers…" />}
+          {list.error && <LoadFailure onRetry={list.reload}>{list.error}</LoadFailure>}
+          {list.value && shown.length === 0 && (
+            <p className="py-10 text-center text-ink-2">
+              {listed.length === 0 ? 'No subscribed addresses yet.' : 'No emails match that filter.'}
+            </p>
+          )}
+          {shown.map((subscriber) => (
+            <div key={subscriber.id} className="px-3 hover:bg-hover">
+              <Checkbox
+                checked={!leftOut.has(subscriber.id)}
+                onChange={(isChosen) => choose([subscriber], isChosen)}
+                label={
+                  <span className="min-w-0 py-2 [overflow-wrap:anywhere]">
+                    {subscriber.email}{' '}
+                    <span className="block text-ink-3 text-xs">{joinParts([subscriber.name, subscriber.company])}</span>
+                  </span>
+                }
+              />
+            </div>
+          ))}
+        </div>
+      </fieldset>
+    </Dialog>
+  );
+}

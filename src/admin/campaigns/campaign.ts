@@ -1,0 +1,41 @@
+import { askConfirm } from '../../kit/pop-ups/ask';
+import { counted } from '../../lib/formats/counted';
+import { formatDateTime, formatDateTimeWithZone, localIsoDate } from '../../lib/formats/dates';
+import { joinParts } from '../../lib/formats/names';
+import type { NewsletterIssue } from '../../newsletter/newsletter-api';
+
+/** Whether a body is a whole e-mail, whose layout the rich editor would flatten. */
+export const isFullEmailDocument = (body: string) =>
+  /<!doctype|<html|role=(["'])presentation\1/i.test(body.slice(0, 2000));
+
+export const isEditable = ({ status }: NewsletterIssue) => status !== 'scheduled' && status !== 'sending';
+
+/** The next full hour, as a date-and-time field holds it. */
+export function defaultScheduleTime() {
+  const time = new Date(Date.now() + 3_600_000);
+  return `${localIsoDate(time)}T${String(time.getHours()).padStart(2, '0')}:00`;
+}
+
+const scheduleOf = ({ status, scheduled_at }: NewsletterIssue) =>
+  status === 'scheduled' && scheduled_at ? `Scheduled · ${formatDateTimeWithZone(scheduled_at)}` : null;
+const progressOf = (issue: NewsletterIssue) => `${issue.sent_count}/${issue.subscriber_count} sent`;
+
+/** The line under the editor's heading. */
+export const statusLine = (issue: NewsletterIssue) =>
+  scheduleOf(issue) ?? joinParts([issue.status, issue.status !== 'draft' && progressOf(issue)]);
+
+/** The line under a subject in the list. */
+export const metaLine = (issue: NewsletterIssue) =>
+  joinParts([
+    scheduleOf(issue) ?? `${issue.status} · ${formatDateTime(issue.updated_at)}`,
+    issue.status === 'scheduled'
+      ? counted(issue.subscriber_count, 'recipient')
+      : issue.status !== 'draft' && progressOf(issue),
+  ]);
+
+export const confirmDeletion = ({ subject }: NewsletterIssue) =>
+  askConfirm({
+    title: `Delete “${subject || 'this campaign'}”?`,
+    message: 'This cannot be undone.',
+    confirmLabel: 'Delete',
+  });

@@ -1,0 +1,22 @@
+// The only module of the console that brings the rich-text editor's code. Everywhere else, import its types alone.
+import { Editor, type EditorOptions } from '@tiptap/core';
+import { Image } from '@tiptap/extension-image';
+import { StarterKit } from '@tiptap/starter-kit';
+import { isSafeLink } from '../../lib/untrusted/safe-link';
+
+const extensions = [
+  StarterKit.configure({
+    heading: { levels: [2] },
+    // A paragraph that the editor added by itself would count as an edit.
+    trailingNode: false,
+    link: {
+      openOnClick: false,
+      defaultProtocol: 'https',
+      isAllowedUri: isSafeLink,
+      HTMLAttributes: { rel: 'noopener noreferrer' },
+    },
+  }),
+  Image.configure({ inline: false, allowBase64: false }),
+];
+
+export const createCampaignEditor = (options: Partial<EditorOptions>) => new Editor({ ...options, extensions });

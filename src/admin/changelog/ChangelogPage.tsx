@@ -1,0 +1,84 @@
+import { useAuth } from '../../auth/AuthProvider';
+import { buttonClass } from '../../kit/Button';
+import { ConfirmHost } from '../../kit/pop-ups/ConfirmHost';
+import { LoadingState } from '../../kit/states';
+import { useLoad } from '../../kit/use-load';
+import { BRAND_NAME } from '../../lib/build-settings';
+import { ADMIN } from '../../site-frame/admin-addresses';
+import { BrandLink } from '../../site-frame/BrandLink';
+import { Link } from '../../site-frame/Link';
+import { PlovrinFooter } from '../../site-frame/PlovrinFooter';
+import { LoadFailure, withStop } from '../LoadFailure';
+import { type Column, Table } from '../Table';
+import { ChangelogDayEditor } from './ChangelogDayEditor';
+import { type ChangelogDay, fetchChangelog } from './changelog-api';
+import { formatChangelogDay } from './changelog-text';
+
+const COLUMNS: Column<ChangelogDay>[] = [
+  {
+    head: 'Date',
+    className: 'figures w-36 whitespace-nowrap py-3 align-top font-medium text-ink',
+    cell: ({ day }) => <time dateTime={day}>{formatChangelogDay(day)}</time>,
+  },
+  {
+    head: 'What shipped',
+    className: 'py-3 align-top',
+    cell: ({ items }) => (
+      <ul className="list-disc space-y-1 pl-4">
+        {items.map((item, line) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: two lines may read the same.
+          <li key={line}>{item}</li>
+        ))}
+      </ul>
+    ),
+  },
+];
+const HEADER_LINK = buttonClass('ghost', 'md', 'max-sm:hidden');
+
+export function ChangelogPage() {
+  const { me, getToken } = useAuth();
+  const { value: days, error, reload } = useLoad(fetchChangelog, []);
+  const isAdministrator = me?.platform_admin === true && getToken !== null;
+  return (
+    <div className="bg-panel text-ink text-sm">
+      <ConfirmHost />
+      <header className="sticky top-0 z-header border-line border-b bg-panel">
+        <div className="mx-auto flex h-14 max-w-4xl items-center gap-2 px-4 sm:px-6">
+          <div className="mr-auto flex">
+            <BrandLink />
+          </div>
+          <Link to="/" className={HEADER_LINK}>
+            Home
+          </Link>
+          {isAdministrator && (
+            <Link to={ADMIN.home} className={HEADER_LINK}>
+              Admin
+            </Link>
+          )}
+          <Link to="/app" className={buttonClass('primary')}>
+            Open app
+          </Link>
+        </div>
+      </header>
+      <main className="mx-auto flex min-h-dvh max-w-4xl flex-col gap-6 px-4 py-12 sm:px-6">
+        <div>
+          <h1 className="font-semibold text-3xl">Changelog</h1>
+          <p className="mt-2 text-base text-ink-2">What shipped in {BRAND_NAME}, day by day.</p>
+        </div>
+        {isAdministrator && (
+          <ChangelogDayEditor days={error ? undefined : days} getToken={getToken} onChanged={reload} />
+        )}
+        {error ? (
+          <LoadFailure onRetry={reload}>Could not load the changelog: {withStop(error)}</LoadFailure>
+        ) : !days ? (
+          <LoadingState label="Loading…" />
+        ) : days.length === 0 ? (
+          <p className="text-ink-2">Nothing here yet.</p>
+        ) : (
+          <Table label="Changelog" columns={COLUMNS} rows={days.map((day) => ({ ...day, id: day.day }))} />
+        )}
+      </main>
+      <PlovrinFooter productLinksAbsolute />
+    </div>
+  );
+}

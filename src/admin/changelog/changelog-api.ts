@@ -1,0 +1,22 @@
+import { isApiConfigured } from '../../lib/build-settings';
+import { send, type TokenGetter } from '../../lib/requests/api';
+import { ApiError, errorFromResponse, UNREACHABLE } from '../../lib/requests/api-error';
+import { apiChange, apiRemove } from '../../lib/requests/writes';
+
+/** `day` is YYYY-MM-DD. */
+export type ChangelogDay = { day: string; items: string[]; updated_at?: string | null };
+
+export async function fetchChangelog(): Promise<ChangelogDay[]> {
+  if (!isApiConfigured) throw new ApiError(0, UNREACHABLE);
+  const answer = await send('/changelog', { headers: { Accept: 'application/json' } });
+  if (!answer.ok) throw await errorFromResponse(answer);
+  return answer.json();
+}
+
+const storedDay = async (day: string) => (await fetchChangelog()).find((one) => one.day === day);
+
+export const saveChangelogDay = (day: string, items: string[], getToken: TokenGetter) =>
+  apiChange('PUT', `/changelog/${day}`, { items }, getToken, { read: () => storedDay(day) });
+
+export const removeChangelogDay = (day: string, getToken: TokenGetter) =>
+  apiRemove(`/changelog/${day}`, getToken, async () => (await storedDay(day)) !== undefined);

@@ -1,0 +1,7 @@
+import { ChangelogPage } from '../admin/changelog/ChangelogPage';
+
+export { ErrorBoundary } from './page-error';
+
+export const meta = () => [{ title: 'Changelog — Plovrin' }];
+
+export default ChangelogPage;
