@@ -26,5 +26,9 @@ export const PATHS = [
   '/newsletter/unsubscribe/',
   '/portal/customer/',
   '/portal/supplier/',
+  ...['signups', 'newsletter/issues', 'newsletter/subscribers'].flatMap((page) => [`/admin/${page}/`, `/${page}/`]),
+  '/newsletter/admin/',
+  '/admin/push/',
+  '/admin/app-versions/',
   ...rewrites.map(({ to }) => to.replace('index.html', '')),
 ];

@@ -2,7 +2,7 @@ import { Link } from 'react-router';
 import { Sheet, SheetTitle } from '../auth/Sheet';
 import { buttonClass } from '../kit/Button';
 
-export const meta = () => [{ title: 'Page not found · Plovrin' }];
+export const meta = () => [{ title: 'Page not found · Plovrin' }, { name: 'robots', content: 'noindex' }];
 
 export default function NotFound() {
   return (

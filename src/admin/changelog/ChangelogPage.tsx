@@ -26,7 +26,6 @@ const COLUMNS: Column<ChangelogDay>[] = [
     cell: ({ items }) => (
       <ul className="list-disc space-y-1 pl-4">
         {items.map((item, line) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: two lines may read the same.
           <li key={line}>{item}</li>
         ))}
       </ul>

@@ -32,7 +32,7 @@ export function EarlyAccessSignupsPage({ getToken, guarded }: ScreenProps) {
 
   const columns: Column<EarlyAccessSignup>[] = [
     timeColumn('Signed up', (row) => row.created_at),
-    { head: 'Name', cell: (row) => row.name, className: 'font-medium text-ink' },
+    { head: 'Name', cell: (row) => row.name, className: 'min-w-32 font-medium text-ink' },
     { head: 'Company', cell: (row) => row.company },
     {
       head: 'Email',
@@ -86,17 +86,13 @@ export function EarlyAccessSignupsPage({ getToken, guarded }: ScreenProps) {
 
 function SignupPhotoCell({ row, getToken }: { row: EarlyAccessSignup; getToken: TokenGetter }) {
   const { busy, error, save } = useSaving();
-  const open = () =>
-    save(() => openWhenReady(async () => row.photo_url || getSignupPhotoUrl(row.id, getToken), 'photo'));
+  const name = `Photo for ${row.email}`;
+  const open = () => save(() => openWhenReady(async () => row.photo_url || getSignupPhotoUrl(row.id, getToken), name));
   return (
     <>
       <LinkButton disabled={busy} onClick={open} className="block whitespace-nowrap">
         {row.photo_url ? (
-          <img
-            src={row.photo_url}
-            alt={`Photo for ${row.email}`}
-            className="size-10 max-w-none rounded-md object-cover"
-          />
+          <img src={row.photo_url} alt={name} className="size-10 max-w-none rounded-md object-cover" />
         ) : busy ? (
           'Opening…'
         ) : (

@@ -1,11 +1,6 @@
-const FEATURE_LABELS = new Map([
-  ['contracts', 'Contracts'],
-  ['invoices', 'Invoices'],
-  ['follow_ups', 'Follow-ups'],
-  ['expenses', 'Expenses'],
-  ['approvals', 'Approvals'],
-  ['esignatures', 'E-signatures'],
-]);
+import { EARLY_ACCESS_FEATURES } from '../../site/early-access/early-access-api';
+
+const FEATURE_LABELS = new Map(EARLY_ACCESS_FEATURES.map(({ key, label }) => [key, label]));
 
 export const featureNames = (keys: string[]) => keys.map((key) => FEATURE_LABELS.get(key) ?? key).join(', ');
 
@@ -15,4 +10,4 @@ export function truncateNote(text: string, limit = 80) {
 }
 
 /** A visitor typed the address: unencoded, "?bcc=…" in it would add fields to the administrator's mail. */
-export const mailLink = (email: string) => `mailto:${encodeURIComponent(email.toWellFormed()).replace('%40', '@')}`;
+export const mailLink = (email: string) => `mailto:${encodeURIComponent(email).replace('%40', '@')}`;

@@ -6,10 +6,11 @@ import { Dialog } from '../../kit/pop-ups/Dialog';
 import { LoadingState } from '../../kit/states';
 import { type Load, useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
+import { counted } from '../../lib/formats/counted';
 import type { TokenGetter } from '../../lib/requests/api';
 import { type GmailMessage, listGmailMessages } from '../google-api';
 import { AttachmentChoice } from './AttachmentChoice';
-import { counted, receivedText, senderName, subjectText } from './mail-labels';
+import { receivedText, senderName, subjectText } from './mail-labels';
 import { MailFailure, MailList, NoMail } from './mail-list';
 import { useAttachments } from './use-attachments';
 

@@ -13,5 +13,3 @@ export function receivedText(receivedAt: string) {
   const date = new Date(receivedAt);
   return Number.isNaN(date.getTime()) ? '' : formatDate(date.toISOString());
 }
-
-export const counted = (count: number, noun: string) => `${count} ${noun}${count === 1 ? '' : 's'}`;

@@ -8,8 +8,8 @@ import { FormError } from '../../kit/fields/Field';
 import { XIcon } from '../../kit/icons';
 import { StatusPill } from '../../kit/StatusPill';
 import { Spinner } from '../../kit/states';
+import { counted } from '../../lib/formats/counted';
 import { fileSizeLabel } from '../../lib/formats/file-sizes';
-import { counted } from './receipt-files';
 import type { ReceiptUploads } from './use-receipt-uploads';
 
 /** The drop zone and the chosen files. `children` are further ways to choose. */

@@ -7,6 +7,7 @@ import { Dialog } from '../../kit/pop-ups/Dialog';
 import { StatusPill } from '../../kit/StatusPill';
 import { Surface } from '../../kit/Surface';
 import { useSaving } from '../../kit/use-saving';
+import { counted } from '../../lib/formats/counted';
 import { formatMoneyExact } from '../../lib/formats/money';
 import type { TokenGetter } from '../../lib/requests/api';
 import { DetailHeader } from '../../records/page/DetailHeader';
@@ -14,7 +15,6 @@ import { confirmExpenseReport, extractExpenseReport, saveExpenseReview } from '.
 import type { ExpenseReport, ReceiptReviewRow } from '../expense-report';
 import { ReceiptChooser, UploadStatus } from './ReceiptChooser';
 import { type Picture, ReceiptRow, ROW_GRID } from './ReceiptRow';
-import { counted } from './receipt-files';
 import { amountOf, isIncluded, mergeReviews, toReceiptReview } from './receipt-review';
 import type { ReceiptUploads } from './use-receipt-uploads';
 

@@ -6,6 +6,7 @@ import { FormError } from '../../kit/fields/Field';
 import { Dialog } from '../../kit/pop-ups/Dialog';
 import type { Load } from '../../kit/use-load';
 import { useIsMounted } from '../../kit/use-saving';
+import { counted } from '../../lib/formats/counted';
 import type { TokenGetter } from '../../lib/requests/api';
 import { ShareAccessEditor } from '../../records/sharing/ShareAccessEditor';
 import { useAccessDraft } from '../../records/sharing/use-access-draft';
@@ -14,7 +15,6 @@ import { fromApiGrants } from '../../state/sharing';
 import { extractExpenseReport, putExpenseReportAccess } from '../expense-api';
 import type { ExpenseReport } from '../expense-report';
 import { ReceiptChooser, UploadStatus } from './ReceiptChooser';
-import { counted } from './receipt-files';
 import type { ReceiptUploads } from './use-receipt-uploads';
 
 const FALLBACK_USER: WorkspaceUser = { firstName: '', lastName: '', email: '', role: 'Business' };

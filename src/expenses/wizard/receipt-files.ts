@@ -22,5 +22,3 @@ export async function expandReceiptFiles(archives: File[]): Promise<File[]> {
   for (const archive of archives) files.push(...(await expandZipFile(archive)));
   return files;
 }
-
-export const counted = (count: number, noun: string) => `${count} ${noun}${count === 1 ? '' : 's'}`;

@@ -1,9 +1,10 @@
 import { useRef, useState } from 'react';
 import { fileKey } from '../../files/chosen-files';
 import { useSaving } from '../../kit/use-saving';
+import { counted } from '../../lib/formats/counted';
 import type { TokenGetter } from '../../lib/requests/api';
 import { attachExpenseReceipt, uploadExpenseReceipt } from '../expense-api';
-import { counted, expandReceiptFiles, isNotZipFile, isZipFile, mergeNewFiles } from './receipt-files';
+import { expandReceiptFiles, isNotZipFile, isZipFile, mergeNewFiles } from './receipt-files';
 
 /** The chosen receipt files of one report, and their way to the server. One piece of work runs at a time. */
 export function useReceiptUploads(getToken: TokenGetter) {

@@ -1,10 +1,10 @@
-import { counted } from '../../connections/gmail/mail-labels';
 import { GhostButton, PrimaryButton } from '../../kit/Button';
 import { IconTile } from '../../kit/IconTile';
 import { FileTextIcon } from '../../kit/icons';
 import { Drawer } from '../../kit/pop-ups/Drawer';
 import { StatusPill } from '../../kit/StatusPill';
 import { Surface } from '../../kit/Surface';
+import { counted } from '../../lib/formats/counted';
 import { formatMoney } from '../../lib/formats/money';
 import type { InboxItem } from '../../state/data';
 

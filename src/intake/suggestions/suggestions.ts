@@ -1,5 +1,5 @@
-import { counted } from '../../connections/gmail/mail-labels';
 import type { InboxScanStatus } from '../../connections/inbox-scan-api';
+import { counted } from '../../lib/formats/counted';
 import { joinParts } from '../../lib/formats/names';
 import type { ApproveResult, BankMatchCandidate, InboxSuggestion } from './inbox-api';
 

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { counted } from '../../../connections/gmail/mail-labels';
 import { SecondaryButton } from '../../../kit/Button';
 import { FormError } from '../../../kit/fields/Field';
 import { ExternalLinkIcon, PaperclipIcon } from '../../../kit/icons';
@@ -7,6 +6,7 @@ import { LoadingState } from '../../../kit/states';
 import { useLoad } from '../../../kit/use-load';
 import { useSaving } from '../../../kit/use-saving';
 import { openWhenReady } from '../../../lib/device/open-external';
+import { counted } from '../../../lib/formats/counted';
 import { documentSizeLabel } from '../../../lib/formats/file-sizes';
 import { isolate } from '../../../lib/formats/names';
 import type { TokenGetter } from '../../../lib/requests/api';

@@ -1,10 +1,10 @@
 import { useState } from 'react';
-import { counted } from '../../../connections/gmail/mail-labels';
 import { PrimaryButton, SecondaryButton } from '../../../kit/Button';
 import { FormError } from '../../../kit/fields/Field';
 import { Note } from '../../../kit/Note';
 import { Drawer } from '../../../kit/pop-ups/Drawer';
 import { useSaving } from '../../../kit/use-saving';
+import { counted } from '../../../lib/formats/counted';
 import { joinParts } from '../../../lib/formats/names';
 import type { TokenGetter } from '../../../lib/requests/api';
 import { ShareAccessEditor } from '../../../records/sharing/ShareAccessEditor';

@@ -1,0 +1,106 @@
+import { render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { MemoryRouter } from 'react-router';
+import { expect, it, vi } from 'vitest';
+import { createStandIn, type StandIn } from '../../stand-in/stand-in.ts';
+import { deferred } from '../../tests/deferred';
+import { TEST_ORIGIN, testSession } from '../../tests/session';
+import { AuthContext, type AuthContextValue } from '../auth/AuthProvider';
+import { Console } from './Console';
+import { ChangelogPage } from './changelog/ChangelogPage';
+
+vi.mock('../lib/build-settings', async (original) => ({ ...(await original<object>()), isApiConfigured: true }));
+
+const PATIENT = { timeout: 10_000 };
+vi.setConfig({ testTimeout: 30_000 });
+
+async function open(path: string, prepare?: (standIn: StandIn) => void) {
+  const standIn = createStandIn();
+  const writes: string[] = [];
+  vi.stubGlobal('fetch', (path: string, ask?: RequestInit) => {
+    if (ask?.method && ask.method !== 'GET') writes.push(`${ask.method} ${path}`);
+    return standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask));
+  });
+  const { getToken, getMe } = await testSession(standIn, 'operator+ana@x.co');
+  const auth = { configured: true, user: { uid: '1' }, meError: null, getToken, me: await getMe() };
+  prepare?.(standIn);
+  render(
+    <MemoryRouter initialEntries={[path]}>
+      <AuthContext value={auth as unknown as AuthContextValue}>
+        {path === '/changelog' ? <ChangelogPage /> : <Console />}
+      </AuthContext>
+    </MemoryRouter>,
+  );
+  return { standIn, writes };
+}
+const find = (role: string, name: string | RegExp) => screen.findByRole(role, { name }, PATIENT);
+const press = async (name: string | RegExp, role = 'button') => userEvent.click(await find(role, name));
+const shows = (text: string | RegExp) => screen.findByText(text, {}, PATIENT);
+
+it('turns an administrator away whom the server refuses', async () => {
+  await open('/admin/newsletter/subscribers', ({ next }) => next('/api/newsletter/invites', { status: 403 }));
+  await shows(/only available to Plovrin platform administrators/);
+  expect(screen.queryByRole('button', { name: 'Export CSV' })).toBeNull();
+});
+
+it('releases nothing after a failed save, and only once after a lost answer', async () => {
+  const { standIn, writes } = await open('/admin/newsletter/issues/1');
+  await press('Resend');
+  await find('button', 'Resend to 4');
+  await userEvent.type(screen.getByRole('searchbox'), 'BRENWICK{Enter}');
+  await press('Clear shown');
+  await shows(/3 selected of 4\./);
+
+  standIn.next('PATCH /api/newsletter/issues/1', { status: 400, detail: 'Not saved.' });
+  await press('Resend to 3');
+  await within(screen.getByRole('dialog')).findByText('Not saved.');
+  expect(writes).toEqual(['PATCH /newsletter/issues/1']);
+
+  standIn.next('POST /api/newsletter/issues/1/release', 'lost');
+  await press('Resend to 3');
+  await shows('Resend queued for 3 subscribers.');
+  await find('tab', 'Delivery (3)');
+  expect(screen.queryByText('jonas@brenwick.example')).toBeNull();
+  expect(writes.filter((write) => write.endsWith('release'))).toHaveLength(1);
+});
+
+it('drops a push preview whose audience was changed meanwhile', async () => {
+  const { standIn } = await open('/admin/push');
+  await userEvent.type(await find('textbox', 'Email'), 'ana@x.co');
+  await userEvent.type(screen.getByLabelText('Title'), 'Hi');
+  await userEvent.type(screen.getByLabelText('Message'), 'News');
+  const answer = deferred<void>();
+  standIn.next('/api/admin/push/preview', { after: answer.promise });
+  await press('Preview');
+  await press('Everyone', 'radio');
+  answer.resolve();
+  await press('Preview');
+  await shows(/of 6 people\?/);
+  await press('Send now');
+  await find('cell', 'Everyone');
+});
+
+it('forces only a published version, and unpublishing ends the force', async () => {
+  await open('/admin/app-versions');
+  const forced = (await find('checkbox', 'Forced update: iOS 1.8')) as HTMLInputElement;
+  expect(forced.disabled).toBe(true);
+  await press('Published: iOS 1.8', 'checkbox');
+  await waitFor(() => expect(forced.disabled).toBe(false));
+  await userEvent.click(forced);
+  await press('Force update');
+  await waitFor(() => expect(forced.checked).toBe(true));
+  await press('Published: iOS 1.8', 'checkbox');
+  await press('Unpublish');
+  await waitFor(() => expect([forced.checked, forced.disabled]).toEqual([false, true]));
+});
+
+it('saves a day of the changelog only after its list has been read', async () => {
+  await open('/changelog', ({ next }) => next('/api/changelog', { status: 500 }));
+  await userEvent.type(await find('textbox', 'What shipped'), '- Faster lists');
+  expect(await find('button', 'Save')).toHaveProperty('disabled', true);
+  await press('Try again');
+  await find('table', 'Changelog');
+  await press('Save');
+  await find('heading', 'Edit a day');
+  await find('cell', 'Faster lists');
+});
