@@ -51,7 +51,7 @@ it('releases nothing after a failed save, and only once after a lost answer', as
   await press('Clear shown');
   await shows(/3 selected of 4\./);
 
-  standIn.next('PATCH /api/newsletter/issues/1', { status: 400, detail: 'Not saved.' });
+  standIn.next('PATCH /api/newsletter/issues/1', { status: 409, detail: 'Not saved.' });
   await press('Resend to 3');
   await within(screen.getByRole('dialog')).findByText('Not saved.');
   expect(writes).toEqual(['PATCH /newsletter/issues/1']);
