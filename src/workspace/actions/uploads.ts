@@ -26,8 +26,8 @@ function createFromContract(w: Workspace, audience: 'clients' | 'vendors', seedC
   showNotice(w, isVendor ? 'Opening vendor create from contract' : 'Opening client create from contract');
 }
 
-/** The dialogs that take over from the new-document assistant. It stores a type that has no entry here itself. */
-const FLOWS: Partial<Record<ContinueFlowRequest['type'], (w: Workspace, files: File[]) => void>> = {
+/** The dialogs that take over from the new-document assistant. */
+const FLOWS: Record<ContinueFlowRequest['type'], (w: Workspace, files: File[]) => void> = {
   ar_contract: (w, [contract]) => createFromContract(w, 'clients', contract),
   ap_contract: (w, [contract]) => createFromContract(w, 'vendors', contract),
   receipt(w, seedFiles) {
@@ -46,4 +46,4 @@ const WITHOUT_CONTRACTS = ALL_TYPES.filter((type) => !type.endsWith('_contract')
 /** The types that another dialog takes over. A person who may not create companies stores a contract as a document. */
 export const continuedTypes = (state: State) => (may(state, 'manage_companies') ? ALL_TYPES : WITHOUT_CONTRACTS);
 
-export const continueAfterUpload = (w: Workspace, { type, files }: ContinueFlowRequest) => FLOWS[type]?.(w, files);
+export const continueAfterUpload = (w: Workspace, { type, files }: ContinueFlowRequest) => FLOWS[type](w, files);
