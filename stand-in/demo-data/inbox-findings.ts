@@ -2,9 +2,27 @@ import type { InboxSuggestion } from '../../src/intake/suggestions/inbox-api.ts'
 import type { Business } from '../data/business.ts';
 import { totalsOf } from '../data/invoice-totals.ts';
 import { isPayable } from '../data/invoicing.ts';
+import { moment } from './days.ts';
+import type { Mail } from './mailbox.ts';
 
 export type Finding = Pick<InboxSuggestion, 'kind' | 'summary' | 'proposed'> &
   Partial<Pick<InboxSuggestion, 'changes' | 'one_click'>>;
+
+/** The mails that arrive after the first check, from senders who may have been muted by then. */
+export const laterMails = (): Mail[] => [
+  {
+    ...{ message_id: 'courier-rush-bill', about: 'other', received_at: moment(0), files: [] },
+    sender: 'Edda Rusk <edda@halverdcouriers.example>',
+    subject: 'Your rush delivery',
+    text: 'The rush delivery of this morning comes to $58.00, under the number HC-124.',
+  },
+  {
+    ...{ message_id: 'courier-dispatcher', about: 'other', received_at: moment(0), files: [] },
+    sender: 'Tove Marlin <tove@halverdcouriers.example>',
+    subject: 'Your new dispatcher',
+    text: 'Hello,\n\nFrom next week on I plan your deliveries.\n\nTove Marlin',
+  },
+];
 
 /** What a reader would find in the mails of the demo mailbox, by message id. */
 export function findingsIn({ companies, invoices }: Business): Record<string, Finding[]> {
@@ -58,6 +76,18 @@ export function findingsIn({ companies, invoices }: Business): Record<string, Fi
         kind: 'bill',
         summary: 'Bill from Halverd Couriers for three deliveries',
         proposed: { number: 'HC-118', amount: '126.50', company: courier },
+      },
+    ],
+    'courier-rush-bill': [
+      {
+        ...{ kind: 'bill', summary: 'Bill from Halverd Couriers for a rush delivery' },
+        proposed: { number: 'HC-124', amount: 58, company: courier },
+      },
+    ],
+    'courier-dispatcher': [
+      {
+        ...{ kind: 'new_contact', summary: 'New contact Tove Marlin at Halverd Couriers' },
+        proposed: { company: courier, contact: { name: 'Tove Marlin', email: 'tove@halverdcouriers.example' } },
       },
     ],
     'bank-notice': [

@@ -49,9 +49,14 @@ export function InboxSuggestions({ onConnectGoogle, onBrief, ...host }: InboxSug
   const { groups, scan, loadedAt } = inbox;
   const checked = scanCheckedLabel(scan.scanned_at, loadedAt);
   const error = actionError ?? loadError;
-  const checkNow = () => save(async () => takeScan(await runInboxScan(getToken)));
-  const turnOn = () =>
-    scan.gmail_read ? save(async () => takeScan(await setInboxScan(true, getToken))) : onConnectGoogle();
+  // The card takes the focus from a button that is about to go.
+  const focusCard = () => card.current?.focus({ preventScroll: true });
+  function startCheck(start: () => Promise<InboxScanStatus>) {
+    focusCard();
+    return save(async () => takeScan(await start()));
+  }
+  const checkNow = () => startCheck(() => runInboxScan(getToken));
+  const turnOn = () => (scan.gmail_read ? startCheck(() => setInboxScan(true, getToken)) : onConnectGoogle());
 
   const status = scan.enabled && !scan.error && (
     <div className="flex items-center gap-2 text-ink-3 text-xs">
@@ -90,7 +95,7 @@ export function InboxSuggestions({ onConnectGoogle, onBrief, ...host }: InboxSug
               onOpenRecord={host.onOpenRecord}
               onGone={() => {
                 removeGroup(group[0].group_key);
-                if (document.activeElement === document.body) card.current?.focus({ preventScroll: true });
+                if (document.activeElement === document.body) focusCard();
               }}
             />
           ))}

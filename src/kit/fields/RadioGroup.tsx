@@ -44,7 +44,7 @@ export function RadioGroup<Value extends string>({
         {options.map((option) => (
           <label
             key={option.value}
-            className={`flex min-h-6 gap-2.5 text-sm has-disabled:text-ink-3 ${asCards ? CARD : 'py-0.5'}`}
+            className={`flex min-h-6 gap-2.5 text-sm has-[>:disabled]:text-ink-3 ${asCards ? CARD : 'py-0.5'}`}
           >
             <input
               type="radio"

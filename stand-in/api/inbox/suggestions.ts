@@ -12,7 +12,7 @@ import type { Call } from '../../routing/records.ts';
 import { listedCompanies } from '../companies.ts';
 import { demandGoogle } from '../connections/google.ts';
 import { addSuggestion, nextBillNumber } from './add-suggestion.ts';
-import { inboxOf, type Suggestion, scanStatus } from './scan.ts';
+import { inboxOf, type Suggestion, scanStatus, senderOf } from './scan.ts';
 
 const needsAccess = (c: Call, { kind }: Suggestion) =>
   !may(c, kind === 'bill' ? 'view_bills' : kind === 'bank_transaction' ? 'manage_payments' : 'manage_companies');
@@ -52,11 +52,12 @@ export const inboxSuggestions = new Hono<Env>()
     const open = inboxOf(c).suggestions.filter(({ isOpen }) => isOpen);
     return c.json({ suggestions: open.map((one) => show(c, one)), scan });
   })
-  // No new mail ever arrives here, so a mute has nothing to silence.
   .post(`${PATH}/dismiss`, async (c) => {
     const { mute } = await read(c, {}, { mute: 'string' });
     if (mute && mute !== 'address' && mute !== 'domain') invalid('mute', "Input should be 'address' or 'domain'");
-    find(c).isOpen = false;
+    const suggestion = find(c);
+    suggestion.isOpen = false;
+    if (mute === 'address' || mute === 'domain') inboxOf(c).muted.add(senderOf(suggestion.mail)[mute]);
     return c.body(null, 204);
   })
   .post(`${PATH}/approve`, async (c) => {

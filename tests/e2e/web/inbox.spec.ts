@@ -93,9 +93,29 @@ test('look at a spreadsheet and a newsletter, and mute a sender', async ({ page,
     .filter({ hasText: 'Halverd Couriers' })
     .getByRole('button', { name: 'Dismiss' })
     .click();
-  await inbox.getByRole('button', { name: 'Mute everyone at halverdcouriers.example' }).click();
+  await inbox.getByRole('button', { name: 'Mute edda@halverdcouriers.example' }).click();
   await expect(inbox.getByRole('listitem')).toHaveCount(4);
-  expect(mutes).toEqual(['domain', null]);
+  expect(mutes).toEqual(['address', null]);
   await page.reload();
   await expect(inbox.getByRole('listitem')).toHaveCount(4);
+
+  // Two more mails arrive from the couriers, and only one of them from the muted address.
+  await inbox.getByRole('button', { name: 'Check now' }).press('Enter');
+  await expect(inbox.getByText('New contact Tove Marlin')).toBeVisible();
+  await expect(inbox.getByRole('listitem')).toHaveCount(5);
+  await expect(inbox).toBeFocused();
+});
+
+test('on a phone, add a deposit to the invoice that it pays', async ({ page }) => {
+  const [inbox, review] = [inboxOf(page), reviewOf(page)];
+  await page.setViewportSize({ width: 390, height: 844 });
+  await inbox.getByRole('button', { name: 'Turn on' }).click();
+  await inbox.getByRole('button', { name: /^Review A deposit arrived/ }).click();
+  const other = review.getByRole('group', { name: 'Which invoice is it for?' }).locator('label').last();
+  const [number = ''] = (await other.innerText()).split(' · ');
+  await other.click();
+  await expectAccessible(page);
+  await review.getByRole('button', { name: 'Add with corrections' }).click();
+  await review.getByRole('button', { name: 'Open', exact: true }).click();
+  await expect(page.getByRole('heading', { name: number }).first()).toBeVisible();
 });
