@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { useSaving } from '../../kit/use-saving';
 import { BLANK_EMAIL, EmailComposeDialog, type EmailDraft } from '../../records/email/EmailComposeDialog';
+import { plainMessage } from '../../records/email/placeholders';
 import type { PlatformBill } from '../../state/bill';
 import type { BillMessage } from '../bill-api';
 
@@ -19,10 +20,12 @@ function proposedEmail({ kind, bill, asVendor }: BillEmailDialogProps, sender: s
   const named = `bill ${number} ($${total})`;
   const addressed = { ...BLANK_EMAIL, to: asVendor ? '' : (vendorEmail?.trim() ?? '') };
   if (kind === 'void') {
-    const message = `${sender || 'We'} voided ${named}.\n\nIt will not be paid.`;
+    const message = plainMessage(`${sender || 'We'} voided ${named}.\n\nIt will not be paid.`);
     return { ...addressed, subject: `Bill ${number} voided`, message };
   }
-  const message = `${organizationName?.trim() || 'We'} asked for changes on ${named}.\n\nOpen the link to update the invoice and send it again.`;
+  const message = plainMessage(
+    `${organizationName?.trim() || 'We'} asked for changes on ${named}.\n\nOpen the link to update the invoice and send it again.`,
+  );
   return { ...addressed, subject: `Changes requested on ${number}`, message };
 }
 
