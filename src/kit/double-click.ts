@@ -8,8 +8,10 @@ function pressOf({ target, clientX: x, clientY: y }: MouseEvent) {
 }
 type Press = NonNullable<ReturnType<typeof pressOf>>;
 
-function hasTakenPlace(first: Press, { control, text }: Press) {
+function hasTakenPlace(first: Press, { control, text, x, y }: Press) {
   if (control === first.control) return text !== first.text;
+  // Events give whole pixels, so a press on a button's very edge can seem to lie outside it.
+  if (x === first.x && y === first.y) return true;
   // A touch screen also counts two quick taps on neighbours as a double click.
   const { left, right, top, bottom } = control.getBoundingClientRect();
   return first.x >= left && first.x <= right && first.y >= top && first.y <= bottom;

@@ -92,7 +92,7 @@ test('look at a spreadsheet and a newsletter, and mute a sender', async ({ page,
     .getByRole('listitem')
     .filter({ hasText: 'Halverd Couriers' })
     .getByRole('button', { name: 'Dismiss' })
-    .click();
+    .dblclick();
   await inbox.getByRole('button', { name: 'Mute edda@halverdcouriers.example' }).click();
   await expect(inbox.getByRole('listitem')).toHaveCount(4);
   expect(mutes).toEqual(['address', null]);
