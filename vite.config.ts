@@ -21,6 +21,8 @@ function revision() {
 
 export default defineConfig({
   envPrefix: 'PLOVRIN_',
+  // A small font file would otherwise be written into the style sheet, which every page waits for.
+  build: { assetsInlineLimit: (file) => (file.endsWith('.woff2') ? false : undefined) },
   environments: {
     client: {
       build: {

@@ -1,21 +1,27 @@
-import { useState } from 'react';
+import { Suspense, useState } from 'react';
 import { type Audience, isOfAudience } from '../companies/company-rules';
 import { PrimaryButton } from '../kit/Button';
 import { FormError } from '../kit/fields/Field';
+import { late } from '../kit/late';
 import { SectionTitle } from '../kit/SectionTitle';
 import { EmptyState, FailedState, LoadingState } from '../kit/states';
 import { Tabs } from '../kit/Tabs';
-import { type CommentDraft, NO_DRAFT } from '../records/comments/DetailCommentsPanel';
+import type { CommentDraft } from '../records/comments/DetailCommentsPanel';
 import { useListPlace } from '../records/page/use-list-place';
 import type { PlatformCompany, PlatformContact } from '../state/company';
 import type { TeamMember, WorkspaceUser } from '../state/data';
 import { CompanyList } from './CompanyList';
 import type { CompanyActions } from './company-actions';
 import type { VendorFacts } from './company-columns';
-import { type CompanyComments, CompanyDetail } from './detail/CompanyDetail';
+import type { CompanyComments } from './detail/CompanyDetail';
 import { type CompanyRecords, recordsOf } from './detail/company-records';
 import { useCompanyView } from './use-company-view';
 import { useDeleting } from './use-deleting';
+
+const CompanyDetail = late(async () => (await import('./detail/CompanyDetail')).CompanyDetail);
+
+/** Fetches the code of a company's page ahead of the first press on a row. */
+export const fetchCompanyDetail = () => void CompanyDetail.fetch();
 
 type CompaniesPageProps = {
   audience: Audience;
@@ -87,25 +93,27 @@ export function CompaniesPage(props: CompaniesPageProps) {
   if (open) {
     return (
       <div ref={holder} className="flex flex-1 flex-col">
-        <CompanyDetail
-          key={open.id}
-          company={open}
-          contacts={contacts.filter(({ companyId }) => companyId === open.id)}
-          section={props.section}
-          comments={props.comments}
-          records={recordsOf(open.id, props.records)}
-          draft={drafts[open.id] ?? NO_DRAFT}
-          onDraft={(draft) => setDrafts((all) => ({ ...all, [open.id]: draft }))}
-          user={user}
-          teamMembers={teamMembers}
-          viewerUserId={props.viewerUserId}
-          canManage={canManage}
-          actions={actions}
-          error={error}
-          onError={refuse}
-          onDelete={deleting.canDelete(open) ? () => deleting.remove(open) : undefined}
-          isDeleting={deleting.deletingId === open.id}
-        />
+        <Suspense fallback={<LoadingState label="Loading company…" />}>
+          <CompanyDetail
+            key={open.id}
+            company={open}
+            contacts={contacts.filter(({ companyId }) => companyId === open.id)}
+            section={props.section}
+            comments={props.comments}
+            records={recordsOf(open.id, props.records)}
+            draft={drafts[open.id]}
+            onDraft={(draft) => setDrafts((all) => ({ ...all, [open.id]: draft }))}
+            user={user}
+            teamMembers={teamMembers}
+            viewerUserId={props.viewerUserId}
+            canManage={canManage}
+            actions={actions}
+            error={error}
+            onError={refuse}
+            onDelete={deleting.canDelete(open) ? () => deleting.remove(open) : undefined}
+            isDeleting={deleting.deletingId === open.id}
+          />
+        </Suspense>
       </div>
     );
   }

@@ -197,13 +197,7 @@ export const MoreHorizontalIcon = icon(
     <circle cx="18.75" cy="12" r="1.5" fill="currentColor" stroke="none" />
   </>,
 );
-export const MoreVerticalIcon = icon(
-  <>
-    <circle cx="12" cy="5.25" r="1.5" fill="currentColor" stroke="none" />
-    <circle cx="12" cy="12" r="1.5" fill="currentColor" stroke="none" />
-    <circle cx="12" cy="18.75" r="1.5" fill="currentColor" stroke="none" />
-  </>,
-);
+export const MoreVerticalIcon = icon(<path d="M12 5.25h0M12 12h0M12 18.75h0" strokeWidth={3} />);
 export const PanelLeftCloseIcon = icon(
   <>
     <rect x="3" y="4" width="18" height="16" rx="2.25" />

@@ -23,7 +23,13 @@ export type FirstView = {
 };
 
 /** A section of the workspace that is entered from the home. `view` is the CSS selector of what the person came for. */
-export type Section = { name: string; opener: (page: Page) => Locator; view: string };
+export type Section = {
+  name: string;
+  /** What to press first, when the home does not show `opener`. The script of this step counts too. */
+  via?: (page: Page) => Locator;
+  opener: (page: Page) => Locator;
+  view: string;
+};
 
 export const addressOf = async (path: FirstView['path'], site: Site) => (typeof path === 'string' ? path : path(site));
 
@@ -44,7 +50,7 @@ export function pageScript({ name: pageName, as, path, view, kB }: FirstView): M
 }
 
 /** The script that a section asks for until its first view, beyond what the home has loaded. */
-export function sectionScript({ name: sectionName, opener, view }: Section): Measure {
+export function sectionScript({ name: sectionName, via, opener, view }: Section): Measure {
   const name = `script of a section beyond the home: ${sectionName}`;
   return {
     name,
@@ -54,9 +60,10 @@ export function sectionScript({ name: sectionName, opener, view }: Section): Mea
       // The workspace prefetches screens once all its first lists have loaded. Holding one list back prevents that.
       await page.route(/\/api\/notifications(\?|$)/, () => {});
       await page.goto('/app/');
-      await opener(page).waitFor();
+      await (via ?? opener)(page).waitFor();
       await settled(page, () => page.evaluate(() => performance.getEntriesByType('resource').length));
       await page.evaluate(() => performance.clearResourceTimings());
+      await via?.(page).click();
       await opener(page).click();
       return [weigh(name, await filesBeforeView(), SECTION_KB)];
     },

@@ -11,11 +11,21 @@ const TASK_ROW = 'section[aria-label="Priority tasks"] tbody tr';
 const COMPANY_ROW = 'table[aria-label="Companies"] tbody tr:not([aria-hidden])';
 const INVOICE_ROW = 'table[aria-label="Invoices"] tbody tr:not([aria-hidden])';
 const DOCUMENT_ROW = 'table[aria-label="Documents"] tbody tr';
+const PROJECT_ROW = 'table[aria-label="Projects"] tbody tr';
+const BILL_ROW = 'table[aria-label="Bills"] tbody tr';
+const EXPENSE_ROW = 'table[aria-label="Expense reports"] tbody tr';
+const CONVERSATION = '[aria-label="Conversations"] li';
+const SETTINGS_NAV = 'nav[aria-label="Settings sections"]';
+const BILLS = '/app/money/?section=bills';
 
 const sidebarLink = (name: string) => (page: Page) =>
   page.getByRole('complementary').getByRole('link', { name, exact: true });
-const companies = (page: Page) => page.locator(COMPANY_ROW).first();
-const invoices = (page: Page) => page.locator(INVOICE_ROW).first();
+// The link's name ends with the count of unread messages.
+const chatLink = (page: Page) => page.getByRole('complementary').getByRole('link', { name: /^Chat/ });
+const first = (selector: string) => (page: Page) => page.locator(selector).first();
+const expensesLink = (page: Page) => page.getByRole('main').getByRole('button', { name: 'Expenses', exact: true });
+const companies = first(COMPANY_ROW);
+const invoices = first(INVOICE_ROW);
 const firstCompany = (page: Page) => companies(page).getByRole('button').first();
 const commentField = (page: Page) => page.getByRole('textbox', { name: 'New comment' });
 const bell = (page: Page) => page.getByRole('complementary').getByRole('button', { name: 'Notifications' });
@@ -44,7 +54,11 @@ export const SECTIONS: Section[] = [
   { name: 'Clients', opener: sidebarLink('Clients'), view: COMPANY_ROW },
   { name: 'Documents', opener: sidebarLink('Documents'), view: DOCUMENT_ROW },
   { name: 'Money', opener: sidebarLink('Receivables'), view: INVOICE_ROW },
-  { name: 'Settings', opener: sidebarLink('Settings'), view: 'nav[aria-label="Settings sections"]' },
+  { name: 'Settings', opener: sidebarLink('Settings'), view: SETTINGS_NAV },
+  { name: 'Projects', opener: sidebarLink('Projects'), view: PROJECT_ROW },
+  { name: 'Bills', opener: sidebarLink('Payables'), view: BILL_ROW },
+  { name: 'Expenses', via: sidebarLink('Payables'), opener: expensesLink, view: EXPENSE_ROW },
+  { name: 'Chat', opener: chatLink, view: CONVERSATION },
 ];
 
 export const LISTS: List[] = [
@@ -57,6 +71,15 @@ export const LISTS: List[] = [
   },
   { name: 'invoices', path: '/app/money/', opener: sidebarLink('Receivables'), row: INVOICE_ROW, ...invoiceList },
 ];
+
+const section = (name: string, opener: Interaction['opener'], view: string, path = '/app/'): Interaction => ({
+  kind: 'section',
+  name,
+  path,
+  opener,
+  shown: first(view),
+  close: goBack,
+});
 
 export const INTERACTIONS: Interaction[] = [
   {
@@ -75,16 +98,15 @@ export const INTERACTIONS: Interaction[] = [
     shown: commentField,
     close: goBack,
   },
-  { kind: 'section', name: 'Money', path: '/app/', opener: sidebarLink('Receivables'), shown: invoices, close: goBack },
-  { kind: 'section', name: 'Clients', path: '/app/', opener: sidebarLink('Clients'), shown: companies, close: goBack },
-  {
-    kind: 'section',
-    name: 'Today',
-    path: '/app/companies/',
-    opener: sidebarLink('Today'),
-    shown: (page) => page.locator(TASK_ROW).first(),
-    close: goBack,
-  },
+  section('Money', sidebarLink('Receivables'), INVOICE_ROW),
+  section('Bills', sidebarLink('Payables'), BILL_ROW),
+  section('Expenses', expensesLink, EXPENSE_ROW, BILLS),
+  section('Clients', sidebarLink('Clients'), COMPANY_ROW),
+  section('Projects', sidebarLink('Projects'), PROJECT_ROW),
+  section('Documents', sidebarLink('Documents'), DOCUMENT_ROW),
+  section('Chat', chatLink, CONVERSATION),
+  section('Settings', sidebarLink('Settings'), SETTINGS_NAV),
+  section('Today', sidebarLink('Today'), TASK_ROW, '/app/companies/'),
 ];
 
 export const OPENINGS: Opening[] = [

@@ -60,7 +60,7 @@ export type BillRowActions = BillScreenProps & {
   onAction: (action: RecordAction) => void;
 };
 
-const CLAMPED = 'line-clamp-2 [overflow-wrap:anywhere]';
+const CLAMPED = 'line-clamp-2 wrap-break-word';
 
 /** The columns, cards and actions of the bill rows. With `onCancel`, a request's menu offers to cancel it. */
 export function useBillRows(actions: BillRowActions, onCancel?: (bill: PlatformBill) => void): RowProps<PlatformBill> {

@@ -9,7 +9,12 @@ import { FormError } from '../../kit/fields/Field';
 import { StatusPill } from '../../kit/StatusPill';
 import { FailedState, LoadingState } from '../../kit/states';
 import { describeApiError } from '../../lib/requests/api-error';
-import { type CommentDraft, type DetailComment, DetailCommentsPanel } from '../../records/comments/DetailCommentsPanel';
+import {
+  type CommentDraft,
+  type DetailComment,
+  DetailCommentsPanel,
+  NO_DRAFT,
+} from '../../records/comments/DetailCommentsPanel';
 import { CopyRecordLinkButton } from '../../records/page/CopyRecordLinkButton';
 import { DetailDashboardSection, detailSectionId } from '../../records/page/DetailDashboardSection';
 import { DetailHeader } from '../../records/page/DetailHeader';
@@ -39,7 +44,7 @@ type CompanyDetailProps = {
   records: CompanyRecords;
   section?: string;
   comments: CompanyComments;
-  draft: CommentDraft;
+  draft?: CommentDraft;
   onDraft: (draft: CommentDraft) => void;
   user: WorkspaceUser;
   teamMembers: TeamMember[];
@@ -258,7 +263,7 @@ function Comments({ company, comments, draft, onDraft, viewerUserId, actions, no
       ) : Array.isArray(comments) ? (
         <DetailCommentsPanel
           comments={comments}
-          draft={draft}
+          draft={draft ?? NO_DRAFT}
           onDraft={onDraft}
           onSubmit={(body) => tell(onAddComment?.(company.id, body))}
           viewerUserId={viewerUserId}

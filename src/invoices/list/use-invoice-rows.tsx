@@ -46,7 +46,7 @@ const linkTo = (label: string, id: string, onOpen?: (id: string) => void) => (
   <LinkedRecordName
     label={label}
     onOpen={id && onOpen ? () => onOpen(id) : undefined}
-    className="line-clamp-2 [overflow-wrap:anywhere]"
+    className="line-clamp-2 wrap-break-word"
   />
 );
 

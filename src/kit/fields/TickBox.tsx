@@ -9,7 +9,7 @@ type TickBoxProps = {
   name?: string;
 };
 
-/** A checkbox without a label. */
+/** A checkbox without a label. Its mark is rendered only while it shows, because lists hold many empty boxes. */
 export const TickBox = ({ checked, indeterminate = false, onChange, disabled, name }: TickBoxProps) => (
   <span className="relative inline-flex size-4 shrink-0">
     <input
@@ -21,13 +21,14 @@ export const TickBox = ({ checked, indeterminate = false, onChange, disabled, na
         if (box) box.indeterminate = indeterminate;
       }}
       onChange={(event) => onChange(event.target.checked)}
-      className="peer size-4 appearance-none rounded-xs border border-field bg-panel checked:border-accent checked:bg-accent indeterminate:border-accent indeterminate:bg-accent disabled:opacity-45"
+      className="size-4 appearance-none rounded-xs border border-field bg-panel checked:border-accent checked:bg-accent indeterminate:border-accent indeterminate:bg-accent disabled:opacity-45"
     />
-    <CheckIcon
-      size={12}
-      strokeWidth={3}
-      className="pointer-events-none absolute inset-0.5 text-on-accent opacity-0 peer-checked:not-peer-indeterminate:opacity-100"
-    />
-    <span className="pointer-events-none absolute inset-x-1 inset-y-[7px] rounded-full bg-on-accent opacity-0 peer-indeterminate:opacity-100" />
+    {indeterminate ? (
+      <span className="pointer-events-none absolute inset-x-1 inset-y-[7px] rounded-full bg-on-accent" />
+    ) : (
+      checked && (
+        <CheckIcon size={12} strokeWidth={3} className="pointer-events-none absolute inset-0.5 text-on-accent" />
+      )
+    )}
   </span>
 );

@@ -60,11 +60,7 @@ export const TableRow = memo(function TableRow<Row extends { id: string }>(props
       {columns.map(({ key, value, cell, hasLink, align, className = '' }, at) => {
         const content = cell ? cell(row) : value?.(row);
         const text =
-          typeof content === 'string' ? (
-            <span className="line-clamp-2 [overflow-wrap:anywhere]">{content}</span>
-          ) : (
-            content
-          );
+          typeof content === 'string' ? <span className="line-clamp-2 wrap-break-word">{content}</span> : content;
         if (at > 0) {
           const look = align === 'right' ? 'text-right font-medium text-ink' : 'text-ink-2';
           return (

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { canSubmitBillFor } from '../../bills/bill-rules';
 import { isOfAudience } from '../../companies/company-rules';
-import { CompaniesPage } from '../../company-screens/CompaniesPage';
+import { CompaniesPage, fetchCompanyDetail } from '../../company-screens/CompaniesPage';
 import type { Directory } from '../../money/money-sections';
 import {
   addCompanyComment,
@@ -15,6 +15,7 @@ import {
   saveSampleCompany,
   takeCompany,
 } from '../actions/companies';
+import { afterFirstLists } from '../lists/after-first-lists';
 import { reload } from '../lists/loader';
 import { companyRows, isArriving } from '../lists/shown';
 import { openNewCompany } from '../overlays/open-new-company';
@@ -47,6 +48,7 @@ export function CompaniesSection({ directory: embeddedAs }: { directory?: Direct
     if (!isElsewhere) return;
     correct(w, { nav: 'companies', companyType: audience === 'vendors' ? 'clients' : 'vendors' });
   }, [w, isElsewhere, audience]);
+  useEffect(() => afterFirstLists(w, fetchCompanyDetail), [w]);
 
   return (
     <CompaniesPage

@@ -1,3 +1,5 @@
+import { Suspense, useEffect } from 'react';
+import { late } from '../../kit/late';
 import type { ListLoad } from '../../kit/list/ListStates';
 import { LoadingState } from '../../kit/states';
 import { useListPlace } from '../../records/page/use-list-place';
@@ -5,6 +7,7 @@ import type { RecordAction } from '../../records/record-action';
 import { ProjectsList } from '../../work/list/ProjectsList';
 import { runRecordAction, savePurchaseOrderAccess, savePurchaseRequestAccess } from '../actions/record-actions';
 import { deleteWorkWithConfirm, mayManageWorks, saveWorkAccess } from '../actions/works';
+import { afterFirstLists } from '../lists/after-first-lists';
 import { FailedLists } from '../lists/FailedLists';
 import { reload } from '../lists/loader';
 import { isArriving, openWorkShown } from '../lists/shown';
@@ -13,15 +16,27 @@ import { go } from '../place/go';
 import { openWork } from '../place/steps';
 import type { ListName } from '../state';
 import { useHandle, useWorkspace } from '../workspace';
-import { OpenWork } from './OpenWork';
+
+const OpenWork = late(async () => (await import('./OpenWork')).OpenWork);
 
 export function ProjectsSection() {
   const work = useWorkspace(openWorkShown);
   const isAwaited = useWorkspace((state) => state.place.openWorkId !== null && isArriving(state, 'works'));
   const holder = useListPlace(work?.id ?? null);
+  const w = useHandle();
+  useEffect(() => afterFirstLists(w, () => void OpenWork.fetch()), [w]);
+  const loading = <LoadingState label="Loading work…" />;
   return (
     <div ref={holder} className="flex flex-1 flex-col">
-      {work ? <OpenWork work={work} /> : isAwaited ? <LoadingState label="Loading work…" /> : <Projects />}
+      {work ? (
+        <Suspense fallback={loading}>
+          <OpenWork work={work} />
+        </Suspense>
+      ) : isAwaited ? (
+        loading
+      ) : (
+        <Projects />
+      )}
     </div>
   );
 }
