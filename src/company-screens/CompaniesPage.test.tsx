@@ -1,12 +1,12 @@
 import { render, screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { type ComponentProps, useState } from 'react';
-import { expect, it, vi } from 'vitest';
+import { beforeAll, expect, it, vi } from 'vitest';
 import { AuthContext, type AuthContextValue } from '../auth/AuthProvider';
 import { toPlatformCompany } from '../companies/company-list';
 import type { Audience } from '../companies/company-rules';
 import type { CompanyType } from '../state/company';
-import { CompaniesPage } from './CompaniesPage';
+import { CompaniesPage, fetchCompanyDetail } from './CompaniesPage';
 import type { CompanyActions } from './company-actions';
 
 const company = (id: string, name: string, type: CompanyType) => ({
@@ -17,6 +17,8 @@ const companies = [company('a', 'Arvik', 'customer'), company('b', 'Brenn', 'bot
 const none = { rows: [], status: 'ready' as const };
 const rights = { viewInvoices: true, viewBills: true, manageBills: true, assignRoles: true };
 const records = { works: none, invoices: none, bills: none, purchaseOrders: [], rights };
+
+beforeAll(async () => void (await fetchCompanyDetail()));
 
 function Page({
   actions,

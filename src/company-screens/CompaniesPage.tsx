@@ -21,7 +21,7 @@ import { useDeleting } from './use-deleting';
 const CompanyDetail = late(async () => (await import('./detail/CompanyDetail')).CompanyDetail);
 
 /** Fetches the code of a company's page ahead of the first press on a row. */
-export const fetchCompanyDetail = () => void CompanyDetail.fetch();
+export const fetchCompanyDetail = CompanyDetail.fetch;
 
 type CompaniesPageProps = {
   audience: Audience;

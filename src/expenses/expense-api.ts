@@ -1,4 +1,3 @@
-import { uploadFile } from '../files/file-api';
 import { apiGet, apiPost, type TokenGetter } from '../lib/requests/api';
 import { apiChange, apiCreate, apiRemove, holds, writeOnce } from '../lib/requests/writes';
 import { accessSaver } from '../records/sharing/access-api';
@@ -29,8 +28,11 @@ export const putExpenseReportAccess = accessSaver(REPORTS);
 const post = (id: number, step: string, body: object, getToken: TokenGetter, isDone: (now: ExpenseReport) => boolean) =>
   apiChange('POST', `${REPORTS}/${id}/${step}`, body, getToken, { read: () => getExpenseReport(id, getToken), isDone });
 
-export const uploadExpenseReceipt = (id: number, file: File, getToken: TokenGetter) =>
-  uploadFile(file, { purpose: 'expense_receipt', subjectType: 'expense_report', subjectId: id }, getToken);
+export async function uploadExpenseReceipt(id: number, file: File, getToken: TokenGetter) {
+  // The list of reports imports this file, and does not need the upload's script.
+  const { uploadFile } = await import('../files/file-api');
+  return uploadFile(file, { purpose: 'expense_receipt', subjectType: 'expense_report', subjectId: id }, getToken);
+}
 export const attachExpenseReceipt = (id: number, fileId: number, getToken: TokenGetter) =>
   post(id, `receipts/${fileId}`, {}, getToken, ({ receipts }) => receipts.some(({ file_id }) => file_id === fileId));
 export const extractExpenseReport = (id: number, getToken: TokenGetter) =>

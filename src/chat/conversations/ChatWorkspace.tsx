@@ -70,7 +70,10 @@ export function ChatWorkspace(props: ChatWorkspaceProps) {
   const actions = useMessageActions(chat, { selfId, getToken, canModerate, organizationId }, setDialog);
   const isListHere = conversations !== undefined;
   useEffect(() => {
-    if (isListHere) fetchAhead();
+    if (!isListHere) return;
+    // This effect can run before the list is painted, and the list must not wait for the dialogs' script.
+    const timer = setTimeout(fetchAhead);
+    return () => clearTimeout(timer);
   }, [isListHere]);
   const panes = useRef<HTMLDivElement>(null);
   useOnChange(conversationId, () => catchFocus(panes.current));

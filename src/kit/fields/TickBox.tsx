@@ -11,7 +11,7 @@ type TickBoxProps = {
 
 /** A checkbox without a label. Its mark is rendered only while it shows, because lists hold many empty boxes. */
 export const TickBox = ({ checked, indeterminate = false, onChange, disabled, name }: TickBoxProps) => (
-  <span className="relative inline-flex size-4 shrink-0">
+  <span className={`inline-flex size-4 shrink-0 ${checked || indeterminate ? 'relative' : ''}`}>
     <input
       type="checkbox"
       aria-label={name}

@@ -1,7 +1,6 @@
 import { Suspense } from 'react';
 import type { BillScreenProps } from '../../../bills/bill-screen';
 import { BillList } from '../../../bills/list/BillList';
-import { PendingBillRequestView } from '../../../bills/request/PendingBillRequestView';
 import { late } from '../../../kit/late';
 import { MetricStrip } from '../../../kit/MetricStrip';
 import { FailedState, LoadingState } from '../../../kit/states';
@@ -25,6 +24,9 @@ import { useHandle, useWorkspace } from '../../workspace';
 import { NoBillsYet } from './BillButtons';
 
 const BillDetail = late(async () => (await import('../../../bills/detail/BillDetail')).BillDetail);
+const PendingBillRequestView = late(
+  async () => (await import('../../../bills/request/PendingBillRequestView')).PendingBillRequestView,
+);
 
 /** The bills with their purchase orders named by number, which is what people search for. */
 const billRows = derived(
