@@ -10,7 +10,7 @@ export function LinkedRecordName({ label, onOpen, className = '' }: LinkedRecord
         event.stopPropagation();
         onOpen();
       }}
-      className="max-w-full align-top text-left underline-offset-2 hover:text-accent-ink hover:underline"
+      className="max-w-full overflow-hidden text-ellipsis align-top text-left underline-offset-2 hover:text-accent-ink hover:underline"
     >
       <span className={className}>{label}</span>
     </button>

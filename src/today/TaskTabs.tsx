@@ -5,8 +5,9 @@ export type WorkTab = 'needs' | 'waiting';
 type TaskTabsProps = {
   workTab: WorkTab;
   onTab: (tab: WorkTab) => void;
-  focusCount: number;
-  waitingCount: number;
+  /** A count is absent while it is not known. */
+  focusCount?: number;
+  waitingCount?: number;
   loading?: boolean;
 };
 

@@ -37,6 +37,8 @@ export function TasksSection({
   const panel = useReturnTo(lastOpenId);
   const shown = tab === 'needs' ? needing : waiting;
   const summary = tab === 'needs' ? taskSummarySentence(needing) : waitingSentence(waiting.length);
+  // Beside a failure, a count of zero would say that nothing waits.
+  const countOf = ({ length }: TaskItem[]) => (failure && length === 0 ? undefined : length);
   const hint = onHome || tab === 'waiting' ? '' : ' Approvals, sends, and payments show up here.';
   return (
     // `overflow-clip`, because `overflow-hidden` would stop the table's header from sticking.
@@ -53,8 +55,8 @@ export function TasksSection({
       <TaskTabs
         workTab={tab}
         onTab={setTab}
-        focusCount={needing.length}
-        waitingCount={waiting.length}
+        focusCount={countOf(needing)}
+        waitingCount={countOf(waiting)}
         loading={loading}
       />
       <div ref={panel} role="tabpanel">

@@ -5,11 +5,12 @@ import type axe from 'axe-core';
 const SCRIPT = fileURLToPath(import.meta.resolve('axe-core/axe.min.js'));
 
 /** Runs the automated accessibility checks: names, roles, contrast and heading order. */
-export async function expectAccessible(page: Page) {
-  await page.addScriptTag({ path: SCRIPT });
-  const found = await page.evaluate(async () => {
-    const { violations } = await (window as unknown as { axe: typeof axe }).axe.run();
+export async function findViolations(page: Page) {
+  if (!(await page.evaluate(() => 'axe' in window))) await page.addScriptTag({ path: SCRIPT });
+  return page.evaluate(async () => {
+    const { violations } = await (window as unknown as { axe: typeof axe }).axe.run({ resultTypes: ['violations'] });
     return violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`));
   });
-  expect(found).toEqual([]);
 }
+
+export const expectAccessible = async (page: Page) => expect(await findViolations(page)).toEqual([]);

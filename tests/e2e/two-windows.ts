@@ -7,7 +7,7 @@ export async function enter(page: Page, email: string) {
   await page.goto('/app/');
   await signIn(page, email);
   const { authorization = '' } = (await asked).headers();
-  return async (method: 'GET' | 'POST', path: string, data?: object) => {
+  return async (method: 'GET' | 'POST' | 'PATCH', path: string, data?: object) => {
     const answer = await page.request.fetch(`/api${path}`, { method, data, headers: { authorization } });
     expect(answer.ok(), `${method} ${path}`).toBe(true);
     return answer.json();

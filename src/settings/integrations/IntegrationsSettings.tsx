@@ -21,12 +21,10 @@ export function IntegrationsSettings({ onImported }: { onImported: () => void })
   const [isSlackConnected, setIsSlackConnected] = useState<boolean>();
   const total = Object.keys(INTEGRATION_CATALOG).length + (isSlackConnected === undefined ? 0 : 1);
   const connected = [google.value?.connected, quickBooks.value?.connected, isSlackConnected].filter(Boolean).length;
+  const tally = google.error || quickBooks.error ? '' : ` · ${connected} of ${total} connected`;
   return (
     <div className="max-w-4xl space-y-4">
-      <SectionTitle
-        title="Integrations"
-        subtitle={`Connect the tools your team already uses · ${connected} of ${total} connected`}
-      />
+      <SectionTitle title="Integrations" subtitle={`Connect the tools your team already uses${tally}`} />
       {notice && (
         // The line sticks to the top, because the buttons whose results it tells stand far down the page.
         <div className="sticky top-0 z-sticky rounded-md bg-panel">
