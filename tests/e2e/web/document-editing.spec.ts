@@ -108,6 +108,7 @@ test('a sensitive document opens only on request, and its new version never goes
   await press('Set it up');
   await setUpTwoStep(page);
   await page.getByRole('complementary').getByText('Documents', { exact: true }).click();
+  await page.getByRole('searchbox', { name: 'Search documents' }).fill('Rate card');
   await page.getByText('Rate card.pdf', { exact: true }).first().click();
   const firstPage = page.getByRole('img', { name: /^Page 1 of/ });
   await expect(firstPage).toBeVisible();

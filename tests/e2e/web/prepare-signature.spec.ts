@@ -12,6 +12,7 @@ test('a field is dropped on a page and moved, and the invitation is previewed wi
   });
   await page.goto('/app/documents');
   await signIn(page, email);
+  await page.getByRole('searchbox', { name: 'Search documents' }).fill('Rate card');
   await page.getByText('Rate card.pdf').first().click();
   await page.getByRole('button', { name: 'Send for e-signature' }).click();
   const layer = page.getByRole('dialog', { name: 'Send for e-signature' });
