@@ -1,9 +1,9 @@
 // node tools/draw-covers.ts: draws the articles' covers into public/blog/covers. Each shows its article's worked example.
-import { readFileSync } from 'node:fs';
+import { readFileSync, writeFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import { chromium } from '@playwright/test';
 import { findBrowser } from './browser.mjs';
-import { saveSmallScreenshot } from './small-screenshot.ts';
+import { smallPng } from './small-png.ts';
 
 const TOKENS = readFileSync('src/kit/tokens.css', 'utf8');
 /** A token's first value is that of the light theme. */
@@ -107,6 +107,6 @@ for (const [at, [ground, heading, drawing]] of COVERS.entries()) {
     <body style="margin: 0; font: 500 1em H; background: ${color(ground)}">
     <svg width="1200" height="675" display="block">${box(150, 90, 900, 620, 'panel', 24)}${title(heading)}${drawing.join('')}</svg>`);
   await page.evaluate(() => document.fonts.ready);
-  await saveSmallScreenshot(page, `public/blog/covers/${String(at + 1).padStart(2, '0')}.png`);
+  writeFileSync(`public/blog/covers/${String(at + 1).padStart(2, '0')}.png`, await smallPng(page));
 }
 await browser.close();

@@ -44,7 +44,7 @@ async function take({ file, frame, path, tab }: (typeof SHOTS)[number]) {
   const clip = { x: left, y: top, width, height };
   const picture = file.endsWith('.jpg')
     ? await page.screenshot({ clip, type: 'jpeg', quality: 75, animations: 'disabled' })
-    : await smallPng(page, await page.screenshot({ clip, animations: 'disabled' }));
+    : await smallPng(page, { clip, animations: 'disabled' });
   await writeFile(`public/plovrin/${file}`, picture);
 }
 

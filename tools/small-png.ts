@@ -1,9 +1,10 @@
 import { deflateSync } from 'node:zlib';
-import type { Page } from '@playwright/test';
+import type { Page, PageScreenshotOptions } from '@playwright/test';
 import { chunk, word } from '../stand-in/files/make-png.ts';
 
-/** Reduces a screenshot to 256 colours, which makes it a third of the size. The browser decodes it. */
-export async function smallPng(page: Page, png: Buffer) {
+/** Takes a screenshot and reduces it to 256 colours, which makes it a third of the size. The browser decodes it. */
+export async function smallPng(page: Page, options?: PageScreenshotOptions) {
+  const png = await page.screenshot(options);
   const { width, height, palette, rows } = await page.evaluate(async (data) => {
     const picture = await createImageBitmap(await (await fetch(`data:image/png;base64,${data}`)).blob());
     const { width, height } = picture;

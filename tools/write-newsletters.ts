@@ -9,10 +9,10 @@ import { findBrowser } from './browser.mjs';
 import { ISSUES } from './newsletters/issues.ts';
 import { fileOf, letterOf } from './newsletters/letter.ts';
 import { preview } from './preview.ts';
-import { saveSmallScreenshot } from './small-screenshot.ts';
+import { smallPng } from './small-png.ts';
 
 const origin = `https://${loadEnv('production', '.', 'PLOVRIN_').PLOVRIN_SITE_HOST}`;
-const browser = await chromium.launch({ executablePath: findBrowser(), args: ['--disable-lcd-text'] });
+const browser = await chromium.launch({ executablePath: findBrowser(), args: ['--disable-lcd-text', '--disable-gpu'] });
 const context = await browser.newContext({
   baseURL: await preview('build/test/web'),
   viewport: { width: 1280, height: 800 },
@@ -43,7 +43,7 @@ for (const issue of ISSUES.filter(({ folder }) => chosen.length === 0 || chosen.
     await page.waitForTimeout(500);
     const greeting = page.getByLabel('Plov AI', { exact: true }).getByRole('button', { name: 'Dismiss' });
     if (await greeting.isVisible()) await greeting.click();
-    await saveSmallScreenshot(page, `${folder}/${fileOf(issue, shot)}`);
+    writeFileSync(`${folder}/${fileOf(issue, shot)}`, await smallPng(page));
   }
 }
 await browser.close();
