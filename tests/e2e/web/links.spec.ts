@@ -1,0 +1,34 @@
+import { globSync } from 'node:fs';
+import { PATHS } from '../../../hosting/paths.ts';
+import { expect, test } from '../base.ts';
+
+/** The newsletter's documents name the site by its public address, so that they also work as e-mails. */
+const PUBLIC_ORIGIN = 'https://plovrin.example';
+const NEWSLETTERS = globSync('newsletters/*', { cwd: 'public' }).map((folder) => `/${folder.replace('\\', '/')}/`);
+
+test('no link, anchor or picture within the built site is dead', async ({ page, request, baseURL }) => {
+  // The blog's list is drawn in the browser, so its links and covers are not in any built page.
+  await page.goto('/blog/');
+  await page.getByRole('list', { name: 'Posts' }).waitFor();
+  const blog = await page.content();
+
+  /** Each address with the page on which it was first found. The loop also visits what it adds. */
+  const found = new Map(
+    [...PATHS.filter((path) => path !== '/404/'), ...NEWSLETTERS].map((path) => [path, 'the build']),
+  );
+  const dead: string[] = [];
+  for (const [address, source] of found) {
+    const [path = '', anchor] = address.split('#');
+    const answer = await request.get(path);
+    const isPage = answer.ok() && answer.headers()['content-type']?.includes('html');
+    const html = path === '/blog/' ? blog : isPage ? await answer.text() : '';
+    if (!answer.ok() || (anchor && !html.includes(` id="${anchor}"`))) dead.push(`${address} in ${source}`);
+    for (const [, link = ''] of html.matchAll(/ (?:href|src)="([^"]+)"/g)) {
+      const target = new URL(NEWSLETTERS.includes(path) ? link.replace(PUBLIC_ORIGIN, '') : link, `${baseURL}${path}`);
+      const next = target.pathname + target.hash;
+      if (target.origin === baseURL && !found.has(next)) found.set(next, path);
+    }
+  }
+  expect([...found.keys()]).toContain('/blog/covers/17.png');
+  expect(dead).toEqual([]);
+});
