@@ -1,3 +1,5 @@
+import { pluralize } from '../lib/formats/plural';
+
 /** The person's unread counts in chat. */
 export type ChatBadge = {
   unread: number;
@@ -19,6 +21,4 @@ export const chatBadgeText = ({ unread, mentions }: ChatBadge) =>
   mentions > 0 ? `@${upToNine(mentions)}` : countBadge(unread);
 
 export const chatBadgeLabel = ({ unread, mentions }: ChatBadge) =>
-  [unread > 0 && `${unread} unread`, mentions > 0 && `${mentions} ${mentions === 1 ? 'mention' : 'mentions'}`]
-    .filter(Boolean)
-    .join(', ');
+  [unread > 0 && `${unread} unread`, mentions > 0 && pluralize(mentions, 'mention')].filter(Boolean).join(', ');

@@ -1,3 +1,5 @@
+import { DAY_MS } from '../lib/formats/due.ts';
+import { pluralize } from '../lib/formats/plural.ts';
 import type { ChatConversation, ChatMessage } from './chat-types';
 
 export const MAX_FILES = 10;
@@ -36,7 +38,6 @@ export const hasReacted = ({ reactions }: ChatMessage, emoji: string, userId: nu
 export const isImage = (contentType?: string | null) =>
   ['image/png', 'image/jpeg', 'image/gif', 'image/webp'].includes(contentType?.toLowerCase() ?? '');
 
-const DAY_MS = 86_400_000;
 const DAY_PARTS = { weekday: 'long', month: 'long', day: 'numeric' } as const;
 const dayOfThisYear = new Intl.DateTimeFormat('en-US', DAY_PARTS);
 const dayOfOtherYear = new Intl.DateTimeFormat('en-US', { ...DAY_PARTS, year: 'numeric' });
@@ -52,7 +53,7 @@ export function dayLabel(time: string, now: Date): string {
   return (date.getFullYear() === now.getFullYear() ? dayOfThisYear : dayOfOtherYear).format(date);
 }
 
-export const repliesLabel = (count: number) => (count === 1 ? '1 reply' : `${count} replies`);
+export const repliesLabel = (count: number) => pluralize(count, 'reply', 'replies');
 
 export function typingLabel(names: string[]): string {
   if (names.length === 0) return '';
@@ -94,7 +95,7 @@ export const snippetParts = (snippet: string) =>
 /** The markup of a forwarded message: the note, the quote (cut to fit one message) and a line about its source. */
 export function forwardBody(message: ChatMessage, sourceTitle: string, link: string, note: string): string {
   const files = message.attachments?.length ?? 0;
-  const filesNote = files > 0 ? ` (${files} ${files === 1 ? 'file' : 'files'} in the original)` : '';
+  const filesNote = files > 0 ? ` (${pluralize(files, 'file')} in the original)` : '';
   const footer = `Forwarded from ${message.author_name} in ${sourceTitle}${filesNote} · ${link}`;
   const noteLine = note.trim() && `${note.trim()}\n`;
   const room = MAX_MESSAGE - noteLine.length - footer.length - 4;

@@ -4,6 +4,7 @@ import { ListFilterBar } from '../kit/list/ListFilterBar';
 import { MultiSelectFilter } from '../kit/list/MultiSelectFilter';
 import { emptySelection } from '../kit/list/selection';
 import { EmptyState } from '../kit/states';
+import { listCountLabel } from '../lib/formats/plural';
 import { BulkAccessBar } from '../records/sharing/BulkAccessBar';
 import type { PlatformCompany } from '../state/company';
 import type { TeamMember, WorkspaceUser } from '../state/data';
@@ -63,7 +64,7 @@ export function CompanyList({
         searchLabel="Search companies"
         filtersActive={isNarrowed}
         onClear={() => setFilters(NO_FILTERS)}
-        trailing={countLabel(shown.length, count)}
+        trailing={listCountLabel(shown.length, count, 'company', 'companies')}
       >
         <MultiSelectFilter
           label="Status"
@@ -114,6 +115,3 @@ export function CompanyList({
     </div>
   );
 }
-
-const countLabel = (shown: number, all: number) =>
-  shown < all ? `${shown} of ${all}` : `${all} ${all === 1 ? 'company' : 'companies'}`;

@@ -1,3 +1,4 @@
+import { pluralize } from '../lib/formats/plural';
 import type { Address, CompanyType } from '../state/company';
 import type { AdditionalFee, BillWhen, MilestoneSlice } from '../state/payment-plan';
 import type { EstimateUnit } from '../work/plan/forecast';
@@ -110,7 +111,7 @@ export function withProposals(draft: ContractDraft, proposedInvoices: ProposedIn
   const count = proposedInvoices.length;
   const summary = [
     ...draft.summary.filter((line) => !/invoice draft|billing milestone/i.test(line)),
-    count === 1 ? '1 billing milestone proposed' : `${count} billing milestones proposed`,
+    pluralize(count, 'billing milestone proposed', 'billing milestones proposed'),
   ];
   return { ...draft, proposedInvoices, summary };
 }

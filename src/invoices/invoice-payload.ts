@@ -1,3 +1,4 @@
+import { roundToCents } from '../lib/formats/cents';
 import type { InvoiceLine } from '../state/ledger';
 
 export type InvoiceLinePayload = {
@@ -51,7 +52,7 @@ export const invoiceLinesToApi = (lines: readonly FormLine[], taxExempt: boolean
         description,
         qty,
         unit_price: unitPrice,
-        amount: Math.round(net * 100) / 100,
+        amount: roundToCents(net),
         discount_pct: discountPct,
         tax_pct: taxExempt ? 0 : taxPct || defaultTaxRate,
       };

@@ -31,3 +31,9 @@ export function scrollFocusClear(scroller: HTMLElement) {
     scroller.scrollTop += Math.min(covered, Math.max(0, top - scroller.getBoundingClientRect().top));
   }
 }
+
+/** As a `ref`, moves the focus to the element when it appears. */
+export const takeFocus = (element: HTMLElement | null) => element?.focus();
+
+/** As `onMouseDown`, leaves the focus and the caret in the field that a button works on. */
+export const keepFocus = (event: { preventDefault(): void }) => event.preventDefault();

@@ -6,6 +6,7 @@ import { ListFilterBar } from '../kit/list/ListFilterBar';
 import { RowActions } from '../kit/pop-ups/RowActions';
 import { EmptyState } from '../kit/states';
 import { formatShortDate } from '../lib/formats/dates';
+import { pluralize } from '../lib/formats/plural';
 import { EmployeeInitials, EmployeeStatusPill } from './EmployeeMarks';
 import {
   EMPLOYEE_STATUSES,
@@ -101,9 +102,7 @@ export function EmployeeList({
         searchPlaceholder="Search name, email, role, or department"
         filtersActive={isFiltering(filters)}
         onClear={() => onFilters(NO_FILTERS)}
-        resultLabel={
-          rows.length === total ? `${total} employee${total === 1 ? '' : 's'}` : `${rows.length} of ${total} employees`
-        }
+        resultLabel={rows.length === total ? pluralize(total, 'employee') : `${rows.length} of ${total} employees`}
       >
         {select('status', 'Filter by status', 'All statuses', EMPLOYEE_STATUSES)}
         {select('department', 'Filter by department', 'All departments', departmentOptions(employees))}

@@ -10,8 +10,6 @@ export type InvitationOutcome = {
   setup_link?: string | null;
 };
 
-export const looksLikeEmail = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text.trim());
-
 // No read shows whether an invitation's e-mail went out, so a lost answer stays an error for these two.
 export const createInvitation = (email: string, roleId: number, displayName: string, getToken: TokenGetter) =>
   apiPost<InvitationOutcome>(

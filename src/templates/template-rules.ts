@@ -1,3 +1,4 @@
+import { looksLikeEmail } from '../lib/formats/email-list';
 import { envelopeLines } from '../records/address/address-lines';
 import type { InvoiceTemplate } from '../state/invoice-template';
 
@@ -36,7 +37,7 @@ export function validateInvoiceTemplate(template: InvoiceTemplate, usedNumbers: 
   if (template.paymentTerms === 'custom' && !isCount(template.customDueDays)) {
     errors.customDueDays = 'Enter a positive number of days or weeks.';
   }
-  if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(template.replyToEmail.trim())) {
+  if (!looksLikeEmail(template.replyToEmail)) {
     errors.replyToEmail = 'A valid reply-to email is required.';
   }
   if (!template.emailSubject.trim()) errors.emailSubject = 'Subject is required.';

@@ -1,10 +1,11 @@
 import { OPEN_BILL_STATUSES } from '../bills/bill-rules';
 import { invoiceDisplayTitle, OPEN_INVOICE_STATUSES } from '../invoices/invoice-rules';
 import { dueInLabel, dueTone } from '../lib/formats/due';
+import { pluralize } from '../lib/formats/plural';
 import type { PlatformInvoice } from '../state/invoice';
 import { isAboutInvoice } from './approval-tasks';
 import type { Feed } from './feed';
-import { pluralize, type TaskItem } from './tasks';
+import type { TaskItem } from './tasks';
 
 const isSoon = (days?: number) => days !== undefined && days <= 14;
 
@@ -98,7 +99,7 @@ export const reportTasks = ({ statusReports, daysSince }: Feed): TaskItem[] =>
     return {
       id: `invoice-report-${id}`,
       title: 'Invoice status report',
-      detail: `${format === 'pdf' ? 'PDF' : 'Excel'} · ${pluralize(invoiceCount, 'invoice', 'invoices')}`,
+      detail: `${format === 'pdf' ? 'PDF' : 'Excel'} · ${pluralize(invoiceCount, 'invoice')}`,
       when: readyLabel(age),
       tone: age >= 3 ? 'warning' : 'neutral',
       lane: 'approval',

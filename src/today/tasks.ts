@@ -1,4 +1,5 @@
 import type { DueTone } from '../lib/formats/due';
+import { pluralize } from '../lib/formats/plural';
 
 /** The action that a task needs from the person; "waiting" means that somebody else has to act. */
 export type TaskLane = 'approval' | 'send' | 'payment' | 'waiting';
@@ -25,8 +26,6 @@ export type TaskItem = {
 export const needsYouItems = (items: TaskItem[]) => items.filter(({ lane }) => lane !== 'waiting');
 export const waitingItems = (items: TaskItem[]) => items.filter(({ lane }) => lane === 'waiting');
 
-export const pluralize = (count: number, one: string, many: string) => `${count} ${count === 1 ? one : many}`;
-
 const andList = new Intl.ListFormat('en-US');
 
 /** A summary such as "1 report to review, 2 milestone approvals, and 1 bill payment". */
@@ -44,4 +43,4 @@ export function taskSummarySentence(needing: TaskItem[]): string {
 }
 
 export const waitingSentence = (count: number) =>
-  count ? `${pluralize(count, 'item', 'items')} waiting on someone else.` : 'Nothing is with someone else.';
+  count ? `${pluralize(count, 'item')} waiting on someone else.` : 'Nothing is with someone else.';

@@ -5,7 +5,7 @@ import { Surface } from '../../kit/Surface';
 import { EmptyState, LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
 import { useIsMounted, useSaving } from '../../kit/use-saving';
-import { counted } from '../../lib/formats/counted';
+import { pluralize } from '../../lib/formats/plural';
 import {
   createNewsletterIssue,
   deleteNewsletterIssue,
@@ -55,7 +55,7 @@ export function NewsletterIssuesPage({ getToken, guarded }: ScreenProps) {
     >
       <FormError>{list.error ? `Could not load issues: ${list.error}` : error}</FormError>
       {list.loading && !issues && <LoadingState label="Loading…" />}
-      {issues && <p className="figures -mb-3 text-ink-3 text-xs">{counted(issues.length, 'campaign')}</p>}
+      {issues && <p className="figures -mb-3 text-ink-3 text-xs">{pluralize(issues.length, 'campaign')}</p>}
       {issues?.length === 0 && (
         <EmptyState title="No campaigns yet" detail="Create a draft, paste HTML or edit in the canvas, then Release." />
       )}

@@ -1,7 +1,7 @@
 import { askConfirm } from '../../kit/pop-ups/ask';
-import { counted } from '../../lib/formats/counted';
 import { formatDateTime, formatDateTimeWithZone, localIsoDate } from '../../lib/formats/dates';
 import { joinParts } from '../../lib/formats/names';
+import { pluralize } from '../../lib/formats/plural';
 import type { NewsletterIssue } from '../../newsletter/newsletter-api';
 
 /** Whether a body is a whole e-mail, whose layout the rich editor would flatten. */
@@ -29,7 +29,7 @@ export const metaLine = (issue: NewsletterIssue) =>
   joinParts([
     scheduleOf(issue) ?? `${issue.status} · ${formatDateTime(issue.updated_at)}`,
     issue.status === 'scheduled'
-      ? counted(issue.subscriber_count, 'recipient')
+      ? pluralize(issue.subscriber_count, 'recipient')
       : issue.status !== 'draft' && progressOf(issue),
   ]);
 

@@ -3,8 +3,8 @@ import { useNavigate } from 'react-router';
 import { askConfirm } from '../../kit/pop-ups/ask';
 import { useLoad } from '../../kit/use-load';
 import { useIsMounted, useSaving } from '../../kit/use-saving';
-import { counted } from '../../lib/formats/counted';
 import { formatDateTimeWithZone } from '../../lib/formats/dates';
+import { pluralize } from '../../lib/formats/plural';
 import type { TokenGetter } from '../../lib/requests/api';
 import {
   cancelNewsletterIssue,
@@ -32,7 +32,7 @@ function firstTab({ status, html_body }: NewsletterIssue): CampaignTab {
 }
 
 const releasedText = ({ subscriber_count }: NewsletterIssue) =>
-  `Released to ${counted(subscriber_count, 'subscriber')}. Sending in the background.`;
+  `Released to ${pluralize(subscriber_count, 'subscriber')}. Sending in the background.`;
 
 const agrees = (title: string, message: string, confirmLabel: string) =>
   askConfirm({ title, message, confirmLabel, tone: 'accent' });
@@ -110,7 +110,7 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
       if (localTime)
         return `Scheduled for ${formatDateTimeWithZone(answer.scheduled_at)}. Cancel schedule to edit again.`;
       if (issue.status === 'draft') return releasedText(answer);
-      return `Resend queued for ${counted(subscriber_ids.length, 'subscriber')}.`;
+      return `Resend queued for ${pluralize(subscriber_ids.length, 'subscriber')}.`;
     });
   }
 

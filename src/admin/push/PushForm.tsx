@@ -5,7 +5,7 @@ import { Note } from '../../kit/Note';
 import { Surface } from '../../kit/Surface';
 import { useSaving } from '../../kit/use-saving';
 import { BRAND_NAME } from '../../lib/build-settings';
-import { counted } from '../../lib/formats/counted';
+import { pluralize } from '../../lib/formats/plural';
 import type { TokenGetter } from '../../lib/requests/api';
 import { AudienceFields } from './AudienceFields';
 import { type PushPreview, type PushResult, previewPush, sendPush } from './push-api';
@@ -132,14 +132,14 @@ const PreviewBox = ({ preview, withBell, children }: PreviewBoxProps) => (
     className="grid gap-1 rounded-md bg-accent-soft/60 p-4 text-ink-2 outline-none"
   >
     <p className="font-semibold text-base text-ink">
-      Send to {describeDevices(preview.devices)} of {counted(preview.recipients, 'person', 'people')}
+      Send to {describeDevices(preview.devices)} of {pluralize(preview.recipients, 'person', 'people')}
       {withBell && ', and add it to their bell'}?
     </p>
     {preview.opted_out > 0 && (
-      <p>{counted(preview.opted_out, 'person', 'people')} turned product announcements off and will be skipped.</p>
+      <p>{pluralize(preview.opted_out, 'person', 'people')} turned product announcements off and will be skipped.</p>
     )}
     {preview.without_device > 0 && (
-      <p>{counted(preview.without_device, 'person has', 'people have')} no device on the chosen platforms.</p>
+      <p>{pluralize(preview.without_device, 'person has', 'people have')} no device on the chosen platforms.</p>
     )}
     {!preview.real && <p>Test mode: pushes go to the test outbox, not to real devices.</p>}
     <div className="mt-2 flex gap-2">{children}</div>

@@ -1,4 +1,4 @@
-import { counted } from '../../lib/formats/counted';
+import { pluralize } from '../../lib/formats/plural';
 import type { Audience, DeviceCounts, FoundOrganization, PushPlatform, PushResult } from './push-api';
 
 export const PUSH_TARGETS = [
@@ -40,7 +40,7 @@ export function isPageOfSite(link: string) {
 export function describeDevices(devices: DeviceCounts) {
   const phrases = PUSH_PLATFORMS.flatMap(({ value, label }) => {
     const count = devices[value] ?? 0;
-    return count > 0 ? counted(count, value === 'browser' ? 'browser' : `${label} device`) : [];
+    return count > 0 ? pluralize(count, value === 'browser' ? 'browser' : `${label} device`) : [];
   });
   const last = phrases.pop() ?? 'no devices';
   return phrases.length > 0 ? `${phrases.join(', ')} and ${last}` : last;

@@ -6,7 +6,7 @@ import { EmptyState, LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
 import { openWhenReady } from '../../lib/device/open-external';
-import { counted } from '../../lib/formats/counted';
+import { pluralize } from '../../lib/formats/plural';
 import type { TokenGetter } from '../../lib/requests/api';
 import { AdminShell } from '../AdminShell';
 import { CONSOLE_PAGES } from '../console-pages';
@@ -75,7 +75,7 @@ export function EarlyAccessSignupsPage({ getToken, guarded }: ScreenProps) {
       {rows?.length === 0 && <EmptyState title="No signups yet." />}
       {rows && rows.length > 0 && (
         <div className="grid gap-2">
-          <p className="figures text-ink-3 text-xs">{counted(rows.length, 'signup')}</p>
+          <p className="figures text-ink-3 text-xs">{pluralize(rows.length, 'signup')}</p>
           {removal.error && <FormError>Could not remove signup: {removal.error}</FormError>}
           <Table label="Signups" columns={columns} rows={rows} tableClass="min-w-288" />
         </div>

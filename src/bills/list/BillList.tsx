@@ -7,6 +7,7 @@ import { MultiSelectFilter } from '../../kit/list/MultiSelectFilter';
 import { emptySelection } from '../../kit/list/selection';
 import { useSortState } from '../../kit/list/sort';
 import { EmptyState } from '../../kit/states';
+import { listCountLabel } from '../../lib/formats/plural';
 import { BulkAccessBar } from '../../records/sharing/BulkAccessBar';
 import type { PlatformBill } from '../../state/bill';
 import type { TeamMember, WorkspaceUser } from '../../state/data';
@@ -64,11 +65,7 @@ export function BillList(props: BillListProps) {
         searchLabel="Search bills"
         filtersActive={statuses.length > 0 || vendors.length > 0 || hasDateFilters(dates) || search.trim() !== ''}
         onClear={() => setFilters(NO_FILTERS)}
-        trailing={
-          <span role="status">
-            {shown.length < all ? `${shown.length} of ${all}` : `${all} ${all === 1 ? 'bill' : 'bills'}`}
-          </span>
-        }
+        trailing={<span role="status">{listCountLabel(shown.length, all, 'bill')}</span>}
       >
         <MultiSelectFilter
           label="Status"

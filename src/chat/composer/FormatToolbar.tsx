@@ -1,14 +1,12 @@
 import type { Editor } from '@tiptap/core';
-import { type MouseEvent, type Ref, useState } from 'react';
+import { type Ref, useState } from 'react';
+import { keepFocus } from '../../kit/focus';
 import { LinkIcon, TextColorIcon } from '../../kit/icons';
 import { CHAT_COLOR_HEX, CHAT_COLOR_LABELS, CHAT_COLORS, type ChatColor } from '../markup/colors';
 import { ToolbarIconButton } from '../messages/ToolbarIconButton';
 import { ComposerPopover } from './ComposerPopover';
 import { FORMAT_BUTTONS, type FormatButton, type Formats, linkAtSelection, saveLink } from './formats';
 import { LinkForm, type LinkStart } from './LinkForm';
-
-/** A press of the mouse would take the focus and the selection from the editor. */
-export const keepFocus = (event: MouseEvent) => event.preventDefault();
 
 const Separator = () => <span aria-hidden="true" className="mx-1 h-4 w-px shrink-0 bg-line" />;
 

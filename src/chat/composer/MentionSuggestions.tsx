@@ -1,6 +1,6 @@
+import { keepFocus } from '../../kit/focus';
 import { AtSignIcon } from '../../kit/icons';
 import { ChatAvatar } from '../messages/ChatAvatar';
-import { keepFocus } from './FormatToolbar';
 import type { Suggestion } from './use-mentions';
 
 type MentionSuggestionsProps = {

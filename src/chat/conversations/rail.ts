@@ -1,3 +1,4 @@
+import { pluralize } from '../../lib/formats/plural';
 import { conversationTitle } from '../chat-rules';
 import type { ChatConversation, ChatPerson } from '../chat-types';
 
@@ -24,7 +25,7 @@ export function rowBadge({ mention_count, unread_count, muted }: ChatConversatio
   if (mention_count) {
     return {
       text: `@${upTo99(mention_count)}`,
-      label: `${mention_count} ${mention_count === 1 ? 'mention' : 'mentions'}`,
+      label: pluralize(mention_count, 'mention'),
     };
   }
   return unread_count > 0 && !muted ? { text: upTo99(unread_count), label: `${unread_count} unread` } : null;

@@ -3,6 +3,7 @@ import { SlackLinkBox } from '../../connections/slack/SlackLinkBox';
 import { DangerButton, PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
 import { useSaving } from '../../kit/use-saving';
+import { pluralize } from '../../lib/formats/plural';
 import type { TokenGetter } from '../../lib/requests/api';
 import { addChannelMembers, archiveChannel, deleteChannel, leaveChannel } from '../chat-api';
 import type { ChatConversation, ChatMember, ChatPerson } from '../chat-types';
@@ -134,7 +135,7 @@ export function ChannelSettingsDialog({
 
 const Members = ({ members, count }: { members: ChatMember[]; count: number }) => (
   <div>
-    <h3 className="mb-1.5 font-medium text-xs">{count === 1 ? '1 member' : `${count} members`}</h3>
+    <h3 className="mb-1.5 font-medium text-xs">{pluralize(count, 'member')}</h3>
     <ul className="grid grid-cols-1 gap-1">
       {members.map(({ user_id, display_name, active, external, company }) => (
         <li key={user_id} className="flex min-h-6 items-center gap-2">

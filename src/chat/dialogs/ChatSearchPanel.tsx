@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { IconButton, SubmitButton } from '../../kit/Button';
 import { Checkbox, FormError, fieldClass, TextField } from '../../kit/fields/Field';
 import { SelectField } from '../../kit/fields/SelectField';
+import { takeFocus } from '../../kit/focus';
 import { XIcon } from '../../kit/icons';
 import { focusTrail, returnFocus } from '../../kit/pop-ups/layers';
 import { useLoad } from '../../kit/use-load';
@@ -19,8 +20,6 @@ type ChatSearchPanelProps = Pick<SearchResultsProps, 'onOpenResult'> & {
   getToken: TokenGetter;
   onClose: () => void;
 };
-
-const takeFocus = (field: HTMLElement | null) => field?.focus();
 
 /** Searches messages and files. The panel fills the place that it is given. */
 export function ChatSearchPanel({

@@ -38,7 +38,7 @@ const bodyOf = ({ name, type, industry, website, active, isContractor, billing, 
 });
 
 /** Focuses the first field once it has loaded, unless the person has moved the focus. */
-function takeFocus(field: HTMLInputElement | null) {
+function takeFocusFromDialog(field: HTMLInputElement | null) {
   if (document.activeElement?.contains(field)) field?.focus();
 }
 
@@ -75,7 +75,7 @@ export function EditCompanyModal({ companyId, onClose, onSaved }: EditCompanyMod
       {form && (
         <>
           <TextField
-            ref={takeFocus}
+            ref={takeFocusFromDialog}
             label="Name"
             value={form.name}
             onChange={({ target }) => change({ name: target.value })}

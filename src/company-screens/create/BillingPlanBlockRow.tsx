@@ -10,6 +10,7 @@ import { TickBox } from '../../kit/fields/TickBox';
 import { Trash2Icon } from '../../kit/icons';
 import { formatMoneyExact } from '../../lib/formats/money';
 import { joinParts } from '../../lib/formats/names';
+import { pluralize } from '../../lib/formats/plural';
 import { MilestoneSplitEditor } from '../../work/plan/MilestoneSplitEditor';
 import { isAboveZero } from '../../work/plan/payment-plan';
 import { additionalFeeLabel, type ContractScheduleType } from '../../work/plan/plan-labels';
@@ -46,7 +47,7 @@ export function BillingPlanBlockRow(props: BillingPlanBlockRowProps) {
   const lines = row.lines.length;
   const summary = [
     row.terms,
-    lines > 0 ? `${lines} ${lines === 1 ? 'line' : 'lines'}` : '',
+    lines > 0 ? pluralize(lines, 'line') : '',
     isPercent ? `${row.percent}% of fees` : formatMoneyExact(row.amount),
   ];
   return (

@@ -1,3 +1,4 @@
+import { pluralize } from '../../lib/formats/plural';
 import { saveArProfile } from '../../receivables/profile';
 import type { PlatformCompany } from '../../state/company';
 import type { PlatformData } from '../../state/data';
@@ -64,7 +65,7 @@ export function addSampleCompany(before: PlatformData, input: NewCompanyInput) {
     companyId: company.id,
     workId: work?.id,
     notice: lines
-      ? `Created ${name} with ${lines} billing ${lines === 1 ? 'line' : 'lines'} on the work — confirm the plan to create drafts`
+      ? `Created ${name} with ${pluralize(lines, 'billing line')} on the work — confirm the plan to create drafts`
       : `Created ${name}`,
   };
 }

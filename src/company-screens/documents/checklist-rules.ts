@@ -1,5 +1,6 @@
 import type { ComplianceSlot, VendorCompliance } from '../../companies/vendor-compliance';
 import type { StoredFile } from '../../files/stored-file';
+import { pluralize } from '../../lib/formats/plural';
 
 const VENDOR_DOCUMENT_KIND_LABELS = new Map([
   ['w9', 'W-9'],
@@ -51,5 +52,5 @@ export function checklistSummary({ slots, required_missing, recommended_missing 
 export function contractorLine({ slots, required_missing }: VendorCompliance) {
   if (required_missing.length === 0) return 'All required documents on file';
   const required = requiredCount(slots);
-  return `${required_missing.length} of ${required} required document${required === 1 ? '' : 's'} missing`;
+  return `${required_missing.length} of ${pluralize(required, 'required document')} missing`;
 }

@@ -6,7 +6,7 @@ import { Dialog } from '../../kit/pop-ups/Dialog';
 import { LoadingState } from '../../kit/states';
 import { type Load, useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
-import { counted } from '../../lib/formats/counted';
+import { pluralize } from '../../lib/formats/plural';
 import type { TokenGetter } from '../../lib/requests/api';
 import { type GmailMessage, listGmailMessages } from '../google-api';
 import { AttachmentChoice } from './AttachmentChoice';
@@ -57,7 +57,7 @@ export function GmailAttachmentPicker({ getToken, onPick, onCancel }: GmailAttac
           </SecondaryButton>
           {isOpen && (
             <PrimaryButton busy={busy} disabled={selected.length === 0} onClick={extract}>
-              {busy ? 'Importing…' : `Extract ${counted(selected.length, 'file')}`}
+              {busy ? 'Importing…' : `Extract ${pluralize(selected.length, 'file')}`}
             </PrimaryButton>
           )}
         </>
@@ -97,7 +97,7 @@ function RecentMessages({ messages, onOpen }: { messages: Load<GmailMessage[]>; 
                   <bdi>{senderName(sender)}</bdi> ·{' '}
                   <span className="whitespace-nowrap">{receivedText(received_at)} ·</span>{' '}
                   <span className="whitespace-nowrap">
-                    {count > 0 ? counted(count, 'importable file') : 'no importable files'}
+                    {count > 0 ? pluralize(count, 'importable file') : 'no importable files'}
                   </span>
                 </span>
               </span>
@@ -107,7 +107,7 @@ function RecentMessages({ messages, onOpen }: { messages: Load<GmailMessage[]>; 
         ))}
       </MailList>
       <p className="text-ink-3 text-xs">
-        Showing {counted(rows.length, 'recent email')}
+        Showing {pluralize(rows.length, 'recent email')}
         {rows.length >= MOST_MESSAGES && ' (max 100)'}.
       </p>
     </>

@@ -4,6 +4,7 @@ import { PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { AppSelect } from '../../kit/fields/AppSelect';
 import { FormError } from '../../kit/fields/Field';
 import { RadioGroup } from '../../kit/fields/RadioGroup';
+import { takeFocus } from '../../kit/focus';
 import { Note } from '../../kit/Note';
 import { useLoad } from '../../kit/use-load';
 import { joinParts } from '../../lib/formats/names';
@@ -12,9 +13,6 @@ import type { MembershipAction, SlackMembership } from './link-api';
 import type { SlackLinking } from './use-slack-linking';
 
 type MembershipResolverProps = { membership: SlackMembership; linking: SlackLinking; leaveLabel: string };
-
-/** The resolver takes the place of the pressed button, which would leave the focus nowhere. */
-const takeFocus = (heading: HTMLElement | null) => heading?.focus();
 
 /** Shows how a Slack channel's members differ from a record's people, and asks what to do about it. */
 export function MembershipResolver({ membership, linking, leaveLabel }: MembershipResolverProps) {

@@ -1,19 +1,10 @@
+import { centsOf } from '../../lib/formats/cents';
+import { capitalised } from '../../lib/formats/names';
 import type { MilestoneSlice } from '../../state/payment-plan';
 import { isCalendarItem } from '../../work/plan/payment-plan';
 import { type ContractDraft, wordsOf } from '../contract-draft';
 import { additionalFromWords, sliceFromContract } from '../fee-timing';
-import {
-  byCents,
-  capitalised,
-  centsOf,
-  DOLLARS,
-  matches,
-  oneLine,
-  PERCENT,
-  pattern,
-  readMoney,
-  TRIGGER_WORD,
-} from './text';
+import { byCents, DOLLARS, matches, oneLine, PERCENT, pattern, readMoney, TRIGGER_WORD } from './text';
 
 const SHARE = pattern`(${PERCENT})\s*%\s*(?:(${TRIGGER_WORD})\s*)?([a-z](?:[a-z]|[ \t](?!and\s+\d)){0,40})`;
 const IN_SENTENCE = /[^.\r\n]/;

@@ -1,8 +1,9 @@
+import { centsOf } from '../../lib/formats/cents';
 import { localIsoDate } from '../../lib/formats/dates';
 import { monthOfWord } from '../../lib/formats/loose-date';
 import { type ContractDraft, DEFAULT_TERMS, type ProposedInvoice, withProposals, wordsOf } from '../contract-draft';
 import { installment } from './schedules';
-import { centsOf, DOLLARS, matches, pattern, readMoney } from './text';
+import { DOLLARS, matches, pattern, readMoney } from './text';
 
 const MONTHLY_FEE = pattern`(?:USD\s*)?\$\s*(${DOLLARS}(?:\.\d{2})?)\s*(?:\/|per)\s*month`;
 const MONTH = /January|February|March|April|May|June|July|August|September|October|November|December/;

@@ -1,4 +1,6 @@
-import { roundToCents, sumToCents } from '../../work/plan/payment-plan';
+import { roundToCents } from '../../lib/formats/cents';
+import { capitalised } from '../../lib/formats/names';
+import { sumToCents } from '../../work/plan/payment-plan';
 import {
   type ContractDraft,
   DEFAULT_TERMS,
@@ -8,7 +10,7 @@ import {
   withRicherProposals,
 } from '../contract-draft';
 import { extractFeeTable, letteredRows, proposalsFromFeeRows } from './fee-table';
-import { capitalised, linesOf, matches, oneLine, pattern, readMoney, TRIGGER_WORD } from './text';
+import { linesOf, matches, oneLine, pattern, readMoney, TRIGGER_WORD } from './text';
 
 const NUMBER = /\d[\d,]*(?:\.\d{1,2})?/;
 const TOTAL = pattern`(?:total|contract value|agreement value|fee|amount)\s*(?:[:$]\s*)?(?:\$\s*)?(${NUMBER})`;

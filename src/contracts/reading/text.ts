@@ -1,6 +1,6 @@
 // Contracts come from outside, so every pattern in this folder must take linear time. Two repeats of white space
 // never stand side by side, and a pattern that begins with a repeat is kept from starting again inside its own run.
-import { roundToCents } from '../../work/plan/payment-plan';
+import { centsOf, roundToCents } from '../../lib/formats/cents';
 
 /** A regular expression in any case, whose `${…}` are other expressions. */
 export const pattern = (source: TemplateStringsArray, ...parts: RegExp[]) =>
@@ -17,7 +17,6 @@ export const PERCENT_OF = pattern`(${PERCENT})\s*%\s+of\b`;
 export const TRIGGER_WORD = /(?:upon|on|at|after)\b/;
 
 export const oneLine = (text: string) => text.replace(/\s+/g, ' ').trim();
-export const capitalised = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
 /** Labels and due hints have at most 80 characters. */
 export const shortened = (text: string) => text.slice(0, 80);
 
@@ -25,9 +24,6 @@ export function readMoney(text = ''): number {
   const amount = roundToCents(Number(text.replaceAll(',', '')));
   return Number.isFinite(amount) ? amount : 0;
 }
-
-/** A key that is equal for amounts of the same cents. */
-export const centsOf = (amount: number) => Math.round(amount * 100);
 
 /** Groups rows by their amount, so that a contract with many fees is not searched once for each. */
 export function byCents<Row extends { amount: number }>(rows: Row[]): Map<number, Row[]> {

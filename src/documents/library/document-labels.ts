@@ -1,4 +1,5 @@
 import type { LibraryDocument } from '../../files/file-api';
+import { pluralize } from '../../lib/formats/plural';
 import { liveId } from '../../state/ids';
 
 export {
@@ -40,7 +41,7 @@ export const lastActivityOf = (document: LibraryDocument) => document.last_activ
 /** The id that all versions of a document share. */
 export const versionGroupOf = ({ id, version_group_id }: LibraryDocument) => version_group_id ?? id;
 
-export const documentCount = (count: number) => `${count}${count === 1 ? ' document' : ' documents'}`;
+export const documentCount = (count: number) => pluralize(count, 'document');
 
 const FILE_TYPES = [
   { label: 'PDF', name: /\.pdf$/i, type: /pdf/i },

@@ -3,6 +3,7 @@ import type { GoogleStatus } from '../../connections/google-api';
 import { LinkButton, SecondaryButton } from '../../kit/Button';
 import { IconTile } from '../../kit/IconTile';
 import { FolderIcon, LayersIcon, MailIcon, UploadCloudIcon } from '../../kit/icons';
+import { pluralize } from '../../lib/formats/plural';
 import { AssistantBubble } from './Bubbles';
 
 export type DocumentTemplate = { id: string; name: string; kind: string };
@@ -65,11 +66,7 @@ export function SourceStep({ templates, google, busy, onSource, onDrive, onOpenI
       />
       <SourceTile
         title={SOURCE_TITLES.template}
-        detail={
-          templates.length === 0
-            ? 'No templates yet'
-            : `${templates.length} ${templates.length === 1 ? 'template' : 'templates'} available`
-        }
+        detail={templates.length === 0 ? 'No templates yet' : `${pluralize(templates.length, 'template')} available`}
         icon={<LayersIcon size={18} />}
         disabled={busy || templates.length === 0}
         onClick={() => onSource('template')}

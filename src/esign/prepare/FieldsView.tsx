@@ -1,5 +1,6 @@
 import { useRef } from 'react';
 import { flushSync } from 'react-dom';
+import { pluralize } from '../../lib/formats/plural';
 import { pagesOf } from '../signature-fields';
 import type { RequestDocument } from '../signature-records';
 import { type DraftProps, type Edit, newFieldKey, placeField, selectField, set } from './draft';
@@ -78,9 +79,7 @@ const DocumentButtons = ({ draft, onEdit, documents }: DraftProps & { documents:
           <span className="block truncate font-medium">
             {index + 1}. {filename}
           </span>
-          <span className="text-ink-2 text-xs">
-            {count === 0 ? 'No fields yet' : `${count} ${count === 1 ? 'field' : 'fields'}`}
-          </span>
+          <span className="text-ink-2 text-xs">{count === 0 ? 'No fields yet' : pluralize(count, 'field')}</span>
         </button>
       );
     })}

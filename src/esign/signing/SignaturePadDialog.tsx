@@ -1,6 +1,7 @@
 import { type RefObject, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { GhostButton, SecondaryButton, SubmitButton } from '../../kit/Button';
 import { SegmentedControl } from '../../kit/fields/choices';
+import { takeFocus } from '../../kit/focus';
 import { Dialog } from '../../kit/pop-ups/Dialog';
 import { SCRIPT_FONT } from './field-values';
 import { BAR_BUTTON } from './SigningBar';
@@ -19,8 +20,6 @@ type SignaturePadDialogProps = {
   /** Receives the typed name, or the drawing as a PNG data address. */
   onSave: (value: string) => void;
 };
-
-const takeFocus = (input: HTMLElement | null) => input?.focus();
 
 export function SignaturePadDialog({
   title = 'Sign here',

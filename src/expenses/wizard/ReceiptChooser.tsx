@@ -8,8 +8,8 @@ import { FormError } from '../../kit/fields/Field';
 import { XIcon } from '../../kit/icons';
 import { StatusPill } from '../../kit/StatusPill';
 import { Spinner } from '../../kit/states';
-import { counted } from '../../lib/formats/counted';
 import { fileSizeLabel } from '../../lib/formats/file-sizes';
+import { pluralize } from '../../lib/formats/plural';
 import type { ReceiptUploads } from './use-receipt-uploads';
 
 /** The drop zone and the chosen files. `children` are further ways to choose. */
@@ -20,7 +20,7 @@ export function ReceiptChooser({ uploads, children }: { uploads: ReceiptUploads;
     <section className="grid grid-cols-1 gap-2">
       <div className="flex justify-between text-xs">
         <h3 className="font-medium">Receipts</h3>
-        {files.length > 0 && <span className="figures text-ink-2">{counted(files.length, 'file')}</span>}
+        {files.length > 0 && <span className="figures text-ink-2">{pluralize(files.length, 'file')}</span>}
       </div>
       <div className={isLocked ? 'opacity-60' : undefined}>
         <DropZone

@@ -7,8 +7,8 @@ import { Dialog } from '../../kit/pop-ups/Dialog';
 import { StatusPill } from '../../kit/StatusPill';
 import { Surface } from '../../kit/Surface';
 import { useSaving } from '../../kit/use-saving';
-import { counted } from '../../lib/formats/counted';
 import { formatMoneyExact } from '../../lib/formats/money';
+import { pluralize } from '../../lib/formats/plural';
 import type { TokenGetter } from '../../lib/requests/api';
 import { DetailHeader } from '../../records/page/DetailHeader';
 import { confirmExpenseReport, extractExpenseReport, saveExpenseReview } from '../expense-api';
@@ -60,7 +60,7 @@ export function ReviewStep({ report, uploads, getToken, onCancel, onSavedForLate
       uploads.setProgress(null);
       await send(saveExpenseReview);
       await uploads.attachAll(id);
-      uploads.setProgress(`Reading ${counted(uploads.files.length, 'new receipt')}…`);
+      uploads.setProgress(`Reading ${pluralize(uploads.files.length, 'new receipt')}…`);
       const read = toReceiptReview(await extractExpenseReport(id, getToken));
       setReview((now) => mergeReviews(now, read));
       setIsAdding(false);

@@ -6,7 +6,7 @@ import { FormError } from '../../kit/fields/Field';
 import { Dialog } from '../../kit/pop-ups/Dialog';
 import type { Load } from '../../kit/use-load';
 import { useIsMounted } from '../../kit/use-saving';
-import { counted } from '../../lib/formats/counted';
+import { pluralize } from '../../lib/formats/plural';
 import type { TokenGetter } from '../../lib/requests/api';
 import { ShareAccessEditor } from '../../records/sharing/ShareAccessEditor';
 import { useAccessDraft } from '../../records/sharing/use-access-draft';
@@ -61,7 +61,7 @@ export function UploadStep(props: UploadStepProps) {
       uploads.setProgress('Saving access…');
       await putExpenseReportAccess(report.id, access.patch(false), getToken);
       await uploads.attachAll(report.id);
-      uploads.setProgress(`Reading ${counted(files.length, 'receipt')}…`);
+      uploads.setProgress(`Reading ${pluralize(files.length, 'receipt')}…`);
       const read = await extractExpenseReport(report.id, getToken);
       if (isMounted.current) onRead(read);
     });

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { fileKey } from '../../files/chosen-files';
 import { useSaving } from '../../kit/use-saving';
-import { counted } from '../../lib/formats/counted';
+import { pluralize } from '../../lib/formats/plural';
 import type { TokenGetter } from '../../lib/requests/api';
 import { attachExpenseReceipt, uploadExpenseReceipt } from '../expense-api';
 import { expandReceiptFiles, isNotZipFile, isZipFile, mergeNewFiles } from './receipt-files';
@@ -36,7 +36,7 @@ export function useReceiptUploads(getToken: TokenGetter) {
       setProgress(archives.length === 1 ? `Opening ${archives[0]?.name}…` : `Opening ${archives.length} ZIP files…`);
       const unpacked = await expandReceiptFiles(archives);
       setFiles((now) => mergeNewFiles(now, unpacked));
-      setProgress(`Added ${counted(unpacked.length, 'receipt')} from ZIP`);
+      setProgress(`Added ${pluralize(unpacked.length, 'receipt')} from ZIP`);
     }, 'open');
   }
 

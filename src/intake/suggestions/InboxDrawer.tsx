@@ -4,8 +4,8 @@ import { FileTextIcon } from '../../kit/icons';
 import { Drawer } from '../../kit/pop-ups/Drawer';
 import { StatusPill } from '../../kit/StatusPill';
 import { Surface } from '../../kit/Surface';
-import { counted } from '../../lib/formats/counted';
 import { formatMoney } from '../../lib/formats/money';
+import { pluralize } from '../../lib/formats/plural';
 import type { InboxItem } from '../../state/data';
 
 type InboxDrawerProps = { open: boolean; items: InboxItem[]; onClose: () => void; onProcess: (id: string) => void };
@@ -21,7 +21,7 @@ const Fact = ({ name, value }: { name: string; value: string }) => (
 /** The uploaded and forwarded documents that wait to be processed. */
 export function InboxDrawer({ open, items, onClose, onProcess }: InboxDrawerProps) {
   const waiting = items.filter(({ status }) => status === 'unprocessed');
-  const subtitle = waiting.length > 0 ? `${counted(waiting.length, 'document')} to process` : 'Queue clear';
+  const subtitle = waiting.length > 0 ? `${pluralize(waiting.length, 'document')} to process` : 'Queue clear';
   return (
     <Drawer open={open} title="Inbox" subtitle={subtitle} closeLabel="Close inbox" onClose={onClose}>
       {waiting.length === 0 && (

@@ -1,6 +1,6 @@
 import type { InboxScanStatus } from '../../connections/inbox-scan-api';
-import { counted } from '../../lib/formats/counted';
 import { joinParts } from '../../lib/formats/names';
+import { pluralize } from '../../lib/formats/plural';
 import type { ApproveResult, BankMatchCandidate, InboxSuggestion } from './inbox-api';
 
 /** One finding. Its first member, the primary, stands for it in the row and in the review. */
@@ -42,7 +42,7 @@ export function scanCheckedLabel(scannedAt: string | null | undefined, now: numb
   if (!scannedAt) return 'Not checked yet';
   const minutes = Math.floor((now - Date.parse(scannedAt)) / 60_000);
   const hours = Math.floor(minutes / 60);
-  if (hours >= 24) return `Checked ${counted(Math.floor(hours / 24), 'day')} ago`;
+  if (hours >= 24) return `Checked ${pluralize(Math.floor(hours / 24), 'day')} ago`;
   if (hours >= 1) return `Checked ${hours} h ago`;
   return minutes >= 1 ? `Checked ${minutes} min ago` : 'Checked just now';
 }

@@ -1,4 +1,5 @@
 import { formatMoneyExact } from '../../lib/formats/money';
+import { pluralize } from '../../lib/formats/plural';
 import type { InvoiceRecord, InvoiceRecordStatus, InvoiceReminder } from '../invoice-record';
 
 const DRAFT_STATUSES: InvoiceRecordStatus[] = ['draft', 'scheduled', 'changes_requested', 'in_review', 'rejected'];
@@ -69,7 +70,7 @@ export function invoiceRevisionKey(invoice: InvoiceRecord, extra?: number) {
 }
 
 export function reminderTimingLabel({ timing, days }: InvoiceReminder) {
-  const span = days === 1 ? '1 day' : `${days} days`;
+  const span = pluralize(days, 'day');
   if (timing === 'before_due') return `${span} before due`;
   return timing === 'after_due' ? `${span} after due` : 'On due date';
 }

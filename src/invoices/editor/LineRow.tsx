@@ -3,9 +3,9 @@ import { IconButton } from '../../kit/Button';
 import { fieldClass } from '../../kit/fields/Field';
 import { NumberField } from '../../kit/fields/NumberField';
 import { XIcon } from '../../kit/icons';
+import { roundToCents } from '../../lib/formats/cents';
 import { joinParts } from '../../lib/formats/names';
 import type { InvoiceLine } from '../../state/ledger';
-import { roundToCents } from '../../work/plan/payment-plan';
 import { lineNetAmount, repriceLine, type ShownColumn } from './invoice-lines';
 import type { SetLines } from './use-editor-settings';
 

@@ -1,7 +1,7 @@
+import { roundToCents } from '../../lib/formats/cents';
 import { newInvoiceLine } from '../../receivables/ledger';
 import type { LineItemColumn } from '../../state/invoice-template';
 import type { InvoiceLine } from '../../state/ledger';
-import { roundToCents } from '../../work/plan/payment-plan';
 import type { InvoiceLinePayload } from '../invoice-payload';
 import type { InvoiceLineRecord } from '../invoice-record';
 

@@ -1,5 +1,6 @@
 import type { ContractDraft, ProposedInvoice } from '../../contracts/contract-draft';
 import { parseDateInputValue } from '../../lib/formats/loose-date';
+import { pluralize } from '../../lib/formats/plural';
 import { newInvoiceLine } from '../../receivables/ledger';
 import type { PlatformCompany } from '../../state/company';
 import { liveId } from '../../state/ids';
@@ -115,5 +116,4 @@ export function proposalInvoiceLines(proposal: Pick<ProposedInvoice, 'label' | '
   return addsUp ? lines : [line(label || 'Contract installment', 1, proposal.amount)];
 }
 
-export const draftsCreated = (count: number) =>
-  `Created ${count} ${count === 1 ? 'draft invoice' : 'draft invoices'} from contract`;
+export const draftsCreated = (count: number) => `Created ${pluralize(count, 'draft invoice')} from contract`;

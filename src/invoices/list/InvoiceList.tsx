@@ -10,6 +10,7 @@ import { emptySelection } from '../../kit/list/selection';
 import { useSortState } from '../../kit/list/sort';
 import type { NoticeTone } from '../../kit/pop-ups/Notice';
 import { EmptyState, LoadingState } from '../../kit/states';
+import { listCountLabel } from '../../lib/formats/plural';
 import type { TokenGetter } from '../../lib/requests/api';
 import { BulkAccessBar } from '../../records/sharing/BulkAccessBar';
 import type { TeamMember, WorkspaceUser } from '../../state/data';
@@ -86,7 +87,7 @@ export function InvoiceList(props: InvoiceListProps) {
                 Generate report
               </SecondaryButton>
             )}
-            <span role="status">{countLabel(shown.length, invoices.length)}</span>
+            <span role="status">{listCountLabel(shown.length, invoices.length, 'invoice')}</span>
           </div>
         }
       >
@@ -139,6 +140,3 @@ export function InvoiceList(props: InvoiceListProps) {
     </div>
   );
 }
-
-const countLabel = (shown: number, all: number) =>
-  shown < all ? `${shown} of ${all}` : `${all} ${all === 1 ? 'invoice' : 'invoices'}`;

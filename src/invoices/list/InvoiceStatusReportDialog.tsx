@@ -8,6 +8,7 @@ import { EmptyState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
 import { localToday } from '../../lib/formats/now';
+import { pluralize } from '../../lib/formats/plural';
 import type { TokenGetter } from '../../lib/requests/api';
 import type { PlatformInvoice } from '../../state/invoice';
 import type { InvoiceFilters } from './invoice-filters';
@@ -117,9 +118,7 @@ export function InvoiceStatusReportDialog(props: InvoiceStatusReportDialogProps)
         />
         <div className="mt-5 mb-2 flex items-baseline justify-between">
           <h3 className="font-semibold text-base">Invoices</h3>
-          <p className="figures text-ink-3 text-xs">
-            {count === 0 ? 'No invoices match' : `${count} ${count === 1 ? 'row' : 'rows'}`}
-          </p>
+          <p className="figures text-ink-3 text-xs">{count === 0 ? 'No invoices match' : pluralize(count, 'row')}</p>
         </div>
         {count === 0 ? (
           <EmptyState title="Adjust the filters on the Invoices list, then open the report again." />

@@ -1,12 +1,13 @@
 import { type MoneyMetric, metric } from '../../kit/MetricStrip';
 import { isoDay } from '../../lib/formats/due';
+import { pluralize } from '../../lib/formats/plural';
 import type { PlatformInvoice } from '../../state/invoice';
 import { OPEN_INVOICE_STATUSES } from '../invoice-rules';
 import { receivablesSummary } from '../receivables-summary';
 
 type Row = Pick<PlatformInvoice, 'amount' | 'balance' | 'status' | 'dueDate'>;
 
-export const invoiceCount = (count: number) => `${count} ${count === 1 ? 'invoice' : 'invoices'}`;
+export const invoiceCount = (count: number) => pluralize(count, 'invoice');
 
 /** The server has no status for a late invoice, so the due date decides too. */
 const isPastDue = ({ status, dueDate }: Row, today: string) =>

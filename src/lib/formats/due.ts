@@ -1,4 +1,4 @@
-const DAY_MS = 86_400_000;
+export const DAY_MS = 86_400_000;
 
 /** The YYYY-MM-DD part of a date or timestamp string, without any time zone conversion. */
 export function isoDay(text?: string | null): string | undefined {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { parseEmailList, threadReplyTo } from './email-list';
+import { looksLikeEmail, parseEmailList, threadReplyTo } from './email-list';
 
 it('finds addresses however they are separated', () => {
   expect(parseEmailList(' a@x.co, b@x.co;c@x.co\n\nd@x.co ,')).toEqual(['a@x.co', 'b@x.co', 'c@x.co', 'd@x.co']);
@@ -15,3 +15,10 @@ it.each([
   const mail = { senderEmail: 'ana@x.co', cc: '', copySelf: false, selfEmail: 'me@x.co', to: 'IRA@y.co' };
   expect(threadReplyTo({ ...mail, ...changes })).toBe(replyTo);
 });
+
+it.each([
+  [' ana@x.co ', true],
+  ['ana@x', false],
+  ['ana b@x.co', false],
+  ['a@b@x.co', false],
+])('"%s" looks like an address: %s', (text, isOne) => expect(looksLikeEmail(text)).toBe(isOne));

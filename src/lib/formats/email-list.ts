@@ -21,3 +21,5 @@ export function threadReplyTo(mail: {
     })
     .join(', ');
 }
+
+export const looksLikeEmail = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text.trim());

@@ -25,3 +25,5 @@ export function initialsOf(name: string, ofOneWord: 1 | 2 = 2) {
   const letters = second ? [first[0], second[0]] : first.slice(0, ofOneWord);
   return letters.join('').toUpperCase() || '?';
 }
+
+export const capitalised = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);

@@ -5,6 +5,7 @@ import { List } from '../../kit/list/List';
 import { type PillTone, StatusPill } from '../../kit/StatusPill';
 import { EmptyState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
+import { capitalised } from '../../lib/formats/names';
 import { type TabProps, TabRows } from '../detail/tab-parts';
 import { type Employee, employeeFullName, formatDayLabel } from '../employee';
 import { type LeaveForm, LeaveRequestDialog, type LeaveRow, RequestTimeOffDialog } from './LeaveDialogs';
@@ -17,7 +18,7 @@ const TONES = new Map<string, PillTone>([
   ['rejected', 'danger'],
 ]);
 const pill = ({ request: { status } }: LeaveRow) => (
-  <StatusPill tone={TONES.get(status)}>{status.charAt(0).toUpperCase() + status.slice(1)}</StatusPill>
+  <StatusPill tone={TONES.get(status)}>{capitalised(status)}</StatusPill>
 );
 
 const dateRangeLabel = (start: string, end: string) => `${formatDayLabel(start)} – ${formatDayLabel(end)}`;

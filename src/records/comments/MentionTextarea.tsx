@@ -1,6 +1,7 @@
-import { type ComponentProps, type KeyboardEvent, type SyntheticEvent, use, useEffect, useId, useState } from 'react';
+import { type ComponentProps, type KeyboardEvent, use, useEffect, useId, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { fieldClass } from '../../kit/fields/Field';
+import { keepFocus } from '../../kit/focus';
 import { Layer } from '../../kit/pop-ups/Layer';
 import { usePlacement } from '../../kit/pop-ups/use-placement';
 import { type MentionMember, MentionMembersContext } from './mention-members';
@@ -165,5 +166,3 @@ function MemberList({ id, field, people, marked, onMark, onPick, onClose }: Memb
     </Layer>
   );
 }
-
-const keepFocus = (event: SyntheticEvent) => event.preventDefault();

@@ -11,6 +11,7 @@ import { FormError } from '../../kit/fields/Field';
 import { Note } from '../../kit/Note';
 import { useKeptFocus } from '../../kit/use-kept-focus';
 import { useSaving } from '../../kit/use-saving';
+import { pluralize } from '../../lib/formats/plural';
 import type { TokenGetter } from '../../lib/requests/api';
 import { SettingsCard } from '../SettingsCard';
 
@@ -19,7 +20,7 @@ type Mode = { at: 'idle' | 'enroll' | 'enrolled' | 'codes' | 'disable' } | { at:
 
 function statusText({ enrolled, required, recovery_codes_left: left }: MfaStatus) {
   const state = enrolled
-    ? `On. You enter a code from your authenticator app when you sign in. ${left} recovery code${left === 1 ? '' : 's'} left.`
+    ? `On. You enter a code from your authenticator app when you sign in. ${pluralize(left, 'recovery code')} left.`
     : 'Off. Turn it on to ask for a code from an authenticator app (such as Google Authenticator) when you sign in.';
   return required ? `${state} Required for your account.` : state;
 }

@@ -1,3 +1,4 @@
+import { capitalised } from '../../lib/formats/names';
 import type { TokenGetter } from '../../lib/requests/api';
 import { extractOrganization, type OrganizationProfile } from '../../lib/requests/organization-api';
 import { wait } from '../../lib/wait';
@@ -28,11 +29,7 @@ export function guessOrganization(typed: string) {
     .toLowerCase()
     .replace(/^www\./, '');
   const label = domain.split('.')[0] || 'company';
-  const words = label
-    .split(/[-_]/)
-    .filter(Boolean)
-    .map((word) => word.charAt(0).toUpperCase() + word.slice(1))
-    .join(' ');
+  const words = label.split(/[-_]/).filter(Boolean).map(capitalised).join(' ');
   return {
     name: /\b(inc|llc|ltd|corp|co)\b/i.test(words) ? words : `${words} Inc`,
     website: /^http/i.test(text) ? text.replace(/\/$/, '') : `https://${domain}`,

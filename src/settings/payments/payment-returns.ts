@@ -12,6 +12,7 @@ import {
 import { leaveFor } from '../../lib/device/leave-page';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
+import { wait } from '../../lib/wait';
 import { type Change, checked, learned, type PaymentReturn, paymentReturnMode, settled } from './payments-state';
 
 const POLLS = 6;
@@ -76,7 +77,7 @@ async function finishRecipient(address: PaymentReturn, { getToken, signal, apply
   let value = await callOnce(address, () => completeStripeRecipientReturn(address.state ?? '', getToken));
   for (let polls = 0; polls < POLLS && !value.ready; polls++) {
     apply(learned('recipient', { value }));
-    await new Promise((resume) => setTimeout(resume, POLL_MS));
+    await wait(POLL_MS);
     if (signal.aborted) break;
     value = await getStripeRecipient(getToken);
   }

@@ -6,6 +6,7 @@ import { EmptyState, LoadingState } from '../../kit/states';
 import { useKeptFocus } from '../../kit/use-kept-focus';
 import { useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
+import { pluralize } from '../../lib/formats/plural';
 import type { TokenGetter } from '../../lib/requests/api';
 import { type MemberPermissions, may } from '../../state/roles';
 import { SettingsCard } from '../SettingsCard';
@@ -83,7 +84,7 @@ function Recipients({ recipients, threshold, year, skipped_non_usd: skipped }: N
       <p className="text-ink-2">
         {count === 0
           ? `No vendors reached $${threshold} USD paid in ${year}.`
-          : `${count} vendor${count === 1 ? '' : 's'} eligible for ${year}.`}
+          : `${pluralize(count, 'vendor')} eligible for ${year}.`}
         {skipped.length > 0 && ` ${skipped.length} paid in another currency (not auto-included).`}
       </p>
       {count > 0 && (

@@ -5,8 +5,9 @@ import { SelectField } from '../../kit/fields/SelectField';
 import { FormDialog } from '../../kit/pop-ups/FormDialog';
 import { useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
+import { looksLikeEmail } from '../../lib/formats/email-list';
 import type { TokenGetter } from '../../lib/requests/api';
-import { createInvitation, type InvitationOutcome, looksLikeEmail } from '../../team/member-api';
+import { createInvitation, type InvitationOutcome } from '../../team/member-api';
 import { defaultRole, listRoles, teammateRoles } from '../../team/role-api';
 import { InvitationResult } from './InvitationResult';
 

@@ -1,7 +1,7 @@
+import { roundToCents } from '../../lib/formats/cents';
 import { formatMoney } from '../../state/currencies';
 import { type InvoiceTemplate, paymentTermsLabel } from '../../state/invoice-template';
 import { computeDueDate, formatInvoiceDateDisplay } from '../../state/payment-terms';
-import { roundToCents } from '../../work/plan/payment-plan';
 import { invoiceNumberPreview } from '../template-rules';
 
 // The made-up invoice that the previews show.

@@ -1,5 +1,5 @@
 import type { InboxBrief } from '../../intake/suggestions/suggestions';
-import { pluralize } from '../tasks';
+import { pluralize } from '../../lib/formats/plural';
 
 function statusOf(brief: InboxBrief | null, suppressOffer: boolean) {
   if (brief?.watching) {
@@ -20,7 +20,7 @@ function statusOf(brief: InboxBrief | null, suppressOffer: boolean) {
 export function briefingHeadline(tasks: number, brief: InboxBrief | null, suppressOffer = false) {
   const parts = [
     tasks > 0 && `${pluralize(tasks, 'task needs', 'tasks need')} you`,
-    brief?.count && `I found ${pluralize(brief.count, 'thing', 'things')} in your inbox worth adding`,
+    brief?.count && `I found ${pluralize(brief.count, 'thing')} in your inbox worth adding`,
   ].filter(Boolean);
   return { headline: `${parts.join(', and ') || "You're all caught up"}.`, ...statusOf(brief, suppressOffer) };
 }

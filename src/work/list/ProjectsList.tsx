@@ -11,6 +11,7 @@ import { useSortState } from '../../kit/list/sort';
 import { SectionTitle } from '../../kit/SectionTitle';
 import { EmptyState, LoadingState } from '../../kit/states';
 import { Tabs } from '../../kit/Tabs';
+import { listCountLabel } from '../../lib/formats/plural';
 import type { PurchaseListProps } from '../../purchasing/PurchaseList';
 import { BulkAccessBar } from '../../records/sharing/BulkAccessBar';
 import { useViewer } from '../../records/use-viewer';
@@ -114,7 +115,7 @@ export function ProjectsList(props: ProjectsListProps) {
             searchLabel="Search projects"
             filtersActive={search.trim() !== '' || Object.values(choices).some((chosen) => chosen.length > 0)}
             onClear={() => setFilters(NO_PROJECT_FILTERS)}
-            trailing={countLabel(shown.length, all.length)}
+            trailing={listCountLabel(shown.length, all.length, 'job')}
           >
             <MultiSelectFilter label="Status" options={STATUSES} {...filter('statuses')} />
             <MultiSelectFilter label="Client" options={clients} {...filter('clients')} />
@@ -162,6 +163,3 @@ export function ProjectsList(props: ProjectsListProps) {
     </div>
   );
 }
-
-const countLabel = (shown: number, all: number) =>
-  shown < all ? `${shown} of ${all}` : `${all} ${all === 1 ? 'job' : 'jobs'}`;

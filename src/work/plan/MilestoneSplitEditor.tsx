@@ -2,9 +2,10 @@ import { IconButton, LinkButton } from '../../kit/Button';
 import { fieldClass } from '../../kit/fields/Field';
 import { NumberField } from '../../kit/fields/NumberField';
 import { XIcon } from '../../kit/icons';
+import { centsOf, roundToCents } from '../../lib/formats/cents';
 import { formatMoneyExact } from '../../lib/formats/money';
 import type { BillWhen, MilestoneSlice } from '../../state/payment-plan';
-import { isAboveZero, roundToCents, splitMilestoneCents, sumToCents } from './payment-plan';
+import { isAboveZero, splitMilestoneCents, sumToCents } from './payment-plan';
 
 type MilestoneSplitEditorProps = {
   /** The milestone's amount in dollars. */
@@ -16,8 +17,8 @@ type MilestoneSplitEditorProps = {
 };
 
 /** The cents of each part. The last part balances the others only when the percents add up to 100. */
-function centsOf(amount: number, percents: number[]) {
-  const cents = Math.round(amount * 100);
+function centsOfMilestones(amount: number, percents: number[]) {
+  const cents = centsOf(amount);
   return sumToCents(percents) === 100
     ? splitMilestoneCents(cents, percents)
     : percents.map((percent) => Math.round((cents * percent) / 100));
@@ -38,7 +39,7 @@ export function MilestoneSplitEditor({ amount, slices, billWhen: own, onChange }
   }
   const percents = slices.map(({ percent }) => percent || 0);
   const total = sumToCents(percents);
-  const cents = isAboveZero(amount) ? centsOf(amount, percents) : null;
+  const cents = isAboveZero(amount) ? centsOfMilestones(amount, percents) : null;
   const change = (at: number, changes: Partial<MilestoneSlice>) =>
     onChange(slices.map((slice, index) => (index === at ? { ...slice, ...changes } : slice)));
   const rest = Math.max(0, roundToCents(100 - total));

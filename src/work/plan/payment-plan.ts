@@ -1,9 +1,9 @@
+import { roundToCents } from '../../lib/formats/cents';
 import type { BillWhen, PaymentItem, PaymentPlan, StoredPaymentPlan } from '../../state/payment-plan';
 
 /** The moments that all one-time payments of a plan can share. */
 export type SharedBillWhenType = Exclude<BillWhen['type'], 'calendar'>;
 
-export const roundToCents = (amount: number) => Math.round(amount * 100) / 100;
 /** Adds up and rounds to cents. What is not a number counts 0. */
 export const sumToCents = (values: readonly (number | undefined)[]) =>
   roundToCents(values.reduce<number>((sum, value) => sum + (Number(value) || 0), 0));

@@ -1,3 +1,4 @@
+import { centsOf } from '../../lib/formats/cents';
 import type { MilestoneSlice, PaymentItem, StoredPaymentPlan } from '../../state/payment-plan';
 import {
   isAboveZero,
@@ -48,7 +49,7 @@ function splitProblem(item: PaymentItem, name: string, isByFee: boolean, dates: 
   const percents = slices.map(({ percent }) => Number(percent) || 0);
   const sum = sumToCents(percents);
   if (sum !== 100) return `${name} splits add up to ${sum}. They need to add up to 100.`;
-  if (isByFee && amount != null && splitMilestoneCents(Math.round(amount * 100), percents).some((part) => part <= 0)) {
+  if (isByFee && amount != null && splitMilestoneCents(centsOf(amount), percents).some((part) => part <= 0)) {
     return `${name} is too small to split into ${slices.length} parts. Each part needs at least $0.01.`;
   }
   return slices.map((slice) => dateProblem(item, dates, slice)).find(Boolean);

@@ -1,5 +1,6 @@
 import { deleteBill } from '../../bills/bill-api';
 import { deleteInvoice } from '../../invoices/invoice-api';
+import { capitalised } from '../../lib/formats/names';
 import type { TokenGetter } from '../../lib/requests/api';
 import {
   deletePurchaseOrder,
@@ -47,7 +48,7 @@ async function deleteRecordWithConfirm(w: Workspace, id: string, { noun, send, s
   // Replaces the history entry, so that Back does not lead to the deleted record.
   if (w.getState().place[selection] === id) correct(w, { [selection]: null });
   reload(w, ...lists);
-  showNotice(w, `${noun.charAt(0).toUpperCase()}${noun.slice(1)} deleted`, 'success');
+  showNotice(w, `${capitalised(noun)} deleted`, 'success');
 }
 
 type Change = {

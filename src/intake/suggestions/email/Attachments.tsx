@@ -6,9 +6,9 @@ import { LoadingState } from '../../../kit/states';
 import { useLoad } from '../../../kit/use-load';
 import { useSaving } from '../../../kit/use-saving';
 import { openWhenReady } from '../../../lib/device/open-external';
-import { counted } from '../../../lib/formats/counted';
 import { documentSizeLabel } from '../../../lib/formats/file-sizes';
 import { isolate } from '../../../lib/formats/names';
+import { pluralize } from '../../../lib/formats/plural';
 import type { TokenGetter } from '../../../lib/requests/api';
 import { objectAddress, shownTypeOf } from '../../../lib/untrusted/object-address';
 import {
@@ -36,7 +36,7 @@ export function Attachments({ files, suggestionId, getToken }: Source & { files:
     <section aria-label="Attachments" className="space-y-2">
       <p className="flex items-center gap-1.5 text-ink-2 text-xs">
         <PaperclipIcon size={14} />
-        {counted(files.length, 'attachment')}
+        {pluralize(files.length, 'attachment')}
       </p>
       <div className="divide-y divide-line overflow-clip rounded-lg border border-line bg-panel">
         {files.map((file) => (

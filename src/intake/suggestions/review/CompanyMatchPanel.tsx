@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { LinkButton, SecondaryButton } from '../../../kit/Button';
 import { joinParts } from '../../../lib/formats/names';
+import { pluralize } from '../../../lib/formats/plural';
 import type { TokenGetter } from '../../../lib/requests/api';
 import { type CompanyMatch, findCompanyMatches } from '../inbox-api';
 import { asNewCompany, type SuggestionEdits, withMatch } from './suggestion-edits';
@@ -101,7 +102,7 @@ function Matches({ matches, fields, onChange }: Omit<PanelProps, 'getToken'> & {
         <p className="font-semibold text-success">In Plovrin</p>
         <p className="text-ink">{joinParts([name, typeLabel(type), website])}</p>
         {addAsNew('Add as new instead')}
-        {others.length > 0 && <p>{`${others.length} other close match${others.length === 1 ? '' : 'es'} below`}</p>}
+        {others.length > 0 && <p>{`${pluralize(others.length, 'other close match', 'other close matches')} below`}</p>}
         {others.slice(0, 4).map((match) => offer(match, typeLabel(match.type), 'Switch'))}
       </div>
     );

@@ -4,8 +4,8 @@ import { FormError } from '../../../kit/fields/Field';
 import { Note } from '../../../kit/Note';
 import { Drawer } from '../../../kit/pop-ups/Drawer';
 import { useSaving } from '../../../kit/use-saving';
-import { counted } from '../../../lib/formats/counted';
 import { joinParts } from '../../../lib/formats/names';
+import { pluralize } from '../../../lib/formats/plural';
 import type { TokenGetter } from '../../../lib/requests/api';
 import { ShareAccessEditor } from '../../../records/sharing/ShareAccessEditor';
 import type { TeamMember } from '../../../state/data';
@@ -129,7 +129,7 @@ export function SuggestionReview({
               {isEditing && (
                 <p className={`pt-1 ${edited > 0 ? 'font-medium text-ink' : 'text-ink-3'}`}>
                   {edited > 0
-                    ? `${counted(edited, 'field')} edited — Add will use your corrections.`
+                    ? `${pluralize(edited, 'field')} edited — Add will use your corrections.`
                     : 'Edit any field that looks wrong, then Add.'}
                 </p>
               )}

@@ -8,6 +8,7 @@ import {
 import { LinkButton, PrimaryButton, SecondaryButton } from '../../../kit/Button';
 import { AppSelect } from '../../../kit/fields/AppSelect';
 import { useLoad } from '../../../kit/use-load';
+import { pluralize } from '../../../lib/formats/plural';
 import type { TokenGetter } from '../../../lib/requests/api';
 import { type AccountKinds, billAccountIds, sampleLine } from './transfer-results';
 
@@ -29,7 +30,7 @@ export function BillAccountKindMapper({ accounts, disabled, onSave }: BillAccoun
   return (
     <section aria-label="Categories to map" className="bg-sunken p-4">
       <h3 className="font-medium text-ink">
-        {accounts.length === 1 ? '1 category' : `${accounts.length} categories`} on these bills — Bill or Expense?
+        {pluralize(accounts.length, 'category', 'categories')} on these bills — Bill or Expense?
       </h3>
       <p className="mt-0.5 text-xs">
         Only categories that appear on the bills you are importing. You can mark several as Bill and several as Expense.
