@@ -5,7 +5,7 @@ export type Trouble =
 type Fetch = (request: Request) => Promise<Response>;
 
 /** Produces a response with the given fault injected. */
-export async function troubled(trouble: Trouble, answer: () => Promise<Response>): Promise<Response> {
+async function troubled(trouble: Trouble, answer: () => Promise<Response>): Promise<Response> {
   if (trouble === 'lost') {
     await answer();
     throw new TypeError('Failed to fetch');

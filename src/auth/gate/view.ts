@@ -11,7 +11,7 @@ const GATES: View[] = ['challenge', 'risky-challenge', 'enrolment', 'sign-in-che
 export const isGate = (view: View): view is Gate => GATES.includes(view);
 
 /** The gate that the server demands, either in the /me record or in the code with which it refused /me. */
-export function neededGate(me: MeRecord | null, refusal: string | null, now = Date.now()): Gate | undefined {
+function neededGate(me: MeRecord | null, refusal: string | null, now = Date.now()): Gate | undefined {
   if (refusal === 'mfa_required') return 'challenge';
   if (refusal === 'mfa_enrollment_required') return 'enrolment';
   if (refusal === 'sign_in_check_required') return 'sign-in-check';

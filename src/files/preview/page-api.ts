@@ -6,7 +6,7 @@ export const getPageInfo = (fileId: number, getToken: TokenGetter) =>
   apiGet<{ page_count: number }>(`/files/${fileId}/page-info`, getToken);
 
 /** Gives an object address of the page image at `path`. The caller revokes it. */
-export async function fetchPageAt(path: string, getToken: TokenGetter): Promise<string> {
+async function fetchPageAt(path: string, getToken: TokenGetter): Promise<string> {
   const ask = { accept: 'image/png', failureText: 'This page could not be loaded' };
   return objectAddress(await apiGetBytes(path, getToken, ask));
 }
