@@ -322,6 +322,8 @@ it('goes to what was opened while a two-step check stood in front of it', async 
   await newMe();
   stop = start();
   expect(w.getState().place.nav).toBe('orders');
+  // The section's lists are asked for a moment later. After the test, those requests would reach the real network.
+  await settled();
 });
 
 it('marks notices as read at once, and goes back to what the server says when it refuses', async () => {

@@ -18,7 +18,7 @@ export type Draft = {
   /** The document whose pages show. */
   documentId?: number;
   subject: string;
-  /** HTML. */
+  /** The sender's note to the signers, as HTML. */
   note: string;
   batchName: string;
   cc: string;

@@ -30,7 +30,7 @@ export type IntakeOutcomes = {
   onCreateInvoice: (request: IntakeInvoiceRequest) => void;
   onCreatePr: (request: IntakePurchaseRequest, steps: ApprovalStep[]) => void;
   onLiveCreatedPr: (request: PurchaseRequest) => void;
-  /** Both are told at once, so that closing the dialog afterwards loses no company. */
+  /** These two callbacks run as soon as a company exists, so that closing the dialog afterwards loses no company. */
   onCompanyAdded: (data: PlatformData) => void;
   onLiveCompanyAdded: (company: PlatformCompany) => void;
 };

@@ -37,7 +37,7 @@ type InvoiceDetailProps = {
   accessMembers?: TeamMember[];
   onOpenCompany?: (id: string) => void;
   onOpenWork?: (id: string) => void;
-  /** Given while a notice or link asks to remind this invoice's customer to finish paying. It ends that request. */
+  /** Present while a notice or link asks to remind the customer to finish paying. Calling it ends that request. */
   takeFinishPayingRequest?: () => void;
 };
 
