@@ -8,6 +8,11 @@ const SCRIPT = fileURLToPath(import.meta.resolve('axe-core/axe.min.js'));
 export async function findViolations(page: Page) {
   if (!(await page.evaluate(() => 'axe' in window))) await page.addScriptTag({ path: SCRIPT });
   return page.evaluate(async () => {
+    // Halfway through a change of colour, text and background have a contrast that the finished screen does not.
+    const ending = document
+      .getAnimations()
+      .filter(({ playState, effect }) => playState === 'running' && effect?.getComputedTiming().endTime !== Infinity);
+    await Promise.allSettled(ending.map(({ finished }) => finished));
     const { violations } = await (window as unknown as { axe: typeof axe }).axe.run({ resultTypes: ['violations'] });
     return violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`));
   });
