@@ -1,7 +1,7 @@
 import { type Audience, NO_FILTERS } from '../companies/company-rules';
+import { ListFilterBar } from '../kit/list/filters/ListFilterBar';
+import { MultiSelectFilter } from '../kit/list/filters/MultiSelectFilter';
 import { List } from '../kit/list/List';
-import { ListFilterBar } from '../kit/list/ListFilterBar';
-import { MultiSelectFilter } from '../kit/list/MultiSelectFilter';
 import { emptySelection } from '../kit/list/selection';
 import { EmptyState } from '../kit/states';
 import { listCountLabel } from '../lib/formats/plural';

@@ -1,8 +1,8 @@
 import { DeleteButton, SecondaryButton } from '../kit/Button';
 import { AppSelect, type SelectOption } from '../kit/fields/AppSelect';
 import type { Column } from '../kit/list/columns';
+import { ListFilterBar } from '../kit/list/filters/ListFilterBar';
 import { List } from '../kit/list/List';
-import { ListFilterBar } from '../kit/list/ListFilterBar';
 import { RowActions } from '../kit/pop-ups/RowActions';
 import { EmptyState } from '../kit/states';
 import { formatShortDate } from '../lib/formats/dates';

@@ -1,8 +1,8 @@
 import { type ReactNode, useState } from 'react';
 import { SegmentedControl } from '../kit/fields/choices';
 import type { Column } from '../kit/list/columns';
+import { ListFilterBar } from '../kit/list/filters/ListFilterBar';
 import { List } from '../kit/list/List';
-import { ListFilterBar } from '../kit/list/ListFilterBar';
 import type { RowProps } from '../kit/list/ListRow';
 import { type ListLoad, ListStates } from '../kit/list/ListStates';
 import { matchesQuery } from '../kit/matches-query';

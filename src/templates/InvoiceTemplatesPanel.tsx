@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { PrimaryButton } from '../kit/Button';
 import type { Column } from '../kit/list/columns';
+import { ListFilterBar } from '../kit/list/filters/ListFilterBar';
 import { List } from '../kit/list/List';
-import { ListFilterBar } from '../kit/list/ListFilterBar';
 import { matchesQuery } from '../kit/matches-query';
 import { askConfirm, askPrompt } from '../kit/pop-ups/ask';
 import { RowMenu, RowMenuItem } from '../kit/pop-ups/RowMenu';

@@ -7,10 +7,10 @@ import { latestOf } from '../files/store.ts';
 import { type Env, invalid, refuse } from '../routing/answers.ts';
 import { readChanges } from '../routing/changes.ts';
 import type { Call } from '../routing/records.ts';
-import { findBill } from './bills.ts';
-import { findCompany } from './companies.ts';
+import { findBill } from './bills/bills.ts';
+import { findCompany } from './companies/companies.ts';
 import { findExpense } from './expense-reports.ts';
-import { findWork, listedWorks } from './works.ts';
+import { findWork, listedWorks } from './works/works.ts';
 
 const SUBJECTS = {
   works: { type: 'work', find: findWork },

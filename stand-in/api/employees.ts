@@ -4,12 +4,12 @@ import type { EmployeeExtraction } from '../../src/people/employee-api.ts';
 import { forget } from '../data/business.ts';
 import { addEmployee, type KeptEmployee, logEmployee, nameOf } from '../data/employees.ts';
 import { demand } from '../data/rights.ts';
-import { employeesOf } from '../demo-data/add-employees.ts';
 import { businessOf } from '../demo-data/season.ts';
+import { employeesOf } from '../demo-data/steps/add-employees.ts';
 import { type Env, invalid, read, refuse } from '../routing/answers.ts';
 import { readChanges } from '../routing/changes.ts';
 import type { Call } from '../routing/records.ts';
-import { demandText, uploadedText } from './contracts.ts';
+import { demandText, uploadedText } from './works/contracts.ts';
 
 export function listedEmployees(c: Call) {
   demand(c, 'view_employees', 'see employees');

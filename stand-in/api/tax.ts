@@ -5,7 +5,7 @@ import { businessOf } from '../demo-data/season.ts';
 import { pdf } from '../files/make-pdf.ts';
 import { type Env, invalid } from '../routing/answers.ts';
 import type { Call } from '../routing/records.ts';
-import { NEC_THRESHOLD, paidIn } from './vendors.ts';
+import { NEC_THRESHOLD, paidIn } from './companies/vendors.ts';
 
 function summaryOf(c: Call): Nec1099Summary {
   demand(c, 'view_bills', 'see 1099 worksheets');

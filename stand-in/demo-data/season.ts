@@ -2,17 +2,17 @@ import { type Business, newBusiness } from '../data/business.ts';
 import { kept } from '../data/kept.ts';
 import type { Organization } from '../data/people.ts';
 import { layoutHeaded } from '../files/template-reading.ts';
-import { addCompanies } from './add-companies.ts';
-import { addDocuments } from './add-documents.ts';
-import { addExpenses } from './add-expenses.ts';
-import { addInvoices } from './add-invoices.ts';
-import { addBills, addPurchases } from './add-payables.ts';
-import { addReview } from './add-review.ts';
-import { addSchedules } from './add-schedules.ts';
-import { addSignatures } from './add-signatures.ts';
-import { addTalk } from './add-talk.ts';
-import { addWorks } from './add-works.ts';
 import { moment } from './days.ts';
+import { addCompanies } from './steps/add-companies.ts';
+import { addDocuments } from './steps/add-documents.ts';
+import { addExpenses } from './steps/add-expenses.ts';
+import { addInvoices } from './steps/add-invoices.ts';
+import { addBills, addPurchases } from './steps/add-payables.ts';
+import { addReview } from './steps/add-review.ts';
+import { addSchedules } from './steps/add-schedules.ts';
+import { addSignatures } from './steps/add-signatures.ts';
+import { addTalk } from './steps/add-talk.ts';
+import { addWorks } from './steps/add-works.ts';
 import { type Team, teamOf } from './team.ts';
 
 /** An organization's records: demo data if it is established, otherwise empty. */

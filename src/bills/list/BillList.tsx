@@ -1,9 +1,9 @@
 import { useState } from 'react';
-import { DateFilterMenu } from '../../kit/list/DateFilterMenu';
-import { defaultDateFilters, emptyDateFilters, hasDateFilters } from '../../kit/list/date-range';
+import { DateFilterMenu } from '../../kit/list/filters/DateFilterMenu';
+import { defaultDateFilters, emptyDateFilters, hasDateFilters } from '../../kit/list/filters/date-range';
+import { ListFilterBar } from '../../kit/list/filters/ListFilterBar';
+import { MultiSelectFilter } from '../../kit/list/filters/MultiSelectFilter';
 import { List } from '../../kit/list/List';
-import { ListFilterBar } from '../../kit/list/ListFilterBar';
-import { MultiSelectFilter } from '../../kit/list/MultiSelectFilter';
 import { emptySelection } from '../../kit/list/selection';
 import { useSortState } from '../../kit/list/sort';
 import { EmptyState } from '../../kit/states';

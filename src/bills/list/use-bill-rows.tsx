@@ -1,7 +1,7 @@
 import { DeleteButton, SecondaryButton } from '../../kit/Button';
-import { columnFilterValues, matchesColumnFilter } from '../../kit/list/column-filter';
 import { type Column, sortByColumns } from '../../kit/list/columns';
-import { type DateFilters, matchesDateFilters } from '../../kit/list/date-range';
+import { columnFilterValues, matchesColumnFilter } from '../../kit/list/filters/column-filter';
+import { type DateFilters, matchesDateFilters } from '../../kit/list/filters/date-range';
 import type { RowProps } from '../../kit/list/ListRow';
 import type { SortState } from '../../kit/list/sort';
 import { matchesQuery } from '../../kit/matches-query';

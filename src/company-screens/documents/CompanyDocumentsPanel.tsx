@@ -4,7 +4,7 @@ import { RequestSignatureContext } from '../../esign/signature-contexts';
 import { FileButton } from '../../files/FileButton';
 import { SecondaryButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
-import { ListFilterBar } from '../../kit/list/ListFilterBar';
+import { ListFilterBar } from '../../kit/list/filters/ListFilterBar';
 import { emptySelection, toggleSelected } from '../../kit/list/selection';
 import { EmptyState, FailedState, LoadingState } from '../../kit/states';
 import { useKeptFocus } from '../../kit/use-kept-focus';

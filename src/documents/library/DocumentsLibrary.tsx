@@ -11,7 +11,7 @@ import { useLoad } from '../../kit/use-load';
 import { useListPlace } from '../../records/page/use-list-place';
 import type { PlatformCompany } from '../../state/company';
 import { may } from '../../state/roles';
-import { BatchPage } from './BatchPage';
+import { BatchPage } from './batches/BatchPage';
 import { documentRowId } from './document-cells';
 import { folderOwnerMap } from './folders';
 import { LibraryDialogs } from './LibraryDialogs';

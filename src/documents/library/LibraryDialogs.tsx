@@ -1,5 +1,5 @@
 import { DownloadVersionDialog } from '../../esign/DownloadVersionDialog';
-import { BatchDraft } from './BatchDraft';
+import { BatchDraft } from './batches/BatchDraft';
 import { ConnectDocumentsDialog } from './ConnectDocumentsDialog';
 import type { Library } from './use-library';
 

@@ -1,10 +1,10 @@
 import type { ComponentProps } from 'react';
 import { FilterChips } from '../../kit/fields/choices';
-import { ListFilterBar } from '../../kit/list/ListFilterBar';
+import { ListFilterBar } from '../../kit/list/filters/ListFilterBar';
 import { Tabs } from '../../kit/Tabs';
 import { AllDocuments } from './AllDocuments';
+import { SignatureHistory } from './batches/SignatureHistory';
 import { SIGNATURE_FILTER_CHIPS } from './filters';
-import { SignatureHistory } from './SignatureHistory';
 
 type LibraryTabsProps = ComponentProps<typeof AllDocuments> & { onOpenBatch: (key: string) => void };
 

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { libraryDocument as doc } from '../../../tests/library-document';
-import { batchOfSelection, defaultBatchName, groupIntoBatches } from './batches';
+import { batchOfSelection, defaultBatchName, groupIntoBatches } from './batches/batches';
 import { documentSubjectOpener, fileTypeLabel } from './document-labels';
 import { filterChipOf, filterDocuments } from './filters';
 import { documentFolderPath, fillFolderOwners, folderOwnerMap, listFolder, searchFolders } from './folders';

@@ -3,14 +3,14 @@ import { useAuth } from '../../auth/AuthProvider';
 import { type LibraryDocument, openStoredFile } from '../../files/file-api';
 import { describeSensitiveError } from '../../files/sensitive';
 import { describeApiError } from '../../lib/requests/api-error';
-import { groupIntoBatches } from './batches';
+import { groupIntoBatches } from './batches/batches';
+import { useSending } from './batches/use-sending';
 import type { DocumentActions } from './document-cells';
 import { type SubjectOpeners, versionGroupOf } from './document-labels';
 import { listFolder, ROOT_FOLDER } from './folders';
 import { type OpenDocumentProps, useDocuments } from './use-documents';
 import { type FilterProps, useKept, useLibraryView } from './use-library-view';
 import { useRemoval } from './use-removal';
-import { useSending } from './use-sending';
 
 export type LibraryProps = FilterProps &
   OpenDocumentProps &

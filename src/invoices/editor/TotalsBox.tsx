@@ -4,7 +4,7 @@ import { NumberField } from '../../kit/fields/NumberField';
 import { formatMoneyExact } from '../../lib/formats/money';
 import type { Editor } from './editor';
 import type { InvoiceForm } from './invoice-form';
-import type { InvoiceTotals } from './invoice-lines';
+import type { InvoiceTotals } from './lines/invoice-lines';
 
 const Row = ({ amount, children }: { amount: string; children: ReactNode }) => (
   <div className="flex min-h-9 items-center justify-between gap-3">

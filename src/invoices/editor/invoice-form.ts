@@ -12,7 +12,7 @@ import type { InvoiceTemplateRecord } from '../../templates/invoice-template-lis
 import { primaryStripeAccountId } from '../invoice-api';
 import type { InvoiceRecord } from '../invoice-record';
 import { type EditorAttachment, keepSelectedAttachments, toLinkedEntry, toStoredEntry } from './attachments';
-import { blankLine, reopenLines, savedLines } from './invoice-lines';
+import { blankLine, reopenLines, savedLines } from './lines/invoice-lines';
 
 /** What another screen hands over to start an invoice with. */
 export type InvoiceEditorSeed = {

@@ -17,7 +17,7 @@ import {
   discountOf,
   normalizeTermsLabel,
 } from './invoice-form';
-import { lineFromApi } from './invoice-lines';
+import { lineFromApi } from './lines/invoice-lines';
 
 const plain = (name: string) => name.trim().toLowerCase();
 

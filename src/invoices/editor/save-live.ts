@@ -11,7 +11,7 @@ import { attachmentChanges, toStoredEntry } from './attachments';
 import type { Editor } from './editor';
 import { attachToInvoice, resolveBillingContact } from './editor-api';
 import { dueDateOf } from './invoice-form';
-import { billDiscountPercent } from './invoice-lines';
+import { billDiscountPercent } from './lines/invoice-lines';
 import { draftsCreated, proposalInvoiceLines } from './reading-rules';
 
 export const NO_LINES = 'Add at least one line item before submitting.';

@@ -12,7 +12,7 @@ import { listInvoiceTemplates } from '../../templates/invoice-template-list';
 import { primaryStripeAccountId } from '../invoice-api';
 import { getInvoiceWithFiles, listStripeAccountChoices } from './editor-api';
 import { type FormChange, type InvoiceForm, takeContacts, takeInvoice, takeTemplate } from './invoice-form';
-import { savedLines } from './invoice-lines';
+import { savedLines } from './lines/invoice-lines';
 
 export type SetLines = Dispatch<SetStateAction<InvoiceLine[]>>;
 

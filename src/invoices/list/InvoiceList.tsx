@@ -1,11 +1,11 @@
 import { Suspense, useState } from 'react';
 import { SecondaryButton } from '../../kit/Button';
 import { late } from '../../kit/late';
-import { DateFilterMenu } from '../../kit/list/DateFilterMenu';
-import { defaultDateFilters, emptyDateFilters } from '../../kit/list/date-range';
+import { DateFilterMenu } from '../../kit/list/filters/DateFilterMenu';
+import { defaultDateFilters, emptyDateFilters } from '../../kit/list/filters/date-range';
+import { ListFilterBar } from '../../kit/list/filters/ListFilterBar';
+import { MultiSelectFilter } from '../../kit/list/filters/MultiSelectFilter';
 import { List } from '../../kit/list/List';
-import { ListFilterBar } from '../../kit/list/ListFilterBar';
-import { MultiSelectFilter } from '../../kit/list/MultiSelectFilter';
 import { emptySelection } from '../../kit/list/selection';
 import { useSortState } from '../../kit/list/sort';
 import type { NoticeTone } from '../../kit/pop-ups/Notice';

@@ -1,5 +1,5 @@
-import { matchesColumnFilter } from '../../kit/list/column-filter';
-import { type DateFilters, hasDateFilters, matchesDateFilters } from '../../kit/list/date-range';
+import { matchesColumnFilter } from '../../kit/list/filters/column-filter';
+import { type DateFilters, hasDateFilters, matchesDateFilters } from '../../kit/list/filters/date-range';
 import { type CellValue, type SortState, sortRows } from '../../kit/list/sort';
 import { matchesQuery } from '../../kit/matches-query';
 import type { InvoiceStatus, PlatformInvoice } from '../../state/invoice';

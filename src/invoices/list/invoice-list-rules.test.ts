@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { emptyDateFilters } from '../../kit/list/date-range';
+import { emptyDateFilters } from '../../kit/list/filters/date-range';
 import type { PlatformInvoice } from '../../state/invoice';
 import { filterInvoices, type InvoiceFilters, sortInvoices } from './invoice-filters';
 import { intervalOf } from './report-api';

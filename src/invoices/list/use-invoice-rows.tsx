@@ -1,6 +1,6 @@
 import { IconButton } from '../../kit/Button';
 import { Trash2Icon } from '../../kit/icons';
-import { columnFilterValues } from '../../kit/list/column-filter';
+import { columnFilterValues } from '../../kit/list/filters/column-filter';
 import type { RowProps } from '../../kit/list/ListRow';
 import type { SortState } from '../../kit/list/sort';
 import { RowActions } from '../../kit/pop-ups/RowActions';

@@ -7,8 +7,8 @@ import { businessOf } from '../../demo-data/season.ts';
 import { storeFile } from '../../files/store.ts';
 import { invalid, isObject, refuse } from '../../routing/answers.ts';
 import type { Call } from '../../routing/records.ts';
-import { findCompany } from '../companies.ts';
-import { findInvoice } from '../invoices.ts';
+import { findCompany } from '../companies/companies.ts';
+import { findInvoice } from '../invoices/invoices.ts';
 import type { Suggestion } from './scan.ts';
 
 export function nextBillNumber({ bills }: Business) {

@@ -9,7 +9,7 @@ import { may } from '../../data/rights.ts';
 import { businessOf } from '../../demo-data/season.ts';
 import { type Env, invalid, isObject, read, readBody, refuse } from '../../routing/answers.ts';
 import type { Call } from '../../routing/records.ts';
-import { listedCompanies } from '../companies.ts';
+import { listedCompanies } from '../companies/companies.ts';
 import { demandGoogle } from '../connections/google.ts';
 import { addSuggestion, nextBillNumber } from './add-suggestion.ts';
 import { inboxOf, type Suggestion, scanStatus, senderOf } from './scan.ts';

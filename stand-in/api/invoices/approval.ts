@@ -6,7 +6,7 @@ import { demand } from '../../data/rights.ts';
 import { businessOf } from '../../demo-data/season.ts';
 import { type Env, invalid, read, refuse } from '../../routing/answers.ts';
 import type { Call } from '../../routing/records.ts';
-import { findInvoice, invoiceAnswer } from '../invoices.ts';
+import { findInvoice, invoiceAnswer } from './invoices.ts';
 
 const PATH = '/invoices/:id{\\d+}';
 const hasBody = async (c: Call) => (await c.req.text()) !== '';

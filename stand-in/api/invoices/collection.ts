@@ -9,7 +9,7 @@ import { day } from '../../demo-data/days.ts';
 import { businessOf } from '../../demo-data/season.ts';
 import { type Env, invalid, read, readBody, refuse } from '../../routing/answers.ts';
 import type { Call } from '../../routing/records.ts';
-import { findInvoice, invoiceAnswer } from '../invoices.ts';
+import { findInvoice, invoiceAnswer } from './invoices.ts';
 
 const PATH = '/invoices/:id{\\d+}';
 const cents = (amount: number) => Math.round(amount * 100);

@@ -6,7 +6,7 @@ import { pdf } from '../../files/make-pdf.ts';
 import { fillLayout } from '../../files/template-reading.ts';
 import type { Env } from '../../routing/answers.ts';
 import type { Call } from '../../routing/records.ts';
-import { findInvoice, invoiceAnswer } from '../invoices.ts';
+import { findInvoice, invoiceAnswer } from './invoices.ts';
 
 const ACCENTS = { classic: '#c94540', modern: '#0f766e', minimal: '#64748b', bold: '#1e3a5f' };
 const dayOf = (date?: string | null) =>

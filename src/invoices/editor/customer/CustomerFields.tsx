@@ -1,0 +1,147 @@
+import { Checkbox, TextField } from '../../../kit/fields/Field';
+import { SelectField } from '../../../kit/fields/SelectField';
+import { keepSelectedAttachments, workDocumentsOf } from '../attachments';
+import type { Editor } from '../editor';
+import { chooseCustomer, contactWithEmail } from '../invoice-form';
+import { chooseReceivingAccount } from '../save-live';
+import { CompanyAddressesEditor } from './CompanyAddressesEditor';
+import { CustomerPicker } from './CustomerPicker';
+import { createCustomer, saveAddresses } from './save-customer';
+
+type Props = { editor: Editor };
+
+/** Who is billed and for which work, and how the customer is reached. */
+export function CustomerFields({ editor }: Props) {
+  const { host, customers, works, form, settings, change } = editor;
+  const customer = customers.find(({ id }) => id === form.companyId);
+  const { invoice } = settings;
+
+  function chooseWork(workId: string) {
+    const documentIds = workDocumentsOf(works, workId).map(({ id }) => id);
+    change({ workId, attachments: keepSelectedAttachments(form.attachments, documentIds) });
+  }
+
+  return (
+    <div className="grid grid-cols-1 gap-4 sm:grid-cols-2">
+      {invoice ? (
+        <TextField label="Customer *" disabled value={invoice.company_name || 'Customer'} />
+      ) : (
+        <CustomerPicker
+          customers={customers}
+          value={form.companyId}
+          onChange={(companyId) => change(chooseCustomer(host.data, companyId))}
+          onCreate={(created) => createCustomer(editor, created)}
+        />
+      )}
+      <SelectField
+        label="Linked work"
+        disabled={invoice !== undefined}
+        placeholder={invoice?.work_name || 'None'}
+        options={[{ value: '', label: 'None' }, ...works.map(({ id, name }) => ({ value: id, label: name }))]}
+        value={form.workId}
+        onChange={chooseWork}
+      />
+      {customer && (
+        <CompanyAddressesEditor
+          key={customer.id}
+          company={customer}
+          onSave={(addresses) => saveAddresses(editor, customer, addresses)}
+        />
+      )}
+      {settings.hasServerCustomer && (
+        <>
+          <BillingContact editor={editor} />
+          <AccountSelect editor={editor} />
+        </>
+      )}
+    </div>
+  );
+}
+
+function BillingContact({ editor: { form, settings, change } }: Props) {
+  const { contacts } = settings;
+  const choose = (contactId: number | undefined, contactEmail = '') =>
+    change({ contactId: contactId ?? null, contactEmail, chosen: { contact: true } });
+  return (
+    <>
+      {contacts.length > 0 && (
+        <SelectField
+          label="Billing contact"
+          options={[
+            { value: '', label: 'No contact' },
+            ...contacts.map(({ id, name, email }) => ({
+              value: String(id),
+              label: email ? `${name} <${email}>` : name,
+            })),
+          ]}
+          value={String(form.contactId ?? '')}
+          onChange={(value) => {
+            const contact = contacts.find(({ id }) => String(id) === value);
+            choose(contact?.id, contact?.email);
+          }}
+        />
+      )}
+      <TextField
+        label="Billing contact email"
+        hint="Reminders are sent to this address."
+        type="email"
+        autoComplete="off"
+        placeholder="billing@example.com"
+        value={form.contactEmail}
+        onChange={({ target }) => choose(contactWithEmail(contacts, target.value)?.id, target.value)}
+      />
+    </>
+  );
+}
+
+export function PaymentLinks({ editor: { settings, busy, change } }: Props) {
+  const { links, hasStripe, hasQuickBooks, areOptionsLoaded } = settings;
+  return (
+    <fieldset className="min-w-0">
+      <legend className="mb-1.5 font-medium text-xs">Payment links</legend>
+      <div className="flex gap-5">
+        <Checkbox
+          label="Stripe"
+          checked={links.showStripeLink}
+          disabled={busy || !hasStripe}
+          onChange={(wantsStripe) => change({ wantsStripe })}
+        />
+        <Checkbox
+          label="QuickBooks"
+          checked={links.showQuickBooksLink}
+          disabled={busy || !hasQuickBooks}
+          onChange={(wantsQuickBooks) => change({ wantsQuickBooks })}
+        />
+      </div>
+      {!(hasStripe && hasQuickBooks) && (
+        <p className="mt-1.5 text-ink-3 text-xs">
+          {areOptionsLoaded
+            ? 'A link stays off until that provider is connected under Data Integrations.'
+            : 'Loading payment options…'}
+        </p>
+      )}
+    </fieldset>
+  );
+}
+
+/** Shown only when there is more than one account to choose from. */
+export function AccountSelect({ editor }: Props) {
+  const { accounts } = editor.settings;
+  const { accountId } = editor.form;
+  if (accounts.length < 2) return null;
+  return (
+    <div>
+      <SelectField
+        label="Account that receives this invoice *"
+        placeholder="Choose an account"
+        options={accounts.map(({ id, nickname, primary }) => ({
+          value: String(id),
+          label: primary ? `${nickname} (Primary)` : nickname,
+        }))}
+        value={String(accountId ?? '')}
+        onChange={(value) => chooseReceivingAccount(editor, Number(value))}
+      />
+      {accountId === null && <p className="mt-1.5 text-warning text-xs">Choose an account before submitting.</p>}
+    </div>
+  );
+}

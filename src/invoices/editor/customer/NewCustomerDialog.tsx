@@ -1,0 +1,50 @@
+import { useState } from 'react';
+import { Checkbox, TextField } from '../../../kit/fields/Field';
+import { FormDialog } from '../../../kit/pop-ups/FormDialog';
+import { useSaving } from '../../../kit/use-saving';
+import { emptyAddress } from '../../../records/address/address-fields';
+import { cleanAddress, isAddressComplete } from '../../../records/address/address-lines';
+import { AddressFields } from './CompanyAddressesEditor';
+import type { NewCustomer } from './save-customer';
+
+type NewCustomerDialogProps = {
+  /** What was searched for. It is the name until another one is typed. */
+  search: string;
+  onCreate: (customer: NewCustomer) => unknown;
+  onClose: () => void;
+};
+
+export function NewCustomerDialog({ search, onCreate, onClose }: NewCustomerDialogProps) {
+  const [typedName, setTypedName] = useState(search);
+  const [billing, setBilling] = useState(emptyAddress);
+  const [ownShipping, setShipping] = useState(emptyAddress);
+  const [isSame, setIsSame] = useState(true);
+  const { busy, error, save } = useSaving({ onDone: onClose });
+  const name = typedName.trim() || search;
+  const shipping = isSame ? billing : ownShipping;
+  const isComplete = isAddressComplete(billing) && isAddressComplete(shipping);
+
+  return (
+    <FormDialog
+      title="New customer"
+      saveLabel="Save customer"
+      canSave={name !== '' && isComplete}
+      onSave={() =>
+        save(() => onCreate({ name, billingAddress: cleanAddress(billing), shippingAddress: cleanAddress(shipping) }))
+      }
+      {...{ busy, error, onClose }}
+    >
+      <TextField
+        label="Customer name"
+        autoComplete="off"
+        placeholder={search}
+        value={typedName}
+        onChange={({ target }) => setTypedName(target.value)}
+      />
+      <AddressFields title="Billing address *" value={billing} onChange={setBilling} />
+      <Checkbox label="Shipping same as billing" checked={isSame} onChange={setIsSame} />
+      {!isSame && <AddressFields title="Shipping address *" value={ownShipping} onChange={setShipping} />}
+      {!isComplete && <p className="text-ink-3 text-xs">Enter the street, city, state, and postal code.</p>}
+    </FormDialog>
+  );
+}

@@ -1,0 +1,67 @@
+import { useState } from 'react';
+import { FileButton } from '../../../files/FileButton';
+import { SecondaryButton } from '../../../kit/Button';
+import { SegmentedControl } from '../../../kit/fields/choices';
+import { FormError, TextArea } from '../../../kit/fields/Field';
+import type { SetLines } from '../use-editor-settings';
+import { appendLines, parseLineItems } from './line-import';
+
+const MODES = [
+  { id: 'append', label: 'Append' },
+  { id: 'replace', label: 'Replace' },
+] as const;
+const SAMPLE = 'Item ID\tDescription\tQty\tPrice\nDESIGN\tLogo design\t1\t1200\nSETUP\tSetup & handling\t1\t20';
+const NO_WORKBOOKS =
+  'Excel binary files aren’t read in-browser yet. Open the sheet, copy the rows, and paste here — or export as CSV.';
+
+type LineImportProps = { isOpen: boolean; onImported: () => void; setLines: SetLines };
+
+/** Turns pasted rows or a CSV file into lines. Refused rows stay in sight after closing, so that none goes unnoticed. */
+export function LineImport({ isOpen, onImported, setLines }: LineImportProps) {
+  const [text, setText] = useState('');
+  const [errors, setErrors] = useState<string[]>([]);
+  const [mode, setMode] = useState<'append' | 'replace'>('append');
+
+  function importLineItems(source: string) {
+    const { lines, errors } = parseLineItems(source);
+    setErrors(errors);
+    setText(lines.length > 0 ? '' : source);
+    if (lines.length === 0) return;
+    setLines((now) => (mode === 'replace' ? lines : appendLines(now, lines)));
+    onImported();
+  }
+  function upload([file]: [File, ...File[]]) {
+    if (/\.xlsx?$/i.test(file.name)) setErrors([NO_WORKBOOKS]);
+    else file.text().then(importLineItems, () => setErrors(['Could not read that file.']));
+  }
+
+  return (
+    <>
+      {isOpen && (
+        <div className="grid gap-3 rounded-lg bg-sunken p-3">
+          <TextArea
+            label="Rows to import"
+            hint="Paste from Excel (Tab-separated) or upload a CSV. Columns: Item ID, Description, Qty, Price — header row optional."
+            autoFocus
+            rows={4}
+            placeholder={SAMPLE}
+            value={text}
+            onChange={({ target }) => setText(target.value)}
+          />
+          <div className="flex flex-wrap items-center gap-2">
+            <SegmentedControl options={MODES} value={mode} onChange={setMode} />
+            <SecondaryButton className="sm:ml-auto" disabled={!text.trim()} onClick={() => importLineItems(text)}>
+              Import rows
+            </SecondaryButton>
+            <FileButton label="Upload CSV" accept=".csv,.tsv,.txt,.xlsx,.xls" onFiles={upload} />
+          </div>
+        </div>
+      )}
+      {errors.length > 0 && (
+        <FormError>
+          <span className="block max-h-32 overflow-y-auto whitespace-pre-line">{errors.join('\n')}</span>
+        </FormError>
+      )}
+    </>
+  );
+}

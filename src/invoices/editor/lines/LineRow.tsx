@@ -1,0 +1,106 @@
+import { memo, type ReactNode } from 'react';
+import { IconButton } from '../../../kit/Button';
+import { fieldClass } from '../../../kit/fields/Field';
+import { NumberField } from '../../../kit/fields/NumberField';
+import { XIcon } from '../../../kit/icons';
+import { roundToCents } from '../../../lib/formats/cents';
+import { joinParts } from '../../../lib/formats/names';
+import type { InvoiceLine } from '../../../state/ledger';
+import type { SetLines } from '../use-editor-settings';
+import { lineNetAmount, repriceLine, type ShownColumn } from './invoice-lines';
+
+type LineRowProps = {
+  line: InvoiceLine;
+  columns: ShownColumn[];
+  /** What is left to bill of the order line that this line bills. */
+  remaining?: number;
+  isOnly: boolean;
+  setLines: SetLines;
+  onRemove: (id: string, row: Element | null) => void;
+};
+
+/** Below 640 px a row is a small form of its own, and each cell shows its column's heading. */
+const CELL =
+  'py-1 pr-2 align-top max-sm:p-0 max-sm:before:mb-1 max-sm:before:block max-sm:before:font-medium max-sm:before:text-xs max-sm:before:content-[attr(data-heading)]';
+const PHONE_SPANS: Partial<Record<ShownColumn['kind'], string>> = {
+  description: 'max-sm:col-span-2 max-sm:first:col-span-3',
+};
+
+// The compiler can't skip the items of a list, so without `memo` one key would draw every line again.
+export const LineRow = memo(function LineRow({ line, columns, remaining, isOnly, setLines, onRemove }: LineRowProps) {
+  const edit = (change: (line: InvoiceLine) => InvoiceLine) =>
+    setLines((lines) => lines.map((one) => (one.id === line.id ? change(one) : one)));
+  const set = (fields: Partial<InvoiceLine>) => edit((now) => ({ ...now, ...fields }));
+  const reprice = (fields: Partial<InvoiceLine>) => edit((now) => repriceLine(now, fields));
+  // A price such as 0.125 must not be shown rounded.
+  const isInCents = roundToCents(line.unitPrice) === line.unitPrice;
+
+  function control({ kind, name }: ShownColumn): ReactNode {
+    const text = (value: string, onChange: (value: string) => void) => (
+      <input
+        aria-label={name}
+        autoComplete="off"
+        className={fieldClass}
+        value={value}
+        onChange={({ target }) => onChange(target.value)}
+      />
+    );
+    const number = (value: number, onChange: (value: number) => void, decimals?: number) => (
+      <NumberField
+        aria-label={name}
+        className="*:text-right"
+        value={value}
+        decimals={decimals}
+        onFocus={({ target }) => target.select()}
+        onChange={(typed) => onChange(typed || 0)}
+      />
+    );
+    switch (kind) {
+      case 'sku':
+        if (line.sourceLineId) return <p className="py-2 [overflow-wrap:anywhere]">{line.sku}</p>;
+        return text(line.sku, (sku) => set({ sku: sku.toUpperCase() }));
+      case 'description':
+        if (!line.sourceLineId) return text(line.description, (description) => set({ description }));
+        return (
+          <p className="[overflow-wrap:anywhere]">
+            {line.description}
+            <span className="block text-ink-3 text-xs">{joinParts([`Remaining ${remaining}`, line.customerSku])}</span>
+          </p>
+        );
+      case 'qty':
+        return number(line.qty, (qty) => reprice({ qty }));
+      case 'price':
+        return number(line.unitPrice, (unitPrice) => reprice({ unitPrice }), isInCents ? 2 : undefined);
+      case 'discount':
+        return number(line.discountPct, (discountPct) => reprice({ discountPct }));
+      case 'tax':
+        return number(line.taxPct, (taxPct) => set({ taxPct }));
+      case 'amount':
+        return number(
+          roundToCents(line.amount ?? lineNetAmount(line)),
+          (amount) => set({ amount: Math.max(0, amount) }),
+          2,
+        );
+    }
+  }
+
+  return (
+    <tr className="max-sm:relative max-sm:grid max-sm:grid-cols-3 max-sm:gap-2 max-sm:border-line max-sm:border-t max-sm:py-3">
+      {columns.map((column) => (
+        <td key={column.kind} data-heading={column.heading} className={`${CELL} ${PHONE_SPANS[column.kind] ?? ''}`}>
+          {control(column)}
+        </td>
+      ))}
+      <td className="py-1.5 align-top max-sm:absolute max-sm:top-1.5 max-sm:right-0 max-sm:p-0">
+        <IconButton
+          name="Remove line"
+          className="size-8 max-sm:size-6"
+          disabled={isOnly}
+          onClick={({ currentTarget }) => onRemove(line.id, currentTarget.closest('tr'))}
+        >
+          <XIcon size={14} />
+        </IconButton>
+      </td>
+    </tr>
+  );
+});

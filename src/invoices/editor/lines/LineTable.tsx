@@ -1,0 +1,109 @@
+import { type KeyboardEvent, useId, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { SecondaryButton } from '../../../kit/Button';
+import { remainingBillableQty } from '../../../receivables/ledger';
+import type { PlatformData } from '../../../state/data';
+import type { InvoiceLine } from '../../../state/ledger';
+import type { SetLines } from '../use-editor-settings';
+import { blankLine, type ShownColumn, shownColumns } from './invoice-lines';
+import { LineImport } from './LineImport';
+import { LineRow } from './LineRow';
+
+type LineTableProps = {
+  data: PlatformData;
+  /** The ledger's document that is being edited. Its own lines don't count as billed. */
+  docId?: string;
+  lines: InvoiceLine[];
+  taxExempt: boolean;
+  setLines: SetLines;
+};
+
+const HEADS: Record<ShownColumn['kind'], string> = {
+  sku: 'w-[16%] text-left',
+  description: 'text-left',
+  qty: 'w-[10%] text-right',
+  price: 'w-[15%] text-right',
+  discount: 'w-[10%] text-right',
+  tax: 'w-[10%] text-right',
+  amount: 'w-[16%] text-right',
+};
+
+const focusFirstField = (row?: Element | null) => row?.querySelector('input')?.focus();
+
+/** The invoice's lines. Up, Down and Enter go from line to line, and Enter in the last line starts a new one. */
+export function LineTable({ data, docId, lines, taxExempt, setLines }: LineTableProps) {
+  const headingId = useId();
+  const body = useRef<HTMLTableSectionElement>(null);
+  const importButton = useRef<HTMLButtonElement>(null);
+  const [isImportOpen, setIsImportOpen] = useState(false);
+  const columns = shownColumns(data.invoiceTemplate.lineItemColumns, taxExempt);
+
+  function addLine() {
+    const line = blankLine();
+    flushSync(() => setLines((now) => [...now, line]));
+    focusFirstField(body.current?.lastElementChild);
+  }
+  function removeLine(id: string, row: Element | null) {
+    focusFirstField(row?.nextElementSibling ?? row?.previousElementSibling);
+    setLines((now) => now.filter((line) => line.id !== id));
+  }
+  function moveByKey(event: KeyboardEvent) {
+    const { key, target, shiftKey, nativeEvent } = event;
+    if (!(target instanceof HTMLInputElement) || nativeEvent.isComposing) return;
+    if (key !== 'Enter' && (shiftKey || (key !== 'ArrowUp' && key !== 'ArrowDown'))) return;
+    event.preventDefault();
+    const isUp = key === 'ArrowUp' || shiftKey;
+    const row = target.closest('tr');
+    const next = isUp ? row?.previousElementSibling : row?.nextElementSibling;
+    if (!next) return key === 'Enter' && !isUp ? addLine() : undefined;
+    const below = next.children[target.closest('td')?.cellIndex ?? 0];
+    focusFirstField(below?.querySelector('input') ? below : next);
+  }
+
+  return (
+    <section aria-labelledby={headingId} className="grid grid-cols-1 gap-3">
+      <div className="flex items-center gap-2">
+        <h3 id={headingId} className="mr-auto font-semibold text-base">
+          Items
+        </h3>
+        <SecondaryButton ref={importButton} aria-expanded={isImportOpen} onClick={() => setIsImportOpen(!isImportOpen)}>
+          {isImportOpen ? 'Hide import' : 'Paste / import'}
+        </SecondaryButton>
+        <SecondaryButton onClick={addLine}>+ Add item</SecondaryButton>
+      </div>
+      <LineImport
+        isOpen={isImportOpen}
+        setLines={setLines}
+        onImported={() => {
+          setIsImportOpen(false);
+          importButton.current?.focus();
+        }}
+      />
+      <table aria-labelledby={headingId} className="w-full table-fixed max-sm:block [&_input]:px-2">
+        <thead className="max-sm:hidden">
+          <tr>
+            {columns.map(({ kind, heading }) => (
+              <th key={kind} scope="col" className={`caps pr-4 pb-1 pl-2 text-ink-3 ${HEADS[kind]}`}>
+                {heading}
+              </th>
+            ))}
+            <td className="w-8" />
+          </tr>
+        </thead>
+        <tbody ref={body} onKeyDown={moveByKey} className="max-sm:block">
+          {lines.map((line) => (
+            <LineRow
+              key={line.id}
+              line={line}
+              columns={columns}
+              remaining={line.sourceLineId ? remainingBillableQty(data, line.sourceLineId, docId) : undefined}
+              isOnly={lines.length === 1}
+              setLines={setLines}
+              onRemove={removeLine}
+            />
+          ))}
+        </tbody>
+      </table>
+    </section>
+  );
+}

@@ -1,0 +1,76 @@
+import fc from 'fast-check';
+import { expect, it } from 'vitest';
+import { totalsOf } from '../../../../stand-in/data/invoice-totals.ts';
+import { newInvoiceLine } from '../../../receivables/ledger';
+import { defaultInvoiceTemplate } from '../../../state/invoice-template';
+import type { InvoiceLine } from '../../../state/ledger';
+import { type InvoiceLinePayload, invoiceLinesToApi } from '../../invoice-payload';
+import { billDiscountPercent, invoiceTotals, repriceLine, savedLines, shownColumns } from './invoice-lines';
+
+const line = (fields: Partial<InvoiceLine>): InvoiceLine => ({ ...newInvoiceLine({ sku: 'A', qty: 1 }), ...fields });
+const hundredths = (max: number) => fc.integer({ min: 0, max: max * 100 }).map((count) => count / 100);
+const percent = fc.oneof(fc.constant(0), hundredths(100));
+const anyLine = fc.record({
+  qty: hundredths(500),
+  unitPrice: hundredths(20_000),
+  discountPct: percent,
+  taxPct: fc.oneof(fc.constantFrom(0, 8.25), hundredths(30)),
+  amount: fc.option(hundredths(50_000), { nil: undefined }),
+});
+const sentLines = fc
+  .tuple(fc.array(anyLine.map(line), { maxLength: 12 }), fc.boolean(), percent)
+  .map(([lines, isExempt, rate]) => invoiceLinesToApi(lines, isExempt, rate));
+const stored = (lines: InvoiceLinePayload[]) => lines.map((one, id) => ({ ...one, id, amount: one.amount ?? null }));
+const cents = (amount: number) => Math.round(amount * 100);
+
+it('gives whole cents that add up to the total', () => {
+  fc.assert(
+    fc.property(sentLines, percent, (lines, billDiscount) => {
+      const totals = invoiceTotals(lines, billDiscount);
+      for (const amount of Object.values(totals)) expect(amount).toBe(Math.abs(cents(amount)) / 100);
+      expect(cents(totals.total)).toBe(
+        Math.max(0, cents(totals.subtotal) - cents(totals.discount) + cents(totals.tax)),
+      );
+      // The stand-in adds up in another order, which can tip each of three roundings.
+      const { total } = totalsOf({ lines: stored(lines), bill_discount_pct: billDiscount });
+      expect(Math.abs(cents(total) - cents(totals.total))).toBeLessThanOrEqual(3);
+    }),
+  );
+});
+
+it('saves a loaded invoice with the same figures', () => {
+  fc.assert(
+    fc.property(sentLines, (sent) => {
+      const { lines, taxExempt, taxRate } = savedLines(stored(sent));
+      expect(invoiceLinesToApi(lines, taxExempt, taxRate)).toEqual(sent.map((one) => ({ ...one, description: 'A' })));
+    }),
+  );
+});
+
+it('lets the rate of a loaded invoice be changed', () => {
+  const { lines, taxRate } = savedLines(stored(invoiceLinesToApi([line({}), line({})], false, 8)));
+  expect(taxRate).toBe(8);
+  expect(invoiceLinesToApi(lines, false, 5).map(({ tax_pct }) => tax_pct)).toEqual([5, 5]);
+});
+
+const discounted = { qty: 2, unitPrice: 10, discountPct: 10 };
+it.each([
+  ['a manual amount', line({ ...discounted, amount: 15 }), 0, 0, { subtotal: 15, discount: 0, total: 15 }],
+  ['an amount that is the net', line({ ...discounted, amount: 18 }), 0, 0, { subtotal: 20, discount: 2, total: 18 }],
+  ['a repriced line', repriceLine(line({ ...discounted, amount: 15 }), { qty: 3 }), 0, 0, { total: 27 }],
+  ['tax after the discount', line({ unitPrice: 100 }), 10, 10, { bill: 10, tax: 9, total: 99 }],
+  ["the line's own rate", line({ unitPrice: 100, taxPct: 5 }), 10, 0, { tax: 5, total: 105 }],
+  ['more than all off', line({ unitPrice: 100 }), 10, 140, { bill: 100, tax: 0, total: 0 }],
+])('totals %s', (_, one, rate, off, totals) => {
+  expect(invoiceTotals(invoiceLinesToApi([one], false, rate), billDiscountPercent(true, off))).toMatchObject(totals);
+});
+
+it.each([
+  [[], false, 'Item ID,Description,Qty,Price,Amount'],
+  [['tax'], true, 'Amount'],
+  [['description', 'tax'], false, 'Description,Tax'],
+])('with %j visible and exempt: %s, shows %s', (kinds: string[], isExempt, headings) => {
+  const { lineItemColumns } = defaultInvoiceTemplate('', '');
+  const columns = lineItemColumns.map((column) => ({ ...column, visible: kinds.includes(column.kind) }));
+  expect(String(shownColumns(columns, isExempt).map(({ heading }) => heading))).toBe(headings);
+});

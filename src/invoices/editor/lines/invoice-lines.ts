@@ -1,0 +1,98 @@
+import { roundToCents } from '../../../lib/formats/cents';
+import { newInvoiceLine } from '../../../receivables/ledger';
+import type { LineItemColumn } from '../../../state/invoice-template';
+import type { InvoiceLine } from '../../../state/ledger';
+import type { InvoiceLinePayload } from '../../invoice-payload';
+import type { InvoiceLineRecord } from '../../invoice-record';
+
+export const blankLine = () => newInvoiceLine({ sku: '', qty: 1 });
+
+export const lineNetAmount = ({ qty, unitPrice, discountPct }: InvoiceLine) =>
+  qty * unitPrice * (1 - (discountPct || 0) / 100);
+
+/** A manual amount lasts until the line's quantity, price or discount changes. */
+export function repriceLine(line: InvoiceLine, changes: Partial<InvoiceLine>): InvoiceLine {
+  const changed = { ...line, ...changes };
+  return { ...changed, amount: lineNetAmount(changed) };
+}
+
+export const lineFromApi = (line: Partial<InvoiceLineRecord>): InvoiceLine => ({
+  ...newInvoiceLine({
+    sku: line.sku ?? '',
+    description: line.description ?? '',
+    qty: Number(line.qty ?? 1),
+    unitPrice: Number(line.unit_price ?? 0),
+    discountPct: Number(line.discount_pct ?? 0),
+  }),
+  taxPct: Number(line.tax_pct ?? 0),
+  amount: line.amount == null ? undefined : Number(line.amount),
+});
+
+/**
+ * The lines and the tax settings with which a saved invoice is saved again unchanged. A rate that all lines share
+ * moves to the invoice: a line's own rate wins, so the field "Tax rate" would otherwise have no effect.
+ */
+export function reopenLines(lines: InvoiceLine[]) {
+  const [first = 0, ...others] = new Set(lines.map(({ taxPct }) => taxPct));
+  const isShared = others.length === 0;
+  return {
+    lines: lines.length === 0 ? [blankLine()] : isShared ? lines.map((line) => ({ ...line, taxPct: 0 })) : lines,
+    taxExempt: isShared && first === 0,
+    taxRate: isShared ? first : 0,
+  };
+}
+
+export const savedLines = (records: InvoiceLineRecord[]) => reopenLines(records.map(lineFromApi));
+
+export const billDiscountPercent = (isShown: boolean, percent: number) =>
+  isShown && Number.isFinite(percent) ? Math.min(100, Math.max(0, percent)) : 0;
+
+/** `discount` is the line discounts plus `bill`, the discount on the whole invoice. */
+export type InvoiceTotals = Record<'subtotal' | 'discount' | 'bill' | 'tax' | 'total', number>;
+
+export function invoiceTotals(lines: InvoiceLinePayload[], billDiscountPct: number): InvoiceTotals {
+  let sum = 0;
+  let lineDiscounts = 0;
+  let lineTaxes = 0;
+  for (const line of lines) {
+    const gross = line.qty * line.unit_price;
+    const off = (gross * line.discount_pct) / 100;
+    const amount = line.amount ?? gross - off;
+    const isManual = Math.abs(amount - (gross - off)) > 0.005;
+    sum += isManual ? amount : gross;
+    lineDiscounts += isManual ? 0 : off;
+    lineTaxes += (amount * line.tax_pct) / 100;
+  }
+  const base = sum - lineDiscounts;
+  const bill = base > 0 ? roundToCents((base * billDiscountPct) / 100) : 0;
+  const tax = roundToCents(Math.max(0, bill ? ((base - bill) / base) * lineTaxes : lineTaxes));
+  const subtotal = roundToCents(sum);
+  const discount = roundToCents(lineDiscounts + bill);
+  return { subtotal, discount, bill, tax, total: Math.max(0, roundToCents(subtotal - discount + tax)) };
+}
+
+type Kind = Exclude<LineItemColumn['kind'], 'custom'>;
+/** `name` is the accessible name of the column's inputs. */
+export type ShownColumn = { kind: Kind; heading: string; name: string };
+
+const DEFAULT_COLUMNS: ShownColumn[] = [
+  { kind: 'sku', heading: 'Item ID', name: 'Item ID' },
+  { kind: 'description', heading: 'Description', name: 'Description' },
+  { kind: 'qty', heading: 'Qty', name: 'Quantity' },
+  { kind: 'price', heading: 'Price', name: 'Price' },
+  { kind: 'discount', heading: 'Disc %', name: 'Discount percent' },
+  { kind: 'tax', heading: 'Tax %', name: 'Tax percent' },
+  { kind: 'amount', heading: 'Amount', name: 'Amount' },
+];
+
+/** The template's visible columns that the editor knows. There is always at least one. */
+export function shownColumns(columns: LineItemColumn[], taxExempt: boolean): ShownColumn[] {
+  const visible = columns.filter((column) => column.visible);
+  if (visible.length === 0) return DEFAULT_COLUMNS.filter(({ kind }) => kind !== 'discount' && kind !== 'tax');
+  const shown = visible.flatMap(({ kind, label }) => {
+    const known = DEFAULT_COLUMNS.find((column) => column.kind === kind);
+    if (!known || (kind === 'tax' && taxExempt)) return [];
+    return label ? { kind: known.kind, heading: label, name: label } : known;
+  });
+  return shown.length > 0 ? shown : DEFAULT_COLUMNS.filter(({ kind }) => kind === 'amount');
+}
