@@ -58,7 +58,8 @@ const COLUMNS: Column<TemplateListEntry>[] = [
 export function InvoiceTemplatesPanel(props: InvoiceTemplatesPanelProps) {
   const { templates, openId, onOpenId, listLoading } = props;
   const open = [...templates, ...PROVIDED_TEMPLATES].find(({ id }) => id === openId);
-  if (open) return <OpenTemplate key={open.id} {...props} entry={open} onBack={() => onOpenId(null)} />;
+  const leaveTemplateEditor = () => onOpenId(null);
+  if (open) return <OpenTemplate key={open.id} {...props} entry={open} onBack={leaveTemplateEditor} />;
   return openId && listLoading ? <LoadingState label="Loading this template…" /> : <TemplateList {...props} />;
 }
 
@@ -89,14 +90,15 @@ function TemplateList(props: InvoiceTemplatesPanelProps) {
     else onChange((list) => list.filter((entry) => entry.id !== id));
   }
 
+  const setDefaultTemplateEntry = (templateId: number) => server?.onSetDefault(templateId).catch(alreadyReported);
+
   function menuOf(entry: TemplateListEntry) {
     const { id, templateId, name, live } = entry;
     const items = [
       { label: isMine ? 'Edit' : 'View', run: () => onOpenId(id) },
       templateId && { label: 'Duplicate', run: () => duplicateTemplateEntry(templateId, name) },
-      templateId &&
-        !live && { label: 'Set as default', run: () => server?.onSetDefault(templateId).catch(alreadyReported) },
       isMine && !live && { label: 'Delete', run: () => deleteTemplateEntry(entry) },
+      templateId && !live && { label: 'Set as default', run: () => setDefaultTemplateEntry(templateId) },
     ].filter((item) => !!item);
     return (
       <RowMenu label={`Actions for ${name}`}>

@@ -7,6 +7,7 @@ import { LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
 import { copyText } from '../../lib/device/copy-text';
+import { withStop } from '../../lib/formats/full-stop';
 import { describeApiError } from '../../lib/requests/api-error';
 import {
   addNewsletterSubscriber,
@@ -22,7 +23,7 @@ import {
 } from '../../newsletter/newsletter-api';
 import { AdminShell } from '../AdminShell';
 import { CONSOLE_PAGES } from '../console-pages';
-import { LoadFailure, withStop } from '../LoadFailure';
+import { LoadFailure } from '../LoadFailure';
 import type { ScreenProps } from '../screen-props';
 import { SignupLinks } from './SignupLinks';
 import { Subscribers } from './Subscribers';

@@ -54,7 +54,7 @@ type RowMenuItemProps = {
   children: ReactNode;
 };
 
-/** A divider is drawn above the first `danger` item, so put those items last. */
+/** A divider is drawn above the first `danger` item. */
 export const RowMenuItem = ({ onClick, danger = false, disabled = false, children }: RowMenuItemProps) => (
   <>
     {danger && <hr className="-mx-1 my-1 border-line first:hidden [[data-danger]+&]:hidden" />}

@@ -21,7 +21,9 @@ export function IntegrationsSettings({ onImported }: { onImported: () => void })
   const [isSlackConnected, setIsSlackConnected] = useState<boolean>();
   const total = Object.keys(INTEGRATION_CATALOG).length + (isSlackConnected === undefined ? 0 : 1);
   const connected = [google.value?.connected, quickBooks.value?.connected, isSlackConnected].filter(Boolean).length;
-  const tally = google.error || quickBooks.error ? '' : ` · ${connected} of ${total} connected`;
+  // A service whose status was never read may be connected, so no count is given then.
+  const isUnread = [google, quickBooks].some(({ value, error }) => error && !value);
+  const tally = isUnread ? '' : ` · ${connected} of ${total} connected`;
   return (
     <div className="max-w-4xl space-y-4">
       <SectionTitle title="Integrations" subtitle={`Connect the tools your team already uses${tally}`} />

@@ -3,6 +3,7 @@ import { SecondaryButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
 import { LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
+import { withStop } from '../../lib/formats/full-stop';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
 import type { NotificationPref } from '../../state/data';
@@ -30,7 +31,7 @@ export function NotificationPrefsSettings({ getToken }: { getToken: TokenGetter 
   if (stored.error) {
     return (
       <div className="space-y-2">
-        <FormError>Couldn't load your notification settings — {stored.error.replace(/\.$/, '')}.</FormError>
+        <FormError>Couldn't load your notification settings — {withStop(stored.error)}</FormError>
         <SecondaryButton onClick={stored.reload}>Try again</SecondaryButton>
       </div>
     );

@@ -3,6 +3,7 @@ import { Switch } from '../../kit/fields/Switch';
 import { BellIcon } from '../../kit/icons';
 import { Surface } from '../../kit/Surface';
 import { useKeptFocus } from '../../kit/use-kept-focus';
+import { withStop } from '../../lib/formats/full-stop';
 import type { NotificationPref } from '../../state/data';
 import { type Choice, NOTIFICATION_CHANNELS, prefChannels } from './notification-prefs';
 
@@ -22,7 +23,7 @@ export function NotificationPrefsTable({ prefs, onToggle, pending = [], error }:
     <Surface className="not-first:mt-4">
       {error && (
         <div className="sticky top-0 z-sticky rounded-t-lg bg-panel p-2">
-          <FormError>Couldn't save that — {error.replace(/\.$/, '')}. It has been reverted.</FormError>
+          <FormError>Couldn't save that — {withStop(error)} It has been reverted.</FormError>
         </div>
       )}
       <table ref={table} className="w-full text-sm outline-none">

@@ -26,6 +26,7 @@ export function InvoicesGoal({ panel }: { panel: PaymentsPanel }) {
     panel.clearError('status');
     setOpened('new');
   }
+  const closeAccountDialog = () => setOpened(null);
   async function continueAccount(account: StripeAccount) {
     if (await panel.send('status', requestStripeCode)) setOpened(account);
   }
@@ -62,7 +63,7 @@ export function InvoicesGoal({ panel }: { panel: PaymentsPanel }) {
           panel={panel}
           account={opened === 'new' ? undefined : opened}
           isFirst={accounts.length === 0}
-          onClose={() => setOpened(null)}
+          onClose={closeAccountDialog}
         />
       )}
     </GoalCard>
@@ -79,6 +80,7 @@ function Accounts({ panel, accounts, onOpen }: AccountsProps) {
   const rows = accounts.map((account) => {
     const { id, nickname } = account;
     const isPrimary = account.primary || accounts.length === 1;
+    const removeAccount = () => panel.change('status', (getToken) => removeStripeAccount(id, getToken));
     const setPrimaryAccount = () => panel.change('status', (getToken) => setPrimaryStripeAccount(id, getToken));
     return (
       <Fragment key={id}>
@@ -111,7 +113,7 @@ function Accounts({ panel, accounts, onOpen }: AccountsProps) {
                 text="New invoices will not be paid to it. It can be removed once the unpaid invoices sent through it are paid or void."
                 label={`Remove ${nickname}`}
                 busy={panel.isBusy}
-                onRemove={() => panel.change('status', (getToken) => removeStripeAccount(id, getToken))}
+                onRemove={removeAccount}
                 onCancel={() => setAskedId(null)}
               />
             </td>

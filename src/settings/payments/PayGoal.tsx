@@ -23,6 +23,7 @@ export function PayGoal({ panel }: { panel: PaymentsPanel }) {
   async function removeDebitBank() {
     if (await panel.change('debit', removeStripeDebit)) setIsAsking(false);
   }
+  const authorizeDebitBank = () => panel.openStripe('debit', startStripeDebit);
   const authorizeLabel = debit?.connected ? 'Replace bank' : 'Authorize bank';
   return (
     <GoalCard
@@ -36,10 +37,7 @@ export function PayGoal({ panel }: { panel: PaymentsPanel }) {
                 Remove
               </SecondaryButton>
             )}
-            <PrimaryButton
-              disabled={panel.isLocked || !debit}
-              onClick={() => panel.openStripe('debit', startStripeDebit)}
-            >
+            <PrimaryButton disabled={panel.isLocked || !debit} onClick={authorizeDebitBank}>
               {debit ? authorizeLabel : 'Checking…'}
             </PrimaryButton>
           </>

@@ -95,6 +95,8 @@ function OwnAccount({ panel, recipient, paid }: { panel: PaymentsPanel; recipien
   function saveRecipientNickname(typed: string) {
     if (typed.trim()) void panel.change('recipient', (getToken) => nameStripeRecipient(typed.trim(), getToken));
   }
+  const openRecipientInStripe = () => panel.openStripe('recipient', refreshStripeRecipient);
+  const removeRecipient = () => panel.change('recipient', removeStripeRecipient);
   const nameField = (
     <input
       aria-label="Account name"
@@ -118,7 +120,7 @@ function OwnAccount({ panel, recipient, paid }: { panel: PaymentsPanel; recipien
               openInMenu={false}
               openLabel={isOpening || isChecking ? 'Checking…' : openLabel}
               openDisabled={isLocked}
-              onOpen={() => panel.openStripe('recipient', refreshStripeRecipient)}
+              onOpen={openRecipientInStripe}
               actions={[{ label: 'Remove', danger: true, disabled: isLocked, onClick: () => setIsAsking(true) }]}
             />
           }
@@ -129,7 +131,7 @@ function OwnAccount({ panel, recipient, paid }: { panel: PaymentsPanel; recipien
           text={`Remove this account? ${paid} will no longer be paid into it.`}
           label="Remove account"
           busy={panel.isBusy}
-          onRemove={() => panel.change('recipient', removeStripeRecipient)}
+          onRemove={removeRecipient}
           onCancel={() => setIsAsking(false)}
         />
       )}

@@ -6,6 +6,7 @@ import { FormDialog } from '../../kit/pop-ups/FormDialog';
 import { useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
 import { looksLikeEmail } from '../../lib/formats/email-list';
+import { withStop } from '../../lib/formats/full-stop';
 import type { TokenGetter } from '../../lib/requests/api';
 import { createInvitation, type InvitationOutcome } from '../../team/member-api';
 import { defaultRole, listRoles, teammateRoles } from '../../team/role-api';
@@ -68,8 +69,7 @@ export function InviteTeammateModal({ getToken, onClose, onCreated }: InviteTeam
       </div>
       {loaded.error && (
         <FormError>
-          Couldn't load roles — {loaded.error.replace(/\.$/, '')}.{' '}
-          <LinkButton onClick={loaded.reload}>Try again</LinkButton>
+          Couldn't load roles — {withStop(loaded.error)} <LinkButton onClick={loaded.reload}>Try again</LinkButton>
         </FormError>
       )}
     </FormDialog>

@@ -7,6 +7,7 @@ import { SectionTitle } from '../../kit/SectionTitle';
 import { Surface } from '../../kit/Surface';
 import { EmptyState, FailedState, LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
+import { withStop } from '../../lib/formats/full-stop';
 import type { TeamMember } from '../../state/data';
 import { listRoles } from '../../team/role-api';
 import { DeleteAccountSection } from '../account/DeleteAccountSection';
@@ -65,8 +66,9 @@ export function UsersPanel({
   function list() {
     if (live && !membersLoaded) {
       if (!membersError) return <LoadingState label="Loading your team…" />;
-      const why = membersError.replace(/\.$/, '');
-      return <FailedState title={`Couldn't load your team — ${why}.`} why="" onRetry={onRefreshMembers} />;
+      return (
+        <FailedState title={`Couldn't load your team — ${withStop(membersError)}`} why="" onRetry={onRefreshMembers} />
+      );
     }
     if (shown.length === 0) return <EmptyState title="No teammates match that search." />;
     return (

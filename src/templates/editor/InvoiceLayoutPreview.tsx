@@ -230,12 +230,20 @@ function Footer({
       </div>
     );
   }
+  return (
+    <div className="border-line border-t pt-4 text-center text-ink-2 text-xs [overflow-wrap:anywhere]">
+      <InlineTextArea {...text} rows={1} placeholder="Add a footer note (optional)…" className="mb-3 text-center" />
+      <CompanyFooterLine {...{ draft, companyName }} />
+    </div>
+  );
+}
+
+function CompanyFooterLine({ draft, companyName }: { draft: InvoiceTemplate; companyName: string }) {
   const contacts = Object.entries({ p: draft.companyPhone, e: draft.companyEmail, w: draft.companyWebsite }).filter(
     ([, value]) => value.trim(),
   );
   return (
-    <div className="border-line border-t pt-4 text-center text-ink-2 text-xs [overflow-wrap:anywhere]">
-      <InlineTextArea {...text} rows={1} placeholder="Add a footer note (optional)…" className="mb-3 text-center" />
+    <>
       <p>{joinParts([companyName, ...formatCompanyAddressLines(draft)], ', ')}</p>
       <p className="flex flex-wrap justify-center gap-x-4">
         {contacts.length === 0 && 'Add phone, email and website in Settings → Organization'}
@@ -245,6 +253,6 @@ function Footer({
           </span>
         ))}
       </p>
-    </div>
+    </>
   );
 }

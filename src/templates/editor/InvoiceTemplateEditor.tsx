@@ -114,7 +114,7 @@ export function InvoiceTemplateEditor(inputs: EditorInputs) {
               <ChangeLines lines={changeLines(saved, draft)} inline />
             </div>
           )}
-          <p role="status" className={problems ? 'text-danger' : unsaved && !customPaper ? 'sr-only' : 'text-ink-2'}>
+          <p role="status" className={problems ? 'text-danger' : 'text-ink-2'}>
             {problems || (unsaved ? unsavedText : 'All changes saved')}
           </p>
         </div>

@@ -36,7 +36,6 @@ export function Header({ senderName, numberingChanged, ...props }: DraftProps & 
 type HeaderFacts = { senderName: string; numberingChanged: boolean };
 
 function SenderBlock({ draft, onPatch, name }: DraftProps & { name: string }) {
-  const address = joinParts(formatCompanyAddressLines(draft), '\n') || 'Add address in Settings → Organization';
   return (
     <div className={`flex min-w-0 flex-col gap-2 ${draft.logoPosition === 'right' ? 'items-end' : 'items-start'}`}>
       {draft.showLogo && (
@@ -47,9 +46,7 @@ function SenderBlock({ draft, onPatch, name }: DraftProps & { name: string }) {
       <p className="font-semibold text-base [overflow-wrap:anywhere]">{name}</p>
       {draft.showCompanyAddress && (
         <HideableBlock hideLabel="Hide address" onHide={() => onPatch({ showCompanyAddress: false })}>
-          <p className="whitespace-pre-line text-ink-2 text-xs [overflow-wrap:anywhere]">
-            {joinParts([address, draft.companyEmail, draft.companyPhone, draft.companyWebsite], '\n')}
-          </p>
+          <CompanyAddressBlock draft={draft} />
         </HideableBlock>
       )}
       <div className="flex gap-1.5 empty:hidden">
@@ -60,6 +57,15 @@ function SenderBlock({ draft, onPatch, name }: DraftProps & { name: string }) {
       </div>
       {draft.layoutStyle === 'modern' && <span className="h-0.5 w-12 bg-(--style)" />}
     </div>
+  );
+}
+
+function CompanyAddressBlock({ draft }: Pick<DraftProps, 'draft'>) {
+  const address = joinParts(formatCompanyAddressLines(draft), '\n') || 'Add address in Settings → Organization';
+  return (
+    <p className="whitespace-pre-line text-ink-2 text-xs [overflow-wrap:anywhere]">
+      {joinParts([address, draft.companyEmail, draft.companyPhone, draft.companyWebsite], '\n')}
+    </p>
   );
 }
 

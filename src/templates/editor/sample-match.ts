@@ -5,6 +5,7 @@ import { BUILT_IN_KINDS, columnsPatch, customColumn, withColumnsAdded } from './
 import { shownOrHidden } from './describe-changes';
 
 const LAYOUT_STYLES = ['classic', 'modern', 'minimal', 'bold'] as const;
+const PAYMENT_TERM_IDS = PAYMENT_TERMS_OPTIONS.map(({ id }) => id);
 
 function matchedColumns(current: LineItemColumn[], { columns, extra_columns }: TemplateSampleMatch) {
   const extra = extra_columns?.map((label) => label.trim()).filter(Boolean);
@@ -26,7 +27,7 @@ export function applySampleMatch(draft: InvoiceTemplate, match: TemplateSampleMa
   return {
     ...draft,
     layoutStyle: LAYOUT_STYLES.find((style) => style === match.layout_style) ?? draft.layoutStyle,
-    paymentTerms: PAYMENT_TERMS_OPTIONS.find(({ id }) => id === match.payment_terms)?.id ?? draft.paymentTerms,
+    paymentTerms: PAYMENT_TERM_IDS.find((id) => id === match.payment_terms) ?? draft.paymentTerms,
     currency: match.currency || draft.currency,
     taxEnabled: match.tax_enabled ?? (typeof tax_rate === 'number' || draft.taxEnabled),
     taxRate: tax_rate ?? draft.taxRate,
