@@ -124,6 +124,7 @@ it.each([
   ['/app/work?work=live-2', '/app/work?work=live-2'],
   ['//evil.test/app', '/app'],
   ['/\\evil.test/app', '/app'],
+  ['/\t/evil.test/app?org=9', '/app'],
   ['https://evil.test/app', '/app'],
   [undefined, '/app'],
 ])('a tap on a notice that names %s leads to %s', async (url, place) => {
@@ -132,6 +133,19 @@ it.each([
   await enableNativePush(getToken);
   phone.listeners.get('pushNotificationActionPerformed')?.({ notification: { data: { url } } });
   expect(window.location.pathname + window.location.search).toBe(place);
+});
+
+it.each([
+  ['its own organization within the page', 7, []],
+  ['another organization by a page load', 9, [['https://localhost/app/work?work=live-2&org=9']]],
+])('a tap opens a record of %s', async (_, organization, loads) => {
+  const { enableNativePush } = await start('android', { 'plovrin.organizationId': '7' });
+  await enableNativePush(getToken);
+  const assign = vi.fn();
+  vi.stubGlobal('location', { href: 'https://localhost/app', host: 'localhost', assign });
+  const url = `/app/work?work=live-2&org=${organization}`;
+  phone.listeners.get('pushNotificationActionPerformed')?.({ notification: { data: { url } } });
+  expect(assign.mock.calls).toEqual(loads);
 });
 
 it.each([

@@ -3,6 +3,7 @@ import { isMobileBuild } from '../build-settings';
 import { nativeAppPlatform } from '../device/platform';
 import { readStored, writeStored } from '../device/stored';
 import { apiDelete, apiPut, type TokenGetter } from '../requests/api';
+import { getCurrentOrganizationId, organizationIdFromSearch } from '../requests/current-organization';
 import { announceBackgroundPushReady } from './background-push';
 
 const INSTALL_KEY = 'plovrin.pushInstallId';
@@ -21,9 +22,9 @@ let saving: Promise<void> | undefined;
 
 const devicePath = (installId: string) => `/realtime/push-devices/${installId}`;
 
-function failed(what: string, failure: unknown) {
+function failed(line: string, failure: unknown) {
   registered = false;
-  console.error(`${what} failed:`, failure);
+  console.error(line, failure);
 }
 
 async function saveDevice(token: string) {
@@ -35,13 +36,19 @@ async function saveDevice(token: string) {
   try {
     await apiPut(devicePath(installId), { platform, token }, getToken);
   } catch (failure) {
-    failed('push device registration', failure);
+    failed('push device registration failed:', failure);
   }
 }
 
 /** Opens the link of a tapped notification, but only if it is a path within the app. */
-function openTapped(url: unknown) {
-  if (typeof url === 'string' && /^\/(?![/\\])/.test(url)) openInWorkspace(url);
+function openInApp(url: unknown) {
+  if (typeof url !== 'string' || !/^\/(?![/\\])/.test(url)) return;
+  const { host, href, search } = new URL(url, window.location.href);
+  if (host !== window.location.host) return;
+  const organization = organizationIdFromSearch(search);
+  // Only a page load changes the organization. Without one, the record would be looked for in the current one.
+  if (organization && organization !== getCurrentOrganizationId()) window.location.assign(href);
+  else openInWorkspace(url);
 }
 
 async function listen() {
@@ -50,9 +57,9 @@ async function listen() {
     PushNotifications.addListener('registration', ({ value }) => {
       saving = saveDevice(value);
     }),
-    PushNotifications.addListener('registrationError', ({ error }) => failed('push token registration', error)),
+    PushNotifications.addListener('registrationError', ({ error }) => failed('push token registration failed:', error)),
     PushNotifications.addListener('pushNotificationActionPerformed', ({ notification }) =>
-      openTapped(notification.data?.url),
+      openInApp(notification.data?.url),
     ),
   ]);
 }
@@ -82,7 +89,7 @@ export async function enableNativePush(getter: TokenGetter): Promise<void> {
     await PushNotifications.register();
     if (platform === 'android') announceBackgroundPushReady();
   } catch (failure) {
-    failed('push setup', failure);
+    failed('push setup failed:', failure);
   }
 }
 
