@@ -1,7 +1,7 @@
 import { listConversations, totalMentions, totalUnread } from '../../chat/badge-api';
 import { type ChatBadge, EMPTY_CHAT_BADGE } from '../../chat/chat-badge';
 import { subscribeChatEvents } from '../../chat/chat-events';
-import { ApiError } from '../../lib/requests/api-error';
+import { isForbidden } from '../../lib/requests/api-error';
 import { correct } from '../place/go';
 import { settle } from '../place/settle';
 import type { Server, Workspace } from '../state';
@@ -18,8 +18,7 @@ async function loadBadge({ getToken }: Server): Promise<ChatBadge | undefined> {
       loaded: true,
     };
   } catch (failure) {
-    const refused = failure instanceof ApiError && failure.status === 403;
-    return refused ? { ...EMPTY_CHAT_BADGE, loaded: true } : undefined;
+    return isForbidden(failure) ? { ...EMPTY_CHAT_BADGE, loaded: true } : undefined;
   }
 }
 

@@ -221,6 +221,9 @@ it('counts what waits in chat, once for a burst of events, and keeps the count t
   answers[path] = () => Response.json({}, { status: 500 });
   await burst();
   expect([asked, w.getState().chat]).toEqual([[path, path], badge]);
+  answers[path] = () => Response.json({ detail: 'Enter a code.', code: 'mfa_required' }, { status: 403 });
+  await burst();
+  expect(w.getState().chat).toEqual(badge);
   answers[path] = () => Response.json({}, { status: 403 });
   await burst();
   expect(w.getState().chat).toEqual({ unread: 0, mentions: 0, available: false, loaded: true });
