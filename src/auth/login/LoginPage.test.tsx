@@ -63,11 +63,12 @@ it('signs in with what was typed, once both fields are filled', async () => {
   expect(screen.getByRole('alert').textContent).toBe('The email or password is incorrect.');
 });
 
-it('sends a reset link and keeps the typed address for the way back', async () => {
+it('sends a reset link and keeps the typed address and password for the way back', async () => {
   const sendPasswordReset = vi.fn(async () => {});
   sendPasswordReset.mockRejectedValueOnce(new Error('Too many attempts.'));
   const { user } = open('', { session: { sendPasswordReset } });
   await user.type(screen.getByLabelText('Email'), 'ana@x.co');
+  await user.type(screen.getByLabelText('Password'), 'secret');
   await user.click(screen.getByRole('button', { name: 'Forgot password?' }));
   await user.click(screen.getByRole('button', { name: 'Email me a reset link' }));
   expect((await screen.findByRole('alert')).textContent).toBe('Too many attempts.');
@@ -79,6 +80,7 @@ it('sends a reset link and keeps the typed address for the way back', async () =
   expect((await screen.findByRole('status')).textContent).toMatch(/^If ana@x\.co has a Plovrin account/);
   await user.click(screen.getByRole('button', { name: '← Back to sign in' }));
   expect(screen.getByLabelText<HTMLInputElement>('Email').value).toBe('ana@x.co');
+  expect(screen.getByLabelText<HTMLInputElement>('Password').value).toBe('secret');
 });
 
 it('creates an account, but not with a password that breaks the rule', async () => {

@@ -38,6 +38,7 @@ function Login({ query }: { query: URLSearchParams }) {
     query.get('mode') === 'signup' ? 'sign-up' : 'sign-in',
   );
   const [email, setEmail] = useState('');
+  const [password, setPassword] = useState('');
   const signupOffered = useSignupOffered();
   const confirmed = query.get('signup') === 'verified';
   useEffect(() => {
@@ -75,6 +76,8 @@ function Login({ query }: { query: URLSearchParams }) {
         signupOffered={signupOffered}
         email={email}
         onEmail={setEmail}
+        password={password}
+        onPassword={setPassword}
         onForgotten={() => setView('reset')}
       />
       {alert}

@@ -1,4 +1,4 @@
-import { type SubmitEvent, useState } from 'react';
+import type { SubmitEvent } from 'react';
 import { LinkButton, SubmitButton } from '../../kit/Button';
 import { Note } from '../../kit/Note';
 import { useSaving } from '../../kit/use-saving';
@@ -31,12 +31,21 @@ type SignInFormProps = {
   signupOffered: boolean;
   email: string;
   onEmail: (email: string) => void;
+  password: string;
+  onPassword: (password: string) => void;
   onForgotten: () => void;
 };
 
-export function SignInForm({ query, signupOffered, email, onEmail, onForgotten }: SignInFormProps) {
+export function SignInForm({
+  query,
+  signupOffered,
+  email,
+  onEmail,
+  password,
+  onPassword,
+  onForgotten,
+}: SignInFormProps) {
   const { signInWithPassword } = useAuth();
-  const [password, setPassword] = useState('');
   const { busy, save } = useSaving();
   const banner = reason(query);
 
@@ -61,7 +70,7 @@ export function SignInForm({ query, signupOffered, email, onEmail, onForgotten }
       <form onSubmit={submit} className="mt-6 space-y-4">
         <EmailField autoFocus value={email} onText={onEmail} />
         <div className="relative">
-          <PasswordField kind="current" value={password} onText={setPassword} />
+          <PasswordField kind="current" value={password} onText={onPassword} />
           {/* This link comes after the field, so that Tab goes from the e-mail straight to the password. */}
           <LinkButton className="absolute -top-1.5 right-0 py-1.5 text-xs" onClick={onForgotten}>
             Forgot password?
