@@ -22,16 +22,16 @@ export const isChatEvent = (data: unknown): data is ChatEvent =>
   typeof data.organization_id === 'number';
 
 type Listener = (event: ChatEvent) => void;
-const listeners = new Set<Listener>();
+const chatEventListeners = new Set<Listener>();
 
 /** Subscribes to all chat events. Returns a function that unsubscribes. */
 export function subscribeChatEvents(listener: Listener): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
+  chatEventListeners.add(listener);
+  return () => void chatEventListeners.delete(listener);
 }
 
 export function dispatchChatEvent(event: ChatEvent) {
-  for (const listener of listeners) {
+  for (const listener of chatEventListeners) {
     try {
       listener(event);
     } catch (failure) {

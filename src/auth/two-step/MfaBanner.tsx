@@ -2,12 +2,12 @@ import { useState } from 'react';
 import { LinkButton, SecondaryButton } from '../../kit/Button';
 import { openInWorkspace, useAddress } from '../../lib/address-bar';
 import { readStored, writeStored } from '../../lib/device/stored';
+import { DAY_MS } from '../../lib/formats/due';
 import { useAuth } from '../AuthProvider';
 import { Banner } from '../banners/BottomBanners';
 import { reminder } from './mfa-rules';
 
 const HIDDEN_UNTIL_KEY = 'plovrin.mfa.bannerHiddenUntil';
-const DAY = 86_400_000;
 const SET_UP = '/app/settings/my-account';
 
 /** Reminds the user to turn on two-step verification. "Not now" hides the banner for a day. */
@@ -19,7 +19,7 @@ export function MfaBanner() {
   if (!text || hidden) return null;
 
   function notNow() {
-    writeStored(HIDDEN_UNTIL_KEY, String(Date.now() + DAY));
+    writeStored(HIDDEN_UNTIL_KEY, String(Date.now() + DAY_MS));
     setHidden(true);
   }
   return (

@@ -1,12 +1,11 @@
 import { isMobileBuild } from '../../lib/build-settings';
+import { DAY_MS } from '../../lib/formats/due';
 import type { MfaStatus } from '../me';
-
-const DAY = 86_400_000;
 
 /** Whole days, rounded up, until an account must have two-step verification. */
 export function graceDaysLeft(graceUntil: string | null, now = Date.now()): number | null {
   const end = Date.parse(graceUntil ?? '');
-  return Number.isNaN(end) ? null : Math.max(0, Math.ceil((end - now) / DAY));
+  return Number.isNaN(end) ? null : Math.max(0, Math.ceil((end - now) / DAY_MS));
 }
 
 export const mustEnrollNow = (mfa: MfaStatus | undefined, now = Date.now()) =>

@@ -15,7 +15,9 @@ export function setSelectedMany(selection: Selection, ids: readonly string[], is
   return next;
 }
 
-export function selectionState(selection: Selection, visibleIds: readonly string[]): 'none' | 'some' | 'all' {
+type SelectionState = 'none' | 'some' | 'all';
+
+export function selectionState(selection: Selection, visibleIds: readonly string[]): SelectionState {
   const count = selection.size && visibleIds.filter((id) => selection.has(id)).length;
   if (count === 0) return 'none';
   return count === visibleIds.length ? 'all' : 'some';

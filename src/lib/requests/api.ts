@@ -25,13 +25,13 @@ export async function send(path: string, ask: RequestInit): Promise<Response> {
 
 /** Sends an authenticated request, and retries it once with a fresh token after a 401. */
 export async function sendSignedIn(path: string, ask: RequestInit, getToken: TokenGetter): Promise<Response> {
-  const attempt = async (forceRefresh: boolean) => {
+  const sendApiRequest = async (forceRefresh: boolean) => {
     const headers = new Headers(ask.headers);
     for (const [name, value] of Object.entries(authHeaders(await getToken(forceRefresh)))) headers.set(name, value);
     return send(path, { ...ask, headers });
   };
-  const answer = await attempt(false);
-  return answer.status === 401 ? attempt(true) : answer;
+  const answer = await sendApiRequest(false);
+  return answer.status === 401 ? sendApiRequest(true) : answer;
 }
 
 async function request({ path, headers, announcesGate, ...ask }: Ask, getToken: TokenGetter): Promise<Response> {
@@ -40,7 +40,7 @@ async function request({ path, headers, announcesGate, ...ask }: Ask, getToken: 
   return answer;
 }
 
-async function json<T>(ask: Ask, getToken: TokenGetter): Promise<T> {
+async function requestWithRetry<T>(ask: Ask, getToken: TokenGetter): Promise<T> {
   const answer = await request(ask, getToken);
   return answer.status === 204 ? (undefined as T) : readJson(answer);
 }
@@ -54,7 +54,7 @@ const readJson = (answer: Response) =>
 const withBody =
   (method: string) =>
   <T = unknown>(path: string, body: unknown, getToken: TokenGetter): Promise<T> =>
-    json<T>(
+    requestWithRetry<T>(
       body === undefined
         ? { method, path }
         : { method, path, body: JSON.stringify(body), headers: { 'Content-Type': 'application/json' } },
@@ -62,15 +62,15 @@ const withBody =
     );
 
 export const apiGet = <T = unknown>(path: string, getToken: TokenGetter, headers?: Record<string, string>) =>
-  json<T>({ method: 'GET', path, headers }, getToken);
+  requestWithRetry<T>({ method: 'GET', path, headers }, getToken);
 /** A GET that raises no two-step event. That event reloads /me, so /me must use this to avoid a loop. */
 export const apiGetQuietly = <T = unknown>(path: string, getToken: TokenGetter) =>
-  json<T>({ method: 'GET', path, announcesGate: false }, getToken);
+  requestWithRetry<T>({ method: 'GET', path, announcesGate: false }, getToken);
 export const apiPost = withBody('POST');
 export const apiPut = withBody('PUT');
 export const apiPatch = withBody('PATCH');
 export const apiDelete = <T = unknown>(path: string, getToken: TokenGetter) =>
-  json<T>({ method: 'DELETE', path }, getToken);
+  requestWithRetry<T>({ method: 'DELETE', path }, getToken);
 
 export const apiPostForm = async <T = unknown>(path: string, body: FormData, getToken: TokenGetter): Promise<T> =>
   readJson(await request({ method: 'POST', path, body }, getToken));

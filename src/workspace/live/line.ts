@@ -19,12 +19,16 @@ const localServer = () => ({
 
 const textOf = (failure: unknown) => (failure instanceof Error ? failure.message : String(failure));
 
-/** Runs a step without throwing: a closing connection rejects its pending calls, which is harmless. */
-async function attempt(what: string, step: () => unknown) {
+/** A closing connection rejects its pending calls, which is harmless. */
+const isBenignRealtimeError = (failure: unknown) =>
+  ['Connection closed', 'Connection closing'].includes(textOf(failure));
+
+/** Runs a step without throwing. A failure is logged after `line`. */
+async function attempt(line: string, step: () => unknown) {
   try {
     await step();
   } catch (failure) {
-    if (!/^Connection clos(ed|ing)$/.test(textOf(failure))) console.error(`realtime ${what} failed:`, failure);
+    if (!isBenignRealtimeError(failure)) console.error(line, failure);
   }
 }
 
@@ -68,7 +72,7 @@ export function openLine(w: Workspace): () => void {
   async function onNotice({ data }: InboundMessage) {
     const notice = readNotice(data);
     if (!notice) return;
-    if (notice.row) news.addNotice(notice.row);
+    if (notice.row) news.addNotificationRow(notice.row);
     void enableNativePush(getToken);
     if (notice.popup && (await showBrowserNotice(notice))) await activatePush();
   }
@@ -83,14 +87,14 @@ export function openLine(w: Workspace): () => void {
   }
 
   client.connection.on(onState);
-  void attempt('subscribe', () => channel.subscribe('notification', onNotice));
-  void attempt('subscribe', () => channel.subscribe('chat', onChat));
+  void attempt('realtime subscribe failed:', () => channel.subscribe('notification', onNotice));
+  void attempt('realtime subscribe failed:', () => channel.subscribe('chat', onChat));
   return () => {
     news.stop();
-    void attempt('unsubscribe', () => {
+    void attempt('realtime unsubscribe failed:', () => {
       channel.unsubscribe();
       client.connection.off(onState);
     });
-    void attempt('close', () => client.close());
+    void attempt('realtime close failed:', () => client.close());
   };
 }

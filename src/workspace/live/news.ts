@@ -52,7 +52,7 @@ export function newsOf(w: Workspace) {
     if (outdated.size > 0) soon();
   };
   return {
-    addNotice(row: ApiNotification) {
+    addNotificationRow(row: ApiNotification) {
       addNotification(w, notificationFromApi(row));
       refresh(LISTS[row.subject_type ?? '']);
     },
