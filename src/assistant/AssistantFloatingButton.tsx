@@ -1,5 +1,5 @@
-import { coverMark } from '../kit/focus';
 import './assistant.css';
+import { coverMark } from '../kit/focus';
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { flushSync } from 'react-dom';
 import { ChevronLeftIcon, ChevronRightIcon } from '../kit/icons';
@@ -41,7 +41,9 @@ export function AssistantFloatingButton({
   const mayOpen = isWide && autoOpenOnIdle && !isTucked;
   useEffect(() => {
     if (!mayOpen || introClosed.read()) return;
-    return whenIdle(() => setIsOpen(!introClosed.read()));
+    return whenIdle(() => {
+ if (!introClosed.read()) setIsOpen(true);
+});
   }, [mayOpen]);
 
   if (!isWide || hidden) return null;

@@ -59,6 +59,14 @@ it('introduces itself to somebody who does nothing, until they have met', () => 
   expect(panel()).toBeNull();
 });
 
+it('leaves a panel open that was closed and opened again during the wait', () => {
+  vi.useFakeTimers();
+  render(assistant());
+  for (const name of ['Open Plov AI', 'Close Plov AI', 'Open Plov AI']) fireEvent.click(button(name));
+  wait(2000);
+  expect(panel()).not.toBeNull();
+});
+
 it('stays quiet while somebody works, and does not count presses on itself as work', () => {
   vi.useFakeTimers();
   const { rerender } = render(assistant());

@@ -1,13 +1,16 @@
 import { readStored, writeStored } from '../lib/device/stored';
 
+const ASSISTANT_TUCKED_KEY = 'plovrin.plovAi.tucked';
+const ASSISTANT_INTRO_CLOSED_KEY = 'plovrin.plovAi.introClosed';
+
 /** A boolean flag in device storage. When storage refuses a write, the value is kept in memory. */
-function keptYes(key: string) {
+function storedFlag(key: string) {
   const listeners = new Set<() => void>();
-  let refused: boolean | undefined;
+  let unstored: boolean | undefined;
   return {
-    read: () => refused ?? readStored(key) === '1',
-    write(yes: boolean) {
-      refused = writeStored(key, yes ? '1' : null) ? undefined : yes;
+    read: () => unstored ?? readStored(key) === '1',
+    write(isSet: boolean) {
+      unstored = writeStored(key, isSet ? '1' : null) ? undefined : isSet;
       for (const changed of listeners) changed();
     },
     /** Subscribers are also told of changes made in other tabs. */
@@ -23,6 +26,6 @@ function keptYes(key: string) {
 }
 
 /** Whether the assistant is tucked away at the window's edge. */
-export const tucked = keptYes('plovrin.plovAi.tucked');
+export const tucked = storedFlag(ASSISTANT_TUCKED_KEY);
 /** Whether the user has closed the assistant once, after which it no longer opens by itself. */
-export const introClosed = keptYes('plovrin.plovAi.introClosed');
+export const introClosed = storedFlag(ASSISTANT_INTRO_CLOSED_KEY);

@@ -28,20 +28,20 @@ function attempt(chat: HelpChat, what: ChatEvent | Action) {
   } catch {}
 }
 
-const hideLauncher = () => document.body.classList.add('pl-tawk-launcher-hidden');
+const hideHelpChatLauncher = () => document.body.classList.add('pl-tawk-launcher-hidden');
 
-function hideWidget(chat: HelpChat) {
+function hideHelpChatWidget(chat: HelpChat) {
   attempt(chat, 'hideWidget');
-  hideLauncher();
+  hideHelpChatLauncher();
 }
 
 /** Hides the chat repeatedly for three seconds, because it shows itself again while it initialises. */
-function keepHidden(chat: HelpChat) {
+function keepHelpChatHidden(chat: HelpChat) {
   clearInterval(hiding);
-  hideWidget(chat);
+  hideHelpChatWidget(chat);
   let left = 12;
   hiding = setInterval(() => {
-    hideWidget(chat);
+    hideHelpChatWidget(chat);
     left -= 1;
     if (left === 0) clearInterval(hiding);
   }, 250);
@@ -56,17 +56,17 @@ function on(chat: HelpChat, event: ChatEvent, act: (chat: HelpChat) => void) {
   };
 }
 
-function hookEvents(chat: HelpChat) {
+function hookHelpChatEvents(chat: HelpChat) {
   if (isHooked) return;
   isHooked = true;
-  for (const event of ['onChatMinimized', 'onChatHidden', 'onChatEnded'] as const) on(chat, event, keepHidden);
-  on(chat, 'onChatMaximized', hideLauncher);
+  for (const event of ['onChatMinimized', 'onChatHidden', 'onChatEnded'] as const) on(chat, event, keepHelpChatHidden);
+  on(chat, 'onChatMaximized', hideHelpChatLauncher);
 }
 
 function load(chat: HelpChat): Promise<HelpChat> {
   return new Promise((resolve, reject) => {
     on(chat, 'onLoad', () => {
-      keepHidden(chat);
+      keepHelpChatHidden(chat);
       resolve(chat);
     });
     const script = document.createElement('script');
@@ -87,9 +87,9 @@ function load(chat: HelpChat): Promise<HelpChat> {
 /** Loads the hosted chat once and keeps it hidden. After a failure, the next call tries again. */
 export async function loadHelpChat(): Promise<HelpChat> {
   if (!HELP_CHAT_SCRIPT_URL) throw new Error(FAILED);
-  hideLauncher();
+  hideHelpChatLauncher();
   window.Tawk_API ??= {};
-  hookEvents(window.Tawk_API);
+  hookHelpChatEvents(window.Tawk_API);
   loading ??= load(window.Tawk_API);
   return loading;
 }
@@ -106,10 +106,10 @@ export async function openHelpChat(): Promise<void> {
   try {
     chat.maximize();
   } finally {
-    hideLauncher();
+    hideHelpChatLauncher();
   }
   setTimeout(() => {
-    hideLauncher();
-    if (!chat.isChatMaximized?.()) keepHidden(chat);
+    hideHelpChatLauncher();
+    if (!chat.isChatMaximized?.()) keepHelpChatHidden(chat);
   }, 400);
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { cannedAnswer, suggestedQuestions } from './questions';
+import { cannedAssistantReply, suggestedPrompts } from './questions';
 
 it.each([
   ["Why hasn't the customer paid yet?", 'INV-293 is 8 days overdue'],
@@ -10,7 +10,7 @@ it.each([
   ['Summarize headcount by status', 'Orvik Gifts: open work is active'],
   ['Hello', 'Based on Orvik Gifts, I’d focus'],
 ])('answers "%s" by the first words that fit', (question, start) => {
-  expect(cannedAnswer(question, 'Orvik Gifts').startsWith(start)).toBe(true);
+  expect(cannedAssistantReply(question, 'Orvik Gifts').startsWith(start)).toBe(true);
 });
 
 it.each([
@@ -19,5 +19,5 @@ it.each([
   ['money', 'Orvik Gifts', "Why hasn't the customer paid yet?"],
   ['home', undefined, 'What needs my attention today?'],
 ])('suggests questions for %s with %s open', (section, work, first) => {
-  expect(suggestedQuestions(section, work)[0]).toBe(first);
+  expect(suggestedPrompts(section, work)[0]).toBe(first);
 });

@@ -1,5 +1,5 @@
 /** The questions that the assistant suggests in a section of the workspace. */
-export function suggestedQuestions(section: string, openWork?: string): string[] {
+export function suggestedPrompts(section: string, openWork?: string): string[] {
   if (section === 'orders' && openWork) {
     return [
       `What is blocking ${openWork}?`,
@@ -27,7 +27,7 @@ const SUGGESTED: Record<string, string[]> = {
   settings: ['Which workspace capabilities should we enable?', 'Who should own overdue receivables?'],
 };
 
-/** The sample workspace's canned answers. The first row with a word that occurs in the question is used. */
+/** The assistant's fixed answers. The first row with a word that occurs in the question is used. */
 const ANSWERS: { words: string[]; answer: (context: string) => string }[] = [
   {
     words: ['paid', 'invoice', 'overdue'],
@@ -56,7 +56,7 @@ const ANSWERS: { words: string[]; answer: (context: string) => string }[] = [
   },
 ];
 
-export function cannedAnswer(question: string, context: string): string {
+export function cannedAssistantReply(question: string, context: string): string {
   const asked = question.toLowerCase();
   return ANSWERS.find(({ words }) => words.some((word) => asked.includes(word)))?.answer(context) ?? '';
 }

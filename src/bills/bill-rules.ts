@@ -12,8 +12,8 @@ export const UNPAID_BILL_STATUSES: BillStatus[] = [
   'Payment Processing',
 ];
 
-const SERVER_STATUSES: BillStatus[] = [...UNPAID_BILL_STATUSES, 'Paid', 'Voided'];
-export const billStatusOf = (status: string) => SERVER_STATUSES.find((known) => known === status);
+const BILL_STATUSES: BillStatus[] = [...UNPAID_BILL_STATUSES, 'Paid', 'Voided'];
+export const billStatusOf = (status: string) => BILL_STATUSES.find((known) => known === status);
 
 const plain = (email: string) => email.trim().toLowerCase();
 

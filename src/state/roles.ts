@@ -55,30 +55,22 @@ export type PermissionRow = { key: PermissionKey; label: string; grants: Role[] 
 export const PERMISSION_KEYS = Object.keys(PERMISSIONS) as PermissionKey[];
 export const DEFAULT_PERMISSION_ROWS: PermissionRow[] = PERMISSION_KEYS.map((key) => ({ key, ...PERMISSIONS[key] }));
 
-const OLDER_NAMES = new Map<string | undefined, Role>([
+/** Older role names. Those that mean Business need no entry, because every unknown name does. */
+const LEGACY_ROLE_NAMES = new Map<string | undefined, Role>([
   ['Admin', 'Administrator'],
   ['Accountant', 'Finance'],
   ['Payer', 'Finance'],
 ]);
 
-/** Permissions that the roles editor does not offer: nothing enforces them, or their screens are not open to all. */
-export const HIDDEN_PERMISSIONS: PermissionKey[] = [
-  'view_vendors',
-  'manage_vendors',
-  'view_purchase_orders',
-  'manage_purchase_orders',
-  'view_purchase_requests',
-  'manage_purchase_requests',
-  'view_payments',
-  'view_quotes',
-  'manage_quotes',
-  'view_employees',
-  'manage_employees',
-];
+/** Permissions whose screens are not open to every organization. The roles editor does not offer them. */
+export const HIDDEN_PERMISSIONS: PermissionKey[] = ['view_purchase_orders','manage_purchase_orders','view_purchase_requests','manage_purchase_requests','view_employees','manage_employees'];
+
+/** Permissions that the server does not enforce. The roles editor does not offer them. */
+export const UNENFORCED_PERMISSIONS: PermissionKey[] = ['view_vendors','manage_vendors','view_payments','view_quotes','manage_quotes'];
 
 /** Maps a role name from the server to one of the four roles. An unknown name becomes Business. */
 export const normalizeRole = (name?: string): Role =>
-  ROLES.find((role) => role === name) ?? OLDER_NAMES.get(name) ?? 'Business';
+  ROLES.find((role) => role === name) ?? LEGACY_ROLE_NAMES.get(name) ?? 'Business';
 
 /** Whether a role grants a permission by default. */
 export const can = (role: Role, key: PermissionKey) => (PERMISSIONS[key].grants as Role[]).includes(role);

@@ -65,7 +65,7 @@ it('tells loading from having nothing to do', () => {
   expect(screen.getByRole('tab', { name: 'Needs you …' })).toBeTruthy();
   expect(screen.queryByText('Nothing needs you right now.')).toBeNull();
   rerender(home());
-  expect(screen.getByText('Nothing needs you right now.')).toBeTruthy();
+  expect(screen.getByRole('tabpanel').textContent).toBe('Nothing needs you right now.');
 });
 
 it('says the right day after a night', () => {

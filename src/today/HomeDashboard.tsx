@@ -45,6 +45,7 @@ export function HomeDashboard({
 }: HomeDashboardProps) {
   const now = useNow();
   const hour = now.getHours();
+  const greeting = greetingText(hour, firstName);
   const isDay = hour >= 6 && hour < 18;
   const isWide = useMatches('(min-width: 80rem)');
   const needing = needsYouItems(items);
@@ -77,7 +78,7 @@ export function HomeDashboard({
         </span>
         <div className="min-w-0 flex-1">
           <SectionTitle
-            title={greetingText(hour, firstName)}
+            title={greeting.slice(0, -1)}
             subtitle={loading ? 'Checking…' : longDay.format(now)}
             hideSubtitleOnMobile={false}
             action={
@@ -98,7 +99,7 @@ export function HomeDashboard({
         </div>
       </div>
       <DailyBriefing
-        greeting={`${greetingText(hour, firstName)}.`}
+        greeting={greeting}
         tasks={needing.length}
         taskTitles={needing.map(({ title }) => title)}
         brief={brief}

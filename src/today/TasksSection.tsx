@@ -37,7 +37,8 @@ export function TasksSection({
   const panel = useReturnTo(lastOpenId);
   const shown = tab === 'needs' ? needing : waiting;
   const summary = tab === 'needs' ? taskSummarySentence(needing) : waitingSentence(waiting.length);
-  // Beside a failure, a count of zero would say that nothing waits.
+  // Beside a failure, an empty list or a count of zero would say that nothing waits.
+  const isKnown = shown.length > 0 || !failure;
   const countOf = ({ length }: TaskItem[]) => (failure && length === 0 ? undefined : length);
   const hint = onHome || tab === 'waiting' ? '' : ' Approvals, sends, and payments show up here.';
   return (
@@ -46,7 +47,7 @@ export function TasksSection({
       <div className={`flex items-baseline gap-3 px-4 pt-3.5 ${onHome ? '' : 'max-lg:hidden'}`}>
         <div className="min-w-0 flex-1">
           <h2 className="font-semibold text-base">{title}</h2>
-          {(loading || shown.length > 0) && (
+          {(loading || isKnown) && (
             <p className="mt-0.5 text-ink-2 text-xs max-sm:hidden">{loading ? 'Checking what needs you…' : summary}</p>
           )}
         </div>
@@ -65,7 +66,7 @@ export function TasksSection({
         ) : (
           <>
             {failure}
-            {(shown.length > 0 || !failure) && <TaskTable items={shown} onOpen={onOpen} empty={summary + hint} />}
+            {isKnown && <TaskTable items={shown} onOpen={onOpen} empty={summary + hint} />}
           </>
         )}
       </div>

@@ -71,8 +71,8 @@ it.each<[string, Partial<TaskItem>, string[]]>([
 });
 
 it.each([
-  [11, 'Ana', 'Good morning, Ana'],
-  [12, ' ', 'Good afternoon'],
-  [16, 'Ana', 'Good afternoon, Ana'],
-  [17, 'Ana', 'Good evening, Ana'],
+  [11, 'Ana', 'Good morning, Ana.'],
+  [12, ' ', 'Good afternoon.'],
+  [16, 'Ana', 'Good afternoon, Ana.'],
+  [17, 'Ana', 'Good evening, Ana.'],
 ])('at %i for "%s"', (hour, name, greeting) => expect(greetingText(hour, name)).toBe(greeting));

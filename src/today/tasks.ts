@@ -23,6 +23,7 @@ export type TaskItem = {
   workId?: string;
 };
 
+// Both lists keep the order of the feed, which `buildTaskItems` has sorted.
 export const needsYouItems = (items: TaskItem[]) => items.filter(({ lane }) => lane !== 'waiting');
 export const waitingItems = (items: TaskItem[]) => items.filter(({ lane }) => lane === 'waiting');
 

@@ -86,12 +86,12 @@ export function ShareAccessEditor({
 const recordPhrase = (noun: string) => (noun === 'batch' ? 'these documents' : `this ${noun}`);
 
 function whoCanOpen(noun: string, visibility: Visibility) {
-  const record = recordPhrase(noun);
   if (noun === 'batch') {
     return visibility === 'public'
-      ? `Anyone in your organization can see ${record}.`
-      : `Only you and the people you tick can see ${record}.`;
+      ? 'Anyone in your organization can see these documents.'
+      : 'Only you and the people you tick can see these documents.';
   }
+  const record = recordPhrase(noun);
   return visibility === 'public'
     ? `Anyone in your organization can open ${record}. What each person can do comes from their role. The client cannot see it.`
     : `Only the owner and the people you tick can open ${record}. What each person can do comes from their role in the organization.`;

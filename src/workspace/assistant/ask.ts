@@ -1,4 +1,4 @@
-import { cannedAnswer, suggestedQuestions } from '../../assistant/questions';
+import { cannedAssistantReply, suggestedPrompts } from '../../assistant/questions';
 import { worksShown } from '../lists/shown';
 import type { State, Workspace } from '../state';
 
@@ -10,12 +10,12 @@ export const closeAssistant = (w: Workspace) => update(w, { isOpen: false });
 
 export function askAssistant(w: Workspace, question: string) {
   const { context, messages } = w.getState().assistant;
-  const answer = cannedAnswer(question, context);
+  const answer = cannedAssistantReply(question, context);
   update(w, { messages: [...messages, { role: 'user', text: question }, { role: 'assistant', text: answer }] });
 }
 
 /** Suggested questions for the current screen. */
 export function questionsHere(state: State): string[] {
   const { nav, openWorkId } = state.place;
-  return suggestedQuestions(nav, worksShown(state).find(({ id }) => id === openWorkId)?.name);
+  return suggestedPrompts(nav, worksShown(state).find(({ id }) => id === openWorkId)?.name);
 }

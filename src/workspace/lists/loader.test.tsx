@@ -1,0 +1,123 @@
+import { expect, it, vi } from 'vitest';
+import { patchCompany } from '../../companies/company-api';
+import { liveNumber } from '../../state/ids';
+import { reload } from './loader';
+import { go } from '../place/go';
+import { closeCompany, openCompany, openSection, openSettingsSection } from '../place/steps';
+import { openSearch } from '../search/shortcut';
+import { AT_START, asked, holdAnswer, openWorkspace, refuseOnce, settled, standIn, stop } from '../../../tests/open-workspace';
+
+it('asks for nothing that settings do not need', async () => {
+  await openWorkspace('ana@x.co', '/app/settings/users');
+  expect(asked).toEqual([...AT_START, 'GET /companies', 'GET /contacts', 'GET /approvals']);
+});
+
+it('keeps a list up to date from its first visit on, and asks for nothing twice after a rest', async () => {
+  const { w, start, newMe } = await openWorkspace('ana@x.co', '/app/settings/users');
+  go(w, openSection('orders'));
+  await settled();
+  go(w, openSettingsSection('Users'));
+  await settled();
+  expect(w.getState().lists.works.state).toBe('ready');
+
+  stop();
+  asked.length = 0;
+  start();
+  await settled();
+  expect(asked).toEqual([]);
+
+  reload(w, 'purchaseRequests');
+  await settled();
+  expect(asked).toEqual(['GET /approvals', 'GET /purchase-requests']);
+
+  asked.length = 0;
+  await newMe();
+  await settled();
+  expect(asked).toEqual(expect.arrayContaining([...AT_START, 'GET /works', 'GET /invoices']));
+});
+
+it('keeps old rows when a list can not be loaded again, and says why when there are none', async () => {
+  standIn.next('/api/works', { status: 500, detail: 'Out of order.' });
+  const { w } = await openWorkspace('ana@x.co', '/app/work');
+  const works = () => w.getState().lists.works;
+  expect(works()).toMatchObject({ state: 'failed', why: 'Out of order.', value: [] });
+  reload(w, 'works');
+  await settled();
+  const { value } = works();
+  expect(value.length).toBeGreaterThan(0);
+  standIn.next('/api/works', { status: 500 });
+  reload(w, 'works');
+  await settled();
+  expect(works()).toMatchObject({ state: 'ready', value });
+});
+
+it('shows a list that the person may not read as empty, but keeps its rows during a two-step check', async () => {
+  standIn.next('/api/invoices', { status: 403 });
+  standIn.next('/api/contacts', { status: 403 });
+  const { w } = await openWorkspace('ana@x.co', '/app');
+  const { invoices, directory, works } = w.getState().lists;
+  expect(invoices).toMatchObject({ state: 'ready', value: [] });
+  expect(directory).toMatchObject({ state: 'ready', value: { contacts: [] } });
+  expect(directory.value.companies).not.toEqual([]);
+  expect(works.value).not.toEqual([]);
+
+  for (const [code, value] of [
+    ['mfa_required', works.value],
+    [undefined, []],
+  ] as const) {
+    standIn.next('/api/works', { status: 403, code });
+    reload(w, 'works');
+    await settled();
+    expect(w.getState().lists.works).toMatchObject({ state: 'ready', value });
+  }
+});
+
+it('drops the answer to an older question', async () => {
+  const { w } = await openWorkspace('ana@x.co', '/app/work');
+  const before = w.getState().lists.works.value;
+  const answer = holdAnswer('/api/works');
+  reload(w, 'works');
+  reload(w, 'works');
+  await settled();
+  const newer = w.getState().lists.works.value;
+  expect(newer).not.toBe(before);
+  answer();
+  await settled();
+  expect(w.getState().lists.works.value).toBe(newer);
+});
+
+it('asks for the comments of a company each time that it is opened', async () => {
+  const { w } = await openWorkspace('ana@x.co', '/app/companies');
+  const [company] = w.getState().lists.directory.value.companies;
+  if (!company) throw new Error('There is no company');
+  go(w, openCompany(company.id));
+  go(w, closeCompany);
+  await settled();
+  // A list closed before its response must not stay "loading": the realtime connection would wait for it.
+  expect(w.getState().lists.companyComments.state).toBe('ready');
+  for (const step of [openCompany(company.id), closeCompany, openCompany(company.id)]) {
+    go(w, step);
+    await settled();
+  }
+  expect(asked.filter((request) => request.includes('comments'))).toHaveLength(3);
+});
+
+it('lets a vendor search the bills, wherever they are', async () => {
+  const { w } = await openWorkspace('vendor+ana@x.co', '/app/settings/payment-methods');
+  expect(asked).not.toContain('GET /bills');
+  openSearch(w);
+  await settled();
+  expect(asked.slice(AT_START.length)).toEqual(['GET /bills/requests', 'GET /bills']);
+});
+
+it('shows a write whose fate was unknown as soon as the server answers again', async () => {
+  const { w } = await openWorkspace('ana@x.co', '/app/companies');
+  const { server, lists } = w.getState();
+  const id = liveNumber(lists.directory.value.companies[0]?.id ?? '');
+  if (!server) throw new Error('There is no server');
+  standIn.next(`/api/companies/${id}`, 'lost');
+  refuseOnce(`GET /companies/${id}`);
+  await expect(patchCompany(id, { name: 'Renamed' }, server.getToken)).rejects.toThrow();
+  const names = () => w.getState().lists.directory.value.companies.map(({ name }) => name);
+  await vi.waitFor(() => expect(names()).toContain('Renamed'), 5000);
+});

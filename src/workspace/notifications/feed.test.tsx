@@ -1,0 +1,70 @@
+import { expect, it, vi } from 'vitest';
+import { reload } from '../lists/loader';
+import { markAllNotificationsRead, openNotification, shownNotifications, unreadCount } from './feed';
+import { takeEntry } from '../place/entry';
+import { address, openWorkspace, settled, standIn } from '../../../tests/open-workspace';
+
+it('opens the company of a notice with its overview, also from another one’s comments', async () => {
+  const { w } = await openWorkspace('ana@x.co', '/app/companies?company=live-1&ctab=comments');
+  const notice = { id: '1', kind: '', title: '', body: '', at: '', read: true, companyId: 'live-2' };
+  openNotification(w, notice);
+  expect(w.getState().place).toMatchObject({ openCompanyId: 'live-2', companyTab: 'overview' });
+});
+
+it.each([
+  ['payment_action_required', 'live-2'],
+  ['invoice_paid', undefined],
+])('a notice of the kind %s asks for the finish-paying reminder of: %s', async (kind, invoice) => {
+  const { w } = await openWorkspace('ana@x.co', '/app/money?invoice=live-1');
+  openNotification(w, { id: '1', kind, title: '', body: '', at: '', read: true, invoiceId: 'live-2' });
+  expect(takeEntry(w, 'finishPayingInvoiceId')).toBe(invoice);
+});
+
+it('marks notices as read at once, and goes back to what the server says when it refuses', async () => {
+  const { w } = await openWorkspace('ana@x.co', '/app/notifications');
+  const unread = () => unreadCount(w.getState());
+  const before = unread();
+  const notice = shownNotifications(w.getState()).find(({ read, invoiceId }) => !read && invoiceId);
+  if (!notice) throw new Error('There is no unread notice of an invoice');
+  openNotification(w, notice);
+  expect(unread()).toBe(before - 1);
+  expect(address()).toBe(`/app/money?invoice=${notice.invoiceId}`);
+  openNotification(w, notice);
+  await settled();
+  expect(unread()).toBe(before - 1);
+
+  standIn.next('/api/notifications/read-all', { status: 500 });
+  markAllNotificationsRead(w);
+  expect(unread()).toBe(0);
+  await settled();
+  expect(unread()).toBe(before - 1);
+});
+
+it('counts none as unread after "Mark all read", and all again when neither that nor the reload gets through', async () => {
+  const { w } = await openWorkspace('ana@x.co', '/app/notifications');
+  const { lists } = w.getState();
+  const value = { ...lists.notifications.value, unread: 250 };
+  w.setState({ lists: { ...lists, notifications: { ...lists.notifications, value } } });
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')));
+  markAllNotificationsRead(w);
+  expect(unreadCount(w.getState())).toBe(0);
+  await vi.waitFor(() => expect(w.getState().lists.notifications.value).toEqual(value));
+});
+
+it('does not bring back as unread what was read while the feed was loading', async () => {
+  const { w } = await openWorkspace('ana@x.co', '/app/notifications');
+  const ask = fetch;
+  let answer = () => {};
+  const late = new Promise<void>((resolve) => (answer = resolve));
+  vi.stubGlobal('fetch', async (path: string, options?: RequestInit) => {
+    const response = await ask(path, options);
+    if (path.startsWith('/notifications?')) await late;
+    return response;
+  });
+  reload(w, 'notifications');
+  await settled();
+  markAllNotificationsRead(w);
+  answer();
+  await settled();
+  expect(unreadCount(w.getState())).toBe(0);
+});

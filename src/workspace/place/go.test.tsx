@@ -1,0 +1,77 @@
+import { expect, it } from 'vitest';
+import { type Entry, takeEntry } from './entry';
+import { go } from './go';
+import { openMoneyTab, openSection, openSettingsSection, openWork } from './steps';
+import { takeSession } from '../workspace';
+import { AT_START, address, asked, openWorkspace, settled, stop } from '../../../tests/open-workspace';
+
+const NO_QUERY = { state: null, sessionId: null, account: null };
+it.each<[string, keyof Entry, unknown, string]>([
+  [
+    '/app/settings/payments/individual/return/',
+    'paymentReturn',
+    { ...NO_QUERY, path: '/app/settings/payments/individual/return' },
+    '/app/settings/payment-methods',
+  ],
+  [
+    '/app/settings/payments/refresh?account=4',
+    'paymentReturn',
+    { ...NO_QUERY, path: '/app/settings/payments/refresh', account: '4' },
+    '/app/settings/payment-methods?account=4',
+  ],
+  [
+    '/app/payment-method?state=a&session_id=b',
+    'paymentReturn',
+    { ...NO_QUERY, path: '/app/payment-method', state: 'a', sessionId: 'b' },
+    '/app/settings/payment-methods?state=a&session_id=b',
+  ],
+  ['/app/payment-method', 'paymentReturn', undefined, '/app/settings/payment-methods'],
+  ['/app/integrations?quickbooks=denied', 'paymentReturn', undefined, '/app/settings/integrations?quickbooks=denied'],
+  ['/app/money?invoice=live-2&remind=action', 'finishPayingInvoiceId', 'live-2', '/app/money?invoice=live-2'],
+  ['/app/money?invoice=live-2&remind=later', 'finishPayingInvoiceId', undefined, '/app/money?invoice=live-2'],
+  ['/app/money?new=expense', 'startNewExpense', true, '/app/money?section=payables'],
+])('remembers for one reading what %s asks', async (entered, name, request, written) => {
+  const { w } = await openWorkspace('ana@x.co', entered);
+  expect(address()).toBe(written);
+  expect(takeEntry(w, name)).toEqual(request);
+  expect(takeEntry(w, name)).toBeUndefined();
+});
+
+it('leads a vendor to their bills, and past that page again', async () => {
+  window.history.pushState(null, '', '/before');
+  const entries = window.history.length;
+  const { w } = await openWorkspace('vendor+ana@x.co', '/app');
+  expect(address()).toBe('/app/money?section=bills');
+  expect(window.history.length).toBe(entries + 1);
+  expect(asked).toEqual([...AT_START, 'GET /bills/requests', 'GET /bills']);
+
+  go(w, openWork('live-1'));
+  expect(address()).toBe('/app/money?section=bills');
+  go(w, openMoneyTab('payables'));
+  expect(address()).toBe('/app/money?section=payables');
+  go(w, openSection('settings'));
+  expect(address()).toBe('/app/settings/payment-methods');
+  // The two-step reminder links to My Account.
+  go(w, openSettingsSection('My Account'));
+  expect(address()).toBe('/app/settings/my-account');
+});
+
+it('leads away from what a person may no longer see', async () => {
+  const { w } = await openWorkspace('ana@x.co', '/app/documents');
+  const { server } = w.getState();
+  if (!server) throw new Error('There is no server');
+  const { me, getToken } = server;
+  takeSession(w, { user: null, me: { ...me, user: { ...me.user, role: 'Vendor', permissions: [] } }, getToken });
+  expect(address()).toBe('/app/money?section=bills');
+});
+
+it('goes to what was opened while a two-step check stood in front of it', async () => {
+  const { w, start, newMe } = await openWorkspace('ana@x.co', '/app/documents');
+  stop();
+  window.history.pushState(null, '', '/app/work');
+  await newMe();
+  start();
+  expect(w.getState().place.nav).toBe('orders');
+  // The section's lists are asked for a moment later. After the test, those requests would reach the real network.
+  await settled();
+});

@@ -1,0 +1,37 @@
+import { expect, it, vi } from 'vitest';
+import { openTaskItem, tasks, watchDay } from './tasks';
+import { asked, openWorkspace, settled, stop } from '../../tests/open-workspace';
+
+it('fetches a finished report once, however often it is pressed', async () => {
+  const { w } = await openWorkspace('ana@x.co', '/app');
+  const reports = () => tasks(w.getState()).filter(({ target }) => target.kind === 'invoice_report');
+  const [first, ...others] = reports();
+  if (!first) throw new Error('There is no report');
+  const saved = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockReturnValue();
+  asked.length = 0;
+  openTaskItem(w, first);
+  openTaskItem(w, first);
+  await settled();
+  expect(saved).toHaveBeenCalledOnce();
+  saved.mockRestore();
+  const path = '/invoices/status-report/ready';
+  const id = first.id.replace('invoice-report-', '');
+  expect(asked).toEqual([`GET ${path}/${id}/download`, `POST ${path}/${id}/reviewed`, `GET ${path}`]);
+  expect(reports()).toEqual(others);
+  expect(w.getState().notice).toMatchObject({ message: 'Invoice report downloaded', tone: 'success' });
+});
+
+it('looks again at what is due when a day has passed', async () => {
+  const { w } = await openWorkspace('ana@x.co', '/app');
+  const mostUrgent = () => tasks(w.getState())[0]?.sort ?? 0;
+  const before = mostUrgent();
+  stop();
+  vi.useFakeTimers();
+  const stopWatching = watchDay(w);
+  const seen: number[] = [];
+  w.subscribe(() => seen.push(mostUrgent()));
+  vi.advanceTimersByTime(86_400_000);
+  stopWatching();
+  vi.useRealTimers();
+  expect(seen).toEqual([before - 1]);
+});
