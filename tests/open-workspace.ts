@@ -90,4 +90,3 @@ export const AT_START = [
   'GET /invoice-template',
   'GET /works/active-billing',
 ];
-

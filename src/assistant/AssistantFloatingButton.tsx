@@ -1,7 +1,7 @@
 import './assistant.css';
-import { coverMark } from '../kit/focus';
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { flushSync } from 'react-dom';
+import { coverMark } from '../kit/focus';
 import { ChevronLeftIcon, ChevronRightIcon } from '../kit/icons';
 import type { Dropped } from '../lib/device/dropped-files';
 import { useFileDrop } from '../lib/device/use-file-drop';
@@ -42,8 +42,8 @@ export function AssistantFloatingButton({
   useEffect(() => {
     if (!mayOpen || introClosed.read()) return;
     return whenIdle(() => {
- if (!introClosed.read()) setIsOpen(true);
-});
+      if (!introClosed.read()) setIsOpen(true);
+    });
   }, [mayOpen]);
 
   if (!isWide || hidden) return null;

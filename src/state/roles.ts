@@ -63,10 +63,23 @@ const LEGACY_ROLE_NAMES = new Map<string | undefined, Role>([
 ]);
 
 /** Permissions whose screens are not open to every organization. The roles editor does not offer them. */
-export const HIDDEN_PERMISSIONS: PermissionKey[] = ['view_purchase_orders','manage_purchase_orders','view_purchase_requests','manage_purchase_requests','view_employees','manage_employees'];
+export const HIDDEN_PERMISSIONS: PermissionKey[] = [
+  'view_purchase_orders',
+  'manage_purchase_orders',
+  'view_purchase_requests',
+  'manage_purchase_requests',
+  'view_employees',
+  'manage_employees',
+];
 
 /** Permissions that the server does not enforce. The roles editor does not offer them. */
-export const UNENFORCED_PERMISSIONS: PermissionKey[] = ['view_vendors','manage_vendors','view_payments','view_quotes','manage_quotes'];
+export const UNENFORCED_PERMISSIONS: PermissionKey[] = [
+  'view_vendors',
+  'manage_vendors',
+  'view_payments',
+  'view_quotes',
+  'manage_quotes',
+];
 
 /** Maps a role name from the server to one of the four roles. An unknown name becomes Business. */
 export const normalizeRole = (name?: string): Role =>

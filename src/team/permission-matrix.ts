@@ -1,8 +1,16 @@
 import { apiGet, type TokenGetter } from '../lib/requests/api';
 import { apiChange } from '../lib/requests/writes';
-import { DEFAULT_PERMISSION_ROWS, HIDDEN_PERMISSIONS, type PermissionKey, ROLES, UNENFORCED_PERMISSIONS } from '../state/roles';
+import {
+  DEFAULT_PERMISSION_ROWS,
+  HIDDEN_PERMISSIONS,
+  type PermissionKey,
+  ROLES,
+  UNENFORCED_PERMISSIONS,
+} from '../state/roles';
 
-export const EDITABLE_PERMISSION_ROWS = DEFAULT_PERMISSION_ROWS.filter(({ key }) => !HIDDEN_PERMISSIONS.includes(key) && !UNENFORCED_PERMISSIONS.includes(key));
+export const EDITABLE_PERMISSION_ROWS = DEFAULT_PERMISSION_ROWS.filter(
+  ({ key }) => !HIDDEN_PERMISSIONS.includes(key) && !UNENFORCED_PERMISSIONS.includes(key),
+);
 
 /** A column of the matrix. Its `id` is 0 until it has been saved. */
 export type MatrixRole = { id: number; name: string; isBuiltin: boolean; permissions: PermissionKey[] };

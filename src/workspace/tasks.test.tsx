@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
-import { openTaskItem, tasks, watchDay } from './tasks';
 import { asked, openWorkspace, settled, stop } from '../../tests/open-workspace';
+import { openTaskItem, tasks, watchDay } from './tasks';
 
 it('fetches a finished report once, however often it is pressed', async () => {
   const { w } = await openWorkspace('ana@x.co', '/app');

@@ -1,11 +1,20 @@
 import { expect, it, vi } from 'vitest';
+import {
+  AT_START,
+  asked,
+  holdAnswer,
+  openWorkspace,
+  refuseOnce,
+  settled,
+  standIn,
+  stop,
+} from '../../../tests/open-workspace';
 import { patchCompany } from '../../companies/company-api';
 import { liveNumber } from '../../state/ids';
-import { reload } from './loader';
 import { go } from '../place/go';
 import { closeCompany, openCompany, openSection, openSettingsSection } from '../place/steps';
 import { openSearch } from '../search/shortcut';
-import { AT_START, asked, holdAnswer, openWorkspace, refuseOnce, settled, standIn, stop } from '../../../tests/open-workspace';
+import { reload } from './loader';
 
 it('asks for nothing that settings do not need', async () => {
   await openWorkspace('ana@x.co', '/app/settings/users');

@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest';
+import { holdAnswer, openWorkspace, settled } from '../../../tests/open-workspace';
 import { TEST_ORIGIN } from '../../../tests/session';
 import { sampleWorkspace } from '../../receivables/sample-workspace';
 import { cloneInvoiceTemplate } from '../../state/invoice-template';
 import { createWorkspace } from '../workspace';
-import { holdAnswer, openWorkspace, settled } from '../../../tests/open-workspace';
 
 it('gives the sample its three templates', () => {
   const w = createWorkspace({ user: null, me: null, getToken: null }, new URL(`${TEST_ORIGIN}/app`), sampleWorkspace());

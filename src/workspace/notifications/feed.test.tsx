@@ -1,8 +1,8 @@
 import { expect, it, vi } from 'vitest';
-import { reload } from '../lists/loader';
-import { markAllNotificationsRead, openNotification, shownNotifications, unreadCount } from './feed';
-import { takeEntry } from '../place/entry';
 import { address, openWorkspace, settled, standIn } from '../../../tests/open-workspace';
+import { reload } from '../lists/loader';
+import { takeEntry } from '../place/entry';
+import { markAllNotificationsRead, openNotification, shownNotifications, unreadCount } from './feed';
 
 it('opens the company of a notice with its overview, also from another one’s comments', async () => {
   const { w } = await openWorkspace('ana@x.co', '/app/companies?company=live-1&ctab=comments');

@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest';
+import { AT_START, address, asked, openWorkspace, settled, stop } from '../../../tests/open-workspace';
+import { takeSession } from '../workspace';
 import { type Entry, takeEntry } from './entry';
 import { go } from './go';
 import { openMoneyTab, openSection, openSettingsSection, openWork } from './steps';
-import { takeSession } from '../workspace';
-import { AT_START, address, asked, openWorkspace, settled, stop } from '../../../tests/open-workspace';
 
 const NO_QUERY = { state: null, sessionId: null, account: null };
 it.each<[string, keyof Entry, unknown, string]>([
