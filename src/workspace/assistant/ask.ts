@@ -5,7 +5,12 @@ import type { State, Workspace } from '../state';
 const update = (w: Workspace, changes: Partial<State['assistant']>) =>
   w.setState(({ assistant }) => ({ assistant: { ...assistant, ...changes } }));
 
-export const openAssistant = (w: Workspace, context: string) => update(w, { isOpen: true, context });
+/** Opens the drawer. A `question` starts a new conversation; without one, the earlier conversation stays. */
+export function openAssistant(w: Workspace, context: string, question?: string) {
+  update(w, { isOpen: true, context, ...(question && { messages: [] }) });
+  if (question) askAssistant(w, question);
+}
+
 export const closeAssistant = (w: Workspace) => update(w, { isOpen: false });
 
 export function askAssistant(w: Workspace, question: string) {
