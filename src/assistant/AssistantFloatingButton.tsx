@@ -6,10 +6,10 @@ import { ChevronLeftIcon, ChevronRightIcon } from '../kit/icons';
 import type { Dropped } from '../lib/device/dropped-files';
 import { useFileDrop } from '../lib/device/use-file-drop';
 import { useIsWide } from '../lib/device/use-matches';
+import { AssistantAvatar } from './AssistantAvatar';
 import { type AssistantLink, AssistantPanel } from './AssistantPanel';
 import { introClosed, tucked } from './device';
 import { floatMark, whenIdle } from './idle';
-import { Portrait } from './Portrait';
 
 type AssistantFloatingButtonProps = {
   /** Whether the panel may open by itself when the user is idle for a moment. */
@@ -104,7 +104,7 @@ export function AssistantFloatingButton({
             key={Math.max(1, changes)}
             className={`block ${changes > 1 ? '[animation:assistant-jump_460ms_ease-out]' : ''}`}
           >
-            <Portrait mood={isOver ? 'surprised' : isOpen ? 'happy' : 'hello'} size={56} />
+            <AssistantAvatar mood={isOver ? 'surprised' : isOpen ? 'happy' : 'hello'} size={56} />
           </span>
           {!isOpen && <span className="absolute top-0.5 right-0.5 size-3 rounded-full bg-accent ring-2 ring-canvas" />}
         </button>

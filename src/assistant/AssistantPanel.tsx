@@ -3,7 +3,7 @@ import { IconButton, LinkButton, PrimaryButton } from '../kit/Button';
 import { overlaps } from '../kit/focus';
 import { UploadCloudIcon, XIcon } from '../kit/icons';
 import { innermost } from '../kit/pop-ups/layers';
-import { Portrait } from './Portrait';
+import { AssistantAvatar } from './AssistantAvatar';
 
 export type AssistantLink = {
   label: string;
@@ -61,7 +61,7 @@ export function AssistantPanel({
       className="absolute right-0 bottom-full mb-3 flex max-h-[calc(100dvh-10rem)] w-88 max-w-[calc(100vw-2rem)] animate-pop flex-col overflow-hidden rounded-xl border border-line bg-raised shadow-dialog"
     >
       <div className="flex shrink-0 items-center gap-3 border-line border-b py-3 pr-2.5 pl-4">
-        <Portrait mood="hello" size={44} />
+        <AssistantAvatar mood="hello" size={44} />
         <div className="min-w-0 flex-1">
           <p className="font-semibold text-base">Plov AI</p>
           <p className="text-ink-3 text-xs">Your Plovrin assistant</p>
@@ -72,7 +72,7 @@ export function AssistantPanel({
       </div>
       <div className="min-h-0 overflow-y-auto overscroll-contain p-4">
         <div className="flex items-end gap-2">
-          <Portrait mood="winking" size={28} />
+          <AssistantAvatar mood="winking" size={28} />
           <p className="rounded-lg rounded-bl-xs bg-accent-soft px-3 py-2">
             Hi — I’m <strong className="font-semibold">Plov AI</strong>. Drop a document and I’ll help figure out what
             it is, or jump straight to a workspace below.

@@ -8,14 +8,15 @@ export const DOCUMENT_TYPES = [
 
 export type DocumentType = (typeof DOCUMENT_TYPES)[number]['id'];
 
+const CLASSIFY_TYPES = DOCUMENT_TYPES.map(({ id }) => id);
+
 /** Parses an untrusted value as a document type. Unknown values become "other". */
-export const documentTypeOf = (id: unknown): DocumentType =>
-  DOCUMENT_TYPES.find((type) => type.id === id)?.id ?? 'other';
+export const documentTypeOf = (id: unknown): DocumentType => CLASSIFY_TYPES.find((known) => known === id) ?? 'other';
 
 export const documentTypeLabel = (id: string) => DOCUMENT_TYPES.find((type) => type.id === id)?.label ?? 'Other';
 
 /** Phrases that indicate a document type. On a tie, the earlier type wins. */
-const RULES: { type: DocumentType; score: number; phrases: string[] }[] = [
+const DOCUMENT_TYPE_RULES: { type: DocumentType; score: number; phrases: string[] }[] = [
   {
     type: 'bill',
     score: 22,
@@ -60,12 +61,12 @@ const RULES: { type: DocumentType; score: number; phrases: string[] }[] = [
 ];
 const ENOUGH = 8;
 
-/** Guesses a document's type from its file name. */
-export function guessDocumentType(name: string): DocumentType {
-  const text = ` ${name.replace(/[_-]+/g, ' ').toLowerCase()} `;
+/** Guesses a document's type from its file name and, where it is known, its text. */
+export function guessDocumentType(name: string, text = ''): DocumentType {
+  const searched = ` ${name.replace(/[_-]+/g, ' ')} ${text} `.toLowerCase();
   const totals = new Map<DocumentType, number>();
-  for (const { type, score, phrases } of RULES) {
-    if (phrases.some((phrase) => text.includes(phrase))) totals.set(type, (totals.get(type) ?? 0) + score);
+  for (const { type, score, phrases } of DOCUMENT_TYPE_RULES) {
+    if (phrases.some((phrase) => searched.includes(phrase))) totals.set(type, (totals.get(type) ?? 0) + score);
   }
   const [type, total] = [...totals].reduce((best, next) => (next[1] > best[1] ? next : best), ['other', 0]);
   return total < ENOUGH ? 'other' : type;

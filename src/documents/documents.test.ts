@@ -18,6 +18,10 @@ it.each([
   ['Approach to pricing.pdf', 'bill'],
 ])('tells the type of %s from its name: %s', (name, type) => expect(guessDocumentType(name)).toBe(type));
 
+it('tells the type from the text where the name says nothing', () => {
+  expect(guessDocumentType('scan.pdf', 'Amount Due: $40')).toBe('bill');
+});
+
 it.each([
   ['Acme_Corp_MSA_2024-v2.pdf', 'Acme Corp'],
   ['Signed Final.pdf', undefined],

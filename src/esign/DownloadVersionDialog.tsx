@@ -1,16 +1,15 @@
 import { useState } from 'react';
 import { useAuth } from '../auth/AuthProvider';
 import { openStoredFile } from '../files/file-api';
-import { describeSensitiveError, maySeeSensitive } from '../files/sensitive';
+import { describeSensitiveError, maySeeSensitive, signedCopyFilename } from '../files/sensitive';
 import { SecondaryButton } from '../kit/Button';
 import { FormError } from '../kit/fields/Field';
 import { DownloadIcon } from '../kit/icons';
 import { Note } from '../kit/Note';
 import { Dialog } from '../kit/pop-ups/Dialog';
-import { useSaving } from '../kit/use-saving';
+import { useIsMounted, useSaving } from '../kit/use-saving';
 import { saveBlobToDevice } from '../lib/device/save-file';
 import { signedCopy } from './signature-api';
-import { signedCopyFilename } from './signature-labels';
 
 type Choice = 'before' | 'after' | 'revealed';
 type DownloadVersionDialogProps = { fileId: number; filename: string; sensitive?: boolean; onClose: () => void };
@@ -21,18 +20,24 @@ export function DownloadVersionDialog({ fileId, filename, sensitive = false, onC
   const { busy, busyWith, error, save } = useSaving<Choice>({ describe: describeSensitiveError });
   const [savedTo, setSavedTo] = useState<string>();
   const signedName = signedCopyFilename(filename);
+  const isShown = useIsMounted();
+
+  // A download that ends after "Cancel" must not close a dialog that was opened since.
+  function finish() {
+    if (isShown.current) onClose();
+  }
 
   async function download(choice: Choice) {
     if (!getToken) return;
     setSavedTo(undefined);
     if (choice === 'before') {
       await openStoredFile({ id: fileId, filename, sensitive }, getToken);
-      return onClose();
+      return finish();
     }
     const copy = await signedCopy(fileId, getToken, { reveal: choice === 'revealed' });
     const place = await saveBlobToDevice(copy, signedName);
     if (place) setSavedTo(place);
-    else onClose();
+    else finish();
   }
 
   const option = (choice: Choice, title: string, line: string) => (
@@ -57,6 +62,7 @@ export function DownloadVersionDialog({ fileId, filename, sensitive = false, onC
       detail={`${filename} has been signed.`}
       onClose={onClose}
       busy={busy}
+      escapesWhileBusy
       firstFocus={(dialog) => dialog.querySelector<HTMLElement>('[data-choice=after]')}
       footer={<SecondaryButton onClick={onClose}>{savedTo ? 'Done' : 'Cancel'}</SecondaryButton>}
     >

@@ -10,7 +10,7 @@ import {
 } from '../kit/icons';
 import type { FieldType } from './signature-fields';
 
-const ICONS = {
+const FIELD_TYPE_ICONS = {
   signature: Edit3Icon,
   initial: Edit3Icon,
   date: ClockIcon,
@@ -24,6 +24,6 @@ const ICONS = {
 
 export function FieldIcon({ type }: { type: FieldType }) {
   // The server may know a type that this client does not.
-  const Icon = ICONS[type] ?? ListIcon;
+  const Icon = FIELD_TYPE_ICONS[type] ?? ListIcon;
   return <Icon size={14} className="shrink-0" />;
 }

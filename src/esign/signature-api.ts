@@ -60,7 +60,9 @@ export const discardSignatureRequest = (id: number, getToken: TokenGetter) => ap
 export const suggestSignatureAssignees = (id: number, question: AssigneeQuestion, getToken: TokenGetter) =>
   apiPost<AssigneeSuggestion>(`${PATH}/${id}/suggest-assignees`, question, getToken);
 
-export async function getSignatureRequestSharing(id: number, getToken: TokenGetter) {
+type SignatureRequestSharing = Omit<ApiSharing, 'access'> & { access: AccessGrant[] };
+
+export async function getSignatureRequestSharing(id: number, getToken: TokenGetter): Promise<SignatureRequestSharing> {
   const sharing = await apiGet<ApiSharing>(`${PATH}/${id}/sharing`, getToken);
   return { ...sharing, access: fromApiGrants(sharing.access) };
 }

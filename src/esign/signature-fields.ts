@@ -1,3 +1,5 @@
+import { clampToRange } from '../files/preview/page-geometry.ts';
+
 /** The kinds of field, in the order of the palettes. */
 export const SIGNATURE_FIELDS = [
   { id: 'signature', label: 'Signature' },
@@ -29,6 +31,15 @@ const SIZES: Partial<Record<FieldType, { width: number; height: number }>> = {
 
 /** The size of a new field, in percent of the page. */
 export const defaultFieldSize = (type: FieldType) => SIZES[type] ?? { width: 28, height: 3.2 };
+
+/** The nearest place that a moved field may take. */
+export const allowedPlace = (x: number, y: number) => ({ x: clampToRange(x, 0, 95), y: clampToRange(y, 0, 95) });
+
+/** The nearest size that a resized field may have. */
+export const allowedSize = (width: number, height: number) => ({
+  width: clampToRange(width, 1.2, 80),
+  height: clampToRange(height, 1.2, 40),
+});
 
 /** The indexes of a document's pages. */
 export const pagesOf = ({ page_count }: { page_count?: number | null }) =>

@@ -182,3 +182,19 @@ test('a failed download leaves the choice open, and the next one closes it', asy
   await waitFor(() => expect(onClose).toHaveBeenCalled());
   expect(download.mock.contexts).toMatchObject([{ download: 'Lease-signed.pdf' }]);
 });
+
+test('a download that ends after its dialog was cancelled closes nothing', async () => {
+  const fileId = await idOf('Marrowick Hotels master');
+  const { unmount } = show(<DownloadVersionDialog fileId={fileId} filename="Lease.pdf" onClose={onClose} />);
+  const download = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => {});
+  let answer = () => {};
+  const after = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  standIn.next(`/api/files/${fileId}/signed-pdf`, { after });
+  await user.click(button(/^After signing/));
+  unmount();
+  answer();
+  await waitFor(() => expect(download).toHaveBeenCalled());
+  expect(onClose).not.toHaveBeenCalled();
+});

@@ -1,10 +1,6 @@
 import { expect, test } from 'vitest';
-import {
-  signatureSignerStatusLabel,
-  signatureStatusLabel,
-  signedCopyFilename,
-  signingLinkExpiry,
-} from './signature-labels';
+import { signedCopyFilename } from '../files/sensitive';
+import { signatureSignerStatusLabel, signatureStatusLabel, signingLinkExpiry } from './signature-labels';
 
 test.each([
   ['  ', 'document-signed.pdf'],

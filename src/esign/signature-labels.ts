@@ -34,5 +34,3 @@ export function signingLinkExpiry(expiresAt: string | null | undefined, now = Da
   const day = new Date(time).toLocaleDateString(undefined, { month: 'short', day: 'numeric' });
   return { text: `${expired ? 'Link expired' : 'Link expires'} ${day}`, expired };
 }
-
-export { signedCopyFilename } from '../files/sensitive';

@@ -7,11 +7,11 @@ import { DeleteButton, PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { joinParts } from '../../lib/formats/names';
 import { CopyRecordLinkButton } from '../../records/page/CopyRecordLinkButton';
 import { isUnattachedDocument } from '../library/document-labels';
-import type { DocumentActions } from './use-document-actions';
+import type { DetailActions } from './use-document-actions';
 
 type ActionColumnProps = {
   document: LibraryDocument;
-  actions: DocumentActions;
+  actions: DetailActions;
   isVoided: boolean;
   deleting: boolean;
   hasReview: boolean;

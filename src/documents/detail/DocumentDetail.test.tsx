@@ -93,6 +93,7 @@ it('a review goes from a link that could not be mailed, over a comment whose ans
   await user.keyboard('@mail.invalid{Enter}');
   await screen.findByText('Email could not be sent. Copy this link and send it to noor@mail.invalid yourself.');
   await press('Done');
+  await screen.findByRole('tab', { name: 'Review' });
 
   const comments = `POST /api/files/${id}/negotiate/comments`;
   await user.type(screen.getByLabelText('Comment for the reviewer'), 'See clause 3');

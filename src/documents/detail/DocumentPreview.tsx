@@ -9,7 +9,7 @@ import { maySeeSensitive, sensitiveReadiness } from '../../files/sensitive';
 import { SegmentedControl } from '../../kit/fields/choices';
 import { FileView } from './FileView';
 import { SensitiveLock } from './SensitiveLock';
-import type { DocumentActions } from './use-document-actions';
+import type { DetailActions } from './use-document-actions';
 
 const SIDES = [
   { id: 'before', label: 'Before signing' },
@@ -22,7 +22,7 @@ type DocumentPreviewProps = {
   signature: FileSignature | null;
   editorOn: boolean;
   isEditing: boolean;
-  actions: DocumentActions;
+  actions: DetailActions;
 };
 
 /** The document before or after signing, or its lock. */

@@ -7,8 +7,7 @@ import { StoredWordPreview } from '../../files/preview/StoredWordPreview';
 import { describeSensitiveError } from '../../files/sensitive';
 import { EmptyState, LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
-import { isInlinePreviewable } from '../library/document-labels';
-import { isImage, isPdf, isWord } from './document-facts';
+import { isImage, isInlinePreviewable, isPdf, isWord } from './document-facts';
 
 type FileViewProps = {
   document: LibraryDocument;

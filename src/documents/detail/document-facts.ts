@@ -8,6 +8,7 @@ export const isWord = ({ filename, content_type }: Named) =>
 export const isPdf = ({ filename, content_type }: Named) =>
   content_type?.toLowerCase() === 'application/pdf' || /\.pdf$/i.test(filename);
 export const isImage = ({ content_type }: Named) => /^image\//i.test(content_type);
+export const isInlinePreviewable = (document: Named) => isPdf(document) || isImage(document);
 
 /** The editor that "Edit" leads to, or null when the document can't be edited. */
 export function editorFor(

@@ -15,7 +15,7 @@ import { mentionedNames } from '../../records/comments/mentioned-names';
 import { DetailActivityList } from '../../records/page/DetailActivityList';
 import { SignaturePill } from '../library/document-cells';
 import { documentDateTime } from '../library/document-labels';
-import type { DocumentActions } from './use-document-actions';
+import type { DetailActions } from './use-document-actions';
 import type { DocumentData } from './use-document-data';
 
 /** Keeps a list that is loading or has failed from reading as an empty one. */
@@ -53,7 +53,7 @@ export const ActivityBody = ({ data: { activity, signature, refresh } }: { data:
   </div>
 );
 
-export type BodyProps = { fileId: number; data: DocumentData; actions: DocumentActions };
+export type BodyProps = { fileId: number; data: DocumentData; actions: DetailActions };
 
 export const VersionsBody = ({
   fileId,

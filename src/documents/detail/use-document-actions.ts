@@ -89,4 +89,4 @@ export function useDocumentActions(
     openEdited: () => attempt(async (getToken) => reopen(await awaitNewVersion(document, getToken), getToken)),
   };
 }
-export type DocumentActions = ReturnType<typeof useDocumentActions>;
+export type DetailActions = ReturnType<typeof useDocumentActions>;

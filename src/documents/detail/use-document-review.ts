@@ -14,7 +14,7 @@ import {
   uploadNegotiateVersion,
 } from '../../negotiation/negotiation-api';
 import type { Negotiation } from '../../negotiation/review-records';
-import type { DocumentActions } from './use-document-actions';
+import type { DetailActions } from './use-document-actions';
 import type { DocumentData } from './use-document-data';
 
 const DEFAULT_SUBJECT = 'Please review this agreement';
@@ -23,7 +23,7 @@ const DEFAULT_SUBJECT = 'Please review this agreement';
 export function useDocumentReview(
   fileId: number,
   { refreshes, refresh }: DocumentData,
-  { error, setError, open }: DocumentActions,
+  { error, setError, open }: DetailActions,
   showTab: (tab: 'negotiation' | 'activity') => void,
 ) {
   const { me, getToken } = useAuth();

@@ -56,6 +56,3 @@ export function fileTypeLabel({ filename, content_type }: FileFacts): string {
   const known = FILE_TYPES.find(({ name, type }) => name.test(filename) || type?.test(content_type ?? ''));
   return known?.label ?? (/\.([^.]+)$/.exec(filename)?.[1] ?? 'FILE').slice(0, 4).toUpperCase();
 }
-
-export const isInlinePreviewable = ({ filename, content_type }: FileFacts) =>
-  /^(application\/pdf$|image\/)/i.test(content_type ?? '') || /\.pdf$/i.test(filename);

@@ -1,6 +1,5 @@
-import { Portrait } from '../../assistant/Portrait';
+import { AssistantAvatar, type Mood } from '../../assistant/AssistantAvatar';
 import { GhostButton } from '../../kit/Button';
-import type { Mood } from './Bubbles';
 
 type AssistantHeadProps = {
   mood: Mood;
@@ -11,7 +10,7 @@ type AssistantHeadProps = {
 
 export const AssistantHead = ({ mood, step, onPreview }: AssistantHeadProps) => (
   <div className="flex items-start gap-3 border-line border-b p-4">
-    <Portrait mood={mood} size={44} />
+    <AssistantAvatar mood={mood} size={44} />
     <div className="min-w-0 flex-1">
       <h2 className="font-semibold text-lg">New document</h2>
       <p className="mb-2 text-ink-2">Tell me where it comes from — I’ll help confirm what it is and where it goes.</p>
@@ -25,13 +24,13 @@ export const AssistantHead = ({ mood, step, onPreview }: AssistantHeadProps) => 
   </div>
 );
 
-const STEPS = ['Source', 'What is this', 'Where it goes', 'Done'];
+const ASSISTANT_STEPS = ['Source', 'What is this', 'Where it goes', 'Done'];
 
 /** The conversation's progress indicator; `active` counts from 0. */
 const AssistantSteps = ({ active }: { active: number }) => (
   <div className="flex items-center gap-2 text-ink-3 text-xs">
-    <ol aria-label={`Step ${active + 1} of ${STEPS.length}`} className="flex gap-1">
-      {STEPS.map((label, index) => (
+    <ol aria-label={`Step ${active + 1} of ${ASSISTANT_STEPS.length}`} className="flex gap-1">
+      {ASSISTANT_STEPS.map((label, index) => (
         <li
           key={label}
           title={label}
@@ -45,7 +44,7 @@ const AssistantSteps = ({ active }: { active: number }) => (
       ))}
     </ol>
     <span aria-hidden="true">
-      Step {active + 1} of {STEPS.length}
+      Step {active + 1} of {ASSISTANT_STEPS.length}
     </span>
   </div>
 );

@@ -1,12 +1,10 @@
-import type { ComponentProps, ReactNode } from 'react';
-import { Portrait } from '../../assistant/Portrait';
-
-export type Mood = ComponentProps<typeof Portrait>['mood'];
+import type { ReactNode } from 'react';
+import { AssistantAvatar, type Mood } from '../../assistant/AssistantAvatar';
 
 /** A message from the assistant. */
 export const AssistantBubble = ({ mood, children }: { mood: Mood; children: ReactNode }) => (
   <div className="flex max-w-[85%] items-end gap-2 self-start">
-    <Portrait mood={mood} size={32} />
+    <AssistantAvatar mood={mood} size={32} />
     <div className="min-w-0 rounded-lg rounded-bl-xs bg-press px-3 py-2 [overflow-wrap:anywhere]">{children}</div>
   </div>
 );

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import type { Mood } from '../../assistant/AssistantAvatar';
 import { useAuth } from '../../auth/AuthProvider';
 import { GmailAttachmentSearch } from '../../connections/gmail/GmailAttachmentSearch';
 import { GOOGLE_UNAVAILABLE, getGoogleStatus } from '../../connections/google-api';
@@ -12,7 +13,7 @@ import type { Dropped } from '../../lib/device/dropped-files';
 import { useFileDrop } from '../../lib/device/use-file-drop';
 import { useIsWide } from '../../lib/device/use-matches';
 import { AssistantHead } from './AssistantHead';
-import { AssistantBubble, type Mood, UserBubble } from './Bubbles';
+import { AssistantBubble, UserBubble } from './Bubbles';
 import { FileStep } from './FileStep';
 import { type DocumentTemplate, SOURCE_TITLES, SourceStep, TemplateStep } from './SourceStep';
 import { type ContinuedType, TypeStep } from './TypeStep';

@@ -1,6 +1,12 @@
 import { type KeyboardEvent, type PointerEvent, type RefObject, useRef, useState } from 'react';
 import { PageSheet } from '../../files/preview/PageSheet';
-import { boxStyle, type PageBox, type PagePoint, pointerToPagePercent } from '../../files/preview/page-geometry';
+import {
+  ARROW_STEPS,
+  boxStyle,
+  type PageBox,
+  type PagePoint,
+  pointerToPagePercent,
+} from '../../files/preview/page-geometry';
 import { GripVerticalIcon, Trash2Icon } from '../../kit/icons';
 import { trackPointer } from '../../lib/device/track-pointer';
 import { areaBetween, type Box, movedArea, PDF_TEXT_FONTS, type TextBox } from './boxes';
@@ -70,23 +76,16 @@ export function EditablePage({ index, image, editing }: EditablePageProps) {
   );
 }
 
-const ARROWS: Record<string, PagePoint> = {
-  ArrowLeft: { x: -0.5, y: 0 },
-  ArrowRight: { x: 0.5, y: 0 },
-  ArrowUp: { x: 0, y: -0.5 },
-  ArrowDown: { x: 0, y: 0.5 },
-};
-
 function BoxFrame({ box, sheet, editing }: { box: Box; sheet: RefObject<Element | null>; editing: Boxes }) {
   const isSelected = editing.selected?.id === box.id;
   const moveBy = (dx: number, dy: number) => editing.change(box.id, { area: movedArea(box.area, dx, dy) });
   const startMoving = (down: PointerEvent) =>
     trackOnPage(down, sheet.current, (start, now) => moveBy(now.x - start.x, now.y - start.y));
   function moveByKey(event: KeyboardEvent) {
-    const step = ARROWS[event.key];
+    const step = ARROW_STEPS[event.key];
     if (!step) return;
     event.preventDefault();
-    moveBy(step.x, step.y);
+    moveBy(...step);
   }
 
   return (

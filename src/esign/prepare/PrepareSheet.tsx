@@ -1,6 +1,6 @@
 import type { DragEvent, KeyboardEvent, PointerEvent } from 'react';
 import { PageSheet } from '../../files/preview/PageSheet';
-import { boxStyle, pointerToPagePercent } from '../../files/preview/page-geometry';
+import { ARROW_STEPS, boxStyle, pointerToPagePercent } from '../../files/preview/page-geometry';
 import { XIcon } from '../../kit/icons';
 import { trackPointer } from '../../lib/device/track-pointer';
 import { findFieldType } from '../signature-fields';
@@ -54,13 +54,6 @@ export function PrepareSheet({ draft, onEdit, page, filename, image }: PrepareSh
   );
 }
 
-const ARROWS: Record<string, [number, number] | undefined> = {
-  ArrowLeft: [-0.5, 0],
-  ArrowRight: [0.5, 0],
-  ArrowUp: [0, -0.5],
-  ArrowDown: [0, 0.5],
-};
-
 /** The handlers with which a pointer or the arrow keys drag an element. `by` gets distances in percent of the page. */
 const dragging = (onEdit: DraftProps['onEdit'], by: (dx: number, dy: number) => Edit) => ({
   onPointerDown(down: PointerEvent<HTMLElement>) {
@@ -71,7 +64,7 @@ const dragging = (onEdit: DraftProps['onEdit'], by: (dx: number, dy: number) => 
     trackPointer(down, (dx, dy) => onEdit(by((dx / sheet.width) * 100, (dy / sheet.height) * 100)));
   },
   onKeyDown(event: KeyboardEvent) {
-    const step = ARROWS[event.key];
+    const step = ARROW_STEPS[event.key];
     if (!step) return;
     event.preventDefault();
     onEdit(by(...step));

@@ -1,5 +1,11 @@
 import { clampToRange } from '../../files/preview/page-geometry';
-import { defaultFieldSize, type FieldType, fieldRequiredByDefault } from '../signature-fields';
+import {
+  allowedPlace,
+  allowedSize,
+  defaultFieldSize,
+  type FieldType,
+  fieldRequiredByDefault,
+} from '../signature-fields';
 import type { Routing, SignatureField, SignatureRequest, Signer } from '../signature-records';
 import { plainTextToHtml } from './note-html';
 
@@ -131,11 +137,9 @@ export const changeField =
   (key: string, changes: Partial<PlacedField>): Edit =>
   (draft) => ({ ...draft, fields: changed(draft.fields, key, changes) });
 
-export const moveField = (key: string, x: number, y: number) =>
-  changeField(key, { x: clampToRange(x, 0, 95), y: clampToRange(y, 0, 95) });
+export const moveField = (key: string, x: number, y: number) => changeField(key, allowedPlace(x, y));
 
-export const resizeField = (key: string, width: number, height: number) =>
-  changeField(key, { width: clampToRange(width, 1.2, 80), height: clampToRange(height, 1.2, 40) });
+export const resizeField = (key: string, width: number, height: number) => changeField(key, allowedSize(width, height));
 
 export const giveField =
   (key: string, recipientKey: string): Edit =>

@@ -1,6 +1,7 @@
 import type { KeyboardEvent, PointerEvent } from 'react';
-import { clampToRange } from '../../files/preview/page-geometry';
+import { ARROW_STEPS } from '../../files/preview/page-geometry';
 import { trackPointer } from '../../lib/device/track-pointer';
+import { allowedPlace, allowedSize } from '../signature-fields';
 import type { StoredField } from './signing-rules';
 
 export type GeometryCallbacks = {
@@ -12,15 +13,10 @@ export type GeometryCallbacks = {
 
 /** `dx` and `dy` are in percent of the page. */
 const CHANGES = {
-  move: (field: StoredField, dx: number, dy: number) => ({
-    ...field,
-    x: clampToRange(field.x + dx, 0, 95),
-    y: clampToRange(field.y + dy, 0, 95),
-  }),
+  move: (field: StoredField, dx: number, dy: number) => ({ ...field, ...allowedPlace(field.x + dx, field.y + dy) }),
   resize: (field: StoredField, dx: number, dy: number) => ({
     ...field,
-    width: clampToRange(field.width + dx, 1.2, 80),
-    height: clampToRange(field.height + dy, 1.2, 40),
+    ...allowedSize(field.width + dx, field.height + dy),
   }),
 };
 
@@ -44,19 +40,12 @@ export function dragFieldGeometry(
   );
 }
 
-const ARROWS: Record<string, [dx: number, dy: number]> = {
-  ArrowLeft: [-1, 0],
-  ArrowRight: [1, 0],
-  ArrowUp: [0, -1],
-  ArrowDown: [0, 1],
-};
-
 export function nudgeField(event: KeyboardEvent, field: StoredField, callbacks: GeometryCallbacks) {
-  const arrow = ARROWS[event.key];
+  const arrow = ARROW_STEPS[event.key];
   if (!arrow) return;
   event.preventDefault();
-  const step = event.shiftKey ? 2 : 0.5;
-  const moved = CHANGES.move(field, arrow[0] * step, arrow[1] * step);
+  const steps = event.shiftKey ? 4 : 1;
+  const moved = CHANGES.move(field, arrow[0] * steps, arrow[1] * steps);
   callbacks.onGeometry(moved);
   callbacks.onGeometryCommit(moved);
 }

@@ -5,11 +5,8 @@ import { objectAddress } from '../../lib/untrusted/object-address';
 export const getPageInfo = (fileId: number, getToken: TokenGetter) =>
   apiGet<{ page_count: number }>(`/files/${fileId}/page-info`, getToken);
 
-/** Gives an object address of the page image at `path`. The caller revokes it. */
-async function fetchPageAt(path: string, getToken: TokenGetter): Promise<string> {
+/** Gives an object address of a page's image, counted from 0. The caller revokes it. */
+export async function fetchPageImage(fileId: number, index: number, getToken: TokenGetter) {
   const ask = { accept: 'image/png', failureText: 'This page could not be loaded' };
-  return objectAddress(await apiGetBytes(path, getToken, ask));
+  return objectAddress(await apiGetBytes(`/files/${fileId}/pages/${index}`, getToken, ask));
 }
-
-export const fetchPageImage = (fileId: number, index: number, getToken: TokenGetter) =>
-  fetchPageAt(`/files/${fileId}/pages/${index}`, getToken);

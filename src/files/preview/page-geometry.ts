@@ -18,6 +18,14 @@ export function pointerToPagePercent(
   };
 }
 
+/** How far each arrow key moves a box, in percent of the page. */
+export const ARROW_STEPS: Record<string, [dx: number, dy: number] | undefined> = {
+  ArrowLeft: [-0.5, 0],
+  ArrowRight: [0.5, 0],
+  ArrowUp: [0, -0.5],
+  ArrowDown: [0, 0.5],
+};
+
 /** The style that places an `absolute` child of a `PageSheet`. */
 export const boxStyle = ({ x, y, width, height }: PageBox) => ({
   left: `${x}%`,

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
-import { Portrait } from '../../assistant/Portrait';
+import { AssistantAvatar } from '../../assistant/AssistantAvatar';
 import type { InboxBrief } from '../../intake/suggestions/suggestions';
 import { GhostButton, ModalCloseButton, PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { Overlay } from '../../kit/pop-ups/Overlay';
@@ -82,7 +82,7 @@ export function BriefingCard({
         className="relative flex max-h-full w-full max-w-md animate-pop flex-col overflow-clip rounded-xl border border-line bg-raised shadow-dialog outline-none"
       >
         <div className="flex items-center gap-3 border-line border-b py-3 pr-3 pl-4">
-          <Portrait mood="hello" size={36} />
+          <AssistantAvatar mood="hello" />
           <div className="flex-1">
             <h2 className="font-semibold text-base">Plov AI</h2>
             <p className="flex items-center gap-1.5 text-ink-3 text-xs">

@@ -1,7 +1,8 @@
-type Mood = 'hello' | 'winking' | 'happy' | 'helping' | 'thinking' | 'idea' | 'surprised' | 'focused' | 'celebrating';
+export type Mood =
+  'hello' | 'winking' | 'happy' | 'helping' | 'thinking' | 'idea' | 'surprised' | 'focused' | 'celebrating';
 
 /** The assistant's face. It has no alt text, because the surrounding control carries the name. */
-export const Portrait = ({ mood, size }: { mood: Mood; size: number }) => (
+export const AssistantAvatar = ({ mood, size = 36 }: { mood: Mood; size?: number }) => (
   <img
     src={`/avatars/plovrin_avatar_${mood}.png`}
     alt=""
