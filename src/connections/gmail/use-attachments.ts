@@ -7,7 +7,9 @@ import { downloadGmailAttachment, type GmailAttachment, listGmailMessageAttachme
 
 const described = ({ filename, mime_type }: GmailAttachment) => ({ name: filename, type: mime_type });
 export const isPdfAttachment = (row: GmailAttachment) => isPdfFile(described(row));
-export const isPreviewableAttachment = (row: GmailAttachment) => isImageFile(described(row)) || isPdfAttachment(row);
+/** An SVG could carry a script, so `objectAddress` never shows one: its preview would be a broken picture. */
+export const isPreviewableAttachment = (row: GmailAttachment) =>
+  (isImageFile(described(row)) && !row.mime_type.startsWith('image/svg')) || isPdfAttachment(row);
 
 /** An opened message, with its attachments that have been downloaded, by their id. */
 type Opened = { messageId: string; downloads: Map<string, Promise<File>> };

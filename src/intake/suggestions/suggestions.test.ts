@@ -66,3 +66,8 @@ it('folds the quoted part of a plain mail away, and shortens its links', () => {
     '[image: logo]\r\nSee <https://check.example/?url=https://x.co/a>\r\n\r\nOn Monday Ana wrote:\r\n> > Hello';
   expect(splitEmailText(text)).toEqual({ main: 'See (x.co)', earlier: 'On Monday Ana wrote:\nHello' });
 });
+
+it('leaves a long run of unclosed links as it is, without hanging', () => {
+  const text = '<http://'.repeat(100_000);
+  expect(splitEmailText(text).main).toBe(text);
+});

@@ -1,5 +1,6 @@
 const IMAGE_PLACEHOLDER = /^[\s>]*\[image:[^\]]*\]\s*$/i;
-const BRACKETED_LINK = /<(https?:\/\/[^\s>]+)>/g;
+// The closing bracket is optional, so that a long run of unclosed links is passed once and not once for each.
+const BRACKETED_LINK = /<(https?:\/\/[^\s>]+)(>?)/g;
 
 /** Link checkers wrap the real address in a `url` parameter, whose host says more than theirs. */
 function hostNote(link: string) {
@@ -23,7 +24,9 @@ export function splitEmailText(text: string): { main: string; earlier: string } 
     .replaceAll('\r', '')
     .split('\n')
     .filter((line) => !IMAGE_PLACEHOLDER.test(line))
-    .map((line) => line.replace(BRACKETED_LINK, (_, link: string) => hostNote(link)));
+    .map((line) =>
+      line.replace(BRACKETED_LINK, (whole, link: string, closing: string) => (closing ? hostNote(link) : whole)),
+    );
   const start = lines.findIndex((line) => /^>|^On .+ wrote:$/.test(line.trim()));
   const quoted = start < 0 ? [] : lines.splice(start);
   return { main: joinTextLines(lines), earlier: joinTextLines(quoted.map((line) => line.replace(/^(\s*>)+ ?/, ''))) };

@@ -143,7 +143,7 @@ export const FieldSection = ({ title, children }: { title: string; children: Rea
   </section>
 );
 
-const EDITED = '[&_:is(input,button)]:border-accent [&_:is(input,button)]:bg-accent-soft/40';
+const editedInputClass = '[&_:is(input,button)]:border-accent [&_:is(input,button)]:bg-accent-soft/40';
 
 // The badge is taller than a label's line. Its margin keeps the field from moving at the first keystroke.
 const EditedBadge = () => (
@@ -163,7 +163,7 @@ function EditedLabel({
 }) {
   const id = useId();
   return (
-    <div className={dirty ? EDITED : ''}>
+    <div className={dirty ? editedInputClass : ''}>
       <Captioned id={id} label={label} aside={dirty && <EditedBadge />}>
         {children(id)}
       </Captioned>
@@ -175,7 +175,7 @@ function BillNumberChoice({ fields, initial, numberLabel, getToken, onChange }: 
   const next = useLoad(() => getNextBillNumber(getToken), [getToken]).value?.number;
   const isRetyped = fields.number !== initial.number;
   const numberField = (
-    <span className={`mt-1.5 block text-ink ${isRetyped ? EDITED : ''}`}>
+    <span className={`mt-1.5 block text-ink ${isRetyped ? editedInputClass : ''}`}>
       <input
         aria-label={numberLabel}
         autoComplete="off"

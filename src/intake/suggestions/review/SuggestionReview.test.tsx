@@ -1,0 +1,83 @@
+import { render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { afterEach, expect, it, vi } from 'vitest';
+import { MAYBE_SAVED } from '../../../lib/requests/writes';
+import type { CompanyMatch, InboxSuggestion } from '../inbox-api';
+import { SuggestionReview } from './SuggestionReview';
+
+afterEach(() => vi.unstubAllGlobals());
+
+const MAIL = { subject: 'Hello', sender: 'ana@x.co', received_at: '', html: '', text: 'Hello', attachments: [] };
+const ADDED = { result_type: 'work', result_id: 8 };
+
+type Server = { matches?: Promise<CompanyMatch[]>; losesAnswer?: boolean };
+
+/** Opens the review of one suggestion. Gives the edits of every approval that is sent. */
+function review(kind: string, proposed: InboxSuggestion['proposed'], { matches, losesAnswer }: Server = {}) {
+  const sent: unknown[] = [];
+  const asked: string[] = [];
+  vi.stubGlobal('fetch', async (path: string, ask?: RequestInit) => {
+    asked.push(path);
+    if (path.endsWith('/email')) return Response.json(MAIL);
+    if (path.includes('/company-matches')) return Response.json((await matches) ?? []);
+    if (!path.endsWith('/approve')) return Response.json({ suggestions: [] });
+    sent.push(JSON.parse(String(ask?.body)).edits);
+    if (losesAnswer) throw new TypeError('Failed to fetch');
+    return Response.json(ADDED);
+  });
+  const suggestion = {
+    ...{ id: 1, kind, proposed, group_key: 'a', summary: 'Found', sender_display: 'ana@x.co', changes: [] },
+    ...{ needs_access: false, one_click: true, has_attachment: false },
+  };
+  const onAdded = vi.fn();
+  render(
+    <SuggestionReview
+      group={[suggestion]}
+      getToken={async () => 'token'}
+      viewer={{ id: '1', name: 'Ana Lind' }}
+      teamMembers={[]}
+      viewerRole="Administrator"
+      onAdded={onAdded}
+      onOpenRecord={() => {}}
+      onClose={() => {}}
+    />,
+  );
+  return { sent, asked, onAdded };
+}
+
+const press = async (name: string) => userEvent.click(await screen.findByRole('button', { name }));
+
+it('keeps what was typed while the exact match of an order’s client was looked up', async () => {
+  let answer = (_: CompanyMatch[]) => {};
+  const matches = new Promise<CompanyMatch[]>((resolve) => {
+    answer = resolve;
+  });
+  const order = { title: 'Menus', po_number: 'PO-7', amount: '900', company_name: 'Rusk' };
+  const { sent, asked, onAdded } = review('purchase_order', order, { matches });
+  screen.getByRole('heading', { name: 'Company access' });
+  await waitFor(() => expect(asked.at(-1)).toContain('q=Rusk'));
+  await userEvent.type(screen.getByRole('textbox', { name: 'PO number' }), '1');
+  answer([{ id: 4, name: 'Rusk', type: 'both', score: 1 }]);
+  await screen.findByRole('heading', { name: 'Order access' });
+  await press('Add with corrections');
+  await screen.findByRole('button', { name: 'Open' });
+  expect(sent).toMatchObject([{ number: 'PO-71', amount: 900, company_id: 4, work_access: { visibility: 'public' } }]);
+  expect(onAdded).toHaveBeenCalledExactlyOnceWith(ADDED);
+});
+
+it('does not add a payment a second time after its answer was lost', async () => {
+  const { sent, onAdded } = review('payment', { amount: 250, reference: 'R-1' }, { losesAnswer: true });
+  await press('Add');
+  await screen.findByRole('alert');
+  await press('Add');
+  await screen.findByText(MAYBE_SAVED);
+  expect(sent).toEqual([{ amount: 250, payment_reference: 'R-1' }]);
+  expect(onAdded).not.toHaveBeenCalled();
+});
+
+it('offers no way to add a mail that changes bank details', async () => {
+  review('bill', { supplier_id: 4, amount: 90, bank_details_changed: true });
+  await screen.findByText(/never changes bank details/);
+  expect(screen.queryByRole('button', { name: /^Add/ })).toBeNull();
+  expect(screen.queryByRole('textbox')).toBeNull();
+});
