@@ -3,7 +3,7 @@ import { apiChange, apiCreate, apiRemove, holds } from '../lib/requests/writes';
 import { accessSaver } from '../records/sharing/access-api';
 import { type ApiWork, listWorks, type StageRecords } from './work-list';
 
-/** The request body for creating or updating a work. */
+/** The fields of a work that a request can set. */
 export type WorkBody = Partial<
   StageRecords &
     Pick<
@@ -24,8 +24,10 @@ export type WorkBody = Partial<
     > & { company_ids: number[]; owner_user_id: number }
 >;
 
+export type WorkCreateBody = WorkBody & Pick<ApiWork, 'name'>;
+
 export const getWork = (id: number, getToken: TokenGetter) => apiGet<ApiWork>(`/works/${id}`, getToken);
-export const createWork = (body: WorkBody, getToken: TokenGetter) =>
+export const createWork = (body: WorkCreateBody, getToken: TokenGetter) =>
   apiCreate('/works', body, getToken, {
     read: () => listWorks(getToken),
     isIt: (row) => holds(row, { name: body.name, company_id: body.company_id ?? undefined }),

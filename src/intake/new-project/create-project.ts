@@ -12,7 +12,7 @@ import { addCompany } from '../../state/updates';
 import type { PlatformWork, WorkAgreement } from '../../state/work';
 import { addWork, createWorkRecord } from '../../state/work-updates';
 import { oneTimeFeeTotal, planWithSharedBillWhen } from '../../work/plan/payment-plan';
-import { createWork, getWork, putWorkAccess, type WorkBody } from '../../work/work-api';
+import { createWork, getWork, putWorkAccess, type WorkCreateBody } from '../../work/work-api';
 import { toPlatformWork } from '../../work/work-list';
 import { skippedStagesForStatus, stageForStatus } from '../../work/work-status';
 import { NEW_CLIENT, type ProjectForm } from './project-form';
@@ -65,7 +65,7 @@ function recordOf(project: NewProject): PlatformWork {
   };
 }
 
-function projectBody(project: NewProject, clientId: number | undefined, now: number): WorkBody {
+function projectBody(project: NewProject, clientId: number | undefined, now: number): WorkCreateBody {
   const { name, type, value, stage, request, financials, payment, ...work } = recordOf(project);
   const linkedIds = project.linked.filter(({ id }) => isLiveId(id)).map(({ id }) => liveNumber(id));
   return {

@@ -178,7 +178,7 @@ export function CompanyIntakeFields({ hasNotes, ...form }: FieldsProps & { hasNo
       />
       <RadioGroup
         inline
-        label="Type"
+        label={<span className="flex gap-3">Type{badge(form, 'companyType')}</span>}
         options={COMPANY_TYPES}
         value={draft.companyType}
         onChange={(companyType) => patch({ companyType })}

@@ -110,6 +110,7 @@ export function SmartCreateDialog(props: SmartCreateDialogProps) {
 
   const hasPaste = paste.trim() !== '';
   const showsFields = mode === 'manual' || isRevealed;
+  const submitIntake = () => (showsFields ? creation.create() : map(paste));
   const form = { draft, data, patch: (changes: Partial<IntakeDraft>) => setDraft((now) => ({ ...now, ...changes })) };
   return (
     <FormDialog
@@ -120,7 +121,7 @@ export function SmartCreateDialog(props: SmartCreateDialogProps) {
       saveLabel={!showsFields && hasPaste ? 'Map & continue' : action}
       busyLabel={action}
       canSave={!isMapping && (showsFields ? canCreateFromIntake(draft, kind, isRevealed) : hasPaste)}
-      onSave={() => (showsFields ? creation.create() : map(paste))}
+      onSave={submitIntake}
     >
       <Tabs
         label="Mode"

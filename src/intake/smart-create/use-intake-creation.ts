@@ -59,28 +59,37 @@ export function useIntakeCreation({ kind, draft, data, getToken }: Creation, on:
   if (edited && edited.isLarge !== isLarge) setEdited(null);
   const steps = edited?.steps ?? toEditableSteps(policySteps);
 
-  async function addCompany(server?: Server) {
-    const access = editor.visibility === 'private' ? grantsToSave(lockedIds, editor.grants, editor.people) : undefined;
-    if (server) return liveId(await createCompanyLive(draft, { ownerUserId, access }, server));
-    const added = createCompanyLocally(draft, { ownerUserId, access }, data);
-    on.onCompanyAdded(added.data);
-    return added.companyId;
+  const companySharing = () => ({
+    ownerUserId,
+    access: editor.visibility === 'private' ? grantsToSave(lockedIds, editor.grants, editor.people) : undefined,
+  });
+
+  async function createFromIntakeLive(server: Server) {
+    if (kind === 'company') setCreatedCompanyId(liveId(await createCompanyLive(draft, companySharing(), server)));
+    else if (kind === 'purchase-request') on.onLiveCreatedPr(await createPurchaseRequestLive(draft, server));
+    else on.onLiveCreatedQuote(await createQuoteLive(draft, data, server));
   }
 
-  async function create() {
-    const server = getToken && { getToken, attempts: attempts.current, onCompany: on.onLiveCompanyAdded };
-    if (kind === 'company') return setCreatedCompanyId(await addCompany(server));
+  function createInSample() {
+    if (kind === 'company') {
+      const added = createCompanyLocally(draft, companySharing(), data);
+      on.onCompanyAdded(added.data);
+      setCreatedCompanyId(added.companyId);
+    } else if (kind === 'purchase-request') {
+      on.onCreatePr(samplePurchaseRequestOf(draft, data), toApprovalSteps(steps));
+    } else {
+      const created = createQuoteLocally(draft, data);
+      on.onCreatedQuote(created.data, created.workId);
+    }
+  }
+
+  function create() {
     if (kind === 'invoice') {
       const work = data.works.find(({ id }) => id === draft.workId);
       return work && on.onCreateInvoice(invoiceRequestOf(draft, work));
     }
-    if (kind === 'purchase-request') {
-      if (server) return on.onLiveCreatedPr(await createPurchaseRequestLive(draft, server));
-      return on.onCreatePr(samplePurchaseRequestOf(draft, data), toApprovalSteps(steps));
-    }
-    if (server) return on.onLiveCreatedQuote(await createQuoteLive(draft, data, server));
-    const created = createQuoteLocally(draft, data);
-    on.onCreatedQuote(created.data, created.workId);
+    if (!getToken) return createInSample();
+    return createFromIntakeLive({ getToken, attempts: attempts.current, onCompany: on.onLiveCompanyAdded });
   }
 
   return {

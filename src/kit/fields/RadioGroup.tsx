@@ -8,7 +8,7 @@ export type RadioOption<Value extends string = string> = {
 };
 
 type RadioGroupProps<Value extends string> = {
-  label: string;
+  label: ReactNode;
   /** Leaves `label` to assistive technology, where a heading nearby already says it. */
   isLabelHidden?: boolean;
   options: readonly RadioOption<Value>[];

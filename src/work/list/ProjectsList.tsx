@@ -47,8 +47,6 @@ const STATUSES = (
   ] satisfies WorkStatus[]
 ).map((id): { id: string; label: string } => ({ id, label: id }));
 
-type PurchaseTab = Omit<PurchaseListProps, 'data' | 'onOpenWork'>;
-
 type ProjectsListProps = {
   data: PurchaseListProps['data'] & Pick<PlatformData, 'works'>;
   /** The workspace's capabilities decide which purchase tabs exist. Without `workspace`, both do. */
@@ -64,8 +62,16 @@ type ProjectsListProps = {
   /** With `onSaveWorkAccess`, rows can be selected. It rejects when a work's access was not saved. */
   onSaveWorkAccess?: (id: string, patch: AccessPatch) => unknown;
   onToast?: (message: string, tone: 'info' | 'error') => void;
-  purchaseOrders: PurchaseTab;
-  purchaseRequests: PurchaseTab;
+  purchaseOrdersLoad?: ListLoad;
+  selectedPurchaseOrderId?: string | null;
+  onSelectPurchaseOrder?: PurchaseListProps['onSelect'];
+  onPurchaseOrderAction: PurchaseListProps['onAction'];
+  onSavePurchaseOrderAccess?: PurchaseListProps['onSaveAccess'];
+  purchaseRequestsLoad?: ListLoad;
+  selectedPurchaseRequestId?: string | null;
+  onSelectPurchaseRequest?: PurchaseListProps['onSelect'];
+  onPurchaseRequestAction: PurchaseListProps['onAction'];
+  onSavePurchaseRequestAccess?: PurchaseListProps['onSaveAccess'];
 };
 
 /** The list of projects, with tabs that lead to the purchase lists. */
@@ -157,8 +163,26 @@ export function ProjectsList(props: ProjectsListProps) {
       {onTab && tabs.length > 1 && <Tabs label="Projects and purchases" tabs={tabs} active={tab} onTab={onTab} />}
       {tab === 'work' && projects}
       <Suspense fallback={<LoadingState label="Loading…" />}>
-        {tab === 'purchase_orders' && <PurchaseOrdersList {...props.purchaseOrders} {...{ data, onOpenWork }} />}
-        {tab === 'purchase_requests' && <PurchaseRequestsList {...props.purchaseRequests} {...{ data, onOpenWork }} />}
+        {tab === 'purchase_orders' && (
+          <PurchaseOrdersList
+            {...{ data, onOpenWork }}
+            load={props.purchaseOrdersLoad}
+            selectedId={props.selectedPurchaseOrderId}
+            onSelect={props.onSelectPurchaseOrder}
+            onAction={props.onPurchaseOrderAction}
+            onSaveAccess={props.onSavePurchaseOrderAccess}
+          />
+        )}
+        {tab === 'purchase_requests' && (
+          <PurchaseRequestsList
+            {...{ data, onOpenWork }}
+            load={props.purchaseRequestsLoad}
+            selectedId={props.selectedPurchaseRequestId}
+            onSelect={props.onSelectPurchaseRequest}
+            onAction={props.onPurchaseRequestAction}
+            onSaveAccess={props.onSavePurchaseRequestAccess}
+          />
+        )}
       </Suspense>
     </div>
   );

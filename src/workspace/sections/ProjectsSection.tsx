@@ -73,20 +73,16 @@ function Projects() {
         onDeleteWork={(id) => deleteWorkWithConfirm(w, id)}
         onSaveWorkAccess={canManage ? (id, patch) => saveWorkAccess(w, id, patch) : undefined}
         onToast={(message, tone) => showNotice(w, message, tone)}
-        purchaseOrders={{
-          load: useListLoad('purchaseOrders'),
-          selectedId: place.selectedPurchaseOrderId,
-          onSelect: (selectedPurchaseOrderId) => go(w, { selectedPurchaseOrderId }),
-          onAction,
-          onSaveAccess: (id, patch) => savePurchaseOrderAccess(w, id, patch),
-        }}
-        purchaseRequests={{
-          load: useListLoad('purchaseRequests'),
-          selectedId: place.selectedPurchaseRequestId,
-          onSelect: (selectedPurchaseRequestId) => go(w, { selectedPurchaseRequestId }),
-          onAction,
-          onSaveAccess: (id, patch) => savePurchaseRequestAccess(w, id, patch),
-        }}
+        purchaseOrdersLoad={useListLoad('purchaseOrders')}
+        selectedPurchaseOrderId={place.selectedPurchaseOrderId}
+        onSelectPurchaseOrder={(selectedPurchaseOrderId) => go(w, { selectedPurchaseOrderId })}
+        onPurchaseOrderAction={onAction}
+        onSavePurchaseOrderAccess={(id, patch) => savePurchaseOrderAccess(w, id, patch)}
+        purchaseRequestsLoad={useListLoad('purchaseRequests')}
+        selectedPurchaseRequestId={place.selectedPurchaseRequestId}
+        onSelectPurchaseRequest={(selectedPurchaseRequestId) => go(w, { selectedPurchaseRequestId })}
+        onPurchaseRequestAction={onAction}
+        onSavePurchaseRequestAccess={(id, patch) => savePurchaseRequestAccess(w, id, patch)}
       />
     </>
   );
