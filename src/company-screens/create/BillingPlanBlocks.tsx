@@ -6,6 +6,7 @@ import { TextField } from '../../kit/fields/Field';
 import { SelectField } from '../../kit/fields/SelectField';
 import { PlusIcon } from '../../kit/icons';
 import type { TeamMember } from '../../state/data';
+import { eligibleMembers } from '../../work/members';
 import { sharedBillWhenType } from '../../work/plan/payment-plan';
 import { CONTRACT_SCHEDULE_OPTIONS, confirmBillLabel, scheduleTypeHelper } from '../../work/plan/plan-labels';
 import { BillingPlanBlockRow } from './BillingPlanBlockRow';
@@ -15,7 +16,6 @@ import {
   billingAt,
   billsOnCalendar,
   editBlocks,
-  managerCandidates,
   type PlanBlocksState,
   removeBlock,
   showBlocks,
@@ -97,7 +97,7 @@ const isOneTime = (row: ProposedInvoice) => !billsOnCalendar(row);
 function OneTimeSettings({ plan, onChange, members }: PlanProps) {
   const first = plan.rows.find(isOneTime);
   if (!first) return null;
-  const candidates = managerCandidates(members);
+  const candidates = eligibleMembers(members);
   const moment = sharedBillWhenType(plan.rows.map((row) => ({ label: row.label, billWhen: invoiceBillWhen(row) })));
   const date = moment === 'start' ? 'startDate' : 'endDate';
   return (

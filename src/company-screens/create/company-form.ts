@@ -5,7 +5,8 @@ import { emptyAddress } from '../../records/address/address-fields';
 import type { Address, CompanyType } from '../../state/company';
 import type { TeamMember } from '../../state/data';
 import type { AccessGrant, Visibility } from '../../state/sharing';
-import { managerCandidates, NO_PLAN, type PlanBlocksState, relabelForVendor, showBlocks } from './plan-blocks';
+import { eligibleMembers } from '../../work/members';
+import { NO_PLAN, type PlanBlocksState, relabelForVendor, showBlocks } from './plan-blocks';
 
 export type FormContact = { name: string; email: string; phone: string; jobTitle: string };
 /** A contract that was uploaded or pasted. Text files and pasted text have no `file`. */
@@ -103,7 +104,7 @@ function planOf(form: CompanyForm, draft: ContractDraft, text: string, members: 
     hasEndDate: row.hasEndDate ?? false,
   }));
   const blocks = relabelForVendor(proposals, form.type);
-  const candidates = managerCandidates(members);
+  const candidates = eligibleMembers(members);
   const manager = candidates.find(({ id }) => id === form.ownerId) ?? candidates[0];
   return {
     ...showBlocks(form.plan, detectScheduleType(blocks, [text, ...draft.summary].join('\n')), blocks),

@@ -2,7 +2,6 @@ import { emptyProposedInvoice, type ProposedInvoice } from '../../contracts/cont
 import { classifyProposedAdditional, invoiceBillWhen } from '../../contracts/fee-timing';
 import { rowsForScheduleType } from '../../contracts/proposed-plan';
 import type { CompanyType } from '../../state/company';
-import type { TeamMember } from '../../state/data';
 import { isAboveZero, type SharedBillWhenType } from '../../work/plan/payment-plan';
 import type { ContractScheduleType } from '../../work/plan/plan-labels';
 
@@ -32,10 +31,6 @@ export const isPercentMode = ({ percent, amount }: ProposedInvoice, type: Contra
   type === 'commission' && percent !== undefined && !isAboveZero(amount);
 
 export const tickedRows = ({ rows, tickedIds }: PlanBlocksState) => rows.filter(({ id }) => tickedIds.includes(id));
-
-/** Only members that the server knows can be asked to confirm a bill. */
-export const managerCandidates = (members: TeamMember[]) =>
-  members.filter(({ id, status }) => status !== 'Disabled' && /^\d+$/.test(id));
 
 /** Makes the labels speak of bills for a vendor, and of invoices for anybody else. */
 export function relabelForVendor(blocks: ProposedInvoice[], type: CompanyType): ProposedInvoice[] {

@@ -11,6 +11,7 @@ import type { AccessGrant } from '../../state/sharing';
 import { addCompany } from '../../state/updates';
 import type { PlatformWork, WorkAgreement } from '../../state/work';
 import { addWork, createWorkRecord } from '../../state/work-updates';
+import { memberNumber } from '../../work/members';
 import { oneTimeFeeTotal, planWithSharedBillWhen } from '../../work/plan/payment-plan';
 import { createWork, getWork, putWorkAccess, type WorkCreateBody } from '../../work/work-api';
 import { toPlatformWork } from '../../work/work-list';
@@ -71,7 +72,7 @@ function projectBody(project: NewProject, clientId: number | undefined, now: num
   return {
     ...{ name, type, value, stage, request, financials, payment },
     company_ids: [...new Set(clientId === undefined ? linkedIds : [clientId, ...linkedIds])],
-    owner_user_id: /^\d+$/.test(project.ownerId) ? Number(project.ownerId) : undefined,
+    owner_user_id: memberNumber(project.ownerId),
     next_action: work.nextAction,
     due_date: project.end || null,
     start_date: project.start || null,

@@ -11,6 +11,7 @@ import type { AccessGrant } from '../../state/sharing';
 import { addCompany, addContact, JUST_NOW } from '../../state/updates';
 import type { OfferOption, PlatformWork } from '../../state/work';
 import { addWork, createWorkRecord } from '../../state/work-updates';
+import { memberNumber } from '../../work/members';
 import { createWork } from '../../work/work-api';
 import { toPlatformWork } from '../../work/work-list';
 import type { Attempts } from '../new-project/create-project';
@@ -27,7 +28,6 @@ export type Server = {
 
 export const ownerIdOf = ({ owner }: IntakeDraft, { teamMembers }: PlatformData) =>
   teamMembers.find(({ name }) => name === owner)?.id;
-const memberNumber = (id = '') => (/^\d+$/.test(id) ? Number(id) : undefined);
 
 function serverIdOf(id: string, otherwise: string) {
   if (!isLiveId(id)) throw new ApiError(422, otherwise);

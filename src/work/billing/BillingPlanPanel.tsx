@@ -13,6 +13,7 @@ import type { TeamMember } from '../../state/data';
 import { isLiveId, liveNumber } from '../../state/ids';
 import type { PlatformInvoice } from '../../state/invoice';
 import type { PlatformWork } from '../../state/work';
+import { eligibleMembers } from '../members';
 import { hasPaymentSchedule } from '../plan/payment-plan';
 import { confirmBillLabel } from '../plan/plan-labels';
 import { approverNameOf } from '../work-facts';
@@ -26,7 +27,7 @@ import {
 } from './billing-api';
 import { billingConfirmationMessage, isFeeEnded, isFeeOff, scheduleSummary } from './billing-texts';
 import { ConfirmPlanForm } from './ConfirmPlanForm';
-import { choicesIn, confirmPlan, eligibleMembers, type PlanChoices, presetMemberId } from './confirm-plan';
+import { choicesIn, confirmPlan, type PlanChoices, presetMemberId } from './confirm-plan';
 import { FeeControl } from './FeeControl';
 import { ScheduleView } from './ScheduleView';
 

@@ -20,10 +20,6 @@ export type PlanChoices = {
   milestones: Milestone[];
 };
 
-const isServerMember = ({ id }: TeamMember) => /^\d+$/.test(id);
-export const eligibleMembers = (members: TeamMember[]) =>
-  members.filter((member) => member.status !== 'Disabled' && isServerMember(member));
-
 /** The id of the member who is manager and approver until somebody else is chosen. */
 export function presetMemberId({ owner }: PlatformWork, eligible: TeamMember[]) {
   return (eligible.find(({ name }) => name === owner) ?? eligible[0])?.id ?? '';
