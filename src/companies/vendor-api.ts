@@ -57,7 +57,7 @@ export const saveVendorBillSchedule = (
   });
 
 /** Which documents a contractor has provided, and whether a 1099-NEC is due. Its texts are shown unchanged. */
-export type VendorChecklist = {
+export type VendorComplianceSummaryRow = {
   company_id: number;
   checklist_filled: number;
   checklist_total: number;
@@ -65,4 +65,4 @@ export type VendorChecklist = {
   nec_status: string;
 };
 export const listVendorChecklists = (getToken: TokenGetter) =>
-  apiGet<VendorChecklist[]>('/companies/vendor-compliance-summary', getToken);
+  apiGet<VendorComplianceSummaryRow[]>('/companies/vendor-compliance-summary', getToken);

@@ -30,7 +30,7 @@ function Page({
     <AuthContext value={{} as AuthContextValue}>
       <CompaniesPage
         audience={audience}
-        onAudience={setAudience}
+        onAudienceChange={setAudience}
         companies={companies}
         contacts={[]}
         status="ready"
@@ -41,7 +41,7 @@ function Page({
         user={{ firstName: 'Ana', lastName: 'Lee', email: '', role: 'Administrator' }}
         teamMembers={[]}
         canManage
-        actions={{ onChanged: vi.fn(), ...actions, onOpen: setOpenId }}
+        actions={{ onLiveCompaniesChanged: vi.fn(), ...actions, onOpen: setOpenId }}
         {...more}
       />
     </AuthContext>

@@ -25,8 +25,8 @@ export const fetchCompanyDetail = CompanyDetail.fetch;
 
 type CompaniesPageProps = {
   audience: Audience;
-  /** With `onAudience`, the page offers a choice between clients and vendors. */
-  onAudience?: (audience: Audience) => void;
+  /** With `onAudienceChange`, the page offers a choice between clients and vendors. */
+  onAudienceChange?: (audience: Audience) => void;
   /** Whether the page is inside another screen that has its own title. */
   embedded?: boolean;
   /** The companies that the person may see. */
@@ -77,7 +77,7 @@ const AUDIENCES = [
 
 /** The list of clients or vendors, or the page of the open company. */
 export function CompaniesPage(props: CompaniesPageProps) {
-  const { audience, onAudience, embedded = false, companies, contacts, status, onRetry, openId, actions } = props;
+  const { audience, onAudienceChange, embedded = false, companies, contacts, status, onRetry, openId, actions } = props;
   const { user, teamMembers, canManage } = props;
   const view = useCompanyView();
   /** The error of a refused change, and the company on whose page it shows (null for the list). */
@@ -110,7 +110,7 @@ export function CompaniesPage(props: CompaniesPageProps) {
             actions={actions}
             error={error}
             onError={refuse}
-            onDelete={deleting.canDelete(open) ? () => deleting.remove(open) : undefined}
+            onDelete={deleting.canDelete(open) ? () => deleting.deleteCompanyRecord(open) : undefined}
             isDeleting={deleting.deletingId === open.id}
           />
         </Suspense>
@@ -119,7 +119,7 @@ export function CompaniesPage(props: CompaniesPageProps) {
   }
   if (openId !== null && status === 'loading') return <LoadingState label="Loading company…" />;
 
-  const { title, subtitle, none, create } = TITLES[audience === 'all' && !onAudience ? 'clients' : audience];
+  const { title, subtitle, none, create } = TITLES[audience === 'all' && !onAudienceChange ? 'clients' : audience];
   const empty = actions.onCreate
     ? 'Add a company to get started. Someone can be a client, a vendor, or both.'
     : 'Companies you work with will show up here.';
@@ -134,11 +134,11 @@ export function CompaniesPage(props: CompaniesPageProps) {
         />
       )}
       <FormError>{error}</FormError>
-      {onAudience && companies.length > 0 && (
+      {onAudienceChange && companies.length > 0 && (
         <Tabs
           label="Companies"
           active={audience}
-          onTab={onAudience}
+          onTab={onAudienceChange}
           tabs={AUDIENCES.map((tab) => ({ ...tab, count: count(tab.id) }))}
         />
       )}

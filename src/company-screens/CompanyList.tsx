@@ -46,7 +46,7 @@ export function CompanyList({
   deleting,
 }: CompanyListProps) {
   const { filters, setFilters, sort, setSortKey, selected, setSelected, outcome, setOutcome } = view;
-  const { onChanged, onSaveAccess, onSaveActive } = actions;
+  const { onLiveCompaniesChanged, onSaveAccess, onSaveActive } = actions;
   const { count, owners, shown } = useShownCompanies(companies, audience, filters, sort);
   const rows = useCompanyRows({ audience, vendorFacts, canManage, actions, deleting });
   const isNarrowed = filters.statuses.length > 0 || filters.owners.length > 0 || filters.search.trim() !== '';
@@ -90,7 +90,7 @@ export function CompanyList({
           onSetActive={onSaveActive}
           onResult={(summary) => {
             setOutcome(summary);
-            onChanged();
+            onLiveCompaniesChanged();
           }}
         />
       )}

@@ -15,7 +15,7 @@ export type CompanyActions = {
   /** Opens the dialog that creates a company. */
   onCreate?: () => void;
   /** Called after companies or contacts changed on the server, with the returned company if there is one. */
-  onChanged: (company?: PlatformCompany) => void;
+  onLiveCompaniesChanged: (company?: PlatformCompany) => void;
   onSaveAccess?: (id: string, patch: AccessPatch) => Promise<unknown>;
   onSaveActive?: (id: string, isActive: boolean) => Promise<unknown>;
   onSaveContractor?: (id: string, isContractor: boolean) => Promise<unknown>;

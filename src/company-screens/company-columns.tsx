@@ -1,5 +1,5 @@
 import { type Audience, companyTypeLabel, isActive, known, SORT_VALUES } from '../companies/company-rules';
-import type { VendorChecklist } from '../companies/vendor-api';
+import type { VendorComplianceSummaryRow } from '../companies/vendor-api';
 import { LinkButton } from '../kit/Button';
 import { Checkbox } from '../kit/fields/Field';
 import type { Column } from '../kit/list/columns';
@@ -7,12 +7,13 @@ import type { ListCardProps } from '../kit/list/ListCard';
 import { StatusPill } from '../kit/StatusPill';
 import { formatMoney } from '../lib/formats/money';
 import type { PlatformCompany } from '../state/company';
+import { isLiveId } from '../state/ids';
 import { ownerDisplayLabel } from '../state/sharing';
 
 /** Data about vendors that is not part of the company record. */
 export type VendorFacts = {
   /** Contractors' checklists, by company id. */
-  checklists: ReadonlyMap<string, VendorChecklist>;
+  checklists: ReadonlyMap<string, VendorComplianceSummaryRow>;
   /** False until the bills have loaded, and for a person who may not see bills. */
   isOwedKnown: boolean;
 };
@@ -64,7 +65,7 @@ export function companyColumns({ audience, checklists, isOwedKnown, onContractor
         <Checkbox
           label={<span className="sr-only">Contractor: {company.name}</span>}
           checked={Boolean(company.isContractor)}
-          disabled={!onContractor}
+          disabled={!onContractor || !isLiveId(company.id)}
           onChange={(isContractor) => onContractor?.(company, isContractor)}
         />
       ),
@@ -120,7 +121,7 @@ export const companyCard =
     };
   };
 
-const Checklist = ({ checklist, onOpen }: { checklist: VendorChecklist | undefined; onOpen: () => void }) =>
+const Checklist = ({ checklist, onOpen }: { checklist: VendorComplianceSummaryRow | undefined; onOpen: () => void }) =>
   checklist ? (
     <span className="flex items-center gap-2">
       <ProgressTicks filled={checklist.checklist_filled} total={checklist.checklist_total} />

@@ -51,14 +51,14 @@ export function useCompanyRows({
   audience,
   vendorFacts,
   canManage,
-  actions: { onOpen, onChanged, onSaveContractor },
-  deleting: { deletingId, canDelete, remove },
+  actions: { onOpen, onLiveCompaniesChanged, onSaveContractor },
+  deleting: { deletingId, canDelete, deleteCompanyRecord },
 }: CompanyRows): RowProps<PlatformCompany> {
   'use memo';
   const saveContractor = async ({ id }: PlatformCompany, isContractor: boolean) => {
     // If the server refuses, the action rolls the checkbox back.
     await onSaveContractor?.(id, isContractor).catch(() => {});
-    onChanged();
+    onLiveCompaniesChanged();
   };
   const look = {
     audience,
@@ -75,7 +75,7 @@ export function useCompanyRows({
         <IconButton
           name={`Delete ${company.name}`}
           disabled={company.id === deletingId}
-          onClick={() => remove(company)}
+          onClick={() => deleteCompanyRecord(company)}
           className="-my-1 -mr-1.5 -ml-3 size-7"
         >
           <Trash2Icon size={14} />
@@ -91,7 +91,7 @@ export function useCompanyRows({
         actions={[
           canDelete(company) && {
             label: company.id === deletingId ? 'Deleting…' : 'Delete',
-            onClick: () => remove(company),
+            onClick: () => deleteCompanyRecord(company),
             danger: true,
             disabled: company.id === deletingId,
           },

@@ -12,10 +12,13 @@ const whyNot = (failure: unknown) =>
     : describeApiError(failure);
 
 /** Deletes one company at a time, after confirmation. */
-export function useDeleting({ onDelete, onChanged }: CompanyActions, onError: (why: string | null) => void) {
+export function useDeleting(
+  { onDelete, onLiveCompaniesChanged }: CompanyActions,
+  onError: (why: string | null) => void,
+) {
   const { busy, busyWith: deletingId = null, save } = useSaving();
   const canDelete = ({ id, canDelete: isAllowed }: PlatformCompany) => Boolean(isAllowed && onDelete && isLiveId(id));
-  const remove = async ({ id, name }: PlatformCompany) => {
+  const deleteCompanyRecord = async ({ id, name }: PlatformCompany) => {
     if (!onDelete || busy) return;
     const isSure = await askConfirm({
       title: `Delete ${isolate(name)}?`,
@@ -27,10 +30,10 @@ export function useDeleting({ onDelete, onChanged }: CompanyActions, onError: (w
     const refuse = (failure: unknown) => {
       onError(whyNot(failure));
       // Reloads after a failure too: somebody else may have deleted the company already.
-      onChanged();
+      onLiveCompaniesChanged();
     };
     await save(() => onDelete(id).catch(refuse), id);
   };
-  return { deletingId, canDelete, remove };
+  return { deletingId, canDelete, deleteCompanyRecord };
 }
 export type Deleting = ReturnType<typeof useDeleting>;

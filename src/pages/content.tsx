@@ -10,7 +10,7 @@ import { pageMeta } from '../site/blog/blog-post';
 import { contentAt } from '../site/content.server';
 import { LegalPage } from '../site/legal/LegalPage';
 import { movedTo } from '../site/moved-pages';
-import { SitePage } from '../site-frame/SitePage';
+import { SitePageShell } from '../site-frame/SitePageShell';
 import type { Route } from './+types/content';
 import NotFound, { meta as notFoundMeta } from './not-found';
 import { ErrorBoundary as PageError } from './page-error';
@@ -35,9 +35,9 @@ export default function Content({ loaderData: content }: Route.ComponentProps) {
   if (content.kind === 'legal') return <LegalPage legal={content.legal} guide={content.guide} />;
   return (
     <AuthProvider>
-      <SitePage>
+      <SitePageShell>
         {content.kind === 'blog' ? <BlogList teasers={content.teasers} /> : <Article post={content.post} />}
-      </SitePage>
+      </SitePageShell>
     </AuthProvider>
   );
 }

@@ -2,7 +2,7 @@ import { AuthProvider } from '../auth/AuthProvider';
 import { useAddress } from '../lib/address-bar';
 import { pageMeta } from '../site/blog/blog-post';
 import { NewsletterUpdatePage } from '../site/blog/NewsletterUpdatePage';
-import { SitePage } from '../site-frame/SitePage';
+import { SitePageShell } from '../site-frame/SitePageShell';
 import type { Route } from './+types/update';
 
 export { ErrorBoundary } from './page-error';
@@ -14,9 +14,9 @@ export default function Update({ params }: Route.ComponentProps) {
   const issueId = useAddress() && Number(params.id);
   return (
     <AuthProvider>
-      <SitePage>
+      <SitePageShell>
         <NewsletterUpdatePage issueId={issueId} />
-      </SitePage>
+      </SitePageShell>
     </AuthProvider>
   );
 }

@@ -9,7 +9,7 @@ import { useSaving } from '../kit/use-saving';
 import { localIsoDate } from '../lib/formats/dates';
 import type { TokenGetter } from '../lib/requests/api';
 import { describeApiError } from '../lib/requests/api-error';
-import { WORK_STATE_OPTIONS } from './compliance/states';
+import { US_STATES } from './compliance/states';
 import { EMPLOYEE_STATUSES, EMPLOYMENT_TYPES, type Employee, type EmployeeForm } from './employee';
 import { createEmployee, extractEmployeeFile, patchEmployee, startOnboardingRun } from './employee-api';
 import { employeeBody, emptyEmployeeForm, managerChoices, withExtraction } from './employee-form';
@@ -151,7 +151,7 @@ export function EmployeeFormDialog({ edited, employees, getToken, onClose, onSav
         hint="Drives this person’s Compliance checklist"
         placeholder="Select work state"
         value={form.work_state.trim().toUpperCase()}
-        options={WORK_STATE_OPTIONS}
+        options={US_STATES}
         onChange={(work_state) => change({ work_state })}
       />
       {!edited && (

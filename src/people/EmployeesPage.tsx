@@ -3,6 +3,7 @@ import { useAuth } from '../auth/AuthProvider';
 import { PrimaryButton } from '../kit/Button';
 import { FormError } from '../kit/fields/Field';
 import { PlusIcon } from '../kit/icons';
+import { LoadFailure } from '../kit/LoadFailure';
 import { askConfirm } from '../kit/pop-ups/ask';
 import { SectionTitle } from '../kit/SectionTitle';
 import { EmptyState, FailedState, LoadingState } from '../kit/states';
@@ -10,6 +11,7 @@ import { useLoad } from '../kit/use-load';
 import { isApiConfigured } from '../lib/build-settings';
 import { isolate } from '../lib/formats/names';
 import { describeApiError } from '../lib/requests/api-error';
+import { useListPlace } from '../records/page/use-list-place';
 import { may } from '../state/roles';
 import { EmployeeDetail } from './detail/EmployeeDetail';
 import { EmployeeFormDialog } from './EmployeeFormDialog';
@@ -35,19 +37,26 @@ export function EmployeesPage({ selectedEmployeeId: id, onSelectEmployee, ...exp
 
   const [filters, setFilters] = useState(NO_FILTERS);
   const [dialog, setDialog] = useState<{ edited?: Employee } | null>(null);
-  const [error, setError] = useState<string | null>(null);
+  /** The page's error line. With `unreadId`, it offers to open that employee again. */
+  const [failure, setFailure] = useState<{ why: string; unreadId?: number } | null>(null);
   const [revision, setRevision] = useState(0);
   const list = useLoad(getToken ? () => listEmployees(getToken) : null, [getToken]);
   const detail = useLoad(getToken && id !== null ? () => getEmployee(id, getToken) : null, [id, revision, getToken], {
     onFailed(why) {
-      setError(why);
+      setFailure({ why, unreadId: id ?? undefined });
       onSelectEmployee(null);
     },
   });
   const employees = list.value ?? [];
+  const holder = useListPlace(id === null ? null : String(id));
+
+  function open(employeeId: number) {
+    setFailure(null);
+    onSelectEmployee(employeeId);
+  }
 
   function reload() {
-    setError(null);
+    setFailure(null);
     list.reload();
     setRevision((count) => count + 1);
   }
@@ -55,13 +64,21 @@ export function EmployeesPage({ selectedEmployeeId: id, onSelectEmployee, ...exp
   async function remove(employee: Employee) {
     const title = `Remove ${isolate(employeeFullName(employee))}?`;
     if (!getToken || !(await askConfirm({ title, message: 'This cannot be undone.', confirmLabel: 'Remove' }))) return;
-    const failure = await deleteEmployee(employee.id, getToken).catch(describeApiError);
-    if (failure) return setError(failure);
+    const why = await deleteEmployee(employee.id, getToken).catch(describeApiError);
+    if (why) return setFailure({ why });
     if (employee.id === id) onSelectEmployee(null);
     reload();
   }
 
   if (!canView) return <EmptyState title="People" detail="Your role cannot view employees." />;
+
+  function errorLine() {
+    const { why = list.error, unreadId } = failure ?? {};
+    if (unreadId !== undefined) return <LoadFailure onRetry={() => open(unreadId)}>{why}</LoadFailure>;
+    // Without rows, the failed state below has the button.
+    if (list.error && !failure && employees.length > 0) return <LoadFailure onRetry={reload}>{why}</LoadFailure>;
+    return <FormError>{why}</FormError>;
+  }
 
   function body() {
     if (employees.length > 0) {
@@ -69,10 +86,7 @@ export function EmployeesPage({ selectedEmployeeId: id, onSelectEmployee, ...exp
         <EmployeeList
           {...{ employees, filters, canManage }}
           onFilters={setFilters}
-          onOpen={(opened) => {
-            setError(null);
-            onSelectEmployee(opened);
-          }}
+          onOpen={open}
           onEdit={(edited) => setDialog({ edited })}
           onDelete={remove}
         />
@@ -92,7 +106,7 @@ export function EmployeesPage({ selectedEmployeeId: id, onSelectEmployee, ...exp
 
   const shown = detail.value;
   return (
-    <>
+    <div ref={holder}>
       {id === null || !getToken ? (
         <div className="grid grid-cols-1 gap-4">
           <SectionTitle
@@ -107,12 +121,13 @@ export function EmployeesPage({ selectedEmployeeId: id, onSelectEmployee, ...exp
               )
             }
           />
-          <FormError>{error ?? list.error}</FormError>
+          {errorLine()}
           {body()}
         </div>
       ) : shown ? (
         <EmployeeDetail
-          {...{ canManage, getToken, error, ...expenseActions }}
+          {...{ canManage, getToken, ...expenseActions }}
+          error={failure?.why ?? null}
           employee={shown}
           onBack={() => onSelectEmployee(null)}
           onEdit={() => setDialog({ edited: shown })}
@@ -128,10 +143,10 @@ export function EmployeesPage({ selectedEmployeeId: id, onSelectEmployee, ...exp
           onClose={() => setDialog(null)}
           onSaved={(problem) => {
             reload();
-            if (problem) setError(problem);
+            if (problem) setFailure({ why: problem });
           }}
         />
       )}
-    </>
+    </div>
   );
 }

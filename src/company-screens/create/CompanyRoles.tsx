@@ -1,7 +1,7 @@
-import { LinkButton } from '../../kit/Button';
-import { Checkbox, FormError } from '../../kit/fields/Field';
+import { Checkbox } from '../../kit/fields/Field';
 import { SelectField } from '../../kit/fields/SelectField';
 import { CheckIcon } from '../../kit/icons';
+import { LoadFailure } from '../../kit/LoadFailure';
 import type { Load } from '../../kit/use-load';
 import { isVendorRole, type TeamRole } from '../../team/role-api';
 import { loginRoleOptions } from '../select-options';
@@ -81,11 +81,7 @@ function VendorLogin({ form, onChange, roles }: FormProps & { roles: Load<TeamRo
                 : 'Full teammate access for that role.'}
             </p>
           )}
-          {error && (
-            <FormError>
-              The roles could not be loaded. <LinkButton onClick={reload}>Try again</LinkButton>
-            </FormError>
-          )}
+          {error && <LoadFailure onRetry={reload}>The roles could not be loaded.</LoadFailure>}
         </>
       )}
     </div>

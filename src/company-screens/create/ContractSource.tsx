@@ -19,7 +19,7 @@ export function ContractSource({
   getToken,
 }: ContractSourceProps) {
   const change = (changes: Partial<ExtractOptions>) => onChange({ extract: { ...extract, ...changes } });
-  const pick = ([file]: File[]) => {
+  const pickContractFile = ([file]: File[]) => {
     if (file) reading.start(file);
   };
   const promise =
@@ -32,11 +32,11 @@ export function ContractSource({
       detail={`Upload a contract or SOW. A PDF, Word (.docx), text file, or Excel sheet works. ${promise}`}
     >
       <div className="flex flex-wrap items-center gap-2">
-        <FileButton label="Upload contract" accept={CONTRACT_FILE_ACCEPT} onFiles={pick}>
+        <FileButton label="Upload contract" accept={CONTRACT_FILE_ACCEPT} onFiles={pickContractFile}>
           <UploadCloudIcon size={14} />
           Upload contract
         </FileButton>
-        <ReadFromEmailButton getToken={getToken} onFiles={pick} />
+        <ReadFromEmailButton getToken={getToken} onFiles={pickContractFile} />
         {contract && <span className="min-w-0 truncate text-ink-2 text-xs">{contract.fileName}</span>}
       </div>
       <ExtractPanel

@@ -75,7 +75,7 @@ export function CreateCompanyDialog(props: CreateCompanyDialogProps) {
     },
   );
 
-  function create(checked: CompanyForm) {
+  function confirmCreateCompany(checked: CompanyForm) {
     const found = firstObstacle(checked, getToken !== undefined);
     setForm(checked);
     setObstacle(found);
@@ -98,7 +98,7 @@ export function CreateCompanyDialog(props: CreateCompanyDialogProps) {
           )}
           <SecondaryButton onClick={() => onClose(form)}>Cancel</SecondaryButton>
           {!reading.isReading && (
-            <PrimaryButton disabled={!form.name.trim()} onClick={() => create(form)}>
+            <PrimaryButton disabled={!form.name.trim()} onClick={() => confirmCreateCompany(form)}>
               Create company
             </PrimaryButton>
           )}
@@ -156,7 +156,7 @@ export function CreateCompanyDialog(props: CreateCompanyDialogProps) {
           message={obstacle.question}
           confirmLabel="Use 30 days"
           cancelLabel="Go back"
-          onConfirm={() => create({ ...form, plan: withDefaultEstimates(form.plan) })}
+          onConfirm={() => confirmCreateCompany({ ...form, plan: withDefaultEstimates(form.plan) })}
           onCancel={() =>
             setObstacle({ message: 'Add an estimated time for each milestone, or confirm the 30-day default.' })
           }

@@ -102,7 +102,7 @@ export function CompanyActivity(props: CompanyActivityProps) {
             companyId={liveNumber(company.id)}
             {...{ documents, canManage }}
             vendorMode={hasChecklist}
-            onAddressSaved={() => actions.onChanged()}
+            onAddressSaved={() => actions.onLiveCompaniesChanged()}
             onOpenDocument={actions.onOpenDocument}
           />
         ) : (

@@ -81,7 +81,7 @@ export function CompanyDetail({
   isDeleting,
 }: CompanyDetailProps) {
   const { id, visibility, access, ownerUserId } = company;
-  const { onOpen, onChanged, onSaveAccess, onSaveDetails } = actions;
+  const { onOpen, onLiveCompaniesChanged, onSaveAccess, onSaveDetails } = actions;
   const [dialog, setDialog] = useState<OpenDialog | null>(null);
   const isLive = isLiveId(id);
   const role = normalizeRole(user.role);
@@ -105,7 +105,7 @@ export function CompanyDetail({
   const saveAccess = async (patch: AccessPatch) => {
     onError(null);
     await onSaveAccess?.(id, patch).catch((failure) => onError(describeApiError(failure)));
-    onChanged();
+    onLiveCompaniesChanged();
   };
   const canEdit = canManage && (isLive || Boolean(onSaveDetails));
   return (
@@ -188,7 +188,7 @@ export function CompanyDetail({
         )}
       </div>
       {dialog === 'company' && isLive && (
-        <EditCompanyModal companyId={liveNumber(id)} onClose={close} onSaved={onChanged} />
+        <EditCompanyModal companyId={liveNumber(id)} onClose={close} onSaved={onLiveCompaniesChanged} />
       )}
       {dialog === 'company' && !isLive && (
         <CompanyDetailsDialog
@@ -206,7 +206,7 @@ export function CompanyDetail({
           companyId={liveNumber(id)}
           contact={dialog === 'new contact' ? undefined : dialog}
           onClose={close}
-          onSaved={onChanged}
+          onSaved={onLiveCompaniesChanged}
         />
       )}
     </div>

@@ -63,7 +63,10 @@ export function CompanyMoney({ company, records, canManage, actions }: CompanyMo
     <div className="divide-y divide-line">
       {isVendor(company) && isLiveId(id) && (
         <div className="grid @2xl:grid-cols-2 grid-cols-[minmax(0,1fr)] gap-x-6 gap-y-4 p-4">
-          <CompanyBillingDefaults {...{ companyId, paymentTerms, currency, canManage }} onSaved={actions.onChanged} />
+          <CompanyBillingDefaults
+            {...{ companyId, paymentTerms, currency, canManage }}
+            onSaved={actions.onLiveCompaniesChanged}
+          />
           <VendorMonthlyBillSchedule {...{ companyId, canManage }} />
         </div>
       )}

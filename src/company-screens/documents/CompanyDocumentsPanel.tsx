@@ -54,7 +54,7 @@ export function CompanyDocumentsPanel({ vendorMode = false, compact = false, ...
           </SecondaryButton>
           {canManage && !vendorMode && (
             <SecondaryButton busy={uploader === 'template'} disabled={!!uploader} onClick={actions.startFromTemplate}>
-              {uploader === 'template' ? 'Uploading…' : 'From W-9 template'}
+              {uploader ? 'Uploading…' : 'From W-9 template'}
             </SecondaryButton>
           )}
           {canManage && (

@@ -110,7 +110,7 @@ function ChecklistSlotCard({ slot, file, status, actions }: SlotProps) {
       </div>
       <div className="ml-auto flex gap-2">
         {!isMissing && file && (
-          <SecondaryButton {...button} onClick={() => actions.open(file)}>
+          <SecondaryButton {...button} onClick={() => actions.openCompanyFile(file)}>
             {status === 'On file' ? 'Open' : 'Remind'}
           </SecondaryButton>
         )}

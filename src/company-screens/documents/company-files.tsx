@@ -114,7 +114,8 @@ function CompanyFileRow({ slots, ...row }: RowProps & { slots: ComplianceSlot[] 
 /** Opens the file for a press on its row. Presses in a row's menus bubble up to it too, from outside the row. */
 const opener = (file: StoredFile, actions: DocumentActions) => (event: MouseEvent) => {
   const target = event.target as Element;
-  if (event.currentTarget.contains(target) && !target.closest('button, [data-controls]')) void actions.open(file);
+  if (event.currentTarget.contains(target) && !target.closest('button, [data-controls]'))
+    void actions.openCompanyFile(file);
 };
 
 const Tick = ({ file, ticked, onTick }: RowProps) => (
@@ -132,7 +133,7 @@ const Name = ({ file, added, actions }: RowProps & { added?: string }) => (
       <button
         type="button"
         title={file.filename}
-        onClick={() => actions.open(file)}
+        onClick={() => actions.openCompanyFile(file)}
         className="block min-h-6 max-w-full truncate text-left font-medium"
       >
         {file.filename}

@@ -1,10 +1,11 @@
-import { use, useEffect, useEffectEvent, useRef } from 'react';
+import { use } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { getVendorCompliance } from '../../companies/vendor-compliance';
 import { SignatureRevisionContext } from '../../esign/signature-contexts';
 import { listFiles } from '../../files/file-api';
 import { mergeCompanyDocuments, type StoredFile } from '../../files/stored-file';
 import { useLoad } from '../../kit/use-load';
+import { useOnChange } from '../../kit/use-on-change';
 import type { TokenGetter } from '../../lib/requests/api';
 
 /** A project whose files can't be listed contributes none. */
@@ -38,13 +39,7 @@ export function useCompanyDocuments({ companyId, workIds, hasChecklist, onChange
     onChanged?.();
   }
 
-  const revision = use(SignatureRevisionContext);
-  const loadedRevision = useRef(revision);
-  const reloadAfterSigning = useEffectEvent(reload);
-  useEffect(() => {
-    if (loadedRevision.current !== revision) reloadAfterSigning();
-    loadedRevision.current = revision;
-  }, [revision]);
+  useOnChange(use(SignatureRevisionContext), reload);
 
   return {
     /** The files are undefined until the company's own have loaded. */

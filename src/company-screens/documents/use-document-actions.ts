@@ -5,6 +5,7 @@ import { describeSensitiveError, maySeeSensitive } from '../../files/sensitive';
 import type { StoredFile } from '../../files/stored-file';
 import { askConfirm, askPrompt } from '../../kit/pop-ups/ask';
 import { useSaving } from '../../kit/use-saving';
+import { isolate } from '../../lib/formats/names';
 import type { TokenGetter } from '../../lib/requests/api';
 import { startW9FromTemplate, uploadCompanyFiles } from './company-uploads';
 import type { CompanyDocuments } from './use-company-documents';
@@ -41,7 +42,7 @@ export function useDocumentActions({ companyId, documents, canManage, ...callbac
   async function rename({ id, filename }: StoredFile) {
     const name = await askPrompt({
       title: 'Rename file',
-      message: `Enter a new name for “${filename}”.`,
+      message: `Enter a new name for “${isolate(filename)}”.`,
       defaultValue: filename,
       fieldLabel: 'File name',
       confirmLabel: 'Rename',
@@ -51,7 +52,7 @@ export function useDocumentActions({ companyId, documents, canManage, ...callbac
 
   async function toggleSensitive({ id, filename, sensitive }: StoredFile) {
     const question = {
-      title: `Unmark ${filename}?`,
+      title: `Unmark ${isolate(filename)}?`,
       message: 'It will be stored unencrypted again and anyone who can see this vendor can open it.',
       confirmLabel: 'Unmark',
     };
@@ -61,7 +62,7 @@ export function useDocumentActions({ companyId, documents, canManage, ...callbac
 
   async function remove({ id, filename }: StoredFile) {
     const isSure = await askConfirm({
-      title: `Delete ${filename}?`,
+      title: `Delete ${isolate(filename)}?`,
       message: 'This removes the document and its earlier versions. This cannot be undone.',
       confirmLabel: 'Delete',
     });
@@ -79,7 +80,7 @@ export function useDocumentActions({ companyId, documents, canManage, ...callbac
     /** The signed file of which the person is choosing a version to download. */
     signedFile,
     closeSignedFile: () => setSignedFile(null),
-    open: (file: StoredFile) =>
+    openCompanyFile: (file: StoredFile) =>
       onOpenDocument ? onOpenDocument(file.id) : run((token) => openStoredFile(file, token, true)),
     upload: (files: File[], kind?: string) =>
       uploading.save(

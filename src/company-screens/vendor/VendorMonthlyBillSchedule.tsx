@@ -4,12 +4,13 @@ import { getVendorBillSchedule, saveVendorBillSchedule, type VendorBillSchedule 
 import { SecondaryButton } from '../../kit/Button';
 import { AppSelect } from '../../kit/fields/AppSelect';
 import { Checkbox, FormError } from '../../kit/fields/Field';
+import { LoadFailure } from '../../kit/LoadFailure';
 import { useKeptFocus } from '../../kit/use-kept-focus';
 import { useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
 import { formatDate } from '../../lib/formats/dates';
 import { DAY_OPTIONS } from '../select-options';
-import { LoadFailure, SavedMark } from './widget-parts';
+import { SavedMark } from './widget-parts';
 
 type ScheduleProps = { companyId: number; canManage: boolean };
 
@@ -23,7 +24,7 @@ export function VendorMonthlyBillSchedule({ companyId, canManage }: ScheduleProp
       {load.value ? (
         <ScheduleForm {...{ companyId, canManage }} loaded={load.value} />
       ) : load.error ? (
-        <LoadFailure why={load.error} onRetry={load.reload} />
+        <LoadFailure onRetry={load.reload}>{load.error}</LoadFailure>
       ) : (
         <p className="flex h-9 items-center text-ink-3">Loading…</p>
       )}

@@ -10,6 +10,7 @@ import {
 import { SecondaryButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
 import { SelectField } from '../../kit/fields/SelectField';
+import { LoadFailure } from '../../kit/LoadFailure';
 import { Note } from '../../kit/Note';
 import { StatusPill } from '../../kit/StatusPill';
 import { useKeptFocus } from '../../kit/use-kept-focus';
@@ -19,7 +20,7 @@ import { linkOnThisOrigin } from '../../lib/untrusted/token-link';
 import { defaultVendorLoginRole, isVendorRole, listRoles, type TeamRole, vendorLoginRoles } from '../../team/role-api';
 import { loginRoleOptions } from '../select-options';
 import { inviteResultText } from './invite-result';
-import { LinkToPassOn, LoadFailure } from './widget-parts';
+import { LinkToPassOn } from './widget-parts';
 
 type VendorTeamInviteProps = {
   companyId: number;
@@ -54,7 +55,7 @@ export function VendorTeamInvite({ companyId, canInvite, canAssignTeammateRoles,
   return (
     <div ref={area} className="grid grid-cols-[minmax(0,1fr)] gap-2 outline-none">
       {load.error ? (
-        <LoadFailure why={load.error} onRetry={load.reload} />
+        <LoadFailure onRetry={load.reload}>{load.error}</LoadFailure>
       ) : presence ? (
         <p className="flex flex-wrap items-center gap-x-2 text-ink-2 [overflow-wrap:anywhere]">
           <StatusPill tone={toneOf(presence)}>{vendorTeamLabel(presence)}</StatusPill>
@@ -108,7 +109,7 @@ function InviteForm({ canAssignTeammateRoles, busy, onInvite }: InviteFormProps)
         </SecondaryButton>
       </div>
       {load.error ? (
-        <LoadFailure why={load.error} onRetry={load.reload} />
+        <LoadFailure onRetry={load.reload}>{load.error}</LoadFailure>
       ) : (
         <p className="min-h-4 text-ink-3 text-xs">
           {chosen &&

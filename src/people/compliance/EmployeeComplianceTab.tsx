@@ -5,7 +5,7 @@ import { useSaving } from '../../kit/use-saving';
 import { TabHeading, type TabProps } from '../detail/tab-parts';
 import { patchEmployee } from '../employee-api';
 import { COMPLIANCE_CATEGORY_LABELS, complianceChecklist } from './checklist';
-import { usStateName, WORK_STATE_OPTIONS } from './states';
+import { US_STATES, usStateName } from './states';
 
 type ComplianceProps = TabProps & { canManage: boolean; onChanged: () => void };
 
@@ -27,7 +27,7 @@ export function EmployeeComplianceTab({ employee, getToken, canManage, onChanged
             className="w-48"
             placeholder="Select work state"
             value={code}
-            options={WORK_STATE_OPTIONS}
+            options={US_STATES}
             disabled={busy}
             onChange={(work_state) => save(() => patchEmployee(employee.id, { work_state }, getToken).then(onChanged))}
           />

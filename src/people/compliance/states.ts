@@ -274,6 +274,6 @@ export const STATE_COMPLIANCE_AGENCIES = new Map(
   }),
 );
 
-export const WORK_STATE_OPTIONS = [...STATE_COMPLIANCE_AGENCIES].map(([value, { name }]) => ({ value, label: name }));
+export const US_STATES = [...STATE_COMPLIANCE_AGENCIES].map(([value, { name }]) => ({ value, label: name }));
 
 export const usStateName = (code: string) => STATE_COMPLIANCE_AGENCIES.get(code.toUpperCase())?.name ?? code;

@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
-import { LinkButton } from '../../kit/Button';
-import { FormError } from '../../kit/fields/Field';
+import { LoadFailure } from '../../kit/LoadFailure';
 import { LoadingState } from '../../kit/states';
 import type { Load } from '../../kit/use-load';
 import type { TokenGetter } from '../../lib/requests/api';
@@ -31,11 +30,7 @@ export function TabRows<Row>({ load, loadingLabel, empty, children }: TabRowsPro
   const { value: rows, error, loading, reload } = load;
   return (
     <>
-      {error && (
-        <FormError>
-          {error} <LinkButton onClick={reload}>Try again</LinkButton>
-        </FormError>
-      )}
+      {error && <LoadFailure onRetry={reload}>{error}</LoadFailure>}
       {!rows && loading && <LoadingState label={loadingLabel} />}
       {rows && (rows.length > 0 ? children(rows) : empty)}
     </>

@@ -31,12 +31,12 @@ export function LatestUpdatePopup({ newestPost, isHeldBack }: { newestPost?: Pos
         <p className="mt-2 line-clamp-3 text-base text-ink-2">{post.excerpt}</p>
         <p className="mt-2 text-ink-3 text-xs">{post.byline}</p>
         <div className="mt-5 grid grid-cols-2 gap-2">
-          <SecondaryButton size="lg" onClick={close}>
-            Not now
-          </SecondaryButton>
           <Link to={post.href} onClick={close} className={buttonClass('primary', 'lg')}>
             Read update
           </Link>
+          <SecondaryButton size="lg" onClick={close}>
+            Not now
+          </SecondaryButton>
         </div>
       </div>
     </Greeting>

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { writeAddress } from '../../lib/address-bar';
-import { SitePage } from '../../site-frame/SitePage';
+import { SitePageShell } from '../../site-frame/SitePageShell';
 import type { PostTeaser } from '../blog/blog-post';
 import { PRICING_PROMOTION } from '../plans';
 import { Capabilities } from './Capabilities';
@@ -27,7 +27,7 @@ export function PlovrinLanding({ newestPost }: { newestPost?: PostTeaser }) {
   }, []);
 
   return (
-    <SitePage home>
+    <SitePageShell home>
       {isThanking && <EarlyAccessThanksDialog onClose={() => setThanking(false)} />}
       <LatestUpdatePopup newestPost={newestPost} isHeldBack={isThanking} />
       <Hero />
@@ -41,6 +41,6 @@ export function PlovrinLanding({ newestPost }: { newestPost?: PostTeaser }) {
         </p>
         <MainAction note={`${PRICING_PROMOTION} No spam. No card required.`} className="mt-8 flex-col" />
       </section>
-    </SitePage>
+    </SitePageShell>
   );
 }

@@ -1,5 +1,5 @@
 import type { BillReminder } from '../../bills/bill-request-list';
-import type { VendorChecklist } from '../../companies/vendor-api';
+import type { VendorComplianceSummaryRow } from '../../companies/vendor-api';
 import type { ReadyStatusReport } from '../../invoices/status-report-api';
 import type { PlatformBill } from '../../state/bill';
 import type { PlatformCompany, PlatformContact } from '../../state/company';
@@ -24,7 +24,7 @@ export type ListValues = {
   /** Companies and contacts arrive together. */
   directory: { companies: PlatformCompany[]; contacts: PlatformContact[] };
   /** Contractors' document checklists, by company id. */
-  vendorChecklists: ReadonlyMap<string, VendorChecklist>;
+  vendorChecklists: ReadonlyMap<string, VendorComplianceSummaryRow>;
   invoices: PlatformInvoice[];
   /** Open bill requests first, then bills. */
   bills: PlatformBill[];

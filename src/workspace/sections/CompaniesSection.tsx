@@ -92,7 +92,7 @@ export function CompaniesSection({ directory: embeddedAs }: { directory?: Direct
           ),
         onTab: (tab) => go(w, { companyTab: tab }),
         onCreate: canManage ? () => openNewCompany(w, { audience }) : undefined,
-        onChanged: (company) => takeCompany(w, company),
+        onLiveCompaniesChanged: (company) => takeCompany(w, company),
         onSaveAccess: (id, patch) => saveCompanyAccess(w, id, patch),
         onSaveActive: canManage ? (id, isActive) => saveCompanyActive(w, id, isActive) : undefined,
         onSaveContractor: (id, isContractor) => saveContractor(w, id, isContractor),

@@ -71,7 +71,6 @@ for (const [area, screens] of Object.entries(AREAS)) {
     });
 
     test('each screen tells that the API fails, and can try again', async ({ page }) => {
-      test.fixme(area === 'people', 'A failed read of an employee is told, but offers no way to try again.');
       let isDown = false;
       // Without /me there is no workspace to walk.
       await page.route(/\/api\/(?!me$)/, (route) =>
