@@ -114,4 +114,7 @@ test('an employee and their papers are changed without losing the focus', async 
   await page.getByRole('tab', { name: 'Compliance' }).click();
   await choose('Work state', 'Texas');
   await expect(page.getByText('Art director · Design · Texas')).toBeVisible();
+
+  await press(/All people/);
+  await expect(page.getByRole('row', { name: 'Art director' }).getByRole('button').first()).toBeFocused();
 });
