@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { SecondaryButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
+import { LoadFailure } from '../../kit/LoadFailure';
 import { Note } from '../../kit/Note';
 import { askConfirm } from '../../kit/pop-ups/ask';
 import { LoadingState } from '../../kit/states';
@@ -23,7 +24,6 @@ import {
 } from '../../newsletter/newsletter-api';
 import { AdminShell } from '../AdminShell';
 import { CONSOLE_PAGES } from '../console-pages';
-import { LoadFailure } from '../LoadFailure';
 import type { ScreenProps } from '../screen-props';
 import { SignupLinks } from './SignupLinks';
 import { Subscribers } from './Subscribers';

@@ -1,8 +1,8 @@
+import { LoadFailure } from '../../kit/LoadFailure';
 import { StatusPill } from '../../kit/StatusPill';
 import { LoadingState, Spinner } from '../../kit/states';
 import type { Load } from '../../kit/use-load';
 import type { NewsletterRecipient } from '../../newsletter/newsletter-api';
-import { LoadFailure } from '../LoadFailure';
 import { type Column, Table, timeColumn } from '../Table';
 
 const TONES = {

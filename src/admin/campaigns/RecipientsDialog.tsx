@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { Checkbox, FormError, fieldClass, TextField } from '../../kit/fields/Field';
+import { LoadFailure } from '../../kit/LoadFailure';
 import { matchesQuery } from '../../kit/matches-query';
 import { Dialog } from '../../kit/pop-ups/Dialog';
 import { LoadingState } from '../../kit/states';
@@ -8,7 +9,6 @@ import { useLoad } from '../../kit/use-load';
 import { joinParts } from '../../lib/formats/names';
 import type { TokenGetter } from '../../lib/requests/api';
 import { fetchNewsletterSubscribers, type NewsletterSubscriber } from '../../newsletter/newsletter-api';
-import { LoadFailure } from '../LoadFailure';
 import { defaultScheduleTime } from './campaign';
 
 const MODES = {

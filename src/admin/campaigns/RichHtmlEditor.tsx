@@ -1,11 +1,11 @@
 import type { ChainedCommands, Editor } from '@tiptap/core';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { FormError } from '../../kit/fields/Field';
+import { LoadFailure } from '../../kit/LoadFailure';
 import { askPrompt } from '../../kit/pop-ups/ask';
 import { LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
 import { isSafeLink } from '../../lib/untrusted/safe-link';
-import { LoadFailure } from '../LoadFailure';
 
 const EMPTY = '<p></p>';
 const SURFACE =

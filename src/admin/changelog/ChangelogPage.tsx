@@ -1,5 +1,6 @@
 import { useAuth } from '../../auth/AuthProvider';
 import { buttonClass } from '../../kit/Button';
+import { LoadFailure } from '../../kit/LoadFailure';
 import { ConfirmHost } from '../../kit/pop-ups/ConfirmHost';
 import { LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
@@ -9,7 +10,6 @@ import { ADMIN } from '../../site-frame/admin-addresses';
 import { BrandLink } from '../../site-frame/BrandLink';
 import { Link } from '../../site-frame/Link';
 import { PlovrinFooter } from '../../site-frame/PlovrinFooter';
-import { LoadFailure } from '../LoadFailure';
 import { type Column, Table } from '../Table';
 import { ChangelogDayEditor } from './ChangelogDayEditor';
 import { type ChangelogDay, fetchChangelog } from './changelog-api';

@@ -1,9 +1,9 @@
+import { LoadFailure } from '../../kit/LoadFailure';
 import { StatusPill } from '../../kit/StatusPill';
 import { LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
 import { AdminShell } from '../AdminShell';
 import { CONSOLE_PAGES } from '../console-pages';
-import { LoadFailure } from '../LoadFailure';
 import type { ScreenProps } from '../screen-props';
 import { type Column, Table, timeColumn } from '../Table';
 import { PushForm } from './PushForm';

@@ -1,5 +1,6 @@
 import { LinkButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
+import { LoadFailure } from '../../kit/LoadFailure';
 import { askConfirm } from '../../kit/pop-ups/ask';
 import { RowActions } from '../../kit/pop-ups/RowActions';
 import { EmptyState, LoadingState } from '../../kit/states';
@@ -11,7 +12,6 @@ import { pluralize } from '../../lib/formats/plural';
 import type { TokenGetter } from '../../lib/requests/api';
 import { AdminShell } from '../AdminShell';
 import { CONSOLE_PAGES } from '../console-pages';
-import { LoadFailure } from '../LoadFailure';
 import type { ScreenProps } from '../screen-props';
 import { type Column, Table, timeColumn } from '../Table';
 import { type EarlyAccessSignup, getSignupPhotoUrl, listSignups, removeSignup } from './signup-api';
