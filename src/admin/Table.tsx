@@ -18,7 +18,7 @@ type TableProps<Row> = {
   tableClass?: string;
 };
 
-export const TABLE_BORDER = 'rounded-lg border border-line';
+const TABLE_BORDER = 'rounded-lg border border-line';
 
 /** A table that scrolls inside its box under a fixed head. An empty cell shows a dash. */
 export const Table = <Row extends { id: number | string }>({

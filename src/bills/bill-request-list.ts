@@ -17,7 +17,7 @@ export type BillRequest = {
 };
 
 /** The monthly reminder that asks a vendor for a bill. */
-export type ApiBillReminder = {
+type ApiBillReminder = {
   company_id: number;
   company_name: string;
   /** The day runs from 1 to 28. */

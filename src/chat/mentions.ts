@@ -5,7 +5,7 @@ const TYPED_NAME = /(?<!\S)@([\p{L}\p{N}_.'-]*(?: [\p{L}\p{N}_.'-]*)?)$/u;
 /** The mention being typed at the caret. Unlike in a comment, punctuation ends the name. */
 export const mentionQuery = (text: string, caret: number) => typedMention(text, caret, TYPED_NAME);
 
-export type MentionRun = { text: string; mention?: 'you' | 'other' };
+type MentionRun = { text: string; mention?: 'you' | 'other' };
 
 /** Names that mean everybody in the conversation. */
 const EVERYONE = ['channel', 'here'];

@@ -15,7 +15,7 @@ export type StripeAccount = {
 };
 
 /** The ways in which customers may pay. An absent one is on. */
-export type StripePaymentMethods = { card?: boolean; bank_debit?: boolean };
+type StripePaymentMethods = { card?: boolean; bank_debit?: boolean };
 
 export type StripeStatus = StripePaymentMethods & {
   /** Whether invoice payments can be taken. */

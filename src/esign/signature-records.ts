@@ -4,7 +4,7 @@ export type Routing = 'sequential' | 'parallel';
 export type Signer = { name: string; email: string };
 
 /** A box on a page, in percent of the page and from its top left corner. */
-export type FieldGeometry = { x: number; y: number; width: number; height: number };
+type FieldGeometry = { x: number; y: number; width: number; height: number };
 
 export type SignatureField = FieldGeometry & {
   /** Missing until the field is stored. */
@@ -85,5 +85,5 @@ export type SignatureSendResult = { email_sent: boolean; signing_url: string };
 export type SignatureResendResult = { signers: (SignatureSendResult & { email: string })[] };
 
 /** `index` is the field's place in the list that was asked about. */
-export type Assignment = { index: number; signer_position?: number | null; field_type?: FieldType | null };
+type Assignment = { index: number; signer_position?: number | null; field_type?: FieldType | null };
 export type AssigneeSuggestion = { source: string; kept?: Assignment[] | null; assignments?: Assignment[] | null };

@@ -11,7 +11,7 @@ const TONES = {
   slate: 'bg-press text-ink-2',
 };
 const SIZES = { sm: 'size-8 rounded-sm', md: 'size-9 rounded-md', lg: 'size-11 rounded-lg' };
-export type TileTone = keyof typeof TONES;
+type TileTone = keyof typeof TONES;
 
 type IconTileProps = {
   children: ReactNode;

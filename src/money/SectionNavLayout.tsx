@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 
-export type SectionLink = { label: string; on: boolean; pick: () => void };
+type SectionLink = { label: string; on: boolean; pick: () => void };
 
 type SectionNavLayoutProps = { title: string; links: SectionLink[]; hideNav?: boolean; children: ReactNode };
 

@@ -11,7 +11,7 @@ export type MoneyView = {
   mayViewBills: boolean;
 };
 
-export type MoneyLink = { label: string; tab: MoneySection; directory: Directory | null; on: boolean };
+type MoneyLink = { label: string; tab: MoneySection; directory: Directory | null; on: boolean };
 
 const GROUPS: Record<MoneySection, MoneySection[]> = {
   receivables: ['receivables'],

@@ -3,7 +3,7 @@ import { apiChange } from '../lib/requests/writes';
 import { type DocumentSummary, isApproved, type Negotiation } from './review-records';
 import { commentOnce, uploadForm, uploadOnce } from './review-writes';
 
-export type ReviewRequest = { email: string; name: string; message: string; subject: string; notify: boolean };
+type ReviewRequest = { email: string; name: string; message: string; subject: string; notify: boolean };
 
 const reviewPath = (fileId: number) => `/files/${fileId}/negotiate`;
 

@@ -196,9 +196,7 @@ export function createArDraftFromProposal(given: PlatformData, input: ContractDr
   });
 }
 
-export type ArDraftFields = Partial<
-  Pick<ArDoc, 'lines' | 'terms' | 'currency' | 'customerPo' | 'dueDate' | 'attachments'>
->;
+type ArDraftFields = Partial<Pick<ArDoc, 'lines' | 'terms' | 'currency' | 'customerPo' | 'dueDate' | 'attachments'>>;
 
 /** The part of the lines that an approval is tied to. */
 const pricing = (lines: InvoiceLine[]) =>

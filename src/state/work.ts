@@ -59,7 +59,7 @@ export type FulfillmentStep = {
   relatedActivity?: string;
 };
 
-export type WorkPurchase = {
+type WorkPurchase = {
   id: string;
   supplierId: string;
   supplierName: string;

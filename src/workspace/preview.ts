@@ -4,7 +4,7 @@ import { correct } from './place/go';
 import type { State, Workspace } from './state';
 
 /** The role whose navigation a developer is previewing. */
-export type NavigationPreview = State['navigationPreview'];
+type NavigationPreview = State['navigationPreview'];
 export const NAV_PREVIEW_CHOICES: { id: NavigationPreview; label: string }[] = [
   { id: 'real', label: 'Real' },
   { id: 'workspace', label: 'Workspace' },

@@ -15,7 +15,7 @@ import { settle } from './place/settle';
 import { readNavigationPreview } from './preview';
 import type { Lists, State, Workspace } from './state';
 
-export type Session = Pick<AuthContextValue, 'user' | 'me' | 'getToken'>;
+type Session = Pick<AuthContextValue, 'user' | 'me' | 'getToken'>;
 
 /** The initial data of a workspace with a server: no records, and only the person's and organization's own names. */
 function dataOf({ user, me }: Session): PlatformData {

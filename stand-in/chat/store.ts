@@ -2,7 +2,7 @@ import type { ChatAttachment, ChatConversation, ChatMessage } from '../../src/ch
 import type { Person } from '../data/people.ts';
 
 /** What one member has chosen for a conversation. */
-export type Seat = { lastRead: number | null; muted: boolean; pinned_at: string | null; hidden: boolean };
+type Seat = { lastRead: number | null; muted: boolean; pinned_at: string | null; hidden: boolean };
 export type Message = Omit<ChatMessage, 'reply_count' | 'last_reply_at'> & { savedBy: Set<Person> };
 
 export type Conversation = Pick<

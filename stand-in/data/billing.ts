@@ -4,7 +4,7 @@ import type { Business, Invoice, Work } from './business.ts';
 import type { Person } from './people.ts';
 
 /** A billing event as stored. Its invoice's status is read from the invoice. */
-export type KeptEvent = Omit<BillingEvent, 'invoice_status'>;
+type KeptEvent = Omit<BillingEvent, 'invoice_status'>;
 
 /** A work's confirmed payment plan. */
 export type Schedule = {

@@ -73,7 +73,7 @@ export type PurchaseRequest = Kept<ApiPurchaseRequest, 'supplier_name' | 'work_n
   requested_at: string;
 };
 /** A finished status report, with the invoices that it covers. */
-export type StatusReport = Omit<ApiStatusReport, 'invoice_count'> & { invoices: Invoice[] };
+type StatusReport = Omit<ApiStatusReport, 'invoice_count'> & { invoices: Invoice[] };
 export type Notice = ApiNotification & { to: Person };
 export type Chain = { enabled: boolean; steps: { approver: Person; min_amount: number }[] };
 

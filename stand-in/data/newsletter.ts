@@ -13,8 +13,8 @@ import type { Directory } from './people.ts';
 
 /** A campaign is public once it has `released_at`. */
 export type Issue = NewsletterIssue & { released_at: string | null; recipients: NewsletterRecipient[] };
-export type Subscriber = NewsletterSubscriber & { confirmToken: string; leaveToken: string };
-export type Invite = NewsletterInvite & { code: string };
+type Subscriber = NewsletterSubscriber & { confirmToken: string; leaveToken: string };
+type Invite = NewsletterInvite & { code: string };
 
 /** The newsletter belongs to the platform, not to an organization. New records take `++lastId`. */
 export const newsletterOf = kept((_: Directory) => ({

@@ -36,7 +36,7 @@ export const STATES = {
   uninvited: 'has no access',
   operator: 'is a platform administrator: the console is at /admin',
 };
-export type State = keyof typeof STATES;
+type State = keyof typeof STATES;
 
 function readAddress(email: string) {
   const [local = '', domain = ''] = email.split('@');

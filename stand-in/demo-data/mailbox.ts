@@ -9,7 +9,7 @@ import { feeTable } from './document-texts.ts';
 import { BILL_HTML, NEWSLETTER_HTML } from './mail-markup.ts';
 
 /** A file that lies with an outside service. Its bytes are made when they are first asked for. */
-export type OutsideFile = {
+type OutsideFile = {
   name: string;
   type: string;
   bytes: () => Promise<Uint8Array<ArrayBuffer>>;

@@ -8,7 +8,7 @@ export type Audience = { platforms: PushPlatform[] } & (
   | { target: 'organization'; organization_id: number }
   | { target: 'everyone' }
 );
-export type PushNotice = { title: string; body: string; url: string | null; with_bell: boolean };
+type PushNotice = { title: string; body: string; url: string | null; with_bell: boolean };
 
 export type PushPreview = {
   recipients: number;

@@ -1,6 +1,6 @@
 import { ANDROID_APK_URL, ANDROID_APP_ID, IOS_APP_URL, SITE_HOST, SITE_WWW_HOST } from '../../lib/build-settings';
 
-export type StorePlatform = 'android' | 'ios';
+type StorePlatform = 'android' | 'ios';
 export const STORE_LINKS: Record<StorePlatform, string> = { android: ANDROID_APK_URL, ios: IOS_APP_URL };
 
 export function detectStorePlatform(userAgent: string, touchPoints: number): StorePlatform | undefined {

@@ -3,7 +3,7 @@ import type { MeRecord } from '../me';
 import { mfaGated, mustEnrollNow } from '../two-step/mfa-rules';
 
 /** A two-step screen that blocks the page until the user completes it. */
-export type Gate = 'challenge' | 'risky-challenge' | 'enrolment' | 'sign-in-check';
+type Gate = 'challenge' | 'risky-challenge' | 'enrolment' | 'sign-in-check';
 /** What a page that requires sign-in is showing. */
 export type View = 'waiting' | 'signed-out' | 'not-invited' | 'failed' | 'open' | Gate;
 

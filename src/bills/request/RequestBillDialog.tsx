@@ -18,7 +18,7 @@ import { RequestedLinkDialog } from './RequestedLinkDialog';
 
 const NEW_VENDOR_OPTION = '__new__';
 
-export type BillVendor = { id: string; name: string; email: string };
+type BillVendor = { id: string; name: string; email: string };
 
 type RequestBillDialogProps = {
   /** The person logs the bill themselves, instead of asking the vendor for it. */

@@ -127,7 +127,7 @@ export function withChangedMessage(state: ChatState, message: ChatMessage): Chat
 }
 
 /** `messages` follow each other without a hole. `isFull` says that the oldest page among them was a whole page. */
-export type LoadedPages = { conversation: ChatConversation; messages: ChatMessage[]; isFull: boolean };
+type LoadedPages = { conversation: ChatConversation; messages: ChatMessage[]; isFull: boolean };
 
 /** Whether messages may be missing between what the view has loaded and these pages. */
 export const leavesHole = (view: ConversationView, { messages, isFull }: Omit<LoadedPages, 'conversation'>) =>

@@ -31,7 +31,7 @@ export const postCompany = (input: NewCompanyInput, getToken: TokenGetter) =>
   );
 
 /** A company that exists on the server, and what remains to be stored with it. */
-export type Setup = { company: ApiCompany; input: NewCompanyInput; viewerId: number; getToken: TokenGetter };
+type Setup = { company: ApiCompany; input: NewCompanyInput; viewerId: number; getToken: TokenGetter };
 
 /** The reason is put inside a sentence, so it loses its own full stop. */
 const reasonOf = (failure: unknown) => describeApiError(failure).replace(/\.$/, '');

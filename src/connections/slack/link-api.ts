@@ -32,7 +32,7 @@ export type SlackMembership = {
 };
 
 export type MembershipAction = 'invite_to_plovrin' | 'invite_to_slack' | 'force_link';
-export type MembershipResolution = { action: MembershipAction; channel_id: string | null; role_id: number | null };
+type MembershipResolution = { action: MembershipAction; channel_id: string | null; role_id: number | null };
 
 export const membershipBlocks = ({ slack_only, plovrin_only }: SlackMembership) =>
   slack_only.length > 0 || plovrin_only.length > 0;

@@ -11,7 +11,7 @@ type FileFacts = Pick<LibraryDocument, 'filename' | 'content_type'>;
 
 const SUBJECT_TYPES = ['company', 'work', 'bill', 'invoice'] as const;
 /** The kinds of linked record that have a page to open. */
-export type OpenableSubject = (typeof SUBJECT_TYPES)[number];
+type OpenableSubject = (typeof SUBJECT_TYPES)[number];
 
 export type SubjectOpeners = {
   onOpenCompany?: (companyId: string) => void;

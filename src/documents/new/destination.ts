@@ -6,7 +6,7 @@ import type { ApiWork } from '../../work/work-list';
 
 export type Work = Pick<ApiWork, 'id' | 'name'>;
 export type Company = Pick<ApiCompany, 'id' | 'name' | 'type'>;
-export type Contact = Pick<ApiContact, 'id' | 'name' | 'email'>;
+type Contact = Pick<ApiContact, 'id' | 'name' | 'email'>;
 
 /** Where a new document is filed: under a project, else under a company, else nowhere. */
 export type Destination = {

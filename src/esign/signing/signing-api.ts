@@ -45,7 +45,7 @@ export const declineSigning = (token: string) =>
     find: ({ status }) => status === 'declined',
   });
 
-export type NewField = { documentId: number; type: FieldType; page: number; x: number; y: number };
+type NewField = { documentId: number; type: FieldType; page: number; x: number; y: number };
 
 /** `known` are the fields from before, so that an older, equal field is not taken for the new one. */
 export const addSignerField = (token: string, { documentId, type, page, x, y }: NewField, known: SignatureField[]) =>

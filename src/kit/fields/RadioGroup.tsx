@@ -1,6 +1,6 @@
 import { type ReactNode, useId } from 'react';
 
-export type RadioOption<Value extends string = string> = {
+type RadioOption<Value extends string = string> = {
   value: Value;
   label: ReactNode;
   hint?: ReactNode;

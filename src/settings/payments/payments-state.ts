@@ -39,9 +39,9 @@ export function firstGoal(mode: PaymentReturnMode): PaymentGoal {
 export type Connections = { status: StripeStatus; recipient: StripeRecipient; debit: StripeDebit };
 export type ConnectionName = keyof Connections;
 /** With neither `value` nor `error`, the first answer is still awaited. With only `error`, the read has failed. */
-export type Known<Value> = { value?: Value; error?: string };
+type Known<Value> = { value?: Value; error?: string };
 
-export type Payments = { [Name in ConnectionName]: Known<Connections[Name]> } & {
+type Payments = { [Name in ConnectionName]: Known<Connections[Name]> } & {
   /** The entry that is still being handled. It becomes "settings" once that is done. */
   mode: PaymentReturnMode;
   /** Whether the person's own account is being read again after a return. */
@@ -70,9 +70,9 @@ export const learned =
 export const settled: Change = (now) => ({ ...now, mode: 'settings' });
 export const checked: Change = (now) => ({ ...now, isChecking: false });
 
-export const isAwaited = ({ value, error }: Known<unknown>) => value === undefined && error === undefined;
+const isAwaited = ({ value, error }: Known<unknown>) => value === undefined && error === undefined;
 
-export type PaymentsView = 'opening' | 'returning' | 'needs-administrator' | 'loading' | 'settings';
+type PaymentsView = 'opening' | 'returning' | 'needs-administrator' | 'loading' | 'settings';
 
 export function viewOf({ mode, status }: Payments, canManage: boolean): PaymentsView {
   if (mode === 'individual-refresh') return 'opening';

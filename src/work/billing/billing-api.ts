@@ -38,7 +38,7 @@ export type BillingSchedule = {
   events: BillingEvent[];
 };
 
-export type ActivateBody = Partial<
+type ActivateBody = Partial<
   Pick<BillingSchedule, 'project_manager_user_id' | 'ask_for_approval' | 'confirmer_user_id'>
 >;
 

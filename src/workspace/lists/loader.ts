@@ -7,7 +7,7 @@ import { type ListValues, NOTHING_YET } from './values';
 /** A load result computed from the state at the time the response arrives: a list value, or new workspace state. */
 export type Late<T> = (state: State) => { value: T } | ({ data: PlatformData } & Partial<State>);
 
-export type List<T> = {
+type List<T> = {
   /** The list is loaded and kept up to date from the first time this returns true. Default: from the start. */
   wanted?: (state: State) => boolean;
   /** The request's subject: the list reloads when it changes. Null means that there is nothing to load now. */

@@ -9,7 +9,7 @@ import type { PlatformComment, PlatformWork } from '../../state/work';
 import type { TemplateListEntry } from '../../templates/template-entry';
 
 /** A work whose fees are being billed. */
-export type ActiveBilling = { id: number; workId: string; workName: string; companyName: string; fees: unknown };
+type ActiveBilling = { id: number; workId: string; workName: string; companyName: string; fees: unknown };
 
 /** The value of each list. It is null for lists whose response is stored in the workspace's `data`. */
 export type ListValues = {
