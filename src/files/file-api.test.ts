@@ -96,12 +96,13 @@ it('shows a private batch only to the people it is shared with', async () => {
 });
 
 it('opens the tab within the press and without an opener, and closes it when the file is refused', async () => {
-  const tab = { opener: {}, location: { replace: vi.fn() }, close: vi.fn() };
+  const link = { click: vi.fn() };
+  const tab = { opener: {}, document: { createElement: () => link }, close: vi.fn() };
   vi.stubGlobal('window', { open: () => tab });
   const opened = openStoredFile(await uploadFile(pdf('Terms.pdf'), LIBRARY, getToken), getToken);
   expect(tab.opener).toBeNull();
   await opened;
-  expect(tab.location.replace).toHaveBeenCalledWith(expect.stringContaining('/storage/'));
+  expect(link.click.mock.contexts).toMatchObject([{ href: expect.stringContaining('/storage/'), rel: 'noreferrer' }]);
 
   // The caller does not know yet that this file is sensitive.
   const { id, filename } = await uploadFile(pdf('W-9.pdf'), LIBRARY, getToken);

@@ -30,7 +30,8 @@ export async function openWhenReady(find: () => Promise<string | Blob>, name: st
     if (!tab) return await (typeof found === 'string' ? openExternal(found) : openBlob(found, name));
     if (typeof found === 'string') {
       demandSafe(found);
-      tab.location.replace(found);
+      // Setting the tab's location would tell the other server the address of this page.
+      Object.assign(tab.document.createElement('a'), { href: found, rel: 'noreferrer' }).click();
     } else if (shownTypeOf(found, name)) {
       tab.location.replace(passingAddress(found, name, CONTENT_LIFETIME));
     } else {
