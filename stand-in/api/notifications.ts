@@ -18,7 +18,7 @@ const PLACES: Record<string, string> = {
 export function announceNotices({ var: { organization, realtime } }: Call) {
   businessOf(organization).announce ??= ({ to, ...notice }) => {
     const place = PLACES[notice.subject_type ?? ''];
-    const url = place ? `${place}=live-${notice.subject_id}` : '/app/notifications';
+    const url = notice.url ?? (place ? `${place}=live-${notice.subject_id}` : '/app/notifications');
     realtime.publish(to.id, 'notification', { ...notice, organization_id: organization.id, url });
   };
 }

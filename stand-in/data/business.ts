@@ -74,7 +74,8 @@ export type PurchaseRequest = Kept<ApiPurchaseRequest, 'supplier_name' | 'work_n
 };
 /** A finished status report, with the invoices that it covers. */
 type StatusReport = Omit<ApiStatusReport, 'invoice_count'> & { invoices: Invoice[] };
-export type Notice = ApiNotification & { to: Person };
+/** With `url`, a click on the browser notice leads there and not to its record. */
+export type Notice = ApiNotification & { to: Person; url?: string };
 export type Chain = { enabled: boolean; steps: { approver: Person; min_amount: number }[] };
 
 /** All the records of an organization. */
@@ -176,7 +177,7 @@ export const commentsOn = ({ comments }: Business, type: ApiComment['subject_typ
 export function notify(
   { notices, nextId, announce }: Business,
   people: Person[],
-  notice: Omit<ApiNotification, 'id' | 'read' | 'created_at'>,
+  notice: Omit<Notice, 'id' | 'read' | 'created_at' | 'to'>,
   created_at = new Date().toISOString(),
 ) {
   const sent = [...new Set(people)]

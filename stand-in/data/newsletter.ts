@@ -6,7 +6,7 @@ import type {
   NewsletterSubscriber,
 } from '../../src/newsletter/newsletter-api.ts';
 import { RELEASED_ISSUES } from '../demo-data/newsletter-issues.ts';
-import { demoSubscribers } from '../demo-data/subscribers.ts';
+import { demoDeliveries, demoSubscribers } from '../demo-data/subscribers.ts';
 import { type Env, invalid } from '../routing/answers.ts';
 import { kept } from './kept.ts';
 import type { Directory } from './people.ts';
@@ -25,10 +25,7 @@ export const newsletterOf = kept((_: Directory) => ({
       status: 'sent',
       scheduled_at: null,
       updated_at: issue.released_at,
-      sent_count: 0,
-      failed_count: 0,
-      subscriber_count: 0,
-      recipients: [],
+      ...demoDeliveries(issue.released_at),
     }),
   ),
   subscribers: demoSubscribers(),

@@ -1,4 +1,4 @@
-import type { NewsletterSubscriber } from '../../src/newsletter/newsletter-api.ts';
+import type { NewsletterRecipient, NewsletterSubscriber } from '../../src/newsletter/newsletter-api.ts';
 
 const READERS = [
   ['mira@orvelle.example', 'Mira Holt', 'Orvelle Design', 'subscribed'],
@@ -22,3 +22,11 @@ export const demoSubscribers = () =>
       };
     },
   );
+
+/** The deliveries of a campaign that reached every subscribed reader at this time. */
+export function demoDeliveries(sent_at: string) {
+  const recipients = READERS.filter(([, , , status]) => status === 'subscribed').map(
+    ([email], at): NewsletterRecipient => ({ id: at + 1, email, status: 'sent', created_at: sent_at, sent_at }),
+  );
+  return { recipients, subscriber_count: recipients.length, sent_count: recipients.length, failed_count: 0 };
+}

@@ -51,10 +51,11 @@ export const push = new Hono<Env>()
   .get('/push', (c) => c.json(historyOf(c.var.people)))
   .post('/push/preview', async (c) => c.json((await audienceOf(c)).preview satisfies PushPreview))
   .post('/push', async (c) => {
-    const { title, body, with_bell } = await read(c, { title: 'string', body: 'string', with_bell: 'boolean' });
+    const fields = { title: 'string', body: 'string', with_bell: 'boolean' } as const;
+    const { title, body, with_bell, url } = await read(c, fields, { url: 'string' });
     const { seats, record } = await audienceOf(c);
     for (const { place, person } of with_bell ? seats : [])
-      notify(businessOf(place), [person], { kind: 'announcement', title, body, subject_id: null });
+      notify(businessOf(place), [person], { kind: 'announcement', title, body, subject_id: null, url });
     const history = historyOf(c.var.people);
     const outcome = { status: 'sent', devices: record.devices, failed: 0 };
     const sent = { id: history.length + 1, created_at: new Date().toISOString(), title, body, with_bell };

@@ -16,8 +16,21 @@ type Signup = {
   created_at: string;
 };
 
+const FIRST_SIGNUP: Signup = {
+  id: 1,
+  email: 'omar@eskdale.example',
+  name: 'Omar Said',
+  company: 'Eskdale Advisory',
+  source: 'direct',
+  is_decision_maker: true,
+  interested_features: ['contracts', 'invoices'],
+  notes: 'We are five, and we bill by milestone.',
+  photo: null,
+  created_at: '2026-09-16T13:55:00Z',
+};
+
 /** The requests for early access, newest first. */
-export const earlyAccessOf = kept((_: Directory) => ({ lastId: 0, signups: [] as Signup[] }));
+export const earlyAccessOf = kept((_: Directory) => ({ lastId: 1, signups: [FIRST_SIGNUP] }));
 
 export const earlyAccess = new Hono<Env>().post('/early-access', async (c) => {
   const form = await c.req.parseBody();
