@@ -12,7 +12,7 @@ export const AdminShell = ({ title, description, breadcrumb, actions, children, 
       {breadcrumb && <p className="mb-2">{breadcrumb}</p>}
       <div className="flex flex-wrap items-start justify-between gap-x-6 gap-y-3">
         <div className="min-w-0 flex-1 basis-64 [overflow-wrap:anywhere]">
-          <h1 className={`font-semibold ${look.compact ? 'text-lg' : 'text-xl'}`}>{title}</h1>
+          <h1 className={`line-clamp-3 font-semibold ${look.compact ? 'text-lg' : 'text-xl'}`}>{title}</h1>
           {description && <p className={`mt-0.5 text-ink-2 ${look.compact ? 'text-xs' : ''}`}>{description}</p>}
         </div>
         {actions && <div className="flex flex-wrap gap-2">{actions}</div>}

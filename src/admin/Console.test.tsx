@@ -1,4 +1,4 @@
-import { render, screen, waitFor, within } from '@testing-library/react';
+import { fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { MemoryRouter } from 'react-router';
 import { expect, it, vi } from 'vitest';
@@ -62,6 +62,25 @@ it('releases nothing after a failed save, and only once after a lost answer', as
   await find('tab', 'Delivery (3)');
   expect(screen.queryByText('jonas@brenwick.example')).toBeNull();
   expect(writes.filter((write) => write.endsWith('release'))).toHaveLength(1);
+});
+
+it('opens a campaign for editing when its schedule is cancelled, and stays on that tab during an edit', async () => {
+  await open('/admin/newsletter/issues/1');
+  await press('Duplicate');
+  await find('button', 'Save draft');
+  await press('HTML', 'tab');
+  await userEvent.type(await find('textbox', 'HTML'), '<html>');
+  await press('Schedule…');
+  await find('button', 'Schedule for 4');
+  fireEvent.change(screen.getByLabelText(/^Send at/), { target: { value: '2999-01-01T09:00' } });
+  await press('Schedule for 4');
+  await find('tab', 'Delivery (4)');
+  await press('Cancel schedule');
+  await userEvent.click(
+    within(await screen.findByRole('alertdialog')).getByRole('button', { name: 'Cancel schedule' }),
+  );
+  await userEvent.clear(await find('textbox', 'HTML'));
+  expect(screen.getByRole('tab', { selected: true }).textContent).toBe('HTML');
 });
 
 it('drops a push preview whose audience was changed meanwhile', async () => {

@@ -10,6 +10,11 @@ import { ADMIN_NAV, isNavItemActive, NEWSLETTER_SECTIONS } from './console-pages
 
 const PUBLIC_SIGNUP = { href: '/newsletter/', target: '_blank', rel: 'noreferrer' };
 
+/** On a phone, the last pills lie beyond the edge of their row. */
+function reveal(pill: HTMLElement | null) {
+  if (pill?.parentElement) pill.parentElement.scrollLeft = pill.offsetLeft - pill.offsetWidth;
+}
+
 /** The console's header and navigation. They stay mounted from page to page, so that the focus stays too. */
 export function ConsoleFrame({ section, children }: { section: string; children: ReactNode }) {
   const { pathname } = useLocation();
@@ -68,6 +73,7 @@ export function ConsoleFrame({ section, children }: { section: string; children:
             <Link
               key={item.id}
               {...linkTo(item)}
+              ref={item.id === section ? reveal : undefined}
               className="flex h-8 shrink-0 items-center rounded-full border border-edge px-3 font-medium text-ink-2 text-xs aria-[current]:border-invert aria-[current]:bg-invert aria-[current]:text-on-invert"
             >
               {item.label}

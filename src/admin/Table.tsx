@@ -20,7 +20,10 @@ type TableProps<Row> = {
 
 const TABLE_BORDER = 'rounded-lg border border-line';
 
-/** A table that scrolls inside its box under a fixed head. An empty cell shows a dash. */
+/**
+ * A table that scrolls inside its box under a fixed head. An empty cell shows a dash. Cells have a greatest width,
+ * or one visitor's endless name would push every other column out of sight.
+ */
 export const Table = <Row extends { id: number | string }>({
   label,
   columns,
@@ -44,7 +47,7 @@ export const Table = <Row extends { id: number | string }>({
         {rows.map((row) => (
           <tr key={row.id}>
             {columns.map(({ head, cell, className = '' }) => (
-              <td key={head} className={`h-11 px-3 py-1.5 first:pl-4 ${className}`}>
+              <td key={head} className={`h-11 max-w-72 break-words px-3 py-1.5 first:pl-4 ${className}`}>
                 {cell(row) || '—'}
               </td>
             ))}

@@ -33,9 +33,11 @@ export const SignupLinks = ({ invites, busy, onCopy, onCreate, onRevoke }: Signu
         {invites.map((invite) => (
           <li key={invite.id} className="flex items-center gap-1.5 py-1.5">
             <div className="min-w-0 flex-1">
-              <p className="font-medium [overflow-wrap:anywhere]">
-                {invite.label || 'Untitled'}
-                {invite.revoked_at && <span className="font-normal text-ink-3"> (revoked)</span>}
+              <p className="flex font-medium">
+                <span title={invite.label ?? undefined} className="truncate">
+                  {invite.label || 'Untitled'}
+                </span>
+                {invite.revoked_at && <span className="whitespace-pre font-normal text-ink-3"> (revoked)</span>}
               </p>
               <p className="figures text-ink-3 text-xs">
                 Uses {invite.use_count}

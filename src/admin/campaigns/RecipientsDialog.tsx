@@ -133,8 +133,10 @@ export function RecipientsDialog({ mode, getToken, busy, error, onClose, onConfi
                 onChange={(isChosen) => choose([subscriber], isChosen)}
                 label={
                   <span className="min-w-0 py-2 [overflow-wrap:anywhere]">
-                    {subscriber.email}{' '}
-                    <span className="block text-ink-3 text-xs">{joinParts([subscriber.name, subscriber.company])}</span>
+                    <span className="line-clamp-3">{subscriber.email}</span>{' '}
+                    <span className="line-clamp-1 text-ink-3 text-xs">
+                      {joinParts([subscriber.name, subscriber.company])}
+                    </span>
                   </span>
                 }
               />

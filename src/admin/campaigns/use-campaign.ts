@@ -44,7 +44,10 @@ function useDelivery(issue: NewsletterIssue, onIssue: (issue: NewsletterIssue) =
     issue.status === 'draft' ? null : () => fetchNewsletterIssueRecipients(issue.id, getToken),
     [issue.status === 'sending' || issue],
   );
-  const readRecipients = useEffectEvent(recipients.reload);
+  // A new read drops the one under way: a list that takes longer than the interval would never show.
+  const readRecipients = useEffectEvent(() => {
+    if (!recipients.loading) recipients.reload();
+  });
   useEffect(() => {
     if (issue.status !== 'sending') return;
     let isCurrent = true;
@@ -73,6 +76,8 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
   const [choosing, setChoosing] = useState<RecipientsMode | null>(null);
   const { busy, error, setError, save } = useSaving();
   const recipients = useDelivery(issue, setIssue, getToken);
+  // A campaign whose schedule was cancelled has no Delivery tab any more.
+  if (tab === 'delivery' && issue.status === 'draft') setTab(firstTab(issue));
 
   const { id } = issue;
   const text = { subject: subject.trim(), html_body: body };
@@ -161,8 +166,7 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
     setSubject,
     body,
     setBody,
-    // A campaign whose schedule was cancelled has no Delivery tab any more.
-    tab: tab === 'delivery' ? firstTab({ ...issue, html_body: body }) : tab,
+    tab,
     setTab,
     choosing,
     busy,

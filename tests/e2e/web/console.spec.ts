@@ -89,6 +89,39 @@ test('a visitor subscribes, gets a campaign and finds it among the product updat
   await expect(page.getByRole('heading', { name: 'Campaigns' })).toBeVisible();
 });
 
+test('on a phone, an operator opens the photo of a signup and exports the audience', async ({
+  page,
+  context,
+  email,
+}) => {
+  const photo = { name: 'card.png', mimeType: 'image/png', buffer: await page.screenshot() };
+  await page.request.post('/api/early-access', {
+    multipart: { email, name: 'W'.repeat(300), photo, recaptcha_token: 'human:early_access' },
+  });
+  await page.setViewportSize({ width: 390, height: 844 });
+  await page.goto('/login/');
+  await signIn(page, `operator+${email}`);
+  await page.getByRole('button', { name: 'Account' }).click();
+  await page.getByRole('menuitem', { name: 'Platform admin' }).click();
+  expect((await page.getByRole('cell', { name: 'WWW' }).boundingBox())?.width).toBeLessThan(390);
+  await expectAccessible(page);
+
+  const opened = context.waitForEvent('page');
+  await page.getByRole('button', { name: 'View photo' }).click();
+  const tab = await opened;
+  await expect(tab.getByRole('img')).toBeVisible();
+  expect(await tab.evaluate(() => [window.opener, document.referrer])).toEqual([null, '']);
+
+  await page.getByRole('link', { name: 'Audience' }).click();
+  const download = page.waitForEvent('download');
+  await page.getByRole('button', { name: 'Export CSV' }).click();
+  expect((await download).suggestedFilename()).toBe('newsletter-subscribers.csv');
+  await expectAccessible(page);
+
+  await page.goto('/admin/app-versions/');
+  await expect(page.getByRole('link', { name: 'App versions' })).toBeInViewport({ ratio: 1 });
+});
+
 test('a visitor and a member are turned away, and nothing of the console is asked for', async ({ page, email }) => {
   const asked: string[] = [];
   page.on('request', (request) => {
