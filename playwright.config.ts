@@ -1,5 +1,5 @@
 import { defineConfig, devices } from '@playwright/test';
-import { findBrowser } from './tools/browser.mjs';
+import { findTestBrowser } from './tools/browser.mjs';
 
 /** Each build gets its own server on a free port, so that no test runs against a server left by another run. */
 const site = (name: string) => ({
@@ -16,12 +16,16 @@ const project = (name: string, build: string, device: string) => ({
 export default defineConfig({
   testDir: 'tests/e2e',
   fullyParallel: true,
+  workers: '75%',
+  // Recording a trace nearly doubles a test's work, so only a failed test is run again with one.
+  // If it passes then, the report lists it as flaky.
+  retries: 1,
   // Generous timeouts, for long flows on a busy machine.
   timeout: 120_000,
   expect: { timeout: 15_000 },
   forbidOnly: Boolean(process.env.CI),
   reporter: 'list',
-  use: { launchOptions: { executablePath: findBrowser(), args: ['--disable-gpu'] }, trace: 'retain-on-failure' },
+  use: { launchOptions: { executablePath: findTestBrowser(), args: ['--disable-gpu'] }, trace: 'on-first-retry' },
   projects: [
     project('web', 'web', 'Desktop Chrome'),
     project('phone', 'mobile', 'Pixel 7'),

@@ -9,19 +9,20 @@ const PLACES = [
   join(process.env.PROGRAMFILES ?? '', 'Google/Chrome/Application/chrome.exe'),
 ];
 
-/** Where the browser is, or nothing. BROWSER_PATH names another one. */
-export function findBrowser() {
-  const folders = (process.env.PATH ?? '').split(delimiter);
-  const onPath = folders.flatMap((folder) => NAMES.map((name) => join(folder, name)));
-  return [process.env.BROWSER_PATH, chromium.executablePath(), ...onPath, ...PLACES].find(
-    (path) => path && existsSync(path),
-  );
-}
+const onPath = (names) =>
+  (process.env.PATH ?? '').split(delimiter).flatMap((folder) => names.map((name) => join(folder, name)));
+const firstOf = (paths) => [process.env.BROWSER_PATH, ...paths].find((path) => path && existsSync(path));
 
-/** The command that brings a browser when there is none. */
+/** Where the browser is, or nothing. BROWSER_PATH names another one. */
+export const findBrowser = () => firstOf([chromium.executablePath(), ...onPath(NAMES), ...PLACES]);
+
+/** Prefers Chromium's headless shell, in which the tests need a third less work than in the whole browser. */
+export const findTestBrowser = () => firstOf(onPath(['chromium-headless-shell'])) ?? findBrowser();
+
+/** The command that brings a browser when there is none, as a list that is empty otherwise. */
 export function browserInstallation() {
-  if (findBrowser()) return undefined;
+  if (findBrowser()) return [];
   return process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')
-    ? 'apt-get update -qq && apt-get install -yqq --no-install-recommends chromium fonts-liberation'
-    : 'npx playwright install chromium';
+    ? ['apt-get update -qq && apt-get install -yqq --no-install-recommends chromium chromium-headless-shell fonts-liberation']
+    : ['npx playwright install chromium'];
 }

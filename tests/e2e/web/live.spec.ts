@@ -13,6 +13,8 @@ test('two people see what the other does, also after a lost connection', async (
   await page.addInitScript(() => {
     const Shown = window.Notification;
     window.Notification = class extends Shown {
+      // The headless shell reports "denied", whatever was granted.
+      static override permission: NotificationPermission = 'granted';
       constructor(title: string, options?: NotificationOptions) {
         super(title, options);
         const button = document.createElement('button');
