@@ -10,9 +10,6 @@ const REASON = 'The database is down.';
 const READS_AS_EMPTY =
   /\bNo \w+( \w+)? (yet|found|match)|Nothing (needs|here)|All caught up|not found|Needs you\s*0|\b0 of \d/i;
 
-// Recording a trace takes longer than these walks themselves, and each failure names its screen.
-test.use({ trace: 'off' });
-
 for (const [area, screens] of Object.entries(AREAS)) {
   test.describe(area, () => {
     test.slow();
