@@ -23,6 +23,8 @@ export const findTestBrowser = () => firstOf(onPath(['chromium-headless-shell'])
 export function browserInstallation() {
   if (findBrowser()) return [];
   return process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')
-    ? ['apt-get update -qq && apt-get install -yqq --no-install-recommends chromium chromium-headless-shell fonts-liberation']
+    ? [
+        'apt-get update -qq && apt-get install -yqq --no-install-recommends chromium chromium-headless-shell fonts-liberation',
+      ]
     : ['npx playwright install chromium'];
 }
