@@ -5,6 +5,7 @@ import { PrimaryButton, SecondaryButton } from '../kit/Button';
 import { TextArea, TextField } from '../kit/fields/Field';
 import { Note } from '../kit/Note';
 import type { Saving } from '../kit/use-saving';
+import { pluralize } from '../lib/formats/plural';
 import { EmailRecipientsFields } from '../records/email/EmailRecipientsFields';
 import type { BillLinkState } from './bill-link';
 import { type BillNotifyBody, type BillSubmitResult, notifyBillLink } from './bill-link-api';
@@ -89,8 +90,8 @@ export function SentBill({ token, link, result, isLogging, saving, refuse, onFin
       <Note tone="success">{`Bill ${number} is in Plovrin. Email ${link.organization_name} so they can review and pay it.`}</Note>
       <p className="text-ink-2">
         Attaches a PDF copy of the bill
-        {files.length > 0 && ` plus ${files.length} ${files.length === 1 ? 'file' : 'files'} you uploaded`}. The email
-        includes a button to open the bill in Plovrin.
+        {files.length > 0 && ` plus ${pluralize(files.length, 'file')} you uploaded`}. The email includes a button to
+        open the bill in Plovrin.
       </p>
       <EmailRecipientsFields
         to={email.to}

@@ -1,18 +1,16 @@
-import type { NoticeTone } from '../kit/pop-ups/Notice';
+import type { ShowNotice } from '../kit/pop-ups/Notice';
 import { leaveFor } from '../lib/device/leave-page';
 import type { TokenGetter } from '../lib/requests/api';
 import { billLinkOnThisOrigin } from '../lib/untrusted/token-link';
 import { LinkedRecordName } from '../records/LinkedRecordName';
 import type { PlatformBill } from '../state/bill';
 
-export type Toast = (message: string, tone?: NoticeTone) => void;
-
 /** The inputs that the list, a pending request and a bill's page have in common. */
 export type BillScreenProps = {
   getToken: TokenGetter;
   /** The person sees only their own bills. */
   asVendor?: boolean;
-  onToast: Toast;
+  onToast: ShowNotice;
   onOpenCompany?: (id: string) => void;
   onOpenWork?: (id: string) => void;
 };

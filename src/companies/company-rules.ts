@@ -57,3 +57,9 @@ export function sortCompanies(companies: readonly PlatformCompany[], sort: SortS
 
 /** Turns the placeholder dash into an empty string. */
 export const known = (text: string) => (text === '—' ? '' : text);
+
+export const COMPANY_TYPE_OPTIONS = [
+  { value: 'customer', label: 'Customer' },
+  { value: 'supplier', label: 'Supplier' },
+  { value: 'both', label: 'Both' },
+] as const;

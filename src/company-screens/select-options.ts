@@ -1,11 +1,10 @@
-import { CURRENCY_OPTIONS } from '../state/currencies';
+import { CURRENCY_SELECT_OPTIONS } from '../state/currencies';
 import { PAYMENT_TERMS_OPTIONS } from '../state/terms-options';
 import { isVendorRole, type TeamRole } from '../team/role-api';
 
 const asOption = (text: string) => ({ value: text, label: text });
 
 const PAYMENT_TERM_LABELS = PAYMENT_TERMS_OPTIONS.filter(({ id }) => id !== 'custom').map(({ label }) => label);
-const CURRENCIES = CURRENCY_OPTIONS.map(({ code, name }) => ({ value: code, label: `${code} · ${name}` }));
 
 /** The usual payment terms, after the company's own if they are none of them. */
 export const termOptions = (own: string) =>
@@ -15,7 +14,9 @@ export const termOptions = (own: string) =>
 
 /** The usual currencies, followed by the company's own if it is none of them. */
 export const currencyOptions = (own: string) =>
-  CURRENCIES.some(({ value }) => value === own) ? CURRENCIES : [...CURRENCIES, asOption(own)];
+  CURRENCY_SELECT_OPTIONS.some(({ value }) => value === own)
+    ? CURRENCY_SELECT_OPTIONS
+    : [...CURRENCY_SELECT_OPTIONS, asOption(own)];
 
 /** The days that every month has. */
 export const DAY_OPTIONS = Array.from({ length: 28 }, (_, index) => asOption(`${index + 1}`));

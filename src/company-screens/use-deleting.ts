@@ -1,4 +1,4 @@
-import { askConfirm } from '../kit/pop-ups/ask';
+import { confirmDelete } from '../kit/pop-ups/ask';
 import { useSaving } from '../kit/use-saving';
 import { isolate } from '../lib/formats/names';
 import { ApiError, describeApiError } from '../lib/requests/api-error';
@@ -20,11 +20,7 @@ export function useDeleting(
   const canDelete = ({ id, canDelete: isAllowed }: PlatformCompany) => Boolean(isAllowed && onDelete && isLiveId(id));
   const deleteCompanyRecord = async ({ id, name }: PlatformCompany) => {
     if (!onDelete || busy) return;
-    const isSure = await askConfirm({
-      title: `Delete ${isolate(name)}?`,
-      message: 'This cannot be undone.',
-      confirmLabel: 'Delete',
-    });
+    const isSure = await confirmDelete(isolate(name));
     if (!isSure) return;
     onError(null);
     const refuse = (failure: unknown) => {

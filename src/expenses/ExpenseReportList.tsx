@@ -7,6 +7,7 @@ import { ListFilterBar } from '../kit/list/filters/ListFilterBar';
 import { List } from '../kit/list/List';
 import { emptySelection } from '../kit/list/selection';
 import { matchesQuery } from '../kit/matches-query';
+import type { ShowNotice } from '../kit/pop-ups/Notice';
 import { RowActions } from '../kit/pop-ups/RowActions';
 import { EmptyState, FailedState, LoadingState } from '../kit/states';
 import { formatDate, formatShortDate } from '../lib/formats/dates';
@@ -18,7 +19,7 @@ import { ExpenseStatusPill } from './ExpenseStatusPill';
 import { putExpenseReportAccess } from './expense-api';
 import { type ExpenseReport, expenseStatusLabel, totalOf } from './expense-report';
 import type { ExpenseFilters } from './use-expense-filters';
-import type { ExpenseList, ShowNotice } from './use-expense-list';
+import type { ExpenseList } from './use-expense-list';
 
 type ExpenseReportListProps = {
   list: ExpenseList;

@@ -1,13 +1,11 @@
-import { askConfirm } from '../kit/pop-ups/ask';
-import type { NoticeTone } from '../kit/pop-ups/Notice';
+import { confirmDelete } from '../kit/pop-ups/ask';
+import type { ShowNotice } from '../kit/pop-ups/Notice';
 import { useLoad } from '../kit/use-load';
 import { useSaving } from '../kit/use-saving';
 import type { TokenGetter } from '../lib/requests/api';
 import { describeApiError } from '../lib/requests/api-error';
 import { listExpenseReports, removeExpenseReport } from './expense-api';
 import type { ExpenseReport } from './expense-report';
-
-export type ShowNotice = (message: string, tone?: NoticeTone) => void;
 
 /** The reports and the deleting, held above the list so that they survive opening a report. */
 export function useExpenseList(getToken: TokenGetter | null, onToast: ShowNotice, onDeleted: (id: number) => void) {
@@ -18,8 +16,7 @@ export function useExpenseList(getToken: TokenGetter | null, onToast: ShowNotice
 
   async function deleteExpenseReport({ id, number }: ExpenseReport) {
     if (!getToken || deleting.busy) return;
-    const title = `Delete expense report ${number}?`;
-    if (!(await askConfirm({ title, message: 'This cannot be undone.', confirmLabel: 'Delete' }))) return;
+    if (!(await confirmDelete(`expense report ${number}`))) return;
     const drop = () => {
       onDeleted(id);
       reports.put((rows = []) => rows.filter((row) => row.id !== id));

@@ -1,3 +1,4 @@
+import { matchesQuery } from '../kit/matches-query';
 import { type Employee, employeeFullName } from './employee';
 
 export const NO_FILTERS = { search: '', status: 'all', department: 'all', type: 'all', manager: 'all' };
@@ -22,7 +23,6 @@ export function managerOptions(employees: Employee[]) {
 }
 
 export function filterEmployees(employees: Employee[], filters: EmployeeFilters) {
-  const search = filters.search.trim().toLowerCase();
   const passes = (filter: string, value: string) => filter === 'all' || filter === value;
   return employees.filter((one) => {
     const texts = [employeeFullName(one), one.work_email, one.job_title, one.department, one.manager_name];
@@ -31,7 +31,7 @@ export function filterEmployees(employees: Employee[], filters: EmployeeFilters)
       passes(filters.department, departmentOf(one)) &&
       passes(filters.type, one.employment_type) &&
       passes(filters.manager, String(one.manager_employee_id ?? 'unassigned')) &&
-      texts.some((text) => (text ?? '').toLowerCase().includes(search))
+      matchesQuery(filters.search, ...texts)
     );
   });
 }

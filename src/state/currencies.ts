@@ -11,6 +11,11 @@ export const CURRENCY_OPTIONS = [
   { code: 'SGD', name: 'Singapore Dollar', symbol: 'S$' },
 ] as const;
 
+export const CURRENCY_SELECT_OPTIONS = CURRENCY_OPTIONS.map(({ code, name }) => ({
+  value: code,
+  label: `${code} · ${name}`,
+}));
+
 /** An amount in its own currency, for documents and e-mails: "$1,234.50", "¥4,620" or "CHF 1,200.00". */
 export function formatMoney(amount: number, currency?: string | null): string {
   const code = (currency || 'USD').toUpperCase();

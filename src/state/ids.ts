@@ -3,6 +3,7 @@ export const liveId = (id: number) => `live-${id}`;
 /** Matches digits only, because contact ids also start with "live-" but are not followed by a plain number. */
 export const isLiveId = (id: string) => /^live-\d+$/.test(id);
 export const liveNumber = (id: string) => Number(id.slice('live-'.length));
+export const liveNumberOrNull = (id: string) => (isLiveId(id) ? liveNumber(id) : null);
 /** The id of a linked record, empty for none. */
 export const linkedId = (id: number | null | undefined) => (id == null ? '' : liveId(id));
 

@@ -41,3 +41,9 @@ export function paymentTermsFromOffsetDays(offset: number): Terms {
 const display = new Intl.DateTimeFormat('en-US', { dateStyle: 'medium' });
 /** A date as invoices print it in every locale: "Jan 5, 2026". */
 export const formatInvoiceDateDisplay = (date: Date) => display.format(date);
+
+/** The days that an invoice can take as its date. */
+export const INVOICE_DATE_OPTIONS = [
+  { value: 'date_created', label: 'Date created' },
+  { value: 'date_sent', label: 'Date sent' },
+] as const;

@@ -4,12 +4,13 @@ import type { Column } from '../kit/list/columns';
 import { ListFilterBar } from '../kit/list/filters/ListFilterBar';
 import { List } from '../kit/list/List';
 import { matchesQuery } from '../kit/matches-query';
-import { askConfirm, askPrompt } from '../kit/pop-ups/ask';
+import { askPrompt, confirmDelete } from '../kit/pop-ups/ask';
 import { RowMenu, RowMenuItem } from '../kit/pop-ups/RowMenu';
 import { SectionTitle } from '../kit/SectionTitle';
 import { StatusPill } from '../kit/StatusPill';
 import { EmptyState, FailedState, LoadingState } from '../kit/states';
 import { Tabs } from '../kit/Tabs';
+import { pluralize } from '../lib/formats/plural';
 import { NewTemplateDialog } from './NewTemplateDialog';
 import { OpenTemplate, type OpenTemplateInputs } from './OpenTemplate';
 import { PROVIDED_TEMPLATES } from './provided-templates';
@@ -84,8 +85,7 @@ function TemplateList(props: InvoiceTemplatesPanelProps) {
   }
 
   async function deleteTemplateEntry({ id, templateId, name }: TemplateListEntry) {
-    const question = { title: `Delete ${name}?`, message: 'This cannot be undone.', confirmLabel: 'Delete' };
-    if (!(await askConfirm(question))) return;
+    if (!(await confirmDelete(name))) return;
     if (templateId) await server?.onDeleteTemplate(templateId).catch(alreadyReported);
     else onChange((list) => list.filter((entry) => entry.id !== id));
   }
@@ -135,7 +135,7 @@ function TemplateList(props: InvoiceTemplatesPanelProps) {
         search={search}
         onSearch={setSearch}
         searchPlaceholder="Search"
-        resultLabel={error || isLoading ? undefined : `${rows.length} ${rows.length === 1 ? 'result' : 'results'}`}
+        resultLabel={error || isLoading ? undefined : pluralize(rows.length, 'result')}
       />
       {error ? (
         <div role="alert">

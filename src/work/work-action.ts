@@ -1,3 +1,5 @@
+import { localToday } from '../lib/formats/now';
+import { monthDayLabel } from '../state/day-labels';
 import type { PlatformWork } from '../state/work';
 
 /** A step that moves a work on. "next_action" stands for the step that the work's own next action names. */
@@ -23,7 +25,7 @@ export function acceptedFields(work: PlatformWork, agreementId: string) {
     type: 'Accepted Quote',
     name: `${chosenOption(work)?.label ?? 'Quote'} accepted`,
     status: 'Accepted',
-    date: new Date().toLocaleDateString('en-US', { month: 'short', day: 'numeric' }),
+    date: monthDayLabel(localToday()),
     amount: work.value,
     source: 'Customer portal',
   };

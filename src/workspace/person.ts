@@ -16,6 +16,9 @@ export function navigationShell({ server, navigationPreview }: Pick<State, 'serv
   return server ? navShell(server.me.user) : 'workspace';
 }
 
+/** Whether the person gets the whole workspace's navigation, and not a vendor's. */
+export const isMember = (state: State) => navigationShell(state) === 'workspace';
+
 export const chatOn = (state: Pick<State, 'server' | 'chat'>) =>
   state.server !== null && (may(state, 'use_chat') || state.chat.available);
 

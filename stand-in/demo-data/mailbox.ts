@@ -1,6 +1,6 @@
 import { kept } from '../data/kept.ts';
 import type { Organization } from '../data/people.ts';
-import { docx } from '../files/make-docx.ts';
+import { DOCX, docx } from '../files/make-docx.ts';
 import { makePdf } from '../files/make-pdf.ts';
 import { XLSX, xlsx } from '../files/make-xlsx.ts';
 import { pagePicture } from '../files/pages.ts';
@@ -33,9 +33,8 @@ function file(name: string, type: string, make: () => Promise<Uint8Array> | Uint
   const makeBytes = async () => new Uint8Array(await make());
   return { name, type, bytes: () => (made ??= makeBytes()) };
 }
-const WORD = 'application/vnd.openxmlformats-officedocument.wordprocessingml.document';
 const pdfFile = (name: string, lines: string[]) => file(name, 'application/pdf', () => makePdf(lines));
-const wordFile = (name: string, lines: string[]) => file(name, WORD, () => docx(lines));
+const wordFile = (name: string, lines: string[]) => file(name, DOCX, () => docx(lines));
 const sheet = (name: string, rows: string[][]) => ({ ...file(name, XLSX, () => xlsx(rows)), rows });
 const photo = (name: string, lines: string[]) => file(name, 'image/png', () => pagePicture(makePdf(lines), 0));
 

@@ -1,4 +1,4 @@
-import { askConfirm } from '../../kit/pop-ups/ask';
+import { confirmDelete } from '../../kit/pop-ups/ask';
 import { formatDateTime, formatDateTimeWithZone, localIsoDate } from '../../lib/formats/dates';
 import { joinParts } from '../../lib/formats/names';
 import { pluralize } from '../../lib/formats/plural';
@@ -33,9 +33,4 @@ export const metaLine = (issue: NewsletterIssue) =>
       : issue.status !== 'draft' && progressOf(issue),
   ]);
 
-export const confirmDeletion = ({ subject }: NewsletterIssue) =>
-  askConfirm({
-    title: `Delete “${subject || 'this campaign'}”?`,
-    message: 'This cannot be undone.',
-    confirmLabel: 'Delete',
-  });
+export const confirmDeletion = ({ subject }: NewsletterIssue) => confirmDelete(`“${subject || 'this campaign'}”`);

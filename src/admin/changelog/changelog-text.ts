@@ -1,5 +1,6 @@
-export const formatChangelogDay = (day: string) =>
-  new Date(`${day}T00:00:00Z`).toLocaleDateString('en-US', { dateStyle: 'medium', timeZone: 'UTC' });
+import { fullDayLabel } from '../../state/day-labels';
+
+export const formatChangelogDay = fullDayLabel;
 
 /** The typed lines without their bullet marks, and without the empty ones. */
 export const cleanLines = (text: string) =>

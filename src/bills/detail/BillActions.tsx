@@ -1,10 +1,11 @@
 import type { ComponentType, ReactNode } from 'react';
 import { PaymentProcessingNotice } from '../../invoices/PaymentProcessingNotice';
 import { PrimaryButton, SecondaryButton } from '../../kit/Button';
+import type { ShowNotice } from '../../kit/pop-ups/Notice';
 import { copyText } from '../../lib/device/copy-text';
 import { billLinkOnThisOrigin } from '../../lib/untrusted/token-link';
 import type { PlatformBill } from '../../state/bill';
-import type { Toast } from '../bill-screen';
+import type {} from '../bill-screen';
 import { type BillStep, billSteps, isApproved, isBeforeApproval } from '../bill-steps';
 
 type BillActionsProps = {
@@ -14,7 +15,7 @@ type BillActionsProps = {
   /** What each button does. A step that the person may not take has no entry. */
   takers: Record<BillStep, (() => void) | undefined>;
   running?: BillStep;
-  onToast: Toast;
+  onToast: ShowNotice;
 };
 
 const Hint = ({ children }: { children: ReactNode }) => <p className="mb-1 text-ink-2 text-xs">{children}</p>;

@@ -1,11 +1,12 @@
 import { Suspense, useState } from 'react';
 import { late } from '../../kit/late';
 import { ConfirmModal } from '../../kit/pop-ups/ConfirmModal';
+import type { ShowNotice } from '../../kit/pop-ups/Notice';
 import { useSaving } from '../../kit/use-saving';
 import { ApiError, describeApiError } from '../../lib/requests/api-error';
 import type { PlatformBill } from '../../state/bill';
 import type { BillMessage } from '../bill-api';
-import { openBillLink, type Toast } from '../bill-screen';
+import { openBillLink } from '../bill-screen';
 import type { BillStep } from '../bill-steps';
 
 const BillEmailDialog = late(async () => (await import('./BillEmailDialog')).BillEmailDialog);
@@ -24,7 +25,7 @@ export type BillOperations = {
 type Question = 'mark' | 'approve-mismatch' | 'changes' | 'void';
 
 /** Runs a bill's steps, one at a time, and gives the dialog that is open for one of them. */
-export function useBillSteps(props: BillOperations & { bill: PlatformBill; asVendor?: boolean; onToast: Toast }) {
+export function useBillSteps(props: BillOperations & { bill: PlatformBill; asVendor?: boolean; onToast: ShowNotice }) {
   const { bill, asVendor = false, onToast } = props;
   const { onApproveBill, onPayBill, onMarkBillPaid, onAskBillChanges, onVoidBill, onStartBillRevise } = props;
   const { busyWith, save } = useSaving<BillStep>();

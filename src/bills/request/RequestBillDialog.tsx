@@ -10,7 +10,7 @@ import { useLoad } from '../../kit/use-load';
 import { useIsMounted, useSaving } from '../../kit/use-saving';
 import { leaveFor } from '../../lib/device/leave-page';
 import type { TokenGetter } from '../../lib/requests/api';
-import { isLiveId, liveId, liveNumber } from '../../state/ids';
+import { liveId, liveNumberOrNull } from '../../state/ids';
 import { listWorks } from '../../work/work-list';
 import { type CreatedBillRequest, createBillRequest, linkOfRequest } from '../bill-request-api';
 import { createBillAttempt } from './bill-attempt';
@@ -34,8 +34,6 @@ type RequestBillDialogProps = {
   onSent: () => void;
   onVendorCreated: () => void;
 };
-
-const serverNumber = (id: string) => (isLiveId(id) ? liveNumber(id) : null);
 
 function introduction(own: boolean, seedCount: number) {
   if (own) {
@@ -73,7 +71,7 @@ export function RequestBillDialog(props: RequestBillDialogProps) {
   }
 
   const resolveBillVendor = async () =>
-    isNewVendor ? attempt.addVendor(newName.trim(), email.trim(), onVendorCreated) : serverNumber(vendor);
+    isNewVendor ? attempt.addVendor(newName.trim(), email.trim(), onVendorCreated) : liveNumberOrNull(vendor);
 
   async function logBill() {
     const companyId = await resolveBillVendor();
@@ -91,7 +89,7 @@ export function RequestBillDialog(props: RequestBillDialogProps) {
 
   async function requestBill() {
     const company_id = await resolveBillVendor();
-    const body = { email: email.trim(), purpose: purpose.trim(), work_id: serverNumber(work), company_id, invite };
+    const body = { email: email.trim(), purpose: purpose.trim(), work_id: liveNumberOrNull(work), company_id, invite };
     const request = await createBillRequest(body, getToken);
     setResult(request);
     if (request.token) await attempt.attach(request.token, seedFiles);

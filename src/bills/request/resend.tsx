@@ -1,4 +1,5 @@
 import { SecondaryButton } from '../../kit/Button';
+import type { ShowNotice } from '../../kit/pop-ups/Notice';
 import { RowMenuItem } from '../../kit/pop-ups/RowMenu';
 import { useSaving } from '../../kit/use-saving';
 import { copyText } from '../../lib/device/copy-text';
@@ -8,7 +9,7 @@ import { billLinkOnThisOrigin } from '../../lib/untrusted/token-link';
 import type { PlatformBill } from '../../state/bill';
 import { pendingNumber } from '../../state/ids';
 import { resendBillRequest } from '../bill-request-api';
-import type { Toast } from '../bill-screen';
+import type {} from '../bill-screen';
 
 type ResendTexts = Record<'sent' | 'sentLocally' | 'unsent', string>;
 
@@ -31,7 +32,7 @@ export async function resendAndCopy({ id }: PlatformBill, getToken: TokenGetter,
   return isCopied ? texts.sentLocally : `${texts.sent} — ${link}`;
 }
 
-type ResendProps = { bill: PlatformBill; getToken: TokenGetter; onToast: Toast };
+type ResendProps = { bill: PlatformBill; getToken: TokenGetter; onToast: ShowNotice };
 
 function useResendBillRequest({ bill, getToken, onToast }: ResendProps) {
   const { busy, save } = useSaving();

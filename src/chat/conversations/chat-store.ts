@@ -1,5 +1,5 @@
 import { createStore } from 'zustand';
-import type { NoticeTone } from '../../kit/pop-ups/Notice';
+import type { ShowNotice } from '../../kit/pop-ups/Notice';
 import type { TokenGetter } from '../../lib/requests/api';
 import { ApiError, describeApiError } from '../../lib/requests/api-error';
 import { listConversations, listReplies } from '../badge-api';
@@ -34,7 +34,7 @@ export type ChatHost = {
   getToken: TokenGetter;
   onOpenConversation: (id: number | null) => void;
   onOpenThread: (id: number | null) => void;
-  onToast: (message: string, tone?: NoticeTone) => void;
+  onToast: ShowNotice;
 };
 
 const SWEEP_MS = 2000;

@@ -1,3 +1,4 @@
+import { matchesQuery } from '../../kit/matches-query';
 import { pluralize } from '../../lib/formats/plural';
 import { conversationTitle } from '../chat-rules';
 import type { ChatConversation, ChatPerson } from '../chat-types';
@@ -10,8 +11,7 @@ const compareConversations = (a: ChatConversation, b: ChatConversation) =>
   newerFirst(a.pinned_at, b.pinned_at) || newerFirst(a.last_message_at, b.last_message_at) || b.id - a.id;
 
 export function railSections(conversations: ChatConversation[], filterText: string, selfId: number) {
-  const filter = filterText.trim().toLowerCase();
-  const shown = conversations.filter((one) => conversationTitle(one, selfId).toLowerCase().includes(filter));
+  const shown = conversations.filter((one) => matchesQuery(filterText, conversationTitle(one, selfId)));
   return {
     pinned: shown.filter(({ pinned }) => pinned).sort(compareConversations),
     channels: shown.filter(({ pinned, kind }) => !pinned && kind !== 'dm'),

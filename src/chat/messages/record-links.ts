@@ -1,5 +1,5 @@
 import { SITE_HOST, SITE_STAGING_HOST, SITE_WWW_HOST } from '../../lib/build-settings';
-import { isLiveId, liveNumber } from '../../state/ids';
+import { liveNumberOrNull } from '../../state/ids';
 import { parseChatBlocks } from '../markup/parse-blocks';
 import type { ChatInlineNode } from '../markup/parse-inline';
 
@@ -12,7 +12,6 @@ export type RecordLink = { type: (typeof LINKED_TYPES)[number]; id: number; path
 
 export const recordKey = ({ type, id }: RecordLink) => `${type}:${id}`;
 
-const parseLiveId = (text: string) => (isLiveId(text) ? liveNumber(text) : null);
 const parseDigits = (text: string) => (/^\d+$/.test(text) ? Number(text) : null);
 
 const addressesIn = (nodes: ChatInlineNode[]): string[] =>
@@ -26,7 +25,7 @@ function readLink(address: string): RecordLink | undefined {
   const { host, pathname, search, searchParams } = new URL(address);
   if (![window.location.host, ...OWN_SITE_HOSTS].includes(host) || !pathname.startsWith('/app')) return;
   for (const type of LINKED_TYPES) {
-    const id = (type === 'expense' ? parseDigits : parseLiveId)(searchParams.get(type) ?? '');
+    const id = (type === 'expense' ? parseDigits : liveNumberOrNull)(searchParams.get(type) ?? '');
     if (id) return { type, id, path: pathname + search };
   }
 }

@@ -1,7 +1,9 @@
+import { localToday } from '../../lib/formats/now';
 import { pluralize } from '../../lib/formats/plural';
 import { saveArProfile } from '../../receivables/profile';
 import type { PlatformCompany } from '../../state/company';
 import type { PlatformData } from '../../state/data';
+import { monthDayLabel } from '../../state/day-labels';
 import { makeId } from '../../state/ids';
 import { addCompany, addContact } from '../../state/updates';
 import type { PlatformWork } from '../../state/work';
@@ -42,7 +44,7 @@ function workOf({ payment, ...fields }: Agreement, company: PlatformCompany, inp
     companyId,
     name: contract.fileName,
     type: contract.docKind === 'sow' ? 'SOW' : 'Contract',
-    date: new Date().toLocaleDateString('en-US', { month: 'short', day: 'numeric' }),
+    date: monthDayLabel(localToday()),
     sharedWith: ['internal'],
   };
   return { ...work, visibility, access, payment, documents: document ? [document] : [] };

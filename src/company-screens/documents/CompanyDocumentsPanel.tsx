@@ -6,6 +6,7 @@ import { SecondaryButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
 import { ListFilterBar } from '../../kit/list/filters/ListFilterBar';
 import { emptySelection, toggleSelected } from '../../kit/list/selection';
+import { matchesQuery } from '../../kit/matches-query';
 import { EmptyState, FailedState, LoadingState } from '../../kit/states';
 import { useKeptFocus } from '../../kit/use-kept-focus';
 import { CompanyFileList, VendorFileTable } from './company-files';
@@ -29,8 +30,8 @@ export function CompanyDocumentsPanel({ vendorMode = false, compact = false, ...
   const [ticked, setTicked] = useState(emptySelection);
   const [search, setSearch] = useState('');
 
-  const wanted = vendorMode ? search.trim().toLowerCase() : '';
-  const files = documents.files?.filter(({ filename }) => filename.toLowerCase().includes(wanted));
+  const wanted = vendorMode ? search.trim() : '';
+  const files = documents.files?.filter(({ filename }) => matchesQuery(wanted, filename));
   // A file that was deleted after it was ticked must not be sent.
   const fileIds = [...ticked].map(Number).filter((id) => documents.files?.some((file) => file.id === id));
   const rows = { ticked, actions, onTick: (id: string) => setTicked(toggleSelected(ticked, id)) };

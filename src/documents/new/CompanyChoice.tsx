@@ -1,4 +1,5 @@
 import { useId } from 'react';
+import { COMPANY_TYPE_OPTIONS } from '../../companies/company-rules';
 import { LinkButton } from '../../kit/Button';
 import { AppSelect } from '../../kit/fields/AppSelect';
 import { Captioned, TextField } from '../../kit/fields/Field';
@@ -7,12 +8,7 @@ import { type Company, chooseCompany, chooseCompanyBy, type Destination } from '
 import { PickList, SearchList } from './PickList';
 import type { ChoiceProps } from './WorkChoice';
 
-const TYPES = [
-  { value: 'customer', label: 'Customer' },
-  { value: 'supplier', label: 'Supplier' },
-  { value: 'both', label: 'Both' },
-] as const;
-const typeLabel = ({ type }: Company) => TYPES.find(({ value }) => value === type)?.label ?? '';
+const typeLabel = ({ type }: Company) => COMPANY_TYPE_OPTIONS.find(({ value }) => value === type)?.label ?? '';
 
 type CompanyChoiceProps = ChoiceProps<Company> & {
   /** Set while the companies could not be loaded. "No close match" would then invite a duplicate. */
@@ -77,7 +73,7 @@ function NewCompany({ company, onChange }: NewCompanyProps) {
         <AppSelect
           id={typeId}
           value={company.newType}
-          options={TYPES}
+          options={COMPANY_TYPE_OPTIONS}
           onChange={(newType) => onChange({ ...company, newType })}
         />
       </Captioned>

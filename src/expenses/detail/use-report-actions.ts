@@ -1,3 +1,4 @@
+import type { ShowNotice } from '../../kit/pop-ups/Notice';
 import { useSaving } from '../../kit/use-saving';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
@@ -8,7 +9,7 @@ import {
   markExpenseReportPaid,
 } from '../expense-api';
 import type { ExpenseReport } from '../expense-report';
-import type { ShowNotice } from '../use-expense-list';
+import type {} from '../use-expense-list';
 
 function recordedText({ qbo_bill_doc_number, qbo_bill_id }: ExpenseReport) {
   const bill = qbo_bill_doc_number || qbo_bill_id;

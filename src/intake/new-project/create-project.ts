@@ -2,10 +2,12 @@ import { createCompany, putCompanyAccess } from '../../companies/company-api';
 import type { SlackSubject } from '../../connections/slack/link-api';
 import { applyContractAddress } from '../../contracts/contract-api';
 import { uploadFile } from '../../files/file-api';
+import { localToday } from '../../lib/formats/now';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
 import type { PlatformCompany } from '../../state/company';
 import type { PlatformData } from '../../state/data';
+import { fullDayLabel } from '../../state/day-labels';
 import { isLiveId, liveNumber } from '../../state/ids';
 import type { AccessGrant } from '../../state/sharing';
 import { addCompany } from '../../state/updates';
@@ -28,7 +30,7 @@ export type NewProject = ProjectForm & {
   access: AccessGrant[] | undefined;
 };
 
-const today = () => new Date().toLocaleDateString('en-US', { month: 'short', day: 'numeric', year: 'numeric' });
+const today = () => fullDayLabel(localToday());
 
 function agreementsOf({ contractName: name, status }: NewProject, id: string): WorkAgreement[] {
   if (!name) return [];

@@ -1,3 +1,4 @@
+import { COMPANY_TYPE_OPTIONS } from '../../companies/company-rules';
 import { SecondaryButton } from '../../kit/Button';
 import { TextArea, TextField } from '../../kit/fields/Field';
 import { RadioGroup } from '../../kit/fields/RadioGroup';
@@ -160,12 +161,6 @@ export function PurchaseRequestIntakeFields(form: FieldsProps) {
   );
 }
 
-const COMPANY_TYPES = [
-  { value: 'customer', label: 'Customer' },
-  { value: 'supplier', label: 'Supplier' },
-  { value: 'both', label: 'Both' },
-] as const;
-
 /** The server has no notes on a company, so only the sample asks for them. */
 export function CompanyIntakeFields({ hasNotes, ...form }: FieldsProps & { hasNotes: boolean }) {
   const { draft, patch } = form;
@@ -179,7 +174,7 @@ export function CompanyIntakeFields({ hasNotes, ...form }: FieldsProps & { hasNo
       <RadioGroup
         inline
         label={<span className="flex gap-3">Type{badge(form, 'companyType')}</span>}
-        options={COMPANY_TYPES}
+        options={COMPANY_TYPE_OPTIONS}
         value={draft.companyType}
         onChange={(companyType) => patch({ companyType })}
       />

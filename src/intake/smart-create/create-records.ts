@@ -6,7 +6,7 @@ import { ApiError } from '../../lib/requests/api-error';
 import { createPurchaseRequest, purchaseRequestFromApi } from '../../purchasing/purchase-api';
 import type { PlatformCompany } from '../../state/company';
 import type { PlatformData } from '../../state/data';
-import { isLiveId, liveNumber } from '../../state/ids';
+import { isLiveId, liveNumber, liveNumberOrNull } from '../../state/ids';
 import type { AccessGrant } from '../../state/sharing';
 import { addCompany, addContact, JUST_NOW } from '../../state/updates';
 import type { OfferOption, PlatformWork } from '../../state/work';
@@ -154,7 +154,7 @@ export async function createPurchaseRequestLive(draft: IntakeDraft, { getToken }
     description: draft.description || purchaseFor(draft.workName),
     estimated_cost: numberIn(draft.amount),
     reason: draft.reason || draft.notes,
-    work_id: isLiveId(draft.workId) ? liveNumber(draft.workId) : null,
+    work_id: liveNumberOrNull(draft.workId),
     required_date: toIsoDate(draft.dueDate),
   };
   return purchaseRequestFromApi(await createPurchaseRequest(body, getToken));

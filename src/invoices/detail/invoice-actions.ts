@@ -1,4 +1,4 @@
-import { askConfirm } from '../../kit/pop-ups/ask';
+import { confirmDelete } from '../../kit/pop-ups/ask';
 import type { Saving } from '../../kit/use-saving';
 import { openBlob, saveBlobToDevice } from '../../lib/device/save-file';
 import type { TokenGetter } from '../../lib/requests/api';
@@ -84,8 +84,7 @@ export const approve = (detail: Detail) =>
   });
 
 export async function confirmDeleteInvoice({ invoice, getToken, saving, onChanged, onToast, onBack }: Detail) {
-  const title = `Delete this invoice for ${invoice.company_name}?`;
-  if (!(await askConfirm({ title, message: 'This cannot be undone.', confirmLabel: 'Delete' }))) return;
+  if (!(await confirmDelete(`this invoice for ${invoice.company_name}`))) return;
   await saving.save(async () => {
     await deleteInvoice(invoice.id, getToken);
     onChanged();

@@ -5,15 +5,11 @@ import { localIsoDate } from '../../lib/formats/dates';
 import { parseDateInputValue } from '../../lib/formats/loose-date';
 import { findArProfile } from '../../receivables/ledger';
 import { CURRENCY_OPTIONS } from '../../state/currencies';
-import { formatInvoiceDateDisplay } from '../../state/payment-terms';
+import { formatInvoiceDateDisplay, INVOICE_DATE_OPTIONS } from '../../state/payment-terms';
 import { PAYMENT_TERMS_OPTIONS } from '../../state/terms-options';
 import type { Editor } from './editor';
 import { chooseCurrency, chooseTerms, dueDateOf } from './invoice-form';
 
-const DATE_BASES = [
-  { value: 'date_created', label: 'Date created' },
-  { value: 'date_sent', label: 'Date sent' },
-] as const;
 const TERMS = PAYMENT_TERMS_OPTIONS.map(({ label }) => label);
 const CURRENCIES = CURRENCY_OPTIONS.map(({ code }) => code);
 
@@ -36,7 +32,7 @@ export function InvoiceFields({ editor: { host, form, change }, number }: { edit
       />
       <SelectField
         label="Invoice date basis"
-        options={DATE_BASES}
+        options={INVOICE_DATE_OPTIONS}
         value={form.dateBasis}
         onChange={(dateBasis) => change({ dateBasis })}
       />

@@ -16,6 +16,7 @@ import { useIsMounted } from '../../kit/use-saving';
 import { isApiConfigured } from '../../lib/build-settings';
 import { formatMoneyExact } from '../../lib/formats/money';
 import { joinParts } from '../../lib/formats/names';
+import { pluralize } from '../../lib/formats/plural';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
 import { liveNumber } from '../../state/ids';
@@ -161,7 +162,7 @@ export function ReadingSection({ editor, onReading }: ReadingSectionProps) {
             disabled={!form.companyId || selected.length === 0 || settings.isGated}
             onClick={() => createDrafts(contract)}
           >
-            Create {selected.length} {selected.length === 1 ? 'draft' : 'drafts'}
+            Create {pluralize(selected.length, 'draft')}
           </SecondaryButton>
         </>
       )}

@@ -8,7 +8,7 @@ import { MultiSelectFilter } from '../../kit/list/filters/MultiSelectFilter';
 import { List } from '../../kit/list/List';
 import { emptySelection } from '../../kit/list/selection';
 import { useSortState } from '../../kit/list/sort';
-import type { NoticeTone } from '../../kit/pop-ups/Notice';
+import type { ShowNotice } from '../../kit/pop-ups/Notice';
 import { EmptyState, LoadingState } from '../../kit/states';
 import { listCountLabel } from '../../lib/formats/plural';
 import type { TokenGetter } from '../../lib/requests/api';
@@ -33,7 +33,7 @@ type InvoiceListProps = InvoiceRowActions & {
   getToken?: TokenGetter;
   accessUser: WorkspaceUser;
   teamMembers: TeamMember[];
-  onToast: (message: string, tone?: NoticeTone) => void;
+  onToast: ShowNotice;
   onAccessChanged: () => void;
 };
 

@@ -8,6 +8,7 @@ const TONES = {
   error: { badge: 'bg-danger-soft text-danger', Icon: AlertCircleIcon },
 };
 export type NoticeTone = keyof typeof TONES;
+export type ShowNotice = (message: string, tone?: NoticeTone) => void;
 
 /** How long a notice stays, in milliseconds. The caller runs the timer. */
 export const NOTICE_MS: Record<NoticeTone, number> = { success: 6000, info: 6000, error: 9000 };

@@ -40,3 +40,7 @@ export const askPrompt: PromptAsk = async (options) => {
   const answer = window.prompt(asText(options), options.defaultValue ?? '')?.trim();
   return answer || (answer === '' && options.required === false) ? answer : null;
 };
+
+/** Asks before something is deleted for good. `what` ends the title "Delete …?". */
+export const confirmDelete = (what: string) =>
+  askConfirm({ title: `Delete ${what}?`, message: 'This cannot be undone.', confirmLabel: 'Delete' });

@@ -1,5 +1,6 @@
 import { sendSignedIn, type TokenGetter } from './api';
-import { ApiError, errorFromResponse, UNREACHABLE } from './api-error';
+import { ApiError, errorFromResponse } from './api-error';
+import { answerLost } from './link-call';
 
 type BytesAsk = {
   accept?: string;
@@ -7,14 +8,10 @@ type BytesAsk = {
   failureText?: string;
 };
 
-function unreachable(): never {
-  throw new ApiError(0, UNREACHABLE);
-}
-
 /** Downloads bytes from the API. A token that can't be had counts as an unreachable API. */
 export async function apiGetBytes(path: string, getToken: TokenGetter, { accept, failureText }: BytesAsk = {}) {
-  const answer = await sendSignedIn(path, { headers: accept ? { Accept: accept } : {} }, getToken).catch(unreachable);
-  if (answer.ok) return answer.blob().catch(unreachable);
+  const answer = await sendSignedIn(path, { headers: accept ? { Accept: accept } : {} }, getToken).catch(answerLost);
+  if (answer.ok) return answer.blob().catch(answerLost);
   const failure = await errorFromResponse(answer);
   throw failure.code || !failureText ? failure : new ApiError(answer.status, failureText);
 }

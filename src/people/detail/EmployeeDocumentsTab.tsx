@@ -24,7 +24,7 @@ import { PrimaryButton } from '../../kit/Button';
 import { AppSelect } from '../../kit/fields/AppSelect';
 import { FormError } from '../../kit/fields/Field';
 import { RowCheckbox } from '../../kit/list/RowCheckbox';
-import { askConfirm } from '../../kit/pop-ups/ask';
+import { askConfirm, confirmDelete } from '../../kit/pop-ups/ask';
 import { RowActions } from '../../kit/pop-ups/RowActions';
 import { StatusPill } from '../../kit/StatusPill';
 import { Surface } from '../../kit/Surface';
@@ -59,8 +59,6 @@ const confirmUnmark = ({ filename }: StoredFile) =>
     confirmLabel: 'Unmark',
     tone: 'accent',
   });
-const confirmDelete = ({ filename }: StoredFile) =>
-  askConfirm({ title: `Delete ${isolate(filename)}?`, message: 'This cannot be undone.', confirmLabel: 'Delete' });
 
 export function EmployeeDocumentsTab({ employee, getToken, canManage }: TabProps & { canManage: boolean }) {
   const { me } = useAuth();
@@ -97,7 +95,7 @@ export function EmployeeDocumentsTab({ employee, getToken, canManage }: TabProps
       await write(setFileSensitive(file.id, !file.sensitive, getToken));
   }
   async function remove(file: StoredFile) {
-    if (await confirmDelete(file)) await write(deleteFile(file.id, getToken));
+    if (await confirmDelete(isolate(file.filename))) await write(deleteFile(file.id, getToken));
   }
 
   function row(file: StoredFile) {

@@ -4,7 +4,7 @@ import { AppSelect } from '../../kit/fields/AppSelect';
 import { XIcon } from '../../kit/icons';
 import { PlovrinLogo } from '../../kit/PlovrinLogo';
 import { joinParts } from '../../lib/formats/names';
-import { formatInvoiceDateDisplay } from '../../state/payment-terms';
+import { formatInvoiceDateDisplay, INVOICE_DATE_OPTIONS } from '../../state/payment-terms';
 import { formatCompanyAddressLines } from '../template-rules';
 import { type DraftProps, InvoiceNumberField, ShowPartButton } from './controls';
 import { SAMPLE_BILL_TO, SAMPLE_CUSTOMER, SAMPLE_INVOICE_DATE, SAMPLE_SHIP_TO } from './sample-invoice';
@@ -95,11 +95,6 @@ const HideableBlock = ({ hideLabel, onHide, children }: HideableBlockProps) => (
   </div>
 );
 
-const DATE_BASES = [
-  { value: 'date_created', label: 'Date created' },
-  { value: 'date_sent', label: 'Date sent' },
-] as const;
-
 const DateBasis = ({ draft, onPatch, term }: DraftProps & { term?: string }) => (
   <div>
     <div className="inline-flex items-center gap-2 text-ink-2">
@@ -107,7 +102,7 @@ const DateBasis = ({ draft, onPatch, term }: DraftProps & { term?: string }) => 
       <AppSelect
         size="sm"
         aria-label="Default invoice date"
-        options={DATE_BASES}
+        options={INVOICE_DATE_OPTIONS}
         value={draft.defaultInvoiceDate}
         onChange={(defaultInvoiceDate) => onPatch({ defaultInvoiceDate })}
       />

@@ -9,7 +9,7 @@ import { ToggleRow } from '../../kit/fields/Switch';
 import { Surface } from '../../kit/Surface';
 import { useSaving } from '../../kit/use-saving';
 import { fileSizeLabel } from '../../lib/formats/file-sizes';
-import { CURRENCY_OPTIONS } from '../../state/currencies';
+import { CURRENCY_SELECT_OPTIONS } from '../../state/currencies';
 import { type DraftProps, InvoiceNumberField } from './controls';
 import {
   addDefaultAttachments,
@@ -22,7 +22,6 @@ import { ReminderSettings } from './ReminderSettings';
 
 type EditorProps = { editor: Editor; inputs: EditorInputs };
 
-const CURRENCIES = CURRENCY_OPTIONS.map(({ code, name }) => ({ value: code, label: `${code} · ${name}` }));
 const PROVIDERS = [
   { value: 'stripe', label: 'Stripe' },
   { value: 'quickbooks', label: 'QuickBooks' },
@@ -54,7 +53,7 @@ export function TemplateSettings({ editor, inputs, ...props }: EditorProps & Dra
         )}
         <SelectField
           label="Currency"
-          options={CURRENCIES}
+          options={CURRENCY_SELECT_OPTIONS}
           placeholder={draft.currency}
           value={draft.currency}
           onChange={(currency) => onPatch({ currency })}

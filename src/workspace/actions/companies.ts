@@ -3,18 +3,17 @@ import { isolate } from '../../lib/formats/names';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
 import { addComment, deleteComment, editComment } from '../../records/comments/comment-api';
-import { mentionedNames } from '../../records/comments/mentioned-names';
 import type { PlatformCompany } from '../../state/company';
 import { isLiveId, liveNumber } from '../../state/ids';
 import type { ArProfile } from '../../state/ledger';
 import { type AccessPatch, withAccess } from '../../state/sharing';
 import { reload } from '../lists/loader';
-import { mentionMembers } from '../lists/shown';
 import { showNotice } from '../notice';
 import { correct } from '../place/go';
 import { closeCompany } from '../place/steps';
 import type { Workspace } from '../state';
 import { settleRecordChat } from './record-chats';
+import { mentionsIn } from './requests';
 
 type Change = (company: PlatformCompany) => PlatformCompany;
 
@@ -153,8 +152,6 @@ export async function deleteCompanyComment(w: Workspace, id: number) {
   await told(w, deleteComment(id, serverOf(w).getToken));
   reload(w, 'companyComments', 'works');
 }
-
-const mentionsIn = (w: Workspace, body: string) => mentionedNames(body, mentionMembers(w.getState()));
 
 function serverOf(w: Workspace) {
   const { server } = w.getState();

@@ -1,5 +1,6 @@
 import { deleteBill } from '../../bills/bill-api';
 import { deleteInvoice } from '../../invoices/invoice-api';
+import { confirmDelete } from '../../kit/pop-ups/ask';
 import { capitalised } from '../../lib/formats/names';
 import type { TokenGetter } from '../../lib/requests/api';
 import {
@@ -29,7 +30,7 @@ import type { Place } from '../place/place';
 import type { ListName, Workspace } from '../state';
 import { approveForPayment } from './bills';
 import { invoicePanelFor } from './invoices';
-import { changeSample, confirmDelete, succeeds, tokenFor } from './requests';
+import { changeSample, succeeds, tokenFor } from './requests';
 
 type Send = (id: number, getToken: TokenGetter) => Promise<unknown>;
 

@@ -1,7 +1,8 @@
-import { askConfirm } from '../../kit/pop-ups/ask';
 import { describeApiError } from '../../lib/requests/api-error';
+import { mentionedNames } from '../../records/comments/mentioned-names';
 import type { PlatformData } from '../../state/data';
 import { isLiveId } from '../../state/ids';
+import { mentionMembers } from '../lists/shown';
 import { showNotice } from '../notice';
 import type { Workspace } from '../state';
 
@@ -27,5 +28,5 @@ export const succeeds = (w: Workspace, request: Promise<unknown>) =>
     () => false,
   );
 
-export const confirmDelete = (name: string) =>
-  askConfirm({ title: `Delete ${name}?`, message: 'This cannot be undone.', confirmLabel: 'Delete' });
+/** The names of the members whom a comment mentions. */
+export const mentionsIn = (w: Workspace, text: string) => mentionedNames(text, mentionMembers(w.getState()));

@@ -1,8 +1,8 @@
 import { deleteFile } from '../../files/file-api';
+import { confirmDelete } from '../../kit/pop-ups/ask';
 import { isolate } from '../../lib/formats/names';
 import type { TokenGetter } from '../../lib/requests/api';
 import { addComment, deleteComment, editComment } from '../../records/comments/comment-api';
-import { mentionedNames } from '../../records/comments/mentioned-names';
 import { liveNumber } from '../../state/ids';
 import { can, normalizeRole } from '../../state/roles';
 import { type AccessPatch, withAccess } from '../../state/sharing';
@@ -13,14 +13,13 @@ import { addSampleComment } from '../../work/sample-steps';
 import { deleteWork, patchWork, putWorkAccess, type WorkBody } from '../../work/work-api';
 import { toPlatformWork } from '../../work/work-list';
 import { reload } from '../lists/loader';
-import { mentionMembers } from '../lists/shown';
 import { showNotice } from '../notice';
 import { may } from '../person';
 import { correct, go } from '../place/go';
 import { openMoneyTab } from '../place/steps';
 import type { State, Workspace } from '../state';
 import { settleRecordChat } from './record-chats';
-import { changeSample, confirmDelete, noticed, succeeds, tokenFor } from './requests';
+import { changeSample, mentionsIn, noticed, succeeds, tokenFor } from './requests';
 
 export const mayManageWorks = (state: State) =>
   state.server ? may(state, 'manage_works') : can(normalizeRole(state.data.user.role), 'manage_works');
@@ -70,8 +69,6 @@ export async function saveOpenWorkAccess(w: Workspace, patch: AccessPatch) {
   // The failure has been shown as a notice.
   if (openWorkId) await saveWorkAccess(w, openWorkId, patch).catch(() => {});
 }
-
-const mentionsIn = (w: Workspace, text: string) => mentionedNames(text, mentionMembers(w.getState()));
 
 export async function addWorkComment(w: Workspace, work: PlatformWork, text: string) {
   if (!checkWorkRole(w, work)) throw new Error('The role may not change this work');

@@ -1,6 +1,6 @@
 import { chatBadgeText } from '../../chat/chat-badge';
 import { openHelp } from '../frame/support';
-import { chatOn, may, navigationShell } from '../person';
+import { chatOn, isMember, may } from '../person';
 import { go } from '../place/go';
 import { hasMoneyTab, payablesTab } from '../place/money-tabs';
 import { openClients, openMoneyDirectory, openSection, type Step } from '../place/steps';
@@ -13,7 +13,6 @@ type Link = {
   open: (w: Workspace) => void;
 };
 
-const isMember = (state: State) => navigationShell(state) === 'workspace';
 const to = (step: Step) => (w: Workspace) => go(w, step);
 
 const LINKS: Link[] = [

@@ -20,7 +20,7 @@ import {
 import { listActiveBilling } from '../../work/billing-list';
 import { listWorks, toPlatformWork } from '../../work/work-list';
 import { listNotifications, notificationFromApi } from '../notifications/notification-api';
-import { may, navigationShell } from '../person';
+import { isMember, may } from '../person';
 import { shownDirectory } from '../place/money-tabs';
 import type { Nav } from '../place/place';
 import type { State } from '../state';
@@ -30,7 +30,6 @@ import { emptyIfForbidden, type Late, type Table } from './loader';
 /** Reports a failed import as an unreachable server, in place of the browser's own error text. */
 const unreachable = () => Promise.reject(new ApiError(0, UNREACHABLE));
 
-const inWorkspace = (state: State) => navigationShell(state) === 'workspace';
 const at =
   (...sections: Nav[]) =>
   ({ place }: State) =>
@@ -39,12 +38,12 @@ const at =
 const openedAt =
   (...sections: Nav[]) =>
   (state: State) =>
-    inWorkspace(state) && at(...sections)(state);
+    isMember(state) && at(...sections)(state);
 /** Like `openedAt`, but opening the search also counts. */
 const searchedOrAt =
   (...sections: Nav[]) =>
   (state: State) =>
-    inWorkspace(state) && (state.searchOpened !== null || at(...sections)(state));
+    isMember(state) && (state.searchOpened !== null || at(...sections)(state));
 
 /** Stores a response in the workspace's `data` instead of in the list. */
 const into =
@@ -104,12 +103,12 @@ export const TABLE: Table = {
   works: {
     wanted: (state) =>
       searchedOrAt('home', 'orders', 'companies')(state) ||
-      (inWorkspace(state) &&
+      (isMember(state) &&
         Boolean(state.createDialog || state.smartCreate || state.invoicePanel || shownDirectory(state))),
     load: async ({ getToken }) => (await listWorks(getToken)).map(toPlatformWork),
   },
   directory: {
-    wanted: inWorkspace,
+    wanted: isMember,
     load: async ({ getToken }) => {
       const [companies, contacts] = await Promise.all([
         listCompanies(getToken),
@@ -119,7 +118,7 @@ export const TABLE: Table = {
     },
   },
   vendorChecklists: {
-    wanted: inWorkspace,
+    wanted: isMember,
     about: (state) =>
       (state.place.nav === 'companies' ? state.place.companyType : shownDirectory(state)) === 'vendors'
         ? 'vendors'
@@ -138,7 +137,7 @@ export const TABLE: Table = {
     // The search loads bills for vendors too: bills are all that they can search.
     wanted: (state) =>
       state.searchOpened !== null ||
-      (inWorkspace(state) ? at('home', 'orders', 'companies', 'money') : at('money'))(state),
+      (isMember(state) ? at('home', 'orders', 'companies', 'money') : at('money'))(state),
     load: async ({ getToken }) => {
       const requests = listBillRequests(getToken).catch(() => []);
       const bills = await listBills(getToken);
@@ -169,7 +168,7 @@ export const TABLE: Table = {
     emptyWhenFailed: true,
   },
   approvals: {
-    wanted: inWorkspace,
+    wanted: isMember,
     load: async ({ getToken }) => (await listApprovals(getToken)).map(approvalFromApi),
     follows: ['invoices', 'bills', 'purchaseRequests'],
   },

@@ -1,4 +1,4 @@
-import { chatOn, navigationShell } from '../person';
+import { chatOn, isMember } from '../person';
 import type { State } from '../state';
 import type { Place } from './place';
 
@@ -10,7 +10,7 @@ export function settle(state: State): Place {
     return settle({ ...state, place: { ...place, expenseWizard: null } });
   }
   // Vendors have the bell too, and its "View more" leads to the notifications.
-  if (navigationShell(state) === 'workspace' || place.nav === 'notifications') return place;
+  if (isMember(state) || place.nav === 'notifications') return place;
   if (place.nav === 'settings') {
     // Vendors may open My Account too, because the two-step reminder links to it.
     const isTheirs = place.settingsSection === 'Payment methods' || place.settingsSection === 'My Account';

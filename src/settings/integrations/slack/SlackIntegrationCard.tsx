@@ -16,6 +16,7 @@ import { useLoad } from '../../../kit/use-load';
 import { useSaving } from '../../../kit/use-saving';
 import { leaveFor } from '../../../lib/device/leave-page';
 import { dropFromQuery } from '../../../lib/drop-from-query';
+import { pluralize } from '../../../lib/formats/plural';
 import type { TokenGetter } from '../../../lib/requests/api';
 import { IntegrationCard, IntegrationDetailRow, OutcomeLine } from '../IntegrationCard';
 import { failed, type Outcome, ok, problem, SLACK_RESULT_MESSAGES } from '../outcome';
@@ -189,7 +190,7 @@ function MatchedLine({ status, isOpen, onOpenChange }: MatchedLineProps) {
           className="tap h-6 rounded-sm bg-violet-soft px-2 font-medium text-violet text-xs hover:underline"
           onClick={() => onOpenChange(true)}
         >
-          Review {suggested} suggested {suggested === 1 ? 'match' : 'matches'}
+          Review {pluralize(suggested, 'suggested match', 'suggested matches')}
         </button>
       )}
       {(can_manage || not_in_slack.length > 0) && (

@@ -8,11 +8,10 @@ import type { TokenGetter } from '../../../lib/requests/api';
 import { succeeds } from '../../actions/requests';
 import { reload } from '../../lists/loader';
 import { openRequestBill } from '../../overlays/open-request-bill';
-import { may, navigationShell } from '../../person';
+import { isMember, may } from '../../person';
 import type { State, Workspace } from '../../state';
 import { useHandle, useWorkspace } from '../../workspace';
 
-const isMember = (state: State) => navigationShell(state) === 'workspace';
 const mayRequest = (state: State) => state.server !== null && isMember(state) && may(state, 'request_bills');
 
 /** The companies that have the person as a contact. */

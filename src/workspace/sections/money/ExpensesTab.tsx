@@ -1,8 +1,9 @@
 import { Suspense, useEffect } from 'react';
 import { ExpenseReportList } from '../../../expenses/ExpenseReportList';
 import type { ExpenseFilters } from '../../../expenses/use-expense-filters';
-import { type ExpenseList, type ShowNotice, useExpenseList } from '../../../expenses/use-expense-list';
+import { type ExpenseList, useExpenseList } from '../../../expenses/use-expense-list';
 import { late } from '../../../kit/late';
+import type { ShowNotice } from '../../../kit/pop-ups/Notice';
 import { EmptyState, LoadingState } from '../../../kit/states';
 import type { TokenGetter } from '../../../lib/requests/api';
 import { useListPlace } from '../../../records/page/use-list-place';

@@ -2,14 +2,14 @@ import { useEffect, useState } from 'react';
 import { SectionTitle } from '../../../kit/SectionTitle';
 import { dropFromQuery } from '../../../lib/drop-from-query';
 import { PaymentMethodsPanel } from '../../../settings/payments/PaymentMethodsPanel';
-import { may, navigationShell } from '../../person';
+import { isMember, may, navigationShell } from '../../person';
 import { takeEntry } from '../../place/entry';
 import { useHandle, useWorkspace } from '../../workspace';
 
 export function PaymentMethods() {
   const w = useHandle();
   const isVendor = useWorkspace((state) => navigationShell(state) === 'vendor');
-  const canManage = useWorkspace((state) => navigationShell(state) === 'workspace' && may(state, 'manage_settings'));
+  const canManage = useWorkspace((state) => isMember(state) && may(state, 'manage_settings'));
   const [returnedTo] = useState(() => w.getState().entry.paymentReturn);
   // Neither a later visit to this section nor a reload may post the return again.
   useEffect(() => {
