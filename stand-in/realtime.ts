@@ -4,8 +4,8 @@ import { Hono } from 'hono';
 import { type WebSocket, WebSocketServer } from 'ws';
 
 const ACTION = { connected: 4, close: 7, closed: 8, attach: 10, attached: 11, message: 15, auth: 17 };
-const RESUMED = 1 << 2; // no message was lost since the client's last serial
-const MAY_SUBSCRIBE = 1 << 18; // without this flag the client warns that it will receive nothing
+const RESUMED = 1 << 2; // No message was lost since the client's last serial.
+const MAY_SUBSCRIBE = 1 << 18; // Without this flag the client warns that it will receive nothing.
 
 /** `since` is the channel's first serial. An older serial is from an earlier run, whose messages are gone. */
 type Channel = { since: number; sent: { channelSerial: string }[]; listeners: Set<WebSocket> };
@@ -15,7 +15,7 @@ const say = (socket: WebSocket, message: object) => socket.send(JSON.stringify(m
 /** A minimal realtime service: one channel per person, with all messages kept for replay. */
 export function realtimeService() {
   const channels = new Map<string, Channel>();
-  let serial = Date.now(); // starts from the clock, so that serials keep growing across restarts
+  let serial = Date.now(); // Serials start from the clock, so that they keep growing across restarts.
   function channelOf(name: string): Channel {
     const channel = channels.get(name) ?? { since: ++serial, sent: [], listeners: new Set() };
     channels.set(name, channel);
@@ -24,7 +24,7 @@ export function realtimeService() {
 
   function attach(socket: WebSocket, name: string, lastSerial: string | undefined) {
     const channel = channelOf(name);
-    const resumed = Number(lastSerial) >= channel.since; // false on the first attach, which names no serial
+    const resumed = Number(lastSerial) >= channel.since; // The first attach names no serial, so it never resumes.
     const channelSerial = resumed ? String(lastSerial) : String(serial);
     const flags = MAY_SUBSCRIBE | (resumed ? RESUMED : 0);
     say(socket, { action: ACTION.attached, channel: name, channelSerial, flags });

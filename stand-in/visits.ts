@@ -1,7 +1,7 @@
 import { type Context, Hono } from 'hono';
 import { html } from 'hono/html';
 
-/** By the label of its button: each choice changes the state and gives the address of the way back. */
+/** A page's choices, by button label. Each changes the state and gives the address to return to. */
 type Choices = Record<string, () => string>;
 
 const visits = new Map<string, { title: string; choices: Choices }>();

@@ -3,7 +3,7 @@ import { afterEach, vi } from 'vitest';
 import { PATIENCE } from './patience';
 
 // Keeps workspaces in tests from connecting to the hosted realtime service.
-vi.mock('../src/workspace/live/line', () => ({ openLine: () => () => {} }));
+vi.mock('../src/workspace/live/connection', () => ({ openConnection: () => () => {} }));
 
 configure({ asyncUtilTimeout: PATIENCE });
 afterEach(cleanup);

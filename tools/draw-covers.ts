@@ -18,7 +18,7 @@ const text = (x: number, y: number, words: string, fill = 'ink', anchor = 'start
 const title = (words: string) => `<g font-weight="600">${text(220, 196, words, 'ink', 'start', 46)}</g>`;
 const rule = (y: number) => box(220, y, 760, 2, 'line', 0);
 
-/** Lines of an invoice. The last one is the point. */
+/** Lines of an invoice, with the last one highlighted. */
 const ledger = (...rows: Row[]) =>
   rows.map(([label, value], at) => {
     const y = 256 + at * 92;

@@ -175,7 +175,7 @@ describe('the me record', () => {
     expect(organization.current()).toBe(9);
 
     await report(person('ben'));
-    organization.choose(12); // by another tab
+    organization.choose(12); // Another tab chooses an organization.
     asked[1]?.resolve(record('Ben', 9));
     await later();
     expect(organization.current()).toBe(12);

@@ -13,7 +13,7 @@ import type {
   Signer,
 } from './signature-records';
 
-// No read shows an unsent request or a mail, so the writes here are plain ones.
+// The API has no read for an unsent request or a mail, so these writes can't be checked after a lost answer.
 const PATH = '/signature-requests';
 
 type NewRequest = {

@@ -35,7 +35,7 @@ export function FileButton(props: FileButtonProps) {
         disabled={button.disabled || button.busy}
         onChange={({ currentTarget }) => {
           const [first, ...others] = currentTarget.files ?? [];
-          currentTarget.value = ''; // Otherwise the same file could not be chosen again.
+          currentTarget.value = ''; // The input is cleared, or the same file could not be chosen again.
           if (first) onFiles([first, ...others]);
         }}
       />

@@ -58,4 +58,5 @@ export const SOCIAL_URLS = {
 
 export const BRAND_NAME = 'Plovrin';
 export const BRAND_TAGLINE = 'From contract to payment, without the busywork.';
+export const SITE_TITLE = 'Plovrin — From contract to payment, without the busywork';
 export const BRAND_LOGO_SRC = '/plovrin-mark.png';

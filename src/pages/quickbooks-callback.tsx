@@ -1,8 +1,9 @@
 import { ConnectCallback } from '../connections/ConnectCallback';
+import { SITE_TITLE } from '../lib/build-settings';
 
 export { ErrorBoundary } from './page-error';
 
-export const meta = () => [{ title: 'Plovrin — From contract to payment, without the busywork' }];
+export const meta = () => [{ title: SITE_TITLE }];
 
 export default function QuickBooksCallback() {
   return <ConnectCallback service="quickbooks" />;

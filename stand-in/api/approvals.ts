@@ -4,7 +4,7 @@ import { audit } from '../data/audit.ts';
 import { type Decision, type Waiting, waitingIn } from '../data/decisions.ts';
 import type { Person } from '../data/people.ts';
 import { may } from '../data/rights.ts';
-import { businessOf } from '../demo-data/season.ts';
+import { businessOf } from '../demo-data/make-business.ts';
 import { type Env, invalid, read, refuse } from '../routing/answers.ts';
 import { type Call, isOpenTo } from '../routing/records.ts';
 

@@ -1,7 +1,7 @@
 import { Hono } from 'hono';
 import type { ApiComment } from '../../src/records/comments/comment-list.ts';
 import { commentsOn, notify } from '../data/business.ts';
-import { businessOf } from '../demo-data/season.ts';
+import { businessOf } from '../demo-data/make-business.ts';
 import { findFile } from '../files/access.ts';
 import { latestOf } from '../files/store.ts';
 import { type Env, invalid, refuse } from '../routing/answers.ts';

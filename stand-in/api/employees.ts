@@ -4,7 +4,7 @@ import type { EmployeeExtraction } from '../../src/people/employee-api.ts';
 import { forget } from '../data/business.ts';
 import { addEmployee, type KeptEmployee, logEmployee, nameOf } from '../data/employees.ts';
 import { demand } from '../data/rights.ts';
-import { businessOf } from '../demo-data/season.ts';
+import { businessOf } from '../demo-data/make-business.ts';
 import { employeesOf } from '../demo-data/steps/add-employees.ts';
 import { type Env, invalid, read, refuse } from '../routing/answers.ts';
 import { readChanges } from '../routing/changes.ts';

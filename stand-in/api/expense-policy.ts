@@ -2,7 +2,7 @@ import { Hono } from 'hono';
 import type { ExpensePolicy } from '../../src/settings/expense-policy/expense-policy.ts';
 import { policyOf } from '../data/expenses.ts';
 import { demand } from '../data/rights.ts';
-import { businessOf } from '../demo-data/season.ts';
+import { businessOf } from '../demo-data/make-business.ts';
 import { type Env, invalid } from '../routing/answers.ts';
 import { type Fields, readChanges } from '../routing/changes.ts';
 

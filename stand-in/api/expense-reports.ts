@@ -16,7 +16,7 @@ import {
 } from '../data/expenses.ts';
 import { demand, may } from '../data/rights.ts';
 import { NO_RECIPIENT, recipientOf, stripeOf } from '../data/stripe.ts';
-import { businessOf } from '../demo-data/season.ts';
+import { businessOf } from '../demo-data/make-business.ts';
 import { findFile, maySeeExpense } from '../files/access.ts';
 import { readText } from '../files/pages.ts';
 import { invalid, isObject, read, refuse } from '../routing/answers.ts';

@@ -2,7 +2,7 @@ import { Hono } from 'hono';
 import type { LeaveRequest } from '../../src/people/time-off/leave-api.ts';
 import { type KeptEmployee, LEAVE_TYPES, type Leave, nameOf } from '../data/employees.ts';
 import { demand, may } from '../data/rights.ts';
-import { businessOf } from '../demo-data/season.ts';
+import { businessOf } from '../demo-data/make-business.ts';
 import { type Env, invalid, read, refuse } from '../routing/answers.ts';
 import type { Call } from '../routing/records.ts';
 import { findEmployee, listedEmployees, noteActivity } from './employees.ts';
@@ -13,7 +13,7 @@ const show = (c: Call, employee: KeptEmployee, request: Leave): LeaveRequest => 
   can_decide: request.status === 'pending' && may(c, 'manage_employees'),
 });
 
-/** Gives the pending request of the path its last status. */
+/** Sets the final status of the pending leave request named in the path. */
 function settle(c: Call, status: string) {
   const isIt = ({ id }: Leave) => id === Number(c.req.param('id'));
   const employee = listedEmployees(c).find((one) => one.leave.some(isIt));

@@ -1,6 +1,6 @@
 import { Hono } from 'hono';
 import { prefsOf } from '../data/notification-prefs.ts';
-import { businessOf } from '../demo-data/season.ts';
+import { businessOf } from '../demo-data/make-business.ts';
 import { type Env, invalid, read, refuse } from '../routing/answers.ts';
 import type { Call } from '../routing/records.ts';
 

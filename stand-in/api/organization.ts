@@ -3,7 +3,7 @@ import type { OrganizationRecord } from '../../src/lib/requests/organization-api
 import { kept } from '../data/kept.ts';
 import type { Organization } from '../data/people.ts';
 import { demand } from '../data/rights.ts';
-import { businessOf } from '../demo-data/season.ts';
+import { businessOf } from '../demo-data/make-business.ts';
 import { type Env, invalid, read, refuse } from '../routing/answers.ts';
 import { type Fields, readChanges } from '../routing/changes.ts';
 import type { Call } from '../routing/records.ts';

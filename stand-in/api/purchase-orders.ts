@@ -1,7 +1,7 @@
 import type { ApiPurchaseOrder } from '../../src/purchasing/purchase-api.ts';
 import { nameOf, type PurchaseOrder } from '../data/business.ts';
 import { demand } from '../data/rights.ts';
-import { businessOf } from '../demo-data/season.ts';
+import { businessOf } from '../demo-data/make-business.ts';
 import { refuse } from '../routing/answers.ts';
 import { type Call, records } from '../routing/records.ts';
 

@@ -2,7 +2,7 @@ import type { ApiPurchaseRequest } from '../../src/purchasing/purchase-api.ts';
 import { nameOf, type PurchaseRequest } from '../data/business.ts';
 import { type Decision, decidePurchase } from '../data/decisions.ts';
 import { demand } from '../data/rights.ts';
-import { businessOf } from '../demo-data/season.ts';
+import { businessOf } from '../demo-data/make-business.ts';
 import { invalid, read, refuse } from '../routing/answers.ts';
 import { type Call, records } from '../routing/records.ts';
 

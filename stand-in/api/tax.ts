@@ -1,7 +1,7 @@
 import { Hono } from 'hono';
 import type { Nec1099Summary } from '../../src/settings/tax/tax-api.ts';
 import { demand } from '../data/rights.ts';
-import { businessOf } from '../demo-data/season.ts';
+import { businessOf } from '../demo-data/make-business.ts';
 import { pdf } from '../files/make-pdf.ts';
 import { type Env, invalid } from '../routing/answers.ts';
 import type { Call } from '../routing/records.ts';

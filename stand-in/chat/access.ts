@@ -2,7 +2,7 @@ import { recordPathOf } from '../../src/chat/chat-rules.ts';
 import type { ChatConversation, ChatMessage } from '../../src/chat/chat-types.ts';
 import { kept } from '../data/kept.ts';
 import type { Organization, Person } from '../data/people.ts';
-import { businessOf } from '../demo-data/season.ts';
+import { businessOf } from '../demo-data/make-business.ts';
 import { addChannels } from '../demo-data/steps/add-channels.ts';
 import { teamOf } from '../demo-data/team.ts';
 import { invalid, refuse } from '../routing/answers.ts';
@@ -81,7 +81,7 @@ export function showConversation(c: Call, conversation: Conversation): ChatConve
   };
 }
 
-/** Sends an event over the realtime line, by default to all members of the conversation. */
+/** Sends an event over the realtime connection, by default to all members of the conversation. */
 export function announce(
   c: Call,
   conversation: Conversation,

@@ -1,5 +1,5 @@
 import type { StripeAccount, StripeDebit, StripeRecipient } from '../../src/connections/stripe-api.ts';
-import { businessOf } from '../demo-data/season.ts';
+import { businessOf } from '../demo-data/make-business.ts';
 import { vendorBanksOf } from './bill-links.ts';
 import { kept } from './kept.ts';
 import type { Organization, Person } from './people.ts';

@@ -7,7 +7,7 @@ export type NamedTemplate = Pick<
   NamedInvoiceTemplateRecord,
   'id' | 'name' | 'is_default' | 'paper_html' | 'paper_draft_html' | 'paper_logo_url'
 > & {
-  /** The default template has none of its own: its settings are the business's `template`. */
+  /** The default template stores no settings here: it uses the business's `template`. */
   settings?: InvoiceTemplateRecord;
 };
 

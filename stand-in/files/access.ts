@@ -4,7 +4,7 @@ import type { Business, Company, Owned } from '../data/business.ts';
 import { nameOf } from '../data/employees.ts';
 import type { Expense } from '../data/expenses.ts';
 import { may, type Right } from '../data/rights.ts';
-import { businessOf } from '../demo-data/season.ts';
+import { businessOf } from '../demo-data/make-business.ts';
 import { invalid, refuse } from '../routing/answers.ts';
 import { type Call, isOpenTo } from '../routing/records.ts';
 import { mfaStatus } from '../sign-in/verification.ts';

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { businessOf } from '../demo-data/season.ts';
+import { businessOf } from '../demo-data/make-business.ts';
 import { createStandIn } from '../stand-in.ts';
 import { docx } from './make-docx.ts';
 import { makePdf } from './make-pdf.ts';

@@ -90,7 +90,7 @@ export async function stamp(bytes: Uint8Array, marks: Mark[]): Promise<Uint8Arra
   const { PDFDocument, concatTransformationMatrix, rgb } = await import('@cantoo/pdf-lib');
   // The empty password opens write-protected files.
   const pdf = await PDFDocument.load(new Uint8Array(await asPdf(bytes)), { password: '' }).catch(damaged);
-  pdf.getForm().flatten(); // Otherwise form fields hide the marks.
+  pdf.getForm().flatten(); // The PDF's own form fields would otherwise lie over the marks.
   for (const [index, page] of pdf.getPages().entries()) {
     const { x, y, width, height } = page.getCropBox();
     const turn = (page.getRotation().angle / 90) & 3;

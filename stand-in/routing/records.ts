@@ -3,7 +3,7 @@ import type { ApiSharing } from '../../src/state/sharing.ts';
 import { type Business, forget, type Owned } from '../data/business.ts';
 import type { Person } from '../data/people.ts';
 import { demand, may, type Right } from '../data/rights.ts';
-import { businessOf } from '../demo-data/season.ts';
+import { businessOf } from '../demo-data/make-business.ts';
 import { type Env, invalid, isObject, readBody, refuse } from './answers.ts';
 
 export type Call = Context<Env>;

@@ -102,7 +102,7 @@ export function markSent(business: Business, request: KeptRequest, created_at = 
   });
 }
 
-/** Moves a signer on, and the request with them. */
+/** Sets a signer's status, and updates the request's status to match. */
 export function markSigner(
   business: Business,
   request: KeptRequest,

@@ -7,7 +7,7 @@ const EVERY_PAGE = ['src/entry.client.tsx', 'src/root.tsx'];
 /** The pages themselves keep their own chunks, and so does what the sign-in page loads only when it is needed. */
 const STAYS_APART = /^src\/([^/]+$|pages\/(?!page-error)|auth\/hosted-sign-in)|\?/;
 
-/** The tiers keep the workspace out of a page that only wants a piece of the kit. */
+/** Chunks are split by tier, so that a page that needs one file of the kit does not load workspace code with it. */
 function tierOf(path: string) {
   if (/^src\/(workspace|today)\//.test(path)) return 'workspace';
   return /^src\/(lib|kit|auth|pages|site-frame)\//.test(path) ? 'kit' : 'areas';

@@ -79,7 +79,7 @@ export function RequestBillDialog(props: RequestBillDialogProps) {
     const request = await attempt.ownRequestFor(companyId);
     const attached = request.token ? files.slice(0, MAX_BILL_FILES) : [];
     await attempt.attach(request.token, attached);
-    // Somebody who has cancelled meanwhile is not taken away from what they do now.
+    // If the dialog was cancelled meanwhile, the bill page is not opened: the person is doing something else by now.
     if (!isOpen.current) return;
     onSent();
     const link = linkOfRequest(request);

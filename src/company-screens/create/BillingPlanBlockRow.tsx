@@ -32,7 +32,7 @@ const PRICINGS = [
 const UNITS = (['days', 'weeks', 'months'] as const).map((value) => ({ value, label: value }));
 const LINE = 'flex flex-wrap items-center gap-x-2 gap-y-1.5 text-ink-2 text-xs';
 
-/** An empty or unreadable number counts as the lowest. */
+/** Limits a number to a range. An empty or unreadable number counts as the minimum. */
 const within = (low: number, high: number, typed: number | undefined) => Math.min(high, Math.max(low, typed || low));
 
 /** One proposed invoice or bill. */

@@ -30,7 +30,7 @@ export function countsTowardLabel(file: Kinded, slots: ComplianceSlot[]) {
 
 export type SlotStatus = 'On file' | 'Awaiting signature' | 'Not on file';
 
-/** Without `areFilesCurrent`, the list may lack the slot's file, so the checklist's own word is taken. */
+/** Without `areFilesCurrent`, the list may lack the slot's file, so the checklist's status is trusted. */
 export function slotStatus(
   { status }: Pick<ComplianceSlot, 'status'>,
   file: Pick<StoredFile, 'signature_status'> | undefined,

@@ -13,7 +13,7 @@ export const matches = (text: string, wanted: RegExp) => text.matchAll(new RegEx
 export const DOLLARS = /\d{1,3}(?:,\d{3})+|\d+/;
 export const PERCENT = /\d{1,3}(?:\.\d+)?/;
 export const PERCENT_OF = pattern`(${PERCENT})\s*%\s+of\b`;
-/** Without the word's end, "50% onboarding" would be read as "on" and "boarding". */
+/** Without the word boundary, "50% onboarding" would be read as "on" and "boarding". */
 export const TRIGGER_WORD = /(?:upon|on|at|after)\b/;
 
 export const oneLine = (text: string) => text.replace(/\s+/g, ' ').trim();

@@ -25,7 +25,7 @@ type AssistantProps = ComponentProps<typeof NewDocumentAssistant>;
 
 type DocumentsLibraryProps = LibraryProps &
   Partial<Pick<AssistantProps, 'templates' | 'onOpenIntegrations' | 'onContinueFlow' | 'continuedTypes'>> & {
-    /** A change to a number above 0 opens the new-document assistant. */
+    /** Changing this to a number above 0 opens the new-document assistant. */
     uploadRequestKey?: number;
     /** Called when the assistant has stored something, which may include a company or a project. */
     onCreated?: () => void;

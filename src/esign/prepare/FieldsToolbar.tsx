@@ -36,7 +36,7 @@ export function FieldsToolbar({ draft, onEdit, onPlace }: DraftProps & { onPlace
               <span className="figures text-ink-2 text-xs">
                 {fields.filter(({ recipientKey }) => recipientKey === recipient.key).length}
               </span>
-              {/* The tag takes no room: a row that wraps anew would move the pages under a drag. */}
+              {/* The tag takes no room in the toolbar: a row that wraps anew would move the pages under a drag. */}
               {gift && (
                 <span className="absolute -top-2 right-1 rounded-xs bg-invert px-1 text-2xs text-on-invert">Give</span>
               )}

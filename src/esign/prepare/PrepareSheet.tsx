@@ -25,7 +25,7 @@ import { signerColor } from './signer-colors';
 
 type PrepareSheetProps = DraftProps & { page: number; filename: string; image?: string };
 
-/** One page of the document that shows, with its fields. */
+/** One page of the current document, with its fields. */
 export function PrepareSheet({ draft, onEdit, page, filename, image }: PrepareSheetProps) {
   function drop(event: DragEvent<HTMLElement>) {
     event.preventDefault();
@@ -59,7 +59,7 @@ const dragging = (onEdit: DraftProps['onEdit'], by: (dx: number, dy: number) => 
   onPointerDown(down: PointerEvent<HTMLElement>) {
     const sheet = down.currentTarget.closest('[data-sheet]')?.getBoundingClientRect();
     if (!sheet?.width || !sheet.height) return;
-    // A tracked press gives no focus by itself, and the arrow keys need it.
+    // Tracking the pointer prevents the press from focusing the element, and the arrow keys need the focus.
     down.currentTarget.focus({ preventScroll: true });
     trackPointer(down, (dx, dy) => onEdit(by((dx / sheet.width) * 100, (dy / sheet.height) * 100)));
   },

@@ -51,7 +51,7 @@ export function SignaturePrepare({ onClose, onSent, ...intent }: SignatureReques
   return (
     <Layer
       modal
-      // Escape only lets go of the selected field: closing would discard all that was placed and typed.
+      // Escape only deselects the selected field: closing would discard all that was placed and typed.
       onClose={() => onEdit(set({ selectedKey: undefined }))}
       firstFocus={(root) => root}
       role="dialog"

@@ -8,7 +8,7 @@ const ROTATION_FIELD_TYPES = ['signature', 'initial', 'date'];
 const compareFieldPosition = (a: SignatureField, b: SignatureField) =>
   a.request_file_id - b.request_file_id || a.page - b.page || a.y - b.y || a.x - b.x;
 
-/** Deals signatures, initials and dates out in reading order. All other fields go to the first recipient. */
+/** Assigns signatures, initials and dates to the recipients in turn. All other fields go to the first recipient. */
 function assignInRotation(fields: PlacedField[], keys: string[]) {
   const dealt = fields.filter(({ field_type }) => ROTATION_FIELD_TYPES.includes(field_type)).sort(compareFieldPosition);
   return fields.map((field) => ({
@@ -41,7 +41,7 @@ export const applySuggestion =
     return { ...draft, fields: [...kept, ...placedSince] };
   };
 
-/** Asks the server who should mark each field. Without a usable answer, the edit deals the fields out in rotation. */
+/** Asks the server who should mark each field. Without a usable answer, the recipients get the fields in turn. */
 export async function suggestAssignees(
   requestId: number,
   recipients: PrepareRecipient[],

@@ -21,7 +21,7 @@ export type Draft = {
   /** The fields of all documents. */
   fields: PlacedField[];
   selectedKey?: string;
-  /** The document whose pages show. */
+  /** The current document, whose pages are on screen. */
   documentId?: number;
   subject: string;
   /** The sender's note to the signers, as HTML. */
@@ -32,7 +32,7 @@ export type Draft = {
 };
 
 export type Edit = (draft: Draft) => Draft;
-/** What the parts of the screen get. */
+/** The inputs that all parts of the preparation screen share. */
 export type DraftProps = { draft: Draft; onEdit: (edit: Edit) => void };
 
 let lastRecipient = 0;
@@ -56,7 +56,7 @@ export const displayName = (recipient: Signer, index: number) => givenName(recip
 export const signerIndexOf = ({ recipients }: Draft, { recipientKey }: PlacedField) =>
   Math.max(0, keysOf(recipients).indexOf(recipientKey));
 
-/** With several recipients, only the fields of the active one are bright. */
+/** With several recipients, the fields of all but the active one are dimmed. */
 export const isFaded = ({ recipients, activeKey }: Draft, { recipientKey }: PlacedField) =>
   recipients.length > 1 && recipientKey !== activeKey;
 
@@ -114,7 +114,7 @@ export const removeRecipient =
     };
   };
 
-/** Adds a field for the active recipient to the document that shows. */
+/** Adds a field for the active recipient to the current document. */
 export const placeField =
   (key: string, type: FieldType, page = 0, x = 8, y = 8): Edit =>
   (draft) => {

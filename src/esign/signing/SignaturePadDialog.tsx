@@ -92,7 +92,7 @@ export function SignaturePadDialog({
             value={typed}
             onChange={({ target }) => setTyped(target.value)}
             style={SCRIPT_FONT}
-            // The tokens hold every input at 16 px on phones, so only `zoom` can enlarge this one.
+            // tokens.css sets every input to 16 px on phones, so only `zoom` can enlarge this one.
             className="absolute bottom-[28%] w-full px-3 text-center text-3xl text-paper-ink leading-normal outline-none max-md:[zoom:1.75]"
           />
         )}

@@ -26,7 +26,7 @@ export function readZip(archive: File, bytes: Uint8Array): File[] {
   let contents: Record<string, Uint8Array>;
   try {
     const checksums = declaredChecksums(bytes).values();
-    // The reader gives an entry no more room than its declared size, so an archive can't get past the bound by lying.
+    // The ZIP library unpacks no more than an entry's declared size, so a false size can't get past the limit.
     contents = unzipSync(bytes, {
       filter({ name, size, originalSize }) {
         const checksum = checksums.next().value;

@@ -22,7 +22,7 @@ import { purchaseFor } from './map-text';
 export type Server = {
   getToken: TokenGetter;
   attempts: Attempts;
-  /** Told as soon as a company is stored, whatever becomes of the steps after that. */
+  /** Called as soon as a company is stored, whatever becomes of the steps after that. */
   onCompany: (company: PlatformCompany) => void;
 };
 

@@ -96,7 +96,7 @@ export function useEditorSettings({ getToken, invoiceId, wasNew, form, change, s
     hasStripe,
     hasQuickBooks,
     links: { showStripeLink: form.wantsStripe && hasStripe, showQuickBooksLink: form.wantsQuickBooks && hasQuickBooks },
-    /** A gated form must not be saved: it would send defaults in place of the template's or the invoice's values. */
+    /** Until the template or the invoice has loaded, a save would send defaults in place of their values. */
     isGated: isCreating ? hasServerCustomer && awaitsTemplate : !invoice,
     error: failed?.error,
     retry: failed?.reload,

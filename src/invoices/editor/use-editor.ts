@@ -10,7 +10,6 @@ import { saveLiveInvoice } from './save-live';
 import { saveSimulatedInvoice } from './save-simulated';
 import { useEditorSettings } from './use-editor-settings';
 
-/** The state of the open editor. */
 export function useEditor(host: InvoiceEditorProps) {
   const { data, seed, editingInvoiceId = '' } = host;
   const session = useAuth();

@@ -5,7 +5,7 @@ import { isPressTaken } from './layers';
 export const backdropCloseProps = (onClose: () => void, disabled = false) => ({
   onMouseDown: (event: MouseEvent) => {
     if (event.target !== event.currentTarget) return;
-    event.preventDefault(); // Otherwise the press would take the focus from the dialog or its opener.
+    event.preventDefault(); // By default, the press would take the focus from the dialog or its opener.
     if (!disabled && !isPressTaken()) onClose();
   },
 });

@@ -48,7 +48,7 @@ test.each([
 });
 
 test('early and late errors are sent, without a secret of the page', async () => {
-  vi.spyOn(Math, 'random').mockReturnValue(0); // this visit is one of the ten that are traced
+  vi.spyOn(Math, 'random').mockReturnValue(0); // Makes this visit one of those that are traced.
   vi.spyOn(console, 'error').mockImplementation(() => {});
   window.history.replaceState(null, '', '/sign/s3cret?code=s3cret&tab=a#token=s3cret');
   const { reportError } = await start('production');

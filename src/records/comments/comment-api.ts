@@ -3,7 +3,7 @@ import { ApiError } from '../../lib/requests/api-error';
 import { apiChange, apiCreate, apiRemove, holds, rowOf } from '../../lib/requests/writes';
 import { type CommentSubject, commentsOf, listComments, subjects } from './comment-list';
 
-/** Every new comment waits for this hook. It is the place to offer a chat for the record; at present it offers none. */
+/** Runs before every new comment, as the place to offer a chat for the record. It offers none. */
 async function beforeComment(_subject: CommentSubject, _id: number, _getToken: TokenGetter) {}
 
 export async function addComment(

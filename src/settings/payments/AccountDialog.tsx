@@ -40,7 +40,7 @@ export function AccountDialog({ panel, account, isFirst, onClose }: AccountDialo
   async function startAccountOnboarding() {
     const which = account ? { account_id: account.id } : { nickname: nickname.trim() };
     if (!(await panel.openStripe('status', (getToken) => startStripeAccount(code ?? '', which, getToken)))) return;
-    // The person is back by the browser's Back button: the code is spent, and the account exists by now.
+    // The person has returned with the browser's Back button: the code is spent, and the account exists by now.
     onClose();
     void panel.readAgain('status');
   }

@@ -21,7 +21,7 @@ const POLL_MS = 300;
 export type Run = {
   address?: PaymentReturn;
   getToken: TokenGetter;
-  /** Is aborted when the panel is gone, or a newer run has taken over. */
+  /** The signal is aborted when the panel is gone, or a newer run has taken over. */
   signal: AbortSignal;
   apply: (...changes: Change[]) => void;
 };

@@ -27,7 +27,7 @@ export function InviteTeammateModal({ getToken, onClose, onCreated }: InviteTeam
   async function invite() {
     if (!role) return;
     await save(async () => setOutcome(await createInvitation(email, role.id, name, getToken)));
-    // Also after a failure: if only the answer was lost, the person's row appears, with "Resend".
+    // The members reload after a failure too: if only the answer was lost, the person's row appears, with "Resend".
     onCreated();
   }
 

@@ -24,7 +24,7 @@ type UsersPanelProps = {
   onRefreshMembers: () => void;
   /** Adds an invited member in the sample workspace. */
   onInvite: (invite: LocalInvite) => void;
-  /** The panel stands under somebody else's title, and its heading is one line of help. */
+  /** Whether the panel is inside a screen that has its own title. Its heading is then one line of help. */
   embedded?: boolean;
   showHeading?: boolean;
   showDeleteAccount?: boolean;

@@ -8,7 +8,7 @@ import { splitQuestions } from './questions';
 const count = (blocks: ContentBlock[], type: ContentBlock['type']) =>
   blocks.filter((block) => block.type === type).length;
 
-// path, topic, byline, blocks, tables, lists, questions
+// Columns: path, topic, byline, blocks, tables, lists, questions
 const SHAPES = [
   ['/solutions/contract-to-invoice', 'Contracts', 'Sep 16, 2026 · 4 min read', 51, 1, 1, 3],
   ['/solutions/automated-invoice-follow-ups', 'Payments', 'Sep 18, 2026 · 4 min read', 57, 1, 0, 3],

@@ -7,7 +7,7 @@ import { AndroidApkBadge, AppStoreBadge } from './store-badges';
 export const Hero = () => (
   <section className="overflow-x-clip">
     <div className="mx-auto grid max-w-6xl grid-cols-1 items-start gap-12 px-4 pt-12 pb-16 sm:px-6 lg:grid-cols-[29.5rem_minmax(0,1fr)] lg:py-20">
-      {/* Centred beside the picture, the text would jump when the browser draws it before it has read on to the picture. */}
+      {/* The text is not centred vertically: it would jump when the browser paints it before parsing the picture. */}
       <div className="lg:pt-30">
         <h1 className="font-semibold text-3xl text-ink sm:text-4xl">
           <span className="relative">

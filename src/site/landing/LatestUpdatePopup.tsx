@@ -8,7 +8,7 @@ import { Greeting } from './Greeting';
 
 const OPENS_AFTER_MS = 2000;
 
-/** Offers the newest article or released issue. While `isHeldBack`, its time does not run. */
+/** Offers the newest article or released issue. While `isHeldBack`, its timer is paused. */
 export function LatestUpdatePopup({ newestPost, isHeldBack }: { newestPost?: PostTeaser; isHeldBack: boolean }) {
   const [stage, setStage] = useState<'waiting' | 'open' | 'closed'>('waiting');
   const { value: issues = [] } = useLoad(fetchPublicNewsletterIssues, []);

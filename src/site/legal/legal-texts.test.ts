@@ -7,7 +7,7 @@ const upTo = (last: number, prefix = '', suffix = '.') =>
 const TERMS_NUMBERS = upTo(37).flatMap((number) => [number, ...upTo({ '6.': 3, '34.': 5 }[number] ?? 0, number, '')]);
 
 it.each([
-  // slug, last update, sections, paragraphs, lists, their items, paragraphs of the introduction, heading numbers
+  // Columns: slug, last update, sections, paragraphs, lists, their items, introductory paragraphs, heading numbers
   ['terms', 'October 15, 2026', 46, 132, 15, 110, 6, TERMS_NUMBERS],
   ['privacy', 'November 13, 2026', 13, 42, 0, 0, 1, upTo(12)],
   ['dpa', 'October 15, 2026', 16, 46, 0, 0, 1, [...upTo(12), 'Appendix A', 'Appendix B', 'Appendix C']],

@@ -25,7 +25,7 @@ async function loadBadge({ getToken }: Server): Promise<ChatBadge | undefined> {
 /** Keeps the chat's unread and mention counts up to date. */
 export function watchChatBadge(w: Workspace): () => void {
   let asked = 0;
-  let answered = 0; // a response is dropped if a later request has already been answered
+  let answered = 0; // A response is dropped if a later request has already been answered.
   async function load() {
     const { server } = w.getState();
     if (!server) return;

@@ -6,10 +6,10 @@ import { createLoader } from '../lists/loader';
 import { TABLE } from '../lists/table';
 import { createWorkspace } from '../workspace';
 import { watchChatBadge } from './chat-badge';
-import { openLine } from './line';
+import { openConnection } from './connection';
 import { watchPresence } from './presence';
 
-vi.unmock('./line');
+vi.unmock('./connection');
 type Ask = (failure: string | null, token: unknown) => void;
 /** Fakes of the realtime client and of the browser's notifications. */
 const line = vi.hoisted(() => ({
@@ -97,7 +97,7 @@ function open(path = '/app') {
 }
 function connect() {
   const w = open();
-  stops.push(openLine(w));
+  stops.push(openConnection(w));
   return w;
 }
 const NOTICE = {
@@ -149,7 +149,7 @@ it.each([
   ['chat_thread', []],
 ])('loads again what a notice about a %s is news of, once for a burst', async (subject_type, lists) => {
   const w = open('/app/money');
-  stops.push(createLoader(w, TABLE)(), openLine(w));
+  stops.push(createLoader(w, TABLE)(), openConnection(w));
   await vi.advanceTimersByTimeAsync(0);
   await vi.dynamicImportSettled();
   await vi.advanceTimersByTimeAsync(0);

@@ -7,8 +7,8 @@ export function watchLive(w: Workspace): () => void {
   let isStopped = false;
   let close = () => {};
   async function open() {
-    const { openLine } = await import('./line');
-    if (!isStopped) close = openLine(w);
+    const { openConnection } = await import('./connection');
+    if (!isStopped) close = openConnection(w);
   }
   const cancel = afterFirstLists(w, () => {
     open().catch((failure) => console.error('realtime could not be loaded:', failure));

@@ -5,7 +5,7 @@ import { formatMoneyExact } from '../../../src/lib/formats/money.ts';
 import { addressFieldsOf, billLinksOf, vendorBanksOf } from '../../data/bill-links.ts';
 import { type Bill, type Company, contactOf, notify, sumOf } from '../../data/business.ts';
 import { day } from '../../demo-data/days.ts';
-import { businessOf } from '../../demo-data/season.ts';
+import { businessOf } from '../../demo-data/make-business.ts';
 import { readText } from '../../files/pages.ts';
 import { storeFile } from '../../files/store.ts';
 import { type Env, invalid, isObject, read, readBody, refuse } from '../../routing/answers.ts';

@@ -4,7 +4,7 @@ import type { BillRequest } from '../../../src/bills/bill-request-list.ts';
 import { addBillLink } from '../../data/bill-links.ts';
 import { contactOf, nameOf } from '../../data/business.ts';
 import { demand, may } from '../../data/rights.ts';
-import { businessOf } from '../../demo-data/season.ts';
+import { businessOf } from '../../demo-data/make-business.ts';
 import { type Env, invalid, read, refuse } from '../../routing/answers.ts';
 import type { Call } from '../../routing/records.ts';
 import { isContactOf } from './bills.ts';

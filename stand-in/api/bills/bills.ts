@@ -4,7 +4,7 @@ import { type Bill, commentsOn, contactOf, matchOf, nameOf, notify, sumOf } from
 import { decideBill } from '../../data/decisions.ts';
 import { demand, may } from '../../data/rights.ts';
 import { day } from '../../demo-data/days.ts';
-import { businessOf } from '../../demo-data/season.ts';
+import { businessOf } from '../../demo-data/make-business.ts';
 import { pdf } from '../../files/make-pdf.ts';
 import { read, refuse } from '../../routing/answers.ts';
 import { type Call, records } from '../../routing/records.ts';

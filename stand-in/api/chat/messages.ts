@@ -12,7 +12,7 @@ import {
 } from '../../chat/access.ts';
 import { addMessage, type Conversation, type Message, mainMessages, repliesTo } from '../../chat/store.ts';
 import { notify } from '../../data/business.ts';
-import { businessOf } from '../../demo-data/season.ts';
+import { businessOf } from '../../demo-data/make-business.ts';
 import { type Env, invalid, read, refuse } from '../../routing/answers.ts';
 import { readChanges } from '../../routing/changes.ts';
 import type { Call } from '../../routing/records.ts';

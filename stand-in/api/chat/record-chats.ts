@@ -5,7 +5,7 @@ import { addConversation, seat } from '../../chat/store.ts';
 import type { Owned } from '../../data/business.ts';
 import type { Person } from '../../data/people.ts';
 import { demand } from '../../data/rights.ts';
-import { businessOf } from '../../demo-data/season.ts';
+import { businessOf } from '../../demo-data/make-business.ts';
 import { type Env, refuse } from '../../routing/answers.ts';
 import { readChanges } from '../../routing/changes.ts';
 import { type Call, isOpenTo } from '../../routing/records.ts';

@@ -1,7 +1,7 @@
 import type { ApiCompany } from '../../../src/companies/company-list.ts';
 import type { Company } from '../../data/business.ts';
 import { demand, may } from '../../data/rights.ts';
-import { businessOf } from '../../demo-data/season.ts';
+import { businessOf } from '../../demo-data/make-business.ts';
 import { invalid } from '../../routing/answers.ts';
 import { type Fields, readChanges } from '../../routing/changes.ts';
 import { type Call, records } from '../../routing/records.ts';

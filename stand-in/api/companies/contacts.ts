@@ -1,7 +1,7 @@
 import { Hono } from 'hono';
 import type { Contact } from '../../data/business.ts';
 import { demand } from '../../data/rights.ts';
-import { businessOf } from '../../demo-data/season.ts';
+import { businessOf } from '../../demo-data/make-business.ts';
 import { type Env, invalid, refuse } from '../../routing/answers.ts';
 import { readChanges } from '../../routing/changes.ts';
 import type { Call } from '../../routing/records.ts';

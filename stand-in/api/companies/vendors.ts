@@ -3,7 +3,7 @@ import type { VendorBillSchedule, VendorInviteResult, VendorPresence } from '../
 import type { VendorCompliance } from '../../../src/companies/vendor-compliance.ts';
 import { type Business, type Company, contactOf, sumOf } from '../../data/business.ts';
 import { askedRole, demand } from '../../data/rights.ts';
-import { businessOf } from '../../demo-data/season.ts';
+import { businessOf } from '../../demo-data/make-business.ts';
 import { filesOf } from '../../files/store.ts';
 import { type Env, invalid, read, refuse } from '../../routing/answers.ts';
 import type { Call } from '../../routing/records.ts';

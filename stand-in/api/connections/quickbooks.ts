@@ -4,7 +4,7 @@ import { ACCOUNTS, importBills, importCompanies, importInvoices, linkedOf } from
 import type { Business } from '../../data/business.ts';
 import { connectionsOf } from '../../data/connections.ts';
 import { demand } from '../../data/rights.ts';
-import { businessOf } from '../../demo-data/season.ts';
+import { businessOf } from '../../demo-data/make-business.ts';
 import { type Env, readBody, refuse } from '../../routing/answers.ts';
 import { readChanges } from '../../routing/changes.ts';
 import type { Call } from '../../routing/records.ts';

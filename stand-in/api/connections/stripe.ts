@@ -13,7 +13,7 @@ import {
   setRecipient,
   stripeOf,
 } from '../../data/stripe.ts';
-import { businessOf } from '../../demo-data/season.ts';
+import { businessOf } from '../../demo-data/make-business.ts';
 import { type Env, invalid, read, refuse } from '../../routing/answers.ts';
 import type { Call } from '../../routing/records.ts';
 import { visit } from '../../visits.ts';

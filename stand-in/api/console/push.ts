@@ -3,7 +3,7 @@ import type { DeviceCounts, PushPlatform, PushPreview, PushRecord } from '../../
 import { notify } from '../../data/business.ts';
 import { kept } from '../../data/kept.ts';
 import type { Directory, Person } from '../../data/people.ts';
-import { businessOf } from '../../demo-data/season.ts';
+import { businessOf } from '../../demo-data/make-business.ts';
 import { type Env, read, readBody, refuse } from '../../routing/answers.ts';
 
 const historyOf = kept((_: Directory): PushRecord[] => []);

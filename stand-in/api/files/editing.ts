@@ -4,7 +4,7 @@ import type { OfficeEditorConfig } from '../../../src/files/office/docs-api.ts';
 import type { Business } from '../../data/business.ts';
 import { kept } from '../../data/kept.ts';
 import type { Directory } from '../../data/people.ts';
-import { businessOf } from '../../demo-data/season.ts';
+import { businessOf } from '../../demo-data/make-business.ts';
 import { findFile, findReadable, showFile } from '../../files/access.ts';
 import { DOCX, docx } from '../../files/make-docx.ts';
 import { type Mark, readText, stamp } from '../../files/pages.ts';

@@ -1,7 +1,7 @@
 import { Hono } from 'hono';
 import { auditSensitive } from '../../data/audit.ts';
 import { forget } from '../../data/business.ts';
-import { businessOf } from '../../demo-data/season.ts';
+import { businessOf } from '../../demo-data/make-business.ts';
 import {
   demandSensitiveAccess,
   demandSubject,

@@ -3,7 +3,7 @@ import { Hono } from 'hono';
 import type { FilePurpose } from '../../../src/files/stored-file.ts';
 import { kept } from '../../data/kept.ts';
 import type { Directory } from '../../data/people.ts';
-import { businessOf } from '../../demo-data/season.ts';
+import { businessOf } from '../../demo-data/make-business.ts';
 import { demandSubject, findFile, showFile } from '../../files/access.ts';
 import { isSensitiveKind, type KeptFile, storeFile, storeVersion } from '../../files/store.ts';
 import { type Env, invalid, read, refuse } from '../../routing/answers.ts';

@@ -3,7 +3,7 @@ import type { SuggestionAccess, SuggestionEdits } from '../../../src/intake/sugg
 import type { Bill, Business, Company, Owned } from '../../data/business.ts';
 import { isPayable, touch } from '../../data/invoicing.ts';
 import { day } from '../../demo-data/days.ts';
-import { businessOf } from '../../demo-data/season.ts';
+import { businessOf } from '../../demo-data/make-business.ts';
 import { storeFile } from '../../files/store.ts';
 import { invalid, isObject, refuse } from '../../routing/answers.ts';
 import type { Call } from '../../routing/records.ts';

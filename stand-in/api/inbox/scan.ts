@@ -5,7 +5,7 @@ import { kept } from '../../data/kept.ts';
 import type { Organization, Person } from '../../data/people.ts';
 import { type Finding, findingsIn, laterMails } from '../../demo-data/inbox-findings.ts';
 import { type Mail, mailboxOf } from '../../demo-data/mailbox.ts';
-import { businessOf } from '../../demo-data/season.ts';
+import { businessOf } from '../../demo-data/make-business.ts';
 import { type Env, read, refuse } from '../../routing/answers.ts';
 import type { Call } from '../../routing/records.ts';
 import { demandGoogle } from '../connections/google.ts';

@@ -6,7 +6,7 @@ import type {
   SuggestionEmail,
 } from '../../../src/intake/suggestions/inbox-api.ts';
 import { may } from '../../data/rights.ts';
-import { businessOf } from '../../demo-data/season.ts';
+import { businessOf } from '../../demo-data/make-business.ts';
 import { type Env, invalid, isObject, read, readBody, refuse } from '../../routing/answers.ts';
 import type { Call } from '../../routing/records.ts';
 import { listedCompanies } from '../companies/companies.ts';

@@ -3,7 +3,7 @@ import { nameOf, notify } from '../../data/business.ts';
 import { approversLeft, type Decision, waitingIn } from '../../data/decisions.ts';
 import { issue, touch } from '../../data/invoicing.ts';
 import { demand } from '../../data/rights.ts';
-import { businessOf } from '../../demo-data/season.ts';
+import { businessOf } from '../../demo-data/make-business.ts';
 import { type Env, invalid, read, refuse } from '../../routing/answers.ts';
 import type { Call } from '../../routing/records.ts';
 import { findInvoice, invoiceAnswer } from './invoices.ts';

@@ -6,7 +6,7 @@ import { isPayable, logActivity, mailOf, touch, unlockNext } from '../../data/in
 import { demand } from '../../data/rights.ts';
 import { mailboxOf, settingsOf } from '../../data/templates.ts';
 import { day } from '../../demo-data/days.ts';
-import { businessOf } from '../../demo-data/season.ts';
+import { businessOf } from '../../demo-data/make-business.ts';
 import { type Env, invalid, read, readBody, refuse } from '../../routing/answers.ts';
 import type { Call } from '../../routing/records.ts';
 import { findInvoice, invoiceAnswer } from './invoices.ts';

@@ -3,7 +3,7 @@ import type { InvoiceExtraction } from '../../../src/invoices/editor/editor-api.
 import type { InvoiceLineRecord } from '../../../src/invoices/invoice-record.ts';
 import type { Invoice } from '../../data/business.ts';
 import { demand } from '../../data/rights.ts';
-import { businessOf } from '../../demo-data/season.ts';
+import { businessOf } from '../../demo-data/make-business.ts';
 import { contractFacts } from '../../files/contract-facts.ts';
 import { type Env, invalid, read, refuse } from '../../routing/answers.ts';
 import { readChanges } from '../../routing/changes.ts';

@@ -2,7 +2,7 @@ import type { InvoiceRecord } from '../../../src/invoices/invoice-record.ts';
 import { contactOf, type Invoice, nameOf, sumOf } from '../../data/business.ts';
 import { approversLeft } from '../../data/decisions.ts';
 import { totalsOf } from '../../data/invoice-totals.ts';
-import { businessOf } from '../../demo-data/season.ts';
+import { businessOf } from '../../demo-data/make-business.ts';
 import { records } from '../../routing/records.ts';
 
 export const {

@@ -1,7 +1,7 @@
 import { Hono } from 'hono';
 import { html, raw } from 'hono/html';
 import { settingsOf } from '../../data/templates.ts';
-import { businessOf } from '../../demo-data/season.ts';
+import { businessOf } from '../../demo-data/make-business.ts';
 import { pdf } from '../../files/make-pdf.ts';
 import { fillLayout } from '../../files/template-reading.ts';
 import type { Env } from '../../routing/answers.ts';

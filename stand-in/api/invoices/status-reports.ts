@@ -3,7 +3,7 @@ import type { InvoiceReportFilters, ReportSchedule } from '../../../src/invoices
 import type { ApiStatusReport } from '../../../src/invoices/status-report-api.ts';
 import { demand } from '../../data/rights.ts';
 import { day, moment } from '../../demo-data/days.ts';
-import { businessOf } from '../../demo-data/season.ts';
+import { businessOf } from '../../demo-data/make-business.ts';
 import { isInReport, statusReportFile } from '../../files/status-report.ts';
 import { type Env, invalid, isObject, read, readBody, refuse } from '../../routing/answers.ts';
 import type { Call } from '../../routing/records.ts';

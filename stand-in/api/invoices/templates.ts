@@ -3,7 +3,7 @@ import type { InvoiceTemplateRecord } from '../../../src/templates/invoice-templ
 import { connectionsOf } from '../../data/connections.ts';
 import { demand } from '../../data/rights.ts';
 import { mailboxOf, type NamedTemplate, settingsOf } from '../../data/templates.ts';
-import { businessOf } from '../../demo-data/season.ts';
+import { businessOf } from '../../demo-data/make-business.ts';
 import { findFile } from '../../files/access.ts';
 import { readText } from '../../files/pages.ts';
 import { layoutHeaded, matchSample } from '../../files/template-reading.ts';

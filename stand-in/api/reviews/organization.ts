@@ -1,7 +1,7 @@
 import { Hono } from 'hono';
 import { parseEmailList } from '../../../src/lib/formats/email-list.ts';
 import type { Negotiation } from '../../../src/negotiation/review-records.ts';
-import { businessOf } from '../../demo-data/season.ts';
+import { businessOf } from '../../demo-data/make-business.ts';
 import { findFile } from '../../files/access.ts';
 import { addActivity, latestOf } from '../../files/store.ts';
 import { giveTurn, type KeptReview, newReviewToken, reviewOf, reviewsOf, showVersions } from '../../reviews/reviews.ts';

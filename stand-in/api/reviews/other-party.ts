@@ -1,7 +1,7 @@
 import { Hono } from 'hono';
 import type { NegotiateLinkState } from '../../../src/negotiation/review-records.ts';
 import { notify } from '../../data/business.ts';
-import { businessOf } from '../../demo-data/season.ts';
+import { businessOf } from '../../demo-data/make-business.ts';
 import { addActivity } from '../../files/store.ts';
 import { filesInPlay, giveTurn, reviewsOf, showVersions } from '../../reviews/reviews.ts';
 import { firstSummary, makeSummary } from '../../reviews/summaries.ts';

@@ -4,7 +4,7 @@ import type { AssigneeSuggestion, FileSignature, SignatureRequest } from '../../
 import { parseEmailList } from '../../../src/lib/formats/email-list.ts';
 import type { ApiSharing } from '../../../src/state/sharing.ts';
 import { type Business, contactOf, nameOf, sumOf } from '../../data/business.ts';
-import { businessOf } from '../../demo-data/season.ts';
+import { businessOf } from '../../demo-data/make-business.ts';
 import { demandSensitiveAccess, demandSubject, findFile, findReadable, showInLibrary } from '../../files/access.ts';
 import { makePdf, sendBytes } from '../../files/make-pdf.ts';
 import { asPdf, pageCount, pagePicture } from '../../files/pages.ts';
@@ -153,7 +153,7 @@ export const signatureRequests = new Hono<Env>()
     recordStep(businessOf(organization), request, 'New signing link', { detail, actor: person.name, via: 'Email' });
     return c.json({ signers: invited });
   })
-  /** Gives the second signer the fields under the organization's own name. Without such fields it has no opinion. */
+  /** Gives the second signer the fields under the organization's own name. Without such fields it assigns nothing. */
   .post(`${ONE}/suggest-assignees`, async (c) => {
     const { fields = [] } = await readChanges<AssigneeQuestion>(c, { fields: 'list' });
     findDraft(c);

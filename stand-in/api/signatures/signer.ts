@@ -2,7 +2,7 @@ import { Hono } from 'hono';
 import { findFieldType, isRequired } from '../../../src/esign/signature-fields.ts';
 import type { SignatureField, SigningRecord } from '../../../src/esign/signature-records.ts';
 import { notify } from '../../data/business.ts';
-import { businessOf } from '../../demo-data/season.ts';
+import { businessOf } from '../../demo-data/make-business.ts';
 import { sendBytes } from '../../files/make-pdf.ts';
 import { pagePicture } from '../../files/pages.ts';
 import { type Env, invalid, isObject, read, readBody, refuse } from '../../routing/answers.ts';

@@ -3,7 +3,7 @@ import type { ApiApprovalChain } from '../../../src/team/approval-chain-api.ts';
 import { audit } from '../../data/audit.ts';
 import type { Chain } from '../../data/business.ts';
 import { demand } from '../../data/rights.ts';
-import { businessOf } from '../../demo-data/season.ts';
+import { businessOf } from '../../demo-data/make-business.ts';
 import { type Env, invalid } from '../../routing/answers.ts';
 import { readChanges } from '../../routing/changes.ts';
 

@@ -2,7 +2,7 @@ import { Hono, type MiddlewareHandler } from 'hono';
 import { audit, auditLogOf, isAudited } from '../../data/audit.ts';
 import type { Business } from '../../data/business.ts';
 import { demand } from '../../data/rights.ts';
-import { businessOf } from '../../demo-data/season.ts';
+import { businessOf } from '../../demo-data/make-business.ts';
 import { type Env, isObject } from '../../routing/answers.ts';
 
 /** The resources whose writes are logged, by the first part of their path, with the list that names their records. */

@@ -3,7 +3,7 @@ import type { ApiMember } from '../../../src/team/member-list.ts';
 import { audit } from '../../data/audit.ts';
 import type { Organization, Person } from '../../data/people.ts';
 import { askedRole, demand, demandRoleChanges, roleOf } from '../../data/rights.ts';
-import { businessOf } from '../../demo-data/season.ts';
+import { businessOf } from '../../demo-data/make-business.ts';
 import { type Env, read, refuse } from '../../routing/answers.ts';
 import type { Call } from '../../routing/records.ts';
 import { forgetVerification, verificationOf } from '../../sign-in/verification.ts';

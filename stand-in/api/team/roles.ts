@@ -3,7 +3,7 @@ import type { ApiPermissionMatrix } from '../../../src/team/permission-matrix.ts
 import { audit } from '../../data/audit.ts';
 import type { Organization } from '../../data/people.ts';
 import { askedRole, demandRoleChanges, isRight, type KeptRole, type Right, rolesOf } from '../../data/rights.ts';
-import { businessOf } from '../../demo-data/season.ts';
+import { businessOf } from '../../demo-data/make-business.ts';
 import { type Env, invalid, isObject, refuse } from '../../routing/answers.ts';
 import { readChanges } from '../../routing/changes.ts';
 import type { Call } from '../../routing/records.ts';

@@ -5,7 +5,7 @@ import { draftInvoice, eventsOf, invoiceOf, isFee, paymentsOf, type Schedule } f
 import { nameOf } from '../../data/business.ts';
 import { demand, may } from '../../data/rights.ts';
 import { day } from '../../demo-data/days.ts';
-import { businessOf } from '../../demo-data/season.ts';
+import { businessOf } from '../../demo-data/make-business.ts';
 import { type Env, read, refuse } from '../../routing/answers.ts';
 import type { Call } from '../../routing/records.ts';
 import { findWork, listedWorks, memberOf } from './works.ts';

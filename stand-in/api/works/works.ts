@@ -1,7 +1,7 @@
 import type { ApiWork } from '../../../src/work/work-list.ts';
 import { commentsOn, nameOf, type Work } from '../../data/business.ts';
 import { demand } from '../../data/rights.ts';
-import { businessOf } from '../../demo-data/season.ts';
+import { businessOf } from '../../demo-data/make-business.ts';
 import { mayDelete } from '../../files/access.ts';
 import { filesOf } from '../../files/store.ts';
 import { invalid } from '../../routing/answers.ts';

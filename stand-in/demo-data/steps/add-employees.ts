@@ -4,12 +4,12 @@ import type { Organization } from '../../data/people.ts';
 import { makePdf } from '../../files/make-pdf.ts';
 import { storeFile } from '../../files/store.ts';
 import { day } from '../days.ts';
-import { businessOf } from '../season.ts';
+import { businessOf } from '../make-business.ts';
 import { teamOf } from '../team.ts';
 
 /**
- * An organization's employees. The demo's are added when People is first opened, which takes a pilot's name: until
- * then their papers must not turn up among the documents.
+ * An organization's employees. The demo's are added when People is first opened, which only a pilot organization can do:
+ * until then their papers must not turn up among the documents.
  */
 export const employeesOf = kept((organization: Organization) => {
   const business = businessOf(organization);

@@ -4,7 +4,7 @@ import { newReviewToken, reviewsOf } from '../../reviews/reviews.ts';
 import { moment } from '../days.ts';
 import type { Team } from '../team.ts';
 
-/** The marina has read its agreement, and waits for an answer. */
+/** Adds a review in which the client, a marina, has read its agreement and waits for an answer. */
 export function addReview(business: Business, { founder }: Team, organizationId: number) {
   const { files, nextId } = business;
   const first = files.find(({ filename }) => filename === 'Berth map agreement.pdf');

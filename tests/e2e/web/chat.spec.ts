@@ -8,7 +8,7 @@ const railRow = (page: Page, name: string) =>
   page.getByRole('navigation', { name: 'Conversations' }).getByRole('button', { name });
 const rows = (page: Page) => page.getByRole('region', { name: /^Conversation / }).locator('[data-message-id]');
 
-/** Takes over the page's realtime line. While it is down, messages are lost for good, so only a reload can bring them. */
+/** Intercepts the page's realtime socket. Messages sent while it is down are lost, so only a reload brings them. */
 async function tapLine(page: Page) {
   const line = { isDown: false, socket: undefined as WebSocketRoute | undefined };
   await page.routeWebSocket(/access_token/, (socket) => {

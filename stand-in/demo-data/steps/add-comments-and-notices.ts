@@ -1,13 +1,13 @@
 import { type Business, type Company, notify, type Work } from '../../data/business.ts';
+import { COMMENTS, type CommentAbout, type InvoiceAbout, NOTICES } from '../comments-and-notices.ts';
 import type { CompanyKey } from '../companies.ts';
 import { moment } from '../days.ts';
-import { COMMENTS, type CommentAbout, type InvoiceAbout, NOTICES } from '../talk.ts';
 import type { Colleague, Team } from '../team.ts';
 import type { WorkKey } from '../works.ts';
 
 const STAFF: Colleague[] = ['founder', 'admin', 'finance'];
 
-export function addTalk(
+export function addCommentsAndNotices(
   business: Business,
   team: Team,
   companies: Record<CompanyKey, Company>,
@@ -22,7 +22,7 @@ export function addTalk(
   }
   function idOf(about: CommentAbout | InvoiceAbout) {
     const record = find(about);
-    if (!record) throw new Error(`The season has no ${about.join(' ')}.`);
+    if (!record) throw new Error(`The demo business has no ${about.join(' ')}.`);
     return record.id;
   }
 

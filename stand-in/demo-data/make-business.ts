@@ -3,6 +3,7 @@ import { kept } from '../data/kept.ts';
 import type { Organization } from '../data/people.ts';
 import { layoutHeaded } from '../files/template-reading.ts';
 import { moment } from './days.ts';
+import { addCommentsAndNotices } from './steps/add-comments-and-notices.ts';
 import { addCompanies } from './steps/add-companies.ts';
 import { addDocuments } from './steps/add-documents.ts';
 import { addExpenses } from './steps/add-expenses.ts';
@@ -11,7 +12,6 @@ import { addBills, addPurchases } from './steps/add-payables.ts';
 import { addReview } from './steps/add-review.ts';
 import { addSchedules } from './steps/add-schedules.ts';
 import { addSignatures } from './steps/add-signatures.ts';
-import { addTalk } from './steps/add-talk.ts';
 import { addWorks } from './steps/add-works.ts';
 import { type Team, teamOf } from './team.ts';
 
@@ -28,7 +28,7 @@ function addSeason(business: Business, team: Team, { id, name }: Organization) {
   addInvoices(business, team, companies, works);
   addPurchases(business, team, companies, works);
   addBills(business, team, companies, works, id);
-  addTalk(business, team, companies, works);
+  addCommentsAndNotices(business, team, companies, works);
   addDocuments(business, team, companies, works, name);
   addSignatures(business, team, id, name);
   addReview(business, team, id);

@@ -33,7 +33,7 @@ async function attempt(line: string, step: () => unknown) {
 }
 
 /** Opens the person's realtime connection, for notices and chat events. Returns a function that closes it. */
-export function openLine(w: Workspace): () => void {
+export function openConnection(w: Workspace): () => void {
   const { server } = w.getState();
   if (!server) return () => {};
   const getToken: TokenGetter = (forceRefresh) => (w.getState().server ?? server).getToken(forceRefresh);

@@ -1,0 +1,13 @@
+import { expect, it } from 'vitest';
+import { describeDevices, isPageOfSite, UPDATE_LINK } from './push-notice';
+
+it('takes only pages of the site as the link of a notice', () => {
+  const links = ['/app/money', UPDATE_LINK, 'app', '//evil.example', '/\\evil.example', '/\t/evil.example', '/\\'];
+  expect(links.filter(isPageOfSite)).toEqual(['/app/money', UPDATE_LINK]);
+});
+
+it.each([
+  [{ ios: 0 }, 'no devices'],
+  [{ browser: 1, android: 1 }, '1 Android device and 1 browser'],
+  [{ ios: 2, android: 1, browser: 4 }, '2 iOS devices, 1 Android device and 4 browsers'],
+])('describes %j', (devices, text) => expect(describeDevices(devices)).toBe(text));
