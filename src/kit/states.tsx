@@ -45,6 +45,16 @@ export const FailedState = ({ title, why, onRetry }: { title: string; why: strin
   />
 );
 
+/** Three dots that pulse in turn, for a flex row. */
+export const BreathingDots = () =>
+  [0, 150, 300].map((delay) => (
+    <span
+      key={delay}
+      className="size-1.5 animate-breathe rounded-full bg-ink-3"
+      style={{ animationDelay: `${delay}ms` }}
+    />
+  ));
+
 /** The progress card shown while a document is being read to fill a form. */
 export const AiExtractReading = ({ fileName, label = 'Reading document…' }: { fileName?: string; label?: string }) => (
   <div
@@ -60,13 +70,7 @@ export const AiExtractReading = ({ fileName, label = 'Reading document…' }: { 
       {fileName ? `Extracting details from ${fileName}` : 'Filling the form from your document'}
     </p>
     <span aria-hidden="true" className="mt-3 flex gap-1">
-      {[0, 150, 300].map((delay) => (
-        <span
-          key={delay}
-          className="size-1.5 animate-breathe rounded-full bg-ink-3"
-          style={{ animationDelay: `${delay}ms` }}
-        />
-      ))}
+      <BreathingDots />
     </span>
   </div>
 );

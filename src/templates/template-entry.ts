@@ -21,18 +21,6 @@ export type TemplateListEntry = {
   settingsReady: boolean;
 };
 
-/** The fields of an entry that this device has made: its settings are known, and it has no layout of its own. */
-export const LOCAL_ENTRY = {
-  kind: 'invoice',
-  live: false,
-  hasDraft: false,
-  hasPaper: false,
-  paperHtml: null,
-  paperDraftHtml: null,
-  paperLogoUrl: '',
-  settingsReady: true,
-} as const;
-
 const longDate = new Intl.DateTimeFormat('en-US', { dateStyle: 'long' });
 /** The `updatedAt` of an entry that changes now, such as "January 12, 2026". */
 export const updatedToday = () => longDate.format(new Date());

@@ -18,11 +18,11 @@ import { type Team, teamOf } from './team.ts';
 /** An organization's records: demo data if it is established, otherwise empty. */
 export const businessOf = kept((organization: Organization): Business => {
   const business = newBusiness(organization);
-  if (organization.established) addSeason(business, teamOf(organization), organization);
+  if (organization.established) addDemoData(business, teamOf(organization), organization);
   return business;
 });
 
-function addSeason(business: Business, team: Team, { id, name }: Organization) {
+function addDemoData(business: Business, team: Team, { id, name }: Organization) {
   const companies = addCompanies(business, team);
   const works = addWorks(business, team, companies);
   addInvoices(business, team, companies, works);

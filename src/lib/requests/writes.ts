@@ -7,6 +7,7 @@
 //
 // A write that no read can show (a mail, the reading of a document) uses plain `apiPost` and just shows its error.
 
+import { withinTime } from '../wait';
 import { apiDelete, apiGet, apiPatch, apiPost, apiPut, type TokenGetter } from './api';
 import { ApiError } from './api-error';
 import { getCurrentOrganizationId } from './current-organization';
@@ -139,12 +140,12 @@ type Creation<Row> = {
 
 /** The ids of a list, or nothing when it fails or is slow: the write is sent all the same. */
 async function idsOf(read: () => Promise<{ id: unknown }[]>) {
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const late = new Promise<undefined>((giveUp) => {
-    timer = setTimeout(() => giveUp(undefined), BASELINE_LIMIT);
-  });
   const ids = read().then((rows) => new Set(rows.map(({ id }) => id)));
-  return Promise.race([ids.catch(() => undefined), late]).finally(() => clearTimeout(timer));
+  return withinTime(
+    BASELINE_LIMIT,
+    ids.catch(() => undefined),
+    undefined,
+  );
 }
 
 /**

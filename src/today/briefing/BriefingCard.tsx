@@ -3,6 +3,7 @@ import { AssistantAvatar } from '../../assistant/AssistantAvatar';
 import type { InboxBrief } from '../../intake/suggestions/suggestions';
 import { GhostButton, ModalCloseButton, PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { Overlay } from '../../kit/pop-ups/Overlay';
+import { BreathingDots } from '../../kit/states';
 import { briefingHeadline } from './briefing-headline';
 import { declineInboxOffer, inboxOfferDeclined, subscribeInboxOffer } from './inbox-offer';
 
@@ -146,12 +147,6 @@ const Titles = ({ heading, titles }: { heading: string; titles: string[] }) =>
 
 const TypingDots = () => (
   <div role="img" aria-label="Plov is typing" className={`${BUBBLE} flex h-9 items-center gap-1`}>
-    {[0, 150, 300].map((delay) => (
-      <span
-        key={delay}
-        className="size-1.5 animate-breathe rounded-full bg-ink-3"
-        style={{ animationDelay: `${delay}ms` }}
-      />
-    ))}
+    <BreathingDots />
   </div>
 );

@@ -2,17 +2,23 @@ import type { PlatformData } from '../../state/data';
 import { cloneInvoiceTemplate, type InvoiceTemplate } from '../../state/invoice-template';
 import { fullName } from '../../state/sharing';
 import type { TemplateListEntry } from '../../templates/template-entry';
-import { LOCAL_ENTRY } from '../../templates/template-entry';
 
 /** The templates of the sample workspace. */
 export function sampleTemplates(data: PlatformData): TemplateListEntry[] {
   const entry = (id: string, name: string, updatedAt: string, changes: Partial<InvoiceTemplate> = {}) => ({
     id,
     name,
-    ...LOCAL_ENTRY,
+    kind: 'invoice' as const,
     createdBy: fullName(data.user),
     updatedAt,
     defaults: { ...cloneInvoiceTemplate(data.invoiceTemplate), ...changes },
+    live: false,
+    hasDraft: false,
+    hasPaper: false,
+    paperHtml: null,
+    paperDraftHtml: null,
+    paperLogoUrl: '',
+    settingsReady: true,
   });
   return [
     { ...entry('tpl-standard', 'Standard invoice', 'September 19, 2026'), live: true },

@@ -23,12 +23,12 @@ const textOf = (failure: unknown) => (failure instanceof Error ? failure.message
 const isBenignRealtimeError = (failure: unknown) =>
   ['Connection closed', 'Connection closing'].includes(textOf(failure));
 
-/** Runs a step without throwing. A failure is logged after `line`. */
-async function attempt(line: string, step: () => unknown) {
+/** Runs a step without throwing. A failure is logged with `label` in front. */
+async function attempt(label: string, step: () => unknown) {
   try {
     await step();
   } catch (failure) {
-    if (!isBenignRealtimeError(failure)) console.error(line, failure);
+    if (!isBenignRealtimeError(failure)) console.error(label, failure);
   }
 }
 
