@@ -3,6 +3,7 @@ import { reactRouter } from '@react-router/dev/vite';
 import tailwindcss from '@tailwindcss/vite';
 import { defineConfig } from 'vitest/config';
 import { standIn } from './stand-in/vite-plugin.ts';
+import { childSelectors } from './tools/child-selectors.ts';
 import { firstLoadChunks } from './tools/first-load/chunks.ts';
 import { recordGraph } from './tools/first-load/graph.ts';
 import { copyIconsPerImporter } from './tools/icon-copies.ts';
@@ -23,6 +24,7 @@ export default defineConfig({
   envPrefix: 'PLOVRIN_',
   // A small font file would otherwise be written into the style sheet, which every page waits for.
   build: { assetsInlineLimit: (file) => (file.endsWith('.woff2') ? false : undefined) },
+  css: { postcss: { plugins: [childSelectors] } },
   environments: {
     client: {
       build: {

@@ -8,7 +8,8 @@ import { REVISION } from './lib/build-settings';
 import { THEME_SCRIPT } from './lib/device/theme';
 
 export const links: Route.LinksFunction = () => [
-  { rel: 'icon', href: '/favicon.svg', type: 'image/svg+xml' },
+  // A browser may decode the icon again at each change of address, and an SVG costs it a whole document.
+  { rel: 'icon', href: '/favicon.png', type: 'image/png' },
   { rel: 'apple-touch-icon', href: '/apple-touch-icon.png' },
 ];
 

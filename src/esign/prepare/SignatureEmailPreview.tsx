@@ -106,7 +106,7 @@ function EmailHtmlPreview({ html }: { html: string }) {
   return (
     <div
       ref={block}
-      className="overflow-x-auto [&>*+*]:mt-2 [&_:is(ul,ol)]:pl-5 [&_a]:underline [&_ol]:list-decimal [&_ul]:list-disc"
+      className="overflow-x-auto *:not-first:mt-2 [&_:is(ul,ol)]:pl-5 [&_a]:underline [&_ol]:list-decimal [&_ul]:list-disc"
     />
   );
 }
