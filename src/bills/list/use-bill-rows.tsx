@@ -1,5 +1,5 @@
 import { DeleteButton, SecondaryButton } from '../../kit/Button';
-import { type Column, sortByColumns } from '../../kit/list/columns';
+import { type Column, clampOf, sortByColumns } from '../../kit/list/columns';
 import { columnFilterValues, matchesColumnFilter } from '../../kit/list/filters/column-filter';
 import { type DateFilters, matchesDateFilters } from '../../kit/list/filters/date-range';
 import type { RowProps } from '../../kit/list/ListRow';
@@ -60,8 +60,6 @@ export type BillRowActions = BillScreenProps & {
   onAction: (action: RecordAction) => void;
 };
 
-const CLAMPED = 'line-clamp-2 wrap-break-word';
-
 /** The columns, cards and actions of the bill rows. With `onCancel`, a request's menu offers to cancel it. */
 export function useBillRows(actions: BillRowActions, onCancel?: (bill: PlatformBill) => void): RowProps<PlatformBill> {
   'use memo';
@@ -111,7 +109,7 @@ export function useBillRows(actions: BillRowActions, onCancel?: (bill: PlatformB
         key: 'vendor',
         label: 'Name',
         value: ({ supplierName }) => supplierName,
-        cell: (bill) => <VendorName bill={bill} onOpen={onOpenCompany} className={CLAMPED} />,
+        cell: (bill) => <VendorName bill={bill} onOpen={onOpenCompany} className={clampOf(bill.supplierName)} />,
         hasLink: true,
         width: 130,
       },
@@ -121,7 +119,7 @@ export function useBillRows(actions: BillRowActions, onCancel?: (bill: PlatformB
         value: ({ number }) => number,
         cell: (bill) => (
           <>
-            <span className={CLAMPED}>{bill.number}</span>
+            <span className="line-clamp-2">{bill.number}</span>
             {isPending(bill) && (
               <span title={bill.description} className="block truncate text-ink-3 text-xs">
                 {bill.description}
@@ -135,7 +133,7 @@ export function useBillRows(actions: BillRowActions, onCancel?: (bill: PlatformB
         key: 'work',
         label: 'Work',
         value: ({ workName }) => workName,
-        cell: (bill) => <WorkName bill={bill} onOpen={onOpenWork} className={CLAMPED} />,
+        cell: (bill) => <WorkName bill={bill} onOpen={onOpenWork} className={clampOf(bill.workName)} />,
         width: 130,
       },
       { key: 'amount', label: 'Amount', value: ({ amount }) => amount, cell: amountOf, align: 'right', width: 100 },

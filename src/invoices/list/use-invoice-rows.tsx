@@ -1,5 +1,6 @@
 import { IconButton } from '../../kit/Button';
 import { Trash2Icon } from '../../kit/icons';
+import { clampOf } from '../../kit/list/columns';
 import { columnFilterValues } from '../../kit/list/filters/column-filter';
 import type { RowProps } from '../../kit/list/ListRow';
 import type { SortState } from '../../kit/list/sort';
@@ -42,11 +43,13 @@ export type InvoiceRowActions = {
 const nameOf = ({ number, companyName }: PlatformInvoice) => number || companyName;
 const unlessDash = (text?: string) => text !== '—' && text;
 
+const NAME_WIDTH = 136;
+
 const linkTo = (label: string, id: string, onOpen?: (id: string) => void) => (
   <LinkedRecordName
     label={label}
     onOpen={id && onOpen ? () => onOpen(id) : undefined}
-    className="line-clamp-2 wrap-break-word"
+    className={clampOf(label, NAME_WIDTH)}
   />
 );
 
@@ -66,7 +69,7 @@ export function useInvoiceRows(actions: InvoiceRowActions): RowProps<PlatformInv
         value: SORT_VALUES.customer,
         cell: ({ companyName, companyId }) => linkTo(companyName, companyId, onOpenCompany),
         hasLink: true,
-        width: 136,
+        width: NAME_WIDTH,
       },
       { key: 'reference', label: 'Reference', value: SORT_VALUES.reference, width: 92 },
       {

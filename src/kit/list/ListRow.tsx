@@ -1,6 +1,6 @@
 import { type Dispatch, type MouseEvent, memo, type ReactNode, type SetStateAction } from 'react';
 import { isEqual } from '../../lib/is-equal';
-import type { Column } from './columns';
+import { type Column, clampOf } from './columns';
 import { ListCard, type ListCardProps } from './ListCard';
 import { RowCheckbox } from './RowCheckbox';
 import type { RowPlace } from './Rows';
@@ -57,10 +57,10 @@ export const TableRow = memo(function TableRow<Row extends { id: string }>(props
           {select(props)}
         </td>
       )}
-      {columns.map(({ key, value, cell, hasLink, align, className = '' }, at) => {
+      {columns.map(({ key, value, cell, hasLink, align, width, className = '' }, at) => {
         const content = cell ? cell(row) : value?.(row);
-        const text =
-          typeof content === 'string' ? <span className="line-clamp-2 wrap-break-word">{content}</span> : content;
+        const clamp = typeof content === 'string' && clampOf(content, width);
+        const text = clamp ? <span className={clamp}>{content}</span> : content;
         if (at > 0) {
           const look = align === 'right' ? 'text-right font-medium text-ink' : 'text-ink-2';
           return (

@@ -21,6 +21,13 @@ export type Column<Row> = {
 const NAME_WIDTH = 200;
 const COLUMN_WIDTH = 120;
 
+/** The room that a character takes of two lines, in px of column width, with some to spare for padding and wrapping. */
+const ROOM_OF_A_CHARACTER = 6;
+
+/** The classes that cut a cell's text after two lines. A text that is sure to fit gets none: each cut box slows a list. */
+export const clampOf = (text: string, width = COLUMN_WIDTH) =>
+  text.length * ROOM_OF_A_CHARACTER > width ? 'line-clamp-2' : undefined;
+
 /**
  * The least width of a table, and the CSS widths of its columns. The name has none, so it takes what the others leave,
  * which is never less than its share: a table without room scrolls sideways. `controlsWidth` is for checkbox and actions.

@@ -52,9 +52,9 @@ export function DetailDrawer({ title, onClose, children }: DetailDrawerProps) {
           onTouchMove={follow}
           onTouchEnd={letGo}
           onTouchCancel={letGo}
-          style={swipe ? { transform: `translateX(${swipe.shift}px)` } : { transition: 'transform 180ms ease-out' }}
+          style={swipe ? { transform: `translateX(${swipe.shift}px)` } : undefined}
           // The touch classes stop the browser from treating the same swipe as Back.
-          className="flex h-full touch-pan-y touch-pinch-zoom flex-col bg-raised pt-[env(safe-area-inset-top)] pb-[env(safe-area-inset-bottom)] shadow-dialog outline-none"
+          className={`flex h-full touch-pan-y touch-pinch-zoom flex-col bg-raised pt-[env(safe-area-inset-top)] pb-[env(safe-area-inset-bottom)] shadow-dialog outline-none ${swipe ? '' : 'transition-transform duration-base ease-out'}`}
         >
           <div className="flex h-12 shrink-0 items-center justify-between gap-3 border-line border-b pr-2 pl-4">
             <h2 className="font-semibold text-base">Details</h2>

@@ -26,7 +26,6 @@ const COLUMNS: Column<ProjectRow>[] = [
     key: 'client',
     label: 'Client',
     value: ({ client }) => client,
-    cell: ({ client }) => <span className="line-clamp-2">{client}</span>,
     width: 148,
   },
   { key: 'status', label: 'Status', value: ({ status }) => status, cell: pill, width: 136 },
