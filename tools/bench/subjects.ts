@@ -28,6 +28,7 @@ const companies = first(COMPANY_ROW);
 const invoices = first(INVOICE_ROW);
 const firstCompany = (page: Page) => companies(page).getByRole('button').first();
 const commentField = (page: Page) => page.getByRole('textbox', { name: 'New comment' });
+const details = (page: Page) => page.getByRole('tablist', { name: 'Details' });
 const bell = (page: Page) => page.getByRole('complementary').getByRole('button', { name: 'Notifications' });
 const ownerFilter = (page: Page) => page.getByRole('button', { name: 'Owner: All' });
 const dialog = (page: Page) => page.getByRole('dialog');
@@ -81,6 +82,20 @@ const section = (name: string, opener: Interaction['opener'], view: string, path
   close: goBack,
 });
 
+const record = (
+  name: string,
+  path: string,
+  opener: Interaction['opener'],
+  shown: Interaction['shown'],
+): Interaction => ({
+  kind: 'record',
+  name,
+  path,
+  opener,
+  shown,
+  close: goBack,
+});
+
 export const INTERACTIONS: Interaction[] = [
   {
     kind: 'menu',
@@ -90,14 +105,10 @@ export const INTERACTIONS: Interaction[] = [
     shown: (page) => page.getByRole('menu'),
     close: pressEscape,
   },
-  {
-    kind: 'record',
-    name: 'a company',
-    path: '/app/companies/',
-    opener: firstCompany,
-    shown: commentField,
-    close: goBack,
-  },
+  record('a company', '/app/companies/', firstCompany, commentField),
+  record('an invoice', '/app/money/', first(`${INVOICE_ROW} td:has(> [title])`), details),
+  record('a project', '/app/work/', first(`${PROJECT_ROW} th button`), commentField),
+  record('a bill', BILLS, first(`${BILL_ROW} td.text-right`), details),
   section('Money', sidebarLink('Receivables'), INVOICE_ROW),
   section('Bills', sidebarLink('Payables'), BILL_ROW),
   section('Expenses', expensesLink, EXPENSE_ROW, BILLS),
