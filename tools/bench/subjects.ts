@@ -23,7 +23,7 @@ const sidebarLink = (name: string) => (page: Page) =>
 // The link's name ends with the count of unread messages.
 const chatLink = (page: Page) => page.getByRole('complementary').getByRole('link', { name: /^Chat/ });
 const first = (selector: string) => (page: Page) => page.locator(selector).first();
-const expensesLink = (page: Page) => page.getByRole('main').getByRole('button', { name: 'Expenses', exact: true });
+const moneyLink = (name: string) => (page: Page) => page.getByRole('main').getByRole('button', { name, exact: true });
 const companies = first(COMPANY_ROW);
 const invoices = first(INVOICE_ROW);
 const firstCompany = (page: Page) => companies(page).getByRole('button').first();
@@ -49,6 +49,9 @@ export const CONTENT_PAGES: ContentPage[] = [
   { name: 'an article', path: '/solutions/contract-to-invoice/' },
   { name: 'the landing page', path: '/' },
   { name: 'a legal document', path: '/legal/terms/' },
+  { name: 'the prices', path: '/pricing/' },
+  { name: 'the features', path: '/product/features/' },
+  { name: 'the blog', path: '/blog/' },
 ];
 
 export const SECTIONS: Section[] = [
@@ -58,7 +61,8 @@ export const SECTIONS: Section[] = [
   { name: 'Settings', opener: sidebarLink('Settings'), view: SETTINGS_NAV },
   { name: 'Projects', opener: sidebarLink('Projects'), view: PROJECT_ROW },
   { name: 'Bills', opener: sidebarLink('Payables'), view: BILL_ROW },
-  { name: 'Expenses', via: sidebarLink('Payables'), opener: expensesLink, view: EXPENSE_ROW },
+  { name: 'Expenses', via: sidebarLink('Payables'), opener: moneyLink('Expenses'), view: EXPENSE_ROW },
+  { name: 'Vendors', via: sidebarLink('Payables'), opener: moneyLink('Vendors'), view: COMPANY_ROW },
   { name: 'Chat', opener: chatLink, view: CONVERSATION },
 ];
 
@@ -111,7 +115,8 @@ export const INTERACTIONS: Interaction[] = [
   record('a bill', BILLS, first(`${BILL_ROW} td.text-right`), details),
   section('Money', sidebarLink('Receivables'), INVOICE_ROW),
   section('Bills', sidebarLink('Payables'), BILL_ROW),
-  section('Expenses', expensesLink, EXPENSE_ROW, BILLS),
+  section('Expenses', moneyLink('Expenses'), EXPENSE_ROW, BILLS),
+  section('Vendors', moneyLink('Vendors'), COMPANY_ROW, BILLS),
   section('Clients', sidebarLink('Clients'), COMPANY_ROW),
   section('Projects', sidebarLink('Projects'), PROJECT_ROW),
   section('Documents', sidebarLink('Documents'), DOCUMENT_ROW),

@@ -102,7 +102,8 @@ function InvoicePaperPreview({ detail, revision }: { detail: Detail; revision: s
   const { invoice, getToken } = detail;
   const { value, error } = useLoad(() => getInvoicePreviewHtml(invoice.id, getToken), [invoice.id, revision, getToken]);
   return (
-    <div className="mx-auto min-h-208 max-w-180">
+    // The frame asks for a layout several times while it starts. Containment keeps those from the rest of the page.
+    <div className="mx-auto h-208 max-w-180 contain-layout contain-size">
       {error && <p className="py-10 text-center text-ink-2">The paper could not be loaded.</p>}
       {!error && value === undefined && <LoadingState label="Loading the paper…" />}
       {value !== undefined && (

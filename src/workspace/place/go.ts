@@ -37,11 +37,11 @@ export function addressOf(place: Place, now: URL): string {
 
 const here = () => new URL(window.location.href);
 
-function move(w: Workspace, steps: Step[], how: 'push' | 'replace') {
+function move(w: Workspace, steps: Step[], how: 'push' | 'replace', fromRow = w.getState().fromRow) {
   const before = w.getState();
   // Without steps the place keeps its identity: a new object would close the phone's open sheet.
   const place: Place = steps.length > 0 ? Object.assign({}, before.place, ...steps) : before.place;
-  w.setState({ place: settle({ ...before, place }) });
+  w.setState({ place: settle({ ...before, place }), fromRow });
   const address = here();
   const path = addressOf(w.getState().place, address);
   if (path !== address.pathname + address.search) writeAddress(path, how);
@@ -62,8 +62,7 @@ export function goFromRow(w: Workspace, fromRow: string | null, ...steps: Step[]
     });
     return;
   }
-  move(w, steps, 'push');
-  w.setState({ fromRow });
+  move(w, steps, 'push', fromRow);
 }
 
 /** A change of one of these fields closes the template editor. */
