@@ -51,7 +51,6 @@ export const CONTENT_PAGES: ContentPage[] = [
   { name: 'a legal document', path: '/legal/terms/' },
   { name: 'the prices', path: '/pricing/' },
   { name: 'the features', path: '/product/features/' },
-  { name: 'the blog', path: '/blog/' },
 ];
 
 export const SECTIONS: Section[] = [
@@ -116,7 +115,11 @@ export const INTERACTIONS: Interaction[] = [
   section('Money', sidebarLink('Receivables'), INVOICE_ROW),
   section('Bills', sidebarLink('Payables'), BILL_ROW),
   section('Expenses', moneyLink('Expenses'), EXPENSE_ROW, BILLS),
-  section('Vendors', moneyLink('Vendors'), COMPANY_ROW, BILLS),
+  // The vendors share the address of the bills, so Back would leave Money.
+  {
+    ...section('Vendors', moneyLink('Vendors'), COMPANY_ROW, BILLS),
+    close: (page) => moneyLink('Bills')(page).click(),
+  },
   section('Clients', sidebarLink('Clients'), COMPANY_ROW),
   section('Projects', sidebarLink('Projects'), PROJECT_ROW),
   section('Documents', sidebarLink('Documents'), DOCUMENT_ROW),

@@ -54,7 +54,7 @@ test('shares all selected rows alike and tells which way it went', async () => {
   });
   const { user, onClear, onResult } = show({ applyOne });
   await user.click(button('Change access'));
-  expect(screen.getByRole('dialog').textContent).toContain('on all 2 selected bills.');
+  expect((await screen.findByRole('dialog')).textContent).toContain('on all 2 selected bills.');
   await user.click(button('Add an owner'));
   await user.click(screen.getByRole('option', { name: 'Ben Ito' }));
   await user.click(button('Remove Ana Ruiz as owner'));
@@ -78,6 +78,7 @@ test('shares all selected rows alike and tells which way it went', async () => {
 test('a dialog whose rows have gone does not come back with the next ones', async () => {
   const { user, select } = show({ applyOne: vi.fn() });
   await user.click(button('Change access'));
+  await screen.findByRole('dialog');
   select();
   expect(screen.queryByRole('dialog')).toBeNull();
   select('c');
@@ -90,7 +91,7 @@ test('an unknown person names an owner first, and keeps the selection when nothi
   const somebody = { ...ana, firstName: 'Somebody', role: 'Administrator' };
   const { user, onClear, onResult } = show({ applyOne, selectedIds: ['a'], user: somebody });
   await user.click(button('Change access'));
-  expect(screen.getByRole('dialog').textContent).toContain('on all 1 selected bill.');
+  expect((await screen.findByRole('dialog')).textContent).toContain('on all 1 selected bill.');
   expect(button('Save').disabled).toBe(true);
   await user.click(button('Add an owner'));
   await user.click(screen.getByRole('option', { name: 'Ben Ito' }));

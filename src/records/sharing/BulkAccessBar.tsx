@@ -1,14 +1,13 @@
-import { useState } from 'react';
+import { Suspense, useEffect, useState } from 'react';
 import { flushSync } from 'react-dom';
-import { GhostButton, PrimaryButton, SecondaryButton } from '../../kit/Button';
+import { GhostButton, SecondaryButton } from '../../kit/Button';
+import { late } from '../../kit/late';
 import { applyToEach, type BulkResult, bulkResultMessage } from '../../kit/list/bulk';
-import { Dialog } from '../../kit/pop-ups/Dialog';
 import { useSaving } from '../../kit/use-saving';
 import type { TeamMember, WorkspaceUser } from '../../state/data';
-import { can, normalizeRole } from '../../state/roles';
 import type { AccessPatch } from '../../state/sharing';
-import { ShareAccessEditor } from './ShareAccessEditor';
-import { useAccessDraft } from './use-access-draft';
+
+const AccessDialog = late(async () => (await import('./BulkAccessDialog')).BulkAccessDialog);
 
 type BulkAccessBarProps = {
   selectedIds: string[];
@@ -31,6 +30,7 @@ export const BulkAccessBar = (props: BulkAccessBarProps) => props.selectedIds.le
 function Bar({ selectedIds, onClear, noun, user, teamMembers, applyOne, onSetActive, onResult }: BulkAccessBarProps) {
   const [isChoosingAccess, setIsChoosingAccess] = useState(false);
   const { busy: isBusy, save } = useSaving();
+  useEffect(() => void AccessDialog.fetch(), []);
   const run = async (apply: (id: string) => unknown) => {
     let updated = 0;
     const hasRun = await save(async () => {
@@ -73,57 +73,18 @@ function Bar({ selectedIds, onClear, noun, user, teamMembers, applyOne, onSetAct
         Clear
       </GhostButton>
       {applyOne && isChoosingAccess && (
-        <AccessDialog
-          rows={selectedIds.length === 1 ? `1 selected ${noun}` : `${selectedIds.length} selected ${noun}s`}
-          noun={noun}
-          user={user}
-          teamMembers={teamMembers}
-          isSaving={isBusy}
-          onClose={() => setIsChoosingAccess(false)}
-          onSave={(patch) => run((id) => applyOne(id, patch))}
-        />
+        <Suspense>
+          <AccessDialog
+            rows={selectedIds.length === 1 ? `1 selected ${noun}` : `${selectedIds.length} selected ${noun}s`}
+            noun={noun}
+            user={user}
+            teamMembers={teamMembers}
+            isSaving={isBusy}
+            onClose={() => setIsChoosingAccess(false)}
+            onSave={(patch) => run((id) => applyOne(id, patch))}
+          />
+        </Suspense>
       )}
     </div>
-  );
-}
-
-type AccessDialogProps = Pick<BulkAccessBarProps, 'noun' | 'user' | 'teamMembers'> & {
-  /** The count and noun of the selected rows, such as "3 selected clients". */
-  rows: string;
-  isSaving: boolean;
-  onClose: () => void;
-  onSave: (patch: AccessPatch) => void;
-};
-
-/** The draft starts with only the viewer as owner, because the selected rows may each have different access. */
-function AccessDialog({ rows, noun, user, teamMembers, isSaving, onClose, onSave }: AccessDialogProps) {
-  const { viewer, owners, patch, editor } = useAccessDraft(user, teamMembers, (viewerId) => ({
-    visibility: 'public',
-    owners: viewerId ? [viewerId] : [],
-    grants: [],
-  }));
-  return (
-    <Dialog
-      title="Change access"
-      detail={`Sets the same visibility, owners, and sharing on all ${rows}. This replaces what each one had.`}
-      onClose={onClose}
-      busy={isSaving}
-      footer={
-        <>
-          <SecondaryButton disabled={isSaving} onClick={onClose}>
-            Cancel
-          </SecondaryButton>
-          <PrimaryButton busy={isSaving} disabled={owners.length === 0} onClick={() => onSave(patch(true))}>
-            {isSaving ? 'Saving…' : 'Save'}
-          </PrimaryButton>
-        </>
-      }
-    >
-      <ShareAccessEditor
-        {...editor}
-        noun={noun}
-        canChangeOwner={viewer.id !== '' || can(normalizeRole(user.role), 'manage_users_roles')}
-      />
-    </Dialog>
   );
 }

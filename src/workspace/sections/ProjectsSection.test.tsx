@@ -87,7 +87,11 @@ it('a selection outlives the search, and a change of access counts what failed',
   screen.getByText(`1 of ${length}`);
   standIn.next(`PUT /api/works/${liveNumber(w.getState().lists.works.value[0]?.id ?? '')}/access`, { status: 403 });
   await press('Change access');
-  await userEvent.click(within(screen.getByRole('dialog')).getAllByRole('button').at(-1) as HTMLElement);
+  await userEvent.click(
+    within(await screen.findByRole('dialog'))
+      .getAllByRole('button')
+      .at(-1) as HTMLElement,
+  );
   await noticed(`Updated ${length - 1}. Skipped 1.`);
   expect(w.getState().notice?.tone).toBe('error');
 });
