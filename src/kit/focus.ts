@@ -6,6 +6,9 @@ export function focusLandmark(element: HTMLElement) {
   element.focus({ preventScroll: true });
 }
 
+/** Whether no control has the focus: it fell to the body, or `catchLostFocus` has parked it. */
+export const isFocusLost = () => document.activeElement?.matches('body, [data-parked]') ?? true;
+
 export function overlaps(one: Element, other: Element) {
   const [a, b] = [one.getBoundingClientRect(), other.getBoundingClientRect()];
   return a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom;
@@ -18,7 +21,7 @@ const FOCUS_RING_ROOM = 8;
 
 /** Scrolls the focused control out from under what floats over it: to the browser, a covered control is in view. */
 export function scrollFocusClear(scroller: HTMLElement) {
-  const focused = scroller.querySelector(':focus-visible');
+  const focused = scroller.querySelector(':focus-visible:not([data-parked])');
   if (!focused || focused.closest('[data-covers-screen]')) return;
   const covers = [...document.querySelectorAll('[data-covers-screen]')];
   // The lowest cover comes first, since clearing it may bring the control under a higher one.

@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef } from 'react';
-import { focusLandmark } from './focus';
+import { focusLandmark, isFocusLost } from './focus';
 
 /**
  * A control that is disabled or removed while its work runs loses the focus. Put the returned ref on an element around
@@ -12,7 +12,7 @@ export function useKeptFocus<Area extends HTMLElement>(busy: boolean) {
     const from = started.current?.from;
     const hasEnded = started.current !== null && !busy;
     started.current = busy ? { from: document.activeElement } : null;
-    if (!hasEnded || !area.current || document.activeElement !== document.body) return;
+    if (!hasEnded || !area.current || !isFocusLost()) return;
     if (from instanceof HTMLElement && area.current.contains(from)) from.focus({ preventScroll: true });
     else focusLandmark(area.current);
   }, [busy]);

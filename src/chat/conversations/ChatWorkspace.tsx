@@ -1,5 +1,6 @@
 import { Suspense, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
+import { isFocusLost } from '../../kit/focus';
 import { MessageSquareIcon } from '../../kit/icons';
 import { late } from '../../kit/late';
 import { useOnChange } from '../../kit/use-on-change';
@@ -46,7 +47,7 @@ function useChat(props: ChatWorkspaceProps) {
 /** Focuses the open conversation, or else the rail, when the control that had the focus is gone or out of sight. */
 function catchFocus(panes: HTMLElement | null) {
   const now = document.activeElement;
-  if (now !== document.body && now?.checkVisibility?.() !== false) return;
+  if (!isFocusLost() && now?.checkVisibility?.() !== false) return;
   [...(panes?.querySelectorAll<HTMLElement>('[data-pane]') ?? [])].at(-1)?.focus({ preventScroll: true });
 }
 

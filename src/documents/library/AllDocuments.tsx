@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import type { LibraryDocument } from '../../files/file-api';
+import { isFocusLost } from '../../kit/focus';
 import { TableHeaderCell } from '../../kit/list/header-cells';
 import { EmptyState } from '../../kit/states';
 import { DocumentCard, DocumentRow } from './DocumentRow';
@@ -90,7 +91,7 @@ function useFolderFocus({ folder, openFolder }: LibraryView) {
     const row = list.querySelector(`[data-row="${CSS.escape(left.current)}"]`) ?? list.querySelector('[data-row]');
     left.current = null;
     list.closest('main')?.scrollTo(0, 0);
-    if (document.activeElement === document.body) row?.querySelector('button')?.focus();
+    if (isFocusLost()) row?.querySelector('button')?.focus();
   });
   return {
     holder,

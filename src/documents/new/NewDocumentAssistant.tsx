@@ -7,6 +7,7 @@ import type { StoredFile } from '../../files/file-api';
 import { LocalFilePreview, PreviewCard, PreviewSheet } from '../../files/LocalFilePreview';
 import { PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
+import { isFocusLost } from '../../kit/focus';
 import { Overlay } from '../../kit/pop-ups/Overlay';
 import { useLoad } from '../../kit/use-load';
 import type { Dropped } from '../../lib/device/dropped-files';
@@ -232,7 +233,7 @@ function useQuestion(name: string) {
     if (name === last.current) return;
     last.current = name;
     const now = document.activeElement;
-    if (!now || now === document.body || now.matches(':disabled') || now.checkVisibility?.() === false) {
+    if (isFocusLost() || now?.matches(':disabled') || now?.checkVisibility?.() === false) {
       question.current?.focus({ preventScroll: true });
     }
     const log = question.current?.parentElement;

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { type InboxScanStatus, setInboxScan } from '../../connections/inbox-scan-api';
 import { LinkButton, PrimaryButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
+import { isFocusLost } from '../../kit/focus';
 import { late } from '../../kit/late';
 import { useSaving } from '../../kit/use-saving';
 import { UNREACHABLE } from '../../lib/requests/api-error';
@@ -95,7 +96,7 @@ export function InboxSuggestions({ onConnectGoogle, onBrief, ...host }: InboxSug
               onOpenRecord={host.onOpenRecord}
               onGone={() => {
                 removeGroup(group[0].group_key);
-                if (document.activeElement === document.body) focusCard();
+                if (isFocusLost()) focusCard();
               }}
             />
           ))}

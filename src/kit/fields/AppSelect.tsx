@@ -1,4 +1,5 @@
 import { type KeyboardEvent, useId, useLayoutEffect, useRef, useState } from 'react';
+import { isFocusLost } from '../focus';
 import { CheckIcon, ChevronDownIcon, SearchIcon } from '../icons';
 import { matchesQuery } from '../matches-query';
 import { AnchoredMenu } from '../pop-ups/AnchoredMenu';
@@ -59,7 +60,7 @@ export function AppSelect<Value extends string>({
   const button = useRef<HTMLButtonElement>(null);
   const hadFocus = useRef(false);
   useLayoutEffect(() => {
-    if (hadFocus.current && document.activeElement === document.body) button.current?.focus({ preventScroll: true });
+    if (hadFocus.current && isFocusLost()) button.current?.focus({ preventScroll: true });
     hadFocus.current = disabled && document.activeElement === button.current;
   }, [disabled]);
 

@@ -68,6 +68,8 @@ const contains = (outer: Element | null, target: EventTarget | null) =>
 export const isPressTaken = () => pressTaken;
 
 const isVisible = (element: Element) => element.checkVisibility?.() ?? true;
+export const canTakeFocus = (element: Element) =>
+  element.isConnected && !element.matches(':disabled') && isVisible(element);
 
 /** The tab stops inside `root`, in document order. */
 const focusables = (root: Element) =>
@@ -75,7 +77,7 @@ const focusables = (root: Element) =>
     ...root.querySelectorAll<HTMLElement>(
       'a[href], button, input, select, textarea, summary, [tabindex], [contenteditable]',
     ),
-  ].filter((element) => element.tabIndex >= 0 && !element.matches(':disabled') && isVisible(element));
+  ].filter((element) => element.tabIndex >= 0 && canTakeFocus(element));
 
 /** Whether this key press tabs past the last control of `root` or, with Shift, past the first. */
 export function leavesByTab({ key, shiftKey }: { key: string; shiftKey: boolean }, root: Element) {
@@ -112,10 +114,6 @@ export function returnFocus(trail: HTMLElement[]) {
   if (document.activeElement && document.activeElement !== document.body) return;
   const below = innermost();
   const place =
-    trail.find(
-      (element) =>
-        element.isConnected && !element.matches(':disabled') && isVisible(element) && !isBehindDialog(element),
-    ) ??
-    (below && focusables(below.root)[0]);
+    trail.find((element) => canTakeFocus(element) && !isBehindDialog(element)) ?? (below && focusables(below.root)[0]);
   place?.focus({ preventScroll: true });
 }

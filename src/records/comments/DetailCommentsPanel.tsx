@@ -1,5 +1,6 @@
 import { type ComponentProps, type MouseEvent, useEffect, useRef, useState } from 'react';
 import { PrimaryButton, SecondaryButton } from '../../kit/Button';
+import { isFocusLost } from '../../kit/focus';
 import { askConfirm } from '../../kit/pop-ups/ask';
 import { useSaving } from '../../kit/use-saving';
 import { isolate } from '../../lib/formats/names';
@@ -148,7 +149,7 @@ function Comment({ comment, isOwn, isEdited, isNew, onEdit, onSave, onDelete }: 
   const wasEdited = useRef(false);
   useEffect(() => {
     // Closing the editor loses the focus, so it moves to the comment's first button.
-    if (wasEdited.current && !isEdited && document.activeElement === document.body) {
+    if (wasEdited.current && !isEdited && isFocusLost()) {
       row.current?.querySelector('button')?.focus();
     }
     wasEdited.current = isEdited;

@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef } from 'react';
+import { isFocusLost } from '../../kit/focus';
 
 /**
  * Opens a record scrolled to the top, and restores the list's scroll position and focus when the record closes. Attach
@@ -16,7 +17,7 @@ export function useListPlace(openId: string | null) {
       return;
     }
     // Closing the record loses the focus, so it returns to the record's row, unless the user has already moved it.
-    if (document.activeElement === document.body) {
+    if (isFocusLost()) {
       const row = holder.current?.querySelector(`[data-row="${CSS.escape(lastOpenId.current)}"]`);
       row?.querySelector('button')?.focus({ preventScroll: true });
     }

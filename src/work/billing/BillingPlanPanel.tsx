@@ -2,7 +2,7 @@ import { use, useRef, useState } from 'react';
 import { AuthContext } from '../../auth/AuthProvider';
 import { DangerButton, LinkButton, SecondaryButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
-import { focusLandmark } from '../../kit/focus';
+import { focusLandmark, isFocusLost } from '../../kit/focus';
 import { StatusPill } from '../../kit/StatusPill';
 import { useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
@@ -118,7 +118,7 @@ function Panel(props: BillingPlanPanelProps & { getToken: TokenGetter; viewerId?
       props.onToast?.(message(answer));
       props.onActivated?.();
       // The pressed button has lost the focus by being disabled.
-      if (heading.current && document.activeElement === document.body) focusLandmark(heading.current);
+      if (heading.current && isFocusLost()) focusLandmark(heading.current);
     });
   const confirm = () =>
     run(

@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
 import { GetTheApp } from '../../auth/banners/GetTheApp';
 import { buttonClass } from '../../kit/Button';
 import { focusLandmark, scrollFocusClear } from '../../kit/focus';
+import { catchLostFocus } from '../../kit/lost-focus';
 import { BRAND_NAME, isLocalDev } from '../../lib/build-settings';
 import { isRecordShown } from '../lists/shown';
 import { chatOn } from '../person';
@@ -25,6 +26,7 @@ export function Frame({ children, banners }: { children: ReactNode; banners: Rea
   useLayoutEffect(() => {
     if (nav) main.current?.scrollTo(0, 0);
   }, [nav]);
+  useEffect(() => catchLostFocus(), []);
   // The title names the browser tab and the history entry, and announces section changes to screen readers.
   const title = useWorkspace(screenTitle);
   useEffect(() => {

@@ -104,6 +104,8 @@ test('a bill that differs from its order is approved as an exception and marked 
   await button(page, 'Approve anyway').click();
   await expect(page.getByText('Bill approved with exception')).toBeVisible();
   await expect(button(page, 'Pay')).toBeDisabled();
+  // "Approve" is gone, and the keyboard goes on where it stood.
+  await expect(page.getByRole('complementary', { name: 'Details' }).locator(':focus')).toHaveCount(1);
   await button(page, 'Mark as paid').click();
   await page.getByRole('alertdialog').getByRole('button', { name: 'Mark as paid' }).click();
   await expect(page.getByText('Bill marked paid.')).toBeVisible();

@@ -1,7 +1,7 @@
 import { Suspense, useEffect, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { LinkButton } from '../../../kit/Button';
-import { focusLandmark } from '../../../kit/focus';
+import { focusLandmark, isFocusLost } from '../../../kit/focus';
 import { ArrowLeftIcon } from '../../../kit/icons';
 import { late } from '../../../kit/late';
 import { SectionTitle } from '../../../kit/SectionTitle';
@@ -32,7 +32,7 @@ export function SettingsArea() {
   const lastView = useRef(view);
   useEffect(() => {
     const focused = document.activeElement;
-    const isLost = focused === document.body || focused?.checkVisibility?.() === false;
+    const isLost = isFocusLost() || focused?.checkVisibility?.() === false;
     if (lastView.current !== view && isLost && body.current) focusLandmark(body.current);
     lastView.current = view;
   }, [view]);
