@@ -1,4 +1,4 @@
-import { afterEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { setDevice } from '../device/test-device';
 
 const server = vi.fn<(address: string, ask: RequestInit) => Promise<Response>>();
@@ -107,6 +107,33 @@ describe('a request', () => {
     getToken.mockRejectedValueOnce(failure);
     await expect(apiGet('/a', getToken)).rejects.toBe(failure);
     expect(server).toHaveBeenCalledTimes(3);
+  });
+
+  it('gives up a read that is never answered or stalls, but neither a write nor a file that has begun', async () => {
+    const { apiGet, apiPost, send, UNREACHABLE } = await page();
+    const silence = ({ signal }: RequestInit) =>
+      new Promise<never>((_, reject) => signal?.addEventListener('abort', () => reject(signal.reason)));
+    const stalling = (type: string) => async (_: string, ask: RequestInit) =>
+      new Response(new ReadableStream({ pull: () => silence(ask) }), { headers: { 'Content-Type': type } });
+    const cases = [
+      [() => apiGet('/a', getToken), (_: string, ask: RequestInit) => silence(ask), UNREACHABLE],
+      [() => apiGet('/a', getToken), stalling('application/json'), UNREACHABLE],
+      [() => apiPost('/a', {}, getToken), (_: string, ask: RequestInit) => silence(ask), 'waiting'],
+      [async () => (await send('/a', {})).blob(), stalling('application/pdf'), 'waiting'],
+    ] as const;
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    onTestFinished(() => void vi.useRealTimers());
+    for (const [call, answer, expected] of cases) {
+      let outcome = 'waiting';
+      server.mockImplementationOnce(answer);
+      call().catch((failure) => {
+        outcome = failure.message;
+      });
+      await vi.advanceTimersByTimeAsync(60_000);
+      expect(outcome).toBe('waiting');
+      await vi.advanceTimersByTimeAsync(600_000);
+      expect(outcome).toBe(expected);
+    }
   });
 
   it('sends a file first, then the fields that hold something', async () => {

@@ -14,12 +14,22 @@ type Ask = {
   announcesGate?: boolean;
 };
 
-/** Sends a request that bypasses the cache. A network failure becomes an `ApiError` with status 0. */
+/** How long a read may stay unanswered. Writes have no limit: an upload or the reading of a contract takes its time. */
+const READ_LIMIT = 90_000;
+
+/** Sends a request that bypasses the cache. A network failure or an overdue read becomes an `ApiError` with status 0. */
 export async function send(path: string, ask: RequestInit): Promise<Response> {
+  const read = (ask.method ?? 'GET') === 'GET' ? new AbortController() : undefined;
+  const timer = read && setTimeout(() => read.abort(), READ_LIMIT);
   try {
-    return await fetch(API_BASE_URL + path, { cache: 'no-store', ...ask });
+    const answer = await fetch(API_BASE_URL + path, { cache: 'no-store', signal: read?.signal, ...ask });
+    // A record must arrive whole within the limit. A file only has to begin, as it may be large.
+    if (read && answer.ok && answer.headers.get('Content-Type')?.includes('json')) await answer.clone().arrayBuffer();
+    return answer;
   } catch {
     throw new ApiError(0, UNREACHABLE);
+  } finally {
+    clearTimeout(timer);
   }
 }
 
