@@ -36,6 +36,7 @@ async function open(path: string, prepare?: (standIn: StandIn) => void) {
 const find = (role: string, name: string | RegExp) => screen.findByRole(role, { name }, PATIENT);
 const press = async (name: string | RegExp, role = 'button') => userEvent.click(await find(role, name));
 const shows = (text: string | RegExp) => screen.findByText(text, {}, PATIENT);
+const hasFocus = (text: RegExp) => waitFor(() => expect(document.activeElement?.textContent).toMatch(text), PATIENT);
 
 it('turns an administrator away whom the server refuses', async () => {
   await open('/admin/newsletter/subscribers', ({ next }) => next('/api/newsletter/invites', { status: 403 }));
@@ -75,6 +76,7 @@ it('opens a campaign for editing when its schedule is cancelled, and stays on th
   fireEvent.change(screen.getByLabelText(/^Send at/), { target: { value: '2999-01-01T09:00' } });
   await press('Schedule for 4');
   await find('tab', 'Delivery (4)');
+  await hasFocus(/^Scheduled for .* Cancel schedule to edit again\.$/);
   await press('Cancel schedule');
   await userEvent.click(
     within(await screen.findByRole('alertdialog')).getByRole('button', { name: 'Cancel schedule' }),
@@ -97,6 +99,17 @@ it('drops a push preview whose audience was changed meanwhile', async () => {
   await shows(/of 6 people\?/);
   await press('Send now');
   await find('cell', 'Everyone');
+  expect(document.activeElement?.firstElementChild?.role).toBe('status');
+});
+
+it('moves the focus between the search for an organization and the chosen one', async () => {
+  await open('/admin/push');
+  await press(/organization/i, 'radio');
+  await userEvent.type(await find('textbox', 'Organization'), 'a');
+  await userEvent.click(within(await find('list', 'Organizations')).getAllByRole('button')[0] as HTMLElement);
+  await hasFocus(/^Change$/);
+  await userEvent.keyboard('{Enter}');
+  expect(document.activeElement).toBe(screen.getByRole('textbox', { name: 'Organization' }));
 });
 
 it('forces only a published version, and unpublishing ends the force', async () => {

@@ -1,17 +1,18 @@
 import { useLoad } from '../kit/use-load';
 import { Link } from '../site-frame/Link';
-import { Headline, NewsletterFrame, TEXT_LINK, useQueryValue } from './NewsletterFrame';
+import { Headline, NewsletterFrame, TEXT_LINK, TryAgain, useQueryValue } from './NewsletterFrame';
 import { confirmNewsletter, failureText } from './public-newsletter-api';
 
 export function NewsletterConfirmPage() {
   const token = useQueryValue('token');
-  const { value, error, loading } = useLoad(token ? () => confirmNewsletter(token) : null, [token], {
+  const { value, error, loading, reload } = useLoad(token ? () => confirmNewsletter(token) : null, [token], {
     describe: failureText,
   });
   const [title, text] = outcome(token === null || loading, error, value?.status);
   return (
     <NewsletterFrame>
       <Headline title={title}>{text}</Headline>
+      {error && <TryAgain onRetry={reload} />}
       <Link to="/newsletter" className={`${TEXT_LINK} tap self-start text-base`}>
         Newsletter signup
       </Link>

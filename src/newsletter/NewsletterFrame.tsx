@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { SecondaryButton } from '../kit/Button';
 import { useAddress } from '../lib/address-bar';
 import { BrandLink } from '../site-frame/BrandLink';
 import { PlovrinFooter } from '../site-frame/PlovrinFooter';
@@ -22,6 +23,12 @@ export const NewsletterFrame = ({ action, children }: { action?: ReactNode; chil
     <main className="mx-auto flex min-h-[80dvh] max-w-md flex-col gap-6 px-4 py-14 sm:py-24">{children}</main>
     <PlovrinFooter productLinksAbsolute />
   </div>
+);
+
+export const TryAgain = ({ onRetry }: { onRetry: () => void }) => (
+  <SecondaryButton size="lg" className="self-start" onClick={onRetry}>
+    Try again
+  </SecondaryButton>
 );
 
 export const Headline = ({ title, children }: { title: string; children: ReactNode }) => (

@@ -5,7 +5,7 @@ import { RadioGroup } from '../kit/fields/RadioGroup';
 import { useLoad } from '../kit/use-load';
 import { useSaving } from '../kit/use-saving';
 import { Link } from '../site-frame/Link';
-import { Headline, NewsletterFrame, TEXT_LINK, useQueryValue } from './NewsletterFrame';
+import { Headline, NewsletterFrame, TEXT_LINK, TryAgain, useQueryValue } from './NewsletterFrame';
 import {
   failureText,
   fetchNewsletterUnsubscribeStatus,
@@ -36,14 +36,25 @@ export function NewsletterUnsubscribePage() {
 }
 
 function Leaving({ token }: { token: string | null }) {
-  const { value, error, loading } = useLoad(token ? () => fetchNewsletterUnsubscribeStatus(token) : null, [token], {
-    describe: failureText,
-  });
+  const { value, error, loading, reload } = useLoad(
+    token ? () => fetchNewsletterUnsubscribeStatus(token) : null,
+    [token],
+    {
+      describe: failureText,
+    },
+  );
   const [answered, setAnswered] = useState<{ status?: string }>();
   const status = (answered ?? value)?.status;
 
   if (token === null || loading) return <Headline title="Unsubscribing…">One moment.</Headline>;
-  if (error) return <Headline title="Could not load unsubscribe">{error}</Headline>;
+  if (error) {
+    return (
+      <>
+        <Headline title="Could not load unsubscribe">{error}</Headline>
+        <TryAgain onRetry={reload} />
+      </>
+    );
+  }
   if (!token || status === 'invalid') {
     return <Headline title="Link not valid">This unsubscribe link is missing or not recognized.</Headline>;
   }

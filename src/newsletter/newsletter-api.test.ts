@@ -19,7 +19,7 @@ it.each([
   ['{"detail":""}', '', 'Request failed (410)'],
 ])('a public request refused with %s and "%s" fails with "%s"', async (body, statusText, message) => {
   answerWith(body, { status: 410, statusText });
-  await expect(confirmNewsletter('t')).rejects.toThrow(new Error(message));
+  await expect(confirmNewsletter('t')).rejects.toMatchObject({ message, status: 410 });
 });
 
 it('a public request encodes its token and says nothing of the device', async () => {

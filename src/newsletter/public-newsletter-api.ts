@@ -1,5 +1,8 @@
 // The newsletter's requests that need no sign-in. The console's requests stand in newsletter-api.ts.
-import { API_BASE_URL, isApiConfigured } from '../lib/build-settings';
+
+import { isApiConfigured } from '../lib/build-settings';
+import { send } from '../lib/requests/api';
+import { ApiError } from '../lib/requests/api-error';
 
 export type PublicNewsletterIssue = {
   id: number;
@@ -14,14 +17,16 @@ export const NOT_CONFIGURED = 'API is not configured';
 /** Sends no bearer token and no client headers. With a `body`, the request is a POST. */
 async function publicNewsletterRequest<T>(path: string, body?: object): Promise<T> {
   if (!isApiConfigured) throw new Error(NOT_CONFIGURED);
-  const answer = await fetch(API_BASE_URL + path, {
+  const answer = await send(path, {
+    cache: 'default',
     method: body ? 'POST' : 'GET',
     headers: { Accept: 'application/json', ...(body && { 'Content-Type': 'application/json' }) },
     body: body && JSON.stringify(body),
   });
   if (answer.ok) return answer.status === 204 ? (undefined as T) : answer.json();
   const detail: unknown = (await answer.json().catch(() => null))?.detail;
-  throw new Error((typeof detail === 'string' ? detail : answer.statusText) || `Request failed (${answer.status})`);
+  const reason = typeof detail === 'string' ? detail : answer.statusText;
+  throw new ApiError(answer.status, reason || `Request failed (${answer.status})`);
 }
 
 /** The text that a public page shows for a failed request. */

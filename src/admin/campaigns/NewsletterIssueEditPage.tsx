@@ -1,6 +1,9 @@
+import { useEffect, useRef } from 'react';
 import { useLocation } from 'react-router';
 import { DeleteButton, PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { FormError, TextField } from '../../kit/fields/Field';
+import { focusLandmark } from '../../kit/focus';
+import { LoadFailure } from '../../kit/LoadFailure';
 import { Note } from '../../kit/Note';
 import { LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
@@ -29,15 +32,29 @@ const FRAME = {
 export function NewsletterIssueEditPage({ getToken, guarded }: ScreenProps) {
   const id = Number(/\/(\d+)\/?$/.exec(useLocation().pathname)?.[1]);
   const hasId = !Number.isNaN(id);
-  const { value, error } = useLoad(hasId ? () => guarded(fetchNewsletterIssue(id, getToken)) : null, [id, getToken]);
+  const { value, error, loading, reload } = useLoad(hasId ? () => guarded(fetchNewsletterIssue(id, getToken)) : null, [
+    id,
+    getToken,
+  ]);
   if (value) return <CampaignEditor loaded={value} getToken={getToken} />;
-  const why = hasId ? error : 'There is no campaign at this address.';
-  return <AdminShell {...FRAME}>{why ? <FormError>{why}</FormError> : <LoadingState label="Loading…" />}</AdminShell>;
+  return (
+    <AdminShell {...FRAME}>
+      {!hasId && <FormError>There is no campaign at this address.</FormError>}
+      {loading && <LoadingState label="Loading…" />}
+      {error && <LoadFailure onRetry={reload}>{error}</LoadFailure>}
+    </AdminShell>
+  );
 }
 
 function CampaignEditor({ loaded, getToken }: { loaded: NewsletterIssue; getToken: TokenGetter }) {
   const campaign = useCampaign(loaded, getToken);
   const { issue, choosing, busy, message, error, actions } = campaign;
+  const outcome = useRef<HTMLDivElement>(null);
+  // An action that changes the status takes its own button away. The focus then goes on to the outcome.
+  useEffect(() => {
+    if (message && !busy && !choosing && outcome.current && document.activeElement === document.body)
+      focusLandmark(outcome.current);
+  }, [message, busy, choosing]);
   return (
     <AdminShell
       {...FRAME}
@@ -59,7 +76,7 @@ function CampaignEditor({ loaded, getToken }: { loaded: NewsletterIssue; getToke
       />
       <CampaignTabs campaign={campaign} getToken={getToken} />
       {/* The outcome sticks to the window's foot: below a long body, nobody would see it. */}
-      <div className="sticky bottom-4 z-sticky grid gap-2">
+      <div ref={outcome} className="sticky bottom-4 z-sticky grid gap-2 outline-none">
         {message && <Note>{message}</Note>}
         {!choosing && <FormError>{error}</FormError>}
       </div>

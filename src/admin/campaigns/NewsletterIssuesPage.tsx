@@ -1,6 +1,7 @@
 import { useNavigate } from 'react-router';
 import { buttonClass, DeleteButton, PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
+import { LoadFailure } from '../../kit/LoadFailure';
 import { Surface } from '../../kit/Surface';
 import { EmptyState, LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
@@ -53,7 +54,8 @@ export function NewsletterIssuesPage({ getToken, guarded }: ScreenProps) {
         )
       }
     >
-      <FormError>{list.error ? `Could not load issues: ${list.error}` : error}</FormError>
+      {list.error && <LoadFailure onRetry={list.reload}>Could not load issues: {list.error}</LoadFailure>}
+      <FormError>{error}</FormError>
       {list.loading && !issues && <LoadingState label="Loading…" />}
       {issues && <p className="figures -mb-3 text-ink-3 text-xs">{pluralize(issues.length, 'campaign')}</p>}
       {issues?.length === 0 && (

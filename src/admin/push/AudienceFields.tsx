@@ -1,4 +1,5 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { SecondaryButton } from '../../kit/Button';
 import { Checkbox, TextField } from '../../kit/fields/Field';
 import { RadioGroup } from '../../kit/fields/RadioGroup';
@@ -35,8 +36,15 @@ type AudienceFieldsProps = {
 export function AudienceFields({ choice, onChange, getToken }: AudienceFieldsProps) {
   const { target, email, organization, platforms } = choice;
   const [search, setSearch] = useState('');
+  const searchField = useRef<HTMLInputElement>(null);
+  const changeButton = useRef<HTMLButtonElement>(null);
   const isSearching = target === 'organization' && !organization;
   const found = useOrganizationSearch(isSearching ? search.trim() : '', getToken);
+  /** The search field and "Change" replace each other, so the one that appears takes the focus. */
+  function choose(next: FoundOrganization | null) {
+    flushSync(() => onChange({ organization: next }));
+    (next ? changeButton : searchField).current?.focus();
+  }
   return (
     <>
       <RadioGroup
@@ -58,6 +66,7 @@ export function AudienceFields({ choice, onChange, getToken }: AudienceFieldsPro
       {isSearching && (
         <div>
           <TextField
+            ref={searchField}
             label="Organization"
             placeholder="Search by name"
             autoComplete="off"
@@ -73,7 +82,7 @@ export function AudienceFields({ choice, onChange, getToken }: AudienceFieldsPro
                 <li key={one.id}>
                   <button
                     type="button"
-                    onClick={() => onChange({ organization: one })}
+                    onClick={() => choose(one)}
                     className="flex min-h-8 w-full items-center gap-3 rounded-md px-2 text-left -outline-offset-2 hover:bg-hover"
                   >
                     <OrganizationName {...one} />
@@ -89,7 +98,7 @@ export function AudienceFields({ choice, onChange, getToken }: AudienceFieldsPro
           <legend className={LEGEND}>Organization</legend>
           <div className="flex min-h-9 items-center gap-3 rounded-md border border-line pr-1.5 pl-3">
             <OrganizationName {...organization} />
-            <SecondaryButton size="sm" className="tap" onClick={() => onChange({ organization: null })}>
+            <SecondaryButton size="sm" className="tap" ref={changeButton} onClick={() => choose(null)}>
               Change
             </SecondaryButton>
           </div>

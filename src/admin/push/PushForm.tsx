@@ -1,6 +1,8 @@
-import { type ChangeEvent, type ReactNode, useState } from 'react';
+import { type ChangeEvent, type ReactNode, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { Checkbox, FormError, TextArea, TextField } from '../../kit/fields/Field';
+import { takeFocus } from '../../kit/focus';
 import { Note } from '../../kit/Note';
 import { Surface } from '../../kit/Surface';
 import { useSaving } from '../../kit/use-saving';
@@ -34,6 +36,7 @@ export function PushForm({ getToken, onSent }: { getToken: TokenGetter; onSent: 
   const [counting, setCounting] = useState<{ of: AudienceChoice; preview: PushPreview } | null>(null);
   const [result, setResult] = useState<PushResult | null>(null);
   const { busy, error, setError, save } = useSaving();
+  const previewButton = useRef<HTMLButtonElement>(null);
 
   // A preview counts only for the choice it was asked for, also when that choice changed before the answer came.
   const preview = counting?.of === choice ? counting.preview : null;
@@ -63,6 +66,10 @@ export function PushForm({ getToken, onSent }: { getToken: TokenGetter; onSent: 
       setResult(null);
       setCounting({ of: choice, preview: await previewPush(audience, getToken) });
     });
+  function cancel() {
+    flushSync(() => setCounting(null));
+    previewButton.current?.focus();
+  }
   const send = () =>
     audience &&
     save(async () => {
@@ -105,21 +112,30 @@ export function PushForm({ getToken, onSent }: { getToken: TokenGetter; onSent: 
           <PrimaryButton busy={busy} disabled={!isReady} onClick={send}>
             {busy ? 'Sending…' : 'Send now'}
           </PrimaryButton>
-          <SecondaryButton disabled={busy} onClick={() => setCounting(null)}>
+          <SecondaryButton disabled={busy} onClick={cancel}>
             Cancel
           </SecondaryButton>
         </PreviewBox>
       ) : (
-        <PrimaryButton busy={busy} disabled={!isReady} onClick={count} className="justify-self-start">
+        <PrimaryButton
+          ref={previewButton}
+          busy={busy}
+          disabled={!isReady}
+          onClick={count}
+          className="justify-self-start"
+        >
           {busy ? 'Checking…' : 'Preview'}
         </PrimaryButton>
       )}
-      {result && <Note tone={result.status === 'sent' ? 'success' : 'warning'}>{describeResult(result)}</Note>}
+      {result && (
+        // The result takes the focus of "Send now", which is gone.
+        <div ref={takeFocus} tabIndex={-1} className="outline-none">
+          <Note tone={result.status === 'sent' ? 'success' : 'warning'}>{describeResult(result)}</Note>
+        </div>
+      )}
     </Surface>
   );
 }
-
-const takeFocus = (box: HTMLElement | null) => box?.focus();
 
 type PreviewBoxProps = { preview: PushPreview; withBell: boolean; children: ReactNode };
 

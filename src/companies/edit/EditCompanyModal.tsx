@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { LinkButton } from '../../kit/Button';
 import { TextField } from '../../kit/fields/Field';
+import { LoadFailure } from '../../kit/LoadFailure';
 import { FormDialog } from '../../kit/pop-ups/FormDialog';
 import { LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
@@ -65,12 +66,13 @@ export function EditCompanyModal({ companyId, onClose, onSaved }: EditCompanyMod
   return (
     <FormDialog
       title="Edit company"
-      error={error ?? (form ? null : company.error)}
+      error={error}
       busy={busy}
       canSave={Boolean(form?.name.trim())}
       onClose={onClose}
       onSave={send}
     >
+      {!form && company.error && <LoadFailure onRetry={company.reload}>{company.error}</LoadFailure>}
       {!form && !company.error && <LoadingState label="Loading…" />}
       {form && (
         <>

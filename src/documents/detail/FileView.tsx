@@ -5,6 +5,7 @@ import { PdfPagesPreview } from '../../files/preview/PdfPagesPreview';
 import { PinchZoom } from '../../files/preview/PinchZoom';
 import { StoredWordPreview } from '../../files/preview/StoredWordPreview';
 import { describeSensitiveError } from '../../files/sensitive';
+import { SecondaryButton } from '../../kit/Button';
 import { EmptyState, LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
 import { isImage, isInlinePreviewable, isPdf, isWord } from './document-facts';
@@ -48,7 +49,16 @@ export function FileView({ document, editorOn, isEditing, onError }: FileViewPro
     const detail = 'Download this file to open it. Send for e-signature is available for PDFs and Word.';
     return <EmptyState title="No preview" detail={detail} />;
   }
-  if (inline.error) return null;
+  if (inline.error) {
+    // The page shows the reason above the preview.
+    const retry = () => {
+      onError('');
+      inline.reload();
+    };
+    return (
+      <EmptyState title="Preview unavailable" action={<SecondaryButton onClick={retry}>Try again</SecondaryButton>} />
+    );
+  }
   if (!inline.value) return <LoadingState label="Loading preview…" />;
   return (
     <PinchZoom>

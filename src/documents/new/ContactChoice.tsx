@@ -1,4 +1,5 @@
 import { listContacts } from '../../companies/company-api';
+import { LinkButton } from '../../kit/Button';
 import { TextField } from '../../kit/fields/Field';
 import { useLoad } from '../../kit/use-load';
 import type { TokenGetter } from '../../lib/requests/api';
@@ -50,6 +51,13 @@ export function ContactChoice({ companyId, contact, onChange, getToken }: Contac
       {by === 'match' &&
         (contacts.loading ? (
           <Hint>Loading contacts…</Hint>
+        ) : contacts.error ? (
+          <Hint>
+            The contacts could not be loaded.{' '}
+            <LinkButton onClick={contacts.reload} className="tap">
+              Try again
+            </LinkButton>
+          </Hint>
         ) : rows.length > 0 ? (
           <PickList
             label="Contacts"

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { SecondaryButton } from '../../kit/Button';
-import { FormError } from '../../kit/fields/Field';
+import { LoadFailure } from '../../kit/LoadFailure';
 import { LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
 import type { TokenGetter } from '../../lib/requests/api';
@@ -67,7 +67,7 @@ export function NewExpenseReportWizard({
       <div className="flex flex-col items-center">
         {start.error ? (
           <div className="py-10">
-            <FormError>{start.error}</FormError>
+            <LoadFailure onRetry={start.reload}>{start.error}</LoadFailure>
           </div>
         ) : (
           <LoadingState label={isReading ? 'Reading receipts…' : 'Loading report…'} />

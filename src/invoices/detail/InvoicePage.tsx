@@ -100,11 +100,18 @@ export function InvoicePage(props: InvoicePageProps) {
 
 function InvoicePaperPreview({ detail, revision }: { detail: Detail; revision: string }) {
   const { invoice, getToken } = detail;
-  const { value, error } = useLoad(() => getInvoicePreviewHtml(invoice.id, getToken), [invoice.id, revision, getToken]);
+  const { value, error, reload } = useLoad(
+    () => getInvoicePreviewHtml(invoice.id, getToken),
+    [invoice.id, revision, getToken],
+  );
   return (
     // The frame asks for a layout several times while it starts. Containment keeps those from the rest of the page.
     <div className="mx-auto h-208 max-w-180 contain-layout contain-size">
-      {error && <p className="py-10 text-center text-ink-2">The paper could not be loaded.</p>}
+      {error && (
+        <p className="py-10 text-center text-ink-2">
+          The paper could not be loaded. <LinkButton onClick={reload}>Try again</LinkButton>
+        </p>
+      )}
       {!error && value === undefined && <LoadingState label="Loading the paper…" />}
       {value !== undefined && (
         <SandboxFrame

@@ -1,7 +1,8 @@
 import { useLayoutEffect, useRef } from 'react';
-import { buttonClass } from '../../kit/Button';
+import { buttonClass, SecondaryButton } from '../../kit/Button';
 import { LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
+import { ApiError } from '../../lib/requests/api-error';
 import { cleanHtml, dropBrokenImages } from '../../lib/untrusted/clean-html';
 import { failureText, fetchPublicNewsletterIssue } from '../../newsletter/public-newsletter-api';
 import { Link } from '../../site-frame/Link';
@@ -10,16 +11,23 @@ import { PostFrame, PostLayout } from './PostLayout';
 
 const NOT_FOUND = 'That update was not found.';
 
+/** A refusal means that there is no such update. When the server fails or can't be reached, the update may exist. */
+async function readUpdate(id: number) {
+  try {
+    return { issue: await fetchPublicNewsletterIssue(id) };
+  } catch (failure) {
+    if (failure instanceof ApiError && (failure.status === 0 || failure.status >= 500)) throw failure;
+    return { refusal: failureText(failure, NOT_FOUND) };
+  }
+}
+
 /** A released campaign as a post of the blog. `issueId` is null until the address can be read. */
 export function NewsletterUpdatePage({ issueId }: { issueId: number | null }) {
   const isPossible = issueId !== null && Number.isFinite(issueId) && issueId >= 1;
-  const {
-    value: issue,
-    error,
-    loading,
-  } = useLoad(isPossible ? () => fetchPublicNewsletterIssue(issueId) : null, [issueId], {
-    describe: (failure) => failureText(failure, NOT_FOUND),
+  const { value, error, loading, reload } = useLoad(isPossible ? () => readUpdate(issueId) : null, [issueId], {
+    describe: failureText,
   });
+  const issue = value?.issue;
 
   if (issue) {
     return (
@@ -34,8 +42,15 @@ export function NewsletterUpdatePage({ issueId }: { issueId: number | null }) {
         <LoadingState label="Loading…" />
       ) : (
         <div className="mt-8">
-          <h1 className="font-semibold text-2xl text-ink">Update not found</h1>
-          <p className="mt-2 text-ink-2 text-lg">{error ?? NOT_FOUND}</p>
+          <h1 className="font-semibold text-2xl text-ink">
+            {error ? 'The update could not be loaded' : 'Update not found'}
+          </h1>
+          <p className="mt-2 text-ink-2 text-lg">{error ?? value?.refusal ?? NOT_FOUND}</p>
+          {error && (
+            <SecondaryButton size="lg" className="mt-6 mr-2" onClick={reload}>
+              Try again
+            </SecondaryButton>
+          )}
           <Link to="/blog" className={buttonClass('secondary', 'lg', 'mt-6')}>
             Back to blog
           </Link>

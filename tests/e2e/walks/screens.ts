@@ -21,6 +21,18 @@ const settings = visibleSettingsSections(false, false)
     }),
   );
 
+/** The pages outside the workspace that read from the API, as an operator opens them. */
+export const OTHER_PAGES = [
+  '/admin/newsletter/issues/',
+  '/admin/newsletter/issues/1',
+  '/admin/newsletter/subscribers/',
+  '/admin/push/',
+  '/admin/app-versions/',
+  '/blog/updates/1',
+  '/newsletter/confirm/?token=old',
+  '/newsletter/unsubscribe/?token=old',
+];
+
 /** The screens of the workspace. The screens of one area are walked in one test. */
 export const AREAS: Record<string, Screen[]> = {
   'today and chat': [

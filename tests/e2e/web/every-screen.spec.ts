@@ -1,7 +1,7 @@
 import { findViolations } from '../accessibility';
-import { expect, test } from '../base';
+import { expect, greeting, signIn, test } from '../base';
 import { findHarm, poisonAnswers } from '../walks/hostile';
-import { AREAS } from '../walks/screens';
+import { AREAS, OTHER_PAGES } from '../walks/screens';
 import { DESKTOP, PHONE, startWalk } from '../walks/walk';
 
 /** The People section opens only for an organization of this name. */
@@ -9,6 +9,26 @@ const PILOT = 'Larkmoor Test';
 const REASON = 'The database is down.';
 const READS_AS_EMPTY =
   /\bNo \w+( \w+)? (yet|found|match)|Nothing (needs|here)|All caught up|not found|Needs you\s*0|\b0 of \d/i;
+
+test('each page outside the workspace tells of a dropped connection, and can try again', async ({ page, email }) => {
+  await page.goto('/login/');
+  await signIn(page, `operator+${email}`);
+  await expect(greeting(page)).toBeVisible();
+  let isDown = true;
+  await page.route(/\/api\/(?!me$)/, (route) => (isDown ? route.abort() : route.fallback()));
+  const main = page.getByRole('main');
+  for (const address of OTHER_PAGES) {
+    isDown = true;
+    await page.goto(address);
+    await expect(main, address).toContainText("Plovrin can't be reached");
+    await expect(main, address).not.toContainText(READS_AS_EMPTY);
+    isDown = false;
+    const answered = page.waitForResponse('**/api/**');
+    await main.getByRole('button', { name: 'Try again' }).click();
+    await answered;
+    await expect(main, address).not.toContainText("Plovrin can't be reached");
+  }
+});
 
 for (const [area, screens] of Object.entries(AREAS)) {
   test.describe(area, () => {

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { SecondaryButton } from '../../../kit/Button';
 import { FormError } from '../../../kit/fields/Field';
 import { ExternalLinkIcon, PaperclipIcon } from '../../../kit/icons';
+import { LoadFailure } from '../../../kit/LoadFailure';
 import { LoadingState } from '../../../kit/states';
 import { useLoad } from '../../../kit/use-load';
 import { useSaving } from '../../../kit/use-saving';
@@ -96,11 +97,11 @@ function AttachmentPreview({ file, suggestionId, getToken }: Source & { file: Su
     kind === 'sheet'
       ? getAttachmentTable(suggestionId, file.part_id, getToken)
       : objectAddress(await fetchSuggestionAttachment(suggestionId, file, getToken));
-  const { value, error } = useLoad(canShow ? load : null, [suggestionId, file, getToken], {
+  const { value, error, reload } = useLoad(canShow ? load : null, [suggestionId, file, getToken], {
     release: (loaded) => typeof loaded === 'string' && URL.revokeObjectURL(loaded),
   });
   if (!canShow) return <p className="text-ink-2">This file cannot be shown here. Open it in a new tab.</p>;
-  if (error) return <FormError>{error}</FormError>;
+  if (error) return <LoadFailure onRetry={reload}>{error}</LoadFailure>;
   if (!value) return <LoadingState label={`Loading ${isolate(file.filename)}…`} />;
   if (typeof value !== 'string') return <Sheets sheets={value.sheets} />;
   if (kind === 'image') return <img src={value} alt={file.filename} className="mx-auto max-h-[45vh] max-w-full" />;
