@@ -57,7 +57,7 @@ export const FormDialog = ({
       </>
     }
   >
-    <div className="grid gap-4 pb-1">
+    <div className="grid grid-cols-1 gap-4 pb-1">
       {children}
       {error && (
         // The error sticks to the bottom: below the last field of a long form, nobody would see it.
