@@ -8,7 +8,7 @@ import { billSubmitBody, firstObstacle } from './bill-form';
 import type { OpenedBillLink } from './bill-link';
 import type { BillSubmitResult } from './bill-link-api';
 import { DetailsBox, TermsBox } from './details-boxes';
-import { AddressDialog, ConnectStripePrompt, fetchLateParts, loadBillLinkApi } from './late-parts';
+import { AddressDialog, ConnectStripePrompt, fetchLateParts, loadBillLinkApi, startCatchingFocus } from './late-parts';
 import { FilesBox, LinesBox } from './lines-boxes';
 import { PaymentBox } from './PaymentBox';
 import { type BillAction, useBillForm } from './use-bill-form';
@@ -33,8 +33,16 @@ export function BillLinkForm({ token, opened, isLogging, saving, refuse, onSent 
 
   // The rest of the page's code is fetched by the first touch of the form: long before it is needed, and after the first view.
   useEffect(() => {
-    window.addEventListener('focusin', fetchLateParts, { once: true });
-    return () => window.removeEventListener('focusin', fetchLateParts);
+    let catching: Promise<() => void> | undefined;
+    const start = () => {
+      fetchLateParts();
+      catching = startCatchingFocus();
+    };
+    window.addEventListener('focusin', start, { once: true });
+    return () => {
+      window.removeEventListener('focusin', start);
+      void catching?.then((stop) => stop());
+    };
   }, []);
 
   function sendBill(event: FormEvent) {

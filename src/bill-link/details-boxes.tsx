@@ -1,6 +1,7 @@
 import { useId } from 'react';
 import { SecondaryButton } from '../kit/Button';
 import { Captioned, fieldClass, TextField } from '../kit/fields/Field';
+import { ChevronDownIcon } from '../kit/icons';
 import type { AddressKind } from '../records/address/address-fields';
 import { envelopeLines } from '../records/address/address-lines';
 import type { Address } from '../state/company';
@@ -106,14 +107,20 @@ export function TermsBox({ form: { paymentTerms }, change, link }: BillEditor) {
           <Captioned id={id} label="Payment terms *">
             {paymentTerms === '' || BILL_TERMS_LABELS.includes(paymentTerms) ? (
               // The browser's own select brings the phone's picker, and no script into the page's first load.
-              <select {...field}>
-                <option value="" disabled>
-                  Select terms
-                </option>
-                {BILL_TERMS_LABELS.map((label) => (
-                  <option key={label}>{label}</option>
-                ))}
-              </select>
+              <div className="relative">
+                <select {...field} className={`${fieldClass} appearance-none`}>
+                  <option value="" disabled>
+                    Select terms
+                  </option>
+                  {BILL_TERMS_LABELS.map((label) => (
+                    <option key={label}>{label}</option>
+                  ))}
+                </select>
+                <ChevronDownIcon
+                  size={14}
+                  className="pointer-events-none absolute inset-y-0 right-2.5 my-auto text-ink-3"
+                />
+              </div>
             ) : (
               <input {...field} placeholder="e.g. Net 30" />
             )}

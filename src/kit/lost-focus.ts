@@ -39,7 +39,7 @@ export function catchLostFocus() {
   let frame = 0;
   let isMoving = false;
 
-  function remember({ target }: FocusEvent) {
+  function remember({ target }: { target: EventTarget | null }) {
     if (isMoving || !(target instanceof Element)) return;
     const trail = placesNear(target);
     trails = [...trails.filter((old) => old.at(-1)?.isConnected && old.at(-1) !== trail.at(-1)), trail];
@@ -71,6 +71,7 @@ export function catchLostFocus() {
   const changes = new MutationObserver(() => {
     if (trails.length > 0) frame ||= requestAnimationFrame(rescue);
   });
+  remember({ target: document.activeElement });
   changes.observe(document.body, { subtree: true, childList: true, attributeFilter: ['disabled'] });
   document.addEventListener('focusin', remember);
   document.addEventListener('focusout', forget);

@@ -5,7 +5,6 @@ import type { ShowNotice } from '../../kit/pop-ups/Notice';
 import { copyText } from '../../lib/device/copy-text';
 import { billLinkOnThisOrigin } from '../../lib/untrusted/token-link';
 import type { PlatformBill } from '../../state/bill';
-import type {} from '../bill-screen';
 import { type BillStep, billSteps, isApproved, isBeforeApproval } from '../bill-steps';
 
 type BillActionsProps = {

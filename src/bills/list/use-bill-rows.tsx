@@ -110,7 +110,7 @@ export function useBillRows(actions: BillRowActions, onCancel?: (bill: PlatformB
         label: 'Name',
         value: ({ supplierName }) => supplierName,
         cell: (bill) => <VendorName bill={bill} onOpen={onOpenCompany} className={clampOf(bill.supplierName)} />,
-        hasLink: true,
+        hasLink: onOpenCompany !== undefined,
         width: 130,
       },
       {

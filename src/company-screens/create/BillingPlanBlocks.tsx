@@ -42,6 +42,7 @@ export const BillingPlanBlocks = ({ plan, onChange, members, usesBills, terms }:
     <fieldset className="min-w-0">
       <legend className="mb-1.5 font-medium text-xs">Schedule type</legend>
       <FilterChips
+        wraps
         options={CONTRACT_SCHEDULE_OPTIONS}
         value={plan.scheduleType}
         onChange={(type) => {

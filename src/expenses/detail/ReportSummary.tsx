@@ -55,7 +55,7 @@ export function ReportSummary(props: ReportSummaryProps) {
   const opens = (dialog: ReportDialog) => ({ disabled: running !== undefined, onClick: () => onDialog(dialog) });
 
   return (
-    <div className="grid grid-cols-1 gap-2 [overflow-wrap:anywhere]">
+    <div className="grid grid-cols-1 gap-2 [overflow-wrap:anywhere] max-md:[&_:is(a,button)]:h-10">
       <div className="mb-1">
         <p className="figures font-semibold text-2xl">{formatMoneyExact(totalOf(report))}</p>
         <p className="text-ink-2">{report.claimant_email}</p>

@@ -11,12 +11,17 @@ export const chipClass = (isOn: boolean) =>
     isOn ? 'border-invert bg-invert text-on-invert' : 'border-edge bg-panel text-ink-2 hover:bg-hover hover:text-ink'
   }`;
 
-/** Filters as a row of chips that scrolls sideways. */
-export const FilterChips = <Id extends string>({ options, value, onChange }: ChoicesProps<Id>) => (
+/** Filters as a row of chips that scrolls sideways. In a form, `wraps` keeps the chosen one in sight. */
+export const FilterChips = <Id extends string>({
+  options,
+  value,
+  onChange,
+  wraps,
+}: ChoicesProps<Id> & { wraps?: boolean }) => (
   // The inner strip is padded for the focus ring. This wrapper keeps the strip's negative margin from undoing the
   // page's spacing.
   <div className="min-w-0">
-    <div className="no-scrollbar -m-1 flex gap-1.5 overflow-x-auto p-1">
+    <div className={`no-scrollbar -m-1 flex gap-1.5 overflow-x-auto p-1 ${wraps ? 'flex-wrap' : ''}`}>
       {options.map(({ id, label }) => (
         <button
           key={id}

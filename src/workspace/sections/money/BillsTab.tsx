@@ -1,4 +1,4 @@
-import { Suspense } from 'react';
+import { Suspense, useEffect } from 'react';
 import type { BillScreenProps } from '../../../bills/bill-screen';
 import { BillList } from '../../../bills/list/BillList';
 import { late } from '../../../kit/late';
@@ -43,6 +43,10 @@ export function BillsTab() {
   const bill = useWorkspace(openBillShown);
   const isAwaited = useWorkspace((state) => state.place.selectedBillId !== null && isArriving(state, 'bills'));
   const holder = useListPlace(bill?.id ?? null);
+  // After a link to a bill, the page's code loads beside the bills instead of after them.
+  useEffect(() => {
+    if (isAwaited) void BillDetail.fetch();
+  }, [isAwaited]);
   const loading = <LoadingState label="Loading bill…" />;
   return (
     <div ref={holder} className="flex flex-1 flex-col gap-4" onPointerEnter={BillDetail.fetch}>
