@@ -132,6 +132,9 @@ test('a member logs a bill, and a failed upload creates nothing twice', async ({
 
   await expect(page.getByLabel('Description of line 2')).toHaveValue('Fitting');
   expect(creations).toHaveLength(2);
+  await button(page, 'Remove line').last().press('Enter');
+  await expect(page.getByLabel('Description of line 2')).toBeHidden();
+  await expect(page.locator('form :focus')).toHaveCount(1);
   await page.getByLabel('Payment terms').selectOption('Net 30');
   await button(page, 'Submit bill').click();
   await button(page, 'Back to bills').click();
