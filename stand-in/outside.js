@@ -1,8 +1,15 @@
 // Runs in the browser in place of the scripts of outside services: the office editor, Google's Drive picker and the robot check.
 {
+  const FRAME_STYLE = `
+    body { display: flex; flex-direction: column; box-sizing: border-box; height: 100vh; margin: 0; padding: 8px 16px 16px;
+      background: #f2f1ee; color: #1d2027; font: 14px/1.6 system-ui, sans-serif }
+    h1 { margin: 0 0 8px; color: #5c606a; font-size: 12px; font-weight: 500; text-align: center }
+    textarea { flex: 1; box-sizing: border-box; width: 100%; max-width: 816px; margin: 0 auto; padding: min(7%, 64px);
+      border: 1px solid #dcdad5; color: inherit; font: inherit; font-size: 16px; resize: none }`;
+
   /** A frame that shows `body`. `use` gets the body's last element once it has loaded. */
   const frame = (body, style, use) => {
-    const srcdoc = `<body style="font: 14px sans-serif; background: white"><h1>Stand-in</h1>${body}`;
+    const srcdoc = `<style>${FRAME_STYLE}</style><h1>Stand-in</h1>${body}`;
     const made = Object.assign(document.createElement('iframe'), { title: 'Stand-in', style, srcdoc });
     made.onload = () => use(made.contentDocument.body.lastChild);
     return made;
@@ -11,8 +18,7 @@
   /** The office editor. Like the real one, it replaces the element that it is given. */
   class DocEditor {
     constructor(id, { document: { text }, editorConfig: { mode, callbackUrl }, events }) {
-      const field = '<textarea title="Text" style="box-sizing: border-box; width: 100%; height: 75vh; padding: 1em">';
-      const editor = frame(field, 'width: 100%; height: 100%', (area) => {
+      const editor = frame('<textarea title="Text">', 'width: 100%; height: 100%', (area) => {
         // Each report waits for the one before it, so that an older text never overtakes a newer one.
         let reported = Promise.resolve();
         const report = () => fetch(callbackUrl, { method: 'PUT', body: area.value });

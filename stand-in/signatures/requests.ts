@@ -85,10 +85,12 @@ export function voidRequestOf(business: Business, file: KeptFile) {
 /** Turns a draft into a sent request, which replaces any open request for the same files. */
 export function markSent(business: Business, request: KeptRequest, created_at = moment(0)) {
   for (const { file } of request.documents) voidRequestOf(business, file);
+  // The history lists only sends that have a name.
+  const name = request.batch_name || request.documents[0]?.file.filename.replace(/\.\w+$/, '');
   for (const { file, fields } of request.documents) {
     if (!business.files.includes(file)) business.files.push(file);
     file.signature_batch_id = request.id;
-    file.signature_batch_name = request.batch_name || null;
+    file.signature_batch_name = name ?? null;
     file.signature_batch_visibility = request.visibility;
     for (const field of fields) field.signer_id = request.signers[(field.signer_position ?? 1) - 1]?.id;
   }

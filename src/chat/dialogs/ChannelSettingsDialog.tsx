@@ -59,7 +59,7 @@ export function ChannelSettingsDialog({
       footer={
         <>
           {moderates && (
-            <SecondaryButton className="text-danger!" disabled={busy} onClick={() => setAsking('delete')}>
+            <SecondaryButton className="text-danger! sm:mr-auto" disabled={busy} onClick={() => setAsking('delete')}>
               Delete channel
             </SecondaryButton>
           )}

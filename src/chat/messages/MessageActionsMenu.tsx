@@ -57,6 +57,8 @@ export function MessageActionsMenu({ groups, trigger, onClose }: MessageActionsM
       onKeyDown={runByKey}
       minWidth={240}
       estimatedHeight={270}
+      // The newest message is near the window's foot, where a scrolling menu would hide its last items.
+      enoughRoom={Number.POSITIVE_INFINITY}
       align="end"
       className="p-1"
     >

@@ -25,10 +25,14 @@ export function RecordCardMessage(props: SystemMessageProps) {
   );
   if (!path) return <div className={CARD}>{text}</div>;
   return (
-    <a href={path} aria-label={`Open ${title}`} className={`${CARD} ${LINKED_CARD}`}>
+    <div className={`relative ${CARD} ${LINKED_CARD}`}>
       {text}
       <span className="mt-1 block font-medium text-accent-ink text-xs">Open in Plovrin</span>
-    </a>
+      {/* The link lies over the card: around it, the link's name would hide the lines from a screen reader. */}
+      <a href={path} className="absolute inset-0 rounded-lg">
+        <span className="sr-only">Open {title}</span>
+      </a>
+    </div>
   );
 }
 

@@ -73,7 +73,7 @@ export const FolderCrumbs = ({ crumbs, onOpen }: { crumbs: FolderCrumb[]; onOpen
         <ChevronRightIcon size={14} className="shrink-0 text-ink-3" />
       </Fragment>
     ))}
-    <span aria-current="location" className="truncate px-1.5 font-semibold text-ink">
+    <span aria-current="location" className="min-w-20 flex-1 truncate px-1.5 font-semibold text-ink">
       {crumbs.at(-1)?.name}
     </span>
   </nav>

@@ -200,7 +200,7 @@ export function NewDocumentAssistant(props: NewDocumentAssistantProps) {
               )}
             </div>
           </div>
-          <div className="border-line border-t p-4">
+          <div className="border-line border-t px-4 py-3">
             <FormError>{error}</FormError>
             <div className={`flex justify-end gap-2 ${error ? 'mt-3' : ''}`}>
               <SecondaryButton disabled={busy} onClick={onClose}>

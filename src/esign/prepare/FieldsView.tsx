@@ -15,7 +15,7 @@ type FieldsViewProps = DraftProps & {
 
 /** The toolbar, the list of all fields and the pages on which they lie. */
 export function FieldsView({ draft, onEdit, documents, imageOf }: FieldsViewProps) {
-  const pages = useRef<HTMLDivElement>(null);
+  const pages = useRef<HTMLElement>(null);
   const current = documents.find(({ id }) => id === draft.documentId);
 
   /** The edit is drawn at once, because it may be what puts the field's box on the screen. */
@@ -42,10 +42,13 @@ export function FieldsView({ draft, onEdit, documents, imageOf }: FieldsViewProp
         <div className="flex min-h-0 min-w-0 flex-1 flex-col bg-sunken">
           {documents.length > 1 && <DocumentButtons {...{ draft, onEdit, documents }} />}
           {current && (
-            <div
+            <section
               key={current.id}
               ref={pages}
-              className="grid grid-cols-1 content-start gap-4 overflow-y-auto overflow-x-hidden p-4 max-md:max-h-[70dvh] xl:p-6"
+              aria-label="Pages"
+              // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard must be able to scroll pages without fields
+              tabIndex={0}
+              className="-outline-offset-2 grid grid-cols-1 content-start gap-4 overflow-y-auto overflow-x-hidden p-4 max-md:max-h-[70dvh] xl:p-6"
             >
               {pagesOf(current).map((page) => (
                 <PrepareSheet
@@ -55,7 +58,7 @@ export function FieldsView({ draft, onEdit, documents, imageOf }: FieldsViewProp
                   image={imageOf(current.id, page)}
                 />
               ))}
-            </div>
+            </section>
           )}
         </div>
       </div>

@@ -65,7 +65,7 @@ export function SignaturePrepare({ onClose, onSent, ...intent }: SignatureReques
           <h2 id={titleId} className="font-semibold text-lg">
             Send for e-signature
           </h2>
-          <p className="truncate text-ink-2 text-xs">
+          <p className="line-clamp-2 text-ink-2 text-xs [overflow-wrap:anywhere] sm:line-clamp-1">
             {batchName
               ? `Batch: ${batchName} · Place fields, then preview the email.`
               : 'Place fields, then preview the email before you send it.'}

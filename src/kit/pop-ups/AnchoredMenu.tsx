@@ -6,7 +6,7 @@ import type { MenuPlacementOptions } from './place-anchored-menu';
 import { usePlacement } from './use-placement';
 
 type AnchoredMenuProps = Omit<ComponentProps<'div'>, 'ref'> &
-  Pick<MenuPlacementOptions, 'minWidth' | 'maxWidth' | 'estimatedHeight' | 'align'> & {
+  Pick<MenuPlacementOptions, 'minWidth' | 'maxWidth' | 'estimatedHeight' | 'enoughRoom' | 'align'> & {
     /** The button that opened the menu. */
     trigger: HTMLElement;
     onClose: () => void;
@@ -20,6 +20,7 @@ export function AnchoredMenu({
   minWidth,
   maxWidth,
   estimatedHeight,
+  enoughRoom,
   align,
   firstFocus,
   className = '',
@@ -27,7 +28,7 @@ export function AnchoredMenu({
   ...rest
 }: AnchoredMenuProps) {
   const menu = useRef<HTMLDivElement>(null);
-  const style = usePlacement(trigger, { minWidth, maxWidth, estimatedHeight, align }, menu);
+  const style = usePlacement(trigger, { minWidth, maxWidth, estimatedHeight, enoughRoom, align }, menu);
 
   const handleKey = (event: KeyboardEvent<HTMLDivElement>) => {
     onKeyDown?.(event);

@@ -12,6 +12,8 @@ export type MenuPlacementOptions = {
   /** The measured height of the menu. Until it is known, `estimatedHeight` is used. */
   menuHeight?: number;
   estimatedHeight?: number;
+  /** With this much room below the anchor, the menu opens downward and scrolls instead of opening upward. */
+  enoughRoom?: number;
   minWidth?: number;
   maxWidth?: number;
   /** Which edges of anchor and menu line up. */
@@ -20,7 +22,6 @@ export type MenuPlacementOptions = {
 
 type Anchor = Pick<DOMRect, 'left' | 'right' | 'top' | 'bottom' | 'width'>;
 
-/** With this much room below the anchor, a menu opens downward and scrolls instead of opening upward. */
 const ENOUGH_ROOM = 160;
 const LEAST_HEIGHT = 96;
 
@@ -39,7 +40,7 @@ export function placeAnchoredMenu(anchor: Anchor, options: MenuPlacementOptions 
 
   const below = windowHeight - anchor.bottom - gap - padding;
   const above = anchor.top - gap - padding;
-  const openUp = below < Math.min(menuHeight ?? estimatedHeight, ENOUGH_ROOM) && above > below;
+  const openUp = below < Math.min(menuHeight ?? estimatedHeight, options.enoughRoom ?? ENOUGH_ROOM) && above > below;
   const maxHeight = Math.max(openUp ? above : below, LEAST_HEIGHT);
   return openUp
     ? { left, width, maxHeight, openUp, bottom: windowHeight - anchor.top + gap }

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { FileButton } from '../../files/FileButton';
 import { PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { FormError, fieldClass } from '../../kit/fields/Field';
@@ -24,12 +24,21 @@ export function ReviewSidebar({ token, state, onState, shownId, onView, onOpenEd
   const [authorName, setAuthorName] = useState(state.counterparty_name ?? '');
   const [comment, setComment] = useState('');
   const { busy, error, ...actions } = useReviewActions(token, authorName, onState);
+  const heading = useRef<HTMLHeadingElement>(null);
+  const commentField = useRef<HTMLTextAreaElement>(null);
   const approved = isApproved(state);
   const turn = ball === 'them' ? 'Your turn to review' : 'Waiting on the organization';
 
   async function post() {
+    // The button is disabled once the field is empty, and could not keep the focus.
+    commentField.current?.focus({ preventScroll: true });
     // What was typed while the comment was on its way stays.
     if (await actions.comment(comment)) setComment((now) => (now === comment ? '' : now));
+  }
+  /** The pressed button is disabled or removed, so the focus moves to the heading, above the outcome. */
+  function decide(send: () => unknown) {
+    heading.current?.focus({ preventScroll: true });
+    send();
   }
   function view(id: number) {
     onView(id);
@@ -40,7 +49,12 @@ export function ReviewSidebar({ token, state, onState, shownId, onView, onOpenEd
     <div className="mx-auto flex max-w-2xl flex-col gap-4 p-4 sm:p-5">
       <div>
         <p className="caps text-ink-3">Agreement review</p>
-        <h1 title={filename} className="mt-1 line-clamp-2 font-semibold text-lg [overflow-wrap:anywhere]">
+        <h1
+          ref={heading}
+          tabIndex={-1}
+          title={filename}
+          className="mt-1 line-clamp-2 font-semibold text-lg outline-none [overflow-wrap:anywhere]"
+        >
           {filename}
         </h1>
         <p className="text-ink-2 text-xs">{`${approved ? 'Approved' : turn} · v${state.version_number}`}</p>
@@ -52,10 +66,10 @@ export function ReviewSidebar({ token, state, onState, shownId, onView, onOpenEd
         <>
           {ball !== 'them' && <Note>Submitted — waiting on the organization.</Note>}
           <div className="grid grid-cols-2 gap-2">
-            <PrimaryButton size="lg" disabled={busy} onClick={actions.submit}>
+            <PrimaryButton size="lg" disabled={busy} onClick={() => decide(actions.submit)}>
               Submit
             </PrimaryButton>
-            <SecondaryButton size="lg" disabled={busy} onClick={actions.approve}>
+            <SecondaryButton size="lg" disabled={busy} onClick={() => decide(actions.approve)}>
               Approve
             </SecondaryButton>
           </div>
@@ -101,6 +115,7 @@ export function ReviewSidebar({ token, state, onState, shownId, onView, onOpenEd
               className={fieldClass}
             />
             <textarea
+              ref={commentField}
               aria-label="Comment or request a change"
               placeholder="Comment or request a change"
               rows={3}

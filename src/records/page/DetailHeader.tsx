@@ -42,8 +42,10 @@ export const DetailHeader = ({ backLabel, onBack, mark, title, subtitle, badge, 
     <div className="flex min-w-36 flex-1 flex-wrap items-center gap-x-2.5">
       <div className="flex min-h-8 min-w-0 items-center gap-2.5">
         {mark}
-        <RecordHeading title={title} takesFocus={Boolean(onBack)} />
-        {badge}
+        <div className="flex min-w-0 items-center gap-x-2.5 gap-y-0.5 max-sm:flex-wrap max-sm:py-1">
+          <RecordHeading title={title} takesFocus={Boolean(onBack)} />
+          {badge}
+        </div>
       </div>
       {subtitle && <div className="min-w-0 truncate text-ink-2 max-sm:basis-full">{subtitle}</div>}
     </div>

@@ -51,6 +51,7 @@ test('save, pin, forward, find and delete a message', async ({ page, trouble }) 
   async function pressInMenu(key: string) {
     await message.hover();
     await button(message, 'More actions').click();
+    await expect(page.getByRole('menuitem', { name: 'Delete message' })).toBeInViewport();
     await page.getByRole('menu').press(key);
   }
   await button(railOf(page), 'general').click();

@@ -72,6 +72,7 @@ test('an agreement is reviewed, sent, signed by two people, and comes back with 
     await reviewer.getByLabel('Comment or request a change').fill('We need a longer notice.');
     await button(reviewer, 'Post comment').click();
     await expect(reviewer.getByRole('listitem').getByText(signers[0].name, { exact: true })).toBeVisible();
+    await expect(reviewer.getByLabel('Comment or request a change')).toBeFocused();
 
     // The demo's PDFs are not compressed, so a word of the same length can be swapped in their bytes.
     const draft = await reviewer.request.get(
@@ -84,6 +85,7 @@ test('an agreement is reviewed, sent, signed by two people, and comes back with 
     await expect(reviewer.getByText('Viewing v1 — read only')).toBeVisible();
     await button(reviewer, 'Approve').click();
     await expect(reviewer.getByText('You approved this agreement.')).toBeVisible();
+    await expect(reviewer.getByRole('heading', { name: AGREEMENT })).toBeFocused();
     await expectAccessible(reviewer);
     await reviewer.context().close();
 
@@ -170,6 +172,7 @@ test('an agreement is reviewed, sent, signed by two people, and comes back with 
     await sender.getByRole('tab', { name: /^E-signature history/ }).click();
     const batch = sender.getByRole('row').filter({ hasText: 'Kelluna pack' });
     await expect(batch.getByText('Signed', { exact: true })).toBeVisible();
+    await expectAccessible(sender);
     await sender.getByRole('tab', { name: /^All documents/ }).click();
     await sender.getByRole('searchbox').last().fill(AGREEMENT);
     await button(sender, `More actions for ${AGREEMENT}`).click();

@@ -71,7 +71,7 @@ function BatchLine({ document, actions }: DocumentProps) {
     <li
       data-row={documentRowId(document)}
       onClick={rowClick(open)}
-      className="flex min-h-13 cursor-pointer items-center gap-2.5 py-1.5 pr-3 pl-4 transition-colors hover:bg-hover"
+      className="flex min-h-13 cursor-pointer items-center gap-2.5 py-1.5 pr-3 pl-4 transition-colors max-md:py-3 hover:bg-hover"
     >
       <FileTypeBadge document={document} />
       <div className="flex min-w-0 flex-1 flex-wrap items-center gap-x-3 gap-y-1">

@@ -41,15 +41,13 @@ export function SignatureBatchRow({ group, expanded, onToggle, onOpenBatch, acti
             aria-label={`${expanded ? 'Collapse' : 'Expand'} ${title}`}
             aria-expanded={expanded}
             onClick={onToggle}
-            className="flex max-w-full items-center gap-2.5 text-left"
+            className="flex max-w-full items-center gap-2.5 text-left outline-offset-0"
           >
             <Chevron size={14} className="shrink-0 text-ink-3" />
             <SendIcon size={16} className="shrink-0 text-ink-3" />
-            <span className="min-w-0">
-              <Name>{title}</Name>
-              <span className={`block ${SECOND_LINE}`}>{documentCount(documents.length)}</span>
-            </span>
+            <Name>{title}</Name>
           </button>
+          <span className={`block pl-12.5 ${SECOND_LINE}`}>{documentCount(documents.length)}</span>
         </NameCell>
         <Cell>
           {subject?.name ?? 'Not linked'}
