@@ -15,9 +15,14 @@ const COLUMNS = 'grid grid-cols-[minmax(0,1fr)_7.5rem_1.75rem] items-center gap-
 
 export function LinesBox({ form: { lines }, change, link, files, running, ...editor }: BillEditor) {
   const list = useRef<HTMLDivElement>(null);
+  const addButton = useRef<HTMLButtonElement>(null);
   function addLine() {
     flushSync(() => change({ lines: [...lines, newBillLine()] }));
     list.current?.lastElementChild?.querySelector('input')?.focus();
+  }
+  function removeLine(line: BillLine) {
+    change({ lines: lines.filter((other) => other !== line) });
+    addButton.current?.focus({ preventScroll: true });
   }
   const total = (
     <p className="figures text-ink-2">
@@ -51,11 +56,11 @@ export function LinesBox({ form: { lines }, change, link, files, running, ...edi
             line={line}
             number={at + 1}
             onChange={(changes) => change({ lines: lines.with(at, { ...line, ...changes }) })}
-            onRemove={lines.length > 1 ? () => change({ lines: lines.filter((other) => other !== line) }) : undefined}
+            onRemove={lines.length > 1 ? () => removeLine(line) : undefined}
           />
         ))}
       </div>
-      <SecondaryButton className="tap justify-self-start" onClick={addLine}>
+      <SecondaryButton ref={addButton} className="tap justify-self-start" onClick={addLine}>
         <PlusIcon size={14} />
         Add line
       </SecondaryButton>

@@ -134,7 +134,7 @@ test('a member logs a bill, and a failed upload creates nothing twice', async ({
   expect(creations).toHaveLength(2);
   await button(page, 'Remove line').last().press('Enter');
   await expect(page.getByLabel('Description of line 2')).toBeHidden();
-  await expect(page.locator('form :focus')).toHaveCount(1);
+  await expect(button(page, 'Add line')).toBeFocused();
   await page.getByLabel('Payment terms').selectOption('Net 30');
   await button(page, 'Submit bill').click();
   await button(page, 'Back to bills').click();
