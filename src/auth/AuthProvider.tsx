@@ -30,6 +30,7 @@ function operations(session: Session) {
     signInWithPassword,
     signInWithGoogle,
     sendPasswordReset,
+    clearError: session.clearError,
     changePassword: (newPassword: string) => changePassword(session, newPassword),
     switchOrganization: (id: number) => switchOrganization(session, id),
     createOrganization: (name: string) => createOrganization(session, name),

@@ -11,6 +11,7 @@ import { StatusPill } from '../kit/StatusPill';
 import { EmptyState, FailedState, LoadingState } from '../kit/states';
 import { Tabs } from '../kit/Tabs';
 import { pluralize } from '../lib/formats/plural';
+import { useReturnTo } from '../records/page/use-return-to';
 import { NewTemplateDialog } from './NewTemplateDialog';
 import { OpenTemplate, type OpenTemplateInputs } from './OpenTemplate';
 import { PROVIDED_TEMPLATES } from './provided-templates';
@@ -60,14 +61,22 @@ export function InvoiceTemplatesPanel(props: InvoiceTemplatesPanelProps) {
   const { templates, openId, onOpenId, listLoading } = props;
   const open = [...templates, ...PROVIDED_TEMPLATES].find(({ id }) => id === openId);
   const leaveTemplateEditor = () => onOpenId(null);
+  // Back in the list, the focus returns to the template that was open.
+  const [lastOpenId, setLastOpenId] = useState<string | null>(null);
+  if (open && open.id !== lastOpenId) setLastOpenId(open.id);
   if (open) return <OpenTemplate key={open.id} {...props} entry={open} onBack={leaveTemplateEditor} />;
-  return openId && listLoading ? <LoadingState label="Loading this template…" /> : <TemplateList {...props} />;
+  return openId && listLoading ? (
+    <LoadingState label="Loading this template…" />
+  ) : (
+    <TemplateList {...props} lastOpenId={lastOpenId} />
+  );
 }
 
-function TemplateList(props: InvoiceTemplatesPanelProps) {
+function TemplateList(props: InvoiceTemplatesPanelProps & { lastOpenId: string | null }) {
   const { templates, canCreate, listLoading, listError, onRetryList, tab, onTab, onOpenId, onChange, server } = props;
   const [search, setSearch] = useState('');
   const [isCreating, setCreating] = useState(false);
+  const holder = useReturnTo(props.lastOpenId);
   const isMine = tab === 'mine';
   const rows = (isMine ? templates : PROVIDED_TEMPLATES).filter(({ name, kind }) =>
     matchesQuery(search, name, TEMPLATE_KIND_LABELS[kind]),
@@ -123,7 +132,7 @@ function TemplateList(props: InvoiceTemplatesPanelProps) {
   const error = isMine && listError;
   const isLoading = isMine && listLoading;
   return (
-    <div className="space-y-4">
+    <div ref={holder} className="space-y-4">
       <SectionTitle
         title="Templates"
         action={isMine && canCreate && <PrimaryButton onClick={() => setCreating(true)}>+ New template</PrimaryButton>}

@@ -30,7 +30,7 @@ export function OpenTemplate(props: OpenTemplateProps) {
   return (
     <div>
       <p className="mb-3 flex items-baseline gap-3">
-        <LinkButton className="tap shrink-0" onClick={onBack}>
+        <LinkButton autoFocus className="tap shrink-0" onClick={onBack}>
           ← Templates
         </LinkButton>
         <span className="truncate text-ink-2">{entry.name}</span>

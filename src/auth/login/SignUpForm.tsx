@@ -53,6 +53,7 @@ export function SignUpForm({ onBack, children }: { onBack: () => void; children?
       <form onSubmit={submit} className="space-y-4">
         <TextField
           label="Your name"
+          autoFocus
           autoComplete="name"
           value={name}
           onChange={(event) => setName(event.target.value)}

@@ -3,6 +3,8 @@ import { type InboxScanStatus, setInboxScan } from '../../connections/inbox-scan
 import { LinkButton, PrimaryButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
 import { isFocusLost } from '../../kit/focus';
+import { IconTile } from '../../kit/IconTile';
+import { MailIcon } from '../../kit/icons';
 import { late } from '../../kit/late';
 import { useSaving } from '../../kit/use-saving';
 import { UNREACHABLE } from '../../lib/requests/api-error';
@@ -106,10 +108,15 @@ export function InboxSuggestions({ onConnectGoogle, onBrief, ...host }: InboxSug
         <p className="p-4 text-ink-2 text-sm">{nothingNewText(scan, checked)}</p>
       )}
       {!hasGroups && !scan.error && !scan.enabled && (
-        <div className="flex items-center gap-4 p-4">
+        <div className="flex items-center gap-4 p-4 xl:flex-col xl:px-10 xl:py-14 xl:text-center">
+          <span className="max-xl:hidden">
+            <IconTile tone="indigo" size="lg">
+              <MailIcon size={22} />
+            </IconTile>
+          </span>
           <div className="min-w-0 flex-1">
-            <h3 className="font-medium text-sm">Get suggestions from your inbox</h3>
-            <p className="mt-0.5 text-ink-2 text-xs">
+            <h3 className="font-medium text-sm xl:font-semibold xl:text-base">Get suggestions from your inbox</h3>
+            <p className="mt-0.5 text-ink-2 text-xs xl:mt-1 xl:max-w-80 xl:text-sm">
               Plovrin reads new email and suggests bills, companies and contacts to add. Nothing is added until you
               review and confirm it.
             </p>

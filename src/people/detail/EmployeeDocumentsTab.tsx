@@ -165,7 +165,7 @@ export function EmployeeDocumentsTab({ employee, getToken, canManage }: TabProps
           <>
             <span title="Tax and bank forms are encrypted and only open to roles allowed to view sensitive documents.">
               <AppSelect
-                className="h-8! w-44"
+                className="h-8! w-36 sm:w-44"
                 aria-label="Document type"
                 value={nextKind}
                 options={EMPLOYEE_DOCUMENT_TYPE_OPTIONS}

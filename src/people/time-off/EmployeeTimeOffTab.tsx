@@ -74,11 +74,9 @@ export function EmployeeTimeOffTab({ employee, getToken, canManage }: TabProps &
   };
   return (
     <>
-      <div className="flex flex-wrap items-center justify-between gap-2 rounded-lg bg-sunken px-4 py-3 text-ink-2 text-sm">
+      <div className="flex flex-wrap items-center justify-between gap-2 rounded-lg bg-sunken px-4 py-2.5 text-ink-2 text-sm">
         <p>Leave balance is not configured. Workweek: Monday–Friday · America/New_York</p>
         <PrimaryButton
-          size="sm"
-          className="tap"
           onClick={() => {
             if (types.error) types.reload();
             setDialog('new');

@@ -81,7 +81,7 @@ function GoalTabs({ goal, onGoal }: { goal: PaymentGoal; onGoal: (goal: PaymentG
         role="tablist"
         aria-label="What you want to set up"
         onKeyDown={moveByArrow}
-        className="flex gap-1 xl:flex-col"
+        className="flex gap-1 max-sm:flex-col xl:flex-col"
       >
         {PAYMENT_GOALS.map(({ id, label }) => (
           <button
@@ -91,7 +91,7 @@ function GoalTabs({ goal, onGoal }: { goal: PaymentGoal; onGoal: (goal: PaymentG
             aria-selected={id === goal}
             tabIndex={id === goal ? 0 : -1}
             onClick={() => onGoal(id)}
-            className="min-h-8 rounded-md px-2.5 py-1.5 text-ink-2 text-sm transition-colors hover:bg-press aria-selected:bg-accent-soft aria-selected:font-medium aria-selected:text-accent-ink max-sm:flex-1 max-sm:text-xs xl:text-left"
+            className="min-h-8 rounded-md px-2.5 py-1.5 text-left text-ink-2 text-sm transition-colors hover:bg-press aria-selected:bg-accent-soft aria-selected:font-medium aria-selected:text-accent-ink max-sm:min-h-10"
           >
             {label}
           </button>

@@ -140,7 +140,7 @@ function NewRoleRow({ isFree, onCreate, onCancel }: NewRoleRowProps) {
   const canCreate = name !== '' && isFree(name);
   return (
     <form
-      className="flex flex-wrap items-end gap-2 *:first:min-w-0 *:first:flex-1 *:first:basis-56"
+      className="flex flex-wrap items-end gap-2 *:first:min-w-0 *:first:flex-1 *:first:basis-full sm:*:first:basis-56"
       onSubmit={(event) => {
         event.preventDefault();
         if (canCreate) onCreate(name);

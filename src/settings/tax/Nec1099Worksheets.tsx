@@ -31,8 +31,6 @@ export function Nec1099Worksheets({ person, getToken }: { person: MemberPermissi
 
   const years = [0, 1, 2].map((back) => String(currentTaxYear() - back));
   const download = (format: WorksheetFormat) => ({
-    size: 'sm' as const,
-    className: 'tap',
     disabled: !getToken || downloading.busy || summary.loading,
     busy: downloading.busyWith === format,
     onClick: () => getToken && downloading.save(() => download1099Worksheet(year, format, getToken), format),

@@ -33,8 +33,8 @@ export function MemberRow({ member, live, roles, mayManage, onChanged, onRemoved
   const isOwn = member.id === String(live?.me.user.id);
   const control = live && !isOwn && { member, saving, onChanged, getToken: live.getToken };
   return (
-    <li ref={row} className="flex flex-wrap items-center gap-x-4 gap-y-2 px-4 py-3 text-sm">
-      <div className="flex min-w-0 flex-1 basis-64 items-center gap-3">
+    <li ref={row} className="flex flex-wrap items-center gap-x-4 gap-y-2 px-4 py-3 text-sm max-sm:items-start">
+      <div className="flex min-w-0 flex-1 basis-64 items-center gap-3 sm:basis-48">
         <Initials name={member.name} ofOneWord={1} />
         <div className="min-w-0 [overflow-wrap:anywhere]">
           <p className="flex flex-wrap items-center gap-x-1.5 gap-y-1">
@@ -55,7 +55,7 @@ export function MemberRow({ member, live, roles, mayManage, onChanged, onRemoved
         <p className="mt-0.5 text-ink-3 text-xs">{member.lastActive}</p>
       </div>
       {live && mayManage && (
-        <div className="ml-auto flex flex-wrap justify-end gap-1.5 sm:w-40">
+        <div className="ml-auto flex flex-wrap justify-end gap-1.5 max-sm:mt-0.5 sm:w-40">
           {control && <MemberRowActions {...control} onRemoved={onRemoved} />}
         </div>
       )}

@@ -23,7 +23,7 @@ export function FeatureTable<Value>(props: FeatureTableProps<Value>) {
       <table className={`w-full table-fixed text-center text-base ${minWidth}`}>
         <thead>
           <tr className="h-12 *:font-semibold">
-            <th scope="col" className="w-1/3 px-4 text-left text-ink-3 sm:px-5">
+            <th scope="col" className="sticky left-0 w-1/3 bg-panel px-4 text-left text-ink-3 sm:px-5">
               Feature
             </th>
             {columns.map((name, at) => (
@@ -36,7 +36,7 @@ export function FeatureTable<Value>(props: FeatureTableProps<Value>) {
         <tbody>
           {rows.map(({ feature, values }) => (
             <tr key={feature} className="h-12 border-line border-t">
-              <th scope="row" className="px-4 py-2 text-left font-medium text-ink sm:px-5">
+              <th scope="row" className="sticky left-0 bg-panel px-4 py-2 text-left font-medium text-ink sm:px-5">
                 {feature}
               </th>
               {values.map((value, at) => (

@@ -85,10 +85,15 @@ function Newest({ onDone }: { onDone: () => void }) {
               onDone();
               openNotification(w, notice);
             }}
-            className={`-outline-offset-2 block w-full border-line border-b px-3 py-2.5 text-left hover:bg-hover ${notice.read ? 'text-ink-3' : 'text-ink'}`}
+            className={`-outline-offset-2 relative block w-full border-line border-b py-2.5 pr-7 pl-3 text-left hover:bg-hover ${notice.read ? 'text-ink-3' : 'text-ink'}`}
           >
             <span className="block truncate font-medium text-sm">{notice.title}</span>
             <span className={`line-clamp-2 text-xs ${notice.read ? '' : 'text-ink-2'}`}>{notice.body}</span>
+            {!notice.read && (
+              <span className="absolute top-4 right-3 size-2 rounded-full bg-accent">
+                <span className="sr-only">Unread</span>
+              </span>
+            )}
           </button>
         ))}
       </div>

@@ -17,7 +17,11 @@ export const employeesOf = kept((organization: Organization) => {
   const team = teamOf(organization);
   const hire = ({ name, email }: { name: string; email: string }, fields: Parameters<typeof addEmployee>[2]) => {
     const [first_name, last_name = ''] = name.split(' ');
-    return addEmployee(business, team.founder, { first_name, last_name, work_email: email, ...fields });
+    const employee = addEmployee(business, team.founder, { first_name, last_name, work_email: email, ...fields });
+    // Whoever has started already was added on their first day.
+    const { start_date, activity } = employee;
+    if (start_date && start_date < day(0)) for (const entry of activity) entry.created_at = `${start_date}T12:00:00Z`;
+    return employee;
   };
   const head = hire(team.admin, {
     job_title: 'Studio manager',

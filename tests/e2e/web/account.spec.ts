@@ -121,6 +121,10 @@ test('choose a new password by e-mail', async ({ page, email, lastMessage }) => 
   await page.getByRole('button', { name: 'Save' }).click();
   await signIn(page, email);
   await expect(page.getByRole('alert')).toHaveText('The email or password is incorrect.');
+  await page.getByRole('button', { name: 'Create an account' }).click();
+  await expect(page.getByLabel('Your name')).toBeFocused();
+  await expect(page.getByRole('alert')).toBeHidden();
+  await page.getByRole('button', { name: 'Sign in', exact: true }).click();
   await signIn(page, email, 'another one');
   await expect(greeting(page)).toBeVisible();
 });

@@ -103,6 +103,7 @@ test('give a new role to a teammate, pass on a link whose mail failed, and remov
   await expect(page.getByRole('dialog')).toContainText(/could not be sent.*\/invite\//);
   await press(page, 'Done');
   await press(page, 'Role of Ben');
+  await expectAccessible(page);
   await page.getByRole('option', { name: 'Auditor' }).click();
   await press(page, 'Change role');
   await page.getByLabel('Search people').fill('audit');

@@ -84,6 +84,7 @@ test('a template is made from a PDF, loses a region, and is copied and deleted',
     await page.getByRole('menuitem', { name: item }).click();
   };
   await press('← Templates');
+  await expect(page.getByRole('button', { name: /^Harbor monthly/ })).toBeFocused();
   await choose('Harbor monthly', 'Duplicate');
   await press('Duplicate');
   await expect(preview).toContainText('Harbor Studio');

@@ -50,7 +50,10 @@ export function SettingsArea() {
   };
   return (
     <div className="lg:flex lg:gap-8">
-      <nav aria-label="Settings sections" className={`shrink-0 lg:w-44 ${showsList ? '' : 'max-lg:hidden'}`}>
+      <nav
+        aria-label="Settings sections"
+        className={`shrink-0 lg:sticky lg:top-0 lg:w-44 lg:self-start low:static ${showsList ? '' : 'max-lg:hidden'}`}
+      >
         <p className="caps px-2.5 pb-2 text-ink-3 max-lg:hidden">Settings</p>
         <div className="lg:hidden">
           <SectionTitle
