@@ -1,7 +1,5 @@
 import { useState } from 'react';
-import { SecondaryButton } from '../../kit/Button';
-import { FormError } from '../../kit/fields/Field';
-import { LoadingState } from '../../kit/states';
+import { FailedState, LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
 import { withStop } from '../../lib/formats/full-stop';
 import type { TokenGetter } from '../../lib/requests/api';
@@ -30,9 +28,12 @@ export function NotificationPrefsSettings({ getToken }: { getToken: TokenGetter 
 
   if (stored.error) {
     return (
-      <div className="space-y-2">
-        <FormError>Couldn't load your notification settings — {withStop(stored.error)}</FormError>
-        <SecondaryButton onClick={stored.reload}>Try again</SecondaryButton>
+      <div role="alert">
+        <FailedState
+          title={`Couldn't load your notification settings — ${withStop(stored.error)}`}
+          why=""
+          onRetry={stored.reload}
+        />
       </div>
     );
   }

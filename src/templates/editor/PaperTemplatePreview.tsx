@@ -55,7 +55,7 @@ export function PaperTemplatePreview(props: PaperTemplatePreviewProps) {
         ))}
       </fieldset>
       <div className="overflow-x-auto rounded-md border border-paper-line shadow-card">
-        <SandboxFrame title="Template preview" html={DEAD_LINKS + html} className="h-208 min-w-150" />
+        <SandboxFrame title="Template preview" html={DEAD_LINKS + html} className="h-208 min-w-144" />
       </div>
     </div>
   );
