@@ -1,6 +1,7 @@
 import { type ReactNode, type SubmitEvent, useEffect, useState } from 'react';
 import { LinkButton, SecondaryButton, SubmitButton } from '../../kit/Button';
 import { FormError, TextField } from '../../kit/fields/Field';
+import { takeFocus } from '../../kit/focus';
 import { useSaving } from '../../kit/use-saving';
 import { useAuth } from '../AuthProvider';
 import { SheetTitle } from '../Sheet';
@@ -88,7 +89,7 @@ function CheckYourEmail({ email, onBack }: { email: string; onBack: () => void }
   const label = isSentAgain ? 'Sent again. Send once more' : "Didn't get it? Send it again";
   return (
     <>
-      <div role="status">
+      <div ref={takeFocus} role="status" tabIndex={-1} className="outline-none">
         <SheetTitle title="Check your email">
           We sent a link to <b className="font-semibold text-ink">{email}</b>. Click it to confirm your address, then
           sign in with the password you chose to finish creating your account.
