@@ -15,10 +15,11 @@ import { addSignatures } from './steps/add-signatures.ts';
 import { addWorks } from './steps/add-works.ts';
 import { type Team, teamOf } from './team.ts';
 
-/** An organization's records: demo data if it is established, otherwise empty. */
+/** An organization's records: demo data if it is established, otherwise only a default template. */
 export const businessOf = kept((organization: Organization): Business => {
   const business = newBusiness(organization);
   if (organization.established) addDemoData(business, teamOf(organization), organization);
+  else business.templates.push({ id: business.nextId(), name: 'Standard invoice', is_default: true });
   return business;
 });
 
