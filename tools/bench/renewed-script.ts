@@ -36,7 +36,8 @@ export function renewedByLine(file: string): Measure {
 
 /** Builds the site again, and names the scripts that differ from those in `folder` by name or content. */
 async function renewedScripts(folder: string, options: string, settings: Record<string, string>) {
-  const env = { ...process.env, PLOVRIN_TARGET: 'web', PLOVRIN_OUT: OUT, ...settings };
+  // A measure that starts a dev server leaves NODE_ENV at "development", which would change every chunk.
+  const env = { ...process.env, NODE_ENV: 'production', PLOVRIN_TARGET: 'web', PLOVRIN_OUT: OUT, ...settings };
   await promisify(exec)(`react-router build . --mode stand-in ${options}`, { env });
   const isKept = (script: string) =>
     existsSync(`${folder}/${script}`) && readFileSync(`${folder}/${script}`).equals(readFileSync(`${OUT}/${script}`));
