@@ -46,24 +46,19 @@ export function ExtractPanel({
   const languageId = useId();
   return (
     <div className="space-y-3">
-      <div className="flex flex-wrap items-center justify-between gap-x-4 gap-y-2">
-        <SecondaryButton
-          size="sm"
-          disabled={busy}
-          aria-expanded={pasteOpen}
-          onClick={() => onPasteOpenChange(!pasteOpen)}
-        >
+      <div className="flex flex-wrap items-center justify-between gap-2">
+        <SecondaryButton disabled={busy} aria-expanded={pasteOpen} onClick={() => onPasteOpenChange(!pasteOpen)}>
           {pasteOpen ? 'Hide paste' : 'Paste text'}
         </SecondaryButton>
         <div className="flex items-center gap-2">
           <label htmlFor={languageId} className="relative whitespace-nowrap text-xs text-ink-2">
             Translate <span className="sr-only">extracted fields </span>to
           </label>
-          <div className="w-40">
+          <div className="w-36 sm:w-40">
             <AppSelect
               id={languageId}
               size="sm"
-              className="w-full"
+              className="h-8! w-full"
               options={TRANSLATE_LANGUAGES}
               value={language}
               onChange={onLanguageChange}
@@ -83,10 +78,10 @@ export function ExtractPanel({
             disabled={busy}
           />
           <div className="flex gap-2">
-            <SecondaryButton size="sm" busy={busy} disabled={!pasteText.trim()} onClick={() => onExtractPaste()}>
+            <SecondaryButton busy={busy} disabled={!pasteText.trim()} onClick={() => onExtractPaste()}>
               {busy ? 'Reading…' : 'Extract from paste'}
             </SecondaryButton>
-            <SecondaryButton size="sm" disabled={busy || !pasteText} onClick={() => onPasteTextChange('')}>
+            <SecondaryButton disabled={busy || !pasteText} onClick={() => onPasteTextChange('')}>
               Clear
             </SecondaryButton>
           </div>

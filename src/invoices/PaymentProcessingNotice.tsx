@@ -1,4 +1,4 @@
-import { InfoIcon } from '../kit/icons';
+import { ChevronDownIcon, InfoIcon } from '../kit/icons';
 import { weekdayDateLabel } from '../state/day-labels';
 
 type PaymentProcessingNoticeProps = {
@@ -20,8 +20,11 @@ export const PaymentProcessingNotice = ({ expectedOn, byStripe, debitOn, after }
         {' · '}
         {expectedOn ? `Expected to clear around ${weekdayDateLabel(expectedOn)}` : 'Clear date not known yet'}
       </p>
-      <details className="text-ink-2 text-xs">
-        <summary className="w-fit cursor-pointer py-1 font-medium">{expectedOn ? 'Why an estimate?' : 'More'}</summary>
+      <details className="group text-ink-2 text-xs">
+        <summary className="flex w-fit cursor-pointer list-none items-center gap-1 py-1 font-medium text-info [&::-webkit-details-marker]:hidden">
+          {expectedOn ? 'Why an estimate?' : 'More'}
+          <ChevronDownIcon size={12} className="group-open:rotate-180" />
+        </summary>
         <p>
           {after}{' '}
           {byStripe && debitOn

@@ -1,6 +1,7 @@
 import { Checkbox, TextArea, TextField } from '../../kit/fields/Field';
 import { NumberField } from '../../kit/fields/NumberField';
 import { SelectField } from '../../kit/fields/SelectField';
+import { SparklesIcon } from '../../kit/icons';
 import type { PlatformCompany } from '../../state/company';
 import { type Choice, optionsOf, STAND_ALONE, STATUS_OPTIONS } from '../../work/page/work-form';
 import { NEW_CLIENT, type ProjectForm } from './project-form';
@@ -41,7 +42,7 @@ export function ProjectFields({ form, onChange, others, people }: ProjectFieldsP
       {others.length > 0 && (
         <fieldset className="min-w-0">
           <legend className="mb-1.5 font-medium text-xs">Also link</legend>
-          <div className="relative grid max-h-28 grid-cols-1 gap-x-4 overflow-y-auto rounded-md border border-line px-3 py-1.5 sm:grid-cols-2">
+          <div className="relative grid max-h-29 grid-cols-1 gap-x-4 overflow-y-auto rounded-md border border-line px-3 py-1.5 sm:grid-cols-2">
             {others.map(({ id, name, type }) => (
               <Checkbox
                 key={id}
@@ -60,11 +61,14 @@ export function ProjectFields({ form, onChange, others, people }: ProjectFieldsP
         </fieldset>
       )}
       {form.summary.length > 0 && (
-        <ul className="grid gap-0.5 text-ink-2 text-xs [overflow-wrap:anywhere]">
-          {form.summary.map((line, at) => (
-            <li key={at}>· {line}</li>
-          ))}
-        </ul>
+        <div className="flex gap-2.5 rounded-lg bg-sunken px-4 py-3">
+          <SparklesIcon size={14} className="mt-0.5 shrink-0 text-accent-ink" />
+          <ul className="figures flex min-w-0 flex-wrap gap-x-4 gap-y-1 text-xs [overflow-wrap:anywhere]">
+            {form.summary.map((line, at) => (
+              <li key={at}>· {line}</li>
+            ))}
+          </ul>
+        </div>
       )}
       <TextField label="Title" placeholder="Q4 onboarding program" {...text('title')} />
       <TextArea label="Description" rows={3} {...text('description')} />

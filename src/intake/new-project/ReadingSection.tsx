@@ -47,7 +47,7 @@ export function ReadingSection({ form, reading, choices, onChoices, onDocuments,
         </p>
       </div>
       <FormError>{reading.error}</FormError>
-      <div className="flex flex-wrap gap-2">
+      <div className="flex flex-wrap gap-2 max-sm:*:grow">
         <FilePickButton
           label={contractName ? 'Replace contract' : 'Upload contract'}
           onFiles={([file]) => reading.readContractFile(file)}

@@ -26,11 +26,15 @@ export function InvoiceApprovedView({
   const { company_id, work_id, work_name, due_date, customer_po, notes, quickbooks_payment_url: payLink } = invoice;
   const status = INVOICE_ROW_STATUS[invoice.status];
   return (
-    <div className="max-w-5xl">
+    <div>
       <DetailHeader backLabel={backLabel} onBack={detail.onBack} title={invoice.number || 'Draft invoice'}>
-        <SecondaryButton onClick={() => openInvoicePdf(detail, 'view')}>View PDF</SecondaryButton>
-        <SecondaryButton onClick={() => openInvoicePdf(detail, 'save')}>Download</SecondaryButton>
-        {invoice.can_delete && <DeleteInvoiceButton detail={detail} />}
+        <SecondaryButton size="sm" className="max-md:tap" onClick={() => openInvoicePdf(detail, 'view')}>
+          View PDF
+        </SecondaryButton>
+        <SecondaryButton size="sm" className="max-md:tap" onClick={() => openInvoicePdf(detail, 'save')}>
+          Download
+        </SecondaryButton>
+        {invoice.can_delete && <DeleteInvoiceButton detail={detail} size="sm" />}
       </DetailHeader>
       <ErrorLine {...{ detail, loadError }} />
       <div className="mt-1 grid grid-cols-1 gap-4 max-md:p-4">
@@ -46,7 +50,12 @@ export function InvoiceApprovedView({
             </>
           )}
           {status && ` · ${status}`}
-          {due_date && ` · due ${due_date}`}
+          {due_date && (
+            <>
+              {' · '}
+              <span className="whitespace-nowrap">due {due_date}</span>
+            </>
+          )}
         </p>
         {payLink && isSafeLink(payLink) && (
           <p className="text-ink-2">

@@ -85,7 +85,7 @@ export function InvoiceDisputePromisePanel({ detail }: { detail: Detail }) {
         {!promise_to_pay_on && link('promise')}
       </div>
       {form && (
-        <form className="grid gap-2" onSubmit={submit}>
+        <form className="grid gap-2 rounded-md bg-sunken p-3" onSubmit={submit}>
           {form === 'promise' && (
             <TextField
               type="date"

@@ -139,9 +139,17 @@ export function ErrorLine({ detail, loadError }: Omit<ViewProps, 'backLabel'>) {
   );
 }
 
-export function DeleteInvoiceButton({ detail }: { detail: Detail }) {
+export function DeleteInvoiceButton({ detail, size }: { detail: Detail; size?: 'sm' }) {
   const { busy, busyWith } = detail.saving;
-  return <DeleteButton busy={busyWith === 'delete'} disabled={busy} onClick={() => confirmDeleteInvoice(detail)} />;
+  return (
+    <DeleteButton
+      size={size}
+      className="max-md:tap"
+      busy={busyWith === 'delete'}
+      disabled={busy}
+      onClick={() => confirmDeleteInvoice(detail)}
+    />
+  );
 }
 
 /** Buttons in two columns. A last button without a neighbour takes the whole row. */

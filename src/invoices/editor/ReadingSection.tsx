@@ -10,6 +10,7 @@ import { buttonClass, SecondaryButton } from '../../kit/Button';
 import { SegmentedControl } from '../../kit/fields/choices';
 import { FormError } from '../../kit/fields/Field';
 import { TickBox } from '../../kit/fields/TickBox';
+import { UploadCloudIcon } from '../../kit/icons';
 import { Note } from '../../kit/Note';
 import { focusTrail, returnFocus } from '../../kit/pop-ups/layers';
 import { useIsMounted } from '../../kit/use-saving';
@@ -125,7 +126,10 @@ export function ReadingSection({ editor, onReading }: ReadingSectionProps) {
           label="Upload"
           accept={isSingle ? `${CONTRACT_FILE_ACCEPT},.png,.jpg,.jpeg,image/png,image/jpeg` : CONTRACT_FILE_ACCEPT}
           onFiles={([file]) => read(file)}
-        />
+        >
+          <UploadCloudIcon size={14} />
+          Upload
+        </FileButton>
         <ReadFromEmailButton getToken={getToken} onFiles={([file]) => read(file)} />
         {isSingle && <SecondaryButton onClick={repeatLastInvoice}>Repeat last</SecondaryButton>}
         {!isSingle && contract && <span className="min-w-0 truncate text-ink-2 text-xs">{contract.name}</span>}

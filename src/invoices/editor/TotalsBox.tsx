@@ -7,7 +7,7 @@ import type { InvoiceForm } from './invoice-form';
 import type { InvoiceTotals } from './lines/invoice-lines';
 
 const Row = ({ amount, children }: { amount: string; children: ReactNode }) => (
-  <div className="flex min-h-9 items-center justify-between gap-3">
+  <div className="flex min-h-6 items-center justify-between gap-3">
     <dt className="flex min-w-0 flex-1 items-center justify-between gap-1.5 text-ink-2">{children}</dt>
     <dd className="figures min-w-20 shrink-0 text-right font-medium">{amount}</dd>
   </div>
@@ -38,7 +38,7 @@ export function TotalsBox({ editor: { form, change }, totals }: { editor: Editor
   const discount = `−${formatMoneyExact(totals.discount)}`;
   return (
     <section aria-label="Totals" className="grid grid-cols-1 gap-3">
-      <dl className="grid grid-cols-1 gap-1">
+      <dl className="grid grid-cols-1 gap-1.5">
         <Row amount={formatMoneyExact(totals.subtotal)}>Subtotal</Row>
         {form.showDiscount ? (
           <Row amount={discount}>

@@ -34,7 +34,9 @@ export function NumberField({
   const id = useId();
   const [typed, setTyped] = useState<{ text: string; isEditing: boolean } | null>(null);
   const isUnreadable = Number.isNaN(value);
-  const shown = decimals === undefined ? value : value?.toFixed(decimals);
+  const lacksCentDigit = prefix === '$' && /\.\d$/.test(String(value));
+  const places = decimals ?? (lacksCentDigit ? 2 : undefined);
+  const shown = places === undefined ? value : value?.toFixed(places);
   // A text that is not a number stays after the focus has left, so that the person can correct it.
   const text = typed && (typed.isEditing || isUnreadable) ? typed.text : isUnreadable ? '' : String(shown ?? '');
   const field = (

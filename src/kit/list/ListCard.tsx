@@ -33,7 +33,7 @@ export function ListCard({ title, meta = [], amount, status, select, onClick, ac
         </span>
         {line && (
           <span title={line} className="figures mt-0.5 line-clamp-2 text-ink-3 text-xs">
-            {line}
+            {keepDatesWhole(line)}
           </span>
         )}
       </Main>
@@ -42,6 +42,18 @@ export function ListCard({ title, meta = [], amount, status, select, onClick, ac
     </div>
   );
 }
+
+/** A line would otherwise break after a hyphen of a date such as 2031-03-03. */
+const keepDatesWhole = (line: string) =>
+  line.split(/(\d{4}-\d\d-\d\d)/).map((piece, at) =>
+    at % 2 === 0 ? (
+      piece
+    ) : (
+      <span key={at} className="whitespace-nowrap">
+        {piece}
+      </span>
+    ),
+  );
 
 const NO_BREAK = '\u00a0';
 

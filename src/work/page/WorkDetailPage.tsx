@@ -92,14 +92,15 @@ export function WorkDetailPage(props: WorkDetailPageProps) {
         badge={<StatusPill tone={attentionTone(work.attention)}>{stageLabel(work.stage)}</StatusPill>}
         subtitle={workPartyLabel(work) + (accessRole ? ` · Your role: ${accessRole}` : '')}
       >
-        <CopyRecordLinkButton kind="work" id={work.id} />
+        <CopyRecordLinkButton size="sm" kind="work" id={work.id} />
         {onSaveDetails && (!accessRole || canManage) && (
-          <SecondaryButton className="max-md:tap" onClick={() => setEditing(true)}>
+          <SecondaryButton size="sm" className="max-md:tap" onClick={() => setEditing(true)}>
             Edit
           </SecondaryButton>
         )}
         {onSaveAccess && accessUser && teamMembers && (
           <ManageAccessButton
+            size="sm"
             noun="work"
             visibility={work.visibility}
             access={work.access}
@@ -109,7 +110,7 @@ export function WorkDetailPage(props: WorkDetailPageProps) {
             onSave={onSaveAccess}
           />
         )}
-        {onDelete && work.canDelete && <DeleteButton onClick={() => onDelete()} />}
+        {onDelete && work.canDelete && <DeleteButton size="sm" className="max-md:tap" onClick={() => onDelete()} />}
       </DetailHeader>
 
       <div className="grid grid-cols-1 items-start gap-4 max-md:p-4 @4xl/work:grid-cols-[minmax(0,1fr)_340px]">

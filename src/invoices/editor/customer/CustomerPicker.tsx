@@ -58,6 +58,8 @@ export function CustomerPicker({ customers, value, onChange, onCreate }: Custome
       </button>
       {trigger && (
         <AnchoredMenu
+          role="dialog"
+          aria-label="Choose a customer"
           trigger={trigger}
           onClose={() => setTrigger(null)}
           minWidth={288}
