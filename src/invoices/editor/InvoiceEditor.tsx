@@ -107,7 +107,7 @@ export function InvoiceEditor(props: InvoiceEditorProps) {
         className="relative min-h-0 flex-1 overflow-y-auto overscroll-contain"
       >
         <fieldset disabled={busy} className="min-w-0 lg:absolute lg:inset-0 lg:flex lg:h-full">
-          <div className="relative min-w-0 flex-1 divide-y divide-line px-4 *:py-5 sm:px-5 lg:overflow-y-auto">
+          <div className="relative min-w-0 flex-1 divide-y divide-line px-5 *:py-5 lg:overflow-y-auto">
             <AccountSelect editor={editor} />
             {!props.editingInvoiceId && <ReadingSection editor={editor} onReading={setReading} />}
             <CustomerFields editor={editor} />
@@ -128,13 +128,13 @@ export function InvoiceEditor(props: InvoiceEditorProps) {
             <SupportingFiles editor={editor} />
           </div>
           <div className="flex shrink-0 flex-col border-line max-lg:border-t lg:w-88 lg:border-l xl:w-96">
-            <div className="relative grid flex-1 grid-cols-1 content-start gap-4 px-4 py-5 sm:px-5 lg:overflow-y-auto">
+            <div className="relative grid flex-1 grid-cols-1 content-start gap-4 p-5 lg:overflow-y-auto">
               <TemplateSelect editor={editor} />
               <InvoiceFields editor={editor} number={number} />
               {settings.hasServerCustomer && <PaymentLinks editor={editor} />}
               {settings.areAccountsLoading && <p className="text-ink-3 text-xs">Loading accounts…</p>}
             </div>
-            <div className="border-line border-t bg-sunken px-4 py-3 sm:px-5">
+            <div className="border-line border-t bg-sunken px-5 py-4">
               <TotalsBox editor={editor} totals={totals} />
             </div>
           </div>

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { LinkButton } from '../../kit/Button';
+import { buttonClass, SecondaryButton } from '../../kit/Button';
 import { TextField } from '../../kit/fields/Field';
 
 type FeeControlProps = {
@@ -31,7 +31,7 @@ export function FeeControl({ isOff, isEnded, today, isOpen, onOpen, busy, onTurn
   return (
     <div
       ref={control}
-      className={`flex flex-wrap items-end gap-x-4 gap-y-1 justify-self-start text-xs ${isOpen ? 'rounded-md bg-sunken px-3 py-1.5' : ''}`}
+      className={`mt-1.5 flex flex-wrap items-end gap-2 justify-self-start ${isOpen ? 'rounded-md bg-sunken p-3' : ''}`}
     >
       {isOpen && isEnded && (
         <TextField
@@ -43,13 +43,18 @@ export function FeeControl({ isOff, isEnded, today, isOpen, onOpen, busy, onTurn
           onChange={({ target }) => setNewEnd(target.value)}
         />
       )}
-      <LinkButton className="tap min-h-6" disabled={busy || (isOpen && isEnded && newEnd < today)} onClick={press}>
+      <button
+        type="button"
+        className={isOpen ? buttonClass(isOff ? 'primary' : 'danger') : buttonClass('secondary', 'sm', 'tap')}
+        disabled={busy || (isOpen && isEnded && newEnd < today)}
+        onClick={press}
+      >
         {isOpen && busy ? busyLabel : label}
-      </LinkButton>
+      </button>
       {isOpen && (
-        <LinkButton className="tap min-h-6 text-ink-2!" disabled={busy} onClick={cancel}>
+        <SecondaryButton disabled={busy} onClick={cancel}>
           Cancel
-        </LinkButton>
+        </SecondaryButton>
       )}
     </div>
   );
