@@ -46,7 +46,7 @@ export function ExtractPanel({
   const languageId = useId();
   return (
     <div className="space-y-3">
-      <div className="flex flex-wrap items-center justify-between gap-2">
+      <div className="flex flex-wrap items-center justify-between gap-2 max-sm:*:grow">
         <SecondaryButton disabled={busy} aria-expanded={pasteOpen} onClick={() => onPasteOpenChange(!pasteOpen)}>
           {pasteOpen ? 'Hide paste' : 'Paste text'}
         </SecondaryButton>
@@ -54,7 +54,7 @@ export function ExtractPanel({
           <label htmlFor={languageId} className="relative whitespace-nowrap text-xs text-ink-2">
             Translate <span className="sr-only">extracted fields </span>to
           </label>
-          <div className="w-36 sm:w-40">
+          <div className="w-36 grow sm:w-40">
             <AppSelect
               id={languageId}
               size="sm"

@@ -45,7 +45,7 @@ export function FeeControl({ isOff, isEnded, today, isOpen, onOpen, busy, onTurn
       )}
       <button
         type="button"
-        className={isOpen ? buttonClass(isOff ? 'primary' : 'danger') : buttonClass('secondary', 'sm', 'tap')}
+        className={isOpen ? buttonClass('primary') : buttonClass('secondary', 'sm', 'tap')}
         disabled={busy || (isOpen && isEnded && newEnd < today)}
         onClick={press}
       >
