@@ -32,6 +32,15 @@ it.each([
   expect([field.value, field.hasAttribute('aria-invalid')]).toEqual([afterwards, value === 'NaN']);
 });
 
+it.each([
+  [4000, '4000'],
+  [4000.5, '4000.50'],
+  [0.125, '0.125'],
+])('shows %d dollars as "%s"', (value, shown) => {
+  render(<NumberField label="Amount" prefix="$" value={value} onChange={() => {}} />);
+  expect(screen.getByLabelText<HTMLInputElement>('Amount').value).toBe(shown);
+});
+
 it('a radio group is walked by the arrow keys, past a disabled option', async () => {
   const chosen: string[] = [];
   const options = ['a', 'b', 'c'].map((value) => ({ value, label: value, disabled: value === 'b' }));
