@@ -8,6 +8,8 @@ export type ChatBadge = {
   available: boolean;
   /** Whether the server has answered yet. */
   loaded: boolean;
+  /** Set while every read so far has failed, so that it is not known whether chat is offered. */
+  hasFailed?: true;
 };
 
 export const EMPTY_CHAT_BADGE: ChatBadge = { unread: 0, mentions: 0, available: false, loaded: false };

@@ -14,7 +14,7 @@ import { isGate, nextView, type View } from './view';
 const TwoStepGate = late(async () => (await import('./TwoStepGate')).TwoStepGate);
 
 type PersonFrameProps = {
-  /** Replaces the screens for waiting, a visitor and a missing account. The two-step gates can't be replaced. */
+  /** Replaces the screens for waiting, a visitor and a missing account. The two-step gates and a failed load stay. */
   whileClosed?: (view: View) => ReactNode;
   children: ReactNode;
 };
@@ -52,7 +52,12 @@ function OnePerson({ whileClosed, children }: PersonFrameProps) {
   };
   return (
     <>
-      {next !== 'open' && (whileClosed && !isGate(next) ? whileClosed(next) : <Before view={next} onPassed={passed} />)}
+      {next !== 'open' &&
+        (whileClosed && !isGate(next) && next !== 'failed' ? (
+          whileClosed(next)
+        ) : (
+          <Before view={next} onPassed={passed} />
+        ))}
       {/* The page stays mounted with its last session while hidden, so that typed text survives a check. */}
       {open && (
         <Activity mode={isOpen ? 'visible' : 'hidden'}>

@@ -31,7 +31,11 @@ export function watchChatBadge(w: Workspace): () => void {
     if (!server) return;
     const mine = ++asked;
     const chat = await loadBadge(server);
-    if (mine < answered || !chat) return;
+    if (mine < answered) return;
+    if (!chat) {
+      if (!w.getState().chat.loaded) w.setState({ chat: { ...EMPTY_CHAT_BADGE, hasFailed: true } });
+      return;
+    }
     answered = mine;
     w.setState({ chat });
     // A chat that turns out to be unavailable may be the current place. Any other place keeps its address untouched.

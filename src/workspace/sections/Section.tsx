@@ -45,7 +45,8 @@ export function Section() {
 
 function Screen() {
   const nav = useWorkspace(({ place }) => place.nav);
-  const isThere = useWorkspace((state) => nav !== 'chat' || chatOn(state));
+  // When the chat's availability could not be read, its screen tells the failure and can try again.
+  const isThere = useWorkspace((state) => nav !== 'chat' || chatOn(state) || state.chat.hasFailed);
   const isPeopleOpen = useWorkspace(peopleOpen);
   if (!isThere) return null;
   if (nav === 'people' && !isPeopleOpen) return <PeopleLocked />;

@@ -30,6 +30,25 @@ test('each page outside the workspace tells of a dropped connection, and can try
   }
 });
 
+test('a failed first read leaves neither the console nor the chat of a vendor without a way on', async ({
+  page,
+  email,
+}) => {
+  let isDown = true;
+  await page.goto('/app/chat/');
+  await page.route('**/api/chat/conversations', (route) => (isDown ? route.abort() : route.fallback()));
+  await signIn(page, `vendor+${email}`);
+  await expect(page.getByRole('main')).toContainText("Plovrin can't be reached");
+  await expect(page.getByRole('main').getByRole('button', { name: /^(Try again|Retry)$/ })).toBeVisible();
+
+  await page.route('**/api/me', (route) => (isDown ? route.abort() : route.fallback()));
+  await page.goto('/admin/push/');
+  await expect(page.getByText("Your account couldn't be loaded")).toBeVisible();
+  isDown = false;
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect(page.getByText('only available to Plovrin platform administrators')).toBeVisible();
+});
+
 for (const [area, screens] of Object.entries(AREAS)) {
   test.describe(area, () => {
     test.slow();
