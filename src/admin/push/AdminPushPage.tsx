@@ -35,6 +35,7 @@ const COLUMNS: Column<PushRecord>[] = [
   },
   {
     head: 'To',
+    className: 'min-w-32 [overflow-wrap:anywhere]',
     cell: (push) => (
       <>
         {addressee(push)}

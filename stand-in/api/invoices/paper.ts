@@ -86,10 +86,11 @@ function paperOf(c: Call) {
 }
 
 const STYLE = `
-  body { margin: 0; padding: clamp(16px, 6vw, 44px); background: #fff; color: #1b1b22; font: 13px/1.55 system-ui, sans-serif }
+  body { margin: 0; padding: clamp(16px, 6vw, 44px); background: #fff; color: #1b1b22; font: 13px/1.55 system-ui, sans-serif;
+    overflow-wrap: anywhere }
   header, dl { display: flex; justify-content: space-between; gap: 20px; margin: 0 0 32px }
   h1 { margin: 0; font-size: 20px } h2 { margin: 0; font-size: 15px } p, dt { margin: 0; color: #5d5d68 }
-  dl div { flex: 1 } dd { margin: 0; font-weight: 500 } header div { text-align: right }
+  dl div { flex: 1 } dd { margin: 0; font-weight: 500 } header div { flex: none; max-width: 50%; text-align: right }
   table { width: 100%; border-collapse: collapse; font-variant-numeric: tabular-nums }
   th, td { padding: 9px 0 9px 12px; border-bottom: 1px solid #e4e3df; text-align: right; white-space: nowrap }
   th { border-color: #1b1b22; font-weight: 500 }
