@@ -25,7 +25,7 @@ const COLUMNS: Column<PushRecord>[] = [
   timeColumn('When', (push) => push.created_at),
   {
     head: 'Title',
-    className: 'min-w-48 [overflow-wrap:anywhere]',
+    className: 'min-w-48 wrap-anywhere!',
     cell: ({ title, body }) => (
       <>
         <p className="font-medium text-ink">{title}</p>
@@ -35,7 +35,7 @@ const COLUMNS: Column<PushRecord>[] = [
   },
   {
     head: 'To',
-    className: 'min-w-32 [overflow-wrap:anywhere]',
+    className: 'min-w-32 wrap-anywhere!',
     cell: (push) => (
       <>
         {addressee(push)}
