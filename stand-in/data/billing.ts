@@ -90,7 +90,7 @@ export function draftInvoice(business: Business, work: Work, event: KeptEvent, p
   const isMilestone = event.bill_when === 'confirm';
   event.invoice_id = business.nextId();
   business.invoices.push({
-    ...{ id: event.invoice_id, owners, guests: work.guests, visibility: work.visibility },
+    ...{ id: event.invoice_id, owners, creator: work.owners[0], guests: work.guests, visibility: work.visibility },
     ...{ status: isMilestone ? 'scheduled' : 'draft', number: null, terms: 'net_30', currency: 'USD', due_date: null },
     ...{ company_id: work.company_ids[0] ?? 0, work_id: work.id, payments: [], approvedBy: [] },
     lines: [

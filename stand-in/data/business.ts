@@ -52,7 +52,11 @@ export type Invoice = Kept<
   | 'balance'
   | 'approval_steps'
   | 'can_decide'
-> & { payments: InvoicePayment[]; approvedBy: Person[] };
+> & {
+  payments: InvoicePayment[];
+  approvedBy: Person[] /** Set when the first owner did not write the invoice. */;
+  creator?: Person;
+};
 export type Bill = Kept<
   ApiBill,
   | 'supplier_name'

@@ -71,8 +71,12 @@ export function records<Row extends Owned, Wire>(kind: Kind<Row, Wire>) {
     })
     .put(`${path}/:id{\\d+}/access`, async (c) => {
       const row = find(c);
-      if (!row.owners.includes(c.var.person)) demand(c, manage, `share ${nouns}`);
       const { visibility, access, owner_user_id, owner_user_ids } = await readBody(c);
+      if (!row.owners.includes(c.var.person)) {
+        if (owner_user_ids || owner_user_id) demand(c, manage, `change who owns ${nouns}`);
+        // As in the workspace, every colleague who can open a record can share it, but no vendor.
+        demand(c, 'view_companies', `share ${nouns}`);
+      }
       if (visibility !== 'public' && visibility !== 'private') {
         return invalid('visibility', "Input should be 'public' or 'private'");
       }

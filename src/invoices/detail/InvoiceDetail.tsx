@@ -75,7 +75,7 @@ function OneInvoice(props: InvoiceDetailProps) {
       <div className="space-y-3 max-md:px-3">
         <div className="flex min-h-12 items-center">
           <BackButton label={backLabel} onBack={props.onBack} />
-          {load.error && <h1 className="sr-only">Invoice</h1>}
+          <h1 className="sr-only">Invoice</h1>
         </div>
         {load.error ? (
           <FailedState title="This invoice could not be loaded" why={load.error} onRetry={reload} />

@@ -136,6 +136,7 @@ export function WorkDetailPage(props: WorkDetailPageProps) {
                 <>
                   <BillingPlanPanel
                     {...{ work, teamMembers, invoices, onOpenInvoice, onToast }}
+                    canConfirm={canManage}
                     onActivated={props.onBillingActivated}
                   />
                   {!isBilledByPlan && (

@@ -1,7 +1,7 @@
 import { Suspense, useEffect } from 'react';
 import { late } from '../../kit/late';
 import type { ListLoad } from '../../kit/list/ListStates';
-import { LoadingState } from '../../kit/states';
+import { LoadingRecord } from '../../records/page/LoadingRecord';
 import { useListPlace } from '../../records/page/use-list-place';
 import type { RecordAction } from '../../records/record-action';
 import { ProjectsList } from '../../work/list/ProjectsList';
@@ -25,7 +25,7 @@ export function ProjectsSection() {
   const holder = useListPlace(work?.id ?? null);
   const w = useHandle();
   useEffect(() => afterFirstLists(w, () => void OpenWork.fetch()), [w]);
-  const loading = <LoadingState label="Loading work…" />;
+  const loading = <LoadingRecord title="Project" label="Loading work…" />;
   return (
     <div ref={holder} className="flex flex-1 flex-col">
       {work ? (

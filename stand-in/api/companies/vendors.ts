@@ -48,15 +48,14 @@ function complianceOf(c: Call, { id, track_1099 }: Company): VendorCompliance {
   };
 }
 
+/** Whoever can open a company can read its vendor side, such as a member at a client that also supplies. */
 function findVendor(c: Call) {
-  demand(c, 'view_vendors', 'see vendors');
   const company = findCompany(c);
   return company.type === 'customer' ? refuse(404, 'This company is not a vendor.') : company;
 }
 
 export const vendors = new Hono<Env>()
   .get('/companies/vendor-compliance-summary', (c) => {
-    demand(c, 'view_vendors', 'see vendors');
     const contractors = listedCompanies(c).filter(({ track_1099 }) => track_1099);
     return c.json(
       contractors.map((company) => {
@@ -111,7 +110,7 @@ export const vendors = new Hono<Env>()
   })
   .put('/companies/:id{\\d+}/bill-schedule', async (c) => {
     const vendor = findVendor(c);
-    demand(c, 'request_bills', 'ask vendors for bills');
+    demand(c, 'manage_companies', 'change monthly bills');
     const { active, day_of_month } = await read(c, { active: 'boolean', day_of_month: 'number' });
     if (!(day_of_month >= 1 && day_of_month <= 28)) invalid('day_of_month', 'Input should be from 1 to 28');
     const { billSchedules } = businessOf(c.var.organization);

@@ -21,7 +21,7 @@ export const {
   isAskedFor: ({ status, company_id }, row) =>
     (!status || row.status === status) && (!company_id || row.company_id === Number(company_id)),
   show(c, invoice) {
-    const { owners, guests, visibility, approvedBy, ...row } = invoice;
+    const { owners, guests, visibility, approvedBy, creator, ...row } = invoice;
     const [owner] = owners;
     const business = businessOf(c.var.organization);
     const contact =
@@ -36,7 +36,7 @@ export const {
       company_name: nameOf(business.companies, row.company_id),
       work_name: nameOf(business.works, row.work_id),
       ...{ contact_id: contact?.id, contact_name: contact?.name, contact_email: contact?.email },
-      ...{ owner_name: owner?.name, creator_name: owner?.name, created_by_user_id: owner?.id },
+      ...{ owner_name: owner?.name, creator_name: (creator ?? owner)?.name, created_by_user_id: owner?.id },
       ...{ ...totals, balance: open, stripe_accounts: business.stripeAccounts },
       approval_steps: [
         ...approvedBy.map(({ name }) => ({ approver_name: name, status: 'approved' })),

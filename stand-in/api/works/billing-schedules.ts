@@ -27,7 +27,7 @@ function shown(c: Call, { manager, confirmer, confirmed_at, events, ...schedule 
 
 function scheduleToChange(c: Call) {
   const { id } = findWork(c);
-  demand(c, 'manage_works', 'change billing plans');
+  demand(c, 'manage_invoices', 'change billing plans');
   return businessOf(c.var.organization).billingSchedules.get(id) ?? refuse(409, 'Confirm the billing plan first.');
 }
 

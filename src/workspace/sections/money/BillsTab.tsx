@@ -4,6 +4,7 @@ import { BillList } from '../../../bills/list/BillList';
 import { late } from '../../../kit/late';
 import { MetricStrip } from '../../../kit/MetricStrip';
 import { FailedState, LoadingState } from '../../../kit/states';
+import { LoadingRecord } from '../../../records/page/LoadingRecord';
 import { useListPlace } from '../../../records/page/use-list-place';
 import type { PlatformBill } from '../../../state/bill';
 import { onlyOwnBills } from '../../../state/roles';
@@ -47,7 +48,7 @@ export function BillsTab() {
   useEffect(() => {
     if (isAwaited) void BillDetail.fetch();
   }, [isAwaited]);
-  const loading = <LoadingState label="Loading bill…" />;
+  const loading = <LoadingRecord title="Bill" label="Loading bill…" />;
   return (
     <div ref={holder} className="flex flex-1 flex-col gap-4" onPointerEnter={BillDetail.fetch}>
       {bill && server ? (

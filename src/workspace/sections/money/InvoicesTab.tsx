@@ -4,7 +4,8 @@ import { PrimaryButton } from '../../../kit/Button';
 import { PlusIcon } from '../../../kit/icons';
 import { late } from '../../../kit/late';
 import { MetricStrip } from '../../../kit/MetricStrip';
-import { FailedState, LoadingState } from '../../../kit/states';
+import { FailedState } from '../../../kit/states';
+import { LoadingRecord } from '../../../records/page/LoadingRecord';
 import { useListPlace } from '../../../records/page/use-list-place';
 import { createInvoice, mayManageInvoices } from '../../actions/invoices';
 import { runRecordAction } from '../../actions/record-actions';
@@ -30,11 +31,11 @@ export function InvoicesTab() {
   return (
     <div ref={holder} className="flex flex-1 flex-col gap-4">
       {invoice ? (
-        <Suspense fallback={<LoadingState label="Loading…" />}>
+        <Suspense fallback={<LoadingRecord title="Invoice" label="Loading…" />}>
           <OpenInvoice id={invoice.id} />
         </Suspense>
       ) : isAwaited ? (
-        <LoadingState label="Loading invoices…" />
+        <LoadingRecord title="Invoice" label="Loading invoices…" />
       ) : (
         <Invoices />
       )}

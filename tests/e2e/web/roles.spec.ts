@@ -1,0 +1,40 @@
+import type { Page } from '@playwright/test';
+import { expect, signIn, test } from '../base';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last();
+
+test('finance shares a project and stops its billing, but cannot confirm a plan', async ({ page, email }) => {
+  await page.goto('/app/work');
+  await signIn(page, `finance+${email}`);
+  await button(page, 'Wayfinding for three hotels').click();
+  await button(page, 'Manage access').click();
+  const shared = page.waitForResponse('**/access');
+  await button(page, 'Save').click();
+  expect((await shared).status()).toBe(200);
+  await button(page, 'Stop billing').click();
+  await page.getByRole('group', { name: 'Stop billing' }).getByRole('button', { name: 'Stop billing' }).click();
+  await expect(page.getByText('Stopped', { exact: true })).toBeVisible();
+
+  await page.goto('/app/work');
+  await button(page, 'Berth map').click();
+  await expect(button(page, 'Confirm billing plan')).toBeDisabled();
+  await expect(page.getByLabel('Ask for approval')).toBeDisabled();
+});
+
+test('a member sets the monthly bill of a client that is also a vendor', async ({ page, email }) => {
+  await page.goto('/app/companies');
+  await signIn(page, `business+${email}`);
+  await button(page, 'Fernhollow Studio').click();
+  await page.getByRole('tab', { name: /^Money/ }).click();
+  await page.getByLabel('Ask every month').click();
+  await expect(page.getByText('Saved', { exact: true })).toBeVisible();
+  await expect(page.getByText('Your role does not allow')).toBeHidden();
+});
+
+test('an invoice has a main heading while it loads', async ({ page, email }) => {
+  await page.route(/\/api\/invoices\/\d+$/, () => {});
+  await page.goto('/app/money');
+  await signIn(page, `finance+${email}`);
+  await page.getByRole('cell', { name: '$2,200.00' }).click();
+  await expect(page.getByRole('heading', { level: 1, name: 'Invoice', exact: true })).toBeAttached();
+});
