@@ -12,7 +12,7 @@ test('a milestone is split, the plan confirmed, and its recurring fee turned off
     .getByRole('button', { name: /^Search/ })
     .first()
     .click();
-  await page.keyboard.type('Shop sign and bags');
+  await page.getByRole('combobox', { name: 'Search' }).fill('Shop sign and bags');
   await page.getByRole('dialog').getByText('Shop sign and bags').first().click();
   await page.getByRole('button', { name: 'Edit', exact: true }).click();
 

@@ -1,9 +1,10 @@
 import type { Page } from '@playwright/test';
 import { expect, signIn, test } from '../base';
+import { enter } from '../two-windows';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last();
 
-test('finance shares a project and stops its billing, but cannot confirm a plan', async ({ page, email }) => {
+test('finance shares a project and stops its billing, but cannot confirm a plan', async ({ page, browser, email }) => {
   await page.goto('/app/work');
   await signIn(page, `finance+${email}`);
   await button(page, 'Wayfinding for three hotels').click();
@@ -15,8 +16,14 @@ test('finance shares a project and stops its billing, but cannot confirm a plan'
   await page.getByRole('group', { name: 'Stop billing' }).getByRole('button', { name: 'Stop billing' }).click();
   await expect(page.getByText('Stopped', { exact: true })).toBeVisible();
 
-  await page.goto('/app/work');
-  await button(page, 'Berth map').click();
+  const administrator = await browser.newPage();
+  const api = await enter(administrator, email);
+  const works: { id: number; name: string }[] = await api('GET', '/works');
+  const id = works.find(({ name }) => name === 'Shop sign and bags')?.id;
+  const milestones = [{ label: 'Sign', percent: 100, forecastDate: '2040-01-02' }];
+  await api('PATCH', `/works/${id}`, { payment: { kind: 'milestone', milestones } });
+  await administrator.close();
+  await page.goto(`/app/work?work=live-${id}`);
   await expect(button(page, 'Confirm billing plan')).toBeDisabled();
   await expect(page.getByLabel('Ask for approval')).toBeDisabled();
 });
@@ -27,6 +34,7 @@ test('a member sets the monthly bill of a client that is also a vendor', async (
   await button(page, 'Fernhollow Studio').click();
   await page.getByRole('tab', { name: /^Money/ }).click();
   await page.getByLabel('Ask every month').click();
+  await button(page, 'Save').click();
   await expect(page.getByText('Saved', { exact: true })).toBeVisible();
   await expect(page.getByText('Your role does not allow')).toBeHidden();
 });
