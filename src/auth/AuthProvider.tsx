@@ -26,6 +26,7 @@ function operations(session: Session) {
   return {
     configured,
     reloadMe,
+    refreshMe: session.refreshMe,
     signOut,
     signInWithPassword,
     signInWithGoogle,

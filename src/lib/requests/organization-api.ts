@@ -43,6 +43,14 @@ export type OrganizationRecord = Partial<
   >
 > & { onboarding_completed?: boolean };
 
+const joined = (parts: (string | null | undefined)[], separator: string) => parts.filter(Boolean).join(separator);
+
+/** An old record has only the one-line address. A line that just repeats the other fields holds no street. */
+function streetOf({ address, address_line1, address_line2, city, state, postal_code, country }: OrganizationRecord) {
+  const rest = joined([address_line2, joined([city, state, postal_code], ' '), country], ', ');
+  return address_line1 || (address === rest ? '' : (address ?? undefined));
+}
+
 const toOrganizationProfile = (record: OrganizationRecord): OrganizationProfile => ({
   name: record.name ?? undefined,
   website: record.website ?? undefined,
@@ -51,7 +59,7 @@ const toOrganizationProfile = (record: OrganizationRecord): OrganizationProfile 
   phone: record.phone ?? undefined,
   email: record.email ?? undefined,
   logoUrl: record.logo_url ?? '',
-  addressLine1: record.address_line1 || (record.address ?? undefined),
+  addressLine1: streetOf(record),
   addressLine2: record.address_line2 ?? undefined,
   city: record.city ?? undefined,
   state: record.state ?? undefined,
@@ -60,8 +68,6 @@ const toOrganizationProfile = (record: OrganizationRecord): OrganizationProfile 
   onboardingCompleted: record.onboarding_completed,
   extractStatus: record.extract_status ?? undefined,
 });
-
-const joined = (parts: (string | undefined)[], separator: string) => parts.filter(Boolean).join(separator);
 
 /** The PATCH body that saves a whole profile. */
 export function toApiPatch(profile: OrganizationProfile) {

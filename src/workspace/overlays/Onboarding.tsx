@@ -1,16 +1,28 @@
+import { useEffect } from 'react';
+import { useAuth } from '../../auth/AuthProvider';
+import { focusLandmark, isFocusLost } from '../../kit/focus';
 import { OrganizationOnboardingDialog } from '../../settings/organization/OrganizationOnboardingDialog';
 import { completeOnboarding, skipOnboarding } from '../actions/organization';
 import { useHandle, useWorkspace } from '../workspace';
 
+/** The first onboarding opens by itself, so there is no control for the focus to return to. */
+function focusScreen() {
+  const heading = document.querySelector<HTMLElement>('main h1');
+  if (heading && isFocusLost()) focusLandmark(heading);
+}
+
 export function Onboarding() {
   const w = useHandle();
+  // The frame takes the organization's name from the person's record.
+  const { refreshMe } = useAuth();
   const organization = useWorkspace(({ data }) => data.organization);
   const getToken = useWorkspace(({ server }) => server?.getToken);
+  useEffect(() => () => void requestAnimationFrame(focusScreen), []);
   return (
     <OrganizationOnboardingDialog
       organization={organization}
       getToken={getToken}
-      onComplete={(profile) => completeOnboarding(w, profile)}
+      onComplete={(profile) => completeOnboarding(w, profile).then(refreshMe)}
       onSkip={() => skipOnboarding(w)}
     />
   );

@@ -33,6 +33,11 @@ test('set up an organization, invite a teammate who signs in, and narrow their r
   await page.getByLabel('Company name').fill('Orvik Studio');
   await press(page, 'Save & continue');
   await expect(page.getByText('Organization ready')).toBeVisible();
+  await expect(greeting(page, 'Kim')).toBeFocused();
+  await expect(page.getByRole('complementary')).toContainText('Orvik Studio');
+  await page.goto('/app/settings/organization');
+  await expect(page.getByLabel('Phone')).toHaveValue('(207) 555-0101');
+  await expect(page.getByLabel('Street')).toHaveValue('');
 
   const teammate = `ben-${email}`;
   await page.goto('/app/settings/users');
