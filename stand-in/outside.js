@@ -5,7 +5,9 @@
       background: #f2f1ee; color: #1d2027; font: 14px/1.6 system-ui, sans-serif }
     h1 { margin: 0 0 8px; color: #5c606a; font-size: 12px; font-weight: 500; text-align: center }
     textarea { flex: 1; box-sizing: border-box; width: 100%; max-width: 816px; margin: 0 auto; padding: min(7%, 64px);
-      border: 1px solid #dcdad5; color: inherit; font: inherit; font-size: 16px; resize: none }`;
+      border: 1px solid #dcdad5; color: inherit; font: inherit; font-size: 16px; resize: none }
+    p { display: grid; gap: 8px; margin: 0 }
+    button { padding: 8px; border: 1px solid #dcdad5; border-radius: 6px; background: #fff; font: inherit; cursor: pointer }`;
 
   /** A frame that shows `body`. `use` gets the body's last element once it has loaded. */
   const frame = (body, style, use) => {
@@ -47,7 +49,7 @@
       setVisible() {
         const it = frame(
           '<p><button value=picked>Offer.pdf</button><button value=cancel>Cancel</button>',
-          'position:fixed;inset:30% 10%;z-index:1001;background:#fff',
+          'position:fixed;inset:0;margin:auto;z-index:1001;border-radius:12px;box-shadow:0 0 0 100vmax #0006',
           (row) => {
             for (const button of row.children)
               button.onclick = () => {

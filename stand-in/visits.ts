@@ -22,6 +22,10 @@ export const visiting = new Hono().all('/stand-in/visit/:key', async (c) => {
     (label) => html`<p><button name="choice" value="${label}">${label}</button>`,
   );
   return c.html(html`<!doctype html><html lang="en"><meta name="viewport" content="width=device-width"><title>${title}</title>
-<style>body { font: 16px system-ui; max-width: 26rem; margin: 15vh auto; padding: 0 1rem } button { font: inherit; width: 100%; padding: 0.6rem }</style>
-<h1>Stand-in: ${title}</h1><form method="post">${buttons}</form></html>`);
+<style>
+  body { max-width: 22rem; margin: 15vh auto; padding: 0 1rem; background: #f2f1ee; color: #1d2027; font: 14px/1.6 system-ui, sans-serif }
+  h1 { font-size: 20px; font-weight: 600 }
+  button { width: 100%; padding: 8px; border: 1px solid #dcdad5; border-radius: 6px; background: #fff; font: inherit; cursor: pointer }
+</style>
+<main><h1>Stand-in: ${title}</h1><form method="post">${buttons}</form></main></html>`);
 });
