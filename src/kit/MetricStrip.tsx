@@ -24,18 +24,22 @@ type MetricStripProps = {
   label: string;
   /** Classes for the grid. The default is three columns, which phones leave out. */
   className?: string;
+  /** The cards keep their place but show no amount or badge, since a zero would read as a result. */
+  loading?: boolean;
 };
 
 /** A row of summary cards. */
-export const MetricStrip = ({ metrics, label, className = 'grid-cols-3 max-md:hidden' }: MetricStripProps) => (
+export const MetricStrip = ({ metrics, label, className = 'grid-cols-3 max-md:hidden', loading }: MetricStripProps) => (
   <section aria-label={label} className={`grid gap-3 ${className}`}>
     {metrics.map(({ label: name, amount, detail, badge, badgeTone }) => (
       <Surface key={name} className="flex min-w-0 flex-col px-4 py-3.5">
-        <div className="flex flex-1 items-start justify-between gap-x-2">
+        <div className="flex min-h-5 flex-1 items-start justify-between gap-x-2">
           <p className="pt-0.5 font-medium text-ink-2 text-xs">{name}</p>
-          <MetricBadge label={badge} tone={badgeTone} />
+          {!loading && <MetricBadge label={badge} tone={badgeTone} />}
         </div>
-        <p className="figures mt-1.5 font-semibold text-2xl text-ink [overflow-wrap:anywhere]">{formatMoney(amount)}</p>
+        <p className="figures mt-1.5 font-semibold text-2xl text-ink [overflow-wrap:anywhere]">
+          {loading ? <span className="text-ink-3">—</span> : formatMoney(amount)}
+        </p>
         <p className="mt-0.5 text-ink-3 text-xs">{detail}</p>
       </Surface>
     ))}

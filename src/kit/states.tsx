@@ -31,7 +31,7 @@ type EmptyStateProps = { title: string; detail?: ReactNode; action?: ReactNode }
 export const EmptyState = ({ title, detail, action }: EmptyStateProps) => (
   <div className="flex flex-col items-center justify-center rounded-lg border border-edge border-dashed px-6 py-10 text-center [overflow-wrap:anywhere]">
     <p className="font-semibold text-base text-ink">{title}</p>
-    {detail && <p className="mt-1 max-w-sm text-ink-2 text-sm">{detail}</p>}
+    {detail && <p className="mt-1 max-w-sm text-balance text-ink-2 text-sm">{detail}</p>}
     {action && <div className="mt-4 flex flex-wrap justify-center gap-2">{action}</div>}
   </div>
 );

@@ -1,5 +1,6 @@
 import type { ReactNode, Ref } from 'react';
 import { SecondaryButton } from '../../kit/Button';
+import { LoadFailure } from '../../kit/LoadFailure';
 import { LoadingState } from '../../kit/states';
 
 type InboxCardProps = { count?: number; status?: ReactNode; children: ReactNode; ref?: Ref<HTMLElement> };
@@ -37,7 +38,9 @@ export const InboxTrouble = ({ why, action, onPress }: { why: string; action: st
 export const PendingInbox = ({ error, onRetry }: { error: string | null; onRetry: () => void }) => (
   <InboxCard>
     {error ? (
-      <InboxTrouble why={error} action="Try again" onPress={onRetry} />
+      <div className="p-4">
+        <LoadFailure onRetry={onRetry}>{error}</LoadFailure>
+      </div>
     ) : (
       <LoadingState label="Checking your inbox…" />
     )}

@@ -1,4 +1,5 @@
-import { LinkButton } from '../../kit/Button';
+import { LoadFailure } from '../../kit/LoadFailure';
+import { FailedState } from '../../kit/states';
 import type { ListName, State } from '../state';
 import { useHandle, useWorkspace } from '../workspace';
 import { reload } from './loader';
@@ -11,26 +12,29 @@ export function failureOf({ lists }: State, names: ListName[]): string | undefin
   }
 }
 
-type FailedListsProps = { lists: ListName[]; title: string };
+type FailedListsProps = {
+  lists: ListName[];
+  title: string;
+  /** The failure takes the place of the content. Otherwise it is one line beside what did load. */
+  isAlone?: boolean;
+  className?: string;
+};
 
 /** Shows a load error, so that a failed list is not mistaken for an empty one. */
-export function FailedLists({ lists, title }: FailedListsProps) {
+export function FailedLists({ lists, title, isAlone, className }: FailedListsProps) {
   const w = useHandle();
   const why = useWorkspace((state) => failureOf(state, lists));
   const retry = () => reload(w, ...lists.filter((name) => w.getState().lists[name].state === 'failed'));
+  if (!why) return null;
   return (
-    why && (
-      <div
-        role="alert"
-        className="m-2 flex items-baseline gap-4 rounded-md bg-danger-soft px-3 py-2 text-danger text-sm [overflow-wrap:anywhere]"
-      >
-        <p className="min-w-0 flex-1">
+    <div className={className}>
+      {isAlone ? (
+        <FailedState title={title} why={why} onRetry={retry} />
+      ) : (
+        <LoadFailure onRetry={retry}>
           {title}. {why}
-        </p>
-        <LinkButton onClick={retry} className="tap shrink-0">
-          Try again
-        </LinkButton>
-      </div>
-    )
+        </LoadFailure>
+      )}
+    </div>
   );
 }

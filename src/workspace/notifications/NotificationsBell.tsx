@@ -73,7 +73,7 @@ function Newest({ onDone }: { onDone: () => void }) {
       </div>
       <div className="min-h-0 flex-1 overflow-y-auto overscroll-contain">
         {notices.length === 0 && (
-          <NoNotices>
+          <NoNotices failureClassName="m-3">
             <p className="px-3 py-8 text-center text-ink-2 text-sm">All caught up</p>
           </NoNotices>
         )}

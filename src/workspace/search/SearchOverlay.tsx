@@ -117,7 +117,9 @@ function Search() {
             </div>
           ))}
         </div>
-        {query.trim() && isIncomplete && <FailedLists lists={lists} title="Some records could not be searched" />}
+        {query.trim() && isIncomplete && (
+          <FailedLists lists={lists} title="Some records could not be searched" className="m-2" />
+        )}
       </div>
     </Overlay>
   );

@@ -64,9 +64,9 @@ function MissingTasks() {
   const isSlow = useWorkspace((state) => state.isTaskSourceSlow);
   return (
     <>
-      <FailedLists lists={TASK_LISTS} title="Some tasks could not be loaded" />
+      <FailedLists lists={TASK_LISTS} title="Some tasks could not be loaded" className="m-4" />
       {isSlow && (
-        <p role="status" className="m-2 rounded-md bg-press px-3 py-2 text-ink-2 text-sm">
+        <p role="status" className="m-4 rounded-md bg-press px-3 py-2 text-ink-2 text-sm">
           Some tasks are still loading…
         </p>
       )}

@@ -39,7 +39,11 @@ export function OpenWork({ work }: { work: PlatformWork }) {
   const canRequestBill = useWorkspace((state) => isLiveId(work.id) && may(state, 'request_bills'));
   return (
     <>
-      <FailedLists lists={['invoices', 'bills']} title="Invoices or bills may be missing here" />
+      <FailedLists
+        lists={['invoices', 'bills']}
+        title="Invoices or bills may be missing here"
+        className="max-md:m-4 max-md:mb-0 md:mb-4"
+      />
       <WorkDetailPage
         key={work.id}
         work={work}

@@ -60,7 +60,9 @@ function Projects() {
   const onAction = (action: RecordAction) => runRecordAction(w, action);
   return (
     <>
-      <FailedLists lists={['invoices']} title="Statuses may be wrong without the invoices" />
+      {works.length > 0 && (
+        <FailedLists lists={['invoices']} title="Statuses may be wrong without the invoices" className="mb-4" />
+      )}
       <ProjectsList
         data={{ user, teamMembers, works, purchaseOrders, purchaseRequests }}
         workspace={workspace}

@@ -72,12 +72,18 @@ function Bills({ server }: { server: Server | null }) {
   const metrics = useWorkspace(billSummaryCards);
   const title = 'The bills could not be loaded';
   if (why && !hasBills) return <FailedState title={title} why={why} onRetry={() => reload(w, 'bills')} />;
-  if (isLoading && !hasBills) return <LoadingState label="Loading bills…" />;
+  const isAwaited = isLoading && !hasBills;
   return (
     <>
       <FailedLists lists={['bills']} title={title} />
-      <MetricStrip label="Bill totals" metrics={metrics} />
-      {server && hasBills ? <ConnectedList server={server} /> : <NoBillsYet />}
+      <MetricStrip label="Bill totals" metrics={metrics} loading={isAwaited} />
+      {isAwaited ? (
+        <LoadingState label="Loading bills…" />
+      ) : server && hasBills ? (
+        <ConnectedList server={server} />
+      ) : (
+        <NoBillsYet />
+      )}
     </>
   );
 }

@@ -57,7 +57,10 @@ function Invoices() {
   );
 }
 
-const Totals = () => <MetricStrip label="Invoice totals" metrics={useWorkspace(invoiceSummaryCards)} />;
+function Totals() {
+  const loading = useWorkspace((state) => isArriving(state, 'invoices'));
+  return <MetricStrip label="Invoice totals" metrics={useWorkspace(invoiceSummaryCards)} loading={loading} />;
+}
 
 function ConnectedList() {
   const w = useHandle();

@@ -18,7 +18,12 @@ export function Approvals() {
   if (isLoading && !rules.length) return <LoadingState label="Loading approval rules…" />;
   return (
     <>
-      <FailedLists lists={CHAINS} title="Approval rules could not be loaded" />
+      <FailedLists
+        lists={CHAINS}
+        title="Approval rules could not be loaded"
+        isAlone={rules.length === 0}
+        className="mb-4"
+      />
       {rules.length > 0 ? (
         <ApprovalRulesTable
           rules={rules}

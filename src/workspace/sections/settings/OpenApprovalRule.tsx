@@ -24,7 +24,7 @@ export function OpenApprovalRule() {
       {...{ rule, members, live }}
       unread={
         unread === 'failed' ? (
-          <FailedLists lists={needed} title="This approval rule could not be loaded" />
+          <FailedLists lists={needed} title="This approval rule could not be loaded" isAlone />
         ) : (
           unread && <LoadingState label="Loading the approval rule…" />
         )

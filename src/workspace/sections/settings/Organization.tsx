@@ -1,3 +1,4 @@
+import { useAuth } from '../../../auth/AuthProvider';
 import { DeleteOrganization } from '../../../settings/organization/DeleteOrganization';
 import { OrganizationForm } from '../../../settings/organization/OrganizationForm';
 import { RequireMfaSetting } from '../../../settings/organization/RequireMfaSetting';
@@ -9,13 +10,15 @@ import { useHandle, useWorkspace } from '../../workspace';
 
 export function Organization() {
   const w = useHandle();
+  // The frame takes the organization's name from the person's record.
+  const { refreshMe } = useAuth();
   const server = useWorkspace(({ server }) => server);
   const organization = useWorkspace(({ data }) => data.organization);
   const role = useWorkspace(({ server, data }) => normalizeRole(server?.me.user.role ?? data.user.role));
   const loaded = useWorkspace(({ lists }) => lists.organization.state);
   return (
     <div>
-      <FailedLists lists={['organization']} title="The organization could not be loaded" />
+      <FailedLists lists={['organization']} title="The organization could not be loaded" className="mb-4" />
       <OrganizationForm
         organization={organization}
         organizationReady={!server || loaded === 'ready'}
@@ -23,7 +26,7 @@ export function Organization() {
         canManage={may({ server }, 'manage_settings')}
         role={role}
         getToken={server?.getToken}
-        onSaveOrganization={(profile) => saveOrganization(w, profile, 'Organization saved')}
+        onSaveOrganization={(profile) => saveOrganization(w, profile, 'Organization saved').then(refreshMe)}
         onOrganizationSynced={(profile) => applyOrganization(w, profile)}
         onStartOnboarding={() => w.setState({ onboardingOpen: true })}
       />
