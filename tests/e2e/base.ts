@@ -77,4 +77,6 @@ export const greeting = (page: Page, name = '') =>
 export async function signOut(page: Page) {
   await page.getByRole('complementary').getByRole('button', { expanded: false }).last().click();
   await page.getByRole('menuitem', { name: 'Sign out' }).click();
+  // Until the workspace is gone, a sign-in would fill the Email field of My Account.
+  await expect(page.getByRole('complementary')).toBeHidden();
 }
