@@ -54,7 +54,8 @@ export type Invoice = Kept<
   | 'can_decide'
 > & {
   payments: InvoicePayment[];
-  approvedBy: Person[] /** Set when the first owner did not write the invoice. */;
+  approvedBy: Person[];
+  /** Set when the first owner did not write the invoice. */
   creator?: Person;
 };
 export type Bill = Kept<

@@ -35,8 +35,6 @@ type BillingPlanPanelProps = {
   work: PlatformWork;
   teamMembers?: TeamMember[];
   invoices?: PlatformInvoice[];
-  /** Confirming saves the work first, which needs the right to manage work. */
-  canConfirm?: boolean;
   onOpenInvoice?: (id: string) => void;
   /** Called after every change of the schedule, because invoices may have come with it. */
   onActivated?: () => void;
@@ -75,7 +73,7 @@ const invitation = ({ payment }: PlatformWork) =>
     : 'Set an estimated date per milestone and who to follow up with, then confirm the plan.';
 
 function Panel(props: BillingPlanPanelProps & { getToken: TokenGetter; viewerId?: number }) {
-  const { work, teamMembers = [], invoices = [], canConfirm = true, getToken, viewerId } = props;
+  const { work, teamMembers = [], invoices = [], getToken, viewerId } = props;
   const workId = liveNumber(work.id);
   const heading = useRef<HTMLHeadingElement>(null);
   const [chosen, setChosen] = useState<Partial<PlanChoices>>({});
@@ -204,7 +202,6 @@ function Panel(props: BillingPlanPanelProps & { getToken: TokenGetter; viewerId?
       ) : (
         schedule !== undefined && (
           <ConfirmPlanForm
-            canConfirm={canConfirm}
             {...{ work, members, viewerId, approverLabel, choices, busy }}
             onChoices={choose}
             onConfirm={confirm}

@@ -16,7 +16,6 @@ type ConfirmPlanFormProps = {
   approverLabel: string;
   choices: PlanChoices;
   onChoices: (changes: Partial<PlanChoices>) => void;
-  canConfirm: boolean;
   busy: boolean;
   onConfirm: () => void;
 };
@@ -33,15 +32,15 @@ function shareOf({ percent = 0, amount }: Milestone, workAmount: number) {
 
 /** Shows a plan that is not confirmed yet, and asks who follows it up. */
 export function ConfirmPlanForm(props: ConfirmPlanFormProps) {
-  const { work, members, viewerId, approverLabel, choices, onChoices, canConfirm, busy, onConfirm } = props;
+  const { work, members, viewerId, approverLabel, choices, onChoices, busy, onConfirm } = props;
   const { milestones } = choices;
   const problemId = useId();
-  const problem = canConfirm ? confirmProblem(work, choices) : 'Only someone who manages work can confirm this plan.';
+  const problem = confirmProblem(work, choices);
   const items = work.payment?.kind === 'items' ? work.payment.items : [];
   const options = (mark: (member: TeamMember) => string) =>
     members.map((member) => ({ value: member.id, label: member.name + mark(member) }));
   return (
-    <fieldset disabled={!canConfirm} className="grid min-w-0 gap-4">
+    <div className="grid gap-4">
       <div className="max-w-80">
         <SelectField
           label="Project manager (progress follow-ups)"
@@ -108,6 +107,6 @@ export function ConfirmPlanForm(props: ConfirmPlanFormProps) {
           {problem}
         </p>
       </div>
-    </fieldset>
+    </div>
   );
 }

@@ -136,7 +136,6 @@ export function WorkDetailPage(props: WorkDetailPageProps) {
                 <>
                   <BillingPlanPanel
                     {...{ work, teamMembers, invoices, onOpenInvoice, onToast }}
-                    canConfirm={canManage}
                     onActivated={props.onBillingActivated}
                   />
                   {!isBilledByPlan && (
