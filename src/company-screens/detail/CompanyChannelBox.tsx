@@ -9,6 +9,7 @@ import { useLoad } from '../../kit/use-load';
 import { useOnChange } from '../../kit/use-on-change';
 import { useIsMounted, useSaving } from '../../kit/use-saving';
 import type { TokenGetter } from '../../lib/requests/api';
+import { together } from '../../lib/requests/together';
 
 async function enterChannel(
   { conversation, exists, conversation_id }: RecordChatLookup,
@@ -24,10 +25,10 @@ async function enterChannel(
 /** Opens, joins or starts a company's chat channel. When `revision` changes, the channel is looked up again. */
 export function CompanyChannelBox({ companyId, revision }: { companyId: number; revision?: unknown }) {
   const { getToken } = useAuth();
-  const { value: lookup, reload } = useLoad(getToken && (() => getRecordChat('company', companyId, getToken)), [
-    companyId,
-    getToken,
-  ]);
+  const { value: lookup, reload } = useLoad(
+    getToken && (() => together(getRecordChat('company', companyId, getToken))),
+    [companyId, getToken],
+  );
   useOnChange(revision, reload);
   const { busy, error, save } = useSaving();
   const isMounted = useIsMounted();

@@ -7,6 +7,7 @@ import { mergeCompanyDocuments, type StoredFile } from '../../files/stored-file'
 import { useLoad } from '../../kit/use-load';
 import { useOnChange } from '../../kit/use-on-change';
 import type { TokenGetter } from '../../lib/requests/api';
+import { together } from '../../lib/requests/together';
 
 /** A project whose files can't be listed contributes none. */
 const listWorkFiles = async (workIds: number[], getToken: TokenGetter) =>
@@ -25,9 +26,9 @@ type Subject = {
 export function useCompanyDocuments({ companyId, workIds, hasChecklist, onChanged }: Subject) {
   const { getToken } = useAuth();
   const isLive = companyId !== null && getToken;
-  const own = useLoad(isLive ? () => listFiles('company', companyId, getToken) : null, [companyId, getToken]);
-  const ofWorks = useLoad(isLive ? () => listWorkFiles(workIds, getToken) : null, [workIds.join(), getToken]);
-  const checklist = useLoad(isLive && hasChecklist ? () => getVendorCompliance(companyId, getToken) : null, [
+  const own = useLoad(isLive ? () => together(listFiles('company', companyId, getToken)) : null, [companyId, getToken]);
+  const ofWorks = useLoad(isLive ? () => together(listWorkFiles(workIds, getToken)) : null, [workIds.join(), getToken]);
+  const checklist = useLoad(isLive && hasChecklist ? () => together(getVendorCompliance(companyId, getToken)) : null, [
     companyId,
     getToken,
   ]);

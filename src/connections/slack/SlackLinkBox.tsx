@@ -8,6 +8,7 @@ import { useLoad } from '../../kit/use-load';
 import { useOnChange } from '../../kit/use-on-change';
 import { isApiConfigured } from '../../lib/build-settings';
 import type { TokenGetter } from '../../lib/requests/api';
+import { together } from '../../lib/requests/together';
 import { isSafeLink } from '../../lib/untrusted/safe-link';
 import { ChannelSelect, noChannelText } from './ChannelSelect';
 import { getSlackLink, type SlackLink, type SlackSubject } from './link-api';
@@ -35,7 +36,7 @@ async function readState({ subjectType, subjectId }: SlackSubject, getToken: Tok
 }
 
 function Box({ revision, getToken, ...subject }: SlackLinkBoxProps & { getToken: TokenGetter }) {
-  const { value, put, reload } = useLoad(() => readState(subject, getToken), [getToken]);
+  const { value, put, reload } = useLoad(() => together(readState(subject, getToken)), [getToken]);
   const linking = useSlackLinking(subject, getToken);
   const takeLink = useEffectEvent((type: string, id: number, link: SlackLink | null) => {
     if (type === subject.subjectType && id === subject.subjectId) put({ link, canManage: true });
