@@ -1,5 +1,6 @@
 import { blobOf } from '../lib/device/save-file';
 import { apiGet, send, type TokenGetter } from '../lib/requests/api';
+import { ApiError } from '../lib/requests/api-error';
 import { authHeaders } from '../lib/requests/headers';
 import { apiChange, apiCreate, apiRemove, holds } from '../lib/requests/writes';
 import { accessSaver } from '../records/sharing/access-api';
@@ -71,11 +72,16 @@ export const sendInvoice = (id: number, mail: InvoiceMail, getToken: TokenGetter
 
 /** Unlike other requests, the paper is not asked for a second time after a 401. */
 const getPaper = async (path: string, getToken: TokenGetter) =>
-  blobOf(send(path, { headers: authHeaders(await getToken(false)) }));
+  send(path, { headers: authHeaders(await getToken(false)) });
 
-export const getInvoicePreviewHtml = async (id: number, getToken: TokenGetter) =>
-  (await getPaper(`/invoices/${id}/preview?layout=2026-10-31b`, getToken)).text();
-export const downloadInvoicePdf = (id: number, getToken: TokenGetter) => getPaper(`/invoices/${id}/pdf`, getToken);
+export async function getInvoicePreviewHtml(id: number, getToken: TokenGetter) {
+  const answer = await getPaper(`/invoices/${id}/preview?layout=2026-10-31b`, getToken);
+  if (!answer.ok) throw new ApiError(answer.status, `HTTP ${answer.status}`);
+  return answer.text();
+}
+
+export const downloadInvoicePdf = (id: number, getToken: TokenGetter) =>
+  blobOf(getPaper(`/invoices/${id}/pdf`, getToken));
 
 /** The account that receives an invoice's money unless another is chosen. */
 export const primaryStripeAccountId = (accounts?: readonly StripeAccountChoice[] | null) =>

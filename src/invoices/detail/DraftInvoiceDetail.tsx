@@ -7,14 +7,7 @@ import type { PillTone } from '../../kit/StatusPill';
 import type { InvoiceRecord, InvoiceRecordStatus } from '../invoice-record';
 import { ActionGrid, DeleteInvoiceButton, InvoicePage, type ViewProps } from './InvoicePage';
 import { approve, approveMilestone, type Detail } from './invoice-actions';
-import {
-  approvalSentTo,
-  approveButtonLabel,
-  invoiceRevisionKey,
-  isMilestone,
-  needsApproval,
-  pendingApproverNames,
-} from './invoice-facts';
+import { approvalSentTo, approveButtonLabel, isMilestone, needsApproval, pendingApproverNames } from './invoice-facts';
 
 const TONES: Partial<Record<InvoiceRecordStatus, PillTone>> = { rejected: 'danger', changes_requested: 'warning' };
 
@@ -30,7 +23,6 @@ export function DraftInvoiceDetail({ canApprove, onEdit, onApproveMilestone, ...
       {...page}
       title={invoice.number || 'Draft'}
       tone={TONES[invoice.status] ?? 'neutral'}
-      revision={invoiceRevisionKey(invoice)}
       actions={
         invoice.status === 'in_review' ? (
           <ReviewActions detail={detail} mayDecide={invoice.can_decide ?? canApprove} />

@@ -18,8 +18,10 @@ type Props = Partial<ComponentProps<typeof InvoiceDetail>>;
 async function open(description: string, first: Props = {}) {
   const standIn = createStandIn();
   const posted: string[] = [];
+  const papers: string[] = [];
   vi.stubGlobal('fetch', (path: string, ask?: RequestInit) => {
     if (ask?.method === 'POST') posted.push(path.replace(/^\/invoices\/\d+\//, ''));
+    if (path.includes('/preview')) papers.push(path);
     return standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask));
   });
   const { getToken, getMe } = await testSession(standIn, 'ana@x.co');
@@ -37,7 +39,7 @@ async function open(description: string, first: Props = {}) {
   await screen.findByRole('heading', { level: 1 });
   const user = userEvent.setup();
   return {
-    ...{ id, idOf, user, posted, getToken },
+    ...{ id, idOf, user, posted, papers, getToken },
     show: (props: Props) => rerender(page(props)),
     trouble: (action: string, trouble: Parameters<typeof standIn.next>[1]) =>
       standIn.next(`POST /api/invoices/${id}/${action}`, trouble),
@@ -220,4 +222,18 @@ it.each([
   await open(description, { takeFinishPayingRequest });
   await waitFor(() => expect(takeFinishPayingRequest).toHaveBeenCalledOnce());
   await waitFor(() => expect(screen.queryByDisplayValue(/^Finish paying INV-/) !== null).toBe(opens));
+});
+
+it.each([true, false])('loads the paper once for each revision (known to have one: %s)', async (hasPaper) => {
+  const { id, getToken, show, papers } = await open('Signs in production', { hasPaper });
+  const first = await screen.findByTitle('Invoice');
+  await waitFor(() => expect(first.hidden).toBe(false));
+  expect(screen.queryByText('Loading the paper…')).toBeNull();
+  expect(first.getAttribute('sandbox')).toBe('allow-popups allow-popups-to-escape-sandbox');
+  expect(papers).toHaveLength(1);
+
+  await apiPost(`/invoices/${id}/payments`, { amount: 100, confirmed: true }, getToken);
+  show({ hasPaper, reloadToken: 1 });
+  await waitFor(() => expect(screen.getByTitle('Invoice')).not.toBe(first));
+  expect(papers).toHaveLength(2);
 });

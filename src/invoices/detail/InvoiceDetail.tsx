@@ -3,6 +3,7 @@ import { useAuth } from '../../auth/AuthProvider';
 import { FailedState, LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
 import { useIsMounted, useSaving } from '../../kit/use-saving';
+import { together } from '../../lib/requests/together';
 import { BackButton } from '../../records/page/DetailHeader';
 import type { TeamMember, WorkspaceUser } from '../../state/data';
 import { DraftInvoiceDetail } from './DraftInvoiceDetail';
@@ -15,11 +16,14 @@ import type { Detail, OpenDialog } from './invoice-actions';
 import { isOpen, needsCustomerAction, viewOf } from './invoice-facts';
 import { InvoicePayments } from './RecordPaymentDialog';
 import { SendInvoiceDialog } from './SendInvoiceDialog';
+import { usePaper } from './use-paper';
 
 type InvoiceDetailProps = {
   invoiceId: number;
   /** Each change of this counter loads the invoice again. */
   reloadToken?: number;
+  /** Whether the invoice is known to show its paper, which is then asked for at the same time as the invoice. */
+  hasPaper?: boolean;
   onBack: () => void;
   backLabel?: string;
   onChanged: () => void;
@@ -50,8 +54,9 @@ function OneInvoice(props: InvoiceDetailProps) {
   const isMounted = useIsMounted();
   const saving = useSaving<'delete'>();
   const [dialog, setDialog] = useState<OpenDialog | null>(null);
-  const load = useLoad(getToken && (() => getInvoiceFile(invoiceId, getToken)), [invoiceId, getToken]);
+  const load = useLoad(getToken && (() => together(getInvoiceFile(invoiceId, getToken))), [invoiceId, getToken]);
   const { value: file, loading, reload, put } = load;
+  const paper = usePaper(invoiceId, file, Boolean(props.hasPaper) && !load.error);
 
   const seenToken = useRef(reloadToken);
   const reloadNow = useEffectEvent(reload);
@@ -105,7 +110,7 @@ function OneInvoice(props: InvoiceDetailProps) {
   };
   const view = viewOf(file.invoice);
   const ownerRow = <InvoiceOwnerRow detail={detail} user={props.accessUser} members={props.accessMembers} />;
-  const page = { detail, backLabel, loadError: load.error };
+  const page = { detail, backLabel, loadError: load.error, paper };
   const frame = { detail, onClose: () => setDialog(null) };
   if (dialog && !fits(dialog, view, isOpen(file.invoice))) setDialog(null);
 

@@ -1,32 +1,28 @@
 import { type ReactNode, useState } from 'react';
 import { DeleteButton, LinkButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
-import { SandboxFrame } from '../../kit/SandboxFrame';
 import { type PillTone, StatusPill } from '../../kit/StatusPill';
 import { Surface } from '../../kit/Surface';
-import { LoadingState } from '../../kit/states';
 import { type Tab, Tabs } from '../../kit/Tabs';
-import { useLoad } from '../../kit/use-load';
+import type { Load } from '../../kit/use-load';
 import { formatMoneyExact } from '../../lib/formats/money';
 import { DetailHeader } from '../../records/page/DetailHeader';
 import { DocumentColumn } from '../../records/page/DetailSplitShell';
-import { getInvoicePreviewHtml } from '../invoice-api';
 import { INVOICE_ROW_STATUS } from '../invoice-list';
 import { PaymentProcessingNotice } from '../PaymentProcessingNotice';
 import { InvoiceActivityTimeline, InvoiceProgressTracker } from './history-panels';
 import { InvoiceFilesTab } from './InvoiceFilesTab';
+import { InvoicePaperPreview } from './InvoicePaperPreview';
 import { confirmDeleteInvoice, type Detail, openInvoicePdf } from './invoice-actions';
 import { isProcessing } from './invoice-facts';
 
 /** The inputs of each of the three views. */
-export type ViewProps = { detail: Detail; backLabel: string; loadError: string | null };
+export type ViewProps = { detail: Detail; backLabel: string; loadError: string | null; paper: Load<string> };
 
 type InvoicePageProps = ViewProps & {
   title: string;
   tone: PillTone;
   ownerRow: ReactNode;
-  /** The paper is loaded again when this text changes. */
-  revision: string;
   actions: ReactNode;
   /** Content shown below the timeline. */
   activityFooter: ReactNode;
@@ -35,7 +31,7 @@ type InvoicePageProps = ViewProps & {
 
 /** The layout of a draft and of an issued invoice. Below 1280 px the total and the actions stand above the paper. */
 export function InvoicePage(props: InvoicePageProps) {
-  const { detail, backLabel, loadError, title, tone, ownerRow, revision, actions, activityFooter, reminders } = props;
+  const { detail, backLabel, loadError, title, tone, ownerRow, paper, actions, activityFooter, reminders } = props;
   const { invoice } = detail;
   const [tab, setTab] = useState('activity');
   const status = INVOICE_ROW_STATUS[invoice.status];
@@ -91,42 +87,15 @@ export function InvoicePage(props: InvoicePageProps) {
           docName={fileName}
           docNote="1 page"
           onDownload={download}
-          preview={<InvoicePaperPreview {...{ detail, revision }} />}
+          preview={<InvoicePaperPreview paper={paper} />}
         />
       </div>
     </div>
   );
 }
 
-function InvoicePaperPreview({ detail, revision }: { detail: Detail; revision: string }) {
-  const { invoice, getToken } = detail;
-  const { value, error, reload } = useLoad(
-    () => getInvoicePreviewHtml(invoice.id, getToken),
-    [invoice.id, revision, getToken],
-  );
-  return (
-    // The frame asks for a layout several times while it starts. Containment keeps those from the rest of the page.
-    <div className="mx-auto h-208 max-w-180 contain-layout contain-size">
-      {error && (
-        <p className="py-10 text-center text-ink-2">
-          The paper could not be loaded. <LinkButton onClick={reload}>Try again</LinkButton>
-        </p>
-      )}
-      {!error && value === undefined && <LoadingState label="Loading the paper…" />}
-      {value !== undefined && (
-        <SandboxFrame
-          title="Invoice"
-          html={value}
-          opensLinks
-          className="h-208 border-paper-line shadow-card sm:rounded-sm sm:border"
-        />
-      )}
-    </div>
-  );
-}
-
 /** Why the last action or reload failed. */
-export function ErrorLine({ detail, loadError }: Omit<ViewProps, 'backLabel'>) {
+export function ErrorLine({ detail, loadError }: Pick<ViewProps, 'detail' | 'loadError'>) {
   const text = detail.saving.error ?? loadError;
   return (
     text && (

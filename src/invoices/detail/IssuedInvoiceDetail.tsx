@@ -5,7 +5,7 @@ import { InvoiceAccountPicker } from './InvoiceAccountPicker';
 import { InvoiceDisputePromisePanel } from './InvoiceDisputePromisePanel';
 import { ActionGrid, DeleteInvoiceButton, InvoicePage, type ViewProps } from './InvoicePage';
 import { type Detail, setReminderSchedule } from './invoice-actions';
-import { invoiceRevisionKey, isOpen, needsCustomerAction } from './invoice-facts';
+import { isOpen, needsCustomerAction } from './invoice-facts';
 import { MailSection, ReminderList, SentEmails } from './mail-lists';
 
 /** An invoice that is issued, paid or void. */
@@ -19,7 +19,6 @@ export function IssuedInvoiceDetail(page: ViewProps & { ownerRow: ReactNode }) {
       {...page}
       title={invoice.number || 'Invoice'}
       tone={invoice.status === 'voided' ? 'neutral' : 'success'}
-      revision={invoiceRevisionKey(invoice, detail.balance)}
       actions={
         <>
           {canManage && invoice.status === 'voided' && <DeleteInvoiceButton detail={detail} />}

@@ -3,6 +3,7 @@ import { liveNumber } from '../../../state/ids';
 import { decideApprovalFromShell } from '../../actions/approvals';
 import { editInvoice, mayManageInvoices } from '../../actions/invoices';
 import { reload } from '../../lists/loader';
+import { openInvoiceShown } from '../../lists/shown';
 import { showNotice } from '../../notice';
 import { may } from '../../person';
 import { takeEntry } from '../../place/entry';
@@ -22,6 +23,7 @@ export function OpenInvoice({ id }: { id: string }) {
     <InvoiceDetail
       invoiceId={invoiceId}
       reloadToken={useWorkspace(({ lists }) => lists.invoices.asked)}
+      hasPaper={useWorkspace((state) => openInvoiceShown(state)?.status !== 'Approved')}
       backLabel={previewBack?.label}
       onBack={() => (previewBack ? goBackFromPreview(w) : go(w, { selectedInvoiceId: null }))}
       onChanged={() => reload(w, 'invoices')}

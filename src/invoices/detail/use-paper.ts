@@ -1,0 +1,31 @@
+import { useState } from 'react';
+import { useAuth } from '../../auth/AuthProvider';
+import { useLoad } from '../../kit/use-load';
+import { together } from '../../lib/requests/together';
+import { getInvoicePreviewHtml } from '../invoice-api';
+import type { InvoiceFile } from './detail-api';
+import { invoiceRevisionKey, viewOf } from './invoice-facts';
+
+/** A text that changes whenever the paper may have changed, or null for the view that shows no paper. */
+function revisionOf({ invoice, balance }: InvoiceFile) {
+  const view = viewOf(invoice);
+  return view === 'approved' ? null : invoiceRevisionKey(invoice, view === 'issued' ? balance : undefined);
+}
+
+/**
+ * Loads an invoice's paper, and again for each new revision. With `asksEarly`, the paper is asked for while the invoice
+ * is still on its way and counts as that of its first revision, which spares a round trip and a drawing of the page.
+ */
+export function usePaper(invoiceId: number, file: InvoiceFile | undefined, asksEarly: boolean) {
+  const { getToken } = useAuth();
+  const revision = file && revisionOf(file);
+  const [first, setFirst] = useState(revision);
+  if (first === undefined && revision !== undefined) setFirst(revision);
+  const isFirst = first === undefined || revision === first;
+  const isWanted = file ? revision !== null : asksEarly;
+  return useLoad(getToken && isWanted ? () => together(getInvoicePreviewHtml(invoiceId, getToken)) : null, [
+    invoiceId,
+    isFirst || revision,
+    getToken,
+  ]);
+}
