@@ -10,7 +10,6 @@ export function Frame({ size = 18, title, children, ...rest }: IconProps) {
   const named = Boolean(title || rest['aria-label']);
   return (
     <svg
-      xmlns="http://www.w3.org/2000/svg"
       width={length(size)}
       height={length(size)}
       viewBox="0 0 24 24"

@@ -28,6 +28,8 @@ function park(element: HTMLElement) {
   return hasFocus;
 }
 
+const needsRescue = () => document.activeElement?.matches('body, [data-parked], :disabled');
+
 /**
  * Catches the focus when its control is removed or disabled, which would send the keyboard back to the top of the page.
  * The focus is parked on the nearest element that is left, and returns to the control if that is enabled again. It is
@@ -55,8 +57,7 @@ export function catchLostFocus() {
 
   function rescue() {
     frame = 0;
-    const now = document.activeElement;
-    if (!now?.matches('body, [data-parked], :disabled')) return;
+    if (!needsRescue()) return;
     const layer = innermost();
     const trail = trails.findLast((one) => one.at(-1)?.isConnected) ?? [];
     isMoving = true;
@@ -69,7 +70,7 @@ export function catchLostFocus() {
 
   // Waiting for the next frame lets a screen that knows a better place move the focus first.
   const changes = new MutationObserver(() => {
-    if (trails.length > 0) frame ||= requestAnimationFrame(rescue);
+    if (trails.length > 0 && needsRescue()) frame ||= requestAnimationFrame(rescue);
   });
   remember({ target: document.activeElement });
   changes.observe(document.body, { subtree: true, childList: true, attributeFilter: ['disabled'] });

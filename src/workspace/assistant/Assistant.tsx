@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { useShallow } from 'zustand/react/shallow';
 import { AskAssistantDrawer } from '../../assistant/AskAssistantDrawer';
 import { AssistantFloatingButton } from '../../assistant/AssistantFloatingButton';
 import { loadHelpChat } from '../../assistant/help-chat';
@@ -7,7 +8,7 @@ import { effectiveMoneyTab } from '../place/money-tabs';
 import type { State } from '../state';
 import { useHandle, useWorkspace } from '../workspace';
 import { askAssistant, closeAssistant, questionsHere } from './ask';
-import { assistantLinks } from './links';
+import { assistantLinks, labelOf } from './links';
 
 /** Identifies the current screen. The assistant greets again whenever this key changes. */
 function screenKey(state: State): string {
@@ -18,8 +19,11 @@ function screenKey(state: State): string {
 /** The floating assistant. Also preloads the help chat. */
 export default function Assistant() {
   const w = useHandle();
-  const state = useWorkspace((now) => now);
-  const { place, assistant, newDocument } = state;
+  const assistant = useWorkspace((state) => state.assistant);
+  const newDocument = useWorkspace((state) => state.newDocument);
+  const isHome = useWorkspace(({ place }) => place.nav === 'home');
+  const links = useWorkspace(useShallow(assistantLinks));
+  const chat = useWorkspace((state) => state.chat);
   useEffect(() => {
     // A failed preload is ignored: the error shows when the person opens the feature.
     loadHelpChat().catch(() => {});
@@ -29,22 +33,23 @@ export default function Assistant() {
       {/* The new-document dialog shows the same portrait. The button stays mounted, to take the focus back afterwards. */}
       <div className={newDocument ? 'opacity-0' : ''}>
         <AssistantFloatingButton
-          autoOpenOnIdle={place.nav === 'home' && !assistant.isOpen && !newDocument}
+          autoOpenOnIdle={isHome && !assistant.isOpen && !newDocument}
           // In a conversation, the button would cover Send.
-          hidden={
-            (place.nav === 'documents' && place.openDocId !== null) ||
-            (place.nav === 'chat' && place.chatConversationId !== null)
-          }
-          screenKey={screenKey(state)}
+          hidden={useWorkspace(
+            ({ place }) =>
+              (place.nav === 'documents' && place.openDocId !== null) ||
+              (place.nav === 'chat' && place.chatConversationId !== null),
+          )}
+          screenKey={useWorkspace(screenKey)}
           onUploadDocument={(dropped) => openNewDocument(w, dropped)}
-          links={assistantLinks(state).map(({ open, ...link }) => ({ ...link, onOpen: () => open(w) }))}
+          links={links.map((link) => ({ label: labelOf(link, chat), detail: link.detail, onOpen: () => link.open(w) }))}
         />
       </div>
       <AskAssistantDrawer
         open={assistant.isOpen}
         onClose={() => closeAssistant(w)}
         contextLabel={assistant.context}
-        suggestedPrompts={questionsHere(state)}
+        suggestedPrompts={useWorkspace(useShallow(questionsHere))}
         messages={assistant.messages}
         onSend={(question) => askAssistant(w, question)}
       />

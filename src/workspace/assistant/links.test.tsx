@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import type { MeRecord } from '../../auth/me';
 import { sampleWorkspace } from '../../receivables/sample-workspace';
 import { createWorkspace } from '../workspace';
-import { assistantLinks } from './links';
+import { assistantLinks, labelOf } from './links';
 
 const me = (role: string): MeRecord => ({
   user: { id: 1, email: 'ana@x.co', display_name: 'Ana', role, permissions: [], organization_id: 1 },
@@ -20,6 +20,6 @@ it.each([
   const session = { user: null, me: isSample ? null : me(who), getToken: async () => '' };
   const w = createWorkspace(session, new URL('http://site.test/app'), isSample ? sampleWorkspace() : undefined);
   w.setState({ chat: { unread: 5, mentions: 2, available: true, loaded: true } });
-  const links = assistantLinks(w.getState()).map(({ label }) => label);
+  const links = assistantLinks(w.getState()).map((link) => labelOf(link, w.getState().chat));
   expect(links.join(', ')).toBe(labels);
 });

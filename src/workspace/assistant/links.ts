@@ -7,7 +7,7 @@ import { openClients, openMoneyDirectory, openSection, type Step } from '../plac
 import type { State, Workspace } from '../state';
 
 type Link = {
-  label: string | ((state: State) => string);
+  label: string | ((chat: State['chat']) => string);
   detail: string;
   when?: (state: State) => boolean;
   open: (w: Workspace) => void;
@@ -60,7 +60,7 @@ const LINKS: Link[] = [
   },
   { label: 'Documents', detail: 'Contracts and files', when: isMember, open: to(openSection('documents')) },
   {
-    label: ({ chat }) => (chatBadgeText(chat) ? `Chat (${chatBadgeText(chat)})` : 'Chat'),
+    label: (chat) => (chatBadgeText(chat) ? `Chat (${chatBadgeText(chat)})` : 'Chat'),
     detail: 'Channels and direct messages',
     when: chatOn,
     open: to(openSection('chat')),
@@ -69,8 +69,6 @@ const LINKS: Link[] = [
 ];
 
 /** The assistant's shortcut links that this person may use. */
-export const assistantLinks = (state: State) =>
-  LINKS.filter(({ when }) => when?.(state) ?? true).map(({ label, ...link }) => ({
-    ...link,
-    label: typeof label === 'function' ? label(state) : label,
-  }));
+export const assistantLinks = (state: State) => LINKS.filter(({ when }) => when?.(state) ?? true);
+
+export const labelOf = ({ label }: Link, chat: State['chat']) => (typeof label === 'function' ? label(chat) : label);

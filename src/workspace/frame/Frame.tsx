@@ -4,6 +4,7 @@ import { buttonClass } from '../../kit/Button';
 import { focusLandmark, scrollFocusClear } from '../../kit/focus';
 import { catchLostFocus } from '../../kit/lost-focus';
 import { BRAND_NAME, isLocalDev } from '../../lib/build-settings';
+import { useIsWide } from '../../lib/device/use-matches';
 import { isRecordShown } from '../lists/shown';
 import { chatOn } from '../person';
 import { useWorkspace } from '../workspace';
@@ -16,6 +17,8 @@ import { Sidebar } from './Sidebar';
 /** The layout around the current screen. Only the main area scrolls, never the window. */
 export function Frame({ children, banners }: { children: ReactNode; banners: ReactNode }) {
   const sidebarHidden = useWorkspace(({ device }) => device.sidebarHidden);
+  // The phone's bars are left out of a wide window, where they would be drawn anew at each move without being seen.
+  const isWide = useIsWide();
   const hasDetail = useWorkspace(isRecordShown);
   const nav = useWorkspace(({ place }) => place.nav);
   // The chat fills the main area, and scrolls its own panes.
@@ -51,7 +54,7 @@ export function Frame({ children, banners }: { children: ReactNode; banners: Rea
           className={`flex min-w-0 flex-1 flex-col bg-canvas md:my-2 md:mr-2 md:overflow-hidden md:rounded-lg md:ring-1 md:ring-rail-line ${sidebarHidden ? 'md:ml-2' : ''}`}
         >
           <WideHeader />
-          <PhoneHeader />
+          {!isWide && <PhoneHeader />}
           <main
             ref={main}
             // The browser does its own scrolling only after the focus event.
@@ -70,7 +73,7 @@ export function Frame({ children, banners }: { children: ReactNode; banners: Rea
             </div>
           </main>
           {isLocalDev && <NavPreviewSwitch className="bg-rail pb-2 md:hidden" />}
-          {!hasDetail && <BottomBar />}
+          {!isWide && !hasDetail && <BottomBar />}
         </div>
       </div>
     </div>
