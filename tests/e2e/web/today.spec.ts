@@ -14,6 +14,7 @@ test('a morning: a task, a search, a report and the news', async ({ page, email 
   await expect(tasks.getByRole('button', { name: 'Review DH-2210' })).toBeFocused();
 
   await page.keyboard.press('Control+k');
+  await expect(page.getByRole('combobox', { name: 'Search' })).toBeFocused();
   await page.keyboard.type('window dis');
   await expect(page.getByRole('option', { selected: true })).toContainText('Window displays');
   await page.keyboard.press('Enter');
