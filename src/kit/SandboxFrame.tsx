@@ -5,31 +5,16 @@ type SandboxFrameProps = {
   opensLinks?: boolean;
   /** With `onLoad`, the page may read the document, to measure it. The document must then never be allowed scripts. */
   onLoad?: (frame: HTMLIFrameElement) => void;
-  /** Tells that the document has loaded. Unlike `onLoad`, it gives the page no access to the document. */
-  onReady?: () => void;
-  hidden?: boolean;
   className?: string;
 };
 
 /** Shows HTML from outside on white paper. The document runs no script and can't reach the page around it. */
-export const SandboxFrame = ({
-  title,
-  html,
-  opensLinks = false,
-  onLoad,
-  onReady,
-  hidden,
-  className = '',
-}: SandboxFrameProps) => (
+export const SandboxFrame = ({ title, html, opensLinks = false, onLoad, className = '' }: SandboxFrameProps) => (
   <iframe
     title={title}
     srcDoc={html}
     sandbox={`${onLoad ? 'allow-same-origin ' : ''}${opensLinks ? 'allow-popups allow-popups-to-escape-sandbox' : ''}`}
-    onLoad={({ currentTarget }) => {
-      onLoad?.(currentTarget);
-      onReady?.();
-    }}
-    hidden={hidden}
+    onLoad={({ currentTarget }) => onLoad?.(currentTarget)}
     className={`block w-full bg-paper ${className}`}
   />
 );

@@ -227,7 +227,6 @@ it.each([
 it.each([true, false])('loads the paper once for each revision (known to have one: %s)', async (hasPaper) => {
   const { id, getToken, show, papers } = await open('Signs in production', { hasPaper });
   const first = await screen.findByTitle('Invoice');
-  await waitFor(() => expect(first.hidden).toBe(false));
   expect(screen.queryByText('Loading the paper…')).toBeNull();
   expect(first.getAttribute('sandbox')).toBe('allow-popups allow-popups-to-escape-sandbox');
   expect(papers).toHaveLength(1);
