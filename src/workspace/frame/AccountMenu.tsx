@@ -83,6 +83,7 @@ export function SidebarAccount() {
 /** The account menu in the phone's header. */
 export const PhoneAccount = () => (
   <AccountMenu
+    title="Account"
     className="tap ml-1 rounded-full"
     button={
       <>
@@ -112,6 +113,7 @@ export const PhoneAccount = () => (
 );
 
 type AccountMenuProps = {
+  title?: string;
   className: string;
   button: ReactNode;
   /** Shown below the e-mail address. */
@@ -120,7 +122,7 @@ type AccountMenuProps = {
   children: (close: () => void) => ReactNode;
 };
 
-function AccountMenu({ className, button, about, whenSignedOut, children }: AccountMenuProps) {
+function AccountMenu({ title, className, button, about, whenSignedOut, children }: AccountMenuProps) {
   const { signOut } = useAuth();
   const [trigger, setTrigger] = useState<HTMLElement | null>(null);
   const name = useWorkspace(displayName);
@@ -129,6 +131,7 @@ function AccountMenu({ className, button, about, whenSignedOut, children }: Acco
     <>
       <button
         type="button"
+        title={title}
         aria-haspopup="menu"
         aria-expanded={trigger !== null}
         onClick={({ currentTarget }) => setTrigger(trigger ? null : currentTarget)}

@@ -78,5 +78,5 @@ export function isRecordShown(state: State): boolean {
     (nav === 'companies' || (nav === 'money' && moneyDirectory !== null)) &&
     !isArriving(state, 'directory') &&
     !companyRows(state).some(({ id }) => id === openCompanyId);
-  return isDetailOpen(state.place) && !isMissing;
+  return isDetailOpen({ ...state.place, moneyTab: effectiveMoneyTab(state) }) && !isMissing;
 }

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { AT_START, address, asked, openWorkspace, settled, stop } from '../../../tests/open-workspace';
+import { isRecordShown } from '../lists/shown';
 import { takeSession } from '../workspace';
 import { type Entry, takeEntry } from './entry';
 import { go } from './go';
@@ -35,6 +36,16 @@ it.each<[string, keyof Entry, unknown, string]>([
   expect(address()).toBe(written);
   expect(takeEntry(w, name)).toEqual(request);
   expect(takeEntry(w, name)).toBeUndefined();
+});
+
+it.each([
+  ['vendor+ana@x.co', '/app/money?invoice=live-2', false],
+  ['vendor+ana@x.co', '/app?expense=12', false],
+  ['ana@x.co', '/app/money?section=approvals&invoice=live-2', false],
+  ['ana@x.co', '/app/money?expense=12', true],
+])('hides the navigation only for a record of the shown tab: %s at %s', async (email, entered, isShown) => {
+  const { w } = await openWorkspace(email, entered);
+  expect(isRecordShown(w.getState())).toBe(isShown);
 });
 
 it('leads a vendor to their bills, and past that page again', async () => {

@@ -94,20 +94,19 @@ export const START: Place = {
 
 /** Whether one record fills the screen. Phones then hide the navigation. */
 export function isDetailOpen(place: Place): boolean {
+  const inMoney: Record<MoneySection, unknown[]> = {
+    receivables: [place.selectedInvoiceId],
+    bills: [place.selectedBillId],
+    payables: [place.selectedExpenseId, place.expenseWizard?.isInReview || null],
+    approvals: [],
+  };
   const open: Record<Nav, unknown[]> = {
     home: [],
     notifications: [],
     settings: [],
     orders: [place.openWorkId, place.selectedPurchaseOrderId, place.selectedPurchaseRequestId],
     documents: [place.openDocId],
-    money: place.moneyDirectory
-      ? [place.openCompanyId]
-      : [
-          place.selectedInvoiceId,
-          place.selectedBillId,
-          place.selectedExpenseId,
-          place.expenseWizard?.isInReview || null,
-        ],
+    money: place.moneyDirectory ? [place.openCompanyId] : inMoney[place.moneyTab],
     companies: [place.openCompanyId],
     people: [place.selectedEmployeeId],
     chat: [place.chatConversationId],
