@@ -31,7 +31,6 @@ function operations(session: Session) {
     signInWithPassword,
     signInWithGoogle,
     sendPasswordReset,
-    clearError: session.clearError,
     changePassword: (newPassword: string) => changePassword(session, newPassword),
     switchOrganization: (id: number) => switchOrganization(session, id),
     createOrganization: (name: string) => createOrganization(session, name),

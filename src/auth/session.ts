@@ -224,7 +224,6 @@ export function createSession(world: Surroundings) {
     signOut,
     signInWithPassword: (email: string, password: string) =>
       attempt(() => signIn().signInWithPassword(email.trim(), password)),
-    clearError: () => set({ error: null }),
     signInWithGoogle: () => attempt(() => signIn().signInWithGoogle()),
     /** An unknown address counts as success, so that nobody can find out who has an account. */
     async sendPasswordReset(email: string) {

@@ -33,7 +33,7 @@ export function LoginPage() {
 }
 
 function Login({ query }: { query: URLSearchParams }) {
-  const { configured, loading, user, error, clearError } = useAuth();
+  const { configured, loading, user, error } = useAuth();
   const [view, setView] = useState<'sign-in' | 'sign-up' | 'reset'>(
     query.get('mode') === 'signup' ? 'sign-up' : 'sign-in',
   );
@@ -60,11 +60,6 @@ function Login({ query }: { query: URLSearchParams }) {
       <FormError>{error}</FormError>
     </div>
   );
-  // A wrong password has nothing to do with the sign-up form, which shows the session's errors too.
-  function startSignUp() {
-    clearError();
-    setView('sign-up');
-  }
   if (user) return <SignedIn next={safeNextPath(query.get('next'))}>{alert}</SignedIn>;
   if (view === 'reset') return <ResetPasswordForm email={email} onBack={() => setView('sign-in')} />;
   if (view === 'sign-up' && signupOffered) {
@@ -89,7 +84,7 @@ function Login({ query }: { query: URLSearchParams }) {
       {signupOffered && (
         <p className="mt-7 text-sm text-ink-2">
           New to Plovrin?{' '}
-          <LinkButton className="tap" onClick={startSignUp}>
+          <LinkButton className="tap" onClick={() => setView('sign-up')}>
             Create an account
           </LinkButton>
         </p>

@@ -127,8 +127,6 @@ function Overview({ library, companies, onCreate }: OverviewProps) {
         action={
           <>
             <SecondaryButton
-              // The cards of a narrow window can't be selected, so the button would stay disabled there.
-              className="max-md:disabled:not-aria-busy:hidden"
               disabled={selection.length === 0}
               busy={sending.isReading}
               onClick={() => sending.sendSelection(selection, documents ?? [])}

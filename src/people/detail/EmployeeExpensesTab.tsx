@@ -30,11 +30,7 @@ function rowsOf(reports: ExpenseReport[], employee: Employee): Row[] {
 function approvalPill({ status }: ExpenseReport) {
   const isPending = ['awaiting_approval', 'submitted', 'in_review'].includes(status);
   const label = isPending ? 'Pending' : status === 'draft' ? 'Draft' : expenseStatusLabel(status);
-  return (
-    <StatusPill tone={expenseStatusTone(status)}>
-      <span className="first-letter:uppercase">{label}</span>
-    </StatusPill>
-  );
+  return <StatusPill tone={expenseStatusTone(status)}>{label}</StatusPill>;
 }
 
 const REIMBURSEMENTS = new Map<string, [string, PillTone]>([

@@ -142,7 +142,7 @@ export function LeaveRequestDialog({ employee, getToken, row, onClose, onDone }:
         <LabeledValue label="Type" value={row.type} />
         <LabeledValue label="Dates" value={row.dates} />
         <LabeledValue label="Duration" value={row.duration} />
-        <LabeledValue label="Status" value={status} className="*:first-letter:uppercase" />
+        <LabeledValue label="Status" value={status} />
         {notes && <LabeledValue label="Notes" value={notes} className="col-span-2" />}
       </dl>
       <FormError>{error}</FormError>

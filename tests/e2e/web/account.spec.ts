@@ -123,7 +123,6 @@ test('choose a new password by e-mail', async ({ page, email, lastMessage }) => 
   await expect(page.getByRole('alert')).toHaveText('The email or password is incorrect.');
   await page.getByRole('button', { name: 'Create an account' }).click();
   await expect(page.getByLabel('Your name')).toBeFocused();
-  await expect(page.getByRole('alert')).toBeHidden();
   await page.getByRole('button', { name: 'Sign in', exact: true }).click();
   await signIn(page, email, 'another one');
   await expect(greeting(page)).toBeVisible();
