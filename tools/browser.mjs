@@ -19,7 +19,7 @@ export const findBrowser = () => firstOf([chromium.executablePath(), ...onPath(N
 /** Prefers Chromium's headless shell, in which the tests need a third less work than in the whole browser. */
 export const findTestBrowser = () => firstOf(onPath(['chromium-headless-shell'])) ?? findBrowser();
 
-/** The command that brings a browser when there is none, as a list that is empty otherwise. */
+/** The commands that install a browser. The list is empty when one is installed already. */
 export function browserInstallation() {
   if (findBrowser()) return [];
   return process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')

@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react';
 import { useLocation } from 'react-router';
 import { DeleteButton, PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { FormError, TextField } from '../../kit/fields/Field';
-import { focusLandmark } from '../../kit/focus';
+import { focusLandmark, isFocusLost } from '../../kit/focus';
 import { LoadFailure } from '../../kit/LoadFailure';
 import { Note } from '../../kit/Note';
 import { LoadingState } from '../../kit/states';
@@ -52,8 +52,7 @@ function CampaignEditor({ loaded, getToken }: { loaded: NewsletterIssue; getToke
   const outcome = useRef<HTMLDivElement>(null);
   // An action that changes the status takes its own button away. The focus then goes on to the outcome.
   useEffect(() => {
-    if (message && !busy && !choosing && outcome.current && document.activeElement === document.body)
-      focusLandmark(outcome.current);
+    if (message && !busy && !choosing && outcome.current && isFocusLost()) focusLandmark(outcome.current);
   }, [message, busy, choosing]);
   return (
     <AdminShell

@@ -48,9 +48,7 @@ export function SidePane({ title, subtitle, closeLabel, onClose, className, chil
   useEffect(() => {
     const trail = focusTrail();
     heading.current?.focus({ preventScroll: true });
-    return () => {
-      if (document.activeElement === document.body) returnFocus(trail);
-    };
+    return () => returnFocus(trail);
   }, []);
   return (
     <section

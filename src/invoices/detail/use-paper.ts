@@ -14,7 +14,7 @@ function revisionOf({ invoice, balance }: InvoiceFile) {
 
 /**
  * Loads an invoice's paper, and again for each new revision. With `asksEarly`, the paper is asked for while the invoice
- * is still on its way and counts as that of its first revision, which spares a round trip and a drawing of the page.
+ * is still loading, which spares a round trip. That early paper is kept for the first revision that arrives.
  */
 export function usePaper(invoiceId: number, file: InvoiceFile | undefined, asksEarly: boolean) {
   const { getToken } = useAuth();

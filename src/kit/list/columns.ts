@@ -21,7 +21,7 @@ export type Column<Row> = {
 const NAME_WIDTH = 200;
 const COLUMN_WIDTH = 120;
 
-/** The room that a character takes of two lines, in px of column width, with some to spare for padding and wrapping. */
+/** The column width in px that one character needs when a text may fill two lines, with a margin for padding. */
 const ROOM_OF_A_CHARACTER = 6;
 
 /** The classes that cut a cell's text after two lines. A text that is sure to fit gets none: each cut box slows a list. */

@@ -1,3 +1,5 @@
+import { isFocusLost } from '../focus';
+
 /** An open menu, dialog or drawer. */
 type OpenLayer = {
   /** Layers with a higher `order` are on top. A layer keeps its number while hidden, so it returns to its place. */
@@ -111,7 +113,7 @@ function isBehindDialog(element: Element) {
 
 /** Restores the focus only if it was lost, because the user may already have moved to another field. */
 export function returnFocus(trail: HTMLElement[]) {
-  if (document.activeElement && document.activeElement !== document.body) return;
+  if (!isFocusLost()) return;
   const below = innermost();
   const place =
     trail.find((element) => canTakeFocus(element) && !isBehindDialog(element)) ?? (below && focusables(below.root)[0]);

@@ -1,4 +1,4 @@
-/** How long an answer waits for the others, in milliseconds. A person can't tell so short a wait. */
+/** How long an answer waits for the others, in milliseconds. A person does not notice so short a wait. */
 const PATIENCE = 60;
 
 type Group = { underWay: number; over: Promise<void>; end: () => void; timer?: ReturnType<typeof setTimeout> };

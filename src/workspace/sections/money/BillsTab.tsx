@@ -16,7 +16,7 @@ import { reload } from '../../lists/loader';
 import { isArriving, openBillShown } from '../../lists/shown';
 import { billSummaryCards } from '../../lists/summary-cards';
 import { showNotice } from '../../notice';
-import { may, navigationShell } from '../../person';
+import { isMember, may, navigationShell } from '../../person';
 import { correct, go } from '../../place/go';
 import { openBill, openCompany, openWork } from '../../place/steps';
 import { goBackFromPreview } from '../../place/way-back';
@@ -91,21 +91,21 @@ function Bills({ server }: { server: Server | null }) {
 /** What every bill screen gets from the workspace. */
 function useBillScreen({ me, getToken }: Server) {
   const w = useHandle();
-  const isMember = useWorkspace((state) => navigationShell(state) === 'workspace');
+  const isColleague = useWorkspace(isMember);
   const screen: BillScreenProps = {
     getToken,
     asVendor: onlyOwnBills(me.user),
     onToast: (message, tone) => showNotice(w, message, tone),
     // The vendor navigation has no pages of companies and projects.
-    onOpenCompany: isMember ? (id) => go(w, openCompany(id), { selectedBillId: null }) : undefined,
-    onOpenWork: isMember ? (id) => go(w, openWork(id), { selectedBillId: null }) : undefined,
+    onOpenCompany: isColleague ? (id) => go(w, openCompany(id), { selectedBillId: null }) : undefined,
+    onOpenWork: isColleague ? (id) => go(w, openWork(id), { selectedBillId: null }) : undefined,
   };
   return {
     ...screen,
     onAction: runRecordAction.bind(null, w),
     accessUser: useWorkspace(({ data }) => data.user),
     teamMembers: useWorkspace(({ data }) => data.teamMembers),
-    onSaveAccess: isMember ? saveBillAccess.bind(null, w) : undefined,
+    onSaveAccess: isColleague ? saveBillAccess.bind(null, w) : undefined,
   };
 }
 
