@@ -26,7 +26,7 @@ function operations(session: Session) {
   return {
     configured,
     reloadMe,
-    refreshMe: session.refreshMe,
+    showOrganizationName: session.showOrganizationName,
     signOut,
     signInWithPassword,
     signInWithGoogle,

@@ -36,4 +36,7 @@ export type MeRecord = {
   mfa?: MfaStatus;
 };
 
+export const currentOrganization = (me: MeRecord | null | undefined) =>
+  me?.organizations.find(({ id }) => id === me.user.organization_id);
+
 export const getMe = (getToken: TokenGetter) => apiGetQuietly<MeRecord>('/me', getToken);

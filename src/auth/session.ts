@@ -178,6 +178,14 @@ export function createSession(world: Surroundings) {
     refreshMe();
   }
 
+  /** Puts the current organization's new name into the /me record, from which the workspace's frame takes it. */
+  function showOrganizationName({ name }: { name?: string }) {
+    const { me } = state;
+    if (!me || !name) return;
+    const organizations = me.organizations.map((one) => (one.id === me.user.organization_id ? { ...one, name } : one));
+    set({ me: { ...me, organizations } });
+  }
+
   async function attempt(step: () => Promise<unknown>) {
     set({ error: null });
     try {
@@ -220,6 +228,7 @@ export function createSession(world: Surroundings) {
     sessionTokenGetter,
     refreshMe,
     reloadMe,
+    showOrganizationName,
     endSession,
     signOut,
     signInWithPassword: (email: string, password: string) =>

@@ -1,4 +1,4 @@
-import type { MeRecord } from '../auth/me';
+import { currentOrganization } from '../auth/me';
 import type { SignInUser } from '../auth/sign-in-client';
 import { initialsOf } from '../lib/formats/names';
 import type { PlatformData, WorkspaceUser } from '../state/data';
@@ -21,9 +21,6 @@ export const isMember = (state: State) => navigationShell(state) === 'workspace'
 
 export const chatOn = (state: Pick<State, 'server' | 'chat'>) =>
   state.server !== null && (may(state, 'use_chat') || state.chat.available);
-
-export const currentOrganization = (me: MeRecord | undefined) =>
-  me?.organizations.find(({ id }) => id === me.user.organization_id);
 
 /** The organizations in the pilot of the employees section. */
 const PEOPLE_PILOT_ORG_NAMES = ['larkmoor test', 'larkmoor test team'];

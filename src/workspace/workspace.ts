@@ -1,6 +1,7 @@
 import { createContext, use } from 'react';
 import { createStore, useStore } from 'zustand';
 import type { AuthContextValue } from '../auth/AuthProvider';
+import { currentOrganization } from '../auth/me';
 import { EMPTY_CHAT_BADGE } from '../chat/chat-badge';
 import type { PlatformData } from '../state/data';
 import { DEFAULT_CAPABILITIES, DEFAULT_NOTIFICATION_PREFS, startingInvoiceTemplate } from '../state/defaults';
@@ -8,7 +9,7 @@ import { normalizeRole } from '../state/roles';
 import { readDevice } from './device';
 import { sampleTemplates } from './lists/sample-templates';
 import { NOTHING_YET } from './lists/values';
-import { currentOrganization, identityOf } from './person';
+import { identityOf } from './person';
 import { readEntry } from './place/entry';
 import { correct, firstPlace } from './place/go';
 import { settle } from './place/settle';

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
+import { currentOrganization } from '../../auth/me';
 import { PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { AppSelect } from '../../kit/fields/AppSelect';
 import { FormError } from '../../kit/fields/Field';
@@ -19,8 +20,7 @@ export function MembershipResolver({ membership, linking, leaveLabel }: Membersh
   const { slack_only: slackOnly, plovrin_only: plovrinOnly } = membership;
   const { me, getToken } = useAuth();
   const mayInvite = Boolean(
-    me?.user.permissions?.includes('manage_users_roles') ||
-      me?.organizations.find(({ id }) => id === me.user.organization_id)?.can_change_roles,
+    me?.user.permissions?.includes('manage_users_roles') || currentOrganization(me)?.can_change_roles,
   );
   const roles = useLoad(mayInvite && getToken ? () => listRoles(getToken).then(teammateRoles) : null, [getToken]);
   const [action, setAction] = useState<MembershipAction>(slackOnly.length > 0 ? 'force_link' : 'invite_to_slack');

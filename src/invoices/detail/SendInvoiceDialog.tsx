@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
+import { currentOrganization } from '../../auth/me';
 import { Note } from '../../kit/Note';
 import { useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
@@ -67,7 +68,7 @@ export function SendInvoiceDialog({ detail, kind, onClose }: SendInvoiceDialogPr
   const { invoice, sends, getToken } = detail;
   const { me } = useAuth();
   const selfEmail = me?.user.email.trim() ?? '';
-  const organizationName = me?.organizations.find(({ id }) => id === me.user.organization_id)?.name ?? '';
+  const organizationName = currentOrganization(me)?.name ?? '';
   const [draft, setDraft] = useState(() => startingDraft(kind, detail));
   const { value: defaults } = useLoad(() => loadMailDefaults(invoice, getToken), [], {
     onLoaded: (loaded) => setDraft((now) => withDefaults(now, kind, invoice, loaded, organizationName)),

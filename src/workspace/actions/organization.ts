@@ -8,16 +8,19 @@ import { changeSample, noticed } from './requests';
 export const applyOrganization = (w: Workspace, profile: OrganizationProfile) =>
   changeSample(w, withOrganization(profile));
 
-/** A failure shows as a notice and is passed on. */
+/** Returns the organization as it was saved. A failure shows as a notice and is passed on. */
 export async function saveOrganization(w: Workspace, profile: OrganizationProfile, message: string) {
   const { server } = w.getState();
-  applyOrganization(w, server ? await noticed(w, patchOrganization(toApiPatch(profile), server.getToken)) : profile);
+  const saved = server ? await noticed(w, patchOrganization(toApiPatch(profile), server.getToken)) : profile;
+  applyOrganization(w, saved);
   showNotice(w, message, 'success');
+  return saved;
 }
 
 export async function completeOnboarding(w: Workspace, profile: OrganizationProfile) {
-  await saveOrganization(w, profile, 'Organization ready');
+  const saved = await saveOrganization(w, profile, 'Organization ready');
   w.setState({ onboardingOpen: null });
+  return saved;
 }
 
 export async function skipOnboarding(w: Workspace) {

@@ -1,6 +1,7 @@
 import { type SubmitEvent, useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import type { MeRecord, OrganizationMembership } from '../../auth/me';
+import { currentOrganization } from '../../auth/me';
 import { GhostButton, SubmitButton } from '../../kit/Button';
 import { FormError, fieldClass } from '../../kit/fields/Field';
 import { ChevronDownIcon, PlusIcon } from '../../kit/icons';
@@ -8,7 +9,6 @@ import { AnchoredMenu } from '../../kit/pop-ups/AnchoredMenu';
 import { type Saving, useSaving } from '../../kit/use-saving';
 import { initialsOf, joinParts } from '../../lib/formats/names';
 import { navShell } from '../../state/roles';
-import { currentOrganization } from '../person';
 
 const LOOKS = {
   dark: {
@@ -38,7 +38,7 @@ export function OrganizationSwitcher({ tone = 'light' }: { tone?: keyof typeof L
     setTrigger(null);
     creating.setError(null);
   };
-  const current = currentOrganization(me ?? undefined) ?? me?.organizations[0];
+  const current = currentOrganization(me) ?? me?.organizations[0];
   if (!me || !current) return null;
   const look = LOOKS[tone];
   return (

@@ -13,8 +13,7 @@ function focusScreen() {
 
 export function Onboarding() {
   const w = useHandle();
-  // The frame takes the organization's name from the person's record.
-  const { refreshMe } = useAuth();
+  const { showOrganizationName } = useAuth();
   const organization = useWorkspace(({ data }) => data.organization);
   const getToken = useWorkspace(({ server }) => server?.getToken);
   useEffect(() => () => void requestAnimationFrame(focusScreen), []);
@@ -22,7 +21,7 @@ export function Onboarding() {
     <OrganizationOnboardingDialog
       organization={organization}
       getToken={getToken}
-      onComplete={(profile) => completeOnboarding(w, profile).then(refreshMe)}
+      onComplete={(profile) => completeOnboarding(w, profile).then(showOrganizationName)}
       onSkip={() => skipOnboarding(w)}
     />
   );

@@ -1,17 +1,17 @@
 import { useAuth } from '../../../auth/AuthProvider';
+import { currentOrganization } from '../../../auth/me';
 import { DeleteOrganization } from '../../../settings/organization/DeleteOrganization';
 import { OrganizationForm } from '../../../settings/organization/OrganizationForm';
 import { RequireMfaSetting } from '../../../settings/organization/RequireMfaSetting';
 import { normalizeRole } from '../../../state/roles';
 import { applyOrganization, saveOrganization } from '../../actions/organization';
 import { FailedLists } from '../../lists/FailedLists';
-import { currentOrganization, may } from '../../person';
+import { may } from '../../person';
 import { useHandle, useWorkspace } from '../../workspace';
 
 export function Organization() {
   const w = useHandle();
-  // The frame takes the organization's name from the person's record.
-  const { refreshMe } = useAuth();
+  const { showOrganizationName } = useAuth();
   const server = useWorkspace(({ server }) => server);
   const organization = useWorkspace(({ data }) => data.organization);
   const role = useWorkspace(({ server, data }) => normalizeRole(server?.me.user.role ?? data.user.role));
@@ -26,7 +26,7 @@ export function Organization() {
         canManage={may({ server }, 'manage_settings')}
         role={role}
         getToken={server?.getToken}
-        onSaveOrganization={(profile) => saveOrganization(w, profile, 'Organization saved').then(refreshMe)}
+        onSaveOrganization={(profile) => saveOrganization(w, profile, 'Organization saved').then(showOrganizationName)}
         onOrganizationSynced={(profile) => applyOrganization(w, profile)}
         onStartOnboarding={() => w.setState({ onboardingOpen: true })}
       />
