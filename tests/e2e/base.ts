@@ -1,4 +1,4 @@
-import { test as base, expect, type Page } from '@playwright/test';
+import { test as base, expect, type Locator, type Page } from '@playwright/test';
 import type { Message } from '../../stand-in/sign-in/messages.ts';
 import { PASSWORD } from '../../stand-in/stand-in.ts';
 import type { Trouble } from '../../stand-in/trouble.ts';
@@ -68,6 +68,12 @@ export async function signIn(page: Page, email: string, password = PASSWORD) {
   await page.getByLabel('Email').fill(email);
   await page.getByLabel('Password', { exact: true }).fill(password);
   await page.getByRole('button', { name: 'Sign in', exact: true }).click();
+}
+
+/** Presses Enter on a control. Unlike `click`, Playwright's `press` does not wait until the control is enabled. */
+export async function pressEnter(control: Locator) {
+  await expect(control).toBeEnabled();
+  await control.press('Enter');
 }
 
 /** The greeting heading of the workspace's home screen. */

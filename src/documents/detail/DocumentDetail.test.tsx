@@ -69,11 +69,8 @@ it('a comment that failed stays typed, and is still there on the next version', 
 
 it('a Word file explains a missing editor, and once void can be neither edited nor sent', async () => {
   const { press } = await open(/Mutual NDA/);
-  // The test's window loads no script, and would print that as an error.
-  const silenced = vi.spyOn(console, 'error').mockImplementation(() => {});
   await press('Edit');
   await screen.findByText(/^Online Word editing needs the document editor/);
-  silenced.mockRestore();
   await press('Details');
   await press('Void');
   await waitFor(() => expect(screen.queryByText('Edit')).toBeNull());

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { makePdf } from '../../../stand-in/files/make-pdf';
 import { expectAccessible } from '../accessibility';
-import { expect, signIn, test } from '../base';
+import { expect, pressEnter, signIn, test } from '../base';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
@@ -75,7 +75,7 @@ test('a vendor who is signed in logs a bill with one request, and revises anothe
   await button(page, 'Details').click();
   await button(page, 'Revise bill').click();
   await expect(page.getByLabel('Amount of line 1')).toHaveValue('2700.00');
-  await button(page, 'Add line').press('Enter');
+  await pressEnter(button(page, 'Add line'));
   await expect(page.getByLabel('Description of line 2')).toBeFocused();
 });
 

@@ -1,5 +1,5 @@
 import { expectAccessible } from '../accessibility';
-import { expect, signIn, test } from '../base';
+import { expect, pressEnter, signIn, test } from '../base';
 
 test('a milestone is split, the plan confirmed, and its recurring fee turned off and on', async ({
   page,
@@ -55,7 +55,7 @@ test('a milestone is split, the plan confirmed, and its recurring fee turned off
     ['Turn off', 'Turned off. No further invoices will be created.'],
     ['Turn on', 'Bills on day 1, with no end date.'],
   ] as const) {
-    await fee.getByRole('button', { name: action }).press('Enter');
+    await pressEnter(fee.getByRole('button', { name: action }));
     await expect(fee.getByRole('button', { name: 'Cancel' })).toBeVisible();
     await page.keyboard.press('Enter');
     await expect(fee).toContainText(outcome);

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { makePdf } from '../../../stand-in/files/make-pdf';
 import { expectAccessible } from '../accessibility';
-import { expect, signIn, test } from '../base';
+import { expect, pressEnter, signIn, test } from '../base';
 
 const PHONE = { viewport: { width: 390, height: 720 }, isMobile: true, hasTouch: true };
 const INVOICE = {
@@ -132,7 +132,7 @@ test('a member logs a bill, and a failed upload creates nothing twice', async ({
 
   await expect(page.getByLabel('Description of line 2')).toHaveValue('Fitting');
   expect(creations).toHaveLength(2);
-  await button(page, 'Remove line').last().press('Enter');
+  await pressEnter(button(page, 'Remove line').last());
   await expect(page.getByLabel('Description of line 2')).toBeHidden();
   await expect(button(page, 'Add line')).toBeFocused();
   await page.getByLabel('Payment terms').selectOption('Net 30');

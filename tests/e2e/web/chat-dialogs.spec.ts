@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { expectAccessible } from '../accessibility';
-import { expect, signIn, test } from '../base';
+import { expect, pressEnter, signIn, test } from '../base';
 
 test.use({ viewport: { width: 1440, height: 900 }, contextOptions: { reducedMotion: 'reduce' } });
 
@@ -72,7 +72,7 @@ test('save, pin, forward, find and delete a message', async ({ page, trouble }) 
 
   const field = page.getByLabel('Jump to or search');
   await field.fill('zebra');
-  await field.press('Enter');
+  await pressEnter(field);
   await expect(page.getByRole('heading', { name: 'Messages (2)' })).toBeVisible();
   await expectAccessible(page);
   await page.getByRole('complementary', { name: 'Search' }).getByRole('button', { name: 'Forwarded from' }).click();
@@ -90,19 +90,19 @@ test('save, pin, forward, find and delete a message', async ({ page, trouble }) 
 test('hide a direct message and bring it back, with the focus following from pane to pane', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 800 });
   const row = railOf(page).getByRole('button', { name: 'Bea Lindt' });
-  await row.press('Enter');
+  await pressEnter(row);
   await expect(paneOf(page)).toBeFocused();
-  await button(page, 'Details').press('Enter');
-  await button(page.getByRole('region', { name: 'Details' }), 'Close details').press('Enter');
+  await pressEnter(button(page, 'Details'));
+  await pressEnter(button(page.getByRole('region', { name: 'Details' }), 'Close details'));
   await expect(button(page, 'Details')).toBeFocused();
 
   await page.keyboard.press('Enter');
-  await button(page, 'Hide from my list').press('Enter');
+  await pressEnter(button(page, 'Hide from my list'));
   await expect(railOf(page)).toBeFocused();
   await expect(row).toBeHidden();
-  await button(railOf(page), 'Hidden').press('Enter');
-  await button(page, 'Unhide').press('Enter');
+  await pressEnter(button(railOf(page), 'Hidden'));
+  await pressEnter(button(page, 'Unhide'));
   await expect(paneOf(page)).toHaveAccessibleName('Conversation Bea Lindt');
-  await button(page, 'Back to conversations').press('Enter');
+  await pressEnter(button(page, 'Back to conversations'));
   await expect(row).toBeVisible();
 });

@@ -3,7 +3,7 @@ import { unzipSync, zipSync } from 'fflate';
 import { DOCX, docx } from '../../../stand-in/files/make-docx.ts';
 import { makePdf } from '../../../stand-in/files/make-pdf.ts';
 import { expectAccessible } from '../accessibility';
-import { expect, signIn, test } from '../base';
+import { expect, pressEnter, signIn, test } from '../base';
 import { setUpTwoStep } from '../two-step';
 
 test.use({ viewport: { width: 1440, height: 900 } });
@@ -39,10 +39,10 @@ test('a PDF is uploaded, found in its client’s folder, and a line of it is cov
   const assistant = page.getByRole('dialog', { name: 'New document' });
   await assistant.getByRole('button', { name: /^Upload/ }).click();
   await assistant.locator('input[type=file]').first().setInputFiles({ name, mimeType: 'application/pdf', buffer });
-  await assistant.getByRole('button', { name: 'Continue' }).press('Enter');
+  await pressEnter(assistant.getByRole('button', { name: 'Continue' }));
   await assistant.getByRole('button', { name: /^Other/ }).click();
-  await assistant.getByRole('button', { name: 'Continue' }).press('Enter');
-  await assistant.getByRole('button', { name: 'Create document' }).press('Enter');
+  await pressEnter(assistant.getByRole('button', { name: 'Continue' }));
+  await pressEnter(assistant.getByRole('button', { name: 'Create document' }));
   await expect(page.getByRole('heading', { name, level: 1 })).toBeVisible();
 
   await page.goto('/app/documents');
@@ -69,7 +69,7 @@ test('a PDF is uploaded, found in its client’s folder, and a line of it is cov
   await save.click();
   await expect(editor.getByRole('alert')).toHaveText('Out of order.');
   await trouble('/files/*/pdf-edit', 'lost');
-  await save.press('Enter');
+  await pressEnter(save);
   await expect(page.getByText('· Version 2')).toBeVisible();
   expect(await hasInkAtTop(preview(1))).toBe(false);
   expect(await hasInkAtTop(preview(2))).toBe(true);
@@ -92,7 +92,7 @@ test('a Word file is edited in the office editor and opens as its new version', 
   await trouble('/files/*/editor-forcesave', { status: 500, detail: 'Out of order.' });
   await editor.getByRole('button', { name: 'Done' }).click();
   await expect(editor.getByRole('alert')).toHaveText('Out of order.');
-  await editor.getByRole('button', { name: 'Done' }).press('Enter');
+  await pressEnter(editor.getByRole('button', { name: 'Done' }));
   await expect(editor).toBeHidden({ timeout: 15_000 });
   await expect(page.getByText(/Version 2$/).first()).toBeVisible();
   await expect(text).toHaveValue('Both sides keep quiet.');

@@ -1,5 +1,5 @@
 import { expectAccessible } from '../accessibility';
-import { expect, signIn, test } from '../base';
+import { expect, pressEnter, signIn, test } from '../base';
 
 test('a loose document is linked to a client, found in its folder by keyboard, and deleted', async ({
   page,
@@ -24,11 +24,11 @@ test('a loose document is linked to a client, found in its folder by keyboard, a
   await expect(page.getByRole('button', { name: 'Needs signature' })).toHaveAttribute('aria-pressed', 'true');
   await page.getByRole('button', { name: 'Clear' }).click();
 
-  await page.getByRole('button', { name: 'Marrowick Hotels', exact: true }).press('Enter');
+  await pressEnter(page.getByRole('button', { name: 'Marrowick Hotels', exact: true }));
   await expect(page.getByRole('button', { name: 'Design care, monthly' })).toBeFocused();
   await expectAccessible(page);
   const name = row.getByRole('button', { name: 'Mutual NDA.docx', exact: true });
-  await name.press('Enter');
+  await pressEnter(name);
   await expect(page.getByRole('heading', { name: 'Mutual NDA.docx', level: 1 })).toBeVisible();
   await page.goBack();
   await expect(name).toBeFocused();

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { expect, signIn, test } from '../base';
+import { expect, pressEnter, signIn, test } from '../base';
 
 async function open(page: Page, email: string, address: string, width: number, height: number) {
   await page.setViewportSize({ width, height });
@@ -46,7 +46,7 @@ for (const [width, height] of [
       if (await page.locator('[data-row] :focus').count()) await expectInSight(page.locator(':focus'));
     }
 
-    await lastRow.getByRole('button').first().press('Enter');
+    await pressEnter(lastRow.getByRole('button').first());
     await expect(lastRow).toBeHidden();
     await expect(page.getByRole('heading', { level: 1 })).toBeFocused();
   });
@@ -62,8 +62,8 @@ test("the assistant's panel stays below the header and gives way to the keyboard
   await expect(panel).toBeHidden();
   await expect(today).toBeFocused();
 
-  await page.getByRole('button', { name: 'Open Plov AI' }).press('Enter');
-  await page.getByRole('button', { name: 'Search documents' }).press('Enter');
+  await pressEnter(page.getByRole('button', { name: 'Open Plov AI' }));
+  await pressEnter(page.getByRole('button', { name: 'Search documents' }));
   await page.locator('[aria-modal] input').press('Escape');
   await expect(panel).toBeVisible();
   await page.getByRole('button', { name: 'View all tasks' }).focus();
@@ -85,7 +85,7 @@ test("a vendor's name has its room, and the last column can be reached", async (
 
 test('a notice stays in sight over a dialog that opens after it', async ({ page, email }) => {
   await open(page, email, '/app', 1024, 768);
-  await page.getByRole('button', { name: 'Review Invoice status report' }).first().press('Enter');
+  await pressEnter(page.getByRole('button', { name: 'Review Invoice status report' }).first());
   const notice = page.getByText('Invoice report downloaded');
   await expect(notice).toBeVisible();
   await page.keyboard.press('Control+k');

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, signIn, test } from '../base';
+import { expect, pressEnter, signIn, test } from '../base';
 
 const SCRIPT = '<script>localStorage.setItem("ran", location.href)</script>';
 const FILES = [
@@ -54,10 +54,10 @@ for (const file of FILES) {
     await page.goto('/app/');
     await signIn(page, email);
     await page.getByRole('button', { name: 'New document' }).click();
-    await page.getByRole('button', { name: /^Upload file/ }).press('Enter');
+    await pressEnter(page.getByRole('button', { name: /^Upload file/ }));
     await page.getByLabel('Select files').setInputFiles(file);
-    await page.getByRole('button', { name: 'Continue' }).press('Enter');
-    if (file.name.endsWith('.pdf')) await page.getByRole('button', { name: 'Open window' }).press('Enter');
+    await pressEnter(page.getByRole('button', { name: 'Continue' }));
+    if (file.name.endsWith('.pdf')) await pressEnter(page.getByRole('button', { name: 'Open window' }));
     else await expect(page.getByText('Preview not available')).toBeVisible();
     await openAddresses();
     expect(await whereItRan(page)).toBeNull();
@@ -82,7 +82,7 @@ for (const file of FILES) {
     const download = page.getByRole('button', { name: 'Download', exact: true }).first();
 
     const opened = page.context().waitForEvent('request', (request) => request.isNavigationRequest());
-    await download.press('Enter');
+    await pressEnter(download);
     await visit(page, `${(await opened).url()}?inline=true`);
 
     // A sensitive file has no storage address: the page itself makes an address of its bytes.
@@ -91,7 +91,7 @@ for (const file of FILES) {
     );
     await page.reload();
     const fetched = page.waitForResponse('**/api/files/*/content');
-    await download.press('Enter');
+    await pressEnter(download);
     await fetched;
     await openAddresses();
     expect(await whereItRan(page)).toBeNull();

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expectAccessible } from '../accessibility';
-import { expect, signIn, test } from '../base';
+import { expect, pressEnter, signIn, test } from '../base';
 
 const inboxOf = (page: Page) => page.getByRole('region', { name: 'Inbox suggestions' });
 const reviewOf = (page: Page) => page.getByRole('dialog', { name: 'Review suggestion' });
@@ -100,7 +100,7 @@ test('look at a spreadsheet and a newsletter, and mute a sender', async ({ page,
   await expect(inbox.getByRole('listitem')).toHaveCount(4);
 
   // Two more mails arrive from the couriers, and only one of them from the muted address.
-  await inbox.getByRole('button', { name: 'Check now' }).press('Enter');
+  await pressEnter(inbox.getByRole('button', { name: 'Check now' }));
   await expect(inbox.getByText('New contact Tove Marlin')).toBeVisible();
   await expect(inbox.getByRole('listitem')).toHaveCount(5);
   await expect(inbox).toBeFocused();

@@ -1,5 +1,5 @@
 import { expectAccessible } from '../accessibility';
-import { expect, signIn, test } from '../base';
+import { expect, pressEnter, signIn, test } from '../base';
 
 test('an invoice is typed and pasted, saved, and opened again with the same figures', async ({ page, email }) => {
   await page.goto('/app/money');
@@ -73,7 +73,7 @@ test('an order is read by keyboard, and submitted once although a step fails and
     answer = resolve;
   });
   await trouble('POST /invoices/extract', { after });
-  await extract.press('Enter');
+  await pressEnter(extract);
   await expect(editor.getByText('Reading document…')).toBeVisible();
   answer();
   await expect(editor.getByLabel('Description')).toHaveValue('Poster');

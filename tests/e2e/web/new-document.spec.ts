@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test';
 import { expectAccessible } from '../accessibility';
-import { expect, signIn, test } from '../base';
+import { expect, pressEnter, signIn, test } from '../base';
 
 test('a document is dropped on the assistant, named, and put with its client', async ({ page, email, trouble }) => {
   await page.goto('/app/');
@@ -20,19 +20,19 @@ test('a document is dropped on the assistant, named, and put with its client', a
   const dialog = page.getByRole('dialog', { name: 'New document' });
   await expect(dialog.getByText('Got Osterby Books agreement.pdf')).toBeVisible();
   await expectAccessible(page);
-  await dialog.getByRole('button', { name: 'Continue' }).press('Enter');
+  await pressEnter(dialog.getByRole('button', { name: 'Continue' }));
   await expect(dialog.getByRole('button', { name: /^AR contract Suggested/i })).toHaveAttribute('aria-pressed', 'true');
   await expectAccessible(page);
-  await dialog.getByRole('button', { name: /^Other/ }).press('Enter');
-  await dialog.getByRole('button', { name: 'Continue' }).press('Enter');
+  await pressEnter(dialog.getByRole('button', { name: /^Other/ }));
+  await pressEnter(dialog.getByRole('button', { name: 'Continue' }));
   await expect(dialog.getByText('This looks like a document with Osterby Books')).toBeVisible();
   await expectAccessible(page);
 
   await trouble('/files/upload-url', { status: 500, detail: 'Out of order.' });
-  await dialog.getByRole('button', { name: 'Create document' }).press('Enter');
+  await pressEnter(dialog.getByRole('button', { name: 'Create document' }));
   await expect(dialog.getByRole('alert')).toHaveText('Out of order.');
   await trouble('/files/*/complete', 'lost');
-  await dialog.getByRole('button', { name: 'Create document' }).press('Enter');
+  await pressEnter(dialog.getByRole('button', { name: 'Create document' }));
   await expect(page.getByRole('heading', { name: 'Osterby Books agreement.pdf' })).toBeVisible();
 });
 
@@ -40,7 +40,7 @@ test('the dialog is left by keyboard, and the focus finds its way back', async (
   await page.goto('/app/');
   await signIn(page, email);
   const start = page.getByRole('button', { name: 'New document' });
-  await start.press('Enter');
+  await pressEnter(start);
   await expect(page.getByRole('button', { name: /^From a template 2 templates/ })).toBeVisible();
   await page.keyboard.press('Tab');
   await page.keyboard.press('Enter');

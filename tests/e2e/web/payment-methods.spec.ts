@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expectAccessible } from '../accessibility';
-import { expect, signIn, test } from '../base';
+import { expect, pressEnter, signIn, test } from '../base';
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const shows = (page: Page, text: string) => expect(page.getByRole('tabpanel').getByText(text).first()).toBeVisible();
@@ -54,10 +54,10 @@ test('add an account for invoice payments; a reload posts nothing again', async 
   const code = page.getByRole('dialog').getByLabel('Code', { exact: true });
   await expect(code).toBeFocused();
   await code.fill('000000');
-  await code.press('Enter');
+  await pressEnter(code);
   await expect(page.getByRole('dialog')).toContainText('That code is not right.');
   await code.fill(await lastMessage(email));
-  await code.press('Enter');
+  await pressEnter(code);
   await expireLinkAndChoose(page, 'Finish the setup');
   await expect(page.getByText('Stripe can charge cards and pay out to this company.')).toBeVisible();
   await expectAccessible(page);

@@ -1,4 +1,4 @@
-import { expect, greeting, signIn, test } from '../base';
+import { expect, greeting, pressEnter, signIn, test } from '../base';
 
 test('a morning: a task, a search, a report and the news', async ({ page, email }) => {
   const tasks = page.getByRole('region', { name: 'Priority tasks' });
@@ -7,7 +7,7 @@ test('a morning: a task, a search, a report and the news', async ({ page, email 
 
   await page.goto('/app/');
   await signIn(page, email);
-  await tasks.getByRole('button', { name: 'Review DH-2210' }).press('Enter');
+  await pressEnter(tasks.getByRole('button', { name: 'Review DH-2210' }));
   await expect(page).toHaveURL(/\/app\/money\?.*bill=live-\d+/);
   await page.goBack();
   await expect(greeting(page)).toBeVisible();

@@ -1,6 +1,6 @@
 import { makePdf } from '../../../stand-in/files/make-pdf.ts';
 import { expectAccessible } from '../accessibility';
-import { expect, signIn, test } from '../base';
+import { expect, pressEnter, signIn, test } from '../base';
 
 const pdf = (name: string) => ({ name, mimeType: 'application/pdf', buffer: Buffer.from(makePdf([name])) });
 
@@ -43,20 +43,20 @@ test("a vendor's checklist is filled, and its W-9 never goes straight to the sto
 test('a vendor is created, invited and taken off the monthly reminder by keyboard', async ({ page, email }) => {
   await page.goto('/app/vendors/');
   await signIn(page, email);
-  await page.getByRole('button', { name: '+ New vendor' }).press('Enter');
+  await pressEnter(page.getByRole('button', { name: '+ New vendor' }));
   const dialog = page.getByRole('dialog', { name: 'New vendor' });
   await dialog.getByPlaceholder('Contact or company name').fill('Ona Print');
   await dialog.getByLabel('Ask for a bill every month').press('Space');
-  await dialog.getByRole('button', { name: 'Create company' }).press('Enter');
+  await pressEnter(dialog.getByRole('button', { name: 'Create company' }));
   await expect(dialog.getByRole('alert')).toContainText("Add the vendor's email.");
   await dialog.getByLabel('Email', { exact: true }).fill(`ona-${email}`);
-  await dialog.getByRole('button', { name: 'Create company' }).press('Enter');
-  await page.getByRole('button', { name: 'Skip', exact: true }).press('Enter');
+  await pressEnter(dialog.getByRole('button', { name: 'Create company' }));
+  await pressEnter(page.getByRole('button', { name: 'Skip', exact: true }));
   await expect(page.getByRole('dialog')).toBeHidden();
 
-  await page.getByRole('button', { name: 'Invite to the team', disabled: false }).press('Enter');
+  await pressEnter(page.getByRole('button', { name: 'Invite to the team', disabled: false }));
   await expect(page.getByText('Invited · Vendor')).toBeVisible();
-  await page.getByRole('tab', { name: 'Money' }).press('Enter');
+  await pressEnter(page.getByRole('tab', { name: 'Money' }));
   const reminder = page.getByLabel('Ask every month');
   await expect(reminder).toBeChecked();
   await reminder.press('Space');
