@@ -7,9 +7,3 @@ vi.mock('../src/workspace/live/connection', () => ({ openConnection: () => () =>
 
 configure({ asyncUtilTimeout: PATIENCE });
 afterEach(cleanup);
-
-// The test window loads no scripts, such as the office editor's, and would print each refusal as an error.
-const printError = console.error;
-console.error = (...said: unknown[]) => {
-  if (!String(said[0]).includes('JavaScript file loading is disabled')) printError(...said);
-};
