@@ -18,8 +18,9 @@ export default defineConfig({
   fullyParallel: true,
   workers: '75%',
   // Recording a trace nearly doubles a test's work, so only a failed test is run again with one.
-  // If it passes then, the report lists it as flaky.
+  // The run fails even if the test passes then.
   retries: 1,
+  failOnFlakyTests: true,
   // Generous timeouts, for long flows on a busy machine.
   timeout: 120_000,
   expect: { timeout: 15_000 },

@@ -14,12 +14,7 @@ export async function findViolations(page: Page) {
       .filter(({ playState, effect }) => playState === 'running' && effect?.getComputedTiming().endTime !== Infinity);
     await Promise.allSettled(ending.map(({ finished }) => finished));
     const { violations } = await (window as unknown as { axe: typeof axe }).axe.run({ resultTypes: ['violations'] });
-    // Like a dialog, an open menu takes the focus and is never looked for by landmark. The scan excuses only dialogs.
-    const isMenu = (selector: string) =>
-      document.querySelector(selector)?.closest('[role=menu], :has(> [role=listbox])');
-    return violations.flatMap(({ id, nodes }) =>
-      nodes.filter(({ target }) => id !== 'region' || !isMenu(String(target[0]))).map(({ html }) => `${id}: ${html}`),
-    );
+    return violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`));
   });
 }
 

@@ -1,6 +1,6 @@
 import { listContacts } from '../../companies/company-api';
-import { LinkButton } from '../../kit/Button';
 import { TextField } from '../../kit/fields/Field';
+import { LoadFailure } from '../../kit/LoadFailure';
 import { useLoad } from '../../kit/use-load';
 import type { TokenGetter } from '../../lib/requests/api';
 import { ChoiceSection, Hint } from './choice-section';
@@ -52,12 +52,7 @@ export function ContactChoice({ companyId, contact, onChange, getToken }: Contac
         (contacts.loading ? (
           <Hint>Loading contacts…</Hint>
         ) : contacts.error ? (
-          <Hint>
-            The contacts could not be loaded.{' '}
-            <LinkButton onClick={contacts.reload} className="tap">
-              Try again
-            </LinkButton>
-          </Hint>
+          <LoadFailure onRetry={contacts.reload}>The contacts could not be loaded.</LoadFailure>
         ) : rows.length > 0 ? (
           <PickList
             label="Contacts"

@@ -1,7 +1,8 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { FailedState, LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
+import { useOnChange } from '../../kit/use-on-change';
 import { useIsMounted, useSaving } from '../../kit/use-saving';
 import { together } from '../../lib/requests/together';
 import { BackButton } from '../../records/page/DetailHeader';
@@ -58,12 +59,7 @@ function OneInvoice(props: InvoiceDetailProps) {
   const { value: file, loading, reload, put } = load;
   const paper = usePaper(invoiceId, file, Boolean(props.hasPaper) && !load.error);
 
-  const seenToken = useRef(reloadToken);
-  const reloadNow = useEffectEvent(reload);
-  useEffect(() => {
-    if (seenToken.current !== reloadToken) reloadNow();
-    seenToken.current = reloadToken;
-  }, [reloadToken]);
+  useOnChange(reloadToken, reload);
 
   const isAskedToRemind = Boolean(props.takeFinishPayingRequest && file && !loading);
   const answerRequest = useEffectEvent(() => {

@@ -71,11 +71,13 @@ export function Layer({
     if (!event.ctrlKey && !event.metaKey) event.stopPropagation();
   };
 
-  return createPortal(
+  const layer = (
     // biome-ignore lint/a11y/noStaticElementInteractions: the handlers only manage bubbled events.
-    <div ref={ref} onClick={stop} onChange={stop} onSubmit={stop} onKeyDown={handleKey} {...rest} />,
-    document.body,
+    <div ref={ref} onClick={stop} onChange={stop} onSubmit={stop} onKeyDown={handleKey} {...rest} />
   );
+  // The portal lies outside the page's landmarks. A dialog needs none, but a menu gets one of its own.
+  const isMenu = trigger !== null && rest.role !== 'dialog';
+  return createPortal(isMenu ? <section aria-label="Pop-up">{layer}</section> : layer, document.body);
 }
 
 /** React bubbles events out of a portal, so without this a click in a row's menu would also click the row. */

@@ -4,6 +4,7 @@ import { GhostButton, SecondaryButton } from '../../kit/Button';
 import { late } from '../../kit/late';
 import { applyToEach, type BulkResult, bulkResultMessage } from '../../kit/list/bulk';
 import { useSaving } from '../../kit/use-saving';
+import { pluralize } from '../../lib/formats/plural';
 import type { TeamMember, WorkspaceUser } from '../../state/data';
 import type { AccessPatch } from '../../state/sharing';
 
@@ -75,7 +76,7 @@ function Bar({ selectedIds, onClear, noun, user, teamMembers, applyOne, onSetAct
       {applyOne && isChoosingAccess && (
         <Suspense>
           <AccessDialog
-            rows={selectedIds.length === 1 ? `1 selected ${noun}` : `${selectedIds.length} selected ${noun}s`}
+            rows={pluralize(selectedIds.length, `selected ${noun}`)}
             noun={noun}
             user={user}
             teamMembers={teamMembers}

@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { LinkButton } from '../../kit/Button';
-import { FormError, TextField } from '../../kit/fields/Field';
+import { TextField } from '../../kit/fields/Field';
 import { SelectField } from '../../kit/fields/SelectField';
+import { LoadFailure } from '../../kit/LoadFailure';
 import { FormDialog } from '../../kit/pop-ups/FormDialog';
 import { useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
@@ -68,9 +68,7 @@ export function InviteTeammateModal({ getToken, onClose, onCreated }: InviteTeam
         <p className="mt-1.5 min-h-4 text-ink-3 text-xs">{role?.description}</p>
       </div>
       {loaded.error && (
-        <FormError>
-          Couldn't load roles — {withStop(loaded.error)} <LinkButton onClick={loaded.reload}>Try again</LinkButton>
-        </FormError>
+        <LoadFailure onRetry={loaded.reload}>Couldn't load roles — {withStop(loaded.error)}</LoadFailure>
       )}
     </FormDialog>
   );
