@@ -1,4 +1,7 @@
-/** A fault to inject into a response. With `lost`, the server handles the request but the response never arrives. */
+/**
+ * A fault to inject into a response. The server handles the request at once, but with `after` the response arrives
+ * late, and with `lost` it never does.
+ */
 export type Trouble =
   { status: 401 | 403 | 409 | 422 | 500; code?: string; detail?: string } | { after: Promise<unknown> } | 'lost';
 
@@ -11,8 +14,9 @@ async function troubled(trouble: Trouble, answer: () => Promise<Response>): Prom
     throw new TypeError('Failed to fetch');
   }
   if ('after' in trouble) {
+    const response = await answer();
     await trouble.after;
-    return answer();
+    return response;
   }
   const { status, code, detail = `Trouble: ${status}` } = trouble;
   return Response.json({ detail, code }, { status });

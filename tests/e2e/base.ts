@@ -34,8 +34,9 @@ export const test = base.extend<Fixtures>({
           await route.fetch();
           await route.abort();
         } else if ('after' in trouble) {
+          const response = await route.fetch();
           await trouble.after;
-          await route.continue();
+          await route.fulfill({ response });
         } else {
           const { status, code, detail = `Trouble: ${status}` } = trouble;
           await route.fulfill({ status, json: { detail, code } });

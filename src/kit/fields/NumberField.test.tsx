@@ -9,7 +9,7 @@ function Amount() {
   const [value, setValue] = useState<number>();
   return (
     <>
-      <NumberField label="Amount" value={value} onChange={setValue} />
+      <NumberField label="Amount" min={0} value={value} onChange={setValue} />
       <output>{String(value)}</output>
     </>
   );
@@ -21,7 +21,8 @@ it.each([
   ['$1,000.50', '1000.5', '1000.5'],
   ['.5', '0.5', '0.5'],
   [' ', 'undefined', ''],
-  ['12,5', 'NaN', '12,5'],
+  ['12,5', '12.5', '12.5'],
+  ['-5', 'NaN', '-5'],
   ['1e3', 'NaN', '1e3'],
 ])('keeps "%s" while it is typed, hands up %s and then shows "%s"', async (typed, value, afterwards) => {
   render(<Amount />);
@@ -30,6 +31,14 @@ it.each([
   expect([field.value, screen.getByRole('status').textContent]).toEqual([typed, value]);
   await userEvent.tab();
   expect([field.value, field.hasAttribute('aria-invalid')]).toEqual([afterwards, value === 'NaN']);
+});
+
+it('marks an unreadable number when Enter is pressed, and reads a percent by its sign', async () => {
+  const read: unknown[] = [];
+  render(<NumberField label="Tax" suffix="%" value={Number.NaN} onChange={(value) => read.push(value)} />);
+  await userEvent.type(screen.getByLabelText('Tax'), '8,875{Enter}');
+  expect(read.at(-1)).toBe(8.875);
+  expect(screen.getByLabelText('Tax').hasAttribute('aria-invalid')).toBe(true);
 });
 
 it.each([

@@ -1,16 +1,20 @@
 import { type ComponentProps, useId, useState } from 'react';
-import { readTypedNumber } from '../../lib/formats/typed-number';
+import { type NumberKind, readTypedNumber } from '../../lib/formats/typed-number';
 import { Captioned, fieldClass } from './Field';
 
 type NumberFieldProps = Omit<ComponentProps<'input'>, 'value' | 'onChange' | 'prefix' | 'type'> & {
   value: number | null | undefined;
-  /** Gets undefined for an empty field, and NaN for a text that is not a number. */
+  /** Gets undefined for an empty field, and NaN for an unreadable text. `unreadableNumber` then refuses the save. */
   onChange: (value: number | undefined) => void;
   /** A field without a visible `label` needs an `aria-label`. */
   label?: string;
   /** A short sign inside the field, such as "$" before the number or "%" after it. */
   prefix?: string;
   suffix?: string;
+  /** By default, a field with "$" takes money and one with "%" a percent. */
+  kind?: NumberKind;
+  /** A smaller number is unreadable when it is typed. One that is already there stays. */
+  min?: number;
   /** The number of decimals to show while nothing is being typed. */
   decimals?: number;
   /** Classes for the box around the input, such as its width. */
@@ -24,9 +28,12 @@ export function NumberField({
   value,
   onChange,
   onBlur,
+  onKeyDown,
   label,
   prefix,
   suffix,
+  kind = suffix === '%' ? 'percent' : prefix?.endsWith('$') ? 'money' : 'number',
+  min = Number.NEGATIVE_INFINITY,
   decimals,
   className = '',
   ...input
@@ -34,11 +41,12 @@ export function NumberField({
   const id = useId();
   const [typed, setTyped] = useState<{ text: string; isEditing: boolean } | null>(null);
   const isUnreadable = Number.isNaN(value);
-  const lacksCentDigit = prefix === '$' && /\.\d$/.test(String(value));
+  const lacksCentDigit = kind === 'money' && /\.\d$/.test(String(value));
   const places = decimals ?? (lacksCentDigit ? 2 : undefined);
   const shown = places === undefined ? value : value?.toFixed(places);
   // A text that is not a number stays after the focus has left, so that the person can correct it.
   const text = typed && (typed.isEditing || isUnreadable) ? typed.text : isUnreadable ? '' : String(shown ?? '');
+  const endTyping = () => setTyped(typed && { ...typed, isEditing: false });
   const field = (
     <div className={`relative ${className}`}>
       {prefix && <span className={`${SIGN} left-3`}>{prefix}</span>}
@@ -51,11 +59,17 @@ export function NumberField({
         value={text}
         onChange={({ target }) => {
           setTyped({ text: target.value, isEditing: true });
-          onChange(readTypedNumber(target.value));
+          const number = readTypedNumber(target.value, kind);
+          onChange(number !== undefined && number < min ? Number.NaN : number);
         }}
         onBlur={(event) => {
-          setTyped(typed && { ...typed, isEditing: false });
+          endTyping();
           onBlur?.(event);
+        }}
+        onKeyDown={(event) => {
+          // Enter may save the form while the field has the focus.
+          if (event.key === 'Enter') endTyping();
+          onKeyDown?.(event);
         }}
         className={`${fieldClass} figures ${prefix ? 'pl-6.5!' : ''} ${suffix ? 'pr-7!' : ''}`}
       />

@@ -8,6 +8,7 @@ test.each([
   [-80, '-$80', '-$80.00'],
   [-0.001, '$0', '$0.00'],
   [1.005, '$1', '$1.01'],
+  [Number.NaN, '—', '—'],
 ])('%d dollars read %s and %s', (amount, whole, exact) => {
   expect([formatMoney(amount), formatMoneyExact(amount)]).toEqual([whole, exact]);
 });

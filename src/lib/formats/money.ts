@@ -10,7 +10,10 @@ const dollars = (digits: number) =>
 const whole = dollars(0);
 const exact = dollars(2);
 
+// While a typed number is unreadable, the sums that need it are not known.
+const known = (format: Intl.NumberFormat) => (amount: number) => (Number.isNaN(amount) ? '—' : format.format(amount));
+
 /** Formats whole dollars, for overviews: "$1,235". */
-export const formatMoney = (amount: number) => whole.format(amount);
+export const formatMoney = known(whole);
 /** Formats dollars and cents, for amounts owed and paid: "$1,234.50". */
-export const formatMoneyExact = (amount: number) => exact.format(amount);
+export const formatMoneyExact = known(exact);

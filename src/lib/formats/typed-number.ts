@@ -1,11 +1,28 @@
-const NUMBER = /^-?(?:(?:\d+|\d{1,3}(?:,\d{3})+)(?:\.\d*)?|\.\d+)$/;
+/**
+ * What a typed number stands for. Money has at most two digits after the mark: in "1.200" the point may be meant to
+ * separate thousands. A unit price or a rate per mile can have more digits, and is a plain "number".
+ */
+export type NumberKind = 'money' | 'percent' | 'number';
+
+const PLAIN = /^-?(?:\d+(?:\.\d*)?|\.\d+)$/;
+const WITH_THOUSANDS = /^-?[1-9]\d{0,2}(?:,\d{3})+(?:\.\d*)?$/;
+const WITH_ONE_COMMA = /^[^,.]*,[^,.]*$/;
 
 /**
- * Reads a number as people type it: "1,000.50", "$40", "33.", "5%". A blank text gives undefined, and any other text
- * NaN. A comma counts only between groups of three digits, because "12,5" must not become 125.
+ * Reads a number as people type it: "1,000.50", "12,50", "$40", "33.", "5%". A blank text gives undefined, and an
+ * unreadable one NaN. Commas separate thousands where they can. A single comma that can't, and every single comma in a
+ * percent, is the decimal mark.
  */
-export function readTypedNumber(text: string): number | undefined {
+export function readTypedNumber(text: string, kind: NumberKind = 'number'): number | undefined {
   const bare = text.trim().replace(/^\$/, '').replace(/%$/, '').trim();
   if (!bare) return undefined;
-  return NUMBER.test(bare) ? Number(bare.replaceAll(',', '')) : Number.NaN;
+  const hasThousands = kind !== 'percent' && WITH_THOUSANDS.test(bare);
+  const plain = hasThousands ? bare.replaceAll(',', '') : WITH_ONE_COMMA.test(bare) ? bare.replace(',', '.') : bare;
+  return PLAIN.test(plain) && !(kind === 'money' && /\.\d{3}/.test(plain)) ? Number(plain) : Number.NaN;
+}
+
+/** The line that refuses to save a form with an unreadable number. It names the first such field. */
+export function unreadableNumber(fields: Record<string, number | null | undefined>): string | undefined {
+  const name = Object.keys(fields).find((name) => Number.isNaN(fields[name]));
+  return name && `${name} can't be read. Write a number such as 1,200 or 12.50.`;
 }
