@@ -1,3 +1,5 @@
+import { roundToCents } from '../lib/formats/cents';
+
 export const CURRENCY_OPTIONS = [
   { code: 'USD', name: 'US Dollar', symbol: '$' },
   { code: 'EUR', name: 'Euro', symbol: '€' },
@@ -22,4 +24,10 @@ export function formatMoney(amount: number, currency?: string | null): string {
   const prefix = CURRENCY_OPTIONS.find((option) => option.code === code)?.symbol ?? `${code} `;
   const digits = code === 'JPY' ? 0 : 2;
   return prefix + amount.toLocaleString('en-US', { minimumFractionDigits: digits, maximumFractionDigits: digits });
+}
+
+/** An invoice's amount on the screens, in its own currency: "-$12.50", "€40.00", or "—" while it is unknown. */
+export function formatInvoiceMoney(amount: number, currency?: string | null): string {
+  const sign = roundToCents(amount) < 0 ? '-' : '';
+  return Number.isNaN(amount) ? '—' : sign + formatMoney(Math.abs(amount), currency);
 }

@@ -1,0 +1,16 @@
+import { expect, test } from 'vitest';
+import { formatMoneyExact } from '../lib/formats/money';
+import { formatInvoiceMoney } from './currencies';
+
+test.each([
+  [500_000, 'JPY', '¥500,000'],
+  [-12.5, 'EUR', '-€12.50'],
+  [1200, 'CHF', 'CHF 1,200.00'],
+  [Number.NaN, 'EUR', '—'],
+])("an invoice's %d %s reads %s", (amount, currency, text) => {
+  expect(formatInvoiceMoney(amount, currency)).toBe(text);
+});
+
+test.each([1234.5, -80, -0.001, Number.NaN])('%d dollars read the same as everywhere else', (amount) => {
+  expect(formatInvoiceMoney(amount, 'USD')).toBe(formatMoneyExact(amount));
+});
