@@ -12,6 +12,15 @@ type Channel = { since: number; sent: { channelSerial: string }[]; listeners: Se
 
 const say = (socket: WebSocket, message: object) => socket.send(JSON.stringify(message));
 
+/** A text that is no message gives an empty one: an error here would end the whole process. */
+function readFrame(text: string): { action?: number; channel?: string; channelSerial?: string } {
+  try {
+    return JSON.parse(text) ?? {};
+  } catch {
+    return {};
+  }
+}
+
 /** A minimal realtime service: one channel per person, with all messages kept for replay. */
 export function realtimeService() {
   const channels = new Map<string, Channel>();
@@ -40,10 +49,12 @@ export function realtimeService() {
     // No idle timeout is announced: a test that moves the clock forward would trigger it.
     const connected = { action: ACTION.connected, connectionId, connectionDetails: { connectionKey: connectionId } };
     say(socket, connected);
+    // Without a listener, a broken frame would end the whole process. The socket closes by itself.
+    socket.on('error', () => {});
     socket.on('message', (text) => {
-      const { action, channel, channelSerial } = JSON.parse(String(text));
+      const { action, channel, channelSerial } = readFrame(String(text));
       if (action === ACTION.auth) say(socket, connected);
-      if (action === ACTION.attach) attach(socket, channel, channelSerial);
+      if (action === ACTION.attach && channel) attach(socket, channel, channelSerial);
       if (action !== ACTION.close) return;
       say(socket, { action: ACTION.closed });
       socket.close();

@@ -18,7 +18,7 @@ export async function preview(folder: string, print?: (line: string) => void, po
   const server = createServer();
   const standIn = standInHandler(server, print);
   server.on('request', (request, response) => standIn(request, response, () => void page(request, response)));
-  await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, resolve));
+  await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, 'localhost', resolve));
   return `http://localhost:${(server.address() as AddressInfo).port}`;
 }
 

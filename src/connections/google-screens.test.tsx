@@ -73,12 +73,12 @@ it('previews a single attachment at once, and keeps no object address', async ()
   expect(addresses).toBe(0);
 });
 
-function startConnecting() {
+function startConnecting(getUrl?: () => Promise<string>) {
   const popup = { closed: false, close: vi.fn(), location: { assign: vi.fn<(url: string) => void>() } };
   vi.spyOn(window, 'open').mockReturnValue(popup as unknown as Window);
   const told = { onResult: vi.fn(), onClosed: vi.fn() };
   const { result } = renderHook(() => useGoogleConnect(getToken, told));
-  act(() => result.current.connect(['gmail']));
+  act(() => result.current.connect(['gmail'], getUrl));
   return { popup, result, ...told };
 }
 
@@ -105,6 +105,12 @@ it('closes the pop-up when the flow cannot start', async () => {
   const { popup, result } = startConnecting();
   await waitFor(() => expect(result.current.error).toBe('Could not start Google sign-in: No.'));
   expect([popup.close.mock.calls.length, result.current.isConnecting]).toEqual([1, false]);
+});
+
+it('shows no address that would run as a script', async () => {
+  const { popup, result } = startConnecting(async () => 'javascript:alert(1)');
+  await waitFor(() => expect(result.current.error).toMatch('This address can’t be opened.'));
+  expect([popup.close.mock.calls.length, popup.location.assign.mock.calls.length]).toEqual([1, 0]);
 });
 
 it('stops waiting soon after the person has closed the pop-up', async () => {

@@ -1,8 +1,10 @@
 import { isMobileBuild } from '../lib/build-settings';
 import { leaveFor as leavePage } from '../lib/device/leave-page';
+import { demandSafeLink } from '../lib/untrusted/safe-link';
 
 /** Shows an address in the phone's in-app browser, and resolves when the person has closed it. */
 export async function openBrowserUntilClosed(address: string): Promise<void> {
+  demandSafeLink(address);
   const { Browser } = await import('../lib/device/phone-browser');
   let onClosed = () => {};
   const closed = new Promise<void>((resolve) => {

@@ -3,6 +3,7 @@ import { isMobileBuild } from '../lib/build-settings';
 import { leaveFor } from '../lib/device/leave-page';
 import type { TokenGetter } from '../lib/requests/api';
 import { describeApiError } from '../lib/requests/api-error';
+import { demandSafeLink } from '../lib/untrusted/safe-link';
 import { type GoogleConnectResult, onGoogleResult } from './connect-results';
 import { type GoogleService, startGoogleConnect } from './google-api';
 import { connectGoogleInBrowser, openConsentPopup } from './google-consent';
@@ -49,7 +50,11 @@ export function useGoogleConnect(getToken: TokenGetter | null, { onResult, onClo
     setError(null);
     setFlow({ popup: opened });
     // Without a pop-up the app's own window leaves, and Back may bring this very page back.
-    const show = (url: string) => (opened ? opened.location.assign(url) : leaveFor(url).then(() => setFlow(null)));
+    const show = (url: string) => {
+      if (!opened) return leaveFor(url).then(() => setFlow(null));
+      demandSafeLink(url);
+      opened.location.assign(url);
+    };
     const started = isMobileBuild
       ? connectGoogleInBrowser(services, getToken, () => ask(true))
       : ask(opened !== null).then(show);

@@ -106,5 +106,5 @@ export function listInvoices(getToken: TokenGetter, filter: { status?: string; c
   const query = new URLSearchParams();
   if (filter.status) query.set('status', filter.status);
   if (filter.companyId) query.set('company_id', String(filter.companyId));
-  return apiGet<InvoiceRecord[]>(query.size ? `/invoices?${query}` : '/invoices', getToken);
+  return apiGet<InvoiceRecord[]>(`/invoices?${query}`.replace(/\?$/, ''), getToken);
 }

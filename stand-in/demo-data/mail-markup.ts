@@ -3,6 +3,8 @@ const TRAPS = `
 <script>fetch('/mail-trap/script'); parent.document.title = 'Trapped'</script>
 <img src="/mail-trap/picture" alt="" onerror="parent.document.title = 'Trapped'">
 <link rel="stylesheet" href="/mail-trap/style">
+<iframe src="/mail-trap/frame"></iframe>
+<object data="/mail-trap/object"></object>
 <meta http-equiv="refresh" content="0; url=/mail-trap/refresh">
 <p onclick="parent.document.title = 'Trapped'">Thank you for your order.</p>
 <form action="/mail-trap/form" target="_top"><button>Confirm receipt</button></form>

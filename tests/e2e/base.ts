@@ -15,7 +15,10 @@ type Fixtures = {
   trouble: (request: string, trouble: Trouble) => Promise<unknown>;
   /** The link or code that was last sent to an address. */
   lastMessage: (to: string) => Promise<string>;
-  /** Fails the test if the page threw an error or requested a route that the stand-in lacks. */
+  /**
+   * Fails the test if the page threw an error or requested a route that the stand-in lacks. The page runs without what
+   * the oldest supported browsers lack.
+   */
   noFaults: undefined;
 };
 
@@ -51,7 +54,11 @@ export const test = base.extend<Fixtures>({
     }),
 
   noFaults: [
-    async ({ page }, use) => {
+    async ({ page, context }, use) => {
+      await context.addInitScript(() => {
+        Reflect.deleteProperty(URL, 'canParse');
+        Reflect.deleteProperty(URLSearchParams.prototype, 'size');
+      });
       const faults: string[] = [];
       page.on('pageerror', (error) => faults.push(String(error)));
       page.on('response', (answer) => {

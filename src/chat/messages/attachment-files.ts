@@ -2,14 +2,14 @@ import { isMobileBuild } from '../../lib/build-settings';
 import { openExternal, openWhenReady } from '../../lib/device/open-external';
 import { safeFileName } from '../../lib/device/save-file';
 import type { TokenGetter } from '../../lib/requests/api';
-import { isSafeLink } from '../../lib/untrusted/safe-link';
+import { demandSafeLink } from '../../lib/untrusted/safe-link';
 import type { ChatAttachment } from '../chat-types';
 import { attachmentUrl } from '../message-api';
 
 /** A short-lived address of the file: with `inline` for showing it, otherwise for saving it. */
 export async function addressOfAttachment({ id }: ChatAttachment, getToken: TokenGetter, inline: boolean) {
   const { url } = await attachmentUrl(id, getToken, inline);
-  if (!isSafeLink(url)) throw new Error('This address can’t be opened.');
+  demandSafeLink(url);
   return url;
 }
 

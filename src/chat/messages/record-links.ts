@@ -1,4 +1,5 @@
 import { SITE_HOST, SITE_STAGING_HOST, SITE_WWW_HOST } from '../../lib/build-settings';
+import { readUrl } from '../../lib/untrusted/safe-link';
 import { liveNumberOrNull } from '../../state/ids';
 import { parseChatBlocks } from '../markup/parse-blocks';
 import type { ChatInlineNode } from '../markup/parse-inline';
@@ -21,8 +22,9 @@ const addressesIn = (nodes: ChatInlineNode[]): string[] =>
   ]);
 
 function readLink(address: string): RecordLink | undefined {
-  if (!URL.canParse(address)) return;
-  const { host, pathname, search, searchParams } = new URL(address);
+  const url = readUrl(address);
+  if (!url) return;
+  const { host, pathname, search, searchParams } = url;
   if (![window.location.host, ...OWN_SITE_HOSTS].includes(host) || !pathname.startsWith('/app')) return;
   for (const type of LINKED_TYPES) {
     const id = (type === 'expense' ? parseDigits : liveNumberOrNull)(searchParams.get(type) ?? '');

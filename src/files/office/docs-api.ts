@@ -1,6 +1,7 @@
 // The browser script of the office document server. The public review page uses it too, so it needs no sign-in.
 
 import { writeStored } from '../../lib/device/stored';
+import { demandSafeLink } from '../../lib/untrusted/safe-link';
 
 /** What the API hands out to open one file. All but the script's address goes to the editor unchanged. */
 export type OfficeEditorConfig = {
@@ -21,10 +22,11 @@ declare global {
 
 const scriptLoads = new Map<string, Promise<void>>();
 
-function addScript(address: string): Promise<void> {
+async function addScript(address: string): Promise<void> {
+  demandSafeLink(address);
   const isThere = [...document.scripts].some((script) => script.dataset.onlyoffice === address);
-  if (isThere && window.DocsAPI) return Promise.resolve();
-  return new Promise((resolve, reject) => {
+  if (isThere && window.DocsAPI) return;
+  await new Promise<void>((resolve, reject) => {
     const script = Object.assign(document.createElement('script'), { src: address, async: true });
     script.dataset.onlyoffice = address;
     script.onload = () => resolve();

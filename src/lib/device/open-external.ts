@@ -1,13 +1,13 @@
 import { isMobileBuild } from '../build-settings';
 import { passingAddress, shownTypeOf } from '../untrusted/object-address';
-import { isSafeLink } from '../untrusted/safe-link';
+import { demandSafeLink } from '../untrusted/safe-link';
 import { openBlob, saveBlobToDevice } from './save-file';
 
 /** How long the address of downloaded bytes can be opened, in milliseconds. */
 export const CONTENT_LIFETIME = 300_000;
 
 function demandSafe(address: string) {
-  if (!isSafeLink(address) && !address.startsWith('blob:')) throw new Error('This address can’t be opened.');
+  if (!address.startsWith('blob:')) demandSafeLink(address);
 }
 
 /** Opens an address without leaving the workspace: in a new tab, or in the phone's in-app browser. */

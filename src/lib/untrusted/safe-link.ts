@@ -1,6 +1,7 @@
 const SCHEMES = new Set(['http:', 'https:', 'mailto:', 'tel:']);
 
-const readUrl = (address: string, base?: string) => {
+/** Parses an address, or gives null. The oldest supported browsers have no `URL.canParse`. */
+export const readUrl = (address: string, base?: string) => {
   try {
     return new URL(address, base);
   } catch {
@@ -14,6 +15,11 @@ const readUrl = (address: string, base?: string) => {
  */
 export const isSafeLink = (address: string) =>
   SCHEMES.has(readUrl(address, 'https://this-site.invalid')?.protocol ?? '');
+
+/** Refuses an address from outside that could do more than open a page, such as one that runs a script. */
+export function demandSafeLink(address: string): void {
+  if (!address || !isSafeLink(address)) throw new Error('This address can’t be opened.');
+}
 
 /** Completes a typed link with its missing scheme. Returns null when the text is not a valid, safe link. */
 export function typedLink(text: string): string | null {

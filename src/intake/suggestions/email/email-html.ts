@@ -11,12 +11,21 @@ export const QUOTED_REPLY_PATTERN =
   /class=["'][^"']*gmail_quote|<blockquote\b|id=["'](divRplyFwdMsg|appendonsend)|yahoo_quoted/i;
 export const FORWARD_SUBJECT_PATTERN = /^\s*fwd?\s*:/i;
 
+/** Elements that connect to another server, or lead the frame there, whatever the policy says. */
+const CONNECTING_ELEMENTS = 'iframe, frame, frameset, object, embed, link, meta, base, template';
+
+function withoutConnections(html: string) {
+  const mail = new DOMParser().parseFromString(html, 'text/html');
+  for (const element of mail.querySelectorAll(CONNECTING_ELEMENTS)) element.remove();
+  return mail.documentElement.outerHTML;
+}
+
 /** The document of a mail's frame. The policy comes first, because it binds only what is parsed after it. */
 export function emailDocument(html: string, { forward, showsEarlier }: { forward: boolean; showsEarlier: boolean }) {
   const quotes = forward ? NESTED_QUOTE_SELECTORS : QUOTED_REPLY_SELECTORS;
   // An important rule in the first layer wins over the important rules of the mail's own style sheets.
   const hiding = showsEarlier ? '' : `@layer{${quotes.join(',')}{display:none!important}}`;
-  return `<!doctype html><html><head><meta http-equiv="Content-Security-Policy" content="${POLICY}"><meta charset="utf-8"><base target="_blank"><style>${STYLE}${hiding}</style></head><body>${html}</body></html>`;
+  return `<!doctype html><html><head><meta http-equiv="Content-Security-Policy" content="${POLICY}"><meta charset="utf-8"><base target="_blank"><style>${STYLE}${hiding}</style></head><body>${withoutConnections(html)}</body></html>`;
 }
 
 /** Zooms a mail that is too wide, and makes its frame as high as the mail. */
