@@ -62,7 +62,7 @@ export type InvoiceMail = {
 export const listInvoiceSends = (id: number, getToken: TokenGetter) =>
   apiGet<InvoiceSend[]>(`/invoices/${id}/sends`, getToken);
 
-const lowerCased = (addresses: string[]) => addresses.map((address) => address.toLowerCase());
+const lowerCased = (addresses: string[] | null) => (addresses ?? []).map((address) => address.toLowerCase());
 
 export const sendInvoice = (id: number, mail: InvoiceMail, getToken: TokenGetter) =>
   apiCreate(`/invoices/${id}/send`, mail, getToken, {

@@ -26,6 +26,19 @@ const invoice: InvoiceRecord = {
   created_by_user_id: 7,
 };
 
+const lines = (...descriptions: (string | null)[]) => ({
+  lines: descriptions.map((description, id) => ({
+    ...{ id, description, sku: '', qty: 1, unit_price: 1, amount: null, discount_pct: 0, tax_pct: 0 },
+  })),
+});
+
+it('reads an invoice whose names, texts and lines the server left out', () => {
+  const bare = { ...invoice, company_name: null, lines: null, terms: null, currency: null };
+  expect(invoiceRowFromApi(bare)).toMatchObject({ companyName: '—', milestoneName: '', paymentTerms: '' });
+  const row = invoiceRowFromApi({ ...invoice, terms: '__proto__', ...lines(null) });
+  expect(row).toMatchObject({ milestoneName: '', paymentTerms: '__proto__' });
+});
+
 it('reads a draft', () => {
   expect(invoiceRowFromApi(invoice)).toMatchObject({
     id: 'live-5',
@@ -82,11 +95,6 @@ it.each<[string, Partial<InvoiceRecord>, Partial<PlatformInvoice>]>([
 });
 
 describe('the milestone', () => {
-  const lines = (...descriptions: string[]) => ({
-    lines: descriptions.map((description, id) => ({
-      ...{ id, description, sku: '', qty: 1, unit_price: 1, amount: null, discount_pct: 0, tax_pct: 0 },
-    })),
-  });
   it.each<[Partial<InvoiceRecord>, string]>([
     [{ billing_event_label: ' Launch ', ...lines('Kickoff') }, 'Launch'],
     [lines('Kickoff — contract installment', 'Design — Phase 1'), 'Kickoff; Design'],

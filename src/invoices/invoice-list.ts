@@ -20,14 +20,14 @@ export const INVOICE_ROW_STATUS: Record<InvoiceRecordStatus, InvoiceStatus> = {
   voided: 'Void',
 };
 
-export const TERMS_LABELS: Record<string, string | undefined> = {
-  due_on_receipt: 'Due on receipt',
-  net_7: 'Net 7',
-  net_15: 'Net 15',
-  net_30: 'Net 30',
-  net_45: 'Net 45',
-  net_60: 'Net 60',
-};
+const TERMS_LABELS = new Map([
+  ['due_on_receipt', 'Due on receipt'],
+  ['net_7', 'Net 7'],
+  ['net_15', 'Net 15'],
+  ['net_30', 'Net 30'],
+  ['net_45', 'Net 45'],
+  ['net_60', 'Net 60'],
+]);
 
 function nextActionOf(row: InvoiceRecord): string {
   if (row.status === 'in_review') return 'Awaiting approval';
@@ -56,7 +56,7 @@ const lineName = (description: string) =>
 function milestoneNameOf(row: InvoiceRecord): string {
   const label = row.billing_event_label?.trim();
   if (label) return label;
-  const [first, second, ...others] = row.lines.map((line) => lineName(line.description)).filter(Boolean);
+  const [first, second, ...others] = (row.lines ?? []).map((line) => lineName(line.description ?? '')).filter(Boolean);
   if (!first) return row.notes?.match(/^Scheduled from milestone:\s*(.*)/is)?.[1]?.trim() ?? '';
   if (!second) return first;
   return others.length ? `${first} +${others.length + 1} more` : `${first}; ${second}`;
@@ -70,10 +70,11 @@ export function invoiceRowFromApi(row: InvoiceRecord): PlatformInvoice {
     id: liveId(row.id),
     number: row.number ?? '',
     companyId: liveId(row.company_id),
-    companyName: row.company_name,
+    companyName: row.company_name || '—',
     workId: linkedId(row.work_id),
     workName: (row.work_id && row.work_name) || '—',
     amount: row.total,
+    currency: row.currency || 'USD',
     balance: row.balance ?? row.total,
     dueDate: row.due_date || '—',
     sentDate: localDay(row.issued_at || row.created_at),
@@ -87,7 +88,7 @@ export function invoiceRowFromApi(row: InvoiceRecord): PlatformInvoice {
         : `Updated ${monthDayLabel(row.updated_at)}`,
     createdAt: row.created_at,
     nextAction: nextActionOf(row),
-    paymentTerms: TERMS_LABELS[row.terms] ?? row.terms,
+    paymentTerms: TERMS_LABELS.get(row.terms ?? '') ?? row.terms ?? '',
     owner: row.owner_name || '—',
     notes: row.notes ?? '',
     billingEventPosition: row.billing_event_position ?? null,

@@ -15,8 +15,8 @@ export type InvoiceRecordStatus =
 
 export type InvoiceLineRecord = {
   id: number;
-  sku: string;
-  description: string;
+  sku: string | null;
+  description: string | null;
   qty: number;
   unit_price: number;
   /** When null, the amount is quantity times price, less the discount. */
@@ -25,24 +25,24 @@ export type InvoiceLineRecord = {
   tax_pct: number;
 };
 
-export type InvoiceApprovalStepRecord = { approver_name: string; status: string };
+export type InvoiceApprovalStepRecord = { approver_name: string | null; status: string };
 
 export type InvoiceDecisionRecord = {
   id: number;
   decision: 'approved' | 'changes_requested' | 'rejected';
   decided_at: string;
-  decided_by: string;
-  comment: string;
+  decided_by: string | null;
+  comment: string | null;
   /** The channel that the entry came through; empty for the workspace. */
-  via: string;
+  via: string | null;
 };
 
 export type InvoiceActivityRecord = {
   id: number;
   label: string;
-  detail: string;
-  actor: string;
-  via: string;
+  detail: string | null;
+  actor: string | null;
+  via: string | null;
   created_at: string;
 };
 
@@ -61,11 +61,11 @@ type Approval = {
   ask_for_approval?: boolean;
   can_decide?: boolean;
   submitted_at?: string | null;
-  approval_steps?: InvoiceApprovalStepRecord[];
+  approval_steps?: InvoiceApprovalStepRecord[] | null;
   requested_approver_name?: string | null;
-  approval_sent_to?: string[];
+  approval_sent_to?: string[] | null;
   /** Oldest first. */
-  approval_decisions?: InvoiceDecisionRecord[];
+  approval_decisions?: InvoiceDecisionRecord[] | null;
 };
 
 /** The part of a work's billing schedule that the invoice bills. */
@@ -80,11 +80,11 @@ type Billing = {
 };
 
 type Payments = {
-  payments?: InvoicePayment[];
+  payments?: InvoicePayment[] | null;
   /** Absent counts as true. */
-  show_stripe_link?: boolean;
-  show_quickbooks_link?: boolean;
-  stripe_accounts?: StripeAccountChoice[];
+  show_stripe_link?: boolean | null;
+  show_quickbooks_link?: boolean | null;
+  stripe_accounts?: StripeAccountChoice[] | null;
   stripe_account_row_id?: number | null;
   stripe_payment_processing?: boolean;
   stripe_payment_expected_on?: string | null;
@@ -105,7 +105,7 @@ type Collections = {
   next_reminder_on?: string | null;
   last_activity?: string | null;
   last_activity_at?: string | null;
-  activity?: InvoiceActivityRecord[];
+  activity?: InvoiceActivityRecord[] | null;
 };
 
 /** A customer invoice as the server sends it. Dates are YYYY-MM-DD. */
@@ -119,7 +119,7 @@ export type InvoiceRecord = Omit<ApiSharing, 'owner_user_id'> &
     number: string | null;
     status: InvoiceRecordStatus;
     company_id: number;
-    company_name: string;
+    company_name: string | null;
     contact_id?: number | null;
     contact_name?: string | null;
     contact_email?: string | null;
@@ -127,14 +127,14 @@ export type InvoiceRecord = Omit<ApiSharing, 'owner_user_id'> &
     work_name?: string | null;
     template_id?: number | null;
     /** A known name such as "net_30", or free text. */
-    terms: string;
-    currency: string;
+    terms: string | null;
+    currency: string | null;
     customer_po?: string | null;
     notes?: string | null;
     due_date: string | null;
-    bill_discount_pct?: number;
-    lines: InvoiceLineRecord[];
-    linked_file_ids?: number[];
+    bill_discount_pct?: number | null;
+    lines: InvoiceLineRecord[] | null;
+    linked_file_ids?: number[] | null;
     subtotal: number;
     discount_amount: number;
     tax_amount: number;
@@ -154,7 +154,7 @@ export type InvoiceRecord = Omit<ApiSharing, 'owner_user_id'> &
 export type InvoiceSend = {
   id: number;
   created_at: string;
-  recipients: string[];
+  recipients: string[] | null;
   /** "accepted" when the mail went out. Any other value is a failure. */
   status: string;
   error?: string | null;

@@ -27,6 +27,8 @@ export type PlatformInvoice = Shared & {
   workId: string;
   workName: string;
   amount: number;
+  /** An ISO code. Absent means US dollars. */
+  currency?: string;
   balance?: number;
   dueDate: string;
   sentDate?: string;

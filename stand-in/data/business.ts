@@ -2,7 +2,12 @@ import type { ApiBill } from '../../src/bills/bill-list.ts';
 import type { BillRequest } from '../../src/bills/bill-request-list.ts';
 import type { ApiCompany, ApiContact } from '../../src/companies/company-list.ts';
 import type { VendorBillSchedule } from '../../src/companies/vendor-api.ts';
-import type { InvoicePayment, InvoiceRecord, StripeAccountChoice } from '../../src/invoices/invoice-record.ts';
+import type {
+  InvoiceLineRecord,
+  InvoicePayment,
+  InvoiceRecord,
+  StripeAccountChoice,
+} from '../../src/invoices/invoice-record.ts';
 import type { ReportSchedule } from '../../src/invoices/list/report-api.ts';
 import type { ApiStatusReport } from '../../src/invoices/status-report-api.ts';
 import type { ApiPurchaseOrder, ApiPurchaseRequest } from '../../src/purchasing/purchase-api.ts';
@@ -53,6 +58,8 @@ export type Invoice = Kept<
   | 'approval_steps'
   | 'can_decide'
 > & {
+  terms: string;
+  lines: InvoiceLineRecord[];
   payments: InvoicePayment[];
   approvedBy: Person[];
   /** Set when the first owner did not write the invoice. */

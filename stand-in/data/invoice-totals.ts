@@ -3,7 +3,7 @@ import type { Invoice } from './business.ts';
 const cents = (amount: number) => Math.round(amount * 100) / 100;
 
 /** The figures under an invoice's lines. A line whose amount was set by hand counts without its discount. */
-export function totalsOf({ lines, bill_discount_pct = 0 }: Pick<Invoice, 'lines' | 'bill_discount_pct'>) {
+export function totalsOf({ lines, bill_discount_pct }: Pick<Invoice, 'lines' | 'bill_discount_pct'>) {
   const parts = lines.map(({ qty, unit_price, discount_pct, tax_pct, amount }) => {
     const off = (qty * unit_price * discount_pct) / 100;
     const net = qty * unit_price - off;
@@ -12,7 +12,7 @@ export function totalsOf({ lines, bill_discount_pct = 0 }: Pick<Invoice, 'lines'
   });
   const sum = (part: 'net' | 'off' | 'tax') => parts.reduce((total, one) => total + one[part], 0);
   const base = sum('net');
-  const bill = base > 0 ? cents((base * bill_discount_pct) / 100) : 0;
+  const bill = base > 0 ? cents((base * (bill_discount_pct ?? 0)) / 100) : 0;
   const subtotal = cents(base + sum('off'));
   const discount_amount = cents(sum('off') + bill);
   const tax_amount = cents(Math.max(0, sum('tax') * (bill ? (base - bill) / base : 1)));

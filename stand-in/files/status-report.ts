@@ -19,7 +19,8 @@ function statusOf({ status, stripe_payment_processing }: InvoiceRecord) {
 }
 /** The local day, as the list shows it: "sv" writes dates as YYYY-MM-DD. */
 const dateOf = ({ issued_at, created_at }: InvoiceRecord) => new Date(issued_at ?? created_at).toLocaleDateString('sv');
-const milestoneOf = (row: InvoiceRecord) => row.billing_event_label || row.lines[0]?.description || row.work_name || '';
+const milestoneOf = (row: InvoiceRecord) =>
+  row.billing_event_label || row.lines?.[0]?.description || row.work_name || '';
 
 const isWithin = (day: string | null, from = '', to = '') =>
   (!from && !to) || (day !== null && day >= from && (!to || day <= to));
@@ -29,7 +30,7 @@ export function isInReport(row: InvoiceRecord, filters: Partial<InvoiceReportFil
   const texts = [row.company_name, row.number, milestoneOf(row), row.work_name, statusOf(row), row.owner_name];
   return (
     (statuses.length === 0 || statuses.some((status) => status === statusOf(row))) &&
-    (clients.length === 0 || clients.includes(row.company_name)) &&
+    (clients.length === 0 || clients.includes(row.company_name ?? '')) &&
     isWithin(row.due_date, filters.due_from, filters.due_to) &&
     isWithin(dateOf(row), filters.document_from, filters.document_to) &&
     texts.some((text) => text?.toLowerCase().includes(search.toLowerCase()))
@@ -41,7 +42,7 @@ export function statusReportFile(c: Context, format: string, rows: InvoiceRecord
   if (format === 'xlsx') {
     const head = ['Customer', 'Reference', 'Milestone', 'Amount', 'Due', 'Status', 'Invoice date'];
     const cells = rows.map((row) => [
-      ...[row.company_name, row.number ?? '', milestoneOf(row), row.total],
+      ...[row.company_name ?? '', row.number ?? '', milestoneOf(row), row.total],
       ...[row.due_date ?? '', statusOf(row), dateOf(row)],
     ]);
     return sendBytes(c, xlsx([head, ...cells]), XLSX);

@@ -90,7 +90,9 @@ const option = (id: number, ...parts: string[]): SelectOption => ({
 const OPTIONS: Record<Kind, (getToken: TokenGetter) => Promise<SelectOption[]>> = {
   company: async (getToken) => (await listCompanies(getToken)).map(({ id, name }) => option(id, name)),
   invoice: async (getToken) =>
-    (await listInvoices(getToken)).map(({ id, number, company_name }) => option(id, number || 'Draft', company_name)),
+    (await listInvoices(getToken)).map(({ id, number, company_name }) =>
+      option(id, number || 'Draft', company_name ?? ''),
+    ),
   work: async (getToken) =>
     (await listWorks(getToken)).map(({ id, name, company_name }) => option(id, name, company_name)),
 };

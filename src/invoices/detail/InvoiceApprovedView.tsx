@@ -40,7 +40,7 @@ export function InvoiceApprovedView({
       <div className="mt-1 grid grid-cols-1 gap-4 max-md:p-4">
         <p className="text-ink-2 [overflow-wrap:anywhere]">
           <LinkedRecordName
-            label={invoice.company_name}
+            label={invoice.company_name ?? '—'}
             onOpen={onOpenCompany && company_id ? () => onOpenCompany(liveId(company_id)) : undefined}
           />
           {onOpenWork && work_id && work_name && (
@@ -68,7 +68,7 @@ export function InvoiceApprovedView({
         )}
         <InvoiceAccountPicker detail={detail} onSaved={detail.reload} />
         <Surface>
-          <LineTable lines={invoice.lines} />
+          <LineTable lines={invoice.lines ?? []} />
           <Totals invoice={invoice} />
         </Surface>
         {(notes || customer_po) && (

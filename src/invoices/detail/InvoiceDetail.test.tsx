@@ -27,7 +27,7 @@ async function open(description: string, first: Props = {}) {
   const { getToken, getMe } = await testSession(standIn, 'ana@x.co');
   const auth = { getToken, me: await getMe() } as unknown as AuthContextValue;
   const all = await listInvoices(getToken);
-  const idOf = (text: string) => all.find(({ lines }) => lines[0]?.description === text)?.id ?? 0;
+  const idOf = (text: string) => all.find(({ lines }) => lines?.[0]?.description === text)?.id ?? 0;
   const id = idOf(description);
   const onToast = vi.fn();
   const page = (props: Props) => (
@@ -182,7 +182,7 @@ it('shows an approved milestone as issued without waiting for a reload', async (
 it('shows the lines of an approved invoice, and saves the receiving account that is chosen', async () => {
   const { id, getToken, user, show } = await open('Pages laid out');
   const invoice = await getInvoice(id, getToken);
-  const [line] = invoice.lines;
+  const [line] = invoice.lines ?? [];
   const stripe_accounts = [...(invoice.stripe_accounts ?? []), { id: 7, nickname: 'Savings', primary: false }];
   const patches: unknown[] = [];
   const standInFetch = fetch;

@@ -85,8 +85,8 @@ export function recordPayment(
   return apiCreate<PaymentOutcome & { id: unknown; amount: number }>(path, receipt, getToken, {
     send: async () => ({ ...(await apiPost<PaymentOutcome>(path, receipt, getToken)), id, amount: receipt.amount }),
     async read() {
-      const { payments = [], balance, total, status } = await getInvoice(id, getToken);
-      return payments.map((payment) => ({ ...payment, balance: balance ?? total, invoice_status: status }));
+      const { payments, balance, total, status } = await getInvoice(id, getToken);
+      return (payments ?? []).map((payment) => ({ ...payment, balance: balance ?? total, invoice_status: status }));
     },
     isIt: ({ amount }) => Math.abs(amount - receipt.amount) < unit,
   });

@@ -51,7 +51,7 @@ export function ownerNames({ owner_name, access }: InvoiceRecord): string[] {
 /** A text that changes whenever the invoice's paper could look different. */
 export function invoiceRevisionKey(invoice: InvoiceRecord, extra?: number) {
   const { status, number, edited_at, issued_at, due_date, notes, customer_po, terms, total } = invoice;
-  const lines = invoice.lines.map((line) =>
+  const lines = (invoice.lines ?? []).map((line) =>
     [line.description, line.sku, line.qty, line.unit_price, line.discount_pct, line.tax_pct].join(':'),
   );
   return [

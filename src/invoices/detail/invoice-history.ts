@@ -7,7 +7,7 @@ type InvoiceTimelineEntry = {
   when?: string | null;
   detail?: string;
   actor?: string;
-  via?: string;
+  via?: string | null;
 };
 
 const DECISIONS: Record<string, string | undefined> = {

@@ -39,7 +39,7 @@ function SentEmailEntry({ send }: { send: InvoiceSend }) {
   ].filter(([, text]) => text);
   return (
     <li>
-      {formatDateTime(send.created_at)} — {send.recipients.join(', ')} —{' '}
+      {formatDateTime(send.created_at)} — {(send.recipients ?? []).join(', ')} —{' '}
       {send.status === 'accepted' ? (
         <span className="text-success">accepted</span>
       ) : (

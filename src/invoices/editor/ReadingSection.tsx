@@ -101,7 +101,7 @@ export function ReadingSection({ editor, onReading }: ReadingSectionProps) {
     // The dialog is busy meanwhile, so that the lines can't arrive after another customer was chosen.
     editor.save(async () => {
       const invoices = await listInvoices(getToken, { companyId: liveNumber(form.companyId) });
-      const last = invoices.find(({ lines }) => lines.length > 0);
+      const last = invoices.find(({ lines }) => lines?.length);
       if (last) repeatInvoice(editor, last);
       else editor.setError('This customer has no earlier invoice to repeat.');
     });

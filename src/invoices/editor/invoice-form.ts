@@ -181,7 +181,7 @@ export function discountOf({ bill_discount_pct }: InvoiceRecord) {
 
 /** Fills the form from a saved invoice. Without `files`, which could not be listed, the stored entries stay. */
 export const takeInvoice = (invoice: InvoiceRecord, files?: StoredFile[]) => (form: InvoiceForm) => {
-  const { taxExempt, taxRate } = savedLines(invoice.lines);
+  const { taxExempt, taxRate } = savedLines(invoice);
   const stored =
     files?.filter(({ purpose }) => purpose === 'attachment').map(toStoredEntry) ??
     form.attachments.filter(({ fileId }) => fileId);

@@ -85,7 +85,7 @@ export function applyContractDraft(editor: Editor, draft: ContractDraft, file?: 
 
 export function repeatInvoice(editor: Editor, invoice: InvoiceRecord) {
   const { change, setLines } = editor;
-  setLines(invoice.lines.map(lineFromApi));
+  setLines((invoice.lines ?? []).map(lineFromApi));
   if (invoice.work_id && isUnsaved(editor)) change({ workId: liveId(invoice.work_id) });
   if (invoice.terms) change(chooseTerms(normalizeTermsLabel(invoice.terms)));
   if (invoice.notes) change(chooseNotes(invoice.notes));

@@ -43,7 +43,7 @@ export function useEditorSettings({ getToken, invoiceId, wasNew, form, change, s
     {
       onLoaded: ({ invoice, files }) => {
         change(takeInvoice(invoice, files));
-        setLines(savedLines(invoice.lines).lines);
+        setLines(savedLines(invoice).lines);
       },
     },
   );

@@ -33,6 +33,8 @@ export const {
     const left = row.status === 'in_review' ? approversLeft(business, c.var.organization, invoice) : [];
     return {
       ...row,
+      // A server may send null for an empty text.
+      lines: row.lines.map((line) => ({ ...line, sku: line.sku || null })),
       company_name: nameOf(business.companies, row.company_id),
       work_name: nameOf(business.works, row.work_id),
       ...{ contact_id: contact?.id, contact_name: contact?.name, contact_email: contact?.email },

@@ -23,7 +23,7 @@ function paperOf(c: Call) {
   const due = Math.max(0, balance ?? total);
   const isPartlyPaid = status !== 'voided' && due < total;
   const columns = template.line_item_columns.filter(({ visible }) => visible);
-  const cells = invoice.lines.map(
+  const cells = (invoice.lines ?? []).map(
     ({ description, qty, unit_price, amount, discount_pct, ...line }): Record<string, string | null | undefined> => ({
       ...{ description, sku: line.sku, qty: String(qty), price: money(unit_price) },
       ...{ discount: `${discount_pct}%`, tax: `${line.tax_pct}%` },
@@ -45,7 +45,7 @@ function paperOf(c: Call) {
         ...{
           invoice_subtotal: money(subtotal),
           invoice_total: money(total),
-          payment_terms: invoice.terms.replace('net_', 'Net '),
+          payment_terms: invoice.terms?.replace('net_', 'Net '),
         },
         ...{ discount: money(discount_amount ?? 0), tax: money(tax_amount) },
       },

@@ -41,14 +41,14 @@ it('gives whole cents that add up to the total', () => {
 it('saves a loaded invoice with the same figures', () => {
   fc.assert(
     fc.property(sentLines, (sent) => {
-      const { lines, taxExempt, taxRate } = savedLines(stored(sent));
+      const { lines, taxExempt, taxRate } = savedLines({ lines: stored(sent) });
       expect(invoiceLinesToApi(lines, taxExempt, taxRate)).toEqual(sent.map((one) => ({ ...one, description: 'A' })));
     }),
   );
 });
 
 it('lets the rate of a loaded invoice be changed', () => {
-  const { lines, taxRate } = savedLines(stored(invoiceLinesToApi([line({}), line({})], false, 8)));
+  const { lines, taxRate } = savedLines({ lines: stored(invoiceLinesToApi([line({}), line({})], false, 8)) });
   expect(taxRate).toBe(8);
   expect(invoiceLinesToApi(lines, false, 5).map(({ tax_pct }) => tax_pct)).toEqual([5, 5]);
 });

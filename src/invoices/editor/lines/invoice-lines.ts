@@ -3,7 +3,7 @@ import { newInvoiceLine } from '../../../receivables/ledger';
 import type { LineItemColumn } from '../../../state/invoice-template';
 import type { InvoiceLine } from '../../../state/ledger';
 import type { InvoiceLinePayload } from '../../invoice-payload';
-import type { InvoiceLineRecord } from '../../invoice-record';
+import type { InvoiceLineRecord, InvoiceRecord } from '../../invoice-record';
 
 export const blankLine = () => newInvoiceLine({ sku: '', qty: 1 });
 
@@ -42,7 +42,7 @@ export function reopenLines(lines: InvoiceLine[]) {
   };
 }
 
-export const savedLines = (records: InvoiceLineRecord[]) => reopenLines(records.map(lineFromApi));
+export const savedLines = ({ lines }: Pick<InvoiceRecord, 'lines'>) => reopenLines((lines ?? []).map(lineFromApi));
 
 export const billDiscountPercent = (isShown: boolean, percent: number) =>
   isShown && Number.isFinite(percent) ? Math.min(100, Math.max(0, percent)) : 0;
