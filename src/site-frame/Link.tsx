@@ -1,5 +1,6 @@
 import type { ComponentProps } from 'react';
 import { Link as RouterLink } from 'react-router';
+import { isMobileBuild, SITE_HOST } from '../lib/build-settings';
 
 /** Ends the path with a slash. Without one, the router finds no data file of a pre-built page and shows an error. */
 const withSlash = (to: string) => to.replace(/^(\/[^?#]*[^/?#])(?=$|[?#])/, '$1/');
@@ -7,4 +8,12 @@ const withSlash = (to: string) => to.replace(/^(\/[^?#]*[^/?#])(?=$|[?#])/, '$1/
 /** A link to a page of the site that opens without a page load. */
 export const Link = ({ to, ...rest }: Omit<ComponentProps<typeof RouterLink>, 'to'> & { to: string }) => (
   <RouterLink to={withSlash(to)} {...rest} />
+);
+
+/** The phone app has no tabs, and its own address opens in no browser: there, the link leads to the public site. */
+const ORIGIN = isMobileBuild ? `https://${SITE_HOST}` : '';
+
+/** A link to a page of the site for pages with a form: it opens in a new tab, so that nothing typed is lost. */
+export const NewTabLink = ({ to, ...rest }: Omit<ComponentProps<'a'>, 'href'> & { to: string }) => (
+  <a href={ORIGIN + withSlash(to)} target="_blank" rel="noopener" {...rest} />
 );

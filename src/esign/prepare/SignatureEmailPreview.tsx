@@ -2,7 +2,7 @@ import { useLayoutEffect, useRef } from 'react';
 import { FileTextIcon } from '../../kit/icons';
 import { BRAND_NAME } from '../../lib/build-settings';
 import { joinParts } from '../../lib/formats/names';
-import { cleanHtml, dropBrokenImages } from '../../lib/untrusted/clean-html';
+import { cleanHtml, dropBrokenImages, openLinksInNewTab } from '../../lib/untrusted/clean-html';
 import { messagePlainText } from '../message-plain-text';
 import type { RequestDocument, Routing, Signer } from '../signature-records';
 import { givenName } from './draft';
@@ -102,6 +102,7 @@ function EmailHtmlPreview({ html }: { html: string }) {
     if (!block.current) return;
     block.current.innerHTML = cleanHtml(stripUnsafeImages(html));
     dropBrokenImages(block.current);
+    openLinksInNewTab(block.current);
   }, [html]);
   return (
     <div

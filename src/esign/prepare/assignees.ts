@@ -8,37 +8,42 @@ const ROTATION_FIELD_TYPES = ['signature', 'initial', 'date'];
 const compareFieldPosition = (a: SignatureField, b: SignatureField) =>
   a.request_file_id - b.request_file_id || a.page - b.page || a.y - b.y || a.x - b.x;
 
+/** A recipient whom the sender has chosen by hand stays. */
+const assign = (field: PlacedField, recipientKey: string) => (field.isGiven ? field : { ...field, recipientKey });
+
 /** Assigns signatures, initials and dates to the recipients in turn. All other fields go to the first recipient. */
 function assignInRotation(fields: PlacedField[], keys: string[]) {
   const dealt = fields.filter(({ field_type }) => ROTATION_FIELD_TYPES.includes(field_type)).sort(compareFieldPosition);
-  return fields.map((field) => ({
-    ...field,
-    recipientKey: keyAt(keys, (Math.max(0, dealt.indexOf(field)) % keys.length) + 1),
-  }));
+  return fields.map((field) => assign(field, keyAt(keys, (Math.max(0, dealt.indexOf(field)) % keys.length) + 1)));
 }
 
 /**
- * Applies the answer about the fields `askedKeys` and the recipients `keys` to the draft as it is by then. Fields that
- * were placed, moved or removed while the answer was awaited stay so.
+ * Applies the answer about the fields `asked` and the recipients `keys` to the draft as it is by then. Fields that were
+ * placed, changed or removed while the answer was awaited stay so.
  */
 export const applySuggestion =
-  (askedKeys: string[], keys: string[], answer: AssigneeSuggestion | null): Edit =>
+  (asked: PlacedField[], keys: string[], answer: AssigneeSuggestion | null): Edit =>
   (draft) => {
     if (!keys.every((key) => keysOf(draft.recipients).includes(key))) return draft;
-    const asked = draft.fields.filter(({ key }) => askedKeys.includes(key));
-    const placedSince = draft.fields.filter(({ key }) => !askedKeys.includes(key));
     const entries = answer?.source === 'model' ? (answer.kept?.length ? answer.kept : (answer.assignments ?? [])) : [];
     // The map gives a field that the answer names twice one entry.
-    const named = new Map(entries.map((entry) => [askedKeys[entry.index], entry]));
+    const named = new Map(entries.map((entry) => [asked[entry.index]?.key, entry]));
     named.delete(undefined);
-    if (named.size === 0) return { ...draft, fields: [...assignInRotation(asked, keys), ...placedSince] };
+    if (named.size === 0) {
+      const askedKeys = keysOf(asked);
+      const dealt = draft.fields.filter(({ key }) => askedKeys.includes(key));
+      const placedSince = draft.fields.filter(({ key }) => !askedKeys.includes(key));
+      return { ...draft, fields: [...assignInRotation(dealt, keys), ...placedSince] };
+    }
 
     const kept = [...named].flatMap(([key, { signer_position, field_type }]) => {
-      const field = asked.find((one) => one.key === key);
+      const field = draft.fields.find((one) => one.key === key);
       if (!field) return [];
-      return { ...field, recipientKey: keyAt(keys, signer_position), field_type: field_type || field.field_type };
+      return { ...assign(field, keyAt(keys, signer_position)), field_type: field_type || field.field_type };
     });
-    return { ...draft, fields: [...kept, ...placedSince] };
+    // The answer drops the fields that it leaves out. One that was changed since is another object than the one asked about.
+    const changedSince = draft.fields.filter((field) => !asked.includes(field) && !named.has(field.key));
+    return { ...draft, fields: [...kept, ...changedSince] };
   };
 
 /** Asks the server who should mark each field. Without a usable answer, the recipients get the fields in turn. */
@@ -60,5 +65,5 @@ export async function suggestAssignees(
     })),
   };
   const answer = await suggestSignatureAssignees(requestId, question, getToken).catch(() => null);
-  return applySuggestion(keysOf(fields), keysOf(recipients), answer);
+  return applySuggestion(fields, keysOf(recipients), answer);
 }

@@ -4,6 +4,7 @@ import { applySuggestion } from './assignees';
 import {
   type Draft,
   draftOf,
+  giveField,
   keysOf,
   moveField,
   placeField,
@@ -46,7 +47,7 @@ test('a field stays on its page and keeps a usable size', () => {
 describe('a suggestion of signers', () => {
   const asked = draftWith([{ page: 1 }, { y: 50 }, { field_type: 'name' }, { y: 20 }]);
   const apply = (answer: AssigneeSuggestion | null, now = asked) =>
-    applySuggestion(keysOf(asked.fields), keysOf(asked.recipients), answer)(now);
+    applySuggestion(asked.fields, keysOf(asked.recipients), answer)(now);
 
   test.each<AssigneeSuggestion | null>([
     null,
@@ -63,6 +64,17 @@ describe('a suggestion of signers', () => {
     const draft = apply({ source: 'model', kept }, now);
     expect(owners(draft)).toEqual(['saved-1:2', 'saved-0:1', 'new:1']);
     expect(draft.fields[0]).toMatchObject({ x: 33, y: 44, field_type: 'date' });
+  });
+
+  test.each<[AssigneeSuggestion | null, string[]]>([
+    [null, ['saved-0:2', 'saved-1:2', 'saved-2:1', 'saved-3:1']],
+    [{ source: 'model', kept: [{ index: 0 }, { index: 1 }] }, ['saved-0:2', 'saved-1:1', 'saved-3:1']],
+  ])('leaves the signers that were chosen by hand meanwhile (%j)', (answer, signers) => {
+    const [kim = '', lee = ''] = keysOf(asked.recipients);
+    // The last field went to Lee and back to Kim, which is a choice too.
+    const choices = [giveField('saved-0', lee), giveField('saved-3', lee), giveField('saved-3', kim)];
+    const now = choices.reduce((draft, choose) => choose(draft), asked);
+    expect(owners(apply(answer, now))).toEqual(signers);
   });
 
   test('changes nothing once the new signer has been removed', () => {

@@ -10,7 +10,12 @@ import type { Routing, SignatureField, SignatureRequest, Signer } from '../signa
 import { plainTextToHtml } from './note-html';
 
 export type PrepareRecipient = Signer & { key: string };
-export type PlacedField = SignatureField & { key: string; recipientKey: string };
+export type PlacedField = SignatureField & {
+  key: string;
+  recipientKey: string;
+  /** Whether the sender has given the field to its recipient by hand. */
+  isGiven?: boolean;
+};
 
 /** A request while its sender works on it. There is always at least one recipient. */
 export type Draft = {
@@ -143,7 +148,7 @@ export const resizeField = (key: string, width: number, height: number) => chang
 
 export const giveField =
   (key: string, recipientKey: string): Edit =>
-  (draft) => ({ ...changeField(key, { recipientKey })(draft), activeKey: recipientKey });
+  (draft) => ({ ...changeField(key, { recipientKey, isGiven: true })(draft), activeKey: recipientKey });
 
 export const selectField = ({ key, recipientKey, request_file_id }: PlacedField) =>
   set({ selectedKey: key, activeKey: recipientKey, documentId: request_file_id });

@@ -2,6 +2,7 @@ import { fireEvent, render, screen, waitFor, within } from '@testing-library/rea
 import userEvent from '@testing-library/user-event';
 import { MemoryRouter, Route, Routes } from 'react-router';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { deferred } from '../../../tests/deferred';
 import { API_BASE_URL } from '../../lib/build-settings';
 import type { SignatureField, SigningRecord } from '../signature-records';
 import { SigningPage } from './SigningPage';
@@ -88,6 +89,18 @@ it('tells a signer whose turn has not come', async () => {
 it('asks nothing with a token that would change the path', async () => {
   open('%2E%2E');
   expect(await errorLine()).toContain('This signing link is not valid');
+});
+
+it('opens the links around the documents in a new tab, where they take no entries away', async () => {
+  open();
+  await heading('Lease');
+  const links = screen.getAllByRole('link').filter((link) => !link.getAttribute('href')?.startsWith('mailto:'));
+  expect(links.map((link) => [link.getAttribute('href'), link.getAttribute('target')])).toEqual([
+    ['/', '_blank'],
+    ['/', '_blank'],
+    ['/legal/terms/', '_blank'],
+    ['/legal/privacy/', '_blank'],
+  ]);
 });
 
 it('leads through the empty fields, and ignores the unassigned ones of another document', async () => {
@@ -181,6 +194,27 @@ it('saves a drag once at its end, and every nudge', async () => {
     { x: 93, y: 20, width: 80, height: 1.2 },
     { x: 93, y: 19.5, width: 80, height: 1.2 },
   ]);
+});
+
+it('signs only when the moved fields have been stored, and not when one could not be', async () => {
+  const [stored, refused] = [deferred<Response>(), deferred<Response>()];
+  open();
+  await fillAndReview();
+  const signatures = () => sent.filter(({ call }) => call === 'POST').length;
+  const moveAndSign = async (answer: Promise<Response>) => {
+    answers['PATCH /fields/2'] = () => answer;
+    fireEvent.keyDown(screen.getByRole('button', { name: 'Move Name' }), { key: 'ArrowUp' });
+    await press('Confirm and sign');
+    await screen.findByRole('button', { name: 'Signing…' });
+    expect(signatures()).toBe(0);
+  };
+  await moveAndSign(refused.promise);
+  refused.resolve(refusal(500)());
+  expect(await errorLine()).toBe('Could not update the field');
+  await moveAndSign(stored.promise);
+  stored.resolve(Response.json({}));
+  await heading("You're done");
+  expect(signatures()).toBe(1);
 });
 
 it('keeps the pages that arrived before the connection dropped, and fetches the others on request', async () => {

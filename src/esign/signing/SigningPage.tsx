@@ -33,7 +33,7 @@ export function SigningPage() {
 
 const SigningHeader = () => (
   <header className="flex h-12 shrink-0 items-center justify-between gap-4 border-line border-b bg-panel px-4 sm:px-6">
-    <BrandLink priority />
+    <BrandLink priority inNewTab />
     <p className="flex items-center gap-1.5 text-ink-3 text-xs">
       <LockIcon size={14} />
       {PURPOSE}

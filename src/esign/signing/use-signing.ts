@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import type { Load } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
@@ -41,6 +41,15 @@ export function useSigning(token: string, link: Load<OpenedLink>) {
   const values = { ...(record && storedValues(record)), ...entered };
   const required = record ? requiredFields(record, values) : [];
   const report = (failure: unknown) => setError(describeApiError(failure));
+
+  /** The changes to fields that are still on their way. The signed copy shows the fields as the server has them. */
+  const changes = useRef(new Set<Promise<unknown>>());
+  function changing<Answer>(change: Promise<Answer>): Promise<Answer> {
+    changes.current.add(change);
+    const end = () => changes.current.delete(change);
+    change.then(end, end);
+    return change;
+  }
 
   useEffect(() => {
     if (!visiting) return;
@@ -109,6 +118,8 @@ export function useSigning(token: string, link: Load<OpenedLink>) {
     confirm: () =>
       save(async () => {
         if (!record) return;
+        // If one fails, nothing is signed: the signer first reads that a field is not where the page shows it.
+        await Promise.all(changes.current);
         const answer = await confirmAndSign(token, valuesToSend(record, values));
         link.put(answer);
         setEnded(answer.status === 'completed' ? 'signed' : 'waiting');
@@ -136,12 +147,15 @@ export function useSigning(token: string, link: Load<OpenedLink>) {
 
     removeField({ id }: StoredField) {
       setError(null);
-      removeSignerField(token, id).then(() => changeFields((fields) => fields.filter((one) => one.id !== id)), report);
+      changing(removeSignerField(token, id)).then(
+        () => changeFields((fields) => fields.filter((one) => one.id !== id)),
+        report,
+      );
     },
 
     onGeometry: (moved: StoredField) =>
       changeFields((fields) => fields.map((one) => (one.id === moved.id ? moved : one))),
-    onGeometryCommit: (field: StoredField) => void saveFieldGeometry(token, field).catch(report),
+    onGeometryCommit: (field: StoredField) => void changing(saveFieldGeometry(token, field)).catch(report),
   };
 }
 export type Signing = ReturnType<typeof useSigning>;

@@ -1,4 +1,4 @@
-import { cleanHtml } from '../../lib/untrusted/clean-html';
+import { cleanHtml, openLinksInNewTab } from '../../lib/untrusted/clean-html';
 
 const WORD_STYLE_MAP = [
   "p[style-name='Heading 1'] => h1:fresh",
@@ -22,5 +22,6 @@ export async function wordToSafeHtml(arrayBuffer: ArrayBuffer): Promise<string> 
     // The cleaning also keeps "tel:", which a document's links may not use.
     if (link.protocol === 'tel:') link.removeAttribute('href');
   }
+  openLinksInNewTab(cleaned.content);
   return cleaned.innerHTML.trim();
 }

@@ -76,3 +76,14 @@ export function dropBrokenImages(element: Element) {
     else image.addEventListener('error', () => image.remove(), { once: true });
   }
 }
+
+/**
+ * Keeps a press on a link from replacing this page, where a form may be half filled in. A link to a heading stays as it
+ * is: `cleanHtml` has removed its target, so a new tab would only show this page again.
+ */
+export function openLinksInNewTab(content: ParentNode) {
+  for (const link of content.querySelectorAll<HTMLAnchorElement>('a[href]:not([href^="#"])')) {
+    link.target = '_blank';
+    link.rel = 'noopener noreferrer';
+  }
+}

@@ -174,6 +174,7 @@ test('a Word file that the viewer can’t show is shown as text, cleaned', async
   await expect(article.getByRole('heading', { name: 'Heading', level: 1 })).toBeVisible();
   await expect(article.locator('a')).toHaveText(Object.keys(LINKS));
   await expect(article.locator('a[href]')).toHaveText(['web', 'mail', 'relative']);
+  await expect(article.locator('a[target=_blank][rel~=noopener]')).toHaveText(['web', 'mail', 'relative']);
   await expect(article.getByRole('heading', { name: 'Trap', level: 6 })).toBeVisible();
   await expect(article.locator('script, [onclick]')).toHaveCount(0);
 });

@@ -7,7 +7,8 @@ test('a field is dropped on a page and moved, and the invitation is previewed wi
 }) => {
   await page.route('**/api/signature-requests', async (route) => {
     const response = await route.fetch();
-    const message = '<p onclick="document.title=1">Back by Friday<img src="cid:logo"></p>';
+    const message =
+      '<p onclick="document.title=1">Back by Friday<img src="cid:logo"></p><a href="https://example.com/">Terms</a>';
     await route.fulfill({ response, json: { ...(await response.json()), message } });
   });
   await page.goto('/app/documents');
@@ -45,6 +46,7 @@ test('a field is dropped on a page and moved, and the invitation is previewed wi
   const preview = layer.getByRole('article', { name: 'Email preview' });
   await expect(preview.getByText('Back by Friday')).not.toHaveAttribute('onclick');
   await expect(preview.locator('img')).toHaveCount(0);
+  await expect(preview.getByRole('link', { name: 'Terms' })).toHaveAttribute('target', '_blank');
 
   await layer.getByLabel('Email', { exact: true }).fill('lee@x.co');
   await layer.getByRole('button', { name: 'Send', exact: true }).click();
