@@ -120,6 +120,7 @@ it('asks for the invoices of one kind', async () => {
 it('adds up what is owed, paid and not billed yet', () => {
   const rows: Pick<PlatformInvoice, 'amount' | 'balance' | 'status'>[] = [
     { amount: 1, status: 'Overdue' },
+    { amount: 0.5, balance: 0.25, status: 'Sent' },
     { amount: 20, balance: 15, status: 'Partially Paid' },
     { amount: 300, status: 'Paid' },
     { amount: 4000, balance: 5000, status: 'Closed' },
@@ -127,5 +128,5 @@ it('adds up what is owed, paid and not billed yet', () => {
     { amount: 600_000, status: 'Void' },
     { amount: 7_000_000 },
   ];
-  expect(receivablesSummary(rows)).toEqual({ outstanding: 16, confirmed: 305, unbilled: 50_000 });
+  expect(receivablesSummary(rows)).toEqual({ outstanding: 16.25, confirmed: 305.25, unbilled: 50_000 });
 });

@@ -191,6 +191,7 @@ it('rewrites the rows of its documents only, and puts new attention items before
       ...row,
       number: 'INV-1',
       amount: 9200,
+      currency: 'USD',
       dueDate: 'Sep 6',
       paymentTerms: 'Net 30',
       status: 'Overdue',

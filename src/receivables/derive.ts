@@ -26,6 +26,7 @@ function deriveRow(ledger: ArLedger, doc: ArDoc, row: PlatformInvoice): Platform
     ...row,
     number: arReference(doc),
     amount: balance,
+    currency: doc.currency,
     dueDate: doc.dueDate,
     paymentTerms: doc.terms,
     status: rowStatus(ledger, doc, balance),

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { formatMoneyExact } from '../lib/formats/money';
-import { formatInvoiceMoney } from './currencies';
+import { formatMoneyExact, formatMoney as formatWhole } from '../lib/formats/money';
+import { formatInvoiceMoney, formatWholeInvoiceMoney } from './currencies';
 
 test.each([
   [500_000, 'JPY', '¥500,000'],
@@ -11,6 +11,7 @@ test.each([
   expect(formatInvoiceMoney(amount, currency)).toBe(text);
 });
 
-test.each([1234.5, -80, -0.001, Number.NaN])('%d dollars read the same as everywhere else', (amount) => {
+test.each([1234.5, -80, -0.5, -0.001, Number.NaN])('%d dollars read the same as everywhere else', (amount) => {
   expect(formatInvoiceMoney(amount, 'USD')).toBe(formatMoneyExact(amount));
+  expect(formatWholeInvoiceMoney(amount, 'USD')).toBe(formatWhole(amount));
 });

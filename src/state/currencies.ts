@@ -1,5 +1,3 @@
-import { roundToCents } from '../lib/formats/cents';
-
 export const CURRENCY_OPTIONS = [
   { code: 'USD', name: 'US Dollar', symbol: '$' },
   { code: 'EUR', name: 'Euro', symbol: '€' },
@@ -19,15 +17,21 @@ export const CURRENCY_SELECT_OPTIONS = CURRENCY_OPTIONS.map(({ code, name }) => 
 }));
 
 /** An amount in its own currency, for documents and e-mails: "$1,234.50", "¥4,620" or "CHF 1,200.00". */
-export function formatMoney(amount: number, currency?: string | null): string {
+export function formatMoney(amount: number, currency?: string | null, decimals = 2): string {
   const code = (currency || 'USD').toUpperCase();
   const prefix = CURRENCY_OPTIONS.find((option) => option.code === code)?.symbol ?? `${code} `;
-  const digits = code === 'JPY' ? 0 : 2;
+  const digits = code === 'JPY' ? 0 : decimals;
   return prefix + amount.toLocaleString('en-US', { minimumFractionDigits: digits, maximumFractionDigits: digits });
 }
 
 /** An invoice's amount on the screens, in its own currency: "-$12.50", "€40.00", or "—" while it is unknown. */
-export function formatInvoiceMoney(amount: number, currency?: string | null): string {
-  const sign = roundToCents(amount) < 0 ? '-' : '';
-  return Number.isNaN(amount) ? '—' : sign + formatMoney(Math.abs(amount), currency);
+export function formatInvoiceMoney(amount: number, currency?: string | null, decimals?: number): string {
+  if (Number.isNaN(amount)) return '—';
+  const text = formatMoney(Math.abs(amount), currency, decimals);
+  // An amount that rounds to nothing shows no minus sign.
+  return amount < 0 && /[1-9]/.test(text) ? `-${text}` : text;
 }
+
+/** The same in whole units, for overviews: "€1,235". */
+export const formatWholeInvoiceMoney = (amount: number, currency?: string | null) =>
+  formatInvoiceMoney(amount, currency, 0);

@@ -3,10 +3,11 @@ import { billStatusTone } from '../../bills/BillStatusPill';
 import { isClient, isVendor } from '../../companies/company-rules';
 import type { PillTone } from '../../kit/StatusPill';
 import { formatDate } from '../../lib/formats/dates';
-import { formatMoney, formatMoneyExact } from '../../lib/formats/money';
+import { formatMoneyExact } from '../../lib/formats/money';
 import { joinParts } from '../../lib/formats/names';
 import type { PlatformBill } from '../../state/bill';
 import type { PlatformCompany } from '../../state/company';
+import { formatWholeInvoiceMoney } from '../../state/currencies';
 import { isLiveId, isPendingId, liveNumber, pendingNumber } from '../../state/ids';
 import type { PlatformInvoice } from '../../state/invoice';
 import type { CompanyActions } from '../company-actions';
@@ -26,10 +27,10 @@ const INVOICE_TONES: Tones = [
 ];
 const toneOf = (tones: Tones, status = '') => tones.find(([, statuses]) => statuses.includes(status))?.[0];
 
-const invoiceRow = ({ number, dueDate, paymentTerms, amount, status }: PlatformInvoice) => ({
+const invoiceRow = ({ number, dueDate, paymentTerms, amount, currency, status }: PlatformInvoice) => ({
   title: number || 'Draft',
   detail: joinParts([`Due ${formatDate(dueDate)}`, paymentTerms]),
-  amount: formatMoney(amount),
+  amount: formatWholeInvoiceMoney(amount, currency),
   status,
   tone: toneOf(INVOICE_TONES, status) ?? 'accent',
 });

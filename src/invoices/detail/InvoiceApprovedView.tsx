@@ -1,9 +1,9 @@
 import { SecondaryButton } from '../../kit/Button';
 import { Surface } from '../../kit/Surface';
-import { formatMoneyExact } from '../../lib/formats/money';
 import { isSafeLink } from '../../lib/untrusted/safe-link';
 import { LinkedRecordName } from '../../records/LinkedRecordName';
 import { DetailHeader } from '../../records/page/DetailHeader';
+import { formatInvoiceMoney } from '../../state/currencies';
 import { liveId } from '../../state/ids';
 import { INVOICE_ROW_STATUS } from '../invoice-list';
 import type { InvoiceLineRecord, InvoiceRecord } from '../invoice-record';
@@ -68,7 +68,7 @@ export function InvoiceApprovedView({
         )}
         <InvoiceAccountPicker detail={detail} onSaved={detail.reload} />
         <Surface>
-          <LineTable lines={invoice.lines ?? []} />
+          <LineTable invoice={invoice} />
           <Totals invoice={invoice} />
         </Surface>
         {(notes || customer_po) && (
@@ -91,7 +91,7 @@ const FIGURE_COLUMNS = ['Qty', 'Unit price', 'Disc %', 'Tax %', 'Amount'];
 const amountOf = ({ amount, qty, unit_price, discount_pct }: InvoiceLineRecord) =>
   amount ?? (qty ?? 0) * (unit_price ?? 0) * (1 - (discount_pct ?? 0) / 100);
 
-const LineTable = ({ lines }: { lines: InvoiceLineRecord[] }) => (
+const LineTable = ({ invoice: { lines, currency } }: { invoice: InvoiceRecord }) => (
   // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard needs the focus to scroll the table sideways.
   <section aria-label="Lines" tabIndex={0} className="relative overflow-x-auto border-line border-b">
     <table className="w-full min-w-160 text-right [&_:is(th,td)]:px-4">
@@ -105,15 +105,15 @@ const LineTable = ({ lines }: { lines: InvoiceLineRecord[] }) => (
         </tr>
       </thead>
       <tbody className="figures text-ink-2">
-        {lines.map((line) => (
+        {(lines ?? []).map((line) => (
           <tr key={line.id} className="h-11 border-line border-t">
             <td className="py-2 text-left font-medium text-ink">{line.description}</td>
             <td className="text-left">{line.sku}</td>
             <td>{line.qty}</td>
-            <td>{formatMoneyExact(line.unit_price ?? 0)}</td>
+            <td>{formatInvoiceMoney(line.unit_price ?? 0, currency)}</td>
             <td>{line.discount_pct}</td>
             <td>{line.tax_pct}</td>
-            <td className="font-medium text-ink">{formatMoneyExact(amountOf(line))}</td>
+            <td className="font-medium text-ink">{formatInvoiceMoney(amountOf(line), currency)}</td>
           </tr>
         ))}
       </tbody>
@@ -121,18 +121,22 @@ const LineTable = ({ lines }: { lines: InvoiceLineRecord[] }) => (
   </section>
 );
 
-const Totals = ({ invoice }: { invoice: InvoiceRecord }) => (
-  <dl className="figures ml-auto max-w-72 space-y-1.5 p-4 text-ink-2">
-    {[
-      ['Subtotal', formatMoneyExact(invoice.subtotal)],
-      ['Discount', `-${formatMoneyExact(invoice.discount_amount)}`],
-      ['Tax', formatMoneyExact(invoice.tax_amount)],
-      ['Total', formatMoneyExact(invoice.total)],
-    ].map(([name, amount]) => (
-      <div key={name} className="flex justify-between gap-4 last:font-semibold last:text-base last:text-ink">
-        <dt>{name}</dt>
-        <dd>{amount}</dd>
-      </div>
-    ))}
-  </dl>
-);
+function Totals({ invoice }: { invoice: InvoiceRecord }) {
+  const money = (amount: number) => formatInvoiceMoney(amount, invoice.currency);
+  const rows = [
+    ['Subtotal', money(invoice.subtotal)],
+    ['Discount', `-${money(invoice.discount_amount)}`],
+    ['Tax', money(invoice.tax_amount)],
+    ['Total', money(invoice.total)],
+  ];
+  return (
+    <dl className="figures ml-auto max-w-72 space-y-1.5 p-4 text-ink-2">
+      {rows.map(([name, amount]) => (
+        <div key={name} className="flex justify-between gap-4 last:font-semibold last:text-base last:text-ink">
+          <dt>{name}</dt>
+          <dd>{amount}</dd>
+        </div>
+      ))}
+    </dl>
+  );
+}

@@ -5,9 +5,9 @@ import { type PillTone, StatusPill } from '../../kit/StatusPill';
 import { Surface } from '../../kit/Surface';
 import { type Tab, Tabs } from '../../kit/Tabs';
 import type { Load } from '../../kit/use-load';
-import { formatMoneyExact } from '../../lib/formats/money';
 import { DetailHeader } from '../../records/page/DetailHeader';
 import { DocumentColumn } from '../../records/page/DetailSplitShell';
+import { formatInvoiceMoney } from '../../state/currencies';
 import { INVOICE_ROW_STATUS } from '../invoice-list';
 import { PaymentProcessingNotice } from '../PaymentProcessingNotice';
 import { InvoiceActivityTimeline, InvoiceProgressTracker } from './history-panels';
@@ -59,7 +59,7 @@ export function InvoicePage(props: InvoicePageProps) {
           <Surface className="max-md:rounded-none max-md:border-x-0 max-md:border-t-0 xl:max-h-[calc(100dvh-9.5rem)] xl:overflow-y-auto">
             <div className="grid grid-cols-1 gap-4 p-4 pb-2">
               <div className="figures">
-                <p className="font-semibold text-2xl">{formatMoneyExact(invoice.total)}</p>
+                <p className="font-semibold text-2xl">{formatInvoiceMoney(invoice.total, invoice.currency)}</p>
                 {invoice.due_date && <p className="text-ink-2">Due {invoice.due_date}</p>}
               </div>
               {actions}

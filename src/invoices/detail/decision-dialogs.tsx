@@ -2,9 +2,9 @@ import { useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { ConfirmModal } from '../../kit/pop-ups/ConfirmModal';
 import { useSaving } from '../../kit/use-saving';
-import { formatMoneyExact } from '../../lib/formats/money';
 import { BLANK_EMAIL, EmailComposeDialog } from '../../records/email/EmailComposeDialog';
 import { plainMessage } from '../../records/email/placeholders';
+import { formatInvoiceMoney } from '../../state/currencies';
 import type { TeamMember } from '../../state/data';
 import { decideApproval } from '../../team/approval-api';
 import { submitInvoice } from '../invoice-api';
@@ -14,13 +14,13 @@ import { type Detail, ensurePaymentAccount, reloadingOnConflict, reportMoved } f
 
 type Frame = { detail: Detail; onClose: () => void };
 
-function approvalRequest({ company_name, total }: InvoiceRecord) {
+function approvalRequest({ company_name, total, currency }: InvoiceRecord) {
   const client = company_name || 'this client';
   return {
     ...BLANK_EMAIL,
     subject: `An invoice for ${client} is waiting on your approval`,
     message: plainMessage(
-      `Please review the invoice for ${client} (${formatMoneyExact(total)}) and approve it in Plovrin.`,
+      `Please review the invoice for ${client} (${formatInvoiceMoney(total, currency)}) and approve it in Plovrin.`,
     ),
   };
 }

@@ -1,5 +1,5 @@
-import { formatMoneyExact } from '../../lib/formats/money';
 import { pluralize } from '../../lib/formats/plural';
+import { formatInvoiceMoney } from '../../state/currencies';
 import type { InvoiceRecord, InvoiceRecordStatus, InvoiceReminder } from '../invoice-record';
 
 const DRAFT_STATUSES: InvoiceRecordStatus[] = ['draft', 'scheduled', 'changes_requested', 'in_review', 'rejected'];
@@ -37,7 +37,7 @@ export function approveButtonLabel(invoice: InvoiceRecord) {
   if (pendingSteps(invoice).length > 1) return 'Approve';
   const recipient = (invoice.contact_name || invoice.company_name)?.trim() || 'the customer';
   return Number.isFinite(invoice.total)
-    ? `Approve and issue ${formatMoneyExact(invoice.total)} to ${recipient}`
+    ? `Approve and issue ${formatInvoiceMoney(invoice.total, invoice.currency)} to ${recipient}`
     : `Approve and issue to ${recipient}`;
 }
 

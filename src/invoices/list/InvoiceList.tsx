@@ -26,6 +26,8 @@ const ReportDialog = late(async () => (await import('./InvoiceStatusReportDialog
 type InvoiceListProps = InvoiceRowActions & {
   /** The invoices that the person may see. */
   invoices: PlatformInvoice[];
+  /** The default template's currency, which the report's sums prefer. */
+  usualCurrency: string;
   loading?: boolean;
   filter: InvoiceFilter[];
   onFilter: (filter: InvoiceFilter[]) => void;
@@ -127,6 +129,7 @@ export function InvoiceList(props: InvoiceListProps) {
           <ReportDialog
             filters={filters}
             invoices={shown}
+            usualCurrency={props.usualCurrency}
             getToken={getToken}
             onClose={() => setIsReportOpen(false)}
             onToast={onToast}

@@ -11,6 +11,7 @@ import { localToday } from '../../lib/formats/now';
 import { pluralize } from '../../lib/formats/plural';
 import type { TokenGetter } from '../../lib/requests/api';
 import type { PlatformInvoice } from '../../state/invoice';
+import { sumsInOneCurrency } from '../one-currency';
 import type { InvoiceFilters } from './invoice-filters';
 import { ReportTable } from './ReportTable';
 import {
@@ -27,6 +28,7 @@ type InvoiceStatusReportDialogProps = {
   filters: InvoiceFilters;
   /** The invoices that pass `filters`, in the list's order. */
   invoices: PlatformInvoice[];
+  usualCurrency: string;
   getToken: TokenGetter;
   onClose: () => void;
   onToast?: (message: string) => void;
@@ -113,7 +115,7 @@ export function InvoiceStatusReportDialog(props: InvoiceStatusReportDialogProps)
       <div className="min-h-0 flex-1 overflow-y-auto overscroll-contain bg-canvas p-5 max-sm:p-3">
         <MetricStrip
           label="Report summary"
-          metrics={reportSummary(invoices, localToday())}
+          {...sumsInOneCurrency(invoices, props.usualCurrency, (rows) => reportSummary(rows, localToday()))}
           className="grid-cols-2 lg:grid-cols-4"
         />
         <div className="mt-5 mb-2 flex items-baseline justify-between">

@@ -1,7 +1,7 @@
 import type { Column } from '../../kit/list/columns';
 import { List } from '../../kit/list/List';
 import { formatShortDate } from '../../lib/formats/dates';
-import { formatMoneyExact } from '../../lib/formats/money';
+import { formatInvoiceMoney } from '../../state/currencies';
 import type { PlatformInvoice } from '../../state/invoice';
 import { InvoiceStatusPill } from '../InvoiceStatusPill';
 import { milestoneOf, ownersOf } from './invoice-filters';
@@ -18,7 +18,7 @@ const CELLS: Record<ReportColumn, Pick<Column<PlatformInvoice>, 'cell' | 'align'
   customer: { cell: ({ companyName }) => cutOff(companyName), width: 160 },
   reference: { cell: ({ number }) => number || '—', width: 92 },
   milestone: { cell: (invoice) => cutOff(milestoneOf(invoice) || '—'), width: 160 },
-  amount: { cell: ({ amount }) => formatMoneyExact(amount), align: 'right', width: 100 },
+  amount: { cell: ({ amount, currency }) => formatInvoiceMoney(amount, currency), align: 'right', width: 100 },
   due: { cell: ({ dueDate }) => formatShortDate(dueDate), width: 80 },
   status: { cell: (invoice) => <InvoiceStatusPill inv={invoice} />, width: 92 },
   owner: { cell: (invoice) => ownersOf(invoice) || '—' },
@@ -28,7 +28,7 @@ const COLUMNS: Column<PlatformInvoice>[] = SHOWN_COLUMNS.map(({ id, label }) => 
 
 const card = (invoice: PlatformInvoice) => ({
   title: invoice.companyName,
-  amount: formatMoneyExact(invoice.amount),
+  amount: formatInvoiceMoney(invoice.amount, invoice.currency),
   status: <InvoiceStatusPill inv={invoice} />,
   meta: [
     invoice.number,

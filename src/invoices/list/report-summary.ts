@@ -14,14 +14,10 @@ const isPastDue = ({ status, dueDate }: Row, today: string) =>
   status === 'Overdue' ||
   (status !== undefined && OPEN_INVOICE_STATUSES.includes(status) && (isoDay(dueDate) ?? today) < today);
 
-/** A partly paid invoice from the server has the status "Sent", which would leave its payments out. */
-const withPartPayment = (row: Row): Row =>
-  row.status === 'Sent' && (row.balance ?? row.amount) < row.amount ? { ...row, status: 'Partially Paid' } : row;
-
 /** The four cards of the status report. */
 export function reportSummary(rows: readonly Row[], today: string): MoneyMetric[] {
   const billed = rows.reduce((sum, { status, amount }) => (status === 'Void' ? sum : sum + amount), 0);
-  const { outstanding, confirmed } = receivablesSummary(rows.map(withPartPayment));
+  const { outstanding, confirmed } = receivablesSummary(rows);
   const late = rows.filter((row) => isPastDue(row, today));
   return [
     metric('Total billed', billed, invoiceCount(rows.length), ['Billed', 'neutral'], ['None', 'neutral']),

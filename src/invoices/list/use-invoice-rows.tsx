@@ -6,8 +6,8 @@ import type { RowProps } from '../../kit/list/ListRow';
 import type { SortState } from '../../kit/list/sort';
 import { RowActions } from '../../kit/pop-ups/RowActions';
 import { formatShortDate } from '../../lib/formats/dates';
-import { formatMoneyExact } from '../../lib/formats/money';
 import { LinkedRecordName } from '../../records/LinkedRecordName';
+import { formatInvoiceMoney } from '../../state/currencies';
 import type { PlatformInvoice } from '../../state/invoice';
 import { InvoiceStatusPill } from '../InvoiceStatusPill';
 import {
@@ -83,7 +83,7 @@ export function useInvoiceRows(actions: InvoiceRowActions): RowProps<PlatformInv
         key: 'amount',
         label: 'Amount',
         value: SORT_VALUES.amount,
-        cell: ({ amount }) => formatMoneyExact(amount),
+        cell: ({ amount, currency }) => formatInvoiceMoney(amount, currency),
         align: 'right',
         width: 100,
       },
@@ -114,11 +114,11 @@ export function useInvoiceRows(actions: InvoiceRowActions): RowProps<PlatformInv
       );
     },
     card(invoice) {
-      const { companyName, amount, number, milestoneName, dueDate, lastActivity } = invoice;
+      const { companyName, amount, currency, number, milestoneName, dueDate, lastActivity } = invoice;
       const remove = deleterOf(invoice);
       return {
         title: companyName,
-        amount: formatMoneyExact(amount),
+        amount: formatInvoiceMoney(amount, currency),
         status: <InvoiceStatusPill inv={invoice} />,
         meta: [
           number,

@@ -2,14 +2,14 @@ import type { ReactNode } from 'react';
 import { SecondaryButton } from '../../kit/Button';
 import { type PillTone, StatusPill } from '../../kit/StatusPill';
 import { formatDate } from '../../lib/formats/dates';
-import { formatMoney } from '../../lib/formats/money';
 import type { PlatformBill } from '../../state/bill';
+import { formatWholeInvoiceMoney } from '../../state/currencies';
 import type { PlatformInvoice } from '../../state/invoice';
 
 type MoneyListProps = {
   title: string;
   empty: string;
-  rows: { id: string; number: string; dueDate: string; amount: number; status?: string }[];
+  rows: { id: string; number: string; dueDate: string; amount: number; currency?: string; status?: string }[];
   toneOf: (status: string) => PillTone;
   onOpen?: (id: string) => void;
   action?: ReactNode;
@@ -28,7 +28,7 @@ const MoneyList = ({ title, empty, rows, toneOf, onOpen, action, isUnknown }: Mo
       <p className="mt-1 text-ink-3">{isUnknown ? '—' : empty}</p>
     ) : (
       <ul className="-mx-2 mt-1 -mb-2 divide-y divide-line">
-        {rows.map(({ id, number, dueDate, amount, status }) => (
+        {rows.map(({ id, number, dueDate, amount, currency, status }) => (
           <li key={id}>
             <button
               type="button"
@@ -39,7 +39,7 @@ const MoneyList = ({ title, empty, rows, toneOf, onOpen, action, isUnknown }: Mo
                 <span className="block truncate font-medium">{number}</span>
                 <span className="block text-ink-2 text-xs">Due {formatDate(dueDate)}</span>
               </span>
-              <span className="figures font-medium">{formatMoney(amount)}</span>
+              <span className="figures font-medium">{formatWholeInvoiceMoney(amount, currency)}</span>
               <span className="flex justify-end sm:min-w-26">
                 {status && <StatusPill tone={toneOf(status)}>{status}</StatusPill>}
               </span>

@@ -10,6 +10,8 @@ import type { ListName, State } from '../state';
 export const companiesShown = ({ server, lists, data }: State) =>
   server ? lists.directory.value.companies : data.companies;
 export const invoicesShown = ({ server, lists, data }: State) => (server ? lists.invoices.value : data.invoices);
+/** The currency of the default invoice template. */
+export const usualCurrency = ({ data }: State) => data.invoiceTemplate.currency;
 export const billsShown = ({ server, lists, data }: State) => (server ? lists.bills.value : data.bills);
 export const approvalsShown = ({ server, lists, data }: State) => (server ? lists.approvals.value : data.approvals);
 

@@ -1,18 +1,24 @@
 import { UNPAID_BILL_STATUSES } from '../../bills/bill-rules';
+import { sumsInOneCurrency } from '../../invoices/one-currency';
 import { receivablesSummary } from '../../invoices/receivables-summary';
 import { metric } from '../../kit/MetricStrip';
 import type { BillStatus } from '../../state/bill';
+import type { PlatformInvoice } from '../../state/invoice';
 import { derived } from '../derived';
-import { billsShown, invoicesShown } from './shown';
+import { billsShown, invoicesShown, usualCurrency } from './shown';
 
-export const invoiceSummaryCards = derived([invoicesShown], (invoices) => {
+function invoiceCards(invoices: PlatformInvoice[]) {
   const { outstanding, confirmed, unbilled } = receivablesSummary(invoices);
   return [
     metric('Outstanding invoices', outstanding, 'Issued and unpaid', ['Unpaid', 'warning'], ['Clear', 'success']),
     metric('Confirmed payments', confirmed, 'Payments recorded', ['Received', 'success'], ['None yet', 'neutral']),
     metric('Not yet invoiced', unbilled, 'Drafts and scheduled work', ['In draft', 'info'], ['None', 'neutral']),
   ];
-});
+}
+
+export const invoiceTotals = derived([invoicesShown, usualCurrency], (invoices, usual) =>
+  sumsInOneCurrency(invoices, usual, invoiceCards),
+);
 
 export const billSummaryCards = derived([billsShown], (bills) => {
   const sum = (...statuses: BillStatus[]) =>

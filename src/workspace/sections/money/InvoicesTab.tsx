@@ -12,8 +12,8 @@ import { runRecordAction } from '../../actions/record-actions';
 import { afterFirstLists } from '../../lists/after-first-lists';
 import { FailedLists, failureOf } from '../../lists/FailedLists';
 import { reload } from '../../lists/loader';
-import { invoiceRows, isArriving, openInvoiceShown } from '../../lists/shown';
-import { invoiceSummaryCards } from '../../lists/summary-cards';
+import { invoiceRows, isArriving, openInvoiceShown, usualCurrency } from '../../lists/shown';
+import { invoiceTotals } from '../../lists/summary-cards';
 import { showNotice } from '../../notice';
 import { go } from '../../place/go';
 import { openCompany, openInvoice, openWork } from '../../place/steps';
@@ -59,7 +59,7 @@ function Invoices() {
 
 function Totals() {
   const loading = useWorkspace((state) => isArriving(state, 'invoices'));
-  return <MetricStrip label="Invoice totals" metrics={useWorkspace(invoiceSummaryCards)} loading={loading} />;
+  return <MetricStrip label="Invoice totals" {...useWorkspace(invoiceTotals)} loading={loading} />;
 }
 
 function ConnectedList() {
@@ -67,6 +67,7 @@ function ConnectedList() {
   return (
     <InvoiceList
       invoices={useWorkspace(invoiceRows)}
+      usualCurrency={useWorkspace(usualCurrency)}
       loading={useWorkspace((state) => isArriving(state, 'invoices'))}
       filter={useWorkspace(({ place }) => place.invoiceFilter)}
       onFilter={(invoiceFilter) => go(w, { invoiceFilter })}
