@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { fillIn, takeOut } from './filled-in';
+import { fillIn, namesAnother, takeOut } from './filled-in';
 
 const TYPED = { name: '', note: 'Typed', address: { city: '' } };
 
@@ -17,4 +17,22 @@ test('a second reading of the same party is taken out together with the first', 
     first.filledIn,
   );
   expect(takeOut(second.form, second.filledIn)).toEqual({ ...TYPED, note: 'Edited' });
+});
+
+test('one corrected text of an address keeps none of the others', () => {
+  const start = { address: { street: '', city: 'Typed' }, rows: ['Typed'] };
+  const { form, filledIn } = fillIn(start, { address: { street: '1 Pier Road', city: 'Omaha' }, rows: ['Read'] });
+  const edited = { address: { ...form.address, city: 'Salem' }, rows: ['Read', 'Added'] };
+  const second = fillIn(edited, { address: { street: '2 Pier Road', city: 'Camden' } }, filledIn);
+  expect(takeOut(edited, filledIn)).toEqual({ address: { street: '', city: 'Salem' }, rows: ['Read', 'Added'] });
+  expect(takeOut(second.form, second.filledIn).address).toEqual({ street: '', city: 'Salem' });
+});
+
+test.each([
+  ['Corvane Brewing, LLC', 'Corvane Brewing LLC', false],
+  ['Corvane', 'Wrenfield', true],
+  ['Corvane', '', false],
+  [undefined, 'Wrenfield', false],
+])('after %s, a reading that names "%s" is of another party: %s', (earlier, name, isOther) => {
+  expect(namesAnother(earlier, name)).toBe(isOther);
 });

@@ -1,11 +1,25 @@
-import { isEqual } from './is-equal';
+import { isEqual, isPlain } from './is-equal';
 
 /** What a reading (of a contract, an invoice or a mail) has set in a form, and what stood there before. */
 export type FilledIn<Form> = { values: Partial<Form>; before: Partial<Form> };
 
 const keysOf = <Form extends object>(values: Partial<Form>) => Object.keys(values) as (keyof Form)[];
-const isUntouched = <Form extends object>(form: Form, { values }: FilledIn<Form>, key: keyof Form) =>
-  key in values && isEqual(form[key], values[key]);
+
+const isTexts = (value: unknown): value is Record<string, string | undefined> =>
+  isPlain(value) && Object.values(value).every((one) => one === undefined || typeof one === 'string');
+
+/** A record of texts, such as an address, is taken out text by text: one corrected text must not keep the others. */
+function valueWithout(now: unknown, read: unknown, before: unknown): unknown {
+  if (isEqual(now, read)) return before;
+  if (!isTexts(now) || !isTexts(read) || !isTexts(before)) return now;
+  return Object.fromEntries(Object.keys(now).map((key) => [key, valueWithout(now[key], read[key], before[key])]));
+}
+
+/** Takes a reading out of a form again. A value that the person has edited since stays. */
+export function takeOut<Form extends object>(form: Form, { values, before }: FilledIn<Form>): Form {
+  const back = keysOf(values).map((key) => [key, valueWithout(form[key], values[key], before[key])]);
+  return { ...form, ...Object.fromEntries(back) };
+}
 
 /**
  * Sets the values of a reading in a form. With `earlier`, the reading adds to that one, and `takeOut` then puts back
@@ -16,13 +30,14 @@ export function fillIn<Form extends object>(
   values: Partial<Form>,
   earlier: FilledIn<Form> = { values: {}, before: {} },
 ): { form: Form; filledIn: FilledIn<Form> } {
+  const typed = takeOut(form, earlier);
   const before = { ...earlier.before };
-  for (const key of keysOf(values)) if (!isUntouched(form, earlier, key)) before[key] = form[key];
+  for (const key of keysOf(values)) before[key] = typed[key];
   return { form: { ...form, ...values }, filledIn: { values: { ...earlier.values, ...values }, before } };
 }
 
-/** Takes a reading out of a form again. A value that the person has edited since stays. */
-export function takeOut<Form extends object>(form: Form, filledIn: FilledIn<Form>): Form {
-  const back = keysOf(filledIn.values).filter((key) => isUntouched(form, filledIn, key));
-  return { ...form, ...Object.fromEntries(back.map((key) => [key, filledIn.before[key]])) };
-}
+const lettersOf = (name: string) => name.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
+
+/** Whether a reading names another party than the earlier one did. A reading that names nobody adds to the earlier one. */
+export const namesAnother = (earlier: string | null | undefined, name: string | null | undefined) =>
+  Boolean(earlier && name) && lettersOf(earlier ?? '') !== lettersOf(name ?? '');

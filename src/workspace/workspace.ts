@@ -79,6 +79,7 @@ export function createWorkspace(session: Session, address: URL, sample?: Platfor
     onboardingOpen: null,
     createDialog: null,
     smartCreate: null,
+    vendorLogin: null,
     slackLinkOffer: null,
     recordChatRequest: null,
     keptProjectChoices: undefined,

@@ -7,10 +7,13 @@ import { uploadFile } from '../../files/file-api';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
 import { addressToApi } from '../../records/address/address-fields';
+import { stillPublic } from '../../records/sharing/still-public';
+import { grantsToSave } from '../../state/sharing';
+import type { PlatformWork } from '../../state/work';
 import { createWorkRecord } from '../../state/work-updates';
 import { activateBillingSchedule } from '../../work/billing/billing-api';
-import { createWork } from '../../work/work-api';
-import type { ApiWork } from '../../work/work-list';
+import { createWork, putWorkAccess } from '../../work/work-api';
+import { toPlatformWork } from '../../work/work-list';
 import { type Agreement, agreementOf } from './agreement';
 import type { NewCompanyInput } from './company-input';
 
@@ -35,8 +38,13 @@ type Setup = { company: ApiCompany; input: NewCompanyInput; viewerId: number; ge
 
 /** The reason is put inside a sentence, so it loses its own full stop. */
 const reasonOf = (failure: unknown) => describeApiError(failure).replace(/\.$/, '');
-/** Resolves to why a step failed, or to undefined when it succeeded. */
-const failureOf = (step: Promise<unknown>) => step.then(() => undefined, reasonOf);
+/** Resolves to the answer of a step, or to why it failed. */
+const tried = <Answer>(step: Promise<Answer>): Promise<{ answer?: Answer; error?: string }> =>
+  step.then(
+    (answer) => ({ answer }),
+    (failure) => ({ error: reasonOf(failure) }),
+  );
+const failureOf = async (step: Promise<unknown>) => (await tried(step)).error;
 
 /** Resolves to one sentence for each contact that was refused. */
 async function saveContacts({ company, input: { contact, copies = [] }, getToken }: Setup) {
@@ -54,31 +62,35 @@ async function saveContacts({ company, input: { contact, copies = [] }, getToken
 
 function inviteNote({ already_member, setup_link, email_sent }: VendorInviteResult) {
   if (already_member) return 'They were already on the team — their role was left as is.';
-  if (setup_link) return 'Login invite created, but the email did not send — open the vendor to copy the setup link.';
+  if (setup_link) return 'Login invite created, but the email did not send.';
   return email_sent ? 'Login invitation emailed.' : 'They were added to the team.';
 }
 
 /** Sets up a vendor's monthly reminder and login. Resolves to what the notice says about them. */
 async function setUpVendor({ company: { id, type }, input, getToken }: Setup) {
-  if (!isVendor({ type: companyTypeOf(type) })) return [];
-  const { monthlyBillDay, inviteLogin, inviteRoleId, contact } = input;
   const notes: string[] = [];
+  if (!isVendor({ type: companyTypeOf(type) })) return { notes };
+  const { monthlyBillDay, inviteLogin, inviteRoleId, contact } = input;
   if (monthlyBillDay) {
     const why = await failureOf(saveVendorBillSchedule(id, { active: true, day_of_month: monthlyBillDay }, getToken));
     if (why) notes.push(`The monthly bill reminder was not saved: ${why}.`);
   }
-  if (inviteLogin && contact?.email) {
-    const invited = inviteVendorToTeam(id, getToken, { roleId: inviteRoleId });
-    notes.push(await invited.then(inviteNote, (failure) => `Login invite failed: ${reasonOf(failure)}.`));
-  }
-  return notes;
+  if (!inviteLogin || !contact?.email) return { notes };
+  const { answer, error } = await tried(inviteVendorToTeam(id, getToken, { roleId: inviteRoleId }));
+  notes.push(answer ? inviteNote(answer) : `Login invite failed: ${error}.`);
+  return { notes, setupLink: answer?.setup_link ?? undefined };
 }
 
+/** Saves the owner and who can see the company. A refused owner must not leave a private company open to everybody. */
 async function saveOwnerAndAccess({ company, input, viewerId, getToken }: Setup) {
-  const { ownerUserId, visibility, access = [] } = input;
-  const ownerId = Number(ownerUserId);
-  if (ownerId && ownerId !== viewerId) await patchCompany(company.id, { owner_user_id: ownerId }, getToken);
-  if (visibility === 'private') await putCompanyAccess(company.id, { visibility, access }, getToken);
+  const { visibility, access = [] } = input;
+  const ownerId = Number(input.ownerUserId);
+  const isOthers = ownerId > 0 && ownerId !== viewerId;
+  return {
+    ownerError: isOthers && (await failureOf(patchCompany(company.id, { owner_user_id: ownerId }, getToken))),
+    accessError:
+      visibility === 'private' && (await failureOf(putCompanyAccess(company.id, { visibility, access }, getToken))),
+  };
 }
 
 function postWork({ company, input, getToken }: Setup, { payment, ...agreement }: Agreement) {
@@ -95,19 +107,31 @@ function postWork({ company, input, getToken }: Setup, { payment, ...agreement }
   );
 }
 
-type ProjectOutcome = { work?: ApiWork; workError?: string; uploadError?: string; billingError?: string };
+type ProjectOutcome = {
+  work?: PlatformWork;
+  workError?: string;
+  accessError?: string;
+  uploadError?: string;
+  billingError?: string;
+};
 
 async function setUpProject(setup: Setup, agreement: Agreement): Promise<ProjectOutcome> {
   const { input, getToken } = setup;
-  const work = await postWork(setup, agreement).catch(reasonOf);
-  if (typeof work === 'string') return { workError: work };
-  const file = input.contract?.file;
-  const target = { purpose: 'work_contract', subjectType: 'work', subjectId: work.id } as const;
-  const manager = { project_manager_user_id: input.projectManagerUserId ?? null };
+  const { visibility, projectManagerUserId } = input;
+  const { answer: created, error: workError } = await tried(postWork(setup, agreement));
+  if (!created) return { workError };
+  // The project holds the contract and its fees, so whoever may not see the client must not see the project either.
+  const access = grantsToSave([String(projectManagerUserId ?? '')], input.access ?? [], []);
+  const { answer: shared, error: accessError } =
+    visibility === 'private' ? await tried(putWorkAccess(created.id, { visibility, access }, getToken)) : {};
+  const file = accessError ? undefined : input.contract?.file;
+  const target = { purpose: 'work_contract', subjectType: 'work', subjectId: created.id } as const;
+  const manager = { project_manager_user_id: projectManagerUserId ?? null };
   return {
-    work,
+    work: { ...toPlatformWork(created), ...shared },
+    accessError,
     uploadError: file && (await failureOf(uploadFile(file, target, getToken))),
-    billingError: agreement.payment && (await failureOf(activateBillingSchedule(work.id, getToken, manager))),
+    billingError: agreement.payment && (await failureOf(activateBillingSchedule(created.id, getToken, manager))),
   };
 }
 
@@ -126,13 +150,14 @@ function headlineOf(name: string, hasPlan: boolean, { work, billingError }: Proj
 export async function setUpCompany(setup: Setup, onPeopleSaved: () => void) {
   const { company, input, getToken } = setup;
   const refusedContacts = await saveContacts(setup);
-  const vendorNotes = await setUpVendor(setup);
-  const accessError = await failureOf(saveOwnerAndAccess(setup));
+  const vendor = await setUpVendor(setup);
+  const { ownerError, accessError } = await saveOwnerAndAccess(setup);
   onPeopleSaved();
 
   const file = input.contract?.file;
+  const files = file ? [file] : [];
   const target = { purpose: 'contract', subjectType: 'company', subjectId: company.id } as const;
-  const fileError = file && (await failureOf(uploadFile(file, target, getToken)));
+  const fileError = file && !accessError && (await failureOf(uploadFile(file, target, getToken)));
   const agreement = agreementOf(input);
   const project = agreement ? await setUpProject(setup, agreement) : {};
   if (file) await applyContractAddress(company.id, file, getToken);
@@ -140,20 +165,29 @@ export async function setUpCompany(setup: Setup, onPeopleSaved: () => void) {
   const { work, workError, uploadError, billingError } = project;
   const hasPlan = agreement?.payment !== undefined;
   const headline = headlineOf(company.name, hasPlan, project);
-  const refused = [
+  const open = [
+    accessError && stillPublic(company.name, accessError, files),
+    project.accessError && stillPublic('Its project', project.accessError, files),
+  ].filter(Boolean);
+  const remedy = `Choose who can see ${open.length > 1 ? 'them' : 'it'} in Manage access`;
+  const notes = [
+    fileError && "Upload it from the company's Documents tab.",
+    ...open.map((clause) => `${clause}.`),
+    open.length > 0 && `${remedy}${file ? ', then upload the file' : ''}.`,
     ...refusedContacts,
     workError && `The project was refused: ${workError}.`,
     uploadError && !fileError && `The contract was not attached to the project: ${uploadError}.`,
-  ].filter(Boolean);
-  const sentences = [
-    fileError
-      ? `${headline}, but the contract file could not be stored: ${fileError}. Upload it from the company's Documents tab.`
-      : headline + (refused.length > 0 ? '.' : ''),
-    ...refused,
     billingError &&
       `Billing schedule not activated yet: ${billingError}. Open the work Money tab to set dates/PM and confirm.`,
-    accessError && `Its owner and who can see it were not saved: ${accessError}. Set them in Manage access.`,
-    ...vendorNotes,
-  ];
-  return { work, isBilling: Boolean(hasPlan && work && !billingError), notice: sentences.filter(Boolean).join(' ') };
+    ownerError && `Its owner was not saved: ${ownerError}. Set it in Manage access.`,
+    ...vendor.notes,
+  ].filter(Boolean);
+  const outcome = fileError ? `${headline}, but the contract file could not be stored: ${fileError}` : headline;
+  return {
+    work,
+    isBilling: Boolean(hasPlan && work && !billingError),
+    setupLink: vendor.setupLink,
+    notice: notes.length > 0 ? `${outcome}. ${notes.join(' ')}` : outcome,
+    tone: open.length > 0 ? ('error' as const) : undefined,
+  };
 }

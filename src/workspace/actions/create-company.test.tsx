@@ -2,13 +2,16 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../../stand-in/stand-in.ts';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import type { AuthContextValue } from '../../auth/AuthProvider';
-import { listContacts } from '../../companies/company-api';
+import { getCompany, listContacts } from '../../companies/company-api';
 import { blankForm, type CompanyForm } from '../../company-screens/create/company-form';
 import { inputOf } from '../../company-screens/create/company-input';
 import { NO_PLAN, showBlocks } from '../../company-screens/create/plan-blocks';
 import { emptyProposedInvoice } from '../../contracts/contract-draft';
+import { listFiles } from '../../files/file-api';
 import type { TokenGetter } from '../../lib/requests/api';
 import { liveNumber } from '../../state/ids';
+import { listMembers } from '../../team/member-list';
+import { getWork } from '../../work/work-api';
 import { openNewCompany } from '../overlays/open-new-company';
 import type { Workspace } from '../state';
 import { createWorkspace } from '../workspace';
@@ -19,6 +22,7 @@ let w: Workspace;
 let getToken: TokenGetter;
 let refused: RegExp | null;
 let client: CompanyForm;
+let colleague: string;
 
 beforeEach(async () => {
   const standIn = createStandIn();
@@ -31,6 +35,7 @@ beforeEach(async () => {
       : standIn.fetch(new Request(path.startsWith('http') ? path : `${TEST_ORIGIN}/api${path}`, ask)),
   );
   const me = await session.getMe();
+  colleague = String((await listMembers(getToken)).find(({ id }) => id !== me.user.id)?.id);
   w = createWorkspace(
     { user: null, me, getToken } as unknown as AuthContextValue,
     new URL(`${TEST_ORIGIN}/app/companies`),
@@ -45,7 +50,8 @@ beforeEach(async () => {
 });
 afterEach(() => vi.unstubAllGlobals());
 
-const create = (form: CompanyForm) => createCompany(w, inputOf(form, '', []), form);
+const create = (form: CompanyForm) =>
+  createCompany(w, inputOf(form, String(w.getState().server?.me.user.id), []), form);
 const file = new File(['x'], 'sow.docx');
 
 it.each<[RegExp, Partial<CompanyForm>, string]>([
@@ -55,8 +61,7 @@ it.each<[RegExp, Partial<CompanyForm>, string]>([
     {},
     'Created Ona, but the work could not be created for the billing plan. The project was refused: No.',
   ],
-  [/activate/, {}, 'confirm the billing plan Billing schedule not activated yet: No. Open the work Money tab'],
-  [/access/, { visibility: 'private' }, 'Its owner and who can see it were not saved: No. Set them'],
+  [/activate/, {}, 'confirm the billing plan. Billing schedule not activated yet: No. Open the work Money tab'],
   [/POST \/files/, { contract: { fileName: file.name, text: '', file } }, 'the contract file could not be stored: No.'],
   [/bill-schedule/, { type: 'supplier', monthlyBill: true }, 'The monthly bill reminder was not saved: No.'],
   [/vendor-invite/, { type: 'both', inviteLogin: true }, 'Login invite failed: No.'],
@@ -67,6 +72,56 @@ it.each<[RegExp, Partial<CompanyForm>, string]>([
   expect(notice?.message).toContain(text);
   expect(lists.directory.value.companies[0]).toMatchObject({ name: 'Ona', id: place.openCompanyId });
   expect(newCompany).toBeNull();
+});
+
+it.each<[string, RegExp | null, string, Record<'company' | 'work', [string, number]>]>([
+  ['both', null, 'Created Ona with a billing plan', { company: ['private', 1], work: ['private', 1] }],
+  [
+    'only the project',
+    /companies.*access/,
+    'plan. Ona is still public (No), so sow.docx was not stored. Choose who can see it in Manage access, then',
+    { company: ['public', 0], work: ['private', 1] },
+  ],
+  [
+    'only the client',
+    /works.*access/,
+    'plan. Its project is still public (No), so sow.docx was not stored. Choose',
+    { company: ['private', 1], work: ['public', 0] },
+  ],
+  [
+    'both, without the new owner',
+    /PATCH/,
+    'Its owner was not saved: No.',
+    { company: ['private', 1], work: ['private', 1] },
+  ],
+])(
+  'a private client: %s can be made private, and nothing else gets the contract',
+  async (_, request, text, expected) => {
+    refused = request;
+    const contract = { fileName: file.name, text: '', file };
+    await create({ ...client, visibility: 'private', ownerId: colleague, contract });
+    const { notice, place, lists } = w.getState();
+    expect(notice?.message).toContain(text);
+    expect(notice?.tone).toBe(text.includes('still public') ? 'error' : 'info');
+    const [companyId, workId] = [liveNumber(place.openCompanyId ?? ''), liveNumber(place.openWorkId ?? '')];
+    const stateOf = async (kind: 'company' | 'work', id: number, { visibility = 'public' }) => [
+      visibility,
+      (await listFiles(kind, id, getToken)).length,
+    ];
+    expect({
+      company: await stateOf('company', companyId, await getCompany(companyId, getToken)),
+      work: await stateOf('work', workId, await getWork(workId, getToken)),
+    }).toEqual(expected);
+    expect(lists.works.value[0]?.visibility ?? 'public').toBe(expected.work[0]);
+  },
+);
+
+it('keeps the login link of a new vendor whose invitation was not mailed', async () => {
+  const contact = { ...client.contact, email: 'pia@ona.invalid' };
+  await create({ ...client, type: 'supplier', contact, inviteLogin: true, inviteRoleId: '' });
+  const { notice, vendorLogin } = w.getState();
+  expect(notice?.message).toBe('Created Ona. Login invite created, but the email did not send.');
+  expect(vendorLogin).toEqual({ email: contact.email, setupLink: expect.stringContaining('/invite/') });
 });
 
 it('gives a vendor one contact and no project', async () => {

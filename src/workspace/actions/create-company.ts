@@ -3,9 +3,9 @@ import type { CompanyForm } from '../../company-screens/create/company-form';
 import type { NewCompanyInput } from '../../company-screens/create/company-input';
 import { addSampleCompany } from '../../company-screens/create/sample-company';
 import { postCompany, setUpCompany } from '../../company-screens/create/server-company';
+import type { NoticeTone } from '../../kit/pop-ups/Notice';
 import { describeApiError } from '../../lib/requests/api-error';
 import { liveId } from '../../state/ids';
-import { toPlatformWork } from '../../work/work-list';
 import { reload } from '../lists/loader';
 import { showNotice } from '../notice';
 import { openNewCompany } from '../overlays/open-new-company';
@@ -15,8 +15,8 @@ import type { Server, Workspace } from '../state';
 import { putCompanyFirst } from './companies';
 import { takeWorks } from './works';
 
-function showCreated(w: Workspace, notice: string, companyId: string, workId?: string) {
-  showNotice(w, notice);
+function showCreated(w: Workspace, notice: string, companyId: string, workId?: string, tone?: NoticeTone) {
+  showNotice(w, notice, tone);
   go(w, { openCompanyId: companyId, companyTab: 'overview' }, workId ? openWork(workId) : {});
 }
 
@@ -38,13 +38,14 @@ async function createLiveCompany(w: Workspace, { me, getToken }: Server, input: 
   putCompanyFirst(w, toPlatformCompany(company));
 
   const setup = { company, input, viewerId: me.user.id, getToken };
-  const { work, isBilling, notice } = await setUpCompany(setup, () => reload(w, 'directory'));
-  if (work) takeWorks(w, (works) => [toPlatformWork(work), ...works.filter(({ id }) => id !== liveId(work.id))]);
+  const { work, isBilling, setupLink, notice, tone } = await setUpCompany(setup, () => reload(w, 'directory'));
+  if (work) takeWorks(w, (works) => [work, ...works.filter(({ id }) => id !== work.id)]);
   reload(w, 'directory');
   if (isBilling) reload(w, 'invoices');
   if (input.inviteLogin) reload(w, 'members');
-  showCreated(w, notice, liveId(company.id), work && liveId(work.id));
+  showCreated(w, notice, liveId(company.id), work?.id, tone);
   w.setState({ slackLinkOffer: { subjectType: 'company', subjectId: company.id } });
+  if (setupLink) w.setState({ vendorLogin: { email: input.contact?.email ?? '', setupLink } });
 }
 
 /** Creates a company with its contacts, contract, project and plan, reports in one notice, and opens the result. */

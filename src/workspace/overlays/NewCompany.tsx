@@ -1,5 +1,9 @@
 import { CreateCompanyDialog } from '../../company-screens/create/CreateCompanyDialog';
 import { blankForm, type CompanyForm, type ExtractOptions } from '../../company-screens/create/company-form';
+import { LinkToPassOn } from '../../company-screens/vendor/widget-parts';
+import { PrimaryButton } from '../../kit/Button';
+import { Dialog } from '../../kit/pop-ups/Dialog';
+import { linkOnThisOrigin } from '../../lib/untrusted/token-link';
 import { createCompany } from '../actions/create-company';
 import { may } from '../person';
 import type { Workspace } from '../state';
@@ -34,5 +38,21 @@ export function NewCompany() {
         void createCompany(w, input, form);
       }}
     />
+  );
+}
+
+/** Shows the link for a new vendor's login until the person closes it: nothing brings the link back. */
+export function VendorLogin() {
+  const w = useHandle();
+  const login = useWorkspace((state) => state.vendorLogin);
+  if (!login) return null;
+  return (
+    <Dialog
+      title="Send the login link"
+      detail={`The invitation email to ${login.email} did not send. Send them this link to choose a password; it works once and expires in 7 days.`}
+      footer={<PrimaryButton onClick={() => w.setState({ vendorLogin: null })}>Done</PrimaryButton>}
+    >
+      <LinkToPassOn link={linkOnThisOrigin(login.setupLink, '/invite/')} />
+    </Dialog>
   );
 }

@@ -60,6 +60,12 @@ const OVERLAYS: Overlay[] = [
     Screen: late(async () => (await import('./SlackOffer')).SlackOffer),
   },
   {
+    name: "The vendor's login link",
+    field: 'vendorLogin',
+    // The server gives this link only once. The new company's code is here by then, so nothing has to be fetched.
+    Screen: late(async () => (await import('./NewCompany')).VendorLogin),
+  },
+  {
     name: "The question about the record's chat",
     field: 'recordChatRequest',
     Screen: late(async () => (await import('./RecordChatPrompt')).RecordChatPrompt),

@@ -7,6 +7,7 @@ import { businessOf } from '../../demo-data/make-business.ts';
 import { filesOf } from '../../files/store.ts';
 import { type Env, invalid, read, refuse } from '../../routing/answers.ts';
 import type { Call } from '../../routing/records.ts';
+import { mail } from '../team/invitations.ts';
 import { findCompany, listedCompanies } from './companies.ts';
 
 export const NEC_THRESHOLD = 600;
@@ -90,18 +91,17 @@ export const vendors = new Hono<Env>()
     const { role_id } = await read(c, {}, { role_id: 'number' });
     const role = role_id === undefined ? 'Vendor' : askedRole(c.var.organization, role_id).name;
     if (role !== 'Vendor') demand(c, 'manage_users_roles', 'invite teammates');
-    const { people, organization, messages } = c.var;
+    const { people, organization } = c.var;
     const contact = contactOf(businessOf(organization), vendor.id);
     if (!contact?.email) return refuse(422, 'Add a contact with an e-mail address first.');
-    const person = people.knows(contact.email)
-      ? people.find(contact.email)
-      : people.add(contact.email, contact.name, true);
-    const already_member = organization.members.has(person);
-    if (!already_member) {
-      organization.members.set(person, role);
-      messages.send(person.email, `Join ${organization.name}`, new URL('/login/', c.req.url).href);
+    const isNew = !people.knows(contact.email);
+    const person = isNew ? people.add(contact.email, contact.name, true) : people.find(contact.email);
+    if (organization.members.has(person)) {
+      return c.json({ already_member: true, email_sent: false } satisfies VendorInviteResult);
     }
-    return c.json({ already_member, email_sent: !already_member, setup_link: null } satisfies VendorInviteResult);
+    organization.members.set(person, role);
+    const { email_sent, setup_link } = mail(c, person, isNew);
+    return c.json({ already_member: false, email_sent, setup_link } satisfies VendorInviteResult);
   })
   .get('/companies/:id{\\d+}/bill-schedule', (c) => {
     const never: VendorBillSchedule = { active: false, day_of_month: 1, last_sent_on: null };

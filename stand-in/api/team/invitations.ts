@@ -17,7 +17,7 @@ type SetupLink = { token: string; person: Person; organization: Organization; ex
 const setupLinksOf = kept((_: Directory) => new Map<Person, SetupLink>());
 
 /** Mails a member the link to choose a password, or to sign in if they have one. */
-function mail(c: Call, person: Person, needsPassword: boolean): Omit<InvitationOutcome, 'account_created'> {
+export function mail(c: Call, person: Person, needsPassword: boolean): Omit<InvitationOutcome, 'account_created'> {
   const { people, organization, messages } = c.var;
   const token = crypto.randomUUID();
   if (needsPassword) setupLinksOf(people).set(person, { token, person, organization, expires: Date.now() + VALID_FOR });
