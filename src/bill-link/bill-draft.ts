@@ -6,7 +6,8 @@ import { type BillDraft, type BillForm, canonicalPaymentTerms, newBillLine } fro
 const billDraftKey = (token: string) => `plovrin-bill-${token}`;
 
 export function writeBillDraft(token: string, form: BillForm, serverNumber: string) {
-  const lines = form.lines.map(({ description, amount }) => ({ description, amount }));
+  // As a text, because JSON would turn an unreadable amount into an empty one.
+  const lines = form.lines.map(({ description, amount }) => ({ description, amount: `${amount ?? ''}` }));
   const draft = { ...form, lines, number: serverNumber.trim(), serverNumber };
   writeStored(billDraftKey(token), JSON.stringify(draft), 'sessionStorage');
 }

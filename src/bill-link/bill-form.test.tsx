@@ -1,13 +1,13 @@
 import { afterEach, expect, it } from 'vitest';
 import { readBillDraft, writeBillDraft } from './bill-draft';
-import { type BillForm, billSubmitBody, firstObstacle, newBillLine, normalizeAmount, startingForm } from './bill-form';
+import { type BillForm, billSubmitBody, firstObstacle, newBillLine, startingForm, totalOf } from './bill-form';
 import type { BillLinkState } from './bill-link';
 
 afterEach(() => sessionStorage.clear());
 
 const LINK = { supplier_name: 'Oak', number: 'B-1', payment_terms: 'net 30', billing_line1: '4 Mill Lane' };
-const open = (link: Partial<BillLinkState> = {}, isBackFromBank = false) =>
-  startingForm({ link: { ...LINK, ...link } as BillLinkState, isBackFromBank, extracts: false }, readBillDraft('t'));
+const open = (link: Partial<BillLinkState> = {}) =>
+  startingForm({ ...LINK, ...link } as BillLinkState, readBillDraft('t'));
 const form = (changes: Partial<BillForm> = {}) => ({
   ...open(),
   lines: [newBillLine('Shelves', '12')],
@@ -16,20 +16,24 @@ const form = (changes: Partial<BillForm> = {}) => ({
 });
 
 it.each([
-  [' 7.5 ', '7.50'],
-  ['1,200', '1200.00'],
-  ['1e2', '100.00'],
-  ['0x10', '0x10'],
-  ['ten', 'ten'],
-  [' ', ' '],
-])('the amount "%s" becomes "%s"', (typed, tidy) => expect(normalizeAmount(typed)).toBe(tidy));
+  ['1,200', '1200.00', '1200.00'],
+  ['279,84', '279.84', '279.84'],
+  ['12.345', '12.35', '12.35'],
+  ['ten', 'NaN', '—'],
+])('the amount "%s" of a file is sent as %s, and shows the total %s', (read, amount, total) => {
+  const lines = [newBillLine('Shelves', read)];
+  expect([billSubmitBody({ ...open(), lines }, LINK).lines, totalOf(lines)]).toEqual([
+    [{ description: 'Shelves', amount }],
+    total,
+  ]);
+});
 
 it.each<[Partial<BillForm>, string]>([
   [{ paymentTerms: ' ', lines: [] }, 'Choose payment terms for this bill.'],
   [{ lines: [newBillLine(' ', ' ')] }, 'Add at least one line item.'],
   [{ lines: [newBillLine(), newBillLine('', '5')] }, 'Line 1 needs a description.'],
-  [{ lines: [newBillLine('A', '5'), newBillLine('B', 'ten')] }, 'Line 2 needs an amount.'],
-  [{ lines: [newBillLine('A', '0.001')] }, 'Line 1 needs an amount.'],
+  [{ lines: [newBillLine('A', '5'), newBillLine('B', '0')] }, 'Line 2 needs an amount.'],
+  [{ lines: [newBillLine('A', 'ten')] }, "The amount of line 1 can't be read. Write a number such as 1,200 or 12.50."],
   [{ achNotes: ' ' }, 'Add your bank details for Direct ACH, or choose Stripe.'],
 ])('refuses %j', (changes, text) => expect(firstObstacle(form(changes), false, false)?.text).toBe(text));
 
@@ -45,17 +49,37 @@ it('sends the bank details only when Direct ACH is chosen', () => {
   expect(billSubmitBody(form({ notes: ' Hi ', payHow: 'stripe' }), LINK).notes).toBe('Hi');
 });
 
-it('a revision starts from the bill, but comes back from the bank as it was typed', () => {
-  const revising = { revising: true, payouts_ready: true, lines: [{ description: 'Old', amount: 5 }] };
-  expect(open(revising)).toMatchObject({ paymentTerms: 'Net 30', payHow: 'stripe', lines: [{ amount: '5.00' }] });
-  writeBillDraft('t', form(), 'B-1');
-  expect(open(revising, true)).toMatchObject({ payHow: 'direct_ach', lines: [{ description: 'Shelves' }] });
+const REVISED: Partial<BillLinkState> = {
+  revising: true,
+  payouts_ready: true,
+  lines: [{ description: 'Old', amount: 5 }],
+};
+
+it.each([
+  [null, { payHow: 'stripe', achNotes: '', notes: '' }],
+  ['Call first', { payHow: 'stripe', achNotes: '', notes: 'Call first' }],
+  ['Payment (Direct ACH):\nBank 1', { payHow: 'direct_ach', achNotes: 'Bank 1', notes: '' }],
+  ['Payment (Direct ACH):\r\nBank 1\r\n\r\nA\n\n\nB', { achNotes: 'Bank 1', notes: 'A\n\n\nB' }],
+])('a revision starts from the bill with the note %j', (notes, expected) => {
+  expect(open({ ...REVISED, notes })).toMatchObject({ ...expected, paymentTerms: 'Net 30', lines: [{ amount: 5 }] });
+});
+
+it('bank details with a blank line come back whole', () => {
+  const { notes } = billSubmitBody(form({ achNotes: 'Bank 1\n\nAccount 2', notes: 'Hi' }), LINK);
+  expect(open({ ...REVISED, notes })).toMatchObject({ achNotes: 'Bank 1\nAccount 2', notes: 'Hi' });
+});
+
+it('what the vendor typed before leaving for the bank goes before the bill that they revise', () => {
+  const typed = { notes: '', achNotes: 'Bank 2', lines: [newBillLine('Shelves', '12'), newBillLine('Oak', 'ten')] };
+  writeBillDraft('t', form(typed), 'B-1');
+  const back = open({ ...REVISED, notes: 'Payment (Direct ACH):\nBank 1\n\nOld note' });
+  expect(back).toMatchObject({ ...typed, lines: [{ amount: 12 }, { amount: Number.NaN }], payHow: 'direct_ach' });
 });
 
 it.each([
-  ['{"supplierName":"Elm","amount":12.5}', 'Elm', '12.50'],
-  ['{"lines":[null],"billing":{"line1":" "}}', 'Oak', ''],
-  ['{broken', 'Oak', ''],
+  ['{"supplierName":"Elm","amount":12.5}', 'Elm', 12.5],
+  ['{"lines":[null],"billing":{"line1":" "}}', 'Oak', undefined],
+  ['{broken', 'Oak', undefined],
 ])('reads the stored draft %s', (stored, companyName, amount) => {
   sessionStorage.setItem('plovrin-bill-t', stored);
   expect(open()).toMatchObject({ companyName, lines: [{ amount }], billing: { line1: '4 Mill Lane' } });

@@ -1,10 +1,11 @@
 import { formatMoneyExact } from '../lib/formats/money';
 import { writeOnce } from '../lib/requests/writes';
+import type { Sparse } from '../lib/sparse';
 import type { ApiAddressFields } from '../records/address/address-fields';
 import { type BankConnectLink, type BillLinkFile, billLinkRequest, callBillLink, readBillLink } from './bill-link';
 
 export type SentLine = { description: string; amount: string };
-export type BillExtraction = { lines: SentLine[] };
+export type BillExtraction = { lines: { description: string | null; amount: string | null }[] | null };
 
 export type BillSubmitBody = ApiAddressFields &
   Record<'contact_name' | 'company_name' | 'number' | 'payment_terms' | 'notes', string> & { lines: SentLine[] };
@@ -26,15 +27,20 @@ export type BillNotifyBody = Record<'to' | 'cc' | 'self_email' | 'subject' | 'me
 };
 
 export function submitBillLink(token: string, body: BillSubmitBody) {
+  const total = formatMoneyExact(body.lines.reduce((sum, { amount }) => sum + Number(amount), 0));
   /** After a lost answer, the link tells whether the bill arrived. It does not tell the proposed e-mail addresses. */
   async function check() {
-    const { submitted, number, bill_id, organization_id, supplier_name, files = [] } = await readBillLink(token);
+    const { submitted, number, bill_id, organization_id, supplier_name, files } = await readBillLink(token);
     if (!submitted) return 'missing' as const;
-    const amount_label = formatMoneyExact(body.lines.reduce((sum, { amount }) => sum + Number(amount), 0));
-    const known = { number: number ?? '', bill_id, organization_id, supplier_name, files, amount_label };
+    const known = { number: number ?? '', bill_id, organization_id, supplier_name, files, amount_label: total };
     return { answer: { ...known, owner_email: '', self_email: '' } };
   }
-  const send = () => billLinkRequest<BillSubmitResult>(token, '', { method: 'POST', body });
+  async function send() {
+    type Answer = Sparse<BillSubmitResult, 'number' | 'files' | 'amount_label'>;
+    const result = await billLinkRequest<Answer>(token, '', { method: 'POST', body });
+    const { number, files, amount_label } = result;
+    return { ...result, number: number ?? body.number, files: files ?? [], amount_label: amount_label ?? total };
+  }
   return writeOnce<BillSubmitResult>({ place: `bill ${token}`, body, adds: true, prepare: () => check, send }, null);
 }
 
@@ -44,7 +50,7 @@ export const notifyBillLink = (token: string, body: BillNotifyBody): Promise<unk
 /** `attached` names the link's files so far. After a lost answer, it tells the new file from an older namesake. */
 export function uploadBillFile(token: string, file: File, attached: BillLinkFile[]) {
   async function check() {
-    const { files = [] } = await readBillLink(token);
+    const { files } = await readBillLink(token);
     const answer = files.find(({ id, filename }) => filename === file.name && !attached.some((old) => old.id === id));
     return answer ? { answer } : ('missing' as const);
   }
@@ -60,13 +66,13 @@ export function uploadBillFile(token: string, file: File, attached: BillLinkFile
 
 export function removeBillFile(token: string, id: number) {
   const check = async () =>
-    (await readBillLink(token)).files?.some((file) => file.id === id) ? ('missing' as const) : { answer: null };
+    (await readBillLink(token)).files.some((file) => file.id === id) ? ('missing' as const) : { answer: null };
   const send = () => callBillLink(token, `/files/${id}`, { method: 'DELETE' }).then(() => null);
   return writeOnce({ place: `bill file removal ${id}`, body: null, adds: false, prepare: () => check, send }, null);
 }
 
-export const extractBillFile = (token: string, id: number) =>
-  billLinkRequest<BillExtraction>(token, `/extract?file_id=${id}`, { method: 'POST' });
+export const extractBillFile = async (token: string, id: number) =>
+  (await billLinkRequest<BillExtraction>(token, `/extract?file_id=${id}`, { method: 'POST' })).lines ?? [];
 
 export const replaceBillBank = (token: string) =>
   billLinkRequest<BankConnectLink>(token, '/bank/replace', { method: 'POST' });

@@ -3,6 +3,7 @@ import { isApiConfigured } from '../lib/build-settings';
 import { leaveFor } from '../lib/device/leave-page';
 import { ApiError } from '../lib/requests/api-error';
 import { answerLost, callLink, type LinkCall } from '../lib/requests/link-call';
+import type { Sparse } from '../lib/sparse';
 import type { ApiAddressFields } from '../records/address/address-fields';
 
 export type BillLinkFile = { id: number; filename: string };
@@ -18,7 +19,7 @@ export type BillLinkState = ApiAddressFields & {
   payment_terms: string | null;
   /** The note and the lines are filled only while the bill is being revised. */
   notes: string | null;
-  lines: { description: string | null; amount: number | string }[];
+  lines: { description: string | null; amount: number | string | null }[];
   revising: boolean;
   submitted: boolean;
   cancelled: boolean;
@@ -31,9 +32,11 @@ export type BillLinkState = ApiAddressFields & {
   /** A bank connection was started, finished or not. */
   bank_connected: boolean;
   bank: BillLinkBank | null;
-  files?: BillLinkFile[];
+  files: BillLinkFile[];
   bill_id: number | null;
 };
+
+export type ApiBillLink = Sparse<BillLinkState, 'organization_name' | 'supplier_name' | 'purpose' | 'lines' | 'files'>;
 
 export async function callBillLink(token: string, path: string, call: Partial<LinkCall> = {}) {
   if (!isApiConfigured) throw new ApiError(0, 'This link cannot be opened from here.');
@@ -51,7 +54,19 @@ export async function callBillLink(token: string, path: string, call: Partial<Li
 export const billLinkRequest = async <Answer>(...call: Parameters<typeof callBillLink>): Promise<Answer> =>
   (await callBillLink(...call)).json().catch(answerLost);
 
-export const readBillLink = (token: string) => billLinkRequest<BillLinkState>(token, '');
+async function requestBillLink(...call: Parameters<typeof callBillLink>): Promise<BillLinkState> {
+  const link = await billLinkRequest<ApiBillLink>(...call);
+  return {
+    ...link,
+    organization_name: link.organization_name ?? '',
+    supplier_name: link.supplier_name ?? '',
+    purpose: link.purpose ?? '',
+    lines: link.lines ?? [],
+    files: link.files ?? [],
+  };
+}
+
+export const readBillLink = (token: string) => requestBillLink(token, '');
 
 const bankLinkQuery = (next: string, sig: string) => (next && sig ? `?${new URLSearchParams({ next, sig })}` : '');
 
@@ -60,7 +75,7 @@ export const billBankLink = (token: string, next = '', sig = '') =>
   billLinkRequest<BankConnectLink>(token, `/bank${bankLinkQuery(next, sig)}`, { method: 'POST' });
 
 const syncBillBank = (token: string, next: string, sig: string) =>
-  billLinkRequest<BillLinkState>(token, `/bank/sync${bankLinkQuery(next, sig)}`, { method: 'POST' });
+  requestBillLink(token, `/bank/sync${bankLinkQuery(next, sig)}`, { method: 'POST' });
 
 export type OpenedBillLink = {
   link: BillLinkState;

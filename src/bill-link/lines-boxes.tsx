@@ -4,10 +4,11 @@ import { FileButton } from '../files/FileButton';
 import { FileRow, FileRows } from '../files/FileRow';
 import { IconButton, SecondaryButton } from '../kit/Button';
 import { fieldClass, TextArea } from '../kit/fields/Field';
+import { NumberField } from '../kit/fields/NumberField';
 import { PlusIcon, XIcon } from '../kit/icons';
 import { Note } from '../kit/Note';
 import { MAX_BILL_FILES, READABLE_BILL_FILES } from './bill-files';
-import { type BillLine, newBillLine, normalizeAmount, totalOf } from './bill-form';
+import { type BillLine, newBillLine, totalOf } from './bill-form';
 import { FormBox } from './FormBox';
 import type { BillEditor } from './use-bill-form';
 
@@ -84,21 +85,15 @@ const LineItemRow = ({ line: { description, amount }, number, onChange, onRemove
       value={description}
       onChange={(event) => onChange({ description: event.target.value })}
     />
-    <div className="relative">
-      <span aria-hidden="true" className="pointer-events-none absolute inset-y-0 left-2.5 flex items-center text-ink-3">
-        $
-      </span>
-      <input
-        aria-label={`Amount of line ${number}`}
-        inputMode="decimal"
-        autoComplete="off"
-        placeholder="0.00"
-        className={`${fieldClass} figures pl-6! text-right`}
-        value={amount}
-        onChange={(event) => onChange({ amount: event.target.value })}
-        onBlur={() => onChange({ amount: normalizeAmount(amount) })}
-      />
-    </div>
+    <NumberField
+      aria-label={`Amount of line ${number}`}
+      prefix="$"
+      decimals={2}
+      placeholder="0.00"
+      className="*:text-right"
+      value={amount}
+      onChange={(amount) => onChange({ amount })}
+    />
     <IconButton name="Remove line" className="size-7" disabled={!onRemove} onClick={onRemove}>
       <XIcon size={16} />
     </IconButton>

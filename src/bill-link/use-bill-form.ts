@@ -3,7 +3,7 @@ import type { Saving } from '../kit/use-saving';
 import { leaveFor } from '../lib/device/leave-page';
 import { describeApiError } from '../lib/requests/api-error';
 import { readBillDraft, writeBillDraft } from './bill-draft';
-import { type BillForm, hasContent, newBillLine, startingForm } from './bill-form';
+import { type BillForm, type BillLine, hasContent, newBillLine, startingForm } from './bill-form';
 import { type BillLinkFile, billBankLink, type OpenedBillLink } from './bill-link';
 import { loadBillLinkApi } from './late-parts';
 
@@ -13,8 +13,8 @@ export type BillAction = 'sending' | 'emailing' | 'reading' | 'attaching' | 'ban
 /** The form's values and files, and the actions that change them. */
 export function useBillForm(token: string, opened: OpenedBillLink, { save }: Saving<BillAction>) {
   const { link, extracts } = opened;
-  const [form, setForm] = useState(() => startingForm(opened, readBillDraft(token)));
-  const [files, setFiles] = useState(link.files ?? []);
+  const [form, setForm] = useState(() => startingForm(link, readBillDraft(token)));
+  const [files, setFiles] = useState(link.files);
   const [readFileId, setReadFileId] = useState<number>();
   const [extractionNote, setExtractionNote] = useState('');
   const change = (changes: Partial<BillForm>) => setForm((now) => ({ ...now, ...changes }));
@@ -34,9 +34,11 @@ export function useBillForm(token: string, opened: OpenedBillLink, { save }: Sav
     const { extractBillFile } = await loadBillLinkApi();
     setReadFileId(id);
     setExtractionNote('');
-    const { lines } = await extractBillFile(token, id).finally(() => setReadFileId(undefined));
+    const lines = await extractBillFile(token, id).finally(() => setReadFileId(undefined));
     if (lines.length === 0) return setExtractionNote('Nothing to fill from that file.');
-    change({ lines: lines.map(({ description, amount }) => newBillLine(description, amount)) });
+    const read = lines.map(({ description, amount }) => newBillLine(description, amount));
+    const isTypedMeanwhile = (line: BillLine) => hasContent(line) && !form.lines.includes(line);
+    setForm((now) => ({ ...now, lines: [...read, ...now.lines.filter(isTypedMeanwhile)] }));
     const count = lines.length === 1 ? '1 line' : `${lines.length} lines`;
     setExtractionNote(`Filled ${count} from the file. Check and edit before sending.`);
   }

@@ -64,7 +64,7 @@ export const PAGES: Page[] = [
     html: 'bill/_/index.html',
     routes: ['src/pages/session.tsx', 'src/pages/bill.tsx'],
     awaits: ['src/bill-link/BillLinkBody.tsx'],
-    budget: 130,
+    budget: 131,
     sources: lists('every-page', 'link-page', 'bill-frame', 'bill-body'),
   },
 ];

@@ -11,18 +11,22 @@ import type { BillStep } from '../bill-steps';
 
 const BillEmailDialog = late(async () => (await import('./BillEmailDialog')).BillEmailDialog);
 
-/** The workspace's operations on a bill. An absent one hides its button. Each rejects when the server refuses. */
+/**
+ * The workspace's operations on a bill. An absent one hides its button. Each rejects when the server refuses. Those that
+ * approve or pay get the bill as the person saw it, and reject if its amount has changed since.
+ */
 export type BillOperations = {
-  onApproveBill?: (id: string, anyway: boolean) => Promise<unknown>;
-  onPayBill?: (id: string) => Promise<unknown>;
-  onMarkBillPaid?: (id: string) => Promise<unknown>;
+  onApproveBill?: (shown: PlatformBill, anyway: boolean) => Promise<unknown>;
+  onPayBill?: (shown: PlatformBill) => Promise<unknown>;
+  onMarkBillPaid?: (shown: PlatformBill) => Promise<unknown>;
   onAskBillChanges?: (id: string, message: BillMessage) => Promise<unknown>;
   onVoidBill?: (id: string, message: BillMessage) => Promise<unknown>;
   /** Gives the link on which the vendor revises the bill. */
   onStartBillRevise?: (id: string) => Promise<string | undefined>;
 };
 
-type Question = 'mark' | 'approve-mismatch' | 'changes' | 'void';
+/** The open dialog, and the bill as it was shown when the dialog opened. */
+type Question = { is: 'mark' | 'approve-mismatch' | 'changes' | 'void'; shown: PlatformBill };
 
 /** Runs a bill's steps, one at a time, and gives the dialog that is open for one of them. */
 export function useBillSteps(props: BillOperations & { bill: PlatformBill; asVendor?: boolean; onToast: ShowNotice }) {
@@ -30,6 +34,7 @@ export function useBillSteps(props: BillOperations & { bill: PlatformBill; asVen
   const { onApproveBill, onPayBill, onMarkBillPaid, onAskBillChanges, onVoidBill, onStartBillRevise } = props;
   const { busyWith, save } = useSaving<BillStep>();
   const [question, setQuestion] = useState<Question>();
+  const ask = (is: Question['is']) => setQuestion({ is, shown: bill });
   const close = () => setQuestion(undefined);
 
   const run = (step: BillStep, take: () => Promise<unknown>) =>
@@ -38,11 +43,11 @@ export function useBillSteps(props: BillOperations & { bill: PlatformBill; asVen
       return take().catch((failure) => onToast(describeApiError(failure), 'error'));
     }, step);
 
-  const approve = (anyway: boolean) =>
+  const approve = (shown: PlatformBill, anyway: boolean) =>
     run('approve', async () =>
-      onApproveBill?.(bill.id, anyway).catch((failure) => {
+      onApproveBill?.(shown, anyway).catch((failure) => {
         if (anyway || !(failure instanceof ApiError) || failure.code !== 'amounts_mismatch') throw failure;
-        setQuestion('approve-mismatch');
+        setQuestion({ is: 'approve-mismatch', shown });
       }),
     );
 
@@ -53,31 +58,31 @@ export function useBillSteps(props: BillOperations & { bill: PlatformBill; asVen
 
   const takers = {
     revise: onStartBillRevise && (() => run('revise', revise)),
-    approve: onApproveBill && (() => approve(false)),
-    pay: onPayBill && (() => run('pay', () => onPayBill(bill.id))),
-    mark: onMarkBillPaid && (() => setQuestion('mark')),
-    changes: onAskBillChanges && (() => setQuestion('changes')),
-    void: onVoidBill && (() => setQuestion('void')),
+    approve: onApproveBill && (() => approve(bill, false)),
+    pay: onPayBill && (() => run('pay', () => onPayBill(bill))),
+    mark: onMarkBillPaid && (() => ask('mark')),
+    changes: onAskBillChanges && (() => ask('changes')),
+    void: onVoidBill && (() => ask('void')),
   };
 
-  const sendEmail = question === 'changes' ? onAskBillChanges : onVoidBill;
+  const sendEmail = question?.is === 'changes' ? onAskBillChanges : onVoidBill;
   const dialog =
-    question === 'approve-mismatch' ? (
+    question?.is === 'approve-mismatch' ? (
       <ConfirmModal
         tone="accent"
         title={`Approve ${bill.number} anyway?`}
         message="The PO, receipt and invoice amounts don't match. Approving marks an exception and still clears this for payment."
         confirmLabel="Approve anyway"
-        onConfirm={() => approve(true)}
+        onConfirm={() => approve(question.shown, true)}
         onCancel={close}
       />
-    ) : question === 'mark' ? (
+    ) : question?.is === 'mark' ? (
       <ConfirmModal
         tone="accent"
         title={`Mark ${bill.number} paid?`}
         message="Use this when you already paid outside Plovrin (wire, cheque, or card)."
         confirmLabel="Mark as paid"
-        onConfirm={() => run('mark', async () => onMarkBillPaid?.(bill.id))}
+        onConfirm={() => run('mark', async () => onMarkBillPaid?.(question.shown))}
         onCancel={close}
       />
     ) : (
@@ -85,7 +90,7 @@ export function useBillSteps(props: BillOperations & { bill: PlatformBill; asVen
       sendEmail && (
         <Suspense>
           <BillEmailDialog
-            kind={question}
+            kind={question.is}
             {...{ bill, asVendor }}
             onSend={(message) => sendEmail(bill.id, message)}
             onClose={close}

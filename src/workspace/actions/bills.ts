@@ -1,6 +1,7 @@
 import {
   approveBill,
   type BillMessage,
+  getBill,
   markBillPaid,
   putBillAccess,
   requestBillChanges,
@@ -8,6 +9,7 @@ import {
   startBillRevise,
   voidBill,
 } from '../../bills/bill-api';
+import { billFromApi } from '../../bills/bill-list';
 import type { BillOperations } from '../../bills/detail/use-bill-steps';
 import { confirmVendorCompliance } from '../../companies/vendor-compliance';
 import type { NoticeTone } from '../../kit/pop-ups/Notice';
@@ -26,25 +28,39 @@ import type { State, Workspace } from '../state';
 import { settleRecordChat } from './record-chats';
 import { noticed, tokenFor } from './requests';
 
-/** Shows what the server has agreed to at once, so that "Pay" is not offered again while the bills reload. */
-function takeStep(w: Workspace, id: string, changes: Partial<PlatformBill>, notice: string, tone?: NoticeTone) {
+/** Changes a bill at once, and reloads the list behind it. */
+function showBill(w: Workspace, id: string, changes: Partial<PlatformBill>) {
   w.setState(({ lists }) => {
     const value = lists.bills.value.map((bill) => (bill.id === id ? { ...bill, ...changes } : bill));
     return { lists: { ...lists, bills: { ...lists.bills, value } } };
   });
   reload(w, 'bills');
+}
+
+/** Shows what the server has agreed to at once, so that "Pay" is not offered again while the bills reload. */
+function takeStep(w: Workspace, id: string, changes: Partial<PlatformBill>, notice: string, tone?: NoticeTone) {
+  showBill(w, id, changes);
   showNotice(w, notice, tone);
+}
+
+/** A vendor can revise a bill while somebody looks at it. Rejects if the amount is not the one that was shown. */
+async function checkAmount(w: Workspace, shown: PlatformBill, getToken: TokenGetter) {
+  const now = billFromApi(await getBill(liveNumber(shown.id), getToken));
+  if (now.amount === shown.amount) return;
+  showBill(w, shown.id, now);
+  throw new Error('This bill has changed since you opened it. Look at it again.');
 }
 
 /** The bills with a payment under way. The bill's page can't keep this: it may be closed and opened meanwhile. */
 const paying = new Set<string>();
 
-async function payBill(w: Workspace, id: string, getToken: TokenGetter) {
+async function payBill(w: Workspace, shown: PlatformBill, getToken: TokenGetter) {
+  const { id, supplierId: vendor } = shown;
   if (paying.has(id)) return;
   paying.add(id);
   try {
-    const vendor = w.getState().lists.bills.value.find((bill) => bill.id === id)?.supplierId ?? '';
     if (isLiveId(vendor) && !(await confirmVendorCompliance(liveNumber(vendor), getToken, 'Pay'))) return;
+    await checkAmount(w, shown, getToken);
     const { status, expected_on } = await startBillPayment(liveNumber(id), getToken);
     if (status === 'paid') return takeStep(w, id, { status: 'Paid' }, 'Bill paid.', 'success');
     const notice = expected_on
@@ -56,9 +72,15 @@ async function payBill(w: Workspace, id: string, getToken: TokenGetter) {
   }
 }
 
-export async function approveForPayment(w: Workspace, id: string, anyway: boolean, getToken: TokenGetter) {
-  await approveBill(liveNumber(id), anyway, getToken);
-  takeStep(w, id, { status: 'Ready to Pay' }, anyway ? 'Bill approved with exception' : 'Bill approved for payment');
+export async function approveForPayment(w: Workspace, shown: PlatformBill, anyway: boolean, getToken: TokenGetter) {
+  await checkAmount(w, shown, getToken);
+  await approveBill(liveNumber(shown.id), anyway, getToken);
+  takeStep(
+    w,
+    shown.id,
+    { status: 'Ready to Pay' },
+    anyway ? 'Bill approved with exception' : 'Bill approved for payment',
+  );
 }
 
 /** The operations on a bill that the person's permissions allow. */
@@ -71,12 +93,15 @@ export function billOperations(
   const mayManage = may(person, 'manage_bills');
   return {
     ...(isMember &&
-      may(person, 'approve_bills') && { onApproveBill: (id, anyway) => approveForPayment(w, id, anyway, getToken) }),
+      may(person, 'approve_bills') && {
+        onApproveBill: (shown, anyway) => approveForPayment(w, shown, anyway, getToken),
+      }),
     ...(may(person, 'manage_payments') && {
-      onPayBill: (id) => payBill(w, id, getToken),
-      async onMarkBillPaid(id) {
-        await markBillPaid(liveNumber(id), getToken);
-        takeStep(w, id, { status: 'Paid' }, 'Bill marked paid.', 'success');
+      onPayBill: (shown) => payBill(w, shown, getToken),
+      async onMarkBillPaid(shown) {
+        await checkAmount(w, shown, getToken);
+        await markBillPaid(liveNumber(shown.id), getToken);
+        takeStep(w, shown.id, { status: 'Paid' }, 'Bill marked paid.', 'success');
       },
     }),
     ...(mayManage && {

@@ -96,7 +96,8 @@ export async function runRecordAction(w: Workspace, action: RecordAction): Promi
       });
     case 'approve_bill': {
       const getToken = tokenFor(w, id);
-      if (getToken) await succeeds(w, approveForPayment(w, id, action.anyway ?? false, getToken));
+      const bill = w.getState().lists.bills.value.find((one) => one.id === id);
+      if (getToken && bill) await succeeds(w, approveForPayment(w, bill, action.anyway ?? false, getToken));
       return;
     }
     case 'delete_po':

@@ -79,7 +79,7 @@ test('a bill is requested, sent from a phone, sent back once, approved and paid'
 
   await test.step('the vendor revises it', async () => {
     await vendor.goto(await lastMessage(vendorEmail));
-    await vendor.getByLabel('Amount of line 2').fill('50');
+    await vendor.getByLabel('Amount of line 2').fill('50,00');
     await vendor.getByLabel('Payment terms').selectOption('Net 30');
     await button(vendor, 'Send revised bill').tap();
     await button(vendor, 'Skip email').tap();
