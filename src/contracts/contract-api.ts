@@ -3,7 +3,7 @@ import { apiPost, apiPostFile, type TokenGetter } from '../lib/requests/api';
 import { addressFromApi, addressToApi } from '../records/address/address-fields';
 import type { ContractDraft } from './contract-draft';
 import { type ContractExtraction, readContractFile, readContractText } from './read-contract';
-import { addressesAfterContract, findUnitAddress } from './reading/addresses';
+import { addressesAfterContract, contractAddresses } from './reading/addresses';
 
 export async function extractContractText(
   text: string,
@@ -25,14 +25,15 @@ export async function readDocumentText(file: File, getToken: TokenGetter): Promi
   return typeof answer?.text === 'string' ? answer.text : '';
 }
 
-/** Gives a company the unit address that its contract shows. Tells whether anything changed, and never fails. */
+/** Completes a company's addresses from its contract. Tells whether anything changed, and never fails. */
 export async function applyContractAddress(companyId: number, file: File, getToken: TokenGetter): Promise<boolean> {
   try {
-    const found = findUnitAddress(await readDocumentText(file, getToken));
-    if (!found) return false;
+    const found = contractAddresses(file.name, await readDocumentText(file, getToken));
+    if (found.length === 0) return false;
     const company = await getCompany(companyId, getToken);
-    const next = addressesAfterContract(addressFromApi(company, 'billing'), addressFromApi(company, 'shipping'), found);
-    if (!next) return false;
+    const [billing, shipping] = [addressFromApi(company, 'billing'), addressFromApi(company, 'shipping')];
+    const next = addressesAfterContract(billing, shipping, found);
+    if (!next.billing && !next.shipping) return false;
     const fields = { ...addressToApi('billing', next.billing), ...addressToApi('shipping', next.shipping) };
     await patchCompany(companyId, fields, getToken);
     return true;

@@ -1,10 +1,11 @@
 import fc from 'fast-check';
 import { describe, expect, it } from 'vitest';
+import type { Address } from '../state/company';
 import { emptyProposedInvoice, type ProposedInvoice } from './contract-draft';
 import { billWhenFromContract } from './fee-timing';
 import { detectScheduleType, paymentPlanFromProposedInvoices, rowsForScheduleType } from './proposed-plan';
 import { type ExtractedInvoice, readContractFile, readContractText } from './read-contract';
-import { addressesAfterContract, findUnitAddress } from './reading/addresses';
+import { addressesAfterContract, contractAddresses } from './reading/addresses';
 import { extractFeeTable } from './reading/fee-table';
 
 const proposals = (text: string, proposed_invoices: ExtractedInvoice[] = []) =>
@@ -168,11 +169,42 @@ describe('contacts and addresses', () => {
     expect(readContractText({ billing_address }, text).billingAddress).toMatchObject({ line1, line2 });
   });
 
-  it('moves the shipping address along only when it is at the same street or missing', () => {
-    const elsewhere = { ...UNIT, line1: '1 Pier Road' };
-    expect(findUnitAddress(TEXT)).toEqual(UNIT);
-    expect(addressesAfterContract(undefined, undefined, UNIT)).toEqual({ billing: UNIT, shipping: UNIT });
-    expect(addressesAfterContract(undefined, elsewhere, UNIT)).toEqual({ billing: UNIT });
-    expect(addressesAfterContract(UNIT, elsewhere, UNIT)).toBeUndefined();
+  it.each([
+    ['March 3, 2027\nCorvane Brewing\n40 Mill Road', '40 Mill Road'],
+    ['200 Highway 1 Service Road', '200 Highway 1 Service Road'],
+    ['12 W 34 St', '12 W 34 St'],
+  ])('finds the street of %j', (text, line1) => {
+    const [found] = contractAddresses('sow.pdf', `${text}, Suite 4B, Portland, ME 04101`);
+    expect(found).toEqual({ ...UNIT, line1 });
+  });
+
+  it.each([
+    ['Contract.pdf', `The client provides a certificate of insurance. ${TEXT}`, 1],
+    ['scan.pdf', `Software License Agreement ${TEXT}`, 1],
+    ['scan.pdf', `CERTIFICATE OF LIABILITY INSURANCE. This is no contract. ${TEXT}`, 0],
+    ['business_license.pdf', TEXT, 0],
+  ])('takes the address of %s, which begins with "%s": %d', (name, text, count) => {
+    expect(contractAddresses(name, text)).toHaveLength(count);
+  });
+
+  const bare = { ...UNIT, line1: '12 Quay Street', line2: undefined };
+  const elsewhere = { ...UNIT, line1: '1 Pier Road', line2: undefined };
+  it.each<[string, (Address | undefined)[], (Address | undefined)[]]>([
+    ['both while there is none', [undefined, undefined], [UNIT, UNIT]],
+    ['no typed shipping address', [undefined, elsewhere], [UNIT, undefined]],
+    ['the missing unit of the same street', [bare, elsewhere], [{ ...bare, line2: 'Suite 4B' }, undefined]],
+    [
+      'no unit that is there',
+      [
+        { ...bare, line2: 'Floor 2' },
+        { ...bare, line1: '12 Quay St, # 9' },
+      ],
+      [],
+    ],
+    ['no unit in another town', [{ ...bare, city: 'Salem' }, undefined], []],
+    ['no other address', [elsewhere, undefined], []],
+  ])('a contract changes %s', (_, [billing, shipping], [newBilling, newShipping]) => {
+    const next = addressesAfterContract(billing, shipping, [UNIT]);
+    expect(next).toEqual({ billing: newBilling, shipping: newShipping });
   });
 });

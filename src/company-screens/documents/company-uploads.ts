@@ -1,7 +1,6 @@
 import { applyContractAddress } from '../../contracts/contract-api';
 import { MOST_BYTES } from '../../files/chosen-files';
 import { uploadFile } from '../../files/file-api';
-import { isSensitiveKind } from '../../files/sensitive';
 import type { TokenGetter } from '../../lib/requests/api';
 
 type Upload = { companyId: number; kind?: string; getToken: TokenGetter; onAddressSaved?: () => void };
@@ -17,7 +16,7 @@ export async function uploadCompanyFiles(files: File[], { companyId, kind, getTo
         { purpose: 'contract', subjectType: 'company', subjectId: companyId, documentKind: kind },
         getToken,
       );
-      if (sensitive || isSensitiveKind(kind)) continue;
+      if (sensitive || (kind && kind !== 'vendor_agreement')) continue;
       if (await applyContractAddress(companyId, file, getToken)) hasNewAddress = true;
     }
   } finally {

@@ -1,3 +1,4 @@
+import { hasAnyAddressPart } from '../../records/address/address-lines';
 import type { Address } from '../../state/company';
 import type { ContractDraft } from '../contract-draft';
 import { matches, oneLine, pattern } from './text';
@@ -12,22 +13,39 @@ const GAP = /(?:\s*,)?\s+/;
 const UNIT_ADDRESS = pattern`(${STREET})${GAP}(${UNIT})${GAP}([a-z][a-z .'-]{0,40}?)\s*,\s*([a-z]{2})\s+(\d{5}(?:-\d{4})?)`;
 const TRAILING_UNIT = pattern`(?: ?, ?| )(${UNIT})$`;
 
+const NUMBERED_ROAD = pattern`^(?:${STREET_TYPE}|Route|Rte|US)\.?$`;
+
+/**
+ * Drops what stands before the house number: in "2027 Corvane Brewing 40 Mill Road", that is the end of the line above.
+ * In "200 Highway 1 Service Road" and "12 W 34 St", the later number belongs to the road's name.
+ */
+function fromHouseNumber(street: string) {
+  const words = street.split(' ');
+  const start = words.findLastIndex(
+    (word, at) => /^\d+$/.test(word) && at < words.length - 2 && !NUMBERED_ROAD.test(words[at - 1] ?? ''),
+  );
+  return words.slice(start).join(' ');
+}
+
 function* unitAddresses(text: string): Generator<Address, undefined> {
   const flowing = text.split(/[\r\n]+/).map((line) => line.trim());
   for (const found of matches(flowing.join(' '), UNIT_ADDRESS)) {
     const [line1 = '', line2, city = '', state = '', postalCode = ''] = found.slice(1).map(oneLine);
     if (/^(?:or|and|the)$/i.test(city)) continue;
-    yield { line1, line2, city, state: state.toUpperCase(), postalCode, country: 'US' };
+    yield { line1: fromHouseNumber(line1), line2, city, state: state.toUpperCase(), postalCode, country: 'US' };
   }
 }
 
-/** The first US street address with a suite, floor or other unit. */
-export const findUnitAddress = (text: string) => unitAddresses(text).next().value;
+/** The first word that says what a document is. A certificate or a licence shows the address of whoever issued it. */
+const KIND = /\b(?:(certificate|licen[cs]e(?!\s+agreement))|agreement|contract|statement of work)\b/i;
+
+/** The US street addresses with a suite, floor or other unit that a contract shows. */
+export const contractAddresses = (fileName: string, text: string) =>
+  KIND.exec(`${fileName.replace(/[_-]/g, ' ')}\n${text}`)?.[1] ? [] : [...unitAddresses(text)];
 
 const oneBeginsOther = (one: string, other: string) =>
   Boolean(one && other) && (one.startsWith(other) || other.startsWith(one));
 const lettersAndDigits = (text: string) => text.toLowerCase().replace(/[^a-z\d]/g, '');
-const loosely = (text = '') => oneLine(text.toLowerCase().replaceAll('.', ''));
 
 function splitUnit(line1: string): { street: string; unit?: string } {
   const line = oneLine(line1);
@@ -63,31 +81,28 @@ export function applyMailingAddress(draft: ContractDraft, text: string): Contrac
   return { ...draft, billingAddress };
 }
 
-const agreeIn = (parts: (keyof Address)[], one: Address | undefined, other: Address) =>
-  parts.every((part) => (one?.[part] ?? '') === other[part]);
+/** An address that a contract completes: the unit is missing, and the contract names the same street with one. */
+function withUnit(address: Address | undefined, found: Address[]): Address | undefined {
+  if (!address?.line1.trim() || address.line2?.trim() || splitUnit(address.line1).unit) return undefined;
+  const same = found.find(
+    (one) =>
+      oneBeginsOther(lettersAndDigits(one.line1), lettersAndDigits(address.line1)) &&
+      (['city', 'postalCode'] as const).every(
+        (part) => !address[part].trim() || lettersAndDigits(address[part]) === lettersAndDigits(one[part]),
+      ),
+  );
+  return same && { ...address, line2: same.line2 };
+}
 
-/** How a company's addresses change for a contract's unit address. Shipping follows unless it is somewhere else. */
+/**
+ * The addresses of a company that a contract changes. It fills them while the company has no billing address, and adds
+ * a missing unit. Any other address in a contract may be that of another party, such as the person's own firm.
+ */
 export function addressesAfterContract(
-  currentBilling: Address | undefined,
-  currentShipping: Address | undefined,
-  contract: Address,
-): { billing: Address; shipping?: Address } | undefined {
-  if (!contract.line1 || !contract.line2) return;
-  const billing = {
-    line1: contract.line1,
-    line2: contract.line2,
-    city: contract.city || currentBilling?.city || '',
-    state: contract.state || currentBilling?.state || '',
-    postalCode: contract.postalCode || currentBilling?.postalCode || '',
-    country: contract.country || currentBilling?.country || 'US',
-  };
-  const follows =
-    !currentShipping?.line1 ||
-    [currentBilling?.line1, billing.line1].some((line) =>
-      oneBeginsOther(loosely(currentShipping.line1), loosely(line)),
-    );
-  const isBillingKept = agreeIn(['line1', 'line2', 'city', 'state', 'postalCode'], currentBilling, billing);
-  const isShippingKept = !follows || agreeIn(['line1', 'line2', 'city'], currentShipping, billing);
-  if (isBillingKept && isShippingKept) return;
-  return follows ? { billing, shipping: billing } : { billing };
+  billing: Address | undefined,
+  shipping: Address | undefined,
+  found: Address[],
+): { billing?: Address; shipping?: Address } {
+  if (hasAnyAddressPart(billing)) return { billing: withUnit(billing, found), shipping: withUnit(shipping, found) };
+  return { billing: found[0], shipping: hasAnyAddressPart(shipping) ? undefined : found[0] };
 }
