@@ -6,11 +6,12 @@ import { createStandIn } from '../../../stand-in/stand-in.ts';
 import { deferred } from '../../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
-import { apiPost, apiPut } from '../../lib/requests/api';
+import { apiPatch, apiPost, apiPut } from '../../lib/requests/api';
 import { decideApproval } from '../../team/approval-api';
 import { getInvoice, listInvoiceSends } from '../invoice-api';
 import { listInvoices } from '../invoice-list';
 import { InvoiceDetail } from './InvoiceDetail';
+import { approveButtonLabel } from './invoice-facts';
 
 type Props = Partial<ComponentProps<typeof InvoiceDetail>>;
 
@@ -53,20 +54,22 @@ async function open(description: string, first: Props = {}) {
 const amountField = () => screen.getByLabelText<HTMLInputElement>('Receipt amount');
 const dialogError = async () => (await within(screen.getByRole('dialog')).findByRole('alert')).textContent;
 
-it('books a part payment once through a refusal, a reload, a 500 and a lost answer', async () => {
-  const { id, getToken, user, press, show, trouble, told, posted } = await open('Signs in production');
+it('books a part payment once through refusals, a 500 and a lost answer', async () => {
+  const { id, getToken, user, press, trouble, told, posted } = await open('Signs in production');
   await press('Record payment');
   expect(amountField().value).toBe('9800');
-  await user.keyboard('1,000{Enter}');
-  expect(await dialogError()).toBe('Enter an amount');
+  for (const [text, refusal] of [
+    ['1.200', "Amount can't be read. Write a number such as 1,200 or 12.50."],
+    ['0', 'Enter an amount'],
+  ] as const) {
+    await user.clear(amountField());
+    await user.keyboard(`${text}{Enter}`);
+    expect(await dialogError()).toBe(refusal);
+    expect(amountField().value).toBe(text);
+  }
   expect(posted).toEqual([]);
-
   await user.clear(amountField());
-  await user.type(amountField(), ' 1000.5');
-  await apiPost(`/invoices/${id}/payments`, { amount: 100, confirmed: true }, getToken);
-  show({ reloadToken: 1 });
-  await within(screen.getByRole('dialog')).findByText(/Open balance \$9,700\.00/);
-  expect(amountField().value).toBe(' 1000.5');
+  await user.type(amountField(), '1,000.5');
 
   trouble('payments', { status: 500 });
   await press('Save receipt');
@@ -74,9 +77,30 @@ it('books a part payment once through a refusal, a reload, a 500 and a lost answ
   trouble('payments', 'lost');
   await press('Save receipt');
   await told('Payment recorded');
-  expect((await getInvoice(id, getToken)).payments?.map(({ amount }) => amount)).toEqual([100, 1000.5]);
+  expect((await getInvoice(id, getToken)).payments?.map(({ amount }) => amount)).toEqual([1000.5]);
   await press('Record payment');
-  expect(amountField().value).toBe('8699.5');
+  expect(amountField().value).toBe('8799.50');
+});
+
+it.each([
+  [false, '300', 300],
+  [true, '9700', 9700],
+])("shows a colleague's payment before recording another (nothing typed: %s)", async (isProposal, text, amount) => {
+  const { id, getToken, user, press, show, told, posted } = await open('Signs in production');
+  await press('Record payment');
+  if (!isProposal) await user.keyboard(text);
+  await apiPost(`/invoices/${id}/payments`, { amount: 100, confirmed: true }, getToken);
+  posted.length = 0;
+  // The page may have loaded the payment by itself before the press.
+  if (isProposal) show({ reloadToken: 1 });
+  await press('Save receipt');
+  expect(await dialogError()).toBe('The open balance is now $9,700.00. Check the amount, then save again.');
+  await within(screen.getByRole('dialog')).findByText(/Open balance \$9,700\.00/);
+  expect(amountField().value).toBe(text);
+  expect(posted).toEqual([]);
+  await press('Save receipt');
+  await told(expect.stringMatching(/^Payment recorded/));
+  expect((await getInvoice(id, getToken)).payments?.map((payment) => payment.amount)).toEqual([100, amount]);
 });
 
 it('offers a cancelled amount again until the balance changes', async () => {
@@ -152,6 +176,16 @@ it('refuses to approve an invoice that has changed, and shows the change', async
   }
   await press(/^Approve and issue/);
   await told('Invoice approved and issued');
+});
+
+it('names the amount in its own currency to those who approve it', async () => {
+  const { id, getToken, press, show } = await open('Booking');
+  await apiPatch(`/invoices/${id}`, { currency: 'JPY' }, getToken);
+  show({ reloadToken: 1 });
+  await screen.findByText('¥9,800');
+  await press('Ask again');
+  expect(screen.getByLabelText('Note').textContent).toContain('(¥9,800)');
+  expect(approveButtonLabel(await getInvoice(id, getToken))).toContain('Approve and issue ¥9,800 to');
 });
 
 it('does not call a failed second request for approval sent', async () => {

@@ -133,8 +133,8 @@ function OneInvoice(props: InvoiceDetailProps) {
       <InvoicePayments
         {...frame}
         isDialogOpen={dialog?.is === 'payment'}
-        onRecorded={({ balance, invoice_status: status }) =>
-          put((now = file) => ({ ...now, balance, invoice: { ...now.invoice, status } }))
+        onBalance={(balance, status) =>
+          put((now = file) => ({ ...now, balance, invoice: { ...now.invoice, status: status ?? now.invoice.status } }))
         }
       />
     </>

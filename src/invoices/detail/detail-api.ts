@@ -11,12 +11,18 @@ export type InvoiceFile = {
   balance: number;
 };
 
+const getPayments = (id: number, getToken: TokenGetter) =>
+  apiGet<{ balance?: number | null }>(`/invoices/${id}/payments`, getToken);
+
+export const getBalance = async ({ id, total }: InvoiceRecord, getToken: TokenGetter) =>
+  Number((await getPayments(id, getToken)).balance ?? total);
+
 export async function getInvoiceFile(id: number, getToken: TokenGetter): Promise<InvoiceFile> {
   const [invoice, sends, reminders, { balance }] = await Promise.all([
     getInvoice(id, getToken),
     listInvoiceSends(id, getToken),
     apiGet<InvoiceReminder[]>(`/invoices/${id}/reminders`, getToken),
-    apiGet<{ balance?: number | null }>(`/invoices/${id}/payments`, getToken),
+    getPayments(id, getToken),
   ]);
   return { invoice, sends, reminders, balance: Number(balance ?? invoice.total) };
 }
