@@ -19,7 +19,6 @@ import { billsOnCalendar, inDollars, inPercent, isMilestone, isPercentMode } fro
 type BlockProps = { row: ProposedInvoice; onChange: (changes: Partial<ProposedInvoice>) => void };
 type BillingPlanBlockRowProps = BlockProps & {
   scheduleType: ContractScheduleType;
-  noun: 'bill' | 'invoice';
   isTicked: boolean;
   onTick: (isTicked: boolean) => void;
   onDelete: () => void;
@@ -37,13 +36,13 @@ const within = (low: number, high: number, typed: number | undefined) => Math.mi
 
 /** One proposed invoice or bill. */
 export function BillingPlanBlockRow(props: BillingPlanBlockRowProps) {
-  const { row, onChange, scheduleType, noun, isTicked, onTick, onDelete } = props;
+  const { row, onChange, scheduleType, isTicked, onTick, onDelete } = props;
   const isCommission = scheduleType === 'commission';
   const isPercent = isPercentMode(row, scheduleType);
   const additional = classifyProposedAdditional(row);
   const caption = isPercent
     ? 'Percent of fees'
-    : additional && `Additional ${noun} · ${additionalFeeLabel(additional)}`;
+    : additional && `Additional invoice · ${additionalFeeLabel(additional)}`;
   const lines = row.lines.length;
   const summary = [
     row.terms,

@@ -25,7 +25,6 @@ import {
 
 type PlanProps = { plan: PlanBlocksState; onChange: (plan: PlanBlocksState) => void; members: TeamMember[] };
 type BillingPlanBlocksProps = PlanProps & {
-  usesBills: boolean;
   /** The payment terms of blocks that are added by hand. */
   terms: string;
 };
@@ -37,8 +36,8 @@ const MOMENTS = [
 ] as const;
 
 /** Shows and edits how a new company will be billed. */
-export const BillingPlanBlocks = ({ plan, onChange, members, usesBills, terms }: BillingPlanBlocksProps) => (
-  <FormSection title={usesBills ? 'Payment plan' : 'Billing plan'}>
+export const BillingPlanBlocks = ({ plan, onChange, members, terms }: BillingPlanBlocksProps) => (
+  <FormSection title="Billing plan">
     <fieldset className="min-w-0">
       <legend className="mb-1.5 font-medium text-xs">Schedule type</legend>
       <FilterChips
@@ -50,7 +49,7 @@ export const BillingPlanBlocks = ({ plan, onChange, members, usesBills, terms }:
           if (type !== plan.scheduleType) onChange(showBlocks(plan, type));
         }}
       />
-      <p className="mt-2 text-ink-3 text-xs">{scheduleTypeHelper(plan.scheduleType, { usesBills })}</p>
+      <p className="mt-2 text-ink-3 text-xs">{scheduleTypeHelper(plan.scheduleType)}</p>
     </fieldset>
     {plan.scheduleType !== 'other' && (
       <>
@@ -64,7 +63,6 @@ export const BillingPlanBlocks = ({ plan, onChange, members, usesBills, terms }:
                 key={row.id}
                 row={row}
                 scheduleType={plan.scheduleType}
-                noun={usesBills ? 'bill' : 'invoice'}
                 isTicked={plan.tickedIds.includes(row.id)}
                 onTick={(isTicked) => onChange(tickBlock(plan, row.id, isTicked))}
                 onChange={(changes) =>

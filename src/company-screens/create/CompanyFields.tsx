@@ -22,7 +22,13 @@ const binder =
       onChange({ [key]: target.value } as Partial<Record<Key, string>>),
   });
 
-export function Basics({ form, onChange, members }: FormProps & { members: TeamMember[] }) {
+type BasicsProps = FormProps & {
+  members: TeamMember[];
+  /** The server has no notes on a company, so only the sample asks for them. */
+  hasNotes: boolean;
+};
+
+export function Basics({ form, onChange, members, hasNotes }: BasicsProps) {
   const field = binder<'name' | 'companyName' | 'industry' | 'website' | 'notes'>(form, onChange);
   return (
     <FormSection title="Basics">
@@ -41,7 +47,7 @@ export function Basics({ form, onChange, members }: FormProps & { members: TeamM
         />
       </div>
       <TextField label="Website" inputMode="url" {...field('website')} placeholder="https://" />
-      <TextArea label="Notes" rows={3} {...field('notes')} placeholder="Optional context for the team" />
+      {hasNotes && <TextArea label="Notes" rows={3} {...field('notes')} placeholder="Optional context for the team" />}
     </FormSection>
   );
 }

@@ -4,8 +4,10 @@ import { useLoad } from '../../kit/use-load';
 import { objectAddress } from '../../lib/untrusted/object-address';
 import type { FormContract } from './company-form';
 
+type ContractPreviewProps = { contract: FormContract | null; hint: string };
+
 /** Shows the contract beside the form. On narrow screens it takes a strip above the form. */
-export const ContractPreview = ({ contract }: { contract: FormContract | null }) => (
+export const ContractPreview = ({ contract, hint }: ContractPreviewProps) => (
   <div
     className={`flex min-h-0 min-w-0 shrink-0 flex-col border-line bg-sunken max-lg:border-b lg:flex-1 lg:border-r ${contract ? 'max-lg:h-1/3' : ''}`}
   >
@@ -15,11 +17,11 @@ export const ContractPreview = ({ contract }: { contract: FormContract | null })
         {contract?.fileName}
       </span>
     </p>
-    <Content file={contract?.file} text={contract?.text ?? ''} />
+    <Content file={contract?.file} text={contract?.text ?? ''} hint={hint} />
   </div>
 );
 
-function Content({ file, text }: Pick<FormContract, 'file' | 'text'>) {
+function Content({ file, text, hint }: Pick<FormContract, 'file' | 'text'> & { hint: string }) {
   // A browser without a PDF viewer, as on Android, would leave the frame empty. It shows the contract's text instead.
   const pdf = file && isPdfFile(file) && navigator.pdfViewerEnabled !== false ? file : null;
   const { value: address } = useLoad(pdf && (async () => objectAddress(pdf)), [pdf], {
@@ -40,9 +42,5 @@ function Content({ file, text }: Pick<FormContract, 'file' | 'text'>) {
       />
     );
   }
-  return (
-    <p className="px-5 pb-2.5 text-ink-2 max-lg:text-xs lg:m-auto lg:text-center">
-      Upload a contract to preview it here while you edit the plan.
-    </p>
-  );
+  return <p className="px-5 pb-2.5 text-ink-2 max-lg:text-xs lg:m-auto lg:text-center">{hint}</p>;
 }

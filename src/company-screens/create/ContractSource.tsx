@@ -24,7 +24,7 @@ export function ContractSource({
   };
   const promise =
     type === 'supplier'
-      ? 'We’ll fill the vendor fields below and propose bill drafts.'
+      ? 'We’ll fill the vendor fields below.'
       : 'We’ll fill the client fields below and propose invoice drafts.';
   return (
     <FormSection

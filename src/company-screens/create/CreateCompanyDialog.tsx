@@ -106,7 +106,10 @@ export function CreateCompanyDialog(props: CreateCompanyDialogProps) {
       }
     >
       <div className="flex min-h-0 flex-1 max-lg:flex-col">
-        <ContractPreview contract={form.contract} />
+        <ContractPreview
+          contract={form.contract}
+          hint={`Upload a contract to preview it here${isVendorOnly ? '' : ' while you edit the plan'}.`}
+        />
         <div
           ref={column}
           className="relative min-h-0 divide-y divide-line overflow-y-auto overscroll-contain px-5 outline-none max-lg:flex-1 lg:w-156"
@@ -123,14 +126,15 @@ export function CreateCompanyDialog(props: CreateCompanyDialogProps) {
                 onRefuse={(message) => setObstacle({ message })}
               />
               <ContractSource {...fields} reading={reading} getToken={getToken} />
-              <BillingPlanBlocks
-                plan={form.plan}
-                onChange={(plan) => onChange({ plan })}
-                members={members}
-                usesBills={isVendorOnly}
-                terms={form.terms}
-              />
-              <Basics {...fields} members={members} />
+              {!isVendorOnly && (
+                <BillingPlanBlocks
+                  plan={form.plan}
+                  onChange={(plan) => onChange({ plan })}
+                  members={members}
+                  terms={form.terms}
+                />
+              )}
+              <Basics {...fields} members={members} hasNotes={!getToken} />
               {isVendorOnly ? <VendorContact {...fields} /> : <ClientContacts {...fields} />}
               <Addresses {...fields} />
               <BillingDefaults {...fields} />

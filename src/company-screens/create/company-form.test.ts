@@ -4,7 +4,7 @@ import { sampleWorkspace } from '../../receivables/sample-workspace';
 import type { CompanyType } from '../../state/company';
 import { blankForm, type CompanyForm, filledFromContract, withRoleFlipped } from './company-form';
 import { firstObstacle, inputOf } from './company-input';
-import { editBlocks, inDollars, NO_PLAN, relabelForVendor, showBlocks, withDefaultEstimates } from './plan-blocks';
+import { editBlocks, inDollars, NO_PLAN, showBlocks, withDefaultEstimates } from './plan-blocks';
 import { addSampleCompany } from './sample-company';
 
 const block = (label: string, more?: Partial<ProposedInvoice>) => emptyProposedInvoice({ label, amount: 100, ...more });
@@ -15,7 +15,7 @@ const endless = block('Care', { billWhen: { type: 'calendar', dayOfMonth: 1 }, h
 
 it.each<[string, CompanyForm]>([
   ['Add an end date for each', formOf('customer', { plan: showBlocks(NO_PLAN, 'recurring', [endless]) })],
-  ['milestone progress follow-ups', formOf('supplier', { plan: { ...planOf(block('A')), projectManagerId: '' } })],
+  ['milestone progress follow-ups', formOf('customer', { plan: { ...planOf(block('A')), projectManagerId: '' } })],
   ['for bill confirmations', formOf('both', { plan: showBlocks(NO_PLAN, 'commission', [block('A')]) })],
   ['No estimated time for Milestone.', formOf('customer', { plan: planOf(block(' ')) })],
   [
@@ -44,15 +44,21 @@ it.each<[CompanyType, Partial<CompanyForm>, string, string | undefined]>([
   expect([input.name, input.contact?.name]).toEqual([name, person]);
 });
 
-it('rewords whole words for a vendor and back, and hands on no blocks for a vendor alone', () => {
-  const plan = planOf(block('Invoices for invoiced work, final INVOICE'));
-  const both = withRoleFlipped(formOf('customer', { plan }), 'supplier') as CompanyForm;
+it('neither checks nor hands on the plan of a vendor alone, and keeps it for a client', () => {
+  const edited = editBlocks(
+    planOf(block('A')),
+    () => true,
+    () => ({ label: 'Edited' }),
+  );
+  const both = withRoleFlipped(formOf('customer', { plan: edited }), 'supplier') as CompanyForm;
   const vendor = withRoleFlipped(both, 'customer') as CompanyForm;
-  expect(vendor.plan.rows[0]?.label).toBe('Bills for invoiced work, final Bill');
-  expect(relabelForVendor(vendor.plan.rows, 'both')[0]?.label).toBe('Invoices for invoiced work, final Invoice');
-  expect(inputOf(both, '1', []).invoices).toHaveLength(1);
-  expect(inputOf(vendor, '1', [])).toMatchObject({ invoices: undefined, projectManagerUserId: 7 });
+  expect(firstObstacle(both, true)).toHaveProperty('question');
+  expect(firstObstacle(vendor, true)).toBeUndefined();
+  expect(inputOf(vendor, '1', []).invoices).toBeUndefined();
   expect(withRoleFlipped(vendor, 'supplier')).toBeNull();
+  expect(inputOf(withRoleFlipped(vendor, 'customer') as CompanyForm, '1', []).invoices).toMatchObject([
+    { label: 'Edited' },
+  ]);
 });
 
 it('shows the amounts of the contract again after another schedule type', () => {
@@ -85,4 +91,34 @@ it.each([
   };
   const input = inputOf(filledFromContract(formOf('customer'), draft, []), '1', []);
   expect([input.contact?.name, input.copies?.map(({ name }) => name)]).toEqual([contactName, copies]);
+});
+
+const draftOf = (more: Partial<ContractDraft>): ContractDraft => ({
+  ...{ terms: '', currency: '', proposedInvoices: [], summary: [], contacts: [] },
+  ...more,
+});
+const pia = { name: 'Pia Lund', email: 'pia@corvane.example', phone: '555', role: 'Billing' as const };
+const corvane = draftOf({ name: 'Corvane Brewing, LLC', website: 'corvane.example', contacts: [pia], terms: 'Net 60' });
+
+it('takes the first company out again when a contract of another one is read', () => {
+  const typed = formOf('supplier', { name: '', industry: 'Typed', notes: 'Typed' });
+  const first = filledFromContract(typed, corvane, []);
+  expect(first).toMatchObject({ name: corvane.name, contact: { email: pia.email }, terms: 'Net 60' });
+
+  const again = filledFromContract(first, draftOf({ name: 'corvane brewing llc', industry: 'Beer' }), []);
+  expect(again).toMatchObject({ industry: 'Beer', website: 'corvane.example', contact: { email: pia.email } });
+  const edited = { ...again, contact: { ...again.contact, phone: '777' } };
+  const second = filledFromContract(edited, draftOf({ name: 'Wrenfield' }), []);
+  expect(second).toMatchObject({
+    ...{ name: 'Wrenfield', industry: 'Typed', website: '', notes: 'Typed', terms: 'Net 30' },
+    contact: { name: '', email: '', phone: '777' },
+  });
+  expect(second.plan).toEqual({ ...typed.plan, projectManagerId: '' });
+});
+
+it('speaks of invoices where a contract speaks of bills', () => {
+  const draft = draftOf({ proposedInvoices: [block('Bills for billed work, final BILL')] });
+  expect(filledFromContract(formOf('customer'), draft, []).plan.baseRows[0]?.label).toBe(
+    'Invoices for billed work, final Invoice',
+  );
 });

@@ -1,12 +1,13 @@
 import { type ContractContact, type ContractDraft, DEFAULT_TERMS } from '../../contracts/contract-draft';
 import { classifyProposedAdditional, invoiceBillWhen } from '../../contracts/fee-timing';
 import { detectScheduleType } from '../../contracts/proposed-plan';
+import { type FilledIn, fillIn, namesAnother, takeOut } from '../../lib/filled-in';
 import { emptyAddress } from '../../records/address/address-fields';
 import type { Address, CompanyType } from '../../state/company';
 import type { TeamMember } from '../../state/data';
 import type { AccessGrant, Visibility } from '../../state/sharing';
 import { eligibleMembers } from '../../work/members';
-import { NO_PLAN, type PlanBlocksState, relabelForVendor, showBlocks } from './plan-blocks';
+import { inInvoiceWords, NO_PLAN, type PlanBlocksState, showBlocks } from './plan-blocks';
 
 export type FormContact = { name: string; email: string; phone: string; jobTitle: string };
 /** A contract that was uploaded or pasted. Text files and pasted text have no `file`. */
@@ -40,6 +41,8 @@ export type CompanyForm = {
   plan: PlanBlocksState;
   visibility: Visibility;
   grants: AccessGrant[];
+  /** What the contracts of one party have filled in. */
+  filledIn?: FilledIn<CompanyForm>;
 };
 
 /** The inputs of each group of fields in the dialog. */
@@ -86,24 +89,18 @@ export function withRoleFlipped(form: CompanyForm, role: 'customer' | 'supplier'
   if (form.type === role) return null;
   const other = role === 'customer' ? 'supplier' : 'customer';
   const type = form.type === 'both' ? other : 'both';
-  const { plan } = form;
-  return {
-    ...form,
-    type,
-    inviteLogin: form.inviteLogin && type !== 'customer',
-    plan: showBlocks(plan, plan.scheduleType, relabelForVendor(plan.baseRows, type)),
-  };
+  return { ...form, type, inviteLogin: form.inviteLogin && type !== 'customer' };
 }
 
 function planOf(form: CompanyForm, draft: ContractDraft, text: string, members: TeamMember[]): PlanBlocksState {
-  const proposals = draft.proposedInvoices.map((row) => ({
+  const blocks = draft.proposedInvoices.map((row) => ({
     ...row,
+    label: inInvoiceWords(row.label),
     additional: classifyProposedAdditional(row),
     billWhen: invoiceBillWhen(row),
     estimateUnit: row.estimateUnit ?? 'days',
     hasEndDate: row.hasEndDate ?? false,
   }));
-  const blocks = relabelForVendor(proposals, form.type);
   const candidates = eligibleMembers(members);
   const manager = candidates.find(({ id }) => id === form.ownerId) ?? candidates[0];
   return {
@@ -116,8 +113,14 @@ function planOf(form: CompanyForm, draft: ContractDraft, text: string, members: 
 const isSamePerson = (one: FormContact, other: FormContact) =>
   one.name === other.name && one.email.toLowerCase() === other.email.toLowerCase();
 
-/** Fills the form from a contract's reading. Company fields that the contract does not name keep what was typed. */
-export function filledFromContract(form: CompanyForm, draft: ContractDraft, members: TeamMember[]): CompanyForm {
+/**
+ * Fills the form from a contract's reading. Company fields that the contract does not name keep what was typed. What an
+ * earlier contract has filled in stays only if both are of the same party.
+ */
+export function filledFromContract(now: CompanyForm, draft: ContractDraft, members: TeamMember[]): CompanyForm {
+  const isOther = now.filledIn && namesAnother(now.filledIn.values.name ?? now.name, draft.name);
+  const form: CompanyForm = isOther && now.filledIn ? { ...takeOut(now, now.filledIn), filledIn: undefined } : now;
+
   const text = draft.sourceText?.trim() ? draft.sourceText : (form.contract?.text ?? '');
   const billing = draft.contacts.find(({ role }) => role === 'Billing');
   const contact = billing
@@ -130,18 +133,22 @@ export function filledFromContract(form: CompanyForm, draft: ContractDraft, memb
       };
   const found = draft.billingAddress;
   const address = found?.line1 ? { ...emptyAddress(), ...found, country: found.country || 'US' } : undefined;
-  return {
-    ...form,
-    contract: form.contract && { ...form.contract, text, docKind: draft.docKind },
-    name: draft.name || form.name,
-    industry: draft.industry || form.industry,
-    website: draft.website || form.website,
-    notes: draft.description || form.notes,
-    contact,
-    copy: contactOf(draft.contacts.find((one) => one.role !== 'Billing' && !isSamePerson(contactOf(one), contact))),
-    terms: draft.terms || form.terms,
-    currency: draft.currency || form.currency,
-    ...(address && { billingAddress: address, shippingAddress: address, shippingSameAsBilling: true }),
-    plan: planOf(form, draft, text, members),
-  };
+  const filled = fillIn<CompanyForm>(
+    form,
+    {
+      ...(draft.name && { name: draft.name }),
+      ...(draft.industry && { industry: draft.industry }),
+      ...(draft.website && { website: draft.website }),
+      ...(draft.description && { notes: draft.description }),
+      ...(draft.terms && { terms: draft.terms }),
+      ...(draft.currency && { currency: draft.currency }),
+      contact,
+      copy: contactOf(draft.contacts.find((one) => one.role !== 'Billing' && !isSamePerson(contactOf(one), contact))),
+      ...(address && { billingAddress: address, shippingAddress: address, shippingSameAsBilling: true }),
+      plan: planOf(form, draft, text, members),
+    },
+    form.filledIn,
+  );
+  const contract = form.contract && { ...form.contract, text, docKind: draft.docKind };
+  return { ...filled.form, contract, filledIn: filled.filledIn };
 }

@@ -1,4 +1,4 @@
-import { isVendor } from '../../companies/company-rules';
+import { isClient, isVendor } from '../../companies/company-rules';
 import type { ProposedInvoice } from '../../contracts/contract-draft';
 import { paymentPlanFromProposedInvoices } from '../../contracts/proposed-plan';
 import { normalizeAddress } from '../../records/address/address-fields';
@@ -78,7 +78,7 @@ function vendorObstacle(form: CompanyForm): Obstacle | undefined {
 }
 
 export const firstObstacle = (form: CompanyForm, hasServer: boolean) =>
-  planObstacle(form, hasServer) ?? vendorObstacle(form);
+  (isClient(form) ? planObstacle(form, hasServer) : undefined) ?? vendorObstacle(form);
 
 const given = (text: string) => text.trim() || undefined;
 const numberOf = (id: string) => (id ? Number(id) : undefined);

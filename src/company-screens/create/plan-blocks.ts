@@ -1,7 +1,6 @@
 import { emptyProposedInvoice, type ProposedInvoice } from '../../contracts/contract-draft';
 import { classifyProposedAdditional, invoiceBillWhen } from '../../contracts/fee-timing';
 import { rowsForScheduleType } from '../../contracts/proposed-plan';
-import type { CompanyType } from '../../state/company';
 import { isAboveZero, type SharedBillWhenType } from '../../work/plan/payment-plan';
 import type { ContractScheduleType } from '../../work/plan/plan-labels';
 
@@ -32,13 +31,12 @@ export const isPercentMode = ({ percent, amount }: ProposedInvoice, type: Contra
 
 export const tickedRows = ({ rows, tickedIds }: PlanBlocksState) => rows.filter(({ id }) => tickedIds.includes(id));
 
-/** Makes the labels speak of bills for a vendor, and of invoices for anybody else. */
-export function relabelForVendor(blocks: ProposedInvoice[], type: CompanyType): ProposedInvoice[] {
-  const [pattern, lower, upper] =
-    type === 'supplier' ? [/\binvoice(s?)\b/gi, 'bill', 'Bill'] : [/\bbill(s?)\b/gi, 'invoice', 'Invoice'];
-  const reword = (word: string, plural: string) => (/^[A-Z]/.test(word) ? upper : lower) + plural.toLowerCase();
-  return blocks.map((block) => ({ ...block, label: block.label.replace(pattern, reword) }));
-}
+/** Makes a label speak of invoices where the contract speaks of bills. */
+export const inInvoiceWords = (label: string) =>
+  label.replace(
+    /\bbill(s?)\b/gi,
+    (word, plural: string) => (word.startsWith('B') ? 'Invoice' : 'invoice') + plural.toLowerCase(),
+  );
 
 /** Shows and ticks the blocks of a schedule type. Edits to the blocks shown before are dropped. */
 export function showBlocks(plan: PlanBlocksState, scheduleType: ContractScheduleType, baseRows = plan.baseRows) {
