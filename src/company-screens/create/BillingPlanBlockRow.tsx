@@ -12,7 +12,6 @@ import { formatMoneyExact } from '../../lib/formats/money';
 import { joinParts } from '../../lib/formats/names';
 import { pluralize } from '../../lib/formats/plural';
 import { MilestoneSplitEditor } from '../../work/plan/MilestoneSplitEditor';
-import { isAboveZero } from '../../work/plan/payment-plan';
 import { additionalFeeLabel, type ContractScheduleType } from '../../work/plan/plan-labels';
 import { billsOnCalendar, inDollars, inPercent, isMilestone, isPercentMode } from './plan-blocks';
 
@@ -31,8 +30,8 @@ const PRICINGS = [
 const UNITS = (['days', 'weeks', 'months'] as const).map((value) => ({ value, label: value }));
 const LINE = 'flex flex-wrap items-center gap-x-2 gap-y-1.5 text-ink-2 text-xs';
 
-/** Limits a number to a range. An empty or unreadable number counts as the minimum. */
-const within = (low: number, high: number, typed: number | undefined) => Math.min(high, Math.max(low, typed || low));
+/** Limits a number to a range. An empty field counts as the minimum, and an unreadable number stays NaN. */
+const within = (low: number, high: number, typed = low) => Math.min(high, Math.max(low, typed));
 
 /** One proposed invoice or bill. */
 export function BillingPlanBlockRow(props: BillingPlanBlockRowProps) {
@@ -47,7 +46,7 @@ export function BillingPlanBlockRow(props: BillingPlanBlockRowProps) {
   const summary = [
     row.terms,
     lines > 0 ? pluralize(lines, 'line') : '',
-    isPercent ? `${row.percent}% of fees` : formatMoneyExact(row.amount),
+    isPercent ? `${Number.isNaN(row.percent) ? '—' : row.percent}% of fees` : formatMoneyExact(row.amount),
   ];
   return (
     <li className="flex gap-2.5 p-3">
@@ -75,6 +74,7 @@ export function BillingPlanBlockRow(props: BillingPlanBlockRowProps) {
             <NumberField
               aria-label="Percent"
               suffix="%"
+              min={0}
               className="w-28"
               value={row.percent}
               onChange={(typed) => onChange({ percent: within(0, 100, typed), amount: 0 })}
@@ -83,9 +83,11 @@ export function BillingPlanBlockRow(props: BillingPlanBlockRowProps) {
             <NumberField
               aria-label="Amount"
               prefix={isCommission ? undefined : '$'}
+              kind="money"
+              min={0}
               className={isCommission ? 'w-28' : 'w-36'}
               value={row.amount}
-              onChange={(typed) => onChange(inDollars(row, typed || 0))}
+              onChange={(typed = 0) => onChange(inDollars(row, typed))}
             />
           )}
           <IconButton name="Delete block" className="ml-auto size-8" onClick={onDelete}>
@@ -167,9 +169,10 @@ function Estimate({ row, onChange }: BlockProps) {
         id={id}
         inputMode="numeric"
         placeholder="30"
+        min={0}
         className="w-16"
         value={row.estimateAmount}
-        onChange={(typed) => onChange({ estimateAmount: isAboveZero(typed) ? typed : undefined, estimateUnit })}
+        onChange={(typed) => onChange({ estimateAmount: typed === 0 ? undefined : typed, estimateUnit })}
       />
       <label htmlFor={`${id}-unit`} className="sr-only">
         Estimate unit

@@ -2,21 +2,25 @@ import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
+import type { TokenGetter } from '../../lib/requests/api';
+import type { CompanyType } from '../../state/company';
 import { CreateCompanyDialog } from './CreateCompanyDialog';
 import { blankForm } from './company-form';
 
-/** Opens the dialog as the sample workspace does, without a server. */
-function open(seedContractFile?: File) {
+type Given = { seedContractFile?: File; getToken?: TokenGetter; type?: CompanyType };
+
+/** Opens the dialog. Without `getToken`, it stands in the sample workspace. */
+function open({ type = 'customer', ...given }: Given = {}) {
   const onCreate = vi.fn();
   render(
     <AuthContext value={{ me: null } as AuthContextValue}>
       <CreateCompanyDialog
-        start={{ ...blankForm('customer'), name: 'Ona' }}
+        start={{ ...blankForm(type), name: 'Ona' }}
         user={{ firstName: 'Ana', lastName: '', email: '', role: 'Administrator' }}
         members={[]}
         canAssignTeammateRoles
         onClose={() => {}}
-        {...{ seedContractFile, onCreate }}
+        {...{ ...given, onCreate }}
       />
     </AuthContext>,
   );
@@ -28,7 +32,7 @@ it.each([
   ['terms.doc', 'Upload a PDF, a Word (.docx), a text file, or an Excel file.', undefined],
   ['terms.TXT', 'Reading a contract needs a signed-in session with the API.', { fileName: 'terms.TXT', text: 'Terms' }],
 ])('says why %s is not read, and keeps only a contract of an accepted type', async (name, why, contract) => {
-  const onCreate = open(new File(['Terms'], name));
+  const onCreate = open({ seedContractFile: new File(['Terms'], name) });
   expect((await screen.findByRole('alert')).textContent).toBe(why);
   await press('Create company');
   expect(onCreate.mock.calls[0]?.[0].contract).toEqual(contract);
@@ -44,4 +48,32 @@ it('takes a percent below one, and keeps it when the chosen schedule type is pre
   await press('Commission');
   await press('Create company');
   expect(onCreate.mock.calls[0]?.[0].invoices).toMatchObject([{ percent: 0.5, amount: 0 }]);
+});
+
+it.each([
+  ['Milestone', 'Amount', '1.200', 'The amount of Milestone'],
+  ['Commission', 'Amount', '-5', 'The amount of Commission fee'],
+  ['Milestone', 'Est. time', 'two', 'The estimated time of Milestone'],
+  ['Recurring', 'Day', 'first', 'The day of Recurring fee'],
+])('in a plan of the type %s, refuses the %s "%s"', async (type, field, typed, name) => {
+  const onCreate = open();
+  for (const button of [type, 'Add block']) await press(button);
+  const input = screen.getByLabelText<HTMLInputElement>(field);
+  await userEvent.clear(input);
+  await userEvent.type(input, typed);
+  await press('Create company');
+  expect(screen.getByRole('alert').textContent).toMatch(`${name} can't be read.`);
+  expect([input.value, input.getAttribute('aria-invalid')]).toEqual([typed, 'true']);
+  expect(onCreate).not.toHaveBeenCalled();
+});
+
+it('asks for nothing that the server has no place for', async () => {
+  vi.stubGlobal('fetch', async () => Response.json([]));
+  open({ type: 'supplier', getToken: async () => 'token' });
+  await press('Client');
+  expect(screen.getByRole('group', { name: 'Billing plan' })).toBeDefined();
+  await press('Client');
+  expect(screen.queryByRole('group', { name: 'Billing plan' })).toBeNull();
+  expect(screen.queryByLabelText('Notes')).toBeNull();
+  vi.unstubAllGlobals();
 });

@@ -1,6 +1,7 @@
 import { isClient, isVendor } from '../../companies/company-rules';
 import type { ProposedInvoice } from '../../contracts/contract-draft';
 import { paymentPlanFromProposedInvoices } from '../../contracts/proposed-plan';
+import { unreadableNumber } from '../../lib/formats/typed-number';
 import { normalizeAddress } from '../../records/address/address-fields';
 import type { Address, CompanyType } from '../../state/company';
 import { type AccessGrant, grantsToSave, type SharePerson, type Visibility } from '../../state/sharing';
@@ -48,8 +49,20 @@ function estimateQuestion(blocks: ProposedInvoice[]): string {
     : `${blocks.length} milestones have no estimated time (${labels}). We’ll use 30 days for each so we know when to ask the project manager.`;
 }
 
+function unreadableIn({ label, amount, percent, billWhen, estimateAmount }: ProposedInvoice) {
+  const name = label.trim() || 'the payment';
+  return unreadableNumber({
+    [`The amount of ${name}`]: amount,
+    [`The percent of ${name}`]: percent,
+    [`The day of ${name}`]: billWhen?.dayOfMonth,
+    [`The estimated time of ${name}`]: estimateAmount,
+  });
+}
+
 function planObstacle({ plan }: CompanyForm, hasServer: boolean): Obstacle | undefined {
   const ticked = tickedRows(plan);
+  const unreadable = ticked.map(unreadableIn).find(Boolean);
+  if (unreadable) return { message: unreadable };
   if (ticked.some((row) => billsOnCalendar(row) && row.hasEndDate && !row.endDate?.trim())) {
     return { message: 'Add an end date for each recurring fee that has one, or turn off “Has end date”.' };
   }
