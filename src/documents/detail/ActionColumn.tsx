@@ -1,6 +1,4 @@
-import { use } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
-import { RequestSignatureContext } from '../../esign/signature-contexts';
 import type { LibraryDocument } from '../../files/file-api';
 import { maySeeSensitive } from '../../files/sensitive';
 import { DeleteButton, PrimaryButton, SecondaryButton } from '../../kit/Button';
@@ -14,6 +12,8 @@ type ActionColumnProps = {
   actions: DetailActions;
   isVoided: boolean;
   deleting: boolean;
+  /** Whether there is a newer version, which a deletion would remove too. Undefined until that is known. */
+  hasNewer: boolean | undefined;
   hasReview: boolean;
   onReview: () => void;
   onConnect: () => void;
@@ -25,12 +25,12 @@ export function ActionColumn({
   actions,
   isVoided,
   deleting,
+  hasNewer,
   hasReview,
   onReview,
   onConnect,
 }: ActionColumnProps) {
   const { me } = useAuth();
-  const requestSignature = use(RequestSignatureContext);
   const { id, subject_kind, uploaded_by, sensitive, can_delete } = document;
   return (
     <div className="grid gap-2">
@@ -38,7 +38,7 @@ export function ActionColumn({
         {joinParts([subject_kind, uploaded_by && `uploaded by ${uploaded_by}`])}
       </p>
       <CopyRecordLinkButton kind="file" id={id} />
-      <PrimaryButton disabled={isVoided} onClick={() => requestSignature({ fileIds: [id] })}>
+      <PrimaryButton busy={actions.isSending} disabled={isVoided} onClick={actions.send}>
         Send for e-signature
       </PrimaryButton>
       <SecondaryButton disabled={actions.busy || isVoided} onClick={onReview}>
@@ -53,7 +53,9 @@ export function ActionColumn({
       <SecondaryButton disabled={actions.busy || isVoided} onClick={actions.markVoid}>
         Void
       </SecondaryButton>
-      {can_delete && <DeleteButton busy={deleting} onClick={actions.remove} />}
+      {can_delete && !hasNewer && (
+        <DeleteButton busy={deleting} disabled={hasNewer === undefined} onClick={actions.remove} />
+      )}
     </div>
   );
 }

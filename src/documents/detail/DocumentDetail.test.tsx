@@ -1,10 +1,12 @@
 import { render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../../stand-in/stand-in.ts';
+import { deferred } from '../../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
+import { RequestSignatureContext } from '../../esign/signature-contexts';
 import { type LibraryDocument, listDocuments } from '../../files/file-api';
 import { DocumentDetail } from './DocumentDetail';
 import { editorFor } from './document-facts';
@@ -23,10 +25,23 @@ it.each([
   expect(editorFor({ filename, content_type: '', sensitive }, status, readiness)).toBe(editor);
 });
 
+/** What the page told the library, in order. */
+let told: string[];
+beforeEach(() => {
+  told = [];
+  requestSignature.mockClear();
+});
+const requestSignature = vi.fn();
+
 function Library({ first }: { first?: LibraryDocument }) {
-  const [document, onOpened] = useState(first);
-  const ignored = { onBack() {}, onConnected() {}, onRefreshList() {}, onDelete() {} };
-  return document && <DocumentDetail {...{ document, onOpened }} {...ignored} />;
+  const [document, setDocument] = useState(first);
+  const onOpened = (opened: LibraryDocument) => {
+    told.push(`open version ${opened.version_number}`);
+    setDocument(opened);
+  };
+  const onRefreshList = () => void told.push('reload');
+  const ignored = { onBack() {}, onConnected() {}, onDelete() {} };
+  return document && <DocumentDetail {...{ document, onOpened, onRefreshList }} {...ignored} />;
 }
 
 async function open(name: RegExp) {
@@ -40,13 +55,15 @@ async function open(name: RegExp) {
   const first = (await listDocuments(getToken)).find(({ filename }) => name.test(filename));
   render(
     <AuthContext value={{ getToken, me: await getMe() } as unknown as AuthContextValue}>
-      <Library first={first} />
+      <RequestSignatureContext value={requestSignature}>
+        <Library first={first} />
+      </RequestSignatureContext>
     </AuthContext>,
   );
   const user = userEvent.setup();
   const press = async (label: string | RegExp, role = 'button') =>
     user.click(await screen.findByRole(role, { name: label }));
-  return { standIn, id: first?.id, asked, user, press };
+  return { standIn, id: first?.id, batchId: first?.document_batch_id, asked, user, press };
 }
 
 it('a comment that failed stays typed, and is still there on the next version', async () => {
@@ -67,6 +84,41 @@ it('a comment that failed stays typed, and is still there on the next version', 
   await screen.findByText('Too dark');
 });
 
+it('a new version opens before the library reloads, and not once another one was chosen', async () => {
+  const { standIn, press, user } = await open(/colours/);
+  const upload = () =>
+    user.upload(screen.getByLabelText('Upload new version'), new File(['x'], 'Lighter.png', { type: 'image/png' }));
+  await press('Details');
+  await press(/^Versions/, 'tab');
+  await upload();
+  await screen.findByRole('button', { name: /^Version 2/, current: true });
+  await waitFor(() => expect(told).toEqual(['open version 2', 'reload']));
+
+  const answer = deferred();
+  standIn.next('GET /api/files/library', { after: answer.promise });
+  await upload();
+  await press(/^Version 1/);
+  answer.resolve();
+  await screen.findByRole('button', { name: /^Version 3/ });
+  expect(told.slice(2)).toEqual(['open version 1', 'reload']);
+});
+
+it('only the newest version can be deleted, because that takes all versions along', async () => {
+  const { user, press } = await open(/colours/);
+  const mayDelete = () => screen.queryByRole<HTMLButtonElement>('button', { name: 'Delete' })?.disabled === false;
+  await press('Details');
+  await press(/^Versions/, 'tab');
+  await user.upload(screen.getByLabelText('Upload new version'), new File(['x'], 'Lighter.png', { type: 'image/png' }));
+  await screen.findByRole('button', { name: /^Version 2/, current: true });
+  await waitFor(() => expect(mayDelete()).toBe(true));
+  await press(/^Version 1/);
+  expect(mayDelete()).toBe(false);
+  await screen.findByRole('button', { name: /^Version 1/, current: true });
+  expect(screen.queryByText('Delete')).toBeNull();
+  await press(/^Version 2/);
+  await waitFor(() => expect(mayDelete()).toBe(true));
+});
+
 it('a Word file explains a missing editor, and once void can be neither edited nor sent', async () => {
   const { press } = await open(/Mutual NDA/);
   await press('Edit');
@@ -75,6 +127,20 @@ it('a Word file explains a missing editor, and once void can be neither edited n
   await press('Void');
   await waitFor(() => expect(screen.queryByText('Edit')).toBeNull());
   expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Send for e-signature' }).disabled).toBe(true);
+});
+
+it('a document of a private batch is sent with that sharing, and not while it can’t be read', async () => {
+  const { standIn, id, batchId, press } = await open(/Berth map agreement/);
+  standIn.next(`/api/files/batches/${batchId}`, { status: 500, detail: 'Out of order.' });
+  await press('Details');
+  await press('Send for e-signature');
+  await screen.findByText('Out of order.');
+  expect(requestSignature).not.toHaveBeenCalled();
+  await press('Send for e-signature');
+  await waitFor(() => expect(requestSignature).toHaveBeenCalledOnce());
+  const access = [expect.objectContaining({ name: 'Bea Lindt' })];
+  const intent = { fileIds: [id], batchName: 'Sorrelby Marina papers', visibility: 'private', access };
+  expect(requestSignature).toHaveBeenCalledWith(intent);
 });
 
 it('nothing of a sensitive document is fetched while it is locked', async () => {

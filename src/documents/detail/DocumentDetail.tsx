@@ -1,7 +1,7 @@
 import { Suspense, useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { DownloadVersionDialog } from '../../esign/DownloadVersionDialog';
-import type { LibraryDocument } from '../../files/file-api';
+import type { FileVersion, LibraryDocument } from '../../files/file-api';
 import { OfficeEditorOverlay } from '../../files/office/OfficeEditorOverlay';
 import { SensitiveBadge } from '../../files/SensitiveBadge';
 import { sensitiveReadiness } from '../../files/sensitive';
@@ -71,6 +71,8 @@ export function DocumentDetail(props: DocumentDetailProps) {
   const status = document.signature_status || data.signature?.status;
   const editor = editorFor(document, status, sensitiveReadiness(me));
   const versionNumber = document.version_number ?? versions?.find((one) => one.id === id)?.version_number ?? 1;
+  const isNewer = (version: FileVersion) => version.version_number > versionNumber;
+  const hasNewer = data.history.loading && !versions ? undefined : Boolean(versions?.some(isNewer));
   const openSubject = documentSubjectOpener(document, props.onOpenCompany, props.onOpenSubject);
 
   function edit() {
@@ -127,7 +129,7 @@ export function DocumentDetail(props: DocumentDetailProps) {
         }
         sidebarHeader={
           <ActionColumn
-            {...{ document, actions, deleting }}
+            {...{ document, actions, deleting, hasNewer }}
             isVoided={status === 'voided'}
             hasReview={review.panel !== null}
             onReview={review.open}

@@ -1,5 +1,6 @@
-import { useState } from 'react';
+import { use, useEffect, useRef, useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
+import { RequestSignatureContext } from '../../esign/signature-contexts';
 import {
   type LibraryDocument,
   listDocuments,
@@ -14,6 +15,8 @@ import { askConfirm } from '../../kit/pop-ups/ask';
 import { useIsMounted, useSaving } from '../../kit/use-saving';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
+import { batchOfSelection } from '../library/batches/batches';
+import { readBatchAccess } from '../library/batches/use-sending';
 import { awaitNewVersion } from './versions';
 
 export type DocumentCallbacks = {
@@ -32,13 +35,20 @@ export function useDocumentActions(
 ) {
   const { getToken } = useAuth();
   const { id, filename, sensitive } = document;
+  const requestSignature = use(RequestSignatureContext);
   const { busy, save } = useSaving();
+  const sending = useSaving();
   const [failure, setFailure] = useState<{ id: number; why: string } | null>(null);
   if (failure && failure.id !== id) setFailure(null);
   const setError = (why: string | null) => setFailure(why === null ? null : { id, why });
 
-  // A slow answer must not bring back a document that the person has left.
-  const isShown = useIsMounted();
+  // A slow answer must not bring back a document or a version that the person has left.
+  const isMounted = useIsMounted();
+  const shownId = useRef(id);
+  useEffect(() => {
+    shownId.current = id;
+  });
+  const isStillShown = () => isMounted.current && shownId.current === id;
 
   async function attempt(action: (getToken: TokenGetter) => unknown, describe = describeApiError) {
     if (!getToken) return;
@@ -52,15 +62,29 @@ export function useDocumentActions(
 
   /** Opens a file as the library lists it now, and has the library reload. */
   async function reopen(fileId: number, getToken: TokenGetter) {
-    onRefreshList();
-    if (fileId === id) refresh();
-    const entry = (await listDocuments(getToken)).find((row) => row.id === fileId);
-    if (entry && isShown.current) onOpened(entry);
+    try {
+      const entry = (await listDocuments(getToken)).find((row) => row.id === fileId);
+      if (entry && isStillShown()) onOpened(entry);
+    } finally {
+      refresh();
+      // The library reloads last: its list names only the new version, and the page would still show the one before.
+      onRefreshList();
+    }
   }
 
   /** Runs a write that gives the id of the file to open afterwards. */
   const change = (write: (getToken: TokenGetter) => Promise<number>, describe = describeApiError) =>
     save(() => attempt(async (getToken) => reopen(await write(getToken), getToken), describe));
+
+  /** A document of a private batch stays shared with the same people. */
+  async function requestWithSharing(getToken: TokenGetter) {
+    const batch = batchOfSelection([document]);
+    if (batch?.visibility !== 'private') return requestSignature({ fileIds: [id] });
+    const access = await readBatchAccess(batch, getToken);
+    if (isStillShown()) {
+      requestSignature({ fileIds: [id], batchName: batch.title, visibility: 'private', access });
+    }
+  }
 
   async function toggleSensitive() {
     const isAgreed =
@@ -80,6 +104,8 @@ export function useDocumentActions(
     error: failure?.why ?? null,
     setError,
     toggleSensitive,
+    isSending: sending.busy,
+    send: () => sending.save(() => attempt(requestWithSharing)),
     uploadVersion: (file: File) =>
       change(async (getToken) => (await uploadFile(file, newVersionOf(document), getToken)).id),
     markVoid: () => change((getToken) => voidDocument(id, getToken).then(() => id)),

@@ -1,4 +1,4 @@
-import { fireEvent, render, screen, waitFor, within } from '@testing-library/react';
+import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { type ComponentProps, useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -34,6 +34,8 @@ const member = (id: number, display_name: string) => ({
 
 let documents: LibraryDocument[];
 let writes: string[];
+/** How often the library was asked for its documents. */
+let reads: number;
 /** Requests that fail the next time. */
 let refused: Set<string>;
 const requestSignature = vi.fn();
@@ -41,10 +43,12 @@ const requestSignature = vi.fn();
 beforeEach(() => {
   documents = [doc({ id: 1, ...PACK }), doc({ id: 2, ...PACK }), doc({ id: 9, version_group_id: 3, ...ARVIK })];
   writes = [];
+  reads = 0;
   refused = new Set();
   requestSignature.mockClear();
   vi.stubGlobal('fetch', async (path: string, { method = 'GET' }: RequestInit = {}) => {
     if (refused.delete(path)) return Response.json({ detail: 'Not now.' }, { status: 409 });
+    if (path === '/files/library') reads++;
     if (method !== 'GET') writes.push(`${method} ${path}`);
     if (method === 'DELETE') documents = documents.filter(({ id }) => path !== `/files/${id}`);
     if (path.endsWith('/sharing')) return Response.json({ access: [{ user_id: 2, name: 'Bo', role: 'Access' }] });
@@ -108,6 +112,16 @@ it('tells a failed load from a missing document, and finds a document by its fir
   documents.push(doc({ id: 4 }));
   rerender(<Page openDocId={4} reloadKey={1} />);
   await screen.findByText('File 4.pdf back to Documents');
+});
+
+it('keeps a document that was opened by its address when somebody stores a new version of it', async () => {
+  const { rerender } = render(<Page openDocId={9} />);
+  await screen.findByText('File 9.pdf back to Documents');
+  documents = [doc({ id: 10, version_number: 3, version_group_id: 3, ...ARVIK })];
+  rerender(<Page openDocId={9} reloadKey={1} />);
+  await waitFor(() => expect(reads).toBe(2));
+  await act(async () => {});
+  screen.getByText('File 9.pdf back to Documents');
 });
 
 it('draws twenty rows at a time, and starts again for a search through all folders', async () => {

@@ -38,13 +38,15 @@ export function useDocuments({ openDocId = null, onOpenDocId, reloadKey = 0 }: O
 
   const own =
     opened && (!onOpenDocId || openDocId === opened.id || openDocId === versionGroupOf(opened)) ? opened : null;
+  const shown = documentToShow(documents ?? NONE, own, openDocId);
+  // A document that was opened by its address stays, too, when a new version takes its place in the list.
+  if (shown && !own && onOpenDocId) setOpened(shown);
   const open = (document: LibraryDocument | null) => {
     setOpened(document);
     onOpenDocId?.(document?.id ?? null);
   };
   return {
-    ...{ documents, loading, error, reload, open },
-    shown: documentToShow(documents ?? NONE, own, openDocId),
+    ...{ documents, loading, error, reload, open, shown },
     /** Opens a version that the detail hands up. Only the latest version takes the document's place in the list. */
     openVersion(version: LibraryDocument) {
       open(version);

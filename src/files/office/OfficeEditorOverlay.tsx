@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
-import { PrimaryButton } from '../../kit/Button';
+import { PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
 import { FullWindow } from '../../kit/pop-ups/FullWindow';
 import { useSaving } from '../../kit/use-saving';
@@ -18,7 +18,7 @@ type OfficeEditorOverlayProps = {
   onSaved: () => unknown;
 };
 
-/** The office editor over the whole window. "Done" is the only way out, so that no edit is left unsaved. */
+/** The office editor over the whole window. Until a save has failed, "Done" is the only way out: no edit is left unsaved. */
 export function OfficeEditorOverlay({ fileId, filename, onClose, onSaved }: OfficeEditorOverlayProps) {
   const { getToken } = useAuth();
   const editor = useOfficeEditor(getToken && (() => getEditorConfig(fileId, getToken)));
@@ -36,6 +36,13 @@ export function OfficeEditorOverlay({ fileId, filename, onClose, onSaved }: Offi
     await wait(300);
   }
 
+  function closeAnyway() {
+    editor.destroy();
+    // The document server may store the edits all the same once their editor is closed.
+    void onSaved();
+    onClose();
+  }
+
   const error = saving.error ?? editor.error;
   const idleStatus = editor.isReady ? 'Edits save when you click Done' : 'Opening editor…';
   return (
@@ -47,13 +54,17 @@ export function OfficeEditorOverlay({ fileId, filename, onClose, onSaved }: Offi
             {saving.busy ? 'Saving…' : idleStatus}
           </p>
         </div>
+        {saving.error && <SecondaryButton onClick={closeAnyway}>Close anyway</SecondaryButton>}
         <PrimaryButton busy={saving.busy} onClick={() => saving.save(finish)}>
           {saving.busy ? 'Saving…' : 'Done'}
         </PrimaryButton>
       </div>
       {error && (
         <div className="p-3">
-          <FormError>{error}</FormError>
+          <FormError>
+            {error}
+            {saving.error && <span className="block">The latest changes may not be stored.</span>}
+          </FormError>
         </div>
       )}
       <EditorArea containerId={editor.containerId} loading={editor.isReady || error ? null : 'Opening document…'} />

@@ -91,7 +91,8 @@ test('a Word file is edited in the office editor and opens as its new version', 
 
   await trouble('/files/*/editor-forcesave', { status: 500, detail: 'Out of order.' });
   await editor.getByRole('button', { name: 'Done' }).click();
-  await expect(editor.getByRole('alert')).toHaveText('Out of order.');
+  await expect(editor.getByRole('alert')).toHaveText('Out of order.The latest changes may not be stored.');
+  await expect(editor.getByRole('button', { name: 'Close anyway' })).toBeVisible();
   await pressEnter(editor.getByRole('button', { name: 'Done' }));
   await expect(editor).toBeHidden({ timeout: 15_000 });
   await expect(page.getByText(/Version 2$/).first()).toBeVisible();

@@ -59,14 +59,14 @@ export function groupIntoBatches(documents: readonly LibraryDocument[]): Documen
   return rest ? [...batches, rest] : batches;
 }
 
-/** Whether a batch can be sent again without asking for its name and who may see it. */
-export const isNamedBatch = (
-  group: DocumentBatchGroup,
-): group is DocumentBatchGroup & { batchId: number; visibility: Visibility } =>
+/** A batch that can be sent again without asking for its name and who may see it. */
+export type NamedBatch = DocumentBatchGroup & { batchId: number; visibility: Visibility };
+
+export const isNamedBatch = (group: DocumentBatchGroup): group is NamedBatch =>
   group.title.trim() !== '' && group.visibility !== null && group.batchId !== null;
 
 /** The batch that all selected documents belong to, holding only those. */
-export function batchOfSelection(selected: readonly LibraryDocument[]): DocumentBatchGroup | undefined {
+export function batchOfSelection(selected: readonly LibraryDocument[]): NamedBatch | undefined {
   const [group, another] = groupIntoBatches(selected);
   return group && !another && isNamedBatch(group) ? group : undefined;
 }

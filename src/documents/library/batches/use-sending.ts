@@ -4,10 +4,15 @@ import { getSignatureRequestSharing } from '../../../esign/signature-api';
 import { RequestSignatureContext, type SignatureRequestIntent } from '../../../esign/signature-contexts';
 import { getDocumentBatch, type LibraryDocument } from '../../../files/file-api';
 import { useLoad } from '../../../kit/use-load';
-import { batchOfSelection, type DocumentBatchGroup, defaultBatchName, isNamedBatch } from './batches';
+import type { TokenGetter } from '../../../lib/requests/api';
+import { batchOfSelection, type DocumentBatchGroup, defaultBatchName, isNamedBatch, type NamedBatch } from './batches';
 
 type Draft = { fileIds: number[]; name: string };
 type SendingOptions = { onSent: () => void; onError: (why: string | null) => void };
+
+/** The people with whom a private batch is shared. */
+export const readBatchAccess = async ({ kind, batchId }: NamedBatch, getToken: TokenGetter) =>
+  (await (kind === 'upload' ? getDocumentBatch : getSignatureRequestSharing)(batchId, getToken)).access;
 
 /** Hands documents on for e-signature. While `draft` is set, their name and sharing must be asked for first. */
 export function useSending({ onSent, onError }: SendingOptions) {
@@ -15,7 +20,7 @@ export function useSending({ onSent, onError }: SendingOptions) {
   const requestSignature = use(RequestSignatureContext);
   const [draft, setDraft] = useState<Draft | null>(null);
   /** The private batch whose sharing is being read. */
-  const [reading, setReading] = useState<(Draft & { batchId: number; isUpload: boolean }) | null>(null);
+  const [reading, setReading] = useState<(Draft & { batch: NamedBatch }) | null>(null);
 
   const send = (intent: SignatureRequestIntent) => {
     setDraft(null);
@@ -23,8 +28,7 @@ export function useSending({ onSent, onError }: SendingOptions) {
     requestSignature(intent);
   };
 
-  const readSharing = reading?.isUpload ? getDocumentBatch : getSignatureRequestSharing;
-  useLoad(reading && getToken && (async () => (await readSharing(reading.batchId, getToken)).access), [reading], {
+  useLoad(reading && getToken && (() => readBatchAccess(reading.batch, getToken)), [reading], {
     onLoaded(access) {
       setReading(null);
       send({ fileIds: reading?.fileIds, batchName: reading?.name, visibility: 'private', access });
@@ -43,7 +47,7 @@ export function useSending({ onSent, onError }: SendingOptions) {
     if (group.visibility === 'public') return send({ fileIds, batchName: name, visibility: 'public' });
     if (!getToken) return setDraft({ fileIds, name });
     onError(null);
-    setReading({ fileIds, name, batchId: group.batchId, isUpload: group.kind === 'upload' });
+    setReading({ fileIds, name, batch: group });
   }
 
   /** `fileIds` are in the order in which they were ticked. */
