@@ -102,7 +102,7 @@ export function CompaniesPage(props: CompaniesPageProps) {
             comments={props.comments}
             records={recordsOf(open.id, props.records)}
             draft={drafts[open.id]}
-            onDraft={(draft) => setDrafts((all) => ({ ...all, [open.id]: draft }))}
+            onDraft={(change) => setDrafts((all) => ({ ...all, [open.id]: change(all[open.id]) }))}
             user={user}
             teamMembers={teamMembers}
             viewerUserId={props.viewerUserId}

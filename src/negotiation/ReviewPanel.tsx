@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { FileButton } from '../files/FileButton';
 import { SecondaryButton } from '../kit/Button';
 import { fieldClass } from '../kit/fields/Field';
@@ -15,23 +14,20 @@ type ReviewPanelProps = {
   onEnd: () => void;
   onRefresh: () => void;
   onUploadVersion: (file: File) => void;
-  /** Resolves to whether the comment was posted. */
-  onComment: (text: string) => Promise<boolean>;
+  /** The comment that is being typed. The parent holds it, because the panel is drawn anew in another place. */
+  reply: string;
+  onReply: (text: string) => void;
+  onComment: () => void;
 };
 
 const SMALL = { size: 'sm', className: 'max-md:tap' } as const;
 
 /** The organization's side of a review. */
-export function ReviewPanel({ review, busy, ...on }: ReviewPanelProps) {
-  const [text, setText] = useState('');
+export function ReviewPanel({ review, busy, reply, ...on }: ReviewPanelProps) {
   const { comments, versions = [], counterparty_email, status } = review;
   const link = shownLink(review.link);
   const isOpen = isReviewOpen(review);
   const tone = isApproved(review) ? 'bg-success-soft' : status === 'awaiting_us' ? 'bg-accent-soft' : 'bg-press';
-
-  async function post() {
-    if (await on.onComment(text.trim())) setText('');
-  }
 
   return (
     <div className="grid grid-cols-1 gap-4">
@@ -87,11 +83,11 @@ export function ReviewPanel({ review, busy, ...on }: ReviewPanelProps) {
               placeholder="Comment for the reviewer"
               rows={3}
               disabled={busy}
-              value={text}
-              onChange={(event) => setText(event.target.value)}
+              value={reply}
+              onChange={(event) => on.onReply(event.target.value)}
               className={`${fieldClass} h-auto! py-2`}
             />
-            <SecondaryButton className="justify-self-end" disabled={busy || !text.trim()} onClick={post}>
+            <SecondaryButton className="justify-self-end" disabled={busy || !reply.trim()} onClick={on.onComment}>
               Post comment
             </SecondaryButton>
           </>

@@ -45,7 +45,7 @@ type CompanyDetailProps = {
   section?: string;
   comments: CompanyComments;
   draft?: CommentDraft;
-  onDraft: (draft: CommentDraft) => void;
+  onDraft: (change: (now?: CommentDraft) => CommentDraft) => void;
   user: WorkspaceUser;
   teamMembers: TeamMember[];
   viewerUserId?: number;
@@ -264,7 +264,7 @@ function Comments({ company, comments, draft, onDraft, viewerUserId, actions, no
         <DetailCommentsPanel
           comments={comments}
           draft={draft ?? NO_DRAFT}
-          onDraft={onDraft}
+          onDraft={(change) => onDraft((now = NO_DRAFT) => change(now))}
           onSubmit={(body) => tell(onAddComment?.(company.id, body))}
           viewerUserId={viewerUserId}
           onEditComment={onEditComment && ((commentId, body) => tell(onEditComment(commentId, body)))}

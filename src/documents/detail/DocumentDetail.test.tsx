@@ -63,7 +63,7 @@ async function open(name: RegExp) {
   const user = userEvent.setup();
   const press = async (label: string | RegExp, role = 'button') =>
     user.click(await screen.findByRole(role, { name: label }));
-  return { standIn, id: first?.id, batchId: first?.document_batch_id, asked, user, press };
+  return { standIn, id: first?.id, batchId: first?.document_batch_id, getToken, asked, user, press };
 }
 
 it('a comment that failed stays typed, and is still there on the next version', async () => {
@@ -163,6 +163,8 @@ it('a review goes from a link that could not be mailed, over a comment whose ans
 
   const comments = `POST /api/files/${id}/negotiate/comments`;
   await user.type(screen.getByLabelText('Comment for the reviewer'), 'See clause 3');
+  await press(/^Activity/, 'tab');
+  await press('Review', 'tab');
   standIn.next(comments, { status: 409, detail: 'Not now.' });
   await press('Post comment');
   await within(screen.getByRole('dialog', { name: /details$/ })).findByText('Not now.');
@@ -180,6 +182,35 @@ it('a review goes from a link that could not be mailed, over a comment whose ans
   await screen.findByText('Review ended');
   expect(screen.queryByRole('tab', { name: /^Review/ })).toBeNull();
 });
+
+it.each(['Refresh', 'Accept'])(
+  'after "%s", the draft that the other side has uploaded is the one to sign',
+  async (step) => {
+    const { standIn, getToken, asked, press, user } = await open(/Mutual NDA/);
+    await press('Details');
+    await press('Ask for review');
+    await user.type(screen.getByLabelText('Emails'), 'noor@x.co{Enter}');
+    await press('Done');
+    await screen.findByText('Waiting on them');
+
+    const link = new URL(standIn.messages.at(-1)?.content ?? '').pathname.replace('negotiate', 'negotiate-links');
+    const upload = new FormData();
+    upload.append('upload', new File(['x'], 'NDA by Noor.docx'));
+    await fetch(`${link}/files`, { method: 'POST', body: upload });
+    if (step === 'Refresh') await fetch(`${link}/accept`, { method: 'POST', body: '{}' });
+
+    const answer = deferred();
+    standIn.next('GET /api/files/library', { after: answer.promise });
+    await press(step);
+    await waitFor(() => expect(asked.at(-1)).toBe('/files/library'));
+    expect(screen.queryByText('Accepted')).toBeNull();
+    answer.resolve();
+    await screen.findByText('Accepted');
+    await press('Send for e-signature');
+    const [newest] = (await listDocuments(getToken)).filter(({ filename }) => filename === 'NDA by Noor.docx');
+    expect(requestSignature).toHaveBeenCalledWith({ fileIds: [newest?.id] });
+  },
+);
 
 it('a review that waits for us opens its tab, and the key points come from the text', async () => {
   const { press } = await open(/Berth map agreement/);

@@ -9,7 +9,7 @@ import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
 import { addComment, deleteComment, editComment } from '../../records/comments/comment-api';
 import { toPlatformComment } from '../../records/comments/comment-list';
-import { type CommentDraft, DetailCommentsPanel } from '../../records/comments/DetailCommentsPanel';
+import { type ChangeDraft, type CommentDraft, DetailCommentsPanel } from '../../records/comments/DetailCommentsPanel';
 import { MentionMembersContext } from '../../records/comments/mention-members';
 import { mentionedNames } from '../../records/comments/mentioned-names';
 import { DetailActivityList } from '../../records/page/DetailActivityList';
@@ -94,7 +94,7 @@ export function CommentsBody({
   data: { history, activity },
   actions: { setError },
   ...draft
-}: BodyProps & { draft: CommentDraft; onDraft: (draft: CommentDraft) => void }) {
+}: BodyProps & { draft: CommentDraft; onDraft: ChangeDraft }) {
   const { me, getToken } = useAuth();
   const members = use(MentionMembersContext);
 

@@ -50,13 +50,16 @@ export function useDocumentActions(
   });
   const isStillShown = () => isMounted.current && shownId.current === id;
 
+  /** Resolves to whether the action succeeded. */
   async function attempt(action: (getToken: TokenGetter) => unknown, describe = describeApiError) {
-    if (!getToken) return;
+    if (!getToken) return false;
     setError(null);
     try {
       await action(getToken);
+      return true;
     } catch (thrown) {
       setError(describe(thrown));
+      return false;
     }
   }
 

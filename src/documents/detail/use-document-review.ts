@@ -32,20 +32,25 @@ export function useDocumentReview(
 
   // The review is kept outside its load, so that it stays on screen while the page goes on to another version.
   const [review, setReview] = useState<Negotiation | null>(null);
-  const take = (next: Negotiation | null) =>
+  async function take(next: Negotiation | null) {
+    const draftId = next?.uploaded_file_id ?? next?.current_file_id;
+    // A new draft opens before its review shows. "Accepted" would otherwise stand beside the draft from before it.
+    const isNewDraft = review && draftId && draftId !== review.current_file_id && draftId !== fileId;
+    if (isNewDraft && !(await open(draftId))) return;
     setReview((now) => next && { ...next, link: next.link || (now?.id === next.id ? now.link : null) });
+  }
   const load = useLoad(getToken && (() => getNegotiate(fileId, getToken)), [fileId, getToken, refreshes], {
     onLoaded(loaded) {
-      take(loaded);
+      void take(loaded);
       if (loaded?.ball === 'us') showTab('negotiation');
     },
     onFailed(why) {
       if (review) setError(why);
     },
   });
-  function takeAnswer(answer: Negotiation | null) {
+  async function takeAnswer(answer: Negotiation | null) {
     load.put(answer);
-    take(answer);
+    await take(answer);
   }
 
   const [texts, setTexts] = useState<ReviewTexts>({ email: '', name: '', subject: DEFAULT_SUBJECT, note: '' });
@@ -53,6 +58,7 @@ export function useDocumentReview(
   const subject = texts.subject.trim() || DEFAULT_SUBJECT;
   const note = texts.note.trim();
 
+  const [reply, setReply] = useState('');
   const { busy, save } = useSaving();
   const act = (action: (getToken: TokenGetter) => Promise<unknown>) =>
     save(async () => {
@@ -72,7 +78,7 @@ export function useDocumentReview(
       const answer = await startNegotiate(fileId, { email, name, message, subject, notify: true }, getToken);
       // The old link is void now, and must not stand in for a new one that the answer leaves out.
       setReview(null);
-      takeAnswer(answer);
+      await takeAnswer(answer);
       setDialog({ outcome: { link: answer.link ?? '', emailSent: answer.email_sent === true, email } });
       showTab('negotiation');
     });
@@ -80,7 +86,7 @@ export function useDocumentReview(
   const settle = (write: (getToken: TokenGetter) => Promise<Negotiation | null>) =>
     act(async (getToken) => {
       const answer = await write(getToken);
-      takeAnswer(answer);
+      await takeAnswer(answer);
       if (!answer) showTab('activity');
       setDialog(null);
       refresh();
@@ -108,14 +114,18 @@ export function useDocumentReview(
         setError(null);
         refresh();
       },
-      onComment: (text: string) => act(async (getToken) => takeAnswer(await commentNegotiate(fileId, text, getToken))),
+      reply,
+      onReply: setReply,
+      onComment: () =>
+        act(async (getToken) => {
+          await takeAnswer(await commentNegotiate(fileId, reply.trim(), getToken));
+          setReply('');
+        }),
       onUploadVersion: (file: File) =>
         act(async (getToken) => {
           const answer = await uploadNegotiateVersion(fileId, file, getToken);
-          takeAnswer(answer);
-          const newId = answer.uploaded_file_id ?? answer.current_file_id;
-          if (newId) await open(newId);
-          else refresh();
+          await takeAnswer(answer);
+          if (!answer.uploaded_file_id && !answer.current_file_id) refresh();
         }),
     },
     dialog: dialog && {

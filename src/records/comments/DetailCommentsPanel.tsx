@@ -18,9 +18,11 @@ export type DetailComment = {
   body: string;
 };
 
-/** A comment that is being typed or posted. */
-export type CommentDraft = { text: string; isPosting: boolean };
-export const NO_DRAFT: CommentDraft = { text: '', isPosting: false };
+/** A comment that is being typed or posted, and the older one that is being edited. */
+export type CommentDraft = { text: string; isPosting: boolean; edited: { id: string; text: string } | null };
+export const NO_DRAFT: CommentDraft = { text: '', isPosting: false, edited: null };
+/** Changes the draft as it is by then: the person may go on typing while a comment is on its way. */
+export type ChangeDraft = (change: (now: CommentDraft) => CommentDraft) => void;
 
 type Changes = {
   /** Both handlers must report a failure themselves and then reject, so that the panel keeps the typed text. */
@@ -32,7 +34,7 @@ type DetailCommentsPanelProps = Changes & {
   comments: DetailComment[];
   /** The parent holds the draft, so that it survives leaving the panel and can't be posted twice. */
   draft: CommentDraft;
-  onDraft: (draft: CommentDraft) => void;
+  onDraft: ChangeDraft;
   /** Posts the trimmed text. It must report a failure itself and then reject; the draft is cleared only on success. */
   onSubmit: (body: string) => Promise<unknown>;
   placeholder?: string;
@@ -42,7 +44,7 @@ type DetailCommentsPanelProps = Changes & {
 /** The internal comments on a record. In a container of fixed height, the list scrolls and the input stays in view. */
 export function DetailCommentsPanel({
   comments,
-  draft: { text, isPosting },
+  draft: { text, isPosting, edited },
   onDraft,
   onSubmit,
   placeholder = 'Add an internal comment… Type @ to mention a teammate',
@@ -51,25 +53,24 @@ export function DetailCommentsPanel({
 }: DetailCommentsPanelProps) {
   /** The comments that existed at the last post. They tell which comment is the new one. */
   const [older, setOlder] = useState<DetailComment[]>();
-  const [editedId, setEditedId] = useState<string | null>(null);
   const newComment = useRef<HTMLTextAreaElement>(null);
 
   const post = async (press: MouseEvent) => {
     keepKeyboard(press, newComment.current);
-    onDraft({ text, isPosting: true });
+    onDraft((now) => ({ ...now, isPosting: true }));
     setOlder(comments);
     try {
       await onSubmit(text.trim());
-      onDraft(NO_DRAFT);
+      onDraft((now) => ({ ...now, text: '', isPosting: false }));
     } catch {
       // The text stays for another try.
-      onDraft({ text, isPosting: false });
+      onDraft((now) => ({ ...now, isPosting: false }));
     }
   };
   const change = async (id: string, send: () => Promise<unknown> | undefined) => {
     await send();
     // The editor closes only if it still shows this comment; the user may have opened another meanwhile.
-    setEditedId((now) => (now === id ? null : now));
+    onDraft((now) => (now.edited?.id === id ? { ...now, edited: null } : now));
   };
 
   return (
@@ -86,9 +87,9 @@ export function DetailCommentsPanel({
                 key={id}
                 comment={comment}
                 isOwn={isOwn}
-                isEdited={id === editedId}
+                editedText={id === edited?.id ? edited.text : null}
                 isNew={isOwn && older !== undefined && !older.some((one) => one.id === id)}
-                onEdit={setEditedId}
+                onEdit={(next) => onDraft((now) => ({ ...now, edited: next === null ? null : { id, text: next } }))}
                 onSave={
                   isOwn && commentId !== undefined && changes.onEditComment
                     ? (body) => change(id, () => changes.onEditComment?.(commentId, body))
@@ -114,7 +115,7 @@ export function DetailCommentsPanel({
           aria-label="New comment"
           placeholder={placeholder}
           value={text}
-          onValueChange={(typed) => onDraft({ text: typed, isPosting })}
+          onValueChange={(typed) => onDraft((now) => ({ ...now, text: typed }))}
           readOnly={isPosting}
         />
         <PrimaryButton className="mt-2 w-full" disabled={!text.trim()} busy={isPosting} onClick={post}>
@@ -133,16 +134,18 @@ function keepKeyboard({ detail }: MouseEvent, field: HTMLElement | null) {
 type CommentProps = {
   comment: DetailComment;
   isOwn: boolean;
-  isEdited: boolean;
+  /** The new text while the comment is being edited, else null. */
+  editedText: string | null;
   /** Whether the viewer has just posted this comment. */
   isNew: boolean;
-  onEdit: (id: string | null) => void;
+  onEdit: (text: string | null) => void;
   onSave: ((body: string) => Promise<void>) | undefined;
   onDelete: ((press: MouseEvent) => Promise<void>) | undefined;
 };
 
-function Comment({ comment, isOwn, isEdited, isNew, onEdit, onSave, onDelete }: CommentProps) {
-  const { id, author, at, body } = comment;
+function Comment({ comment, isOwn, editedText, isNew, onEdit, onSave, onDelete }: CommentProps) {
+  const { author, at, body } = comment;
+  const isEdited = editedText !== null;
   // The parent component shows why a change failed.
   const { busy: isBusy, save } = useSaving();
   const row = useRef<HTMLLIElement>(null);
@@ -176,7 +179,8 @@ function Comment({ comment, isOwn, isEdited, isNew, onEdit, onSave, onDelete }: 
       <div className="min-w-0 flex-1">
         {isEdited && onSave ? (
           <CommentEditor
-            body={body}
+            text={editedText}
+            onText={onEdit}
             isBusy={isBusy}
             onSave={(text) => save(() => onSave(text))}
             onCancel={() => onEdit(null)}
@@ -189,7 +193,7 @@ function Comment({ comment, isOwn, isEdited, isNew, onEdit, onSave, onDelete }: 
               {onSave && (
                 <>
                   {'\u00a0· '}
-                  <ChangeButton disabled={isBusy} onClick={() => onEdit(id)}>
+                  <ChangeButton disabled={isBusy} onClick={() => onEdit(body)}>
                     Edit
                   </ChangeButton>
                 </>
@@ -210,12 +214,19 @@ function Comment({ comment, isOwn, isEdited, isNew, onEdit, onSave, onDelete }: 
   );
 }
 
-type CommentEditorProps = { body: string; isBusy: boolean; onSave: (body: string) => void; onCancel: () => void };
+type CommentEditorProps = {
+  text: string;
+  onText: (text: string) => void;
+  isBusy: boolean;
+  onSave: (body: string) => void;
+  onCancel: () => void;
+};
 
-function CommentEditor({ body, isBusy, onSave, onCancel }: CommentEditorProps) {
-  const [text, setText] = useState(body);
+function CommentEditor({ text, onText, isBusy, onSave, onCancel }: CommentEditorProps) {
   const field = useRef<HTMLTextAreaElement>(null);
   useEffect(() => {
+    // The pressed "Edit" is gone. Somebody who comes back to the panel keeps the focus where it is.
+    if (!isFocusLost()) return;
     field.current?.focus();
     field.current?.setSelectionRange(field.current.value.length, field.current.value.length);
   }, []);
@@ -230,7 +241,7 @@ function CommentEditor({ body, isBusy, onSave, onCancel }: CommentEditorProps) {
         rows={3}
         aria-label="Edit comment"
         value={text}
-        onValueChange={setText}
+        onValueChange={onText}
         readOnly={isBusy}
       />
       <div className="mt-2 flex gap-2">

@@ -74,13 +74,17 @@ test('a comment that the server does not take stays in its box; one that it take
 test('people edit their own comments; a failed edit keeps the text', async () => {
   const user = userEvent.setup();
   const onEditComment = vi.fn().mockRejectedValueOnce(new Error('No')).mockResolvedValue(undefined);
-  render(<Panel onEditComment={onEditComment} />);
+  const { rerender } = render(<Panel onEditComment={onEditComment} />);
   expect(screen.queryByRole('button', { name: 'Delete' })).toBeNull();
   await user.click(button('Edit'));
   expect(document.activeElement).toBe(field('Edit comment'));
   await user.keyboard('{Control>}a{/Control} ');
   expect(button('Save').disabled).toBe(true);
   await user.keyboard('Better ');
+  // The panel is drawn anew when a turned tablet moves it from the side column into a drawer.
+  rerender(<Panel isAway />);
+  rerender(<Panel onEditComment={onEditComment} />);
+  expect(document.activeElement).toBe(field('Edit comment'));
   await user.click(button('Save'));
   await waitFor(() => expect(button('Save').disabled).toBe(false));
   expect(field('Edit comment').value).toBe(' Better ');
