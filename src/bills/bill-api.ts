@@ -44,8 +44,8 @@ export const voidBill = (id: number, message: BillMessage, getToken: TokenGetter
 export const requestBillChanges = (id: number, message: BillMessage, getToken: TokenGetter): Promise<unknown> =>
   apiCreate(`/bills/${id}/request-changes`, message, getToken, {
     read: async () => {
-      const { activity = [], status } = await getBill(id, getToken);
-      return activity.map((entry) => ({ id: entry.id, status }));
+      const { activity, status } = await getBill(id, getToken);
+      return (activity ?? []).map((entry) => ({ id: entry.id, status }));
     },
     isIt: ({ status }) => status === 'Needs Review',
   });

@@ -12,11 +12,11 @@ export type ApiBill = ApiSharing & {
   id: number;
   number?: string | null;
   supplier_id: number;
-  supplier_name: string;
+  supplier_name?: string | null;
   related_po_id?: number | null;
   work_id?: number | null;
   work_name?: string | null;
-  amount: number;
+  amount?: number | null;
   due_date?: string | null;
   created_at: string;
   status: string;
@@ -28,13 +28,13 @@ export type ApiBill = ApiSharing & {
     exception_reason?: string | null;
   } | null;
   /** The entries are sorted oldest first. */
-  activity?: ApiActivity[];
-  comments?: ApiComment[];
+  activity?: ApiActivity[] | null;
+  comments?: ApiComment[] | null;
   owner_name?: string | null;
   approver_user_id?: number | null;
   description?: string | null;
   notes?: string | null;
-  lines?: { id: number; description?: string | null; amount: number }[];
+  lines?: { id: number; description?: string | null; amount: number | null }[] | null;
   contact_name?: string | null;
   vendor_email?: string | null;
   revise_link?: string | null;
@@ -42,10 +42,10 @@ export type ApiBill = ApiSharing & {
   payment_expected_on?: string | null;
   payment_expected_by_stripe?: boolean;
   payment_debit_on?: string | null;
-  evidence?: { id: number; filename: string }[];
-  supplier_address?: string[];
+  evidence?: { id: number; filename: string | null }[] | null;
+  supplier_address?: string[] | null;
   organization_name?: string | null;
-  organization_address?: string[];
+  organization_address?: string[] | null;
   qbo_bill_id?: string | null;
 };
 
@@ -56,11 +56,11 @@ export function billFromApi(row: ApiBill): PlatformBill {
     id: liveId(row.id),
     number: row.number || 'Draft',
     supplierId: liveId(row.supplier_id),
-    supplierName: row.supplier_name,
+    supplierName: row.supplier_name ?? '',
     relatedPo: linkedId(row.related_po_id) || undefined,
     workId,
     workName: row.work_name || '—',
-    amount: row.amount,
+    amount: row.amount ?? 0,
     dueDate: row.due_date || '—',
     issuedDate: localDay(row.created_at),
     status: billStatusOf(row.status),
@@ -88,7 +88,7 @@ export function billFromApi(row: ApiBill): PlatformBill {
     lines: (row.lines ?? []).map((line) => ({
       id: `bill-line-${line.id}`,
       description: line.description ?? '',
-      amount: line.amount,
+      amount: line.amount ?? 0,
     })),
     contactName: row.contact_name || undefined,
     vendorEmail: row.vendor_email || undefined,
@@ -97,7 +97,7 @@ export function billFromApi(row: ApiBill): PlatformBill {
     paymentExpectedOn: row.payment_expected_on ?? undefined,
     paymentExpectedByStripe: Boolean(row.payment_expected_by_stripe),
     paymentDebitOn: row.payment_debit_on ?? undefined,
-    evidence: row.evidence ?? [],
+    evidence: (row.evidence ?? []).map(({ id, filename }) => ({ id, filename: filename ?? 'File' })),
     supplierAddress: row.supplier_address ?? [],
     organizationName: row.organization_name || undefined,
     organizationAddress: row.organization_address ?? [],

@@ -11,7 +11,7 @@ export type BillRequest = {
   email: string;
   work_id?: number | null;
   work_name?: string | null;
-  purpose: string;
+  purpose: string | null;
   expired: boolean;
   link?: string | null;
 };
@@ -19,7 +19,7 @@ export type BillRequest = {
 /** The monthly reminder that asks a vendor for a bill. */
 type ApiBillReminder = {
   company_id: number;
-  company_name: string;
+  company_name: string | null;
   /** The day runs from 1 to 28. */
   day_of_month: number;
   last_sent_on: string | null;
@@ -38,7 +38,7 @@ export const billRequestFromApi = (row: BillRequest): PlatformBill => ({
   amount: 0,
   dueDate: '—',
   status: 'Pending',
-  description: row.purpose,
+  description: row.purpose ?? undefined,
   requestExpired: row.expired,
   requestLink: row.link?.trim() || undefined,
   canDelete: false,

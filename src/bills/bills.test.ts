@@ -54,6 +54,13 @@ it('reads a bill', () => {
   });
 });
 
+it('reads a bill of which the server leaves out all that it can', () => {
+  const empty = { supplier_name: null, amount: null, access: null, activity: null, comments: null, evidence: null };
+  const sparse = { ...bill, ...empty, supplier_address: null, organization_address: null };
+  expect(billFromApi({ ...sparse, lines: null })).toMatchObject({ supplierName: '', amount: 0, access: [], lines: [] });
+  expect(billFromApi({ ...sparse, lines: [{ id: 1, amount: null }] }).lines).toMatchObject([{ amount: 0 }]);
+});
+
 it.each(['Pending', 'a newer status', ''])('a bill with the status "%s" from the server has none', (status) => {
   expect(billFromApi({ ...bill, status }).status).toBeUndefined();
 });

@@ -1,7 +1,14 @@
 import { apiGet, apiPost, type TokenGetter } from '../lib/requests/api';
 import { apiChange, apiCreate, apiRemove, holds, writeOnce } from '../lib/requests/writes';
 import { accessSaver } from '../records/sharing/access-api';
-import { type ExpenseActivityItem, type ExpenseReport, type ExpenseReview, isEditable } from './expense-report';
+import {
+  type ApiExpenseReport,
+  type ExpenseActivityItem,
+  type ExpenseReport,
+  type ExpenseReview,
+  isEditable,
+  reportFromApi,
+} from './expense-report';
 
 const REPORTS = '/expense-reports';
 
@@ -10,9 +17,10 @@ export type ExpenseNoticeRequest = Mail & { to: string };
 export type ExpenseNoticeResult = { from: string; notified: string[] };
 export type ExpenseMarkPaidRequest = Mail & { email_claimant: boolean };
 
-export const listExpenseReports = (getToken: TokenGetter) => apiGet<ExpenseReport[]>(REPORTS, getToken);
-export const getExpenseReport = (id: number, getToken: TokenGetter) =>
-  apiGet<ExpenseReport>(`${REPORTS}/${id}`, getToken);
+export const listExpenseReports = async (getToken: TokenGetter) =>
+  (await apiGet<ApiExpenseReport[]>(REPORTS, getToken)).map(reportFromApi);
+export const getExpenseReport = async (id: number, getToken: TokenGetter) =>
+  reportFromApi(await apiGet<ApiExpenseReport>(`${REPORTS}/${id}`, getToken));
 export const listExpenseReportActivity = (id: number, getToken: TokenGetter) =>
   apiGet<ExpenseActivityItem[]>(`${REPORTS}/${id}/activity`, getToken);
 
@@ -21,12 +29,15 @@ export const createExpenseReport = (userId: number | undefined, getToken: TokenG
   apiCreate(REPORTS, {}, getToken, {
     read: () => listExpenseReports(getToken),
     isIt: ({ status, claimant_user_id }) => status === 'draft' && claimant_user_id === userId,
-  });
+  }).then(reportFromApi);
 export const removeExpenseReport = (id: number, getToken: TokenGetter) => apiRemove(`${REPORTS}/${id}`, getToken);
 export const putExpenseReportAccess = accessSaver(REPORTS);
 
 const post = (id: number, step: string, body: object, getToken: TokenGetter, isDone: (now: ExpenseReport) => boolean) =>
-  apiChange('POST', `${REPORTS}/${id}/${step}`, body, getToken, { read: () => getExpenseReport(id, getToken), isDone });
+  apiChange('POST', `${REPORTS}/${id}/${step}`, body, getToken, {
+    read: () => getExpenseReport(id, getToken),
+    isDone,
+  }).then(reportFromApi);
 
 export async function uploadExpenseReceipt(id: number, file: File, getToken: TokenGetter) {
   // The list of reports imports this file, and does not need the upload's script.
@@ -47,7 +58,7 @@ export function saveExpenseReview(id: number, review: ExpenseReview, getToken: T
   return apiChange('PUT', `${REPORTS}/${id}/review`, review, getToken, {
     read: () => getExpenseReport(id, getToken),
     isDone: (now) => holds(now.review, { receipts }),
-  });
+  }).then(reportFromApi);
 }
 export const confirmExpenseReport = (id: number, review: ExpenseReview, getToken: TokenGetter) =>
   post(id, 'confirm', review, getToken, (now) => !isEditable(now));

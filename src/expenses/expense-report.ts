@@ -1,4 +1,5 @@
 import type { PillTone } from '../kit/StatusPill';
+import type { Sparse } from '../lib/sparse';
 import type { ApprovalStatus } from '../state/data';
 import type { ApiGrant, Visibility } from '../state/sharing';
 
@@ -20,7 +21,7 @@ export type ReceiptReviewRow = {
   include?: boolean;
   /** The expense policy forbids this receipt. */
   blocked?: boolean;
-  policy_flags?: { id: string; level: string; label: string }[];
+  policy_flags?: { id: string; level: string; label: string }[] | null;
   merchant?: string | null;
   transaction_date?: string | null;
   amount?: number | null;
@@ -47,16 +48,16 @@ export type ExpenseReport = {
   total_usd: number | string;
   created_at: string;
   visibility?: Visibility;
-  access?: ApiGrant[];
-  owner_name?: string;
-  review: Partial<ExpenseReview> | null;
+  access?: ApiGrant[] | null;
+  owner_name?: string | null;
+  review: { [List in keyof ExpenseReview]?: ExpenseReview[List] | null } | null;
   /** One file may appear more than once. */
   receipts: ExpenseReceiptFile[];
   workbook_preview?: string[][] | null;
   workbook_download_url?: string | null;
   workbook_file_id?: number | null;
-  approval_steps?: { approver_name: string; status: ApprovalStatus }[];
-  approvers?: string[];
+  approval_steps?: { approver_name: string; status: ApprovalStatus }[] | null;
+  approvers?: string[] | null;
   can_decide: boolean;
   can_pay: boolean;
   can_delete?: boolean;
@@ -69,13 +70,32 @@ export type ExpenseReport = {
   qbo_bill_id: string | null;
   qbo_bill_doc_number: string | null;
 };
+export type ApiExpenseReport = Sparse<
+  ExpenseReport,
+  'number' | 'claimant_name' | 'claimant_email' | 'total_usd' | 'receipts'
+>;
+
+export const reportFromApi = (row: ApiExpenseReport): ExpenseReport => ({
+  ...row,
+  number: row.number ?? 'Expense report',
+  claimant_name: row.claimant_name ?? '',
+  claimant_email: row.claimant_email ?? '',
+  total_usd: row.total_usd ?? 0,
+  receipts: row.receipts ?? [],
+});
 
 export type ExpenseActivityItem = {
   kind: string;
   at: string;
   summary: string;
   actor_name?: string | null;
-  detail?: { subject?: string; to?: string[]; cc?: string[]; status?: string; message?: string } | null;
+  detail?: {
+    subject?: string | null;
+    to?: string[] | null;
+    cc?: string[] | null;
+    status?: string | null;
+    message?: string | null;
+  } | null;
 };
 
 /** A report in any other status counts as confirmed. */

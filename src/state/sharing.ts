@@ -32,13 +32,13 @@ export type Viewer = { id: string; name: string };
 /** Somebody whom a record can be shared with. */
 export type SharePerson = Viewer & { role: Role };
 
-export type ApiGrant = { user_id: number; name: string; role: string };
+export type ApiGrant = { user_id: number; name: string | null; role: string };
 
 /** The sharing fields of a record in the API. */
 export type ApiSharing = {
   owner_user_id?: number | null;
   visibility?: Visibility;
-  access?: ApiGrant[];
+  access?: ApiGrant[] | null;
   can_delete?: boolean;
 };
 
@@ -50,10 +50,10 @@ const isOwner = (grant: AccessGrant) => grant.owner || grant.role === 'Owner';
 /** A member's id as the workspace holds it. */
 export const memberIdOf = (userId?: number | null) => (userId == null ? undefined : String(userId));
 
-export const fromApiGrants = (grants: ApiGrant[] = []): AccessGrant[] =>
-  grants.map(({ user_id, name, role }) => ({
+export const fromApiGrants = (grants?: ApiGrant[] | null): AccessGrant[] =>
+  (grants ?? []).map(({ user_id, name, role }) => ({
     userId: String(user_id),
-    name,
+    name: name ?? '',
     ...(role === 'Owner' ? { role, owner: true } : { role: 'Access' }),
   }));
 

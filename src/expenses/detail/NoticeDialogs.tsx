@@ -66,14 +66,15 @@ const chainLine = (people: ChainPerson[]) =>
 
 /** The e-mail that asks for approval, or tells the payers that a report is ready to pay. */
 export function NoticeDialog(props: NoticeDialogProps) {
-  const { kind, report, gmail, chainPeople, teamMembers, getToken, onClose } = props;
+  const { kind, report, gmail, chainPeople, getToken, onClose } = props;
   const { name, carries, describe, ...texts } = NOTICES[kind];
   const isApproval = kind === 'approval';
   const selfEmail = props.accessUser?.email.trim() ?? '';
+  const members = props.teamMembers.filter(({ status }) => status !== 'Disabled');
   const [draft, setDraft] = useState(() =>
     isApproval
-      ? approvalDraft(report, props.keptTo.trim() ? props.keptTo : emailOf(chainPeople[0], teamMembers))
-      : paymentDraft(report, payersOf(teamMembers)),
+      ? approvalDraft(report, props.keptTo.trim() ? props.keptTo : emailOf(chainPeople[0], members))
+      : paymentDraft(report, payersOf(members)),
   );
   const { busy, error, save } = useSaving({ onDone: onClose, describe });
 
@@ -111,7 +112,7 @@ export function NoticeDialog(props: NoticeDialogProps) {
           </p>
         </>
       }
-      toOptions={isApproval ? teamMembers : payersOf(teamMembers)}
+      toOptions={isApproval ? members : payersOf(members)}
       error={error ?? gmail.error}
       onDraft={change}
       onCancel={onClose}

@@ -6,9 +6,10 @@ import {
   actOnExpenseReport,
   type ExpenseAction,
   type ExpenseMarkPaidRequest,
+  getExpenseReport,
   markExpenseReportPaid,
 } from '../expense-api';
-import type { ExpenseReport } from '../expense-report';
+import { type ExpenseReport, totalOf } from '../expense-report';
 import type {} from '../use-expense-list';
 
 function recordedText({ qbo_bill_doc_number, qbo_bill_id }: ExpenseReport) {
@@ -25,6 +26,9 @@ const DONE: Record<ExpenseAction, (report: ExpenseReport) => string> = {
   'quickbooks-bill': recordedText,
 };
 
+/** The actions that agree to the report's amount. */
+const AGREEING: (ExpenseAction | 'mark-paid')[] = ['approve', 'skip-approval', 'pay', 'mark-paid'];
+
 /** Runs a report's actions one at a time, so that it can't be paid twice, or paid and also marked paid. */
 export function useReportActions(
   report: ExpenseReport,
@@ -33,21 +37,41 @@ export function useReportActions(
   onChanged: (report: ExpenseReport) => void,
 ) {
   const { busyWith, save } = useSaving<ExpenseAction | 'mark-paid'>();
-  const tell = (request: Promise<ExpenseReport>, textOf: (report: ExpenseReport) => string) =>
-    request.then(
-      (answer) => {
-        onChanged(answer);
-        onToast(textOf(answer));
-      },
-      (failure) => onToast(describeApiError(failure), 'error'),
+
+  /** The claimant can revise a report while somebody looks at it: nobody approves or pays an amount not shown. */
+  async function checkAmount() {
+    const now = await getExpenseReport(report.id, getToken);
+    if (totalOf(now) === totalOf(report)) return;
+    onChanged(now);
+    throw new Error('This report has changed since you opened it. Look at it again.');
+  }
+
+  const run = (
+    button: ExpenseAction | 'mark-paid',
+    send: () => Promise<ExpenseReport>,
+    textOf: (report: ExpenseReport) => string,
+  ) =>
+    save(
+      () =>
+        (AGREEING.includes(button) ? checkAmount() : Promise.resolve()).then(send).then(
+          (answer) => {
+            onChanged(answer);
+            onToast(textOf(answer));
+          },
+          (failure) => onToast(describeApiError(failure), 'error'),
+        ),
+      button,
     );
   return {
     running: busyWith,
-    act: (action: ExpenseAction) =>
-      save(() => tell(actOnExpenseReport(report, action, getToken), DONE[action]), action),
+    act: (action: ExpenseAction) => run(action, () => actOnExpenseReport(report, action, getToken), DONE[action]),
     markPaid(request: ExpenseMarkPaidRequest) {
       const text = request.email_claimant ? 'Marked as paid · claimant notified' : 'Marked as paid';
-      return save(() => tell(markExpenseReportPaid(report.id, request, getToken), () => text), 'mark-paid');
+      return run(
+        'mark-paid',
+        () => markExpenseReportPaid(report.id, request, getToken),
+        () => text,
+      );
     },
   };
 }

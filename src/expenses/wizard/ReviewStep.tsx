@@ -1,18 +1,20 @@
 import { useState } from 'react';
-import { PrimaryButton, SecondaryButton } from '../../kit/Button';
+import { LinkButton, PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
 import { coverMark } from '../../kit/focus';
 import { PlusIcon } from '../../kit/icons';
+import { Note } from '../../kit/Note';
 import { Dialog } from '../../kit/pop-ups/Dialog';
 import { StatusPill } from '../../kit/StatusPill';
 import { Surface } from '../../kit/Surface';
 import { useSaving } from '../../kit/use-saving';
 import { formatMoneyExact } from '../../lib/formats/money';
 import { pluralize } from '../../lib/formats/plural';
+import { unreadableNumber } from '../../lib/formats/typed-number';
 import type { TokenGetter } from '../../lib/requests/api';
 import { DetailHeader } from '../../records/page/DetailHeader';
 import { confirmExpenseReport, extractExpenseReport, saveExpenseReview } from '../expense-api';
-import type { ExpenseReport, ReceiptReviewRow } from '../expense-report';
+import { dedupeByFileId, type ExpenseReport, type ReceiptReviewRow } from '../expense-report';
 import { ReceiptChooser, UploadStatus } from './ReceiptChooser';
 import { type Picture, ReceiptRow, ROW_GRID } from './ReceiptRow';
 import { amountOf, isIncluded, mergeReviews, toReceiptReview } from './receipt-review';
@@ -31,14 +33,17 @@ type ReviewStepProps = ReviewOutcomes & {
 export function ReviewStep({ report, uploads, getToken, onCancel, onSavedForLater, onDone }: ReviewStepProps) {
   const { id } = report;
   const [review, setReview] = useState(() => toReceiptReview(report));
+  const [receipts, setReceipts] = useState(report.receipts);
   const [isAdding, setIsAdding] = useState(false);
   const [picture, setPicture] = useState<Picture | null>(null);
   const saving = useSaving({ onDone: () => onSavedForLater(id) });
   const confirming = useSaving({ onDone: () => onDone(id) });
-  const busy = saving.busy || confirming.busy || uploads.busy;
+  const reading = useSaving();
+  const busy = saving.busy || confirming.busy || reading.busy || uploads.busy;
   const included = review.receipts.filter(isIncluded);
-  const total = included.reduce((sum, row) => sum + (amountOf(row) || 0), 0);
-  const error = saving.error ?? confirming.error;
+  const total = included.reduce((sum, row) => sum + (amountOf(row) ?? 0), 0);
+  const unread = dedupeByFileId(receipts.filter((file) => !review.receipts.some((row) => row.id === file.id)));
+  const error = saving.error ?? confirming.error ?? reading.error;
 
   const updateReceipt = (rowId: ReceiptReviewRow['id'], changes: Partial<ReceiptReviewRow>) =>
     setReview((now) => ({
@@ -47,22 +52,28 @@ export function ReviewStep({ report, uploads, getToken, onCancel, onSavedForLate
     }));
 
   function send(request: typeof saveExpenseReview) {
-    saving.setError(null);
-    confirming.setError(null);
-    // JSON would turn an amount that is no number into null, and the receipt would be claimed with nothing.
-    const unreadable = included.find((row) => Number.isNaN(amountOf(row)));
-    if (unreadable) throw new Error(`The amount of ${unreadable.merchant || unreadable.filename} is not a number.`);
+    for (const action of [saving, confirming, reading]) action.setError(null);
+    // JSON would turn an unreadable amount into null, and the receipt would be claimed with nothing.
+    for (const row of review.receipts) {
+      const unreadable = unreadableNumber({ [`The amount of ${row.merchant || row.filename}`]: amountOf(row) });
+      if (unreadable) throw new Error(unreadable);
+    }
     return request(id, review, getToken);
+  }
+
+  async function readReceipts() {
+    const read = await extractExpenseReport(id, getToken);
+    setReceipts(read.receipts);
+    setReview((now) => mergeReviews(now, toReceiptReview(read)));
   }
 
   const addReceiptsToReview = () =>
     uploads.upload(async () => {
       uploads.setProgress(null);
       await send(saveExpenseReview);
-      await uploads.attachAll(id);
+      await uploads.attachAll(id, (now) => setReceipts(now.receipts));
       uploads.setProgress(`Reading ${pluralize(uploads.files.length, 'new receipt')}…`);
-      const read = toReceiptReview(await extractExpenseReport(id, getToken));
-      setReview((now) => mergeReviews(now, read));
+      await readReceipts();
       setIsAdding(false);
     });
 
@@ -86,6 +97,14 @@ export function ReviewStep({ report, uploads, getToken, onCancel, onSavedForLate
         </SecondaryButton>
       </DetailHeader>
       <p className="text-ink-2 max-md:px-4">Confirm each receipt, then we write the Excel expense form.</p>
+      {unread.length > 0 && (
+        <Note tone="warning">
+          Not read and not in the total: {unread.map(({ filename }) => filename).join(', ')}{' '}
+          <LinkButton className="tap underline" disabled={busy} onClick={() => reading.save(readReceipts)}>
+            {reading.busy ? 'Reading…' : 'Try again'}
+          </LinkButton>
+        </Note>
+      )}
       <Surface className="overflow-hidden max-md:rounded-none max-md:border-x-0">
         <div aria-hidden="true" className={`${ROW_GRID} caps border-line border-b py-2.5 text-ink-3 max-md:hidden`}>
           <span>Include</span>

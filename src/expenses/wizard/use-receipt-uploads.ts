@@ -4,6 +4,7 @@ import { useSaving } from '../../kit/use-saving';
 import { pluralize } from '../../lib/formats/plural';
 import type { TokenGetter } from '../../lib/requests/api';
 import { attachExpenseReceipt, uploadExpenseReceipt } from '../expense-api';
+import type { ExpenseReport } from '../expense-report';
 import { expandReceiptFiles, isNotZipFile, isZipFile, mergeNewFiles } from './receipt-files';
 
 /** The chosen receipt files of one report, and their way to the server. One piece of work runs at a time. */
@@ -41,15 +42,16 @@ export function useReceiptUploads(getToken: TokenGetter) {
   }
 
   /** Uploads and attaches, one by one, the chosen files that are not on the report yet. */
-  async function attachAll(reportId: number) {
+  async function attachAll(reportId: number, onAttached?: (report: ExpenseReport) => void) {
     for (const [at, file] of files.entries()) {
       const key = fileKey(file);
       if (attached.includes(key)) continue;
       setProgress(`Uploading ${at + 1} of ${files.length}: ${file.name}`);
       const fileId = storedIds.current.get(key) ?? (await uploadExpenseReceipt(reportId, file, getToken)).id;
       storedIds.current.set(key, fileId);
-      await attachExpenseReceipt(reportId, fileId, getToken);
+      const report = await attachExpenseReceipt(reportId, fileId, getToken);
       setAttached((keys) => [...keys, key]);
+      onAttached?.(report);
     }
   }
 

@@ -7,7 +7,8 @@ type AccessBody = ReturnType<typeof toApiAccessPatch>;
 const sameIds = (a: unknown[], b: unknown[]) => a.every((id) => b.includes(id)) && b.every((id) => a.includes(id));
 
 /** The server lists further owners among the grants, and gives an owner no second grant. */
-function isSharedAs({ visibility, owner_user_id, access = [] }: ApiSharing, body: AccessBody) {
+function isSharedAs({ visibility, owner_user_id, ...record }: ApiSharing, body: AccessBody) {
+  const access = record.access ?? [];
   const coOwners = access.filter(({ role }) => role === 'Owner').map(({ user_id }) => user_id);
   const owners = owner_user_id ? [owner_user_id, ...coOwners] : coOwners;
   const guestsOf = (grants: { user_id: number }[]) =>

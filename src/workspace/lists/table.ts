@@ -149,7 +149,7 @@ export const TABLE: Table = {
     load: async ({ getToken }) =>
       (await listBillReminders(getToken)).map(({ company_id, company_name, day_of_month, last_sent_on }) => ({
         companyId: liveId(company_id),
-        companyName: company_name,
+        companyName: company_name ?? '',
         dayOfMonth: day_of_month,
         lastSentOn: last_sent_on,
       })),

@@ -1,5 +1,5 @@
 import { Hono } from 'hono';
-import type { BillLinkState } from '../../../src/bill-link/bill-link.ts';
+import type { ApiBillLink } from '../../../src/bill-link/bill-link.ts';
 import type { BillExtraction, BillSubmitResult } from '../../../src/bill-link/bill-link-api.ts';
 import { formatMoneyExact } from '../../../src/lib/formats/money.ts';
 import { addressFieldsOf, billLinksOf, vendorBanksOf } from '../../data/bill-links.ts';
@@ -48,12 +48,12 @@ function showLink(c: Call) {
   const bank = bankOf(found);
   const revised = link.isRevising ? bill : undefined;
   const account = { bank_name: 'Stand-in Bank', holder_name: vendor?.name ?? '', currency: 'USD', status: 'verified' };
-  return c.json<BillLinkState>({
+  return c.json<ApiBillLink>({
     ...addressFieldsOf(vendor ?? {}),
     ...{ organization_name: organization.name, organization_id: organization.id, supplier_name: vendor?.name ?? '' },
     contact_name: (vendor && contactOf(business, vendor.id)?.name) ?? null,
     ...{ number: numberOf(found), payment_terms: vendor?.payment_terms ?? null, currency: vendor?.currency ?? null },
-    ...{ notes: revised?.notes ?? null, lines: revised?.lines.map((line) => ({ description: null, ...line })) ?? [] },
+    ...{ notes: revised?.notes ?? null, lines: revised?.lines.map((line) => ({ description: null, ...line })) ?? null },
     ...{ revising: link.isRevising, submitted: found.isSubmitted, cancelled: found.isCancelled },
     ...{ expired: link.request.expired, logging: link.isLogging, purpose: link.request.purpose },
     ...{ payouts_ready: Boolean(bank?.last4), bank_connected: bank !== undefined },

@@ -35,6 +35,7 @@ const { routes, find, answer } = records<Bill, ApiBill>({
       amount: sumOf(row.lines),
       match: matchOf(business, bill),
       comments: commentsOn(business, 'bill', row.id),
+      evidence: row.evidence ?? null,
       ...{ owner_name: owners[0]?.name, approver_user_id: approver.id },
       ...{ contact_name: contact?.name, vendor_email: contact?.email, organization_name: c.var.organization.name },
     };
@@ -120,7 +121,9 @@ export const bills = routes
   .post('/bills/:id{\\d+}/request-changes', (c) => sendBack(c, 'Needs Review', 'Changes requested'))
   .post('/bills/:id{\\d+}/start-revise', (c) => c.json({ revise_link: reopen(c, openBill(c, UNAPPROVED)) }))
   .get('/bills/:id{\\d+}/pdf', (c) => {
-    const { supplier_name, number, due_date, lines = [], amount } = answer(c, find(c));
-    const items = lines.map((line) => `${line.description}: $${line.amount.toFixed(2)}`);
-    return pdf(c, [`${supplier_name}, bill ${number}`, ...items, `Total: $${amount.toFixed(2)}`, `Due ${due_date}`]);
+    const bill = find(c);
+    const { supplier_name, number, due_date } = answer(c, bill);
+    const items = bill.lines.map((line) => `${line.description}: $${(line.amount ?? 0).toFixed(2)}`);
+    const total = `Total: $${sumOf(bill.lines).toFixed(2)}`;
+    return pdf(c, [`${supplier_name}, bill ${number}`, ...items, total, `Due ${due_date}`]);
   });

@@ -79,7 +79,7 @@ export const signatureRequests = new Hono<Env>()
     const asked = await readChanges<NewRequest>(c, {
       ...{ file_ids: 'list', invoice_ids: 'list', batch_name: 'string', visibility: 'string', access: 'list' },
     });
-    const { file_ids = [], invoice_ids = [], access = [] } = asked;
+    const { file_ids = [], invoice_ids = [], access } = asked;
     const files = [...file_ids.map((id) => findReadable(c, id)), ...invoice_ids.map((id) => invoiceFile(c, id))];
     const first = files[0] ?? invalid('file_ids', 'Value error, choose at least one document');
     const documents = await Promise.all(files.map((file) => documentOf(business, file)));
@@ -87,7 +87,7 @@ export const signatureRequests = new Hono<Env>()
       id: business.nextId(),
       owners: [person],
       guests: [...organization.members.keys()].filter(
-        (one) => one !== person && access.some(({ user_id }) => user_id === one.id),
+        (one) => one !== person && access?.some(({ user_id }) => user_id === one.id),
       ),
       visibility: asked.visibility === 'private' ? 'private' : 'public',
       ...{ status: 'draft', cc: '', signers: [], documents, batch_name: asked.batch_name ?? '' },

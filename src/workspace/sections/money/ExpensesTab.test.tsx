@@ -24,7 +24,7 @@ beforeEach(() => {
     Object.assign(new EventTarget(), { matches: query.includes('min-width') }),
   );
   vi.stubGlobal('fetch', (path: string, ask?: RequestInit) =>
-    standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask)),
+    standIn.fetch(new Request(path.startsWith('http') ? path : `${TEST_ORIGIN}/api${path}`, ask)),
   );
 });
 afterEach(() => {
@@ -88,7 +88,59 @@ it('refuses to confirm an amount that is no number', async () => {
     '.5.',
   );
   await press('Confirm and create Excel');
-  await screen.findByText('The amount of Tern Cabs is not a number.');
+  await screen.findByText(/^The amount of Tern Cabs can't be read\./);
+});
+
+it('names a receipt that was added but not read, and reads it alone', async () => {
+  const { reports } = await open('', { number: 'EXP-106' });
+  await press('Continue review');
+  await press('Add receipts');
+  await userEvent.upload(await screen.findByLabelText('Receipt files'), new File(['Postage\nTotal 5.00'], 'post.txt'));
+  const { id = 0 } = (await reports()).find(({ number }) => number === 'EXP-106') ?? {};
+  standIn.next(`POST /api/expense-reports/${id}/extract`, { status: 422, detail: 'Out of order.' });
+  await press('Upload and extract');
+  await screen.findByText('Out of order.');
+  await press('Cancel');
+  await screen.findByText(/^Not read and not in the total: post.txt/);
+  await press('Try again');
+  await screen.findByRole('listitem', { name: 'post.txt' });
+  expect(screen.queryByText(/^Not read/)).toBeNull();
+});
+
+it('approves and pays nothing but the amount that was shown', async () => {
+  const { notice, reports } = await open('', { number: 'EXP-105' });
+  await button('Approve');
+  const { id } = (await reports()).find(({ number }) => number === 'EXP-105') ?? {};
+  const asked: string[] = [];
+  vi.stubGlobal('fetch', async (path: string, ask?: RequestInit) => {
+    asked.push(`${ask?.method ?? 'GET'} ${path}`);
+    const answer = await standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask));
+    if (asked.at(-1) !== `GET /expense-reports/${id}`) return answer;
+    return Response.json({ ...(await answer.json()), total_usd: 2742.6 });
+  });
+  await press('Approve');
+  await screen.findByText('$2,742.60');
+  expect(notice()).toBe('This report has changed since you opened it. Look at it again.');
+  expect(asked.filter((request) => request.startsWith('POST'))).toEqual([]);
+  await press('Approve');
+  await expect.poll(notice).toBe('Expense report approved');
+});
+
+it('tells no disabled colleague that a report is ready to pay', async () => {
+  const { w } = await open('', { number: 'EXP-103' });
+  await button('Notify for payment');
+  act(() =>
+    w.setState(({ data }) => ({
+      data: {
+        ...data,
+        teamMembers: data.teamMembers.map((member) =>
+          member.role === 'Finance' ? { ...member, status: 'Disabled' as const } : member,
+        ),
+      },
+    })),
+  );
+  await press('Notify for payment');
+  expect(screen.getByLabelText<HTMLInputElement>('To').value).toBe('ana@x.co, admin+ana@x.co');
 });
 
 it('turns "Pay" off without a bank, and marks the report paid after a refusal', async () => {
