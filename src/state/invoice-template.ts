@@ -1,3 +1,4 @@
+import { numberText } from '../lib/formats/typed-number';
 import { PAYMENT_TERMS_OPTIONS } from './terms-options';
 
 export type LineItemColumn = {
@@ -272,7 +273,7 @@ export function cloneInvoiceTemplate(template: OlderInvoiceTemplate): InvoiceTem
 export function paymentTermsLabel(
   terms: Pick<InvoiceTemplate, 'paymentTerms' | 'customDueDays' | 'customDueUnit'>,
 ): string {
-  if (terms.paymentTerms === 'custom') return `${terms.customDueDays} ${terms.customDueUnit} after invoice date`;
+  if (terms.paymentTerms === 'custom') return `${numberText(terms.customDueDays)} ${terms.customDueUnit} after invoice date`;
   return PAYMENT_TERMS_OPTIONS.find(({ id }) => id === terms.paymentTerms)?.label ?? 'Net 30';
 }
 

@@ -24,6 +24,13 @@ export const applyOrganizationToTemplate = (
   showCompanyAddress: Boolean(organization.addressLine1) || template.showCompanyAddress,
 });
 
+/** The template with the organization's present name and logo. What the template hides stays hidden. */
+export const withSender = ({ name, logoUrl }: OrganizationProfile, template: InvoiceTemplate): InvoiceTemplate => ({
+  ...template,
+  senderName: name || template.senderName,
+  logoUrl,
+});
+
 /** Takes a new organization record, also as the sender of invoices. */
 export const withOrganization =
   (organization: OrganizationProfile) =>

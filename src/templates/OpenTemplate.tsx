@@ -11,7 +11,8 @@ export type OpenTemplateInputs = {
   editorInputs: SharedEditorInputs;
   /** The settings of the default template. */
   liveDefaults: InvoiceTemplate;
-  onSaveLive: (template: InvoiceTemplate) => Promise<void>;
+  /** Resolves to the template as it was saved. */
+  onSaveLive: (template: InvoiceTemplate) => Promise<InvoiceTemplate>;
   /** Changes the list as it is at that moment. */
   onChange: (change: (templates: TemplateListEntry[]) => TemplateListEntry[]) => void;
   /** Absent in the sample workspace. */
@@ -55,9 +56,9 @@ function bindEditor({ entry, editorInputs, liveDefaults, onSaveLive, onChange, s
 
   async function onSave(template: InvoiceTemplate) {
     if (isProvided) return;
-    if (live) await onSaveLive(template);
-    else if (templateId) await server?.onSaveTemplate(templateId, template);
-    changeEntry(() => ({ defaults: cloneInvoiceTemplate(template), updatedAt: updatedToday() }));
+    const saveNamed = () => (server && templateId ? server.onSaveTemplate(templateId, template) : template);
+    const saved = await (live ? onSaveLive(template) : saveNamed());
+    changeEntry(() => ({ defaults: cloneInvoiceTemplate(saved), updatedAt: updatedToday() }));
   }
 
   const inputs = {

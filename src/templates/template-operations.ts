@@ -23,7 +23,8 @@ export type SharedEditorInputs = {
 /** The operations on templates that the server keeps. Each reports its own failure and then rejects. */
 export type ServerTemplateOperations = {
   onLoadTemplate: (templateId: number) => Promise<void>;
-  onSaveTemplate: (templateId: number, template: InvoiceTemplate) => Promise<void>;
+  /** Resolves to the template as it was saved. */
+  onSaveTemplate: (templateId: number, template: InvoiceTemplate) => Promise<InvoiceTemplate>;
   onUpdatePaperDraft: (templateId: number, html: string) => Promise<unknown>;
   onSavePaper: (templateId: number) => Promise<void>;
   onDiscardPaper: (templateId: number) => Promise<void>;

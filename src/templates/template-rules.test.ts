@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { localIsoDate } from '../lib/formats/dates';
+import { unreadableNumber } from '../lib/formats/typed-number';
 import { formatMoney } from '../state/currencies';
 import { defaultInvoiceTemplate, type InvoiceTemplate } from '../state/invoice-template';
 import { computeDueDate, paymentTermsFromOffsetDays, paymentTermsOffsetFromLabel } from '../state/payment-terms';
@@ -8,11 +9,17 @@ import { formatCompanyAddressLines, renderTemplate, validateInvoiceTemplate } fr
 
 const template = (fields: Partial<InvoiceTemplate>) => ({ ...defaultInvoiceTemplate('Lumo', 'hi@lumo.co'), ...fields });
 
+const unreadable = (name: string) => unreadableNumber({ [name]: Number.NaN }) ?? '';
+const reminder = { id: 'cr-1', timing: 'after_due', days: 7, message: '' } as const;
+
 it.each<[Partial<InvoiceTemplate>, string[]]>([
   [{ taxRate: 120 }, []],
   [{ taxRate: 120, taxEnabled: true }, ['Tax rate must be between 0 and 100.']],
   [{ numberPrefix: ' '.repeat(11) }, ['Maximum 10 characters.']],
   [{ nextNumber: 12.5 }, ['Enter a positive whole number.']],
+  [{ nextNumber: Number.NaN }, [unreadable('Next invoice number')]],
+  [{ taxRate: Number.NaN, discountRowPercent: Number.NaN }, [unreadable('Tax rate'), unreadable('Discount percent')]],
+  [{ customReminders: [{ ...reminder, days: Number.NaN }] }, [unreadable('Days of a reminder')]],
   [{ nextNumber: 7 }, ['INV-7 has already been used.']],
   [{ paymentTerms: 'custom', customDueDays: 0 }, ['Enter a positive number of days or weeks.']],
   [{ replyToEmail: 'a@b', emailSubject: ' ' }, ['A valid reply-to email is required.', 'Subject is required.']],

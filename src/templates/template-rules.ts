@@ -1,4 +1,5 @@
 import { looksLikeEmail } from '../lib/formats/email-list';
+import { numberText, unreadableNumber } from '../lib/formats/typed-number';
 import { envelopeLines } from '../records/address/address-lines';
 import type { InvoiceTemplate } from '../state/invoice-template';
 
@@ -16,13 +17,13 @@ export const REMINDER_PRESET_LABELS = {
   persistent: '3 days before, due date, 3, 7, and 14 days overdue',
 };
 
-export const invoiceNumberPreview = (prefix: string, number: number) => `${prefix}${number}`;
+export const invoiceNumberPreview = (prefix: string, number: number) => `${prefix}${numberText(number)}`;
 
 const isCount = (value: number) => Number.isInteger(value) && value >= 1;
 
 /** What is wrong with a template, by field. A valid template gives an empty object. */
 export function validateInvoiceTemplate(template: InvoiceTemplate, usedNumbers: readonly string[]) {
-  const { numberPrefix, nextNumber, taxRate } = template;
+  const { numberPrefix, nextNumber, taxRate, customDueDays, discountRowPercent, customReminders } = template;
   const errors: Partial<Record<keyof InvoiceTemplate, string>> = {};
   if (numberPrefix.length > 10) errors.numberPrefix = 'Maximum 10 characters.';
   else if (!numberPrefix.trim()) errors.numberPrefix = 'Prefix is required.';
@@ -34,8 +35,19 @@ export function validateInvoiceTemplate(template: InvoiceTemplate, usedNumbers: 
   }
 
   if (template.taxEnabled && !(taxRate >= 0 && taxRate <= 100)) errors.taxRate = 'Tax rate must be between 0 and 100.';
-  if (template.paymentTerms === 'custom' && !isCount(template.customDueDays)) {
+  if (template.paymentTerms === 'custom' && !isCount(customDueDays)) {
     errors.customDueDays = 'Enter a positive number of days or weeks.';
+  }
+  const numbers: [keyof InvoiceTemplate, string, number | undefined][] = [
+    ['nextNumber', 'Next invoice number', nextNumber],
+    ['taxRate', 'Tax rate', taxRate],
+    ['customDueDays', 'Custom due days', customDueDays],
+    ['discountRowPercent', 'Discount percent', discountRowPercent],
+    ['customReminders', 'Days of a reminder', customReminders.find(({ days }) => Number.isNaN(days))?.days],
+  ];
+  for (const [field, name, value] of numbers) {
+    const unreadable = unreadableNumber({ [name]: value });
+    if (unreadable) errors[field] = unreadable;
   }
   if (!looksLikeEmail(template.replyToEmail)) {
     errors.replyToEmail = 'A valid reply-to email is required.';

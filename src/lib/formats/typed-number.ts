@@ -21,6 +21,9 @@ export function readTypedNumber(text: string, kind: NumberKind = 'number'): numb
   return PLAIN.test(plain) && !(kind === 'money' && /\.\d{3}/.test(plain)) ? Number(plain) : Number.NaN;
 }
 
+/** A number within a text. One that can't be read is "—". */
+export const numberText = (value: number) => (Number.isNaN(value) ? '—' : String(value));
+
 /** The line that refuses to save a form with an unreadable number. It names the first such field. */
 export function unreadableNumber(fields: Record<string, number | null | undefined>): string | undefined {
   const name = Object.keys(fields).find((name) => Number.isNaN(fields[name]));

@@ -11,11 +11,18 @@ import { useSaving } from '../../kit/use-saving';
 import type { TokenGetter } from '../../lib/requests/api';
 import { ApiError } from '../../lib/requests/api-error';
 import { patchInvoiceTemplateSettings } from '../../templates/invoice-template-api';
-import { getInvoiceTemplateSettings } from '../../templates/invoice-template-list';
+import { getInvoiceTemplateSettings, type InvoiceTemplateRecord } from '../../templates/invoice-template-list';
 
 const COLLECTION_DELAY_OPTIONS = ['Same day', '7 days', '14 days', '30 days'].map((value) => ({ value, label: value }));
 
-export function InvoicePaymentOptions({ status, getToken }: { status: StripeStatus; getToken: TokenGetter | null }) {
+type InvoicePaymentOptionsProps = {
+  status: StripeStatus;
+  getToken: TokenGetter | null;
+  /** Gets the invoice defaults after a change, so that the next invoice follows them. */
+  onDefaults: (record: InvoiceTemplateRecord) => void;
+};
+
+export function InvoicePaymentOptions({ status, getToken, onDefaults }: InvoicePaymentOptionsProps) {
   return (
     <section className="mt-6 text-sm">
       <h2 className="font-semibold text-base text-ink">Invoice payments</h2>
@@ -37,7 +44,7 @@ export function InvoicePaymentOptions({ status, getToken }: { status: StripeStat
                 detail="How many days after an automatic bill before payment is collected."
               />
             </PaymentOptionGroup>
-            <PayLinks getToken={getToken} />
+            <PayLinks {...{ getToken, onDefaults }} />
             <PaymentOptionGroup title="Processing fees">
               <p className="px-4 py-3 text-ink-2">
                 Plovrin covers Stripe processing fees on invoice pay links, expense reimbursements, and vendor bill
@@ -112,14 +119,21 @@ const describePayLinkFailure = (failure: unknown) =>
 
 type PayLinkChange = { include_payment_link?: boolean; email_include_payment_link?: boolean };
 
-function PayLinks({ getToken }: { getToken: TokenGetter }) {
+function PayLinks({
+  getToken,
+  onDefaults,
+}: Pick<InvoicePaymentOptionsProps, 'onDefaults'> & { getToken: TokenGetter }) {
   const links = useLoad(() => getInvoiceTemplateSettings(getToken), [getToken]);
   // The change under way is laid over the stored settings, so a failure puts the switch back by itself.
   const { busy, busyWith, error, save } = useSaving<PayLinkChange>({ describe: describePayLinkFailure });
   const shown = { ...links.value, ...busyWith };
   const disabled = busy || !links.value;
   const savePayLinkSetting = (change: PayLinkChange) =>
-    save(async () => links.put(await patchInvoiceTemplateSettings(change, getToken)), change);
+    save(async () => {
+      const record = await patchInvoiceTemplateSettings(change, getToken);
+      links.put(record);
+      onDefaults(record);
+    }, change);
   const loadError = links.error && (
     <>
       {links.error} <LinkButton onClick={links.reload}>Try again</LinkButton>

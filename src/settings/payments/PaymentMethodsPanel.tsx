@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type ReactNode, useState } from 'react';
+import { type ComponentProps, type KeyboardEvent, type ReactNode, useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { Note } from '../../kit/Note';
 import { Surface } from '../../kit/Surface';
@@ -13,12 +13,14 @@ import { usePayments } from './use-payments';
 
 type PaymentMethodsPanelProps = {
   canManage: boolean;
+  onInvoiceDefaults: ComponentProps<typeof InvoicePaymentOptions>['onDefaults'];
   variant?: 'org' | 'vendor';
   /** Set when the page was entered by a way back from Stripe. It must stay the same object while the panel shows. */
   returnedTo?: PaymentReturn;
 };
 
-export function PaymentMethodsPanel({ canManage, variant = 'org', returnedTo }: PaymentMethodsPanelProps) {
+export function PaymentMethodsPanel(props: PaymentMethodsPanelProps) {
+  const { canManage, variant = 'org', returnedTo, onInvoiceDefaults } = props;
   const { getToken } = useAuth();
   const panel = usePayments(isApiConfigured ? getToken : null, canManage, returnedTo);
   const [goal, setGoal] = useState(() => firstGoal(panel.mode));
@@ -45,7 +47,7 @@ export function PaymentMethodsPanel({ canManage, variant = 'org', returnedTo }: 
     invoices: (
       <>
         <InvoicesGoal panel={panel} />
-        {status && <InvoicePaymentOptions status={status} getToken={panel.getToken} />}
+        {status && <InvoicePaymentOptions {...{ status, getToken: panel.getToken, onDefaults: onInvoiceDefaults }} />}
       </>
     ),
   };

@@ -4,7 +4,7 @@ import { Checkbox, fieldClass } from '../../kit/fields/Field';
 import { localIsoDate } from '../../lib/formats/dates';
 import { daysBetween } from '../../lib/formats/due';
 import { joinParts } from '../../lib/formats/names';
-import { formatMoney } from '../../state/currencies';
+import { formatInvoiceMoney } from '../../state/currencies';
 import type { InvoiceTemplate } from '../../state/invoice-template';
 import { paymentTermsFromOffsetDays } from '../../state/payment-terms';
 import { PAYMENT_TERMS_OPTIONS } from '../../state/terms-options';
@@ -124,7 +124,8 @@ function Terms({ draft, errors, onPatch }: DraftProps) {
                 className="w-36"
                 options={TERMS}
                 value={draft.paymentTerms}
-                onChange={(paymentTerms) => onPatch({ paymentTerms })}
+                // An unreadable number of days leaves together with its field.
+                onChange={(paymentTerms) => onPatch({ paymentTerms, customDueDays: draft.customDueDays || 20 })}
               />
               {draft.paymentTerms === 'custom' && (
                 <>
@@ -157,9 +158,13 @@ const AMOUNT = 'figures ml-auto whitespace-nowrap pl-2';
 
 function Totals({ draft, errors, onPatch }: DraftProps) {
   const { discount, tax, total } = sampleTotals(draft);
-  const money = (amount: number) => formatMoney(amount, draft.currency);
-  const showDiscount = (showDiscountRow: boolean) =>
-    onPatch({ showDiscountRow, ...(showDiscountRow && draft.discountRowPercent <= 0 && { discountRowPercent: 5 }) });
+  const money = (amount: number) => formatInvoiceMoney(amount, draft.currency);
+  // An unreadable percent leaves together with its field.
+  const showDiscount = (showDiscountRow: boolean) => {
+    const { discountRowPercent: percent } = draft;
+    onPatch({ showDiscountRow, discountRowPercent: percent > 0 ? percent : showDiscountRow ? 5 : 0 });
+  };
+  const exemptFromTax = (isExempt: boolean) => onPatch({ taxEnabled: !isExempt, taxRate: draft.taxRate || 0 });
   return (
     <section aria-label="Totals" className="ml-auto w-80 space-y-1.5 px-2">
       <p className={ROW}>
@@ -177,10 +182,13 @@ function Totals({ draft, errors, onPatch }: DraftProps) {
           (
           <TemplateNumberInput
             ariaLabel="Discount percent"
+            kind="percent"
+            min={0}
+            error={errors.discountRowPercent}
             value={draft.discountRowPercent}
-            onChange={(percent) => onPatch({ discountRowPercent: Math.max(0, percent) })}
+            onChange={(discountRowPercent) => onPatch({ discountRowPercent })}
           />
-          %) <span className={AMOUNT}>−{money(discount)}</span>
+          %) <span className={AMOUNT}>{Number.isNaN(discount) ? '—' : `−${money(discount)}`}</span>
         </div>
       )}
       {draft.taxEnabled ? (
@@ -188,6 +196,7 @@ function Totals({ draft, errors, onPatch }: DraftProps) {
           Tax (
           <TemplateNumberInput
             ariaLabel="Tax rate"
+            kind="percent"
             error={errors.taxRate}
             value={draft.taxRate}
             onChange={(taxRate) => onPatch({ taxRate })}
@@ -201,8 +210,9 @@ function Totals({ draft, errors, onPatch }: DraftProps) {
       )}
       <div className="flex gap-5">
         <Checkbox label="Show discount" checked={draft.showDiscountRow} onChange={showDiscount} />
-        <Checkbox label="Tax exempt" checked={!draft.taxEnabled} onChange={(off) => onPatch({ taxEnabled: !off })} />
+        <Checkbox label="Tax exempt" checked={!draft.taxEnabled} onChange={exemptFromTax} />
       </div>
+      <ErrorText>{errors.discountRowPercent}</ErrorText>
       <ErrorText>{errors.taxRate}</ErrorText>
       <p className={`${ROW} border-line border-t pt-2 font-semibold text-(--style-total) text-lg`}>
         Total due <span className={AMOUNT}>{money(total)}</span>

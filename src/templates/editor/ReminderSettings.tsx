@@ -94,7 +94,8 @@ function CustomReminders({ rows, onChange }: { rows: CustomReminder[]; onChange:
               disabled={row.timing === 'on_due'}
               title={row.timing === 'on_due' ? 'On the due date, the number of days is not used' : undefined}
               value={row.timing === 'on_due' ? 0 : row.days}
-              onChange={(days) => change(row.id, { days: Math.max(0, Math.round(days || 0)) })}
+              min={0}
+              onChange={(days = 0) => change(row.id, { days: Math.round(days) })}
             />
           </div>
           <input

@@ -52,7 +52,7 @@ export function InlineTextInput({ value, onChange, ariaLabel, keepsTyped, classN
   );
 }
 
-type TemplateNumberInputProps = {
+type TemplateNumberInputProps = Pick<ComponentProps<typeof NumberField>, 'kind' | 'min'> & {
   value: number;
   onChange: (value: number) => void;
   ariaLabel: string;
@@ -60,13 +60,13 @@ type TemplateNumberInputProps = {
   className?: string;
 };
 
-/** An empty field, and a text that is no number, count as 0. */
+/** An empty field counts as 0. */
 export const TemplateNumberInput = ({ ariaLabel, error, className = 'w-16', ...field }: TemplateNumberInputProps) => (
   <NumberField
     aria-label={ariaLabel}
-    aria-invalid={error ? true : undefined}
-    value={field.value}
-    onChange={(value) => field.onChange(value || 0)}
+    {...(error && { 'aria-invalid': true })}
+    {...field}
+    onChange={(value) => field.onChange(value ?? 0)}
     className={`shrink-0 *:h-7! *:px-2! ${className}`}
   />
 );

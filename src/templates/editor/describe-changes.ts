@@ -1,3 +1,4 @@
+import { numberText } from '../../lib/formats/typed-number';
 import { type InvoiceTemplate, paymentTermsLabel } from '../../state/invoice-template';
 import { invoiceNumberPreview } from '../template-rules';
 import { BUILT_IN_KINDS } from './columns';
@@ -17,11 +18,11 @@ export function describeInvoiceTemplateChanges(before: InvoiceTemplate, after: I
     differs('layoutStyle') && fromTo('Style', ({ layoutStyle }) => layoutStyle),
     paymentTermsLabel(before) !== paymentTermsLabel(after) && fromTo('Payment terms', paymentTermsLabel),
     differs('currency') && fromTo('Currency', ({ currency }) => currency),
-    differs('taxEnabled', 'taxRate') && (after.taxEnabled ? `Tax: ${after.taxRate}%` : 'Tax turned off'),
+    differs('taxEnabled', 'taxRate') && (after.taxEnabled ? `Tax: ${numberText(after.taxRate)}%` : 'Tax turned off'),
     differs('numberPrefix', 'nextNumber') &&
       fromTo('Next invoice number', ({ numberPrefix, nextNumber }) => invoiceNumberPreview(numberPrefix, nextNumber)),
     differs('showDiscountRow', 'discountRowPercent') &&
-      (after.showDiscountRow ? `Discount row: ${after.discountRowPercent}%` : 'Discount row hidden'),
+      (after.showDiscountRow ? `Discount row: ${numberText(after.discountRowPercent)}%` : 'Discount row hidden'),
     differs('showLogo') && shownOrHidden('Logo', after.showLogo),
     differs('showCompanyAddress') && shownOrHidden('Company address', after.showCompanyAddress),
     differs('showCustomerPo') && shownOrHidden('Customer PO', after.showCustomerPo),

@@ -1,3 +1,5 @@
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import { deferred } from '../../../tests/deferred';
 import { defaultInvoiceTemplate } from '../../state/invoice-template';
@@ -12,7 +14,9 @@ import {
   removeDefaultAttachment,
   resetToRecommendedDefaults,
   saveTemplate,
+  takeSaved,
 } from './editor-state';
+import { InvoiceTemplateEditor } from './InvoiceTemplateEditor';
 import { renderPaperPreview } from './paper-layout';
 import { paperPreviewValues, sampleTotals } from './sample-invoice';
 
@@ -47,6 +51,27 @@ it.each<[string, typeof discardTemplateChanges]>([
     draft: { footerText: 'Later' },
     saved: { defaultAttachments: [upload('7')] },
   });
+});
+
+it('takes what a colleague has changed into a draft with other edits', () => {
+  const [editor] = open();
+  patchDraft(editor, { footerText: 'Mine' });
+  takeSaved(editor, { ...value, footerText: 'Theirs', nextNumber: 1007 });
+  expect(editor.getState().draft).toMatchObject({ footerText: 'Mine', nextNumber: 1007 });
+});
+
+it('shows the totals of an unreadable tax rate as unknown, and keeps its text until it is corrected', async () => {
+  const onSave = vi.fn(async () => {});
+  render(<InvoiceTemplateEditor {...open({ onSave, value: { ...value, taxEnabled: true } })[1]} />);
+  const rate = screen.getByLabelText<HTMLInputElement>('Tax rate');
+  const type = (text: string) => userEvent.clear(rate).then(() => userEvent.type(rate, text));
+  await type('8.25.1');
+  const totals = screen.getByRole('region', { name: 'Totals' });
+  expect(totals.textContent).toContain('Total due —');
+  await userEvent.click(screen.getByRole('button', { name: 'Save changes' }));
+  expect([rate.value, onSave.mock.calls.length]).toEqual(['8.25.1', 0]);
+  await type('8,25');
+  expect(totals.textContent).toContain('Total due $5,001.15');
 });
 
 it('keeps an upload whose file could not be deleted on discarding', async () => {

@@ -61,10 +61,13 @@ export function createEditor(value: InvoiceTemplate): Editor {
 export const patchDraft = (editor: Editor, fields: Partial<InvoiceTemplate>) =>
   editor.setState(({ draft }) => ({ draft: { ...draft, ...fields } }));
 
-/** Takes the template as the server now has it. A draft with edits stays. */
+/** Takes the template as the server now has it. What was edited in the draft stays, and the rest follows. */
 export function takeSaved(editor: Editor, value: InvoiceTemplate) {
   const next = cloneInvoiceTemplate(value);
-  editor.setState(({ draft, saved }) => ({ saved: next, draft: isEqual(draft, saved) ? next : draft }));
+  editor.setState(({ draft, saved }) => {
+    const edits = Object.entries(draft).filter(([field, now]) => !isEqual(now, Reflect.get(saved, field)));
+    return { saved: next, draft: { ...next, ...Object.fromEntries(edits) } };
+  });
 }
 
 export const layoutOf = ({ paperDraftHtml, paperHtml }: EditorInputs) => paperDraftHtml || paperHtml || '';
@@ -95,7 +98,8 @@ export async function saveTemplate(editor: Editor, inputs: EditorInputs) {
   editor.setState({ ...AT_REST, saving: sent });
   try {
     await inputs.onSave(sent);
-    editor.setState({ saved: sent });
+    // The list may have handed in what the server answered to the save, which is newer than what was sent.
+    editor.setState(({ saved }) => ({ saved: saved === state.saved ? sent : saved }));
     if (layoutOf(inputs) && isLayoutPending(state, inputs)) {
       await inputs.onUpdatePaperDraft?.(removeHiddenRegions(layoutOf(inputs), hidden));
       await inputs.onSavePaper?.();

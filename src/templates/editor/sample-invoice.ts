@@ -1,4 +1,5 @@
 import { roundToCents } from '../../lib/formats/cents';
+import { numberText } from '../../lib/formats/typed-number';
 import { formatMoney } from '../../state/currencies';
 import { type InvoiceTemplate, paymentTermsLabel } from '../../state/invoice-template';
 import { computeDueDate, formatInvoiceDateDisplay } from '../../state/payment-terms';
@@ -12,11 +13,11 @@ export const SAMPLE_BILL_TO = ['410 Alder Street', 'Portland, OR 97204'];
 export const SAMPLE_SHIP_TO = ['Orvik Distribution', '88 Foundry Road', 'Reno, NV 89502'];
 export const SAMPLE_SUBTOTAL = 4620;
 
-/** More days or weeks than this would give a date that can't be formatted. */
+/** More days or weeks than this, or an unreadable number of them, would give a date that can't be formatted. */
 const LONGEST_TERMS = 100_000;
 
 export const sampleDueDate = (draft: InvoiceTemplate) =>
-  computeDueDate(SAMPLE_INVOICE_DATE, { ...draft, customDueDays: Math.min(draft.customDueDays, LONGEST_TERMS) });
+  computeDueDate(SAMPLE_INVOICE_DATE, { ...draft, customDueDays: Math.min(draft.customDueDays || 0, LONGEST_TERMS) });
 
 export function sampleTotals({ showDiscountRow, discountRowPercent, taxEnabled, taxRate }: InvoiceTemplate) {
   const discount = showDiscountRow ? roundToCents((SAMPLE_SUBTOTAL * Math.max(0, discountRowPercent)) / 100) : 0;
@@ -45,8 +46,8 @@ export function paperPreviewValues(draft: InvoiceTemplate, logoUrl: string) {
     company_logo: logoUrl,
     note: draft.defaultNote,
     payment_terms: paymentTermsLabel(draft),
-    tax: draft.taxEnabled ? `${draft.taxRate}%` : '8.50%',
-    discount: draft.showDiscountRow ? `${draft.discountRowPercent}%` : '10%',
+    tax: draft.taxEnabled ? `${numberText(draft.taxRate)}%` : '8.50%',
+    discount: draft.showDiscountRow ? `${numberText(draft.discountRowPercent)}%` : '10%',
   };
 }
 export type PaperPreviewValues = ReturnType<typeof paperPreviewValues>;

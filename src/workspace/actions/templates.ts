@@ -11,6 +11,7 @@ import {
 } from '../../templates/invoice-template-api';
 import {
   getInvoiceTemplateSettings,
+  type InvoiceTemplateRecord,
   invoiceTemplateFromApi,
   type NamedInvoiceTemplateRecord,
 } from '../../templates/invoice-template-list';
@@ -22,9 +23,10 @@ import {
   type SharedEditorInputs,
 } from '../../templates/template-operations';
 import { reload } from '../lists/loader';
+import { settingsIn } from '../lists/table';
 import { mergeTemplates } from '../lists/templates';
 import { showNotice } from '../notice';
-import type { Workspace } from '../state';
+import type { State, Workspace } from '../state';
 import { changeSample } from './requests';
 
 type Describe = (failure: unknown) => string;
@@ -55,7 +57,25 @@ function changeDefaults(w: Workspace, change: (now: InvoiceTemplate) => InvoiceT
   if (!isEqual(invoiceTemplate, before)) changeSample(w, (data) => ({ ...data, invoiceTemplate }));
 }
 
-const withDetails = (entry: TemplateListEntry, record: NamedInvoiceTemplateRecord): TemplateListEntry => ({
+/** Takes the invoice defaults as the server has them. */
+export const takeInvoiceDefaults = (w: Workspace, record: InvoiceTemplateRecord) =>
+  changeDefaults(w, (now) => settingsIn(record, now, w.getState()));
+
+/**
+ * Invoices that were issued since the template was read have taken numbers. A save sends all settings, so the next
+ * number is read again unless the person has changed it.
+ */
+const withNextNumber = async (
+  template: InvoiceTemplate,
+  known: InvoiceTemplate | undefined,
+  read: () => Promise<InvoiceTemplateRecord>,
+) => (template.nextNumber === known?.nextNumber ? { ...template, nextNumber: (await read()).next_number } : template);
+
+const withDetails = (
+  entry: TemplateListEntry,
+  record: NamedInvoiceTemplateRecord,
+  state: State,
+): TemplateListEntry => ({
   ...entry,
   name: record.name,
   live: record.is_default,
@@ -65,14 +85,21 @@ const withDetails = (entry: TemplateListEntry, record: NamedInvoiceTemplateRecor
   hasPaper: Boolean(record.paper_html),
   hasDraft: Boolean(record.paper_draft_html),
   settingsReady: true,
-  defaults: invoiceTemplateFromApi(record, entry.defaults),
+  defaults: settingsIn(record, entry.defaults, state),
 });
 
+async function sendDefaults(template: InvoiceTemplate, known: InvoiceTemplate, getToken: TokenGetter) {
+  const sent = await withNextNumber(template, known, () => getInvoiceTemplateSettings(getToken));
+  return invoiceTemplateFromApi(await patchInvoiceTemplateSettings(invoiceTemplateToApi(sent), getToken), sent);
+}
+
 export async function saveDefaultTemplate(w: Workspace, template: InvoiceTemplate) {
-  const { server } = w.getState();
-  const request = server && patchInvoiceTemplateSettings(invoiceTemplateToApi(template), server.getToken);
-  const saved = request ? invoiceTemplateFromApi(await reported(w, UNSAVED, request), template) : template;
+  const { server, data } = w.getState();
+  const saved = server
+    ? await reported(w, UNSAVED, sendDefaults(template, data.invoiceTemplate, server.getToken))
+    : template;
   changeDefaults(w, () => saved);
+  return saved;
 }
 
 /** The editor's requests about files and samples. */
@@ -99,20 +126,26 @@ export function editorRequests(
 
 export function serverTemplateOperations(w: Workspace, getToken: TokenGetter): ServerTemplateOperations {
   const take = (record: NamedInvoiceTemplateRecord) =>
-    changeTemplates(w, (list) => list.map((one) => (one.templateId === record.id ? withDetails(one, record) : one)));
+    changeTemplates(w, (list) =>
+      list.map((one) => (one.templateId === record.id ? withDetails(one, record, w.getState()) : one)),
+    );
   /** Reads a template, once `write` has succeeded. */
   const readAfter = async (id: number, write: Promise<unknown>) => {
     await write;
     take(await getInvoiceTemplate(id, getToken));
   };
-  const readDefaults = async () => {
-    const record = await getInvoiceTemplateSettings(getToken);
-    changeDefaults(w, (now) => invoiceTemplateFromApi(record, now));
-  };
+  const readDefaults = async () => takeInvoiceDefaults(w, await getInvoiceTemplateSettings(getToken));
   const load = async (id: number) => {
     const record = await getInvoiceTemplate(id, getToken);
     if (record.is_default) await readDefaults();
     take(record);
+  };
+  const saveNamed = async (id: number, template: InvoiceTemplate) => {
+    const known = w.getState().lists.templates.value.find(({ templateId }) => templateId === id);
+    const sent = await withNextNumber(template, known?.defaults, () => getInvoiceTemplate(id, getToken));
+    const record = await api.saveNamedTemplate(id, sent, getToken);
+    take(record);
+    return invoiceTemplateFromApi(record, sent);
   };
   /** Lists a new template at once, so that it opens even if the list can't be read again. */
   const add = (record: NamedInvoiceTemplateRecord) => {
@@ -126,7 +159,7 @@ export function serverTemplateOperations(w: Workspace, getToken: TokenGetter): S
 
   return {
     onLoadTemplate: (id) => reported(w, UNREADABLE, load(id)),
-    onSaveTemplate: (id, template) => reported(w, UNSAVED, api.saveNamedTemplate(id, template, getToken)).then(take),
+    onSaveTemplate: (id, template) => reported(w, UNSAVED, saveNamed(id, template)),
     onUpdatePaperDraft: (id, html) => reported(w, UNREADABLE, api.updatePaperDraft(id, html, getToken)),
     onSavePaper: (id) => reported(w, UNREADABLE, readAfter(id, api.endPaperDraft(id, 'save', getToken))),
     onDiscardPaper: (id) => reported(w, UNREADABLE, readAfter(id, api.endPaperDraft(id, 'discard', getToken))),

@@ -8,12 +8,14 @@ import { getOrganization } from '../../lib/requests/organization-api';
 import { listComments, toPlatformComment } from '../../records/comments/comment-list';
 import type { PlatformData } from '../../state/data';
 import { isLiveId, liveId, liveNumber } from '../../state/ids';
-import { withOrganization } from '../../state/organization-template';
+import type { InvoiceTemplate } from '../../state/invoice-template';
+import { withOrganization, withSender } from '../../state/organization-template';
 import { getApprovalChain } from '../../team/approval-chain-api';
 import { approvalFromApi, listApprovals } from '../../team/approval-list';
 import { listMembers, memberFromApi } from '../../team/member-list';
 import {
   getInvoiceTemplateSettings,
+  type InvoiceTemplateRecord,
   invoiceTemplateFromApi,
   listInvoiceTemplates,
 } from '../../templates/invoice-template-list';
@@ -50,6 +52,12 @@ const into =
   (change: (data: PlatformData) => PlatformData): Late<null> =>
   ({ data }) => ({ data: change(data) });
 
+/** The settings that a template's record holds. The name and the logo in it can be older than the organization's. */
+export function settingsIn(record: InvoiceTemplateRecord, now: InvoiceTemplate, { lists, data }: State) {
+  const settings = invoiceTemplateFromApi(record, now);
+  return lists.organization.state === 'ready' ? withSender(data.organization, settings) : settings;
+}
+
 /**
  * Every list that the workspace loads by itself, in the order in which the requests are sent. A list that the home does
  * not ask for imports its client inside `load`, which keeps that client out of the first load.
@@ -85,7 +93,9 @@ export const TABLE: Table = {
   invoiceDefaults: {
     load: async ({ getToken }) => {
       const record = await getInvoiceTemplateSettings(getToken);
-      return into((data) => ({ ...data, invoiceTemplate: invoiceTemplateFromApi(record, data.invoiceTemplate) }));
+      return (state) => ({
+        data: { ...state.data, invoiceTemplate: settingsIn(record, state.data.invoiceTemplate, state) },
+      });
     },
   },
   activeBilling: {

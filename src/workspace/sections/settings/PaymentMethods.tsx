@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { SectionTitle } from '../../../kit/SectionTitle';
 import { dropFromQuery } from '../../../lib/drop-from-query';
 import { PaymentMethodsPanel } from '../../../settings/payments/PaymentMethodsPanel';
+import { takeInvoiceDefaults } from '../../actions/templates';
 import { isMember, may, navigationShell } from '../../person';
 import { takeEntry } from '../../place/entry';
 import { useHandle, useWorkspace } from '../../workspace';
@@ -22,7 +23,12 @@ export function PaymentMethods() {
   return (
     <div className="max-w-5xl space-y-4">
       <SectionTitle title="Payment methods" subtitle={subtitle} />
-      <PaymentMethodsPanel canManage={canManage} variant={isVendor ? 'vendor' : 'org'} returnedTo={returnedTo} />
+      <PaymentMethodsPanel
+        canManage={canManage}
+        onInvoiceDefaults={(record) => takeInvoiceDefaults(w, record)}
+        variant={isVendor ? 'vendor' : 'org'}
+        returnedTo={returnedTo}
+      />
     </div>
   );
 }
