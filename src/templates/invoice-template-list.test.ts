@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { defaultInvoiceTemplate } from '../state/invoice-template';
+import { invoiceTemplateToApi } from './invoice-template-api';
 import { type InvoiceTemplateRecord, invoiceTemplateFromApi } from './invoice-template-list';
 
 const current = { ...defaultInvoiceTemplate('Lumo', 'hello@lumo.co'), logoUrl: 'old.png', emailSubject: 'Old' };
@@ -27,6 +28,12 @@ it('takes over what the server says and keeps the sender when it names none', ()
 
 it('stays usable when the server leaves fields out', () => {
   expect(read({})).toEqual({ ...current, defaultApproverId: '' });
+});
+
+it('reads null as an empty text or list, or as nothing said', () => {
+  const nothing = Object.fromEntries(Object.keys(invoiceTemplateToApi(current)).map((field) => [field, null]));
+  const empty = { footerText: '', defaultNote: '', defaultAttachments: [], customReminders: [], paymentMethods: [] };
+  expect(read(nothing)).toMatchObject({ ...empty, taxRate: 8.25, lineItemColumns: current.lineItemColumns });
 });
 
 it('reads older words of the server', () => {

@@ -35,11 +35,19 @@ type SendFromRecord = {
   gmail_sender_ready?: boolean;
 };
 
+/** What null stands for in a record. For every other field it says nothing, and the current value stays. */
+const EMPTY = {
+  ...{ discountRowLabel: '', paymentInstructions: '', paymentInstructionLabel: '', defaultNote: '', footerText: '' },
+  ...{ senderName: '', replyToEmail: '', emailSubject: '', emailMessage: '', logoUrl: '', numberPrefix: '' },
+  ...{ paymentMethods: [], defaultAttachments: [], customReminders: [], stopRemindersOn: [] },
+  approvalThreshold: null,
+};
+
 /** The settings of the organization, or of one of its named templates. */
 export type InvoiceTemplateRecord = {
-  [Field in SharedField as Snake<Field>]: InvoiceTemplate[Field];
+  [Field in SharedField as Snake<Field>]: InvoiceTemplate[Field] | (Field extends keyof typeof EMPTY ? null : never);
 } & SendFromRecord & {
-    line_item_columns: LineItemColumn[];
+    line_item_columns: LineItemColumn[] | null;
     default_approver_id: number | null;
   };
 
@@ -67,9 +75,10 @@ const snake = (name: string) => name.replace(/[A-Z]/g, (letter) => `_${letter.to
 export function invoiceTemplateFromApi(record: InvoiceTemplateRecord, current: InvoiceTemplate): InvoiceTemplate {
   const sent: Record<string, unknown> = record;
   const known = Object.keys(current).filter((field) => sent[snake(field)] !== undefined);
+  const settings = { ...current, ...EMPTY };
   const next: InvoiceTemplate = {
     ...current,
-    ...Object.fromEntries(known.map((field) => [field, sent[snake(field)]])),
+    ...Object.fromEntries(known.map((field) => [field, sent[snake(field)] ?? Reflect.get(settings, field)])),
   };
   const columns = next.lineItemColumns.map(({ id, kind, label, visible }) => ({
     id,
@@ -81,7 +90,7 @@ export function invoiceTemplateFromApi(record: InvoiceTemplateRecord, current: I
     ...next,
     senderName: next.senderName || current.senderName,
     logoUrl: next.logoUrl || current.logoUrl,
-    replyToEmail: next.replyToEmail?.trim() ? next.replyToEmail : current.replyToEmail,
+    replyToEmail: next.replyToEmail.trim() ? next.replyToEmail : current.replyToEmail,
     defaultApproverId: String(record.default_approver_id ?? ''),
     sendFrom: record.send_via ? sendFromFromApi(record) : current.sendFrom,
     lineItemColumns: columns,

@@ -11,11 +11,11 @@ export const INVOICE_TEMPLATE_VARIABLES = [
   { key: 'company_name', label: 'Company name' },
 ] as const;
 
-export const REMINDER_PRESET_LABELS = {
-  gentle: 'Due date and 7 days overdue',
-  standard: '3 days before, due date, 7 days overdue',
-  persistent: '3 days before, due date, 3, 7, and 14 days overdue',
-};
+export const REMINDER_PRESET_LABELS = new Map<string, string>([
+  ['gentle', 'Due date and 7 days overdue'],
+  ['standard', '3 days before, due date, 7 days overdue'],
+  ['persistent', '3 days before, due date, 3, 7, and 14 days overdue'],
+]);
 
 export const invoiceNumberPreview = (prefix: string, number: number) => `${prefix}${numberText(number)}`;
 

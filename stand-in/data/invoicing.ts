@@ -39,7 +39,7 @@ export function scheduleReminders(business: Business, invoice: Invoice) {
   const { nextId } = business;
   const template = settingsOf(business, invoice.template_id);
   if (!template.automatic_reminders || !invoice.due_date) return;
-  const steps = template.reminder_schedule === 'custom' ? template.custom_reminders : STANDARD_REMINDERS;
+  const steps = template.reminder_schedule === 'custom' ? (template.custom_reminders ?? []) : STANDARD_REMINDERS;
   mailOf(invoice).reminders = steps.map(({ timing, days, message }) => {
     const date = new Date(`${invoice.due_date}T00:00:00Z`);
     date.setUTCDate(date.getUTCDate() + { before_due: -days, on_due: 0, after_due: days }[timing]);

@@ -43,7 +43,7 @@ export function ReminderSettings({ draft, onPatch }: DraftProps) {
       {draft.reminderSchedule === 'custom' ? (
         <CustomReminders rows={draft.customReminders} onChange={(customReminders) => onPatch({ customReminders })} />
       ) : (
-        <p className="text-ink-2 text-xs">{REMINDER_PRESET_LABELS[draft.reminderSchedule]}</p>
+        <p className="text-ink-2 text-xs">{REMINDER_PRESET_LABELS.get(draft.reminderSchedule)}</p>
       )}
       <fieldset className="space-y-1">
         <legend className="font-medium text-xs">Stop reminders when</legend>

@@ -22,7 +22,7 @@ function paperOf(c: Call) {
   const money = (amount: number) => amount.toLocaleString('en-US', { style: 'currency', currency: currency || 'USD' });
   const due = Math.max(0, balance ?? total);
   const isPartlyPaid = status !== 'voided' && due < total;
-  const columns = template.line_item_columns.filter(({ visible }) => visible);
+  const columns = (template.line_item_columns ?? []).filter(({ visible }) => visible);
   const cells = (invoice.lines ?? []).map(
     ({ description, qty, unit_price, amount, discount_pct, ...line }): Record<string, string | null | undefined> => ({
       ...{ description, sku: line.sku, qty: String(qty), price: money(unit_price) },
@@ -71,7 +71,7 @@ function paperOf(c: Call) {
     lines: cells.map((line) => columns.map(({ kind }) => line[kind] || '—')),
     totals: [
       ['Subtotal', money(subtotal)],
-      ...(discount_amount ? [[template.discount_row_label, money(-discount_amount)]] : []),
+      ...(discount_amount ? [[template.discount_row_label ?? 'Discount', money(-discount_amount)]] : []),
       ['Tax', money(tax_amount)],
       ['Total', money(total)],
       ...(isPartlyPaid

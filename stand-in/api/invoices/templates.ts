@@ -26,8 +26,14 @@ const fieldsOf = (template: InvoiceTemplateRecord): Fields<InvoiceTemplateRecord
 
 const business = (c: Call) => businessOf(c.var.organization);
 
-function showSettings(c: Call, settings: InvoiceTemplateRecord): InvoiceTemplateRecord {
-  const { owner } = mailboxOf(settings);
+function showSettings(c: Call, kept: InvoiceTemplateRecord): InvoiceTemplateRecord {
+  const { owner } = mailboxOf(kept);
+  // A server may send null for an empty text or list.
+  const settings = {
+    ...kept,
+    footer_text: kept.footer_text || null,
+    custom_reminders: kept.custom_reminders?.length ? kept.custom_reminders : null,
+  };
   if (!owner) return { ...settings, send_via: 'plovrin' };
   return {
     ...settings,
