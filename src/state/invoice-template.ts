@@ -273,7 +273,8 @@ export function cloneInvoiceTemplate(template: OlderInvoiceTemplate): InvoiceTem
 export function paymentTermsLabel(
   terms: Pick<InvoiceTemplate, 'paymentTerms' | 'customDueDays' | 'customDueUnit'>,
 ): string {
-  if (terms.paymentTerms === 'custom') return `${numberText(terms.customDueDays)} ${terms.customDueUnit} after invoice date`;
+  if (terms.paymentTerms === 'custom')
+    return `${numberText(terms.customDueDays)} ${terms.customDueUnit} after invoice date`;
   return PAYMENT_TERMS_OPTIONS.find(({ id }) => id === terms.paymentTerms)?.label ?? 'Net 30';
 }
 

@@ -81,7 +81,7 @@ function paperOf(c: Call) {
           ]
         : []),
     ],
-    notes: [note, template.payment_instructions, template.footer_text].filter(Boolean),
+    notes: [note, template.payment_instructions, template.footer_text].flatMap((text) => text || []),
   };
 }
 
