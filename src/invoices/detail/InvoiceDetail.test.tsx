@@ -44,6 +44,7 @@ async function open(description: string, first: Props = {}) {
     show: (props: Props) => rerender(page(props)),
     trouble: (action: string, trouble: Parameters<typeof standIn.next>[1]) =>
       standIn.next(`POST /api/invoices/${id}/${action}`, trouble),
+    troubleAt: standIn.next,
     press: async (name: string | RegExp) =>
       user.click((await screen.findAllByRole('button', { name })).at(-1) as Element),
     told: (message: unknown) => waitFor(() => expect(onToast).toHaveBeenLastCalledWith(message)),
@@ -143,6 +144,25 @@ it('sends a draft with the number that submitting gave it', async () => {
   const [{ number }, [sent]] = await Promise.all([getInvoice(id, getToken), listInvoiceSends(id, getToken)]);
   expect(sent?.subject).toContain(`Invoice ${number} from`);
   expect(sent?.message).toContain(`Invoice ${number} for $380.00`);
+});
+
+it("sends no invoice before the template's text is there", async () => {
+  const { id, getToken, press, troubleAt, told } = await open('Signs in production');
+  const answer = deferred<void>();
+  troubleAt('GET /api/invoice-template', { after: answer.promise });
+  await press('Resend invoice');
+  await screen.findByDisplayValue(/^\S+@/);
+  const button = screen.getByRole<HTMLButtonElement>('button', { name: 'Send invoice' });
+  expect(button.disabled).toBe(true);
+  answer.resolve();
+  await waitFor(() => expect(button.disabled).toBe(false));
+  await press('Send invoice');
+  await told(expect.stringMatching(/^Invoice sent to/));
+  const [sent] = await listInvoiceSends(id, getToken);
+  expect([sent?.subject, sent?.message]).toEqual([
+    expect.stringMatching(/^Invoice INV-/),
+    expect.stringContaining('Invoice INV-'),
+  ]);
 });
 
 it('sends nothing when the submitted draft waits for approval', async () => {

@@ -12,12 +12,14 @@ import { MailFailure } from '../../records/email/MailFailure';
 import { submitInvoice } from '../invoice-api';
 import { type Detail, ensurePaymentAccount } from './invoice-actions';
 import {
-  loadMailDefaults,
+  loadMailAddresses,
+  loadMailTemplate,
   type MailKind,
   sendInvoiceEmail,
   sendReminderEmail,
   startingDraft,
-  withDefaults,
+  withRecipient,
+  withTemplate,
 } from './invoice-mail';
 
 const FIRST = {
@@ -70,9 +72,15 @@ export function SendInvoiceDialog({ detail, kind, onClose }: SendInvoiceDialogPr
   const selfEmail = me?.user.email.trim() ?? '';
   const organizationName = currentOrganization(me)?.name ?? '';
   const [draft, setDraft] = useState(() => startingDraft(kind, detail));
-  const { value: defaults } = useLoad(() => loadMailDefaults(invoice, getToken), [], {
-    onLoaded: (loaded) => setDraft((now) => withDefaults(now, kind, invoice, loaded, organizationName)),
+  const { value: addresses } = useLoad(() => loadMailAddresses(invoice, getToken), [], {
+    onLoaded: ({ contacts }) => setDraft((now) => withRecipient(now, invoice, contacts)),
   });
+  const template = useLoad(() => loadMailTemplate(invoice, getToken), [], {
+    onLoaded(loaded) {
+      if (kind === 'invoice') setDraft((now) => withTemplate(now, invoice, loaded, organizationName));
+    },
+  });
+  const isTextAwaited = kind === 'invoice' && template.loading;
   const [errorCode, setErrorCode] = useState<string>();
   const { busy, error, setError, save } = useSaving({
     onDone: onClose,
@@ -88,8 +96,8 @@ export function SendInvoiceDialog({ detail, kind, onClose }: SendInvoiceDialogPr
     void save(() => (kind === 'invoice' ? sendOrSubmit(detail, draft) : remind(detail, kind, draft, selfEmail)));
   }
 
-  const gmail = defaults?.gmail;
-  const senderEmail = gmail || selfEmail || defaults?.template?.reply_to_email || '';
+  const gmail = addresses?.gmail;
+  const senderEmail = gmail || selfEmail || template.value?.reply_to_email || '';
   const replyTo = threadReplyTo({ ...draft, senderEmail, selfEmail });
   const wasSent = sends.some(({ status }) => status === 'accepted');
   const waitsForNumber = !invoice.number && /\{\{\s*invoice_number/.test(draft.subject + draft.message);
@@ -98,12 +106,13 @@ export function SendInvoiceDialog({ detail, kind, onClose }: SendInvoiceDialogPr
       {...(kind === 'invoice' ? (wasSent ? AGAIN : FIRST) : REMINDER)}
       {...{ draft, selfEmail, busy }}
       isFirm
-      extra={<Sender {...{ gmail, replyTo }} isKnown={Boolean(defaults)} />}
+      extra={<Sender {...{ gmail, replyTo }} isKnown={Boolean(addresses)} />}
       toPlaceholder="billing@client.com, accounts@client.com"
-      toOptions={defaults?.contacts}
+      toOptions={addresses?.contacts}
       subjectHint={waitsForNumber ? 'The invoice number is filled in when the invoice is sent.' : undefined}
       error={error && <MailFailure text={error} code={errorCode} />}
       onDraft={(changes) => setDraft((now) => ({ ...now, ...changes }))}
+      canSend={!isTextAwaited && draft.to.trim() !== ''}
       onCancel={onClose}
       onSend={send}
     />

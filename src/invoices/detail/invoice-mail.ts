@@ -31,21 +31,21 @@ export function startingDraft(kind: MailKind, { invoice, reminders }: InvoiceFil
   return { ...draft, subject: `Reminder: ${number}`, message: next?.message?.trim() || 'Please pay this invoice.' };
 }
 
-/** Loads what the dialog can do without, so no part of it fails the whole. */
-export async function loadMailDefaults({ template_id, company_id }: InvoiceRecord, getToken: TokenGetter) {
+/** The template that gives the subject and the message, or null if it can't be read: the dialog can do without. */
+export function loadMailTemplate({ template_id }: InvoiceRecord, getToken: TokenGetter) {
   const general = () => getInvoiceTemplateSettings(getToken).catch(() => null);
-  const [template, contacts, google] = await Promise.all([
-    template_id ? getInvoiceTemplate(template_id, getToken).catch(general) : general(),
+  return template_id ? getInvoiceTemplate(template_id, getToken).catch(general) : general();
+}
+type MailTemplate = Awaited<ReturnType<typeof loadMailTemplate>>;
+
+/** The customer's contacts, and the Gmail address that sends. The dialog can do without either. */
+export async function loadMailAddresses({ company_id }: InvoiceRecord, getToken: TokenGetter) {
+  const [contacts, google] = await Promise.all([
     listContacts(company_id, getToken).catch(() => []),
     getGoogleStatus(getToken).catch(() => null),
   ]);
-  return {
-    template,
-    contacts: contacts.filter(({ email }) => email?.trim()),
-    gmail: google?.gmail ? google.email : null,
-  };
+  return { contacts: contacts.filter(({ email }) => email?.trim()), gmail: google?.gmail ? google.email : null };
 }
-type MailDefaults = Awaited<ReturnType<typeof loadMailDefaults>>;
 
 const isForBilling = ({ roles, job_title }: ApiContact) =>
   roles?.includes('Billing') || /invoice|payable|billing/i.test(job_title ?? '');
@@ -67,20 +67,21 @@ function placeholderValues(invoice: InvoiceRecord, organizationName: string) {
   };
 }
 
+/** Proposes a recipient, unless one has been typed meanwhile. */
+export const withRecipient = (draft: EmailDraft, invoice: InvoiceRecord, contacts: ApiContact[]): EmailDraft =>
+  draft.to.trim() ? draft : { ...draft, to: invoice.contact_email?.trim() || defaultBillingEmail(contacts) };
+
 /** Fills the fields that are still empty, so that what was typed meanwhile stays. */
-export function withDefaults(
+export function withTemplate(
   draft: EmailDraft,
-  kind: MailKind,
   invoice: InvoiceRecord,
-  { template, contacts }: MailDefaults,
+  template: MailTemplate,
   organizationName: string,
 ): EmailDraft {
-  const to = draft.to.trim() ? draft.to : invoice.contact_email?.trim() || defaultBillingEmail(contacts);
-  if (kind !== 'invoice' || !template) return { ...draft, to };
+  if (!template) return draft;
   const values = placeholderValues(invoice, organizationName);
   return {
     ...draft,
-    to,
     subject: draft.subject || fillPlaceholders(template.email_subject, values),
     message: emailPlainText(draft.message) ? draft.message : fillMessage(template.email_message, values),
     copySelf: draft.copySelf || Boolean(template.send_me_a_copy),

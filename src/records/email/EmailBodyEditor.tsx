@@ -35,7 +35,7 @@ async function askForLink() {
 
 /**
  * A rich text editor for an e-mail body. While it has the focus, the DOM holds the text and `value` is not written
- * back, because that would move the caret and clear the undo history.
+ * back, because that would move the caret and clear the undo history. An empty editor takes a text that arrives late.
  */
 export function EmailBodyEditor({ value, onChange, compact = false }: EmailBodyEditorProps) {
   const area = useRef<HTMLDivElement>(null);
@@ -48,7 +48,7 @@ export function EmailBodyEditor({ value, onChange, compact = false }: EmailBodyE
 
   useLayoutEffect(() => {
     const text = area.current;
-    if (!text || value === shown.current || text === document.activeElement) return;
+    if (!text || value === shown.current || (text === document.activeElement && text.textContent)) return;
     text.innerHTML = messageHtml(value);
     shown.current = value;
     dropBrokenImages(text);

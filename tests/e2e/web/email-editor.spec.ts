@@ -126,6 +126,14 @@ test('the caret stays while the text goes out and comes back, and typing can be 
   expect(await html(page)).toBe('<p>First template</p>');
 });
 
+test('a template that arrives late fills an empty editor, also under the cursor', async ({ page }) => {
+  await setValue(page, '');
+  await note(page).click();
+  await setValue(page, 'Template');
+  await page.getByLabel('Cc').click();
+  expect(await page.evaluate(() => editorPage.value)).toBe('<p>Template</p>');
+});
+
 test('a value that was written once shows again after another', async ({ page }) => {
   await note(page).click();
   await page.getByLabel('Cc').click();
