@@ -1,55 +1,23 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useRef } from 'react';
 import { LinkButton, SecondaryButton } from '../../../kit/Button';
 import { joinParts } from '../../../lib/formats/names';
 import { pluralize } from '../../../lib/formats/plural';
-import type { TokenGetter } from '../../../lib/requests/api';
-import { type CompanyMatch, findCompanyMatches } from '../inbox-api';
-import { asNewCompany, type SuggestionEdits, withMatch } from './suggestion-edits';
-
-const TYPING_PAUSE_MS = 220;
-
-type PanelProps = { fields: SuggestionEdits; getToken: TokenGetter; onChange: (fields: SuggestionEdits) => void };
-
-/** Looks the typed name up, and applies an exact match unless a company is chosen. */
-function useCompanyMatches({ fields, getToken, onChange }: PanelProps): CompanyMatch[] | 'too short' | 'checking' {
-  const name = fields.company_name?.trim() ?? '';
-  const key = name.length < 2 ? '' : name.toLowerCase();
-  const [answer, setAnswer] = useState<{ key: string; matches: CompanyMatch[] } | null>(null);
-  const take = useEffectEvent((matches: CompanyMatch[]) => {
-    setAnswer({ key, matches });
-    const exact = matches.find(({ score }) => score >= 1);
-    if (exact && !fields.company_id) onChange(withMatch(fields, exact));
-  });
-  useEffect(() => {
-    if (name.length < 2) return;
-    let isWanted = true;
-    const timer = setTimeout(async () => {
-      setAnswer(null);
-      const matches = await findCompanyMatches(name, getToken).catch(() => []);
-      if (isWanted) take(matches);
-    }, TYPING_PAUSE_MS);
-    return () => {
-      isWanted = false;
-      clearTimeout(timer);
-    };
-  }, [name, getToken]);
-  if (!key) return 'too short';
-  return answer?.key === key ? answer.matches : 'checking';
-}
+import type { CompanyMatch } from '../inbox-api';
+import type { SuggestionEdits } from './suggestion-edits';
+import type { CompanyMatching } from './use-company-match';
 
 const typeLabel = (type?: string) => (type === 'supplier' ? 'Vendor' : type === 'customer' ? 'Client' : 'Both');
 const nounOf = (type?: string) => (type === 'customer' ? 'client' : type === 'both' ? 'company' : 'vendor');
 const closeness = (score: number) => (score >= 1 ? 'Exact' : score >= 0.88 ? 'Close' : 'Similar');
 
+type PanelProps = { fields: SuggestionEdits; company: CompanyMatching };
+
 /** Says whether the company is already among the records, and offers those that it may be. */
-export function CompanyMatchPanel(props: PanelProps) {
-  const matches = useCompanyMatches(props);
+export function CompanyMatchPanel({ fields, company }: PanelProps) {
+  const { matches } = company;
   const panel = useRef<HTMLDivElement>(null);
-  function choose(fields: SuggestionEdits) {
-    // The pressed button is about to go, and would take the focus with it.
-    panel.current?.focus();
-    props.onChange(fields);
-  }
+  // The pressed button is about to go, and would take the focus with it.
+  const keepFocus = () => panel.current?.focus();
   return (
     <div
       ref={panel}
@@ -59,14 +27,33 @@ export function CompanyMatchPanel(props: PanelProps) {
     >
       {matches === 'too short' && 'Enter a company name to check whether it is already in Plovrin.'}
       {matches === 'checking' && 'Checking Plovrin for this company…'}
-      {Array.isArray(matches) && <Matches matches={matches} fields={props.fields} onChange={choose} />}
+      {Array.isArray(matches) && (
+        <Matches
+          matches={matches}
+          fields={fields}
+          onChoose={(match) => {
+            keepFocus();
+            company.choose(match);
+          }}
+          onAddAsNew={() => {
+            keepFocus();
+            company.addAsNew();
+          }}
+        />
+      )}
     </div>
   );
 }
 
 const BOX = 'space-y-1.5 rounded-md px-3 py-2.5';
 
-function Matches({ matches, fields, onChange }: Omit<PanelProps, 'getToken'> & { matches: CompanyMatch[] }) {
+type MatchesProps = Pick<PanelProps, 'fields'> & {
+  matches: CompanyMatch[];
+  onChoose: (match: CompanyMatch) => void;
+  onAddAsNew: () => void;
+};
+
+function Matches({ matches, fields, onChoose, onAddAsNew }: MatchesProps) {
   const others = matches.filter(({ id }) => id !== fields.company_id);
   const offer = (match: CompanyMatch, detail: string, action: string) => (
     <div key={match.id} className="flex items-center justify-between gap-3">
@@ -74,18 +61,13 @@ function Matches({ matches, fields, onChange }: Omit<PanelProps, 'getToken'> & {
         <span className="block font-medium text-ink">{match.name}</span>
         {detail}
       </p>
-      <SecondaryButton
-        size="sm"
-        className="tap"
-        aria-label={`${action} ${match.name}`}
-        onClick={() => onChange(withMatch(fields, match))}
-      >
+      <SecondaryButton size="sm" className="tap" aria-label={`${action} ${match.name}`} onClick={() => onChoose(match)}>
         {action}
       </SecondaryButton>
     </div>
   );
   const addAsNew = (label: string) => (
-    <LinkButton className="min-h-6" onClick={() => onChange(asNewCompany(fields))}>
+    <LinkButton className="min-h-6" onClick={onAddAsNew}>
       {label}
     </LinkButton>
   );

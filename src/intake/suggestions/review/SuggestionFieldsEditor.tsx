@@ -10,11 +10,11 @@ import { getNextBillNumber } from '../inbox-api';
 import { CompanyMatchPanel } from './CompanyMatchPanel';
 import {
   ADDRESS_FIELDS,
-  asNewCompany,
   SUGGESTION_DOCUMENT_KINDS,
   type SuggestionEdits,
   type TextFieldName,
 } from './suggestion-edits';
+import type { CompanyMatching } from './use-company-match';
 
 type EditorProps = {
   fields: SuggestionEdits;
@@ -22,6 +22,7 @@ type EditorProps = {
   numberLabel: string;
   contactEmail: string;
   getToken: TokenGetter;
+  company: CompanyMatching;
   onChange: (fields: SuggestionEdits) => void;
 };
 
@@ -29,7 +30,7 @@ const COMPANY_TYPES = { customer: 'Client', supplier: 'Vendor', both: 'Both' };
 
 /** The editors of the fields that a suggestion proposes. Each says when it differs from the proposal. */
 export function SuggestionFieldsEditor(props: EditorProps) {
-  const { fields, initial, numberLabel, contactEmail, getToken, onChange } = props;
+  const { fields, initial, numberLabel, contactEmail, company, onChange } = props;
   const has = (...names: (keyof SuggestionEdits)[]) => names.some((name) => name in fields);
   const differs = (...names: (keyof SuggestionEdits)[]) => names.some((name) => fields[name] !== initial[name]);
 
@@ -76,12 +77,12 @@ export function SuggestionFieldsEditor(props: EditorProps) {
                     id={id}
                     autoComplete="off"
                     value={fields.company_name}
-                    onChange={({ target }) => onChange({ ...asNewCompany(fields), company_name: target.value })}
+                    onChange={({ target }) => company.rename(target.value)}
                     className={fieldClass}
                   />
                 )}
               </EditedLabel>
-              <CompanyMatchPanel fields={fields} getToken={getToken} onChange={onChange} />
+              <CompanyMatchPanel fields={fields} company={company} />
             </div>
           )}
           {select('company_type', 'Type', COMPANY_TYPES)}
@@ -122,6 +123,7 @@ export function SuggestionFieldsEditor(props: EditorProps) {
               {(id) => (
                 <NumberField
                   id={id}
+                  kind="money"
                   decimals={2}
                   value={fields.amount}
                   onChange={(amount) => onChange({ ...fields, amount })}

@@ -1,6 +1,7 @@
 import { render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
+import { deferred } from '../../../../tests/deferred';
 import { MAYBE_SAVED } from '../../../lib/requests/writes';
 import type { CompanyMatch, InboxSuggestion } from '../inbox-api';
 import { SuggestionReview } from './SuggestionReview';
@@ -63,6 +64,55 @@ it('keeps what was typed while the exact match of an order’s client was looked
   await screen.findByRole('button', { name: 'Open' });
   expect(sent).toMatchObject([{ number: 'PO-71', amount: 900, company_id: 4, work_access: { visibility: 'public' } }]);
   expect(onAdded).toHaveBeenCalledExactlyOnceWith(ADDED);
+});
+
+const addButton = () => screen.getByRole<HTMLButtonElement>('button', { name: /^Add( with corrections)?$/ });
+
+it.each([
+  ['a company that is there already', true, { company_id: 4 }],
+  ['a new one when the look-up fails', false, { company_name: 'Rusk' }],
+])('waits for the look-up of the company, and adds the bill to %s', async (_, isFound, expected) => {
+  const { promise, resolve, reject } = deferred<CompanyMatch[]>();
+  const { sent, asked } = review('bill', { supplier_name: 'Rusk', amount: 90 }, { matches: promise });
+  await press('Add');
+  await waitFor(() => expect(asked.at(-1)).toContain('q=Rusk'));
+  await press('Add');
+  expect(sent).toEqual([]);
+  if (isFound) resolve([{ id: 4, name: 'Rusk', type: 'supplier', score: 1 }]);
+  else reject(new Error('No.'));
+  await waitFor(() => expect(addButton().disabled).toBe(false));
+  await userEvent.click(addButton());
+  expect(sent).toMatchObject([expected]);
+});
+
+it('gives a new company the type and the website from before the match that is dropped', async () => {
+  const company = { name: 'Rusk', type: 'supplier', website: '' };
+  const close = [
+    { id: 4, name: 'Rusk Foods', type: 'both', website: 'rusk.example', score: 0.9 },
+    { id: 5, name: 'Rusk Mill', score: 0.8 },
+  ];
+  const { sent } = review('bill', { company, amount: 90 }, { matches: Promise.resolve(close) });
+  await press('Use Rusk Foods');
+  await press('Switch Rusk Mill');
+  await press('Add as new instead');
+  await userEvent.click(addButton());
+  expect(sent).toMatchObject([{ company_name: 'Rusk Mill', company_type: 'supplier', company_website: '' }]);
+  expect(sent[0]).not.toHaveProperty('company_id');
+});
+
+it('refuses an amount that it cannot read, and adds a decimal comma as it is meant', async () => {
+  const { sent } = review('payment', { amount: 685, reference: 'R-1' });
+  const amount = screen.getByLabelText('Amount');
+  const enter = async (text: string) => {
+    await userEvent.clear(amount);
+    await userEvent.type(amount, text);
+    await userEvent.click(addButton());
+  };
+  await enter('1.685,50');
+  expect(screen.getByRole('alert').textContent).toContain("Amount can't be read.");
+  expect(sent).toEqual([]);
+  await enter('1685,50');
+  expect(sent).toMatchObject([{ amount: 1685.5 }]);
 });
 
 it('does not add a payment a second time after its answer was lost', async () => {

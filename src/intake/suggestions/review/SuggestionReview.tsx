@@ -6,6 +6,7 @@ import { Drawer } from '../../../kit/pop-ups/Drawer';
 import { useSaving } from '../../../kit/use-saving';
 import { joinParts } from '../../../lib/formats/names';
 import { pluralize } from '../../../lib/formats/plural';
+import { unreadableNumber } from '../../../lib/formats/typed-number';
 import type { TokenGetter } from '../../../lib/requests/api';
 import { ShareAccessEditor } from '../../../records/sharing/ShareAccessEditor';
 import type { TeamMember } from '../../../state/data';
@@ -37,6 +38,7 @@ import {
   type SuggestionAccess,
   sharedRecords,
 } from './suggestion-edits';
+import { useCompanyMatch } from './use-company-match';
 
 /** What the review needs from the screen around the suggestions. */
 export type ReviewHost = {
@@ -77,12 +79,13 @@ export function SuggestionReview({
   const [visibility, setVisibility] = useState<Visibility>('public');
   const [grants, setGrants] = useState<AccessGrant[]>([]);
   const [added, setAdded] = useState<ApproveResult | null>(null);
-  const { busy, error, save } = useSaving();
+  const { busy, error, setError, save } = useSaving();
 
   const isSuspect = bankDetailsChanged(primary);
   const mayAdd = !isSuspect && !needsAccess(group);
   const isEditing = mayAdd && !added;
   const offersAdd = isEditing && !isUnmatchedBankNotice(primary);
+  const company = useCompanyMatch(isEditing ? fields : undefined, setFields, getToken);
   const edited = countEdited(fields, initial);
   const [shared] = sharedRecords(group, fields);
   const people = sharePeopleFor(teamMembers, viewer, viewerRole);
@@ -92,12 +95,15 @@ export function SuggestionReview({
     const ticked = grantsToSave([viewer.id], grants, people, viewer.id);
     return { visibility, access: ticked.map(({ userId, role }) => ({ user_id: Number(userId), role })) };
   }
-  const add = () =>
-    save(async () => {
+  function add() {
+    const unreadable = unreadableNumber({ Amount: fields.amount });
+    if (unreadable) return setError(unreadable);
+    void save(async () => {
       const result = await approveSuggestion(primary.id, editsToSend(group, fields, suggestionAccess()), getToken);
       setAdded(result);
       onAdded(result);
     });
+  }
 
   return (
     <Drawer
@@ -158,6 +164,7 @@ export function SuggestionReview({
                 numberLabel={primary.kind === 'purchase_order' ? 'PO number' : 'Bill number'}
                 contactEmail={textAt(proposedFor(group, 'new_contact'), 'contact', 'email')}
                 getToken={getToken}
+                company={company}
                 onChange={setFields}
               />
             )}
@@ -186,7 +193,7 @@ export function SuggestionReview({
                 {added ? 'Done' : offersAdd ? 'Cancel' : 'Close'}
               </SecondaryButton>
               {offersAdd && (
-                <PrimaryButton busy={busy} onClick={add}>
+                <PrimaryButton busy={busy} disabled={company.isUndecided} onClick={add}>
                   {edited > 0 ? 'Add with corrections' : 'Add'}
                 </PrimaryButton>
               )}

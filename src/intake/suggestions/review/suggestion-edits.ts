@@ -1,3 +1,4 @@
+import { type FilledIn, fillIn, takeOut } from '../../../lib/filled-in';
 import type { Visibility } from '../../../state/sharing';
 import type { CompanyMatch, InboxSuggestion } from '../inbox-api';
 import { positiveNumberAt, type SuggestionGroup, textAt } from '../suggestions';
@@ -119,15 +120,21 @@ export function initialSuggestionFields(group: SuggestionGroup): SuggestionEdits
 export const countEdited = (fields: SuggestionEdits, initial: SuggestionEdits) =>
   Object.entries(fields).filter(([field, value]) => value !== Reflect.get(initial, field)).length;
 
-export const asNewCompany = ({ company_id, ...others }: SuggestionEdits): SuggestionEdits => others;
+/** Makes the company a new one again. `filledIn` is what `withMatch` has filled in from the record that is dropped. */
+export function asNewCompany(fields: SuggestionEdits, filledIn?: FilledIn<SuggestionEdits>): SuggestionEdits {
+  const { company_id, ...others } = filledIn ? takeOut(fields, filledIn) : fields;
+  return others;
+}
 
-export const withMatch = (fields: SuggestionEdits, match: CompanyMatch): SuggestionEdits => ({
-  ...fields,
-  company_id: match.id,
-  company_name: match.name,
-  company_type: match.type || fields.company_type,
-  company_website: match.website || fields.company_website || '',
-});
+/** Makes the company an existing one, in place of the match that was chosen before. */
+export function withMatch(fields: SuggestionEdits, match: CompanyMatch, earlier?: FilledIn<SuggestionEdits>) {
+  const typed: SuggestionEdits = { company_website: '', ...asNewCompany(fields, earlier) };
+  const { form, filledIn } = fillIn(typed, {
+    company_type: match.type || typed.company_type,
+    company_website: match.website || typed.company_website,
+  });
+  return { fields: { ...form, company_id: match.id, company_name: match.name }, filledIn };
+}
 
 /** The records whose sharing the person chooses. A new company's bill or order follows that company's sharing. */
 export function sharedRecords(group: SuggestionGroup, fields: SuggestionEdits): SharingField[] {
@@ -140,9 +147,7 @@ export function sharedRecords(group: SuggestionGroup, fields: SuggestionEdits): 
 }
 
 export function editsToSend(group: SuggestionGroup, fields: SuggestionEdits, access: SuggestionAccess) {
-  const edits: SuggestionEdits = Object.fromEntries(
-    Object.entries(fields).filter(([, value]) => value !== undefined && !Number.isNaN(value)),
-  );
+  const edits: SuggestionEdits = Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined));
   const { proposed } = group[0];
   const name =
     edits.company_name?.trim() ||
