@@ -1,5 +1,5 @@
 import { formatMoneyExact } from '../lib/formats/money';
-import { writeOnce } from '../lib/requests/writes';
+import { type Finding, writeOnce } from '../lib/requests/writes';
 import type { Sparse } from '../lib/sparse';
 import type { ApiAddressFields } from '../records/address/address-fields';
 import { type BankConnectLink, type BillLinkFile, billLinkRequest, callBillLink, readBillLink } from './bill-link';
@@ -29,11 +29,11 @@ export type BillNotifyBody = Record<'to' | 'cc' | 'self_email' | 'subject' | 'me
 export function submitBillLink(token: string, body: BillSubmitBody) {
   const total = formatMoneyExact(body.lines.reduce((sum, { amount }) => sum + Number(amount), 0));
   /** After a lost answer, the link tells whether the bill arrived. It does not tell the proposed e-mail addresses. */
-  async function check() {
+  async function check(): Promise<Finding<BillSubmitResult>> {
     const { submitted, number, bill_id, organization_id, supplier_name, files } = await readBillLink(token);
-    if (!submitted) return 'missing' as const;
+    if (!submitted) return 'missing';
     const known = { number: number ?? '', bill_id, organization_id, supplier_name, files, amount_label: total };
-    return { answer: { ...known, owner_email: '', self_email: '' } };
+    return { answer: { ...known, owner_email: '', self_email: '' }, by: 'content' };
   }
   async function send() {
     type Answer = Sparse<BillSubmitResult, 'number' | 'files' | 'amount_label'>;
@@ -49,10 +49,10 @@ export const notifyBillLink = (token: string, body: BillNotifyBody): Promise<unk
 
 /** `attached` names the link's files so far. After a lost answer, it tells the new file from an older namesake. */
 export function uploadBillFile(token: string, file: File, attached: BillLinkFile[]) {
-  async function check() {
+  async function check(): Promise<Finding<BillLinkFile>> {
     const { files } = await readBillLink(token);
     const answer = files.find(({ id, filename }) => filename === file.name && !attached.some((old) => old.id === id));
-    return answer ? { answer } : ('missing' as const);
+    return answer ? { answer, by: 'content' } : 'missing';
   }
   function send() {
     const body = new FormData();

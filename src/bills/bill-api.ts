@@ -1,5 +1,5 @@
 import { fetchAuthedBlob } from '../lib/device/save-file';
-import { apiGet, type TokenGetter } from '../lib/requests/api';
+import { apiGet, apiPost, type TokenGetter } from '../lib/requests/api';
 import { apiChange, apiCreate, apiRemove } from '../lib/requests/writes';
 import { accessSaver } from '../records/sharing/access-api';
 import type { BillStatus } from '../state/bill';
@@ -40,15 +40,26 @@ export const startBillPayment = (id: number, getToken: TokenGetter) =>
 export const markBillPaid = (id: number, getToken: TokenGetter) => act(id, 'mark-paid', {}, ['Paid'], getToken);
 export const voidBill = (id: number, message: BillMessage, getToken: TokenGetter) =>
   act(id, 'void', message, ['Voided'], getToken);
+type AskedChanges = {
+  /** False when the answer was lost: the bill does not tell whether the e-mail went out. */
+  isMailed: boolean;
+  reason?: string;
+};
+
 /** The bill may have been "Needs Review" before, so only a new entry in its history shows this write. */
-export const requestBillChanges = (id: number, message: BillMessage, getToken: TokenGetter): Promise<unknown> =>
-  apiCreate(`/bills/${id}/request-changes`, message, getToken, {
-    read: async () => {
+export function requestBillChanges(id: number, message: BillMessage, getToken: TokenGetter): Promise<AskedChanges> {
+  const path = `/bills/${id}/request-changes`;
+  return apiCreate<AskedChanges & { id?: number; status?: string; actor?: string }>(path, message, getToken, {
+    send: () => apiPost(path, message, getToken).then(() => ({ isMailed: true })),
+    async read(reason) {
       const { activity, status } = await getBill(id, getToken);
-      return (activity ?? []).map((entry) => ({ id: entry.id, status }));
+      return (activity ?? []).map((entry) => ({ id: entry.id, actor: entry.actor, status, isMailed: false, reason }));
     },
-    isIt: ({ status }) => status === 'Needs Review',
+    isLike: ({ status }) => status === 'Needs Review',
+    shows: {},
+    authorOf: ({ actor }) => actor,
   });
+}
 /** With `anyway`, approves the bill even if the amounts do not match. */
 export const approveBill = (id: number, anyway: boolean, getToken: TokenGetter) =>
   act(id, 'approve', { anyway }, ['Ready to Pay', 'Scheduled', ...PAYING], getToken);

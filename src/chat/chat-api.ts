@@ -1,5 +1,6 @@
 // Requests about conversations. Those about messages are in message-api.ts.
 import { apiGet, apiPost, type TokenGetter } from '../lib/requests/api';
+import { ApiError } from '../lib/requests/api-error';
 import { apiChange, apiCreate, apiRemove } from '../lib/requests/writes';
 import { listConversations } from './badge-api';
 import type {
@@ -23,16 +24,28 @@ const lettersOf = (name?: string | null) => name?.toLowerCase().replace(/[^\p{L}
 export const createChannel = (draft: ChannelDraft, getToken: TokenGetter) =>
   apiCreate('/chat/channels', draft, getToken, {
     read: () => listConversations(getToken),
-    isIt: ({ kind, name }) => kind === 'channel' && lettersOf(name) === lettersOf(draft.name),
+    isLike: ({ kind, name }) => kind === 'channel' && lettersOf(name) === lettersOf(draft.name),
+    shows: { topic: draft.topic, is_private: draft.is_private },
   });
 
 const hasMembers = ({ members }: ChatConversation, userIds: number[]) =>
   userIds.every((id) => members.some(({ user_id }) => user_id === id));
 
+function existing(conversation?: ChatConversation | null) {
+  if (!conversation) throw new ApiError(404, 'This conversation does not exist yet.');
+  return conversation;
+}
+
+/** Gives the conversation of these people, which the server creates when there is none. */
 export const openDm = (userIds: number[], getToken: TokenGetter) =>
-  apiCreate('/chat/dms', { user_ids: userIds }, getToken, {
-    read: () => listConversations(getToken),
-    isIt: (row) => row.kind === 'dm' && row.member_count <= userIds.length + 1 && hasMembers(row, userIds),
+  apiChange('POST', '/chat/dms', { user_ids: userIds }, getToken, {
+    read: async () =>
+      existing(
+        (await listConversations(getToken)).find(
+          (row) => row.kind === 'dm' && row.member_count <= userIds.length + 1 && hasMembers(row, userIds),
+        ),
+      ),
+    isDone: () => true,
   });
 
 /** Posts a step whose result the conversation itself shows. */
@@ -91,10 +104,11 @@ const recordPath = (type: string, id: number) => `/chat/records/${type}/${id}`;
 export const getRecordChat = (type: string, id: number, getToken: TokenGetter) =>
   apiGet<RecordChatLookup>(recordPath(type, id), getToken);
 
+/** A record has one chat, whoever has started it. */
 export const startRecordChat = (type: string, id: number, memberIds: number[], getToken: TokenGetter) =>
-  apiCreate<ChatConversation>(recordPath(type, id), { member_ids: memberIds }, getToken, {
-    read: () => getRecordChat(type, id, getToken).then(({ conversation }) => (conversation ? [conversation] : [])),
-    isIt: () => true,
+  apiChange('POST', recordPath(type, id), { member_ids: memberIds }, getToken, {
+    read: async () => existing((await getRecordChat(type, id, getToken)).conversation),
+    isDone: () => true,
   });
 
 export const previewRecordSync = (type: string, id: number, getToken: TokenGetter) =>

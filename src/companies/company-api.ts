@@ -1,5 +1,6 @@
 import { apiGet, type TokenGetter } from '../lib/requests/api';
-import { apiChange, apiCreate, apiRemove, holds, rowOf } from '../lib/requests/writes';
+import { holds } from '../lib/requests/holds';
+import { apiChange, apiCreate, apiRemove, rowOf } from '../lib/requests/writes';
 import { accessSaver } from '../records/sharing/access-api';
 import type { CompanyType } from '../state/company';
 import { type ApiCompany, type ApiContact, listAllContacts, listCompanies } from './company-list';
@@ -14,7 +15,7 @@ export const createCompany = (
 ) =>
   apiCreate('/companies', body, getToken, {
     read: () => listCompanies(getToken),
-    isIt: (row) => holds(row, { name: body.name, type: body.type }),
+    isLike: (row) => holds(row, { name: body.name, type: body.type }),
   });
 /** Changes only the fields that it is given. */
 export const patchCompany = (id: number, body: CompanyBody, getToken: TokenGetter) =>
@@ -27,7 +28,7 @@ export const listContacts = (companyId: number, getToken: TokenGetter) =>
 export const createContact = (companyId: number, body: ContactBody, getToken: TokenGetter) =>
   apiCreate(`/companies/${companyId}/contacts`, body, getToken, {
     read: () => listContacts(companyId, getToken),
-    isIt: (row) => holds(row.name, body.name) && holds(row.email.toLowerCase(), body.email?.toLowerCase()),
+    isLike: (row) => holds(row.name, body.name) && holds(row.email.toLowerCase(), body.email?.toLowerCase()),
   });
 export const patchContact = (id: number, body: ContactBody, getToken: TokenGetter) =>
   apiChange('PATCH', `/contacts/${id}`, body, getToken, {

@@ -1,5 +1,6 @@
 import { apiGet, apiPost, type TokenGetter } from '../lib/requests/api';
-import { apiChange, apiRemove, holds } from '../lib/requests/writes';
+import { holds } from '../lib/requests/holds';
+import { apiChange, apiRemove } from '../lib/requests/writes';
 
 /** What a bill coded to an account becomes on import. */
 export type QuickBooksAccountKind = 'vendor_bill' | 'expense_report';

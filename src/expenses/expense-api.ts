@@ -1,5 +1,7 @@
-import { apiGet, apiPost, type TokenGetter } from '../lib/requests/api';
-import { apiChange, apiCreate, apiRemove, holds, writeOnce } from '../lib/requests/writes';
+import { parseEmailList } from '../lib/formats/email-list';
+import { apiGet, type TokenGetter } from '../lib/requests/api';
+import { agrees, holds } from '../lib/requests/holds';
+import { apiChange, apiCreate, apiRemove } from '../lib/requests/writes';
 import { accessSaver } from '../records/sharing/access-api';
 import {
   type ApiExpenseReport,
@@ -28,16 +30,23 @@ export const listExpenseReportActivity = (id: number, getToken: TokenGetter) =>
 export const createExpenseReport = (userId: number | undefined, getToken: TokenGetter) =>
   apiCreate(REPORTS, {}, getToken, {
     read: () => listExpenseReports(getToken),
-    isIt: ({ status, claimant_user_id }) => status === 'draft' && claimant_user_id === userId,
+    isLike: ({ status, claimant_user_id }) => status === 'draft' && claimant_user_id === userId,
   }).then(reportFromApi);
 export const removeExpenseReport = (id: number, getToken: TokenGetter) => apiRemove(`${REPORTS}/${id}`, getToken);
 export const putExpenseReportAccess = accessSaver(REPORTS);
 
+/** A report after a write. With `found`, the answer was lost, and only a read shows what became of the write. */
+export type ExpenseOutcome = ExpenseReport & { found?: { reason?: string; isMailed?: boolean } };
+const outcomeFromApi = (row: ApiExpenseReport & Pick<ExpenseOutcome, 'found'>): ExpenseOutcome => ({
+  ...reportFromApi(row),
+  found: row.found,
+});
+
 const post = (id: number, step: string, body: object, getToken: TokenGetter, isDone: (now: ExpenseReport) => boolean) =>
-  apiChange('POST', `${REPORTS}/${id}/${step}`, body, getToken, {
-    read: () => getExpenseReport(id, getToken),
+  apiChange<ExpenseOutcome>('POST', `${REPORTS}/${id}/${step}`, body, getToken, {
+    read: async () => ({ ...(await getExpenseReport(id, getToken)), found: {} }),
     isDone,
-  }).then(reportFromApi);
+  }).then(outcomeFromApi);
 
 export async function uploadExpenseReceipt(id: number, file: File, getToken: TokenGetter) {
   // The list of reports imports this file, and does not need the upload's script.
@@ -81,8 +90,22 @@ export type ExpenseAction = keyof typeof ACTIONS;
 export const actOnExpenseReport = (report: ExpenseReport, action: ExpenseAction, getToken: TokenGetter) =>
   post(report.id, action, {}, getToken, (now) => ACTIONS[action](now, report));
 
+/** A mail of the report's activity that went out, as far as the server knows. */
+const isSentMail = ({ kind, detail }: Partial<ExpenseActivityItem>) =>
+  kind === 'email_sent' && detail?.status !== 'failed';
+
+/** Marks a report as paid. When the answer is lost, the activity tells whether the claimant's e-mail went out. */
 export const markExpenseReportPaid = (id: number, body: ExpenseMarkPaidRequest, getToken: TokenGetter) =>
-  post(id, 'mark-paid', body, getToken, ({ status }) => status === 'paid');
+  apiChange<ExpenseOutcome>('POST', `${REPORTS}/${id}/mark-paid`, body, getToken, {
+    async read(reason) {
+      const report = await getExpenseReport(id, getToken);
+      const mail = { to: [report.claimant_email], subject: body.subject };
+      const activity = body.email_claimant ? await listExpenseReportActivity(id, getToken) : [];
+      const isMailed = activity.some((item) => isSentMail(item) && item.detail && agrees(item.detail, mail));
+      return { ...report, found: { reason, isMailed } };
+    },
+    isDone: ({ status }) => status === 'paid',
+  }).then(outcomeFromApi);
 
 /** Sends an e-mail about a report. When the answer is lost, the activity tells whether it went out, but not from where. */
 export function sendExpenseNotice(
@@ -91,16 +114,15 @@ export function sendExpenseNotice(
   body: ExpenseNoticeRequest,
   getToken: TokenGetter,
 ) {
-  const path = `${REPORTS}/${id}/notify-${kind}`;
-  const countMails = async () =>
-    (await listExpenseReportActivity(id, getToken)).filter((item) => item.kind === 'email_sent').length;
-  async function prepare() {
-    const before = await countMails().catch(() => undefined);
-    return async () => {
-      if (before === undefined) return 'unclear' as const;
-      return (await countMails()) > before ? { answer: { from: '', notified: [] } } : ('missing' as const);
-    };
-  }
-  const send = () => apiPost<ExpenseNoticeResult>(path, body, getToken);
-  return writeOnce<ExpenseNoticeResult>({ place: `POST ${path}`, body, adds: true, prepare, send }, getToken);
+  type Row = ExpenseNoticeResult & Partial<ExpenseActivityItem> & { id?: string };
+  return apiCreate<Row>(`${REPORTS}/${id}/notify-${kind}`, body, getToken, {
+    read: async () =>
+      (await listExpenseReportActivity(id, getToken)).map((item) => ({
+        ...{ ...item, id: `${item.at} ${item.summary}`, detail: item.detail ?? undefined },
+        ...{ from: '', notified: [] },
+      })),
+    isLike: isSentMail,
+    shows: { detail: { to: parseEmailList(body.to), subject: body.subject } },
+    authorOf: ({ actor_name }) => actor_name,
+  });
 }

@@ -2,7 +2,7 @@ import { CONTENT_LIFETIME, openWhenReady } from '../lib/device/open-external';
 import { apiGet, apiPost, apiPostForm, type TokenGetter } from '../lib/requests/api';
 import { ApiError } from '../lib/requests/api-error';
 import { apiGetBytes } from '../lib/requests/bytes';
-import { apiChange, apiCreate, apiRemove, rowOf, writeOnce } from '../lib/requests/writes';
+import { addOnce, apiChange, apiRemove, rowOf, writeOnce } from '../lib/requests/writes';
 import { passingAddress } from '../lib/untrusted/object-address';
 import { type ApiSharing, fromApiGrants } from '../state/sharing';
 import { isSensitiveKind } from './sensitive';
@@ -185,9 +185,11 @@ function uploadSensitive(file: File, target: UploadTarget, getToken: TokenGetter
     if (value !== null && value !== '') form.append(name, String(value));
   }
   form.append('file', file);
-  return apiCreate(uploadName(file, target), null, getToken, {
+  return addOnce(`sensitive ${uploadName(file, target)}`, null, getToken, {
     send: () => apiPostForm<StoredFile>('/files/upload-sensitive', form, getToken),
     read: () => listAt(target, getToken),
-    isIt: ({ sensitive, size }) => sensitive && size === file.size,
+    isLike: ({ sensitive, size }) => sensitive && size === file.size,
+    shows: { filename: file.name },
+    authorOf: ({ uploaded_by }) => uploaded_by,
   });
 }

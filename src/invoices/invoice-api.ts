@@ -2,7 +2,8 @@ import { blobOf } from '../lib/device/save-file';
 import { apiGet, send, type TokenGetter } from '../lib/requests/api';
 import { ApiError } from '../lib/requests/api-error';
 import { authHeaders } from '../lib/requests/headers';
-import { apiChange, apiCreate, apiRemove, holds } from '../lib/requests/writes';
+import { holds } from '../lib/requests/holds';
+import { apiChange, apiCreate, apiRemove } from '../lib/requests/writes';
 import { accessSaver } from '../records/sharing/access-api';
 import { listInvoices } from './invoice-list';
 import type { InvoiceChanges, InvoicePayload } from './invoice-payload';
@@ -13,12 +14,15 @@ export const getInvoice = (id: number, getToken: TokenGetter) => apiGet<InvoiceR
 export const createInvoice = (payload: InvoicePayload, getToken: TokenGetter) =>
   apiCreate('/invoices', payload, getToken, {
     read: () => listInvoices(getToken, { companyId: payload.company_id }),
-    // The server may round figures, so the lines are recognised by their texts.
-    isIt: ({ lines }) =>
+    // The server may round figures, so lines with the same texts are alike.
+    isLike: ({ lines }) =>
       holds(
         lines,
         payload.lines.map(({ description }) => ({ description })),
       ),
+    // A stored line may leave its amount to be worked out.
+    shows: { ...payload, lines: payload.lines.map(({ amount, ...line }) => line) },
+    authorOf: ({ created_by_user_id }) => created_by_user_id,
   });
 
 export const patchInvoice = (id: number, changes: InvoiceChanges, getToken: TokenGetter) =>
@@ -32,6 +36,10 @@ type ApprovalMail = { to: string; subject: string; message: string; cc?: string;
 
 const UNSUBMITTED: InvoiceRecordStatus[] = ['scheduled', 'draft', 'changes_requested', 'rejected'];
 
+/** The invoice names those who were asked by their address or their name. */
+const wasAsked = ({ approval_sent_to }: InvoiceRecord, { to }: ApprovalMail) =>
+  approval_sent_to?.some((one) => !one.includes('@') || to.toLowerCase().includes(one.toLowerCase())) ?? true;
+
 /**
  * The status of the answer tells whether the invoice was issued at once or waits for approval.
  * Asking again leaves the status as it is: `updatedAt`, from before, then tells whether a lost request arrived.
@@ -39,7 +47,8 @@ const UNSUBMITTED: InvoiceRecordStatus[] = ['scheduled', 'draft', 'changes_reque
 export const submitInvoice = (id: number, getToken: TokenGetter, mail?: ApprovalMail, updatedAt?: string) =>
   apiChange('POST', `/invoices/${id}/submit`, mail, getToken, {
     read: () => getInvoice(id, getToken),
-    isDone: ({ status, updated_at }) => !UNSUBMITTED.includes(status) && updated_at !== updatedAt,
+    isDone: (now) =>
+      !UNSUBMITTED.includes(now.status) && now.updated_at !== updatedAt && (!mail || wasAsked(now, mail)),
   });
 
 /** With `updatedAt`, the server refuses to approve an invoice that was changed since. */
@@ -67,7 +76,8 @@ const lowerCased = (addresses: string[] | null) => (addresses ?? []).map((addres
 export const sendInvoice = (id: number, mail: InvoiceMail, getToken: TokenGetter) =>
   apiCreate(`/invoices/${id}/send`, mail, getToken, {
     read: () => listInvoiceSends(id, getToken),
-    isIt: ({ recipients }) => lowerCased(mail.recipients).every((one) => lowerCased(recipients).includes(one)),
+    isLike: ({ recipients }) => lowerCased(mail.recipients).every((one) => lowerCased(recipients).includes(one)),
+    shows: { recipients: mail.recipients, subject: mail.subject },
   });
 
 /** Unlike other requests, the paper is not asked for a second time after a 401. */

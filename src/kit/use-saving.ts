@@ -1,5 +1,6 @@
 import { useInsertionEffect, useRef, useState } from 'react';
 import { describeApiError } from '../lib/requests/api-error';
+import { duringPress } from '../lib/requests/presses';
 
 type SavingOptions = {
   /** Called after a success, unless the screen is gone: a cancelled dialog must not close the one opened since. */
@@ -21,6 +22,7 @@ export function useSaving<Button = string>({ onDone, describe = describeApiError
   const [error, setError] = useState<string | null>(null);
   // A second press can come before the screen has been drawn as busy.
   const isLocked = useRef(false);
+  const form = useRef({});
   const isMounted = useIsMounted();
 
   /** Resolves to whether `send` ran and succeeded; never rejects. `button` comes back as `busyWith`. */
@@ -31,10 +33,12 @@ export function useSaving<Button = string>({ onDone, describe = describeApiError
       setRunning(null);
     };
     isLocked.current = true;
+    // Only below an error is a press another try with the same form: without one, its writes are new.
+    if (error === null) form.current = {};
     setRunning({ button });
     setError(null);
     try {
-      await send();
+      await duringPress(form.current, send);
     } catch (failure) {
       setError(describe(failure));
       unlock();

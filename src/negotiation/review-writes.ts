@@ -1,37 +1,51 @@
 // Both sides of a review add comments and versions. When an answer is lost, the review shows whether one has arrived.
 
 import type { TokenGetter } from '../lib/requests/api';
-import { writeOnce } from '../lib/requests/writes';
-import type { Negotiation } from './review-records';
+import { addOnce } from '../lib/requests/writes';
+import type { Negotiation, ReviewComment, ReviewVersion } from './review-records';
 
 type Lists = Pick<Negotiation, 'comments' | 'versions'>;
 type Calls<Review> = { path: string; read: () => Promise<Review | null>; send: () => Promise<Review> };
 
-/** `equalRows` gives the rows of a review that look like the one being added. */
-function addOnce<Review extends Lists>(
+/** The rows of a review's list, each with the whole review. */
+const rowsIn = <Review, Row>(review: Review | null, list: (review: Review) => Row[] | null | undefined) =>
+  review ? (list(review) ?? []).map((row) => ({ ...row, review })) : [];
+
+/** `author` is the name that a visitor has typed. Members are known by their sign-in. */
+export async function commentOnce<Review extends Lists>(
   { path, read, send }: Calls<Review>,
-  body: unknown,
-  equalRows: (review: Lists) => unknown[] | undefined,
+  text: string,
   getToken: TokenGetter | null,
+  author?: string,
 ) {
-  const count = (review: Lists | null) => equalRows(review ?? {})?.length ?? 0;
-  async function prepare() {
-    const before = await read().then(count, () => undefined);
-    return async () => {
-      const answer = await read();
-      if (!answer || count(answer) <= (before ?? 0)) return 'missing' as const;
-      return before === undefined ? ('unclear' as const) : { answer };
-    };
-  }
-  return writeOnce({ place: `POST ${path}`, body, adds: true, prepare, send }, getToken);
+  type Row = { review: Review } & Partial<ReviewComment>;
+  const { review } = await addOnce<Row>(`POST ${path}`, text, getToken, {
+    read: async () => rowsIn(await read(), ({ comments }) => comments),
+    isLike: ({ body }) => body?.trim() === text.trim(),
+    shows: { author },
+    authorOf: (row) => getToken && row.author,
+    send: async () => ({ review: await send() }),
+  });
+  return review;
 }
 
-export const commentOnce = <Review extends Lists>(calls: Calls<Review>, text: string, getToken: TokenGetter | null) =>
-  addOnce(calls, text, ({ comments }) => comments?.filter(({ body }) => body.trim() === text.trim()), getToken);
-
-/** A server may rename an uploaded file, so any new version counts as the upload. */
-export const uploadOnce = <Review extends Lists>(calls: Calls<Review>, file: File, getToken: TokenGetter | null) =>
-  addOnce(calls, [file.name, file.size, file.lastModified], ({ versions }) => versions, getToken);
+/** A server may rename an uploaded file, so any new version may be the upload. */
+export async function uploadOnce<Review extends Lists>(
+  { path, read, send }: Calls<Review>,
+  file: File,
+  getToken: TokenGetter | null,
+  actor?: string,
+) {
+  type Row = { review: Review } & Partial<ReviewVersion>;
+  const { review } = await addOnce<Row>(`POST ${path}`, [file.name, file.size, file.lastModified], getToken, {
+    read: async () => rowsIn(await read(), ({ versions }) => versions),
+    isLike: () => true,
+    shows: { filename: file.name, actor },
+    authorOf: (row) => getToken && row.actor,
+    send: async () => ({ review: await send() }),
+  });
+  return review;
+}
 
 export function uploadForm(file: File, authorName = '') {
   const form = new FormData();

@@ -2,7 +2,8 @@
 import { API_BASE_URL, isApiConfigured } from '../lib/build-settings';
 import { saveBlobToDevice } from '../lib/device/save-file';
 import { apiGet, apiPost, type TokenGetter } from '../lib/requests/api';
-import { apiChange, apiCreate, apiRemove, holds } from '../lib/requests/writes';
+import { holds } from '../lib/requests/holds';
+import { apiChange, apiCreate, apiRemove } from '../lib/requests/writes';
 import { NOT_CONFIGURED } from './public-newsletter-api';
 
 export type NewsletterIssue = {
@@ -63,7 +64,7 @@ export const fetchNewsletterIssue = (id: number, getToken: TokenGetter) =>
 export const createNewsletterIssue = (body: IssueText, getToken: TokenGetter) =>
   apiCreate(ISSUES, body, getToken, {
     read: () => fetchNewsletterIssues(getToken),
-    isIt: ({ subject }) => holds(subject, body.subject),
+    isLike: ({ subject }) => holds(subject, body.subject),
   });
 
 export const patchNewsletterIssue = (id: number, body: IssueText, getToken: TokenGetter) =>
@@ -72,9 +73,14 @@ export const patchNewsletterIssue = (id: number, body: IssueText, getToken: Toke
 export const deleteNewsletterIssue = (id: number, getToken: TokenGetter) => apiRemove(`${ISSUES}/${id}`, getToken);
 
 export const duplicateNewsletterIssue = (id: number, getToken: TokenGetter) =>
-  apiCreate(`${ISSUES}/${id}/duplicate`, {}, getToken, {
-    read: () => fetchNewsletterIssues(getToken),
-    isIt: ({ status }) => status === 'draft',
+  apiCreate<NewsletterIssue & { isCopy?: boolean }>(`${ISSUES}/${id}/duplicate`, {}, getToken, {
+    async read() {
+      const issues = await fetchNewsletterIssues(getToken);
+      const original = issues.find((issue) => issue.id === id);
+      return issues.map((issue) => ({ ...issue, isCopy: issue.subject.includes(original?.subject ?? '') }));
+    },
+    isLike: ({ status }) => status === 'draft',
+    shows: { isCopy: true },
   });
 
 export const previewNewsletterIssue = (id: number, getToken: TokenGetter, body: Partial<IssueText> = {}) =>
@@ -138,7 +144,7 @@ export const fetchNewsletterInvites = (getToken: TokenGetter) => apiGet<Newslett
 export const createNewsletterInvite = (body: { label?: string }, getToken: TokenGetter) =>
   apiCreate(INVITES, body, getToken, {
     read: () => fetchNewsletterInvites(getToken),
-    isIt: ({ label }) => holds(label, body.label),
+    isLike: ({ label }) => holds(label, body.label),
   });
 
 export const revokeNewsletterInvite = (id: number, getToken: TokenGetter) =>

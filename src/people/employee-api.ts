@@ -1,5 +1,6 @@
 import { apiGet, apiPost, apiPostFile, type TokenGetter } from '../lib/requests/api';
-import { apiChange, apiCreate, apiRemove, holds } from '../lib/requests/writes';
+import { holds } from '../lib/requests/holds';
+import { apiChange, apiCreate, apiRemove } from '../lib/requests/writes';
 import type { Employee, EmployeeForm } from './employee';
 
 /** What the server has read from an offer letter or a resume. */
@@ -20,7 +21,7 @@ export const getEmployee = (id: number, getToken: TokenGetter) => apiGet<Employe
 export const createEmployee = (body: EmployeeForm, getToken: TokenGetter) =>
   apiCreate('/employees', body, getToken, {
     read: () => listEmployees(getToken),
-    isIt: (row) => holds(row, { first_name: body.first_name, last_name: body.last_name }),
+    isLike: (row) => holds(row, { first_name: body.first_name, last_name: body.last_name }),
   });
 export const patchEmployee = (id: number, body: Partial<EmployeeForm>, getToken: TokenGetter) =>
   apiChange('PATCH', `/employees/${id}`, body, getToken, { read: () => getEmployee(id, getToken) });

@@ -1,5 +1,6 @@
 import { apiGet, type TokenGetter } from '../lib/requests/api';
-import { apiChange, apiCreate, apiRemove, holds, rowOf } from '../lib/requests/writes';
+import { holds } from '../lib/requests/holds';
+import { apiChange, apiCreate, apiRemove, rowOf } from '../lib/requests/writes';
 import { accessSaver } from '../records/sharing/access-api';
 import type { PurchaseOrder, PurchaseRequest } from '../state/data';
 import { linkedId, liveId } from '../state/ids';
@@ -97,7 +98,7 @@ export const createPurchaseRequest = (
 ) =>
   apiCreate('/purchase-requests', body, getToken, {
     read: () => listPurchaseRequests(getToken),
-    isIt: (row) => holds(row, { supplier_id: body.supplier_id, description: body.description }),
+    isLike: (row) => holds(row, { supplier_id: body.supplier_id, description: body.description }),
   });
 export const deletePurchaseRequest = (id: number, getToken: TokenGetter) =>
   apiRemove(`/purchase-requests/${id}`, getToken, async () =>

@@ -27,7 +27,8 @@ const pathOf = (id: number) => `/invoice-templates/${id}`;
 const reader = (id: number, getToken: TokenGetter) => () => getInvoiceTemplate(id, getToken);
 const named = (name: string, getToken: TokenGetter) => ({
   read: () => listInvoiceTemplates(getToken),
-  isIt: (row: { name: string }) => row.name === name,
+  isLike: (row: { name: string }) => row.name === name,
+  shows: { name },
 });
 
 export const createTemplateFromPdf = (name: string, file: File, getToken: TokenGetter, signal: AbortSignal) =>

@@ -1,5 +1,6 @@
 import { apiGet, apiPost, apiPostFile, type TokenGetter } from '../lib/requests/api';
-import { apiChange, apiCreate, apiRemove, holds } from '../lib/requests/writes';
+import { holds } from '../lib/requests/holds';
+import { apiChange, apiCreate, apiRemove } from '../lib/requests/writes';
 import { accessSaver } from '../records/sharing/access-api';
 import { type ApiWork, listWorks, type StageRecords } from './work-list';
 
@@ -30,7 +31,9 @@ export const getWork = (id: number, getToken: TokenGetter) => apiGet<ApiWork>(`/
 export const createWork = (body: WorkCreateBody, getToken: TokenGetter) =>
   apiCreate('/works', body, getToken, {
     read: () => listWorks(getToken),
-    isIt: (row) => holds(row, { name: body.name, company_id: body.company_id ?? undefined }),
+    isLike: (row) => holds(row, { name: body.name, company_id: body.company_id ?? undefined }),
+    // The server completes the records of the stages and the plan.
+    shows: { type: body.type, stage: body.stage, value: body.value, due_date: body.due_date },
   });
 /** Changes only the fields that it is given. */
 export const patchWork = (id: number, body: WorkBody, getToken: TokenGetter) =>

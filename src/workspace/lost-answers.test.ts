@@ -16,6 +16,7 @@ import { invoiceLinesToApi, invoicePayloadToApi } from '../invoices/invoice-payl
 import type { TokenGetter } from '../lib/requests/api';
 import { UNREACHABLE } from '../lib/requests/api-error';
 import { foundOrganization, patchOrganization } from '../lib/requests/organization-api';
+import { duringPress } from '../lib/requests/presses';
 import * as purchases from '../purchasing/purchase-api';
 import * as comments from '../records/comments/comment-api';
 import { listComments, toPlatformComment } from '../records/comments/comment-list';
@@ -113,9 +114,10 @@ describe.each<[string, () => Promise<{ id: number }>, () => Promise<{ id: number
     ['a 500 that stored nothing', 500, 'Out of order.'],
     ['a lost answer and a failed reload', 'outage', UNREACHABLE],
   ] as const)('shows the error after %s, and is there once after the next press', async (_, what, error) => {
+    const form = {};
     trouble = what;
-    await expect(create()).rejects.toThrow(error);
-    const { id } = await create();
+    await expect(duringPress(form, create)).rejects.toThrow(error);
+    const { id } = await duringPress(form, create);
     expect(await added()).toEqual([id]);
   });
 });

@@ -23,7 +23,8 @@ export const listAppVersions = (getToken: TokenGetter) => apiGet<AppVersion[]>(V
 export const addAppVersion = (body: NewVersion, getToken: TokenGetter) =>
   apiCreate(VERSIONS, { ...body, published: false }, getToken, {
     read: () => listAppVersions(getToken),
-    isIt: ({ platform, version }) => platform === body.platform && version === body.version,
+    isLike: ({ platform, version }) => platform === body.platform && version === body.version,
+    authorOf: ({ updated_by_email }) => updated_by_email,
   });
 
 export const saveVersionFlags = (id: number, flags: VersionFlags, getToken: TokenGetter) =>

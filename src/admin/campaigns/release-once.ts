@@ -1,8 +1,9 @@
 import type { TokenGetter } from '../../lib/requests/api';
-import { writeOnce } from '../../lib/requests/writes';
+import { type Check, writeOnce } from '../../lib/requests/writes';
 import {
   fetchNewsletterIssue,
   fetchNewsletterIssueRecipients,
+  type NewsletterIssue,
   releaseNewsletterIssue,
 } from '../../newsletter/newsletter-api';
 
@@ -12,14 +13,17 @@ import {
  */
 export function releaseOnce(id: number, getToken: TokenGetter, body: { subscriber_ids?: number[] } = {}) {
   const deliveries = async () => JSON.stringify(await fetchNewsletterIssueRecipients(id, getToken));
-  async function prepare() {
+  async function prepare(): Promise<Check<NewsletterIssue>> {
     const before = await deliveries().catch(() => null);
     return async () => {
       const answer = await fetchNewsletterIssue(id, getToken);
-      if (answer.status === 'sending') return { answer };
-      if (answer.status === 'draft' || answer.status === 'scheduled') return 'missing' as const;
-      if (before === null) return 'unclear' as const;
-      return before === (await deliveries()) ? ('missing' as const) : { answer };
+      if (answer.status === 'draft' || answer.status === 'scheduled') return 'missing';
+      if (answer.status !== 'sending') {
+        if (before === null) return 'similar';
+        if (before === (await deliveries())) return 'missing';
+      }
+      // Another operator can have released it.
+      return { answer, by: 'content' };
     };
   }
   const send = () => releaseNewsletterIssue(id, getToken, body);

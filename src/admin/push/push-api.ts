@@ -43,6 +43,7 @@ export const previewPush = (audience: Audience, getToken: TokenGetter) =>
 export const sendPush = (audience: Audience, notice: PushNotice, getToken: TokenGetter): Promise<PushResult> =>
   apiCreate('/admin/push', { ...audience, ...notice }, getToken, {
     read: () => listPushes(getToken),
-    isIt: ({ title, body, target_type }) =>
+    isLike: ({ title, body, target_type }) =>
       title === notice.title && body === notice.body && target_type === audience.target,
+    shows: { with_bell: notice.with_bell, target_email: audience.target === 'user' ? audience.email : undefined },
   });

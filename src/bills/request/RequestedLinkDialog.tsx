@@ -6,9 +6,13 @@ import { copyText } from '../../lib/device/copy-text';
 import { linkOnThisOrigin } from '../../lib/untrusted/token-link';
 import { type CreatedBillRequest, linkOfRequest } from '../bill-request-api';
 
-function outcomeOf({ email_sent, already_member, invited, setup_link }: CreatedBillRequest, wasInviteAsked: boolean) {
+function outcomeOf(request: CreatedBillRequest, wasInviteAsked: boolean) {
+  const { email_sent, already_member, invited, setup_link, reason } = request;
   // After a lost answer the request is read from the list, which tells nothing about the e-mail or the invitation.
-  if (email_sent === undefined) return 'The request was saved. If its email does not arrive, send this link yourself.';
+  if (email_sent === undefined) {
+    const saved = ['The request was saved.', reason, 'If its email does not arrive, send this link yourself.'];
+    return saved.filter(Boolean).join(' ');
+  }
   const email = email_sent
     ? 'The link was emailed. You can also copy it.'
     : 'The email could not be sent. Copy this link and send it yourself.';

@@ -6,6 +6,7 @@ import {
   actOnExpenseReport,
   type ExpenseAction,
   type ExpenseMarkPaidRequest,
+  type ExpenseOutcome,
   getExpenseReport,
   markExpenseReportPaid,
 } from '../expense-api';
@@ -17,17 +18,30 @@ function recordedText({ qbo_bill_doc_number, qbo_bill_id }: ExpenseReport) {
   return bill ? `Recorded in QuickBooks as Bill ${bill}` : 'Recorded in QuickBooks';
 }
 
-const DONE: Record<ExpenseAction, (report: ExpenseReport) => string> = {
+// A report does not say how it was paid: somebody else may have done it in another way.
+const IS_PAID = 'This report is paid.';
+
+const DONE: Record<ExpenseAction, (report: ExpenseOutcome) => string> = {
   approve: () => 'Expense report approved',
   'request-changes': () => 'Sent back for changes',
   reject: () => 'Expense report rejected',
   'skip-approval': () => 'Approved for local testing. No payment was sent.',
-  pay: ({ status }) => (status === 'paid' ? 'Reimbursement sent' : 'Payment started'),
+  pay({ status, found }) {
+    if (status !== 'paid') return 'Payment started';
+    return found ? IS_PAID : 'Reimbursement sent';
+  },
   'quickbooks-bill': recordedText,
 };
 
 /** The actions that agree to the report's amount. */
 const AGREEING: (ExpenseAction | 'mark-paid')[] = ['approve', 'skip-approval', 'pay', 'mark-paid'];
+
+function markedPaidText({ found }: ExpenseOutcome, isMailWanted: boolean) {
+  if (!isMailWanted) return found ? IS_PAID : 'Marked as paid';
+  if (!found) return 'Marked as paid · claimant notified';
+  if (found.isMailed) return `${IS_PAID} The claimant was notified.`;
+  return `${IS_PAID} ${found.reason ?? 'Ask the claimant whether the email arrived.'}`;
+}
 
 /** Runs a report's actions one at a time, so that it can't be paid twice, or paid and also marked paid. */
 export function useReportActions(
@@ -48,15 +62,16 @@ export function useReportActions(
 
   const run = (
     button: ExpenseAction | 'mark-paid',
-    send: () => Promise<ExpenseReport>,
-    textOf: (report: ExpenseReport) => string,
+    send: () => Promise<ExpenseOutcome>,
+    textOf: (outcome: ExpenseOutcome) => string,
   ) =>
     save(
       () =>
         (AGREEING.includes(button) ? checkAmount() : Promise.resolve()).then(send).then(
-          (answer) => {
-            onChanged(answer);
-            onToast(textOf(answer));
+          (outcome) => {
+            const { found, ...changed } = outcome;
+            onChanged(changed);
+            onToast(textOf(outcome));
           },
           (failure) => onToast(describeApiError(failure), 'error'),
         ),
@@ -65,14 +80,12 @@ export function useReportActions(
   return {
     running: busyWith,
     act: (action: ExpenseAction) => run(action, () => actOnExpenseReport(report, action, getToken), DONE[action]),
-    markPaid(request: ExpenseMarkPaidRequest) {
-      const text = request.email_claimant ? 'Marked as paid · claimant notified' : 'Marked as paid';
-      return run(
+    markPaid: (request: ExpenseMarkPaidRequest) =>
+      run(
         'mark-paid',
         () => markExpenseReportPaid(report.id, request, getToken),
-        () => text,
-      );
-    },
+        (outcome) => markedPaidText(outcome, request.email_claimant),
+      ),
   };
 }
 export type ReportActions = ReturnType<typeof useReportActions>;

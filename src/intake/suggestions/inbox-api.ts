@@ -70,7 +70,7 @@ export function approveSuggestion(id: number, edits: SuggestionEdits, getToken: 
   const path = `${pathOf(id)}/approve`;
   const body = { reviewed: true, edits };
   // The list shows that a suggestion is gone, but not which record came of it.
-  const check = async () => ((await isStillSuggested(id, getToken)) ? 'missing' : 'unclear');
+  const check = async () => ((await isStillSuggested(id, getToken)) ? 'missing' : 'similar');
   const send = () => apiPost<ApproveResult>(path, body, getToken);
   return writeOnce<ApproveResult>({ place: `POST ${path}`, body, adds: true, prepare: () => check, send }, getToken);
 }

@@ -1,7 +1,8 @@
-import { apiGet, apiPost, type TokenGetter } from '../../lib/requests/api';
+import { apiGet, type TokenGetter } from '../../lib/requests/api';
+import { holds } from '../../lib/requests/holds';
 import { apiChange, apiCreate } from '../../lib/requests/writes';
 import { getInvoice, type InvoiceMail, listInvoiceSends, patchInvoice, primaryStripeAccountId } from '../invoice-api';
-import type { InvoiceRecord, InvoiceReminder, InvoiceSend } from '../invoice-record';
+import type { InvoicePayment, InvoiceRecord, InvoiceReminder, InvoiceSend } from '../invoice-record';
 
 /** An invoice with its e-mail log, its reminders and its open balance. */
 export type InvoiceFile = {
@@ -50,7 +51,10 @@ export type Refusal = 'changes_requested' | 'rejected';
 
 export function refuseInvoice(id: number, refusal: Refusal, comment: string, getToken: TokenGetter) {
   const action = refusal === 'rejected' ? 'reject' : 'request-changes';
-  return change('POST', id, action, { comment }, getToken, ({ status }) => status === refusal);
+  return change('POST', id, action, { comment }, getToken, ({ status, approval_decisions }) => {
+    const last = approval_decisions?.at(-1);
+    return status === refusal && (!last || holds(last.comment, comment));
+  });
 }
 
 export function setRemindersStopped(id: number, stop: boolean, getToken: TokenGetter) {
@@ -59,12 +63,16 @@ export function setRemindersStopped(id: number, stop: boolean, getToken: TokenGe
 }
 
 export const recordDispute = (id: number, note: string, getToken: TokenGetter) =>
-  change('POST', id, 'dispute', { note }, getToken, ({ disputed_at }) => Boolean(disputed_at));
+  change('POST', id, 'dispute', { note }, getToken, ({ disputed_at, dispute_note }) =>
+    Boolean(disputed_at && holds(dispute_note, note)),
+  );
 export const resolveDispute = (id: number, getToken: TokenGetter) =>
   change('DELETE', id, 'dispute', undefined, getToken, ({ disputed_at }) => !disputed_at);
 
 export const recordPromise = (id: number, day: string, note: string, getToken: TokenGetter) =>
-  change('POST', id, 'promise', { promise_on: day, note }, getToken, (now) => now.promise_to_pay_on === day);
+  change('POST', id, 'promise', { promise_on: day, note }, getToken, (now) =>
+    holds(now, { promise_to_pay_on: day, promise_note: note }),
+  );
 export const clearPromise = (id: number, getToken: TokenGetter) =>
   change('DELETE', id, 'promise', undefined, getToken, ({ promise_to_pay_on }) => !promise_to_pay_on);
 
@@ -74,7 +82,8 @@ type ReminderMail = Omit<InvoiceMail, 'send_me_a_copy'>;
 export const sendScheduledReminder = (id: number, mail: ReminderMail, getToken: TokenGetter): Promise<unknown> =>
   apiCreate(`/invoices/${id}/reminders/send`, mail, getToken, {
     read: () => listInvoiceSends(id, getToken),
-    isIt: ({ status }) => status === 'accepted',
+    isLike: ({ status }) => status === 'accepted',
+    shows: { recipients: mail.recipients, subject: mail.subject },
   });
 
 type Receipt = { amount: number; reference: string; confirmed: boolean };
@@ -85,15 +94,14 @@ export function recordPayment(
   receipt: Receipt,
   getToken: TokenGetter,
 ): Promise<PaymentOutcome> {
-  const path = `/invoices/${id}/payments`;
   // The server may round the amount to the currency's smallest unit.
   const unit = currency === 'JPY' ? 1 : 0.01;
-  return apiCreate<PaymentOutcome & { id: unknown; amount: number }>(path, receipt, getToken, {
-    send: async () => ({ ...(await apiPost<PaymentOutcome>(path, receipt, getToken)), id, amount: receipt.amount }),
+  return apiCreate<PaymentOutcome & Partial<InvoicePayment>>(`/invoices/${id}/payments`, receipt, getToken, {
     async read() {
       const { payments, balance, total, status } = await getInvoice(id, getToken);
       return (payments ?? []).map((payment) => ({ ...payment, balance: balance ?? total, invoice_status: status }));
     },
-    isIt: ({ amount }) => Math.abs(amount - receipt.amount) < unit,
+    isLike: ({ amount = 0 }) => Math.abs(amount - receipt.amount) < unit,
+    shows: { amount: Math.round(receipt.amount / unit) * unit, confirmed: receipt.confirmed },
   });
 }

@@ -1,3 +1,4 @@
+import { withStop } from '../formats/full-stop';
 import { announceGoogleReconnect, announceStripeReconnect, needsGoogle, needsStripe } from './reconnect';
 import { announceMfaGate, needsMfaGate } from './two-step';
 
@@ -27,6 +28,12 @@ function textByStatus(status: number): string {
   if (status === 413) return 'This file is too large to upload.';
   return `Something went wrong (error ${status}). Try again.`;
 }
+
+/** What the server itself said about a failure on its side, as a sentence, if it said anything. */
+export const reasonGiven = (failure: unknown) =>
+  failure instanceof ApiError && failure.status >= 500 && failure.message !== textByStatus(failure.status)
+    ? withStop(failure.message)
+    : undefined;
 
 /** The first item of a validation error as a sentence, or undefined when `detail` has another shape. */
 function validationText(detail: unknown): string | undefined {

@@ -121,7 +121,10 @@ const listOwn = async (getToken: TokenGetter) =>
   (await apiGetQuietly<{ organizations: { id: number; name: string }[] }>('/me', getToken)).organizations;
 
 export const foundOrganization = (name: string, getToken: TokenGetter) =>
-  apiCreate('/organizations', { name }, getToken, { read: () => listOwn(getToken), isIt: (row) => row.name === name });
+  apiCreate('/organizations', { name }, getToken, {
+    read: () => listOwn(getToken),
+    isLike: (row) => row.name === name,
+  });
 export function deleteOrganization(getToken: TokenGetter) {
   const id = getCurrentOrganizationId();
   const isThere = async () => !id || (await listOwn(getToken)).some((row) => row.id === id);

@@ -1,21 +1,31 @@
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { apiGet, type TokenGetter } from './api';
 import { UNREACHABLE } from './api-error';
-import { apiChange, apiCreate, apiRemove, holds, MAYBE_SAVED, SAVED_EARLIER, watchUnseenWrites } from './writes';
+import { duringPress } from './presses';
+import { apiChange, apiCreate, apiRemove, MAYBE_SAVED, SAVED_EARLIER, watchUnseenWrites } from './writes';
 
-type Note = { id: number; text: string };
+type Note = { id: number; text: string; isDraft?: boolean; author?: string };
 /** "lost" is carried out but not answered; "down" and a status are not carried out. */
 type Fate = 'fine' | 'lost' | 'down' | 'silent' | number;
 
+const ME = { id: 1, email: 'ana@x.co', display_name: 'Ana' };
 let notes: Note[];
 let fates: Fate[];
 let asked: string[];
 let getToken: TokenGetter;
+/** Whether a note tells who wrote it. */
+let isSigned: boolean;
+
+function store(text: string, more?: Partial<Note>) {
+  const note = { id: notes.length + 1, text, isDraft: false, author: isSigned ? 'Ana' : undefined, ...more };
+  notes.push(note);
+  return note;
+}
 
 function serve(method: string, path: string, text: string) {
+  if (path === '/me') return Response.json({ user: ME });
+  if (path === '/notes') return Response.json(method === 'POST' ? store(text) : notes);
   const note = notes.find(({ id }) => path === `/notes/${id}`);
-  if (method === 'POST') notes.push({ id: notes.length + 1, text });
-  if (path === '/notes') return Response.json(method === 'POST' ? notes.at(-1) : notes);
   if (!note) return Response.json({}, { status: 404 });
   if (method === 'PATCH') note.text = text;
   if (method === 'DELETE') notes = notes.filter((other) => other !== note);
@@ -23,8 +33,9 @@ function serve(method: string, path: string, text: string) {
 }
 
 beforeEach(() => {
-  [notes, fates, asked] = [[{ id: 1, text: 'old' }], [], []];
+  [notes, fates, asked, isSigned] = [[{ id: 1, text: 'old' }], [], [], false];
   getToken = async () => 'token';
+  vi.useFakeTimers({ toFake: ['Date'] });
   vi.stubGlobal('fetch', async (path: string, { method, body = '{}' }: { method: string; body?: string }) => {
     asked.push(method);
     const fate = fates.shift() ?? 'fine';
@@ -42,14 +53,126 @@ afterEach(() => {
 
 const texts = () => notes.map(({ text }) => text);
 const add = (text: string) =>
-  apiCreate('/notes', { text }, getToken, {
-    read: () => apiGet<Note[]>('/notes', getToken),
-    isIt: (note) => note.text === text,
+  apiCreate<Note>('/notes', { text, isDraft: false }, getToken, {
+    read: () => apiGet('/notes', getToken),
+    isLike: (note) => note.text === text,
+    authorOf: ({ author }) => author,
   });
 const edit = (text: string) =>
   apiChange('PATCH', '/notes/1', { text }, getToken, { read: () => apiGet<Note>('/notes/1', getToken) });
 
-describe('a creation', () => {
+describe('a creation without an id of its own', () => {
+  let form: object;
+  let told: string[];
+  beforeEach(() => {
+    [form, told] = [{}, []];
+  });
+
+  /** Presses the button of the open form. The requests of the press meet these fates; the first one reads the list. */
+  const press =
+    (text: string, ...fate: Fate[]) =>
+    async () => {
+      fates = fate;
+      told.push(
+        await duringPress(form, () => add(text)).then(
+          () => 'saved',
+          (failure) => failure.message,
+        ),
+      );
+    };
+  const pause = () => void vi.advanceTimersByTime(1_000);
+  const reopen = () => {
+    form = {};
+  };
+  const signed = () => {
+    isSigned = true;
+  };
+  const stored = (text: string, more?: Partial<Note>) => () => void store(text, more);
+  const OUTAGE: Fate[] = ['fine', 'lost', 'down'];
+
+  it.each<[string, (() => unknown)[], string[], string[]]>([
+    ['is saved when only its answer was lost', [press('a', 'fine', 'lost')], ['saved'], ['a']],
+    ['is found at the next press in the same form', [press('a', ...OUTAGE), press('a')], [UNREACHABLE, 'saved'], ['a']],
+    [
+      'is meant as a second one in another form',
+      [press('a', ...OUTAGE), reopen, press('a'), pause, press('a')],
+      [UNREACHABLE, MAYBE_SAVED, 'saved'],
+      ['a', 'a'],
+    ],
+    [
+      'is not sent by the second click of a double click',
+      [press('a', ...OUTAGE), reopen, press('a'), press('a')],
+      [UNREACHABLE, MAYBE_SAVED, MAYBE_SAVED],
+      ['a'],
+    ],
+    [
+      'is not taken for a colleague’s equal one that came after the failure',
+      [press('a', 'fine', 500), stored('a'), press('a'), pause, press('a')],
+      ['Status 500', MAYBE_SAVED, 'saved'],
+      ['a', 'a'],
+    ],
+    [
+      'is found by its author when a slow server finished it after the failure',
+      [signed, press('a', 'fine', 504), stored('a', { author: 'ana@x.co' }), press('a')],
+      ['Status 504', 'saved'],
+      ['a'],
+    ],
+    [
+      'is not taken for one of another author',
+      [signed, press('a', 'fine', 'down', 'down'), stored('a', { author: 'Bo' }), press('a'), pause, press('a')],
+      [UNREACHABLE, MAYBE_SAVED, 'saved'],
+      ['a', 'a'],
+    ],
+    [
+      'is not taken for a similar one that differs in what it shows',
+      [press('a', 'fine', 'down', 'down'), stored('a', { isDraft: true }), press('a'), pause, press('a')],
+      [UNREACHABLE, MAYBE_SAVED, 'saved'],
+      ['a', 'a'],
+    ],
+    [
+      'stops an edited text once, and is still known afterwards',
+      [press('a', ...OUTAGE), press('b'), pause, press('b'), press('c'), press('a')],
+      [UNREACHABLE, SAVED_EARLIER, 'saved', 'saved', 'saved'],
+      ['a', 'b', 'c'],
+    ],
+    [
+      'lets an edited text pass when it has not arrived',
+      [press('a', 'fine', 'down', 'down'), press('b')],
+      [UNREACHABLE, 'saved'],
+      ['b'],
+    ],
+    [
+      'is not sent again while the read keeps failing',
+      [press('a', ...OUTAGE), press('a', 500), press('a')],
+      [UNREACHABLE, 'Status 500', 'saved'],
+      ['a'],
+    ],
+    [
+      'is left to the person when it is not known what was there before',
+      [press('old', 'down', 500), pause, press('old')],
+      [MAYBE_SAVED, 'saved'],
+      ['old'],
+    ],
+  ])('%s', async (_, steps, expected, added) => {
+    for (const step of steps) await step();
+    expect([told, texts()]).toEqual([expected, ['old', ...added]]);
+  });
+
+  it('does not stop the others that the same press sends', async () => {
+    fates = [...OUTAGE];
+    const sent = duringPress(form, async () => [await add('a').catch(() => 'lost'), await add('b')]);
+    expect(await sent).toMatchObject(['lost', { text: 'b' }]);
+    await press('a')();
+    expect(texts()).toEqual(['old', 'a', 'b']);
+  });
+
+  it('has the screens show what is stored when it can’t be told from another', async () => {
+    const unseen = vi.fn();
+    onTestFinished(watchUnseenWrites(unseen));
+    await press('old', 'down', 500)();
+    expect(unseen).toHaveBeenCalledOnce();
+  });
+
   it('joins an equal one that is under way, but not one that is over', async () => {
     await Promise.all([add('a'), add('b'), add('a')]);
     await add('a');
@@ -60,48 +183,6 @@ describe('a creation', () => {
     fates = ['fine', 422];
     await expect(add('a')).rejects.toThrow('Status 422');
     expect(asked).toEqual(['GET', 'POST']);
-  });
-
-  it('is not sent again while the read keeps failing', async () => {
-    fates = ['fine', 'lost', 'down', 500];
-    await expect(add('a')).rejects.toThrow(UNREACHABLE);
-    await expect(add('a')).rejects.toThrow('Status 500');
-    expect(await add('a')).toEqual({ id: 2, text: 'a' });
-    expect(texts()).toEqual(['old', 'a']);
-  });
-
-  it('is found when a slow server finishes it after the first read', async () => {
-    fates = ['fine', 504];
-    await expect(add('a')).rejects.toThrow('Status 504');
-    notes.push({ id: 2, text: 'a' });
-    await add('a');
-    expect(texts()).toEqual(['old', 'a']);
-  });
-
-  it('stops an edited text once when the earlier one has arrived', async () => {
-    fates = ['fine', 'lost', 'down'];
-    await expect(add('a')).rejects.toThrow(UNREACHABLE);
-    const unseen = vi.fn();
-    onTestFinished(watchUnseenWrites(unseen));
-    await expect(add('b')).rejects.toThrow(SAVED_EARLIER);
-    expect(unseen).toHaveBeenCalled();
-    await add('b');
-    expect(texts()).toEqual(['old', 'a', 'b']);
-  });
-
-  it('sends an edited text when the earlier one has not arrived', async () => {
-    fates = ['fine', 'down', 'down'];
-    await expect(add('a')).rejects.toThrow(UNREACHABLE);
-    await add('b');
-    expect(texts()).toEqual(['old', 'b']);
-  });
-
-  it('leaves it to the person when the age of an equal record is not known', async () => {
-    fates = ['down', 'down', 'down'];
-    await expect(add('old')).rejects.toThrow(UNREACHABLE);
-    await expect(add('old')).rejects.toThrow(MAYBE_SAVED);
-    await add('old');
-    expect(texts()).toEqual(['old', 'old']);
   });
 
   it('can be sent by a person who may not read the list', async () => {
@@ -116,14 +197,14 @@ describe('a creation', () => {
     fates = ['silent'];
     const added = add('a');
     await vi.advanceTimersByTimeAsync(5_000);
-    expect(await added).toEqual({ id: 2, text: 'a' });
+    expect(await added).toMatchObject({ id: 2, text: 'a' });
   });
 
   it('leaves no doubt to the next person', async () => {
-    fates = ['fine', 'lost', 'down'];
+    fates = [...OUTAGE];
     await expect(add('a')).rejects.toThrow(UNREACHABLE);
     getToken = async () => 'another';
-    expect(await add('a')).toEqual({ id: 3, text: 'a' });
+    expect(await add('a')).toMatchObject({ id: 3, text: 'a' });
   });
 });
 
@@ -153,13 +234,3 @@ it('sends a change again when a removal has come between', async () => {
   await Promise.allSettled([edit('on'), apiRemove('/notes/1', getToken), edit('on')]);
   expect(asked).toEqual(['PATCH', 'DELETE', 'PATCH']);
 });
-
-it.each([
-  [{ a: 'x', b: null, c: 1 }, { a: ' x ', b: '', d: undefined }, true],
-  [{ a: [{ id: 1, name: 'x' }] }, { a: [{ id: 1 }] }, true],
-  [{ a: [1, 2] }, { a: [1] }, false],
-  [{ a: 'x' }, { a: 'X' }, false],
-  [{ a: 0 }, { a: null }, false],
-  [{}, { a: false }, false],
-  [{ a: null }, { a: { b: 1 } }, false],
-])('%j holds %j: %s', (stored, sent, expected) => expect(holds(stored, sent)).toBe(expected));

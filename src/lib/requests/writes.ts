@@ -1,27 +1,41 @@
 // A write that got no answer, or a status of 500 or more, may have arrived all the same. Every write that a read can
-// show goes through `apiCreate`, `apiChange` or `apiRemove`, inside its `*-api.ts` function:
+// show goes through `apiCreate`, `apiChange` or `apiRemove`, inside its `*-api.ts` function. After such a failure the
+// read is made, and turns the failure into a success only if the write is the person's own:
 //
-// - After such a failure the read is made. If it shows the write, the call succeeds with what was read.
-// - Otherwise the call fails with the write's own error, and the next call reads again before it sends.
-// - A call that equals one still under way joins it.
+// - A write that sets a state is done when the state is as wanted, whoever set it.
+// - A write that adds a record is recognised by an id that only this write has. Without one, the record must agree in
+//   all that it shows of the write, and be found right after the failure or at a later press in the same form. If a
+//   read has shown it missing before that press, the record must also name this person as its author.
+// - A record that is only similar is told once, as `MAYBE_SAVED`. The next press sends.
+//
+// In every other case the call fails with the write's own error, and the next call reads again before it sends. A call
+// that equals one still under way joins it.
 //
 // A write that no read can show (a mail, the reading of a document) uses plain `apiPost` and just shows its error.
 
 import { withinTime } from '../wait';
-import { apiDelete, apiGet, apiPatch, apiPost, apiPut, type TokenGetter } from './api';
-import { ApiError } from './api-error';
+import { apiDelete, apiGet, apiGetQuietly, apiPatch, apiPost, apiPut, type TokenGetter } from './api';
+import { ApiError, reasonGiven } from './api-error';
 import { getCurrentOrganizationId } from './current-organization';
+import { agrees, holds } from './holds';
+import { type Press, pressesUnderWay } from './presses';
 import { needsMfaGate } from './two-step';
 
-export const MAYBE_SAVED = 'Your earlier attempt may have been saved. Check that before you try again.';
+export const MAYBE_SAVED = 'Your last attempt may have been saved. Check that before you try again.';
 export const SAVED_EARLIER = 'Your earlier attempt was saved after all. Check it before you save this one too.';
 
 /** How long a creation waits for the records that are there before it, in milliseconds. */
 const BASELINE_LIMIT = 5_000;
+/** The second click of a double click comes within this time of the first, in milliseconds. */
+const DOUBLE_CLICK = 500;
 
-/** What a read says about a write. "unclear": an equal record is there, but it may be an older one. */
-type Finding<Answer> = { answer: Answer } | 'missing' | 'unclear';
-type Check<Answer> = () => Promise<Finding<Answer>>;
+/**
+ * What a read says about a write. An answer with `by` was recognised by its content, or by its author too; one without
+ * has an id or a state that settles it. "similar": such a record is there, but it may be somebody else's.
+ */
+export type Finding<Answer> = { answer: Answer; by?: 'content' | 'author' } | 'missing' | 'similar';
+/** `reason` is what the server said when the write failed, if it said anything. */
+export type Check<Answer> = (reason?: string) => Promise<Finding<Answer>>;
 
 type Write<Answer> = {
   /** Writes with the same `place` and `body` are the same write. */
@@ -34,10 +48,22 @@ type Write<Answer> = {
   send: () => Promise<Answer>;
 };
 
-/** A failed write that may have arrived. `isUnread` is true until a read has shown that the write is missing. */
-type Doubt = { check: Check<unknown>; isUnread: boolean };
-/** The writes to one place, by their body. */
-type Place = { underWay: Map<string, Promise<unknown>>; doubts: Map<string, Doubt> };
+/** A failed write that may have arrived. It is kept until the same write is pressed again. */
+type Doubt = {
+  check: Check<unknown>;
+  reason?: string;
+  presses: Press[];
+  /** Whether a read has shown the write missing. */
+  wasMissing: boolean;
+  /** Whether another write to this place has been held up for it. */
+  isTold: boolean;
+};
+/** The writes to one place, by their body. A warning is kept with the time at which the person was told. */
+type Place = {
+  underWay: Map<string, Promise<unknown>>;
+  doubts: Map<string, Doubt>;
+  warnings: Map<string, { failure: ApiError; at: number }>;
+};
 
 // A token getter stands for one person's sign-in, so the next person inherits nothing.
 const placesByPerson = new WeakMap<object, Map<string, Place>>();
@@ -47,7 +73,7 @@ function placeOf(name: string, getToken: TokenGetter | null): Place {
   const places = placesByPerson.get(getToken ?? VISITOR) ?? new Map<string, Place>();
   placesByPerson.set(getToken ?? VISITOR, places);
   const key = `${getCurrentOrganizationId()} ${name}`;
-  const place = places.get(key) ?? { underWay: new Map(), doubts: new Map() };
+  const place = places.get(key) ?? { underWay: new Map(), doubts: new Map(), warnings: new Map() };
   places.set(key, place);
   return place;
 }
@@ -68,46 +94,72 @@ export function watchUnseenWrites(watcher: () => void): () => void {
   return () => void watchers.delete(watcher);
 }
 
+/** Stops a press once. The next one sends, unless it is the second click of a double click. */
+function warn({ warnings }: Place, body: string, text: string): never {
+  const failure = new ApiError(409, text, 'earlier_attempt');
+  warnings.set(body, { failure, at: Date.now() });
+  announceUnseenWrite();
+  throw failure;
+}
+
 /** A read that the server refuses will never show the write: waiting for it would block the write for good. */
 async function find(doubt: Doubt): Promise<Finding<unknown>> {
-  const finding = await doubt.check().catch((failure) => {
-    if (hasStatus(failure, 403, 404) && !needsMfaGate(failure.code)) return 'missing' as const;
+  const finding = await doubt.check(doubt.reason).catch((failure) => {
+    // A write that was missing is looked for once more, because a slow server may have finished it since.
+    if (doubt.wasMissing || (hasStatus(failure, 403, 404) && !needsMfaGate(failure.code))) return 'missing' as const;
     throw failure;
   });
-  doubt.isUnread = finding !== 'missing';
+  if (finding === 'missing') doubt.wasMissing = true;
   return finding;
 }
 
-/** Reads what became of the earlier attempts at a place. Gives the answer if one with this very body has arrived. */
-async function settleDoubts({ doubts }: Place, body: string) {
-  const own = doubts.get(body);
-  for (const [earlierBody, doubt] of own ? [[body, own] as const] : [...doubts]) {
-    // A write that was missing is looked for once more, because a slow server may have finished it since.
-    const finding = await find(doubt).catch((failure) => {
-      if (doubt.isUnread) throw failure;
-      return 'missing' as const;
-    });
-    doubts.delete(earlierBody);
-    if (finding === 'missing') continue;
-    if (own && finding !== 'unclear') return finding;
-    // Only the person knows whether an edited text corrects the saved record or is meant as a second one.
-    announceUnseenWrite();
-    throw new ApiError(409, finding === 'unclear' ? MAYBE_SAVED : SAVED_EARLIER, 'earlier_attempt');
+/** Looks for a write at a later press. Gives its answer if it is the person's own. */
+async function findLater(doubt: Doubt, presses: Press[]) {
+  const { wasMissing } = doubt;
+  const isSameForm = presses.some(({ form }) => doubt.presses.some((earlier) => earlier.form === form));
+  const finding = await find(doubt);
+  if (typeof finding === 'string' || !finding.by) return finding;
+  return isSameForm && (finding.by === 'author' || !wasMissing) ? finding : 'similar';
+}
+
+/** Reads what became of the earlier attempts at a place. Gives the answer if this very write has arrived. */
+async function settleDoubts(place: Place, body: string, presses: Press[]) {
+  const own = place.doubts.get(body);
+  if (own) {
+    const finding = await findLater(own, presses);
+    place.doubts.delete(body);
+    return finding === 'similar' ? warn(place, body, MAYBE_SAVED) : finding;
   }
+  for (const doubt of place.doubts.values()) {
+    // One press may send several writes to a place, such as the drafts of a contract.
+    if (doubt.isTold || presses.some((press) => doubt.presses.includes(press))) continue;
+    const finding = await findLater(doubt, presses);
+    doubt.isTold = true;
+    // Only the person knows whether an edited text corrects the saved record or is meant as a second one.
+    if (finding !== 'missing') warn(place, body, finding === 'similar' ? MAYBE_SAVED : SAVED_EARLIER);
+  }
+  return 'missing';
 }
 
 async function attempt<Answer>({ prepare, send }: Write<Answer>, place: Place, body: string): Promise<unknown> {
-  const earlier = place.doubts.size > 0 && (await settleDoubts(place, body));
-  if (earlier) return earlier.answer;
-  const doubt = { check: await prepare(), isUnread: true };
+  const presses = [...pressesUnderWay];
+  const warning = place.warnings.get(body);
+  if (warning && Date.now() - warning.at < DOUBLE_CLICK) throw warning.failure;
+  place.warnings.delete(body);
+  const earlier = warning ? 'missing' : await settleDoubts(place, body, presses);
+  if (earlier !== 'missing') return earlier.answer;
+
+  const doubt: Doubt = { check: await prepare(), presses, wasMissing: false, isTold: false };
   try {
     return await send();
   } catch (failure) {
     if (!mayHaveArrived(failure)) throw failure;
-    const finding = await find(doubt).catch(() => 'unclear' as const);
+    doubt.reason = reasonGiven(failure);
+    const finding = await find(doubt).catch(() => 'unread' as const);
     if (typeof finding === 'object') return finding.answer;
+    if (finding === 'similar') warn(place, body, MAYBE_SAVED);
     place.doubts.set(body, doubt);
-    if (finding === 'unclear') announceUnseenWrite();
+    if (finding === 'unread') announceUnseenWrite();
     throw failure;
   }
 }
@@ -129,17 +181,32 @@ export function writeOnce<Answer>(write: Write<Answer>, getToken: TokenGetter | 
   return answer as Promise<Answer>;
 }
 
+/** The ways in which a record can name the signed-in person: by id, e-mail address or name. */
+const namesByPerson = new WeakMap<TokenGetter, Promise<unknown[]>>();
+function namesOf(getToken: TokenGetter) {
+  const known = namesByPerson.get(getToken);
+  if (known) return known;
+  type Me = { user: { id: number; email: string; display_name: string } };
+  const names = apiGetQuietly<Me>('/me', getToken).then(({ user }) => [user.id, user.email, user.display_name]);
+  namesByPerson.set(getToken, names);
+  names.catch(() => namesByPerson.delete(getToken));
+  return names;
+}
+
 type Creation<Row> = {
   /** The list in which the new record would stand. */
-  read: () => Promise<Row[]>;
-  /** Recognises the new record. Compare only fields that the server stores unchanged, or it is stored twice. */
-  isIt: (row: Row) => boolean;
-  /** Replaces the POST of `body` as JSON with another request. `path` and `body` then only name the write. */
-  send?: () => Promise<Row>;
+  read: (reason?: string) => Promise<Row[]>;
+  /** A loose comparison: no write is sent over a new record like it without a warning. */
+  isLike: (row: Row) => boolean;
+  /** What a record shows of the write, under the record's own names. */
+  shows: { [Field in keyof Row]?: unknown };
+  /** The id, e-mail address or name of a record's author. */
+  authorOf?: (row: Row) => unknown;
+  send: () => Promise<Row>;
 };
 
 /** The ids of a list, or nothing when it fails or is slow: the write is sent all the same. */
-async function idsOf(read: () => Promise<{ id: unknown }[]>) {
+async function idsOf(read: () => Promise<{ id?: unknown }[]>) {
   const ids = read().then((rows) => new Set(rows.map(({ id }) => id)));
   return withinTime(
     BASELINE_LIMIT,
@@ -149,29 +216,46 @@ async function idsOf(read: () => Promise<{ id: unknown }[]>) {
 }
 
 /**
- * A POST that adds a row each time it arrives: a record, a payment, an entry of a history. The list is read before the
+ * A write that adds a row each time it arrives: a record, a payment, an entry of a history. The list is read before the
  * write too, so that an older, equal row is not taken for the new one.
  */
-export function apiCreate<Row extends { id: unknown }>(
-  path: string,
+export function addOnce<Row extends { id?: unknown }>(
+  place: string,
   body: unknown,
-  getToken: TokenGetter,
-  { read, isIt, send = () => apiPost<Row>(path, body, getToken) }: Creation<Row>,
+  getToken: TokenGetter | null,
+  { read, isLike, shows, authorOf = () => undefined, send }: Creation<Row>,
 ): Promise<Row> {
   async function prepare(): Promise<Check<Row>> {
     const before = await idsOf(read);
-    return async () => {
-      const answer = (await read()).find((row) => !before?.has(row.id) && isIt(row));
-      if (!answer) return 'missing';
-      return before ? { answer } : 'unclear';
+    return async (reason) => {
+      const alike = (await read(reason)).filter((row) => !before?.has(row.id) && isLike(row));
+      if (alike.length === 0) return 'missing';
+      const equal = before ? alike.filter((row) => agrees(row, shows)) : [];
+      const names = getToken && equal.some(authorOf) ? await namesOf(getToken) : [];
+      const own = equal.find((row) => names.includes(authorOf(row)));
+      const answer = own ?? equal.find((row) => !authorOf(row));
+      return answer ? { answer, by: own ? 'author' : 'content' } : 'similar';
     };
   }
-  return writeOnce({ place: `POST ${path}`, body, adds: true, prepare, send }, getToken);
+  return writeOnce({ place, body, adds: true, prepare, send }, getToken);
 }
+
+/** A POST of `body` that adds a row, which shows the fields of the body unless `shows` is given. */
+export const apiCreate = <Row extends { id?: unknown }>(
+  path: string,
+  body: object,
+  getToken: TokenGetter,
+  creation: Pick<Creation<Row>, 'read' | 'isLike'> & Partial<Creation<Row>>,
+) =>
+  addOnce(`POST ${path}`, body, getToken, {
+    shows: body,
+    send: () => apiPost<Row>(path, body, getToken),
+    ...creation,
+  });
 
 type Change<Answer> = {
   /** Reads the changed record. The result is returned in place of the lost answer. */
-  read: () => Promise<Answer>;
+  read: (reason?: string) => Promise<Answer>;
   /** Whether the read shows the change. By default, the record must hold every field of the body. */
   isDone?: (now: Answer) => boolean;
 };
@@ -189,8 +273,8 @@ export function apiChange<Answer>(
   getToken: TokenGetter,
   { read, isDone = (now) => holds(now, body) }: Change<Answer>,
 ): Promise<Answer> {
-  const check: Check<Answer> = async () => {
-    const answer = await read();
+  const check: Check<Answer> = async (reason) => {
+    const answer = await read(reason);
     return isDone(answer) ? { answer } : 'missing';
   };
   const send = () => SENDERS[method]<Answer>(path, body, getToken);
@@ -216,19 +300,4 @@ export function rowOf<Row extends { id: unknown }>(rows: Row[], id: Row['id']): 
   const row = rows.find((one) => one.id === id);
   if (!row) throw new ApiError(404, 'This record does not exist any more.');
   return row;
-}
-
-/** Whether `stored` has all that was `sent`. Servers trim texts, and store an empty text as null. */
-export function holds(stored: unknown, sent: unknown): boolean {
-  if (Array.isArray(sent)) {
-    return Array.isArray(stored) && stored.length === sent.length && sent.every((one, at) => holds(stored[at], one));
-  }
-  if (typeof sent === 'object' && sent !== null) {
-    if (typeof stored !== 'object' || stored === null) return false;
-    return Object.entries(sent).every(
-      ([name, value]) => value === undefined || holds(Reflect.get(stored, name), value),
-    );
-  }
-  const plain = (value: unknown) => (typeof value === 'string' ? value.trim() : (value ?? ''));
-  return plain(stored) === plain(sent);
 }

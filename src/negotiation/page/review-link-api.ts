@@ -30,10 +30,10 @@ function change({ path, read, send }: ReturnType<typeof posting>, isDone: (now: 
 }
 
 export const commentNegotiateLink = (token: string, comment: { author_name: string; body: string }) =>
-  commentOnce(posting(token, 'comments', comment, 'Could not post comment'), comment.body, null);
+  commentOnce(posting(token, 'comments', comment, 'Could not post comment'), comment.body, null, comment.author_name);
 
 export const uploadNegotiateLink = (token: string, file: File, authorName = '') =>
-  uploadOnce(posting(token, 'files', uploadForm(file, authorName), 'Could not upload'), file, null);
+  uploadOnce(posting(token, 'files', uploadForm(file, authorName), 'Could not upload'), file, null, authorName);
 
 export const acceptNegotiateLink = (token: string, author_name = '') =>
   change(posting(token, 'accept', { author_name }, 'Could not accept'), isApproved);

@@ -1,5 +1,6 @@
 import { apiGet, type TokenGetter } from '../../lib/requests/api';
-import { apiChange, apiCreate, holds, rowOf } from '../../lib/requests/writes';
+import { holds } from '../../lib/requests/holds';
+import { apiChange, apiCreate, rowOf } from '../../lib/requests/writes';
 
 export type LeaveType = { id: number; name: string };
 export type LeaveRequest = {
@@ -26,7 +27,7 @@ export const listLeaveTypes = (getToken: TokenGetter) => apiGet<LeaveType[]>('/l
 export const createLeaveRequest = (body: NewLeaveRequest, getToken: TokenGetter) =>
   apiCreate('/leave/requests', body, getToken, {
     read: () => listLeaveRequests(body.employee_id, getToken),
-    isIt: (row) => holds(row, { start_date: body.start_date, end_date: body.end_date }),
+    isLike: (row) => holds(row, { start_date: body.start_date, end_date: body.end_date }),
   });
 
 type LeaveKey = { id: number; employeeId: number };

@@ -1,6 +1,7 @@
 import type { TokenGetter } from '../../lib/requests/api';
 import { ApiError } from '../../lib/requests/api-error';
-import { apiChange, apiCreate, apiRemove, holds, rowOf } from '../../lib/requests/writes';
+import { holds } from '../../lib/requests/holds';
+import { apiChange, apiCreate, apiRemove, rowOf } from '../../lib/requests/writes';
 import { type CommentSubject, commentsOf, listComments, subjects } from './comment-list';
 
 /** Runs before every new comment, as the place to offer a chat for the record. It offers none. */
@@ -16,7 +17,8 @@ export async function addComment(
   await beforeComment(subject, id, getToken);
   return apiCreate(commentsOf(subject, id), { body, mentions }, getToken, {
     read: () => listComments(subject, id, getToken),
-    isIt: (row) => holds(row, { subject_type: subject, subject_id: id, body }),
+    isLike: (row) => holds(row, { subject_type: subject, subject_id: id, body }),
+    authorOf: ({ author_user_id }) => author_user_id,
   });
 }
 

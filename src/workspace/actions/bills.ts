@@ -118,8 +118,11 @@ export function billOperations(
     ...(mayManage &&
       isMember && {
         async onAskBillChanges(id, message) {
-          await requestBillChanges(liveNumber(id), message, getToken);
-          takeStep(w, id, { status: 'Needs Review' }, 'Asked for changes — email sent and bill is Needs Review.');
+          const { isMailed, reason } = await requestBillChanges(liveNumber(id), message, getToken);
+          const notice = isMailed
+            ? 'Asked for changes — email sent and bill is Needs Review.'
+            : `The bill is Needs Review. ${reason ?? 'Ask the vendor whether the email arrived.'}`;
+          takeStep(w, id, { status: 'Needs Review' }, notice);
         },
       }),
   };
