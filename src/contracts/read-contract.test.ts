@@ -43,6 +43,15 @@ describe('schedules', () => {
     ['- design: $400\nBuild — $600\nTotal: $1,000', 'Design 400, Build 600'],
     ['3D render x 2 @ $500\n10 hours @ 150', 'Contract invoice 2500'],
     ['Total: $800. Interest is 1.5% a month.', 'Contract invoice 800'],
+    ['Total: $10,000. Late payments accrue interest at 2% per month.', 'Contract invoice 10000'],
+    ['Total: $10,000. Overdue invoices carry a late fee of\n5% on the open balance.', 'Contract invoice 10000'],
+    ['Total: $10,000. We hold back 1% of the fee per year.', 'Contract invoice 10000'],
+    [
+      'Total: $900\n50% upon signing\n50% after a month\nA 3% discount applies to early payment.',
+      'Signing (50%) 450, A month (50%) 450',
+    ],
+    ['Total: $900. 50% on order, 50% on delivery, 5% for rush work.', 'Contract invoice 900'],
+    ['A. Setup\n$500\nB. Hosting\n$90\nC. Late payments\n2% of the open balance', 'Setup 500, Hosting 90'],
     ['Nothing is agreed.', 'Contract draft invoice 0'],
     ['  ', ''],
   ])('%j', (text, expected) => {
@@ -85,6 +94,7 @@ describe('schedules', () => {
       ['Kickoff 40 start,Acceptance 60 confirm', 'Kickoff 40 start,Acceptance 60 confirm', ''],
     ],
     ['Each milestone is billed 50% on kickoff, 40% on acceptance.', ['', '', '']],
+    ['Each milestone is billed 98% on acceptance. Late payments bear interest at 2% per month.', ['', '', '']],
   ])('splits by %j', (text, expected) => {
     const shown = ({ slices = [] }: ProposedInvoice) =>
       slices.map((part) => `${part.label} ${part.percent} ${part.billWhen?.type}`).join();

@@ -8,7 +8,18 @@ import {
   proposalId,
   withRicherProposals,
 } from '../contract-draft';
-import { DOLLARS, linesOf, oneLine, PERCENT, PERCENT_OF, pattern, readMoney, shortened } from './text';
+import {
+  DOLLARS,
+  isAboutCharge,
+  linesOf,
+  oneLine,
+  PERCENT,
+  PERCENT_OF,
+  pattern,
+  readMoney,
+  shortened,
+  withoutCharges,
+} from './text';
 
 const DOLLAR_AMOUNT = pattern`\$ ?(${DOLLARS}(?:\.\d{1,2})?)`;
 const AMOUNT_WITH_CENTS = pattern`(?:\$ ?)?(?<!\d,?)(${DOLLARS}\.\d{2})(?!\d)(?: per (month|hour|year|week))?`;
@@ -39,7 +50,8 @@ function sectionRow([head = '', ...body]: string[]): FeeRow[] {
       amount = readMoney(money[1]);
       unit = /\bper (month|hour|year|week|qualified lead)\b/i.exec(line)?.[1]?.toLowerCase() ?? unit;
     }
-    const share = LEADING_PERCENT.exec(line) ?? PERCENT_OF.exec(line);
+    const shares = isAboutCharge(head) ? '' : withoutCharges(line);
+    const share = LEADING_PERCENT.exec(shares) ?? PERCENT_OF.exec(shares);
     if (share) percent ??= Number(share[1]);
   }
   if (!label || (amount <= 0 && percent === undefined)) return [];

@@ -4,7 +4,7 @@ import type { MilestoneSlice } from '../../state/payment-plan';
 import { isCalendarItem } from '../../work/plan/payment-plan';
 import { type ContractDraft, wordsOf } from '../contract-draft';
 import { additionalFromWords, sliceFromContract } from '../fee-timing';
-import { byCents, DOLLARS, matches, oneLine, PERCENT, pattern, readMoney, TRIGGER_WORD } from './text';
+import { byCents, DOLLARS, matches, oneLine, PERCENT, pattern, readMoney, TRIGGER_WORD, withoutCharges } from './text';
 
 const SHARE = pattern`(${PERCENT})\s*%\s*(?:(${TRIGGER_WORD})\s*)?([a-z](?:[a-z]|[ \t](?!and\s+\d)){0,40})`;
 const IN_SENTENCE = /[^.\r\n]/;
@@ -57,7 +57,7 @@ export function attachMilestoneSplits(draft: ContractDraft, text: string): Contr
     rivals.splice(rivals.indexOf(chosen), 1);
   }
 
-  const generic = genericSplit(text);
+  const generic = genericSplit(withoutCharges(text));
   for (const row of proposals) {
     if (row.slices?.length || additionalFromWords(wordsOf(row))) continue;
     const takesGeneric = generic && row.amount > 0 && !isCalendarItem(row);

@@ -1,6 +1,6 @@
 import { roundToCents } from '../../lib/formats/cents';
 import { capitalised } from '../../lib/formats/names';
-import { sumToCents } from '../../work/plan/payment-plan';
+import { isAboveZero, sumToCents } from '../../work/plan/payment-plan';
 import {
   type ContractDraft,
   DEFAULT_TERMS,
@@ -10,7 +10,7 @@ import {
   withRicherProposals,
 } from '../contract-draft';
 import { extractFeeTable, letteredRows, proposalsFromFeeRows } from './fee-table';
-import { linesOf, matches, oneLine, pattern, readMoney, TRIGGER_WORD } from './text';
+import { linesOf, matches, oneLine, pattern, readMoney, TRIGGER_WORD, withoutCharges } from './text';
 
 const NUMBER = /\d[\d,]*(?:\.\d{1,2})?/;
 const TOTAL = pattern`(?:total|contract value|agreement value|fee|amount)\s*(?:[:$]\s*)?(?:\$\s*)?(${NUMBER})`;
@@ -20,6 +20,8 @@ const PRICE = pattern` ?\$? ?(?<price>${NUMBER})`;
 const DESCRIPTION_FIRST = pattern`^(?:[-•*] ?)?(?<description>.+?) [x×@] ?(?<qty>[\d,]+)(?![\d,]) ?[@—-]?${PRICE}`;
 const QUANTITY_FIRST = pattern`^(?:[-•*] ?)?(?<qty>[\d,]+) (?<description>.+?) (?:@|at|—|-)${PRICE}`;
 const SHARE = pattern`(?<!\d\.?)(\d{1,3})\s*%\s*(?:${TRIGGER_WORD}\s*)?([a-z][a-z\d \t/-]{2,40})`;
+/** "2% a month" is a rate. "50% after a month" is not. */
+const RATE = /%\s*(?:(?:an?|each|every) (?:month|year)|monthly|yearly|annually)\b|\bper (?:month|year|annum)\b/;
 const LABEL_AND_AMOUNT = pattern`(?<![^\r\n])[ \t]*(?:[-•*][ \t]*)?([a-z][a-z\d \t/&,'()-]{2,80}?)\s*[:–—-]\s*\$\s*(${NUMBER})`;
 const NO_FEE_LABEL = /^(?:total|contract value|agreement value|subtotal|tax|amount|balance|fee)$/i;
 const REMAINDER = 'Remainder';
@@ -35,7 +37,8 @@ const lineItems = (text: string) =>
   });
 
 function percentSchedule(text: string): Share[] {
-  const shares = [...matches(text.toLowerCase(), SHARE)]
+  const shares = [...matches(withoutCharges(text).toLowerCase(), SHARE)]
+    .filter(([share]) => !RATE.test(share))
     .map(([, digits, words = '']) => ({ label: oneLine(words), percent: Number(digits) }))
     .filter(({ percent }) => percent > 0 && percent <= 100)
     .filter(({ label, percent }) => percent < 100 || !/tax|discount|complete|of total/.test(label))
@@ -80,12 +83,13 @@ function candidatesFor({ docKind, ...draft }: ContractDraft, text: string): Prop
   const itemsSum = sumToCents(items.map(({ qty, unitPrice }) => qty * unitPrice));
   const base = readMoney((TOTAL.exec(text) ?? FIRST_DOLLARS.exec(text))?.[1]) || itemsSum;
   const shares = percentSchedule(text);
-  const isSplit = base > 0 && shares.length >= 2;
+  const installments = percentInstallments(base, shares, terms);
+  const isSplit = installments.length >= 2 && isAboveZero(installments.at(-1)?.amount);
   const table = extractFeeTable(text);
   if (table.length >= 2 && (!isSplit || shares.some(({ label }) => label === REMAINDER))) {
     return proposalsFromFeeRows(table, terms);
   }
-  if (isSplit) return percentInstallments(base, shares, terms);
+  if (isSplit) return installments;
 
   const labelled = labelledInstallments(text, terms);
   if (labelled.length >= 2) return labelled;

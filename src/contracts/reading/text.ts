@@ -16,6 +16,17 @@ export const PERCENT_OF = pattern`(${PERCENT})\s*%\s+of\b`;
 /** Without the word boundary, "50% onboarding" would be read as "on" and "boarding". */
 export const TRIGGER_WORD = /(?:upon|on|at|after)\b/;
 
+const CHARGE = /\b(?:interest|discount|late (?:payments?|fees?|charges?)|paid late|overdue|past[ -]due)\b/i;
+/** A line break ends a sentence, unless the next line goes on in lower case or this one stops at a word like "of". */
+const SENTENCE_END = /(?<=[.;!?])\s+|(?<!\b(?:an?|at|by|of|the|to)[ \t\r]?)\n(?![ \t]*[a-z])/;
+/** Interest, charges for late payment and discounts name percents that are no share of a fee. */
+export const isAboutCharge = (text: string) => CHARGE.test(text);
+export const withoutCharges = (text: string) =>
+  text
+    .split(SENTENCE_END)
+    .filter((sentence) => !isAboutCharge(sentence))
+    .join('\n');
+
 export const oneLine = (text: string) => text.replace(/\s+/g, ' ').trim();
 /** Labels and due hints have at most 80 characters. */
 export const shortened = (text: string) => text.slice(0, 80);
