@@ -3,27 +3,22 @@ import type { PlatformWork } from '../state/work';
 import type { WorkBody } from './work-api';
 import { endDateOf } from './work-facts';
 
-/** The companies to link after an edit, the primary client first. Undefined leaves the links as they are. */
-function companyIdsOf({ companyId, companies = [] }: PlatformWork, before: PlatformWork) {
-  if (companyId === before.companyId) return undefined;
+/** The companies to link when the primary client changes, the new one first. */
+function companyIdsOf(companyId: string, work: PlatformWork) {
   if (!companyId) return [];
   if (!isLiveId(companyId)) return undefined;
-  const others = companies.map(({ id }) => id).filter((id) => id !== companyId && id !== before.companyId);
+  const others = (work.companies ?? []).map(({ id }) => id).filter((id) => id !== companyId && id !== work.companyId);
   return [companyId, ...others].map(liveNumber);
 }
 
-/** The request body that saves an edited work. */
-export function editedWorkBody(work: PlatformWork, before: PlatformWork): WorkBody {
-  const { name, type, stage, value, request, offer, agreements, financials } = work;
+/** The request body that saves the changed fields of a work, and no others. */
+export function changedWorkBody(changes: Partial<PlatformWork>, work: PlatformWork): WorkBody {
+  const { name, stage, value, request, offer, payment, companyId, dueDate } = changes;
   return {
-    ...{ name, type, stage, value, request, offer, agreements, financials },
-    next_action: work.nextAction,
-    due_date: endDateOf(work) || null,
-    start_date: work.startDate ?? null,
-    skipped_stages: work.skippedStages ?? [],
-    fulfillment_steps: work.fulfillmentSteps,
-    payment: work.payment ?? null,
-    owner_user_id: work.ownerUserId ? Number(work.ownerUserId) : undefined,
-    company_ids: companyIdsOf(work, before),
+    ...{ name, stage, value, request, offer, payment },
+    ...(dueDate !== undefined && { due_date: endDateOf({ dueDate }) || null }),
+    ...('startDate' in changes && { start_date: changes.startDate ?? null }),
+    ...('skippedStages' in changes && { skipped_stages: changes.skippedStages ?? [] }),
+    ...(companyId !== undefined && { company_ids: companyIdsOf(companyId, work) }),
   };
 }

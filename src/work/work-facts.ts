@@ -2,7 +2,7 @@ import type { PlatformInvoice } from '../state/invoice';
 import type { PlatformWork } from '../state/work';
 
 /** A work's end date, or an empty text. A work without one holds a dash. */
-export const endDateOf = ({ dueDate }: PlatformWork) => (dueDate === '—' ? '' : dueDate);
+export const endDateOf = ({ dueDate }: Pick<PlatformWork, 'dueDate'>) => (dueDate === '—' ? '' : dueDate);
 
 export const planApproverId = ({ payment }: PlatformWork) =>
   payment?.kind === 'items' ? payment.approverUserId : undefined;

@@ -165,7 +165,7 @@ function ProjectDialog(props: NewProjectDialogProps & { viewer: Viewer }) {
           />
           <ProjectFields {...{ form, others, people }} onChange={change} />
           <hr className="border-line" />
-          <PaymentItemsEditor plan={form.plan} onChange={(plan) => change({ plan })} workAmount={form.amount || 0} />
+          <PaymentItemsEditor plan={form.plan} onChange={(plan) => change({ plan })} workAmount={form.amount ?? 0} />
           <div>
             <Checkbox
               label="Ask for approval"

@@ -1,9 +1,9 @@
 import { Checkbox, TextArea, TextField } from '../../kit/fields/Field';
-import { NumberField } from '../../kit/fields/NumberField';
 import { SelectField } from '../../kit/fields/SelectField';
 import { SparklesIcon } from '../../kit/icons';
 import type { PlatformCompany } from '../../state/company';
 import { type Choice, optionsOf, STAND_ALONE, STATUS_OPTIONS } from '../../work/page/work-form';
+import { WorkAmountField } from '../../work/plan/WorkAmountField';
 import { NEW_CLIENT, type ProjectForm } from './project-form';
 
 type ProjectFieldsProps = {
@@ -73,13 +73,7 @@ export function ProjectFields({ form, onChange, others, people }: ProjectFieldsP
       <TextField label="Title" placeholder="Q4 onboarding program" {...text('title')} />
       <TextArea label="Description" rows={3} {...text('description')} />
       <div className="grid grid-cols-1 gap-4 sm:grid-cols-3">
-        <NumberField
-          label="Amount (optional)"
-          prefix="$"
-          placeholder="Leave blank if unknown"
-          value={form.amount}
-          onChange={(amount) => onChange({ amount })}
-        />
+        <WorkAmountField plan={form.plan} amount={form.amount} onChange={(amount) => onChange({ amount })} />
         <TextField label="Start date" type="date" {...text('start')} />
         <TextField label="End date" type="date" {...text('end')} />
         <SelectField

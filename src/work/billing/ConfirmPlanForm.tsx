@@ -2,10 +2,13 @@ import { useId } from 'react';
 import { PrimaryButton } from '../../kit/Button';
 import { Checkbox, TextField } from '../../kit/fields/Field';
 import { SelectField } from '../../kit/fields/SelectField';
+import { roundToCents } from '../../lib/formats/cents';
+import { formatMoney, formatMoneyExact } from '../../lib/formats/money';
+import { joinParts } from '../../lib/formats/names';
 import type { TeamMember } from '../../state/data';
 import type { PaymentItem } from '../../state/payment-plan';
 import type { PlatformWork } from '../../state/work';
-import { isAboveZero } from '../plan/payment-plan';
+import { emptyPaymentPlan, isAboveZero, isOneTimeItem, isPercentOfFees } from '../plan/payment-plan';
 import { formatCents } from './billing-texts';
 import { confirmProblem, type Milestone, type PlanChoices } from './confirm-plan';
 
@@ -25,6 +28,18 @@ function billedWhen({ billWhen }: PaymentItem, approverLabel: string) {
   return billWhen?.type === 'start' || billWhen?.type === 'end' ? `at ${billWhen.type}` : approverLabel.toLowerCase();
 }
 
+/** Whole dollars without cents, and any other amount with both of their digits. */
+const shortMoney = (amount: number) => (Number.isInteger(amount) ? formatMoney(amount) : formatMoneyExact(amount));
+
+function priceOf(item: PaymentItem, isPercentPlan: boolean, workAmount: number) {
+  if (isPercentPlan && isOneTimeItem(item)) {
+    const { percent = 0 } = item;
+    return joinParts([`${percent}%`, workAmount > 0 && shortMoney(roundToCents((workAmount * percent) / 100))]);
+  }
+  if (isPercentOfFees(item)) return `${item.percent}%`;
+  return isAboveZero(item.amount) && shortMoney(item.amount);
+}
+
 function shareOf({ percent = 0, amount }: Milestone, workAmount: number) {
   const cents = Math.round(isAboveZero(amount) ? amount * 100 : workAmount * percent);
   return isAboveZero(amount) || workAmount > 0 ? `${percent}% · ${formatCents(cents)}` : `${percent}%`;
@@ -36,7 +51,7 @@ export function ConfirmPlanForm(props: ConfirmPlanFormProps) {
   const { milestones } = choices;
   const problemId = useId();
   const problem = confirmProblem(work, choices);
-  const items = work.payment?.kind === 'items' ? work.payment.items : [];
+  const plan = work.payment?.kind === 'items' ? work.payment : emptyPaymentPlan();
   const options = (mark: (member: TeamMember) => string) =>
     members.map((member) => ({ value: member.id, label: member.name + mark(member) }));
   return (
@@ -51,11 +66,15 @@ export function ConfirmPlanForm(props: ConfirmPlanFormProps) {
         />
       </div>
       <ul aria-label="Payments" className="divide-y divide-line border-line border-y empty:hidden">
-        {items.map((item, at) => (
+        {plan.items.map((item, at) => (
           <li key={at} className="figures py-2.5 text-ink-2">
             <span className="font-medium text-ink">{item.label || 'Payment'}</span>
-            {item.additional && ' · additional'}
-            {item.amount ? ` · $${item.amount.toLocaleString('en-US')}` : ''} · {billedWhen(item, approverLabel)}
+            {' · '}
+            {joinParts([
+              item.additional && 'additional',
+              priceOf(item, plan.pricing === 'percent', work.value),
+              billedWhen(item, approverLabel),
+            ])}
           </li>
         ))}
         {milestones.map((milestone, at) => (

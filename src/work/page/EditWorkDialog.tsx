@@ -1,16 +1,16 @@
 import { useState } from 'react';
 import { TextArea, TextField } from '../../kit/fields/Field';
-import { NumberField } from '../../kit/fields/NumberField';
 import { SelectField } from '../../kit/fields/SelectField';
 import { FormDialog } from '../../kit/pop-ups/FormDialog';
 import { useSaving } from '../../kit/use-saving';
 import type { PlatformWork } from '../../state/work';
 import { PaymentItemsEditor } from '../plan/PaymentItemsEditor';
+import { WorkAmountField } from '../plan/WorkAmountField';
 import {
   approverChoices,
   type Choice,
+  changedFields,
   clientChoices,
-  editedWork,
   formOf,
   formProblem,
   optionsOf,
@@ -24,13 +24,13 @@ type EditWorkDialogProps = {
   companies: Choice[];
   owners: Choice[];
   onClose: () => void;
-  /** The dialog closes when `onSave` resolves, and stays open with the error when it rejects. */
-  onSave: (work: PlatformWork) => unknown;
+  /** Gets only what the person has changed. The dialog stays open with the error when `onSave` rejects. */
+  onSave: (changes: Partial<PlatformWork>) => unknown;
 };
 
 export function EditWorkDialog({ work, companies, owners, onClose, onSave }: EditWorkDialogProps) {
-  const [form, setForm] = useState(() => formOf(work, owners));
-  const [statusAtOpening] = useState(form.status);
+  const [opened] = useState(() => formOf(work, owners));
+  const [form, setForm] = useState(opened);
   const { busy, error, setError, save } = useSaving({ onDone: onClose });
   const clients = clientChoices(work, companies);
   const approvers = approverChoices(work, owners);
@@ -41,9 +41,12 @@ export function EditWorkDialog({ work, companies, owners, onClose, onSave }: Edi
     onChange: ({ target }: { target: { value: string } }) => change({ [field]: target.value }),
   });
   const submit = () => {
-    const problem = formProblem(form);
+    const changes = changedFields(work, opened, form, clients);
+    // A stored plan may lack something. That must not keep a person from changing the title.
+    const isChecked = ['value', 'startDate', 'dueDate', 'payment'].some((field) => field in changes);
+    const problem = isChecked && formProblem(form);
     if (problem) setError(problem);
-    else void save(() => onSave(editedWork(work, form, clients, statusAtOpening)));
+    else void save(() => onSave(changes));
   };
 
   return (
@@ -63,13 +66,7 @@ export function EditWorkDialog({ work, companies, owners, onClose, onSave }: Edi
       <TextField label="Title" {...text('title')} />
       <TextArea label="Description" rows={3} {...text('description')} />
       <div className="grid grid-cols-1 gap-4 sm:grid-cols-2">
-        <NumberField
-          label="Amount (optional)"
-          prefix="$"
-          placeholder="Leave blank if unknown"
-          value={form.amount}
-          onChange={(amount) => change({ amount })}
-        />
+        <WorkAmountField plan={form.plan} amount={form.amount} onChange={(amount) => change({ amount })} />
         <SelectField
           label="Approver"
           options={optionsOf(approvers)}
@@ -89,7 +86,7 @@ export function EditWorkDialog({ work, companies, owners, onClose, onSave }: Edi
       <PaymentItemsEditor
         plan={form.plan}
         onChange={(plan) => change({ plan })}
-        workAmount={form.amount || 0}
+        workAmount={form.amount ?? 0}
         approverName={approvers.find(({ id }) => id === form.approverId)?.name}
       />
     </FormDialog>

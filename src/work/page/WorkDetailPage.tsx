@@ -52,7 +52,7 @@ type WorkDetailPageProps = DocumentActions & {
   onSaveAccess?: (patch: AccessPatch) => unknown;
   onDelete?: () => void;
   /** These four reject when they fail, so that what was typed stays. */
-  onSaveDetails?: (work: PlatformWork) => unknown;
+  onSaveDetails?: (changes: Partial<PlatformWork>) => unknown;
   onAddComment?: (text: string) => unknown;
   onEditComment?: (id: number, text: string) => Promise<unknown>;
   onDeleteComment?: (id: number) => Promise<unknown>;

@@ -1,35 +1,57 @@
 import { expect, it } from 'vitest';
+import type { PaymentItem, PaymentPlan } from '../../state/payment-plan';
 import type { PlatformWork } from '../../state/work';
 import { createWorkRecord } from '../../state/work-updates';
-import { editedWorkBody } from '../edited-body';
-import { editedWork, formOf, formProblem, STAND_ALONE, type WorkForm } from './work-form';
+import { changedWorkBody } from '../edited-body';
+import { changedFields, formOf, formProblem, STAND_ALONE, type WorkForm } from './work-form';
 
 const companies = [1, 2, 3].map((id) => ({ id: `live-${id}`, name: `Client ${id}`, type: 'customer' as const }));
-const work: PlatformWork = createWorkRecord({
-  ...{ name: 'Signs', type: 'project', owner: 'Ana', ownerUserId: '7', stage: 'payment', value: 900 },
-  ...{ companyId: 'live-1', companyName: 'Client 1', companies: companies.slice(0, 2), dueDate: '2026-05-01' },
-  skippedStages: ['request'],
+const plan = (pricing: PaymentPlan['pricing'], ...items: Partial<PaymentItem>[]): PaymentPlan => ({
+  ...{ kind: 'items', pricing },
+  items: items.map((item) => ({ label: 'Part', billWhen: { type: 'confirm' }, ...item })),
 });
+const work: PlatformWork = {
+  ...createWorkRecord({
+    ...{ name: 'Signs', type: 'project', owner: 'Ana', ownerUserId: '7', stage: 'payment', value: 900 },
+    ...{ companyId: 'live-1', companyName: 'Client 1', companies: companies.slice(0, 2), dueDate: '2026-05-01' },
+    skippedStages: ['request'],
+  }),
+  payment: plan('percent', { percent: 50, billWhen: { type: 'end' } }, { percent: 50 }),
+};
 const form = formOf(work, []);
-const items = [1000, 500.5].map((amount) => ({ label: 'Part', amount, percent: 50 }));
+const fees = plan('fee', { amount: 1000 }, { amount: 500.5 });
+const percents = plan('percent', { percent: 100 });
 
 it.each<[string, Partial<WorkForm>, object]>([
-  ['an untouched status', {}, { stage: 'payment', skipped_stages: ['request'], company_ids: undefined }],
-  ['a new status', { status: 'Denied' }, { stage: 'offer', offer: { status: 'rejected' }, skipped_stages: [] }],
-  ['a new client', { companyId: 'live-3' }, { company_ids: [3, 2] }],
+  ['nothing', {}, {}],
+  ['a title', { title: ' Bags ' }, { name: 'Bags' }],
+  ['a description', { description: 'Two' }, { request: { ...work.request, summary: 'Two' } }],
+  [
+    'a status',
+    { status: 'Denied' },
+    { stage: 'offer', offer: { ...work.offer, status: 'rejected' }, skipped_stages: [] },
+  ],
+  ['a client', { companyId: 'live-3' }, { company_ids: [3, 2] }],
   ['a linked company as the client', { companyId: 'live-2' }, { company_ids: [2] }],
   ['no client', { companyId: STAND_ALONE }, { company_ids: [] }],
   ['an empty amount and end', { amount: undefined, end: '' }, { value: 0, due_date: null }],
-  ['an unreadable amount', { amount: Number.NaN }, { value: 900 }],
-  ['fees', { plan: { kind: 'items', pricing: 'fee', items } }, { value: 1500.5, payment: { approverUserId: '7' } }],
-  ['percents', { plan: { kind: 'items', pricing: 'percent', items } }, { value: 900 }],
-])('saves %s', (_, changes, body) => {
-  expect(editedWorkBody(editedWork(work, { ...form, ...changes }, companies, form.status), work)).toMatchObject(body);
+  ['a start', { start: '2026-04-01' }, { start_date: '2026-04-01' }],
+  ['an approver', { approverId: '8' }, { payment: { ...work.payment, approverUserId: '8' } }],
+  ['fees', { plan: fees }, { value: 1500.5, payment: { ...fees, approverUserId: '7' } }],
+  ['percents', { plan: percents }, { payment: { ...percents, approverUserId: '7' } }],
+])('changing %s sends nothing else', (_, changes, body) => {
+  expect(changedWorkBody(changedFields(work, form, { ...form, ...changes }, companies), work)).toEqual(body);
 });
 
 it('checks the dates first, then the plan with one billing moment for all payments', () => {
-  const plan = { kind: 'items' as const, items: [{ label: 'A', amount: 1, billWhen: { type: 'start' as const } }] };
-  expect(formProblem({ ...form, plan, start: '2026-05-02' })).toMatch('on or after the start');
-  expect(formProblem({ ...form, plan })).toMatch('needs a start date');
-  expect(formProblem({ ...form, plan, start: '2026-05-01' })).toBeNull();
+  const atStart = { ...form, plan: plan('fee', { amount: 1, billWhen: { type: 'start' } }) };
+  expect(formProblem({ ...atStart, start: '2026-05-02' })).toMatch('on or after the start');
+  expect(formProblem(atStart)).toMatch('needs a start date');
+  expect(formProblem({ ...atStart, start: '2026-05-01' })).toBeNull();
+});
+
+it('refuses an unreadable amount, unless the fees of the plan take its place', () => {
+  const unread = { ...form, amount: Number.NaN };
+  expect(formProblem(unread)).toMatch("Amount can't be read.");
+  expect(formProblem({ ...unread, plan: fees })).toBeNull();
 });

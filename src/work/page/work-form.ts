@@ -1,3 +1,5 @@
+import { unreadableNumber } from '../../lib/formats/typed-number';
+import { isEqual } from '../../lib/is-equal';
 import type { PaymentPlan } from '../../state/payment-plan';
 import type { PlatformWork } from '../../state/work';
 import {
@@ -64,7 +66,9 @@ const planToSave = (plan: PaymentPlan) =>
 
 export const WRONG_DATE_ORDER = 'The work end date has to be on or after the start.';
 
-export function formProblem({ start, end, plan }: Pick<WorkForm, 'start' | 'end' | 'plan'>) {
+export function formProblem({ amount, start, end, plan }: Pick<WorkForm, 'amount' | 'start' | 'end' | 'plan'>) {
+  const unreadable = oneTimeFeeTotal(plan) === 0 && unreadableNumber({ Amount: amount });
+  if (unreadable) return unreadable;
   if (start && end && end < start) return WRONG_DATE_ORDER;
   return paymentPlanError(planToSave(plan), { workStart: start, workEnd: end });
 }
@@ -81,25 +85,26 @@ function clientFields(companyId: string, clients: Choice[]): Partial<PlatformWor
   return client ? { companyId, companyName: client.name } : {};
 }
 
-/** The work with the form's changes. `statusAtOpening` is the status that the form showed at first. */
-export function editedWork(
+/** The fields of a work that belong to what the person has changed in the form since it was `opened`. */
+export function changedFields(
   work: PlatformWork,
+  opened: WorkForm,
   form: WorkForm,
   clients: Choice[],
-  statusAtOpening: WorkStatus,
-): PlatformWork {
-  const plan = planToSave(form.plan);
-  const { amount = 0 } = form;
+): Partial<PlatformWork> {
+  const isChanged = (field: keyof WorkForm) => !isEqual(form[field], opened[field]);
+  const fees = oneTimeFeeTotal(form.plan);
+  const approverUserId = (!isChanged('approverId') && planApproverId(work)) || form.approverId || undefined;
   return {
-    ...work,
-    // Several stages share a status: saving an untouched status would move a work from "payment" back to "fulfillment".
-    ...(form.status === statusAtOpening ? {} : statusFields(work, form.status)),
-    ...clientFields(form.companyId, clients),
-    name: form.title.trim(),
-    request: { ...work.request, summary: form.description.trim() },
-    value: oneTimeFeeTotal(plan) || (Number.isNaN(amount) ? work.value : amount),
-    startDate: form.start || undefined,
-    dueDate: form.end || '—',
-    payment: { ...plan, approverUserId: form.approverId || undefined },
+    ...(isChanged('status') && statusFields(work, form.status)),
+    ...(isChanged('companyId') && clientFields(form.companyId, clients)),
+    ...(isChanged('title') && { name: form.title.trim() }),
+    ...(isChanged('description') && { request: { ...work.request, summary: form.description.trim() } }),
+    ...(fees > 0 ? isChanged('plan') && { value: fees } : isChanged('amount') && { value: form.amount ?? 0 }),
+    ...(isChanged('start') && { startDate: form.start || undefined }),
+    ...(isChanged('end') && { dueDate: form.end || '—' }),
+    ...(isChanged('plan')
+      ? { payment: { ...planToSave(form.plan), approverUserId } }
+      : isChanged('approverId') && { payment: { ...paymentPlanFromLegacy(work.payment), approverUserId } }),
   };
 }

@@ -37,12 +37,12 @@ export function MilestoneSplitEditor({ amount, slices, billWhen: own, onChange }
       </LinkButton>
     );
   }
-  const percents = slices.map(({ percent }) => percent || 0);
+  const percents = slices.map(({ percent }) => percent);
   const total = sumToCents(percents);
   const cents = isAboveZero(amount) ? centsOfMilestones(amount, percents) : null;
   const change = (at: number, changes: Partial<MilestoneSlice>) =>
     onChange(slices.map((slice, index) => (index === at ? { ...slice, ...changes } : slice)));
-  const rest = Math.max(0, roundToCents(100 - total));
+  const rest = Math.max(0, roundToCents(100 - total)) || 0;
 
   return (
     <div className="@container grid gap-2 border-line border-l-2 pl-3">
@@ -58,6 +58,7 @@ export function MilestoneSplitEditor({ amount, slices, billWhen: own, onChange }
           <NumberField
             aria-label={`Slice ${at + 1} percent`}
             suffix="%"
+            min={0}
             className="w-23"
             value={slice.percent}
             onChange={(percent = 0) => change(at, { percent })}
@@ -81,7 +82,7 @@ export function MilestoneSplitEditor({ amount, slices, billWhen: own, onChange }
       <p aria-live="polite" className={`text-xs ${total === 100 ? 'text-ink-3' : 'text-danger'}`}>
         {total === 100
           ? 'These percents add up to 100 of this milestone.'
-          : `These percents add up to ${total}. They need to add up to 100 of this milestone.`}
+          : `These percents add up to ${Number.isNaN(total) ? '—' : total}. They need to add up to 100 of this milestone.`}
       </p>
       <div className="flex flex-wrap gap-x-4 gap-y-1 text-xs">
         <LinkButton

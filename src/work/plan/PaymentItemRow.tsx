@@ -5,7 +5,7 @@ import { NumberField } from '../../kit/fields/NumberField';
 import { formatMoneyExact } from '../../lib/formats/money';
 import type { BillWhen, PaymentItem } from '../../state/payment-plan';
 import { MilestoneSplitEditor } from './MilestoneSplitEditor';
-import { isAboveZero, isCalendarItem, isOneTimeItem } from './payment-plan';
+import { isAboveZero, isCalendarItem, isOneTimeItem, isPercentOfFees } from './payment-plan';
 import { additionalFeeLabel } from './plan-labels';
 
 type RowProps = {
@@ -19,6 +19,7 @@ type PaymentItemRowProps = RowProps & { isPercentPlan: boolean; workAmount: numb
 
 export function PaymentItemRow({ item, name, isPercentPlan, workAmount, onChange, onRemove }: PaymentItemRowProps) {
   const isByPercent = isPercentPlan && isOneTimeItem(item);
+  const share = workAmount > 0 && isAboveZero(item.percent) ? (workAmount * item.percent) / 100 : undefined;
   return (
     <li className="grid gap-2 py-3">
       <div className="flex flex-wrap items-center gap-2">
@@ -46,8 +47,11 @@ export function PaymentItemRow({ item, name, isPercentPlan, workAmount, onChange
             onChange={(amount) => onChange({ amount })}
           />
         )}
-        {isByPercent && workAmount > 0 && isAboveZero(item.percent) && (
-          <span className="figures font-medium text-xs">{formatMoneyExact((workAmount * item.percent) / 100)}</span>
+        {isByPercent && share !== undefined && (
+          <span className="figures font-medium text-xs">{formatMoneyExact(share)}</span>
+        )}
+        {!isPercentPlan && isPercentOfFees(item) && (
+          <span className="figures font-medium text-xs">{item.percent}%</span>
         )}
         <GhostButton title={`Remove ${name.toLowerCase()}`} className="ml-auto" onClick={onRemove}>
           Remove
@@ -59,7 +63,7 @@ export function PaymentItemRow({ item, name, isPercentPlan, workAmount, onChange
       {isCalendarItem(item) && <Cadence {...{ item, name, onChange }} />}
       {isOneTimeItem(item) && (
         <MilestoneSplitEditor
-          amount={item.amount}
+          amount={isByPercent ? share : item.amount}
           billWhen={item.billWhen}
           slices={item.slices}
           onChange={(slices) => onChange({ slices })}

@@ -38,6 +38,17 @@ it('shows unbalanced parts as they are, fills the rest, and ends a split of one 
   expect(held.plan.items[0]?.slices).toBeUndefined();
 });
 
+it('a payment that is billed by percent shows its share of the work, and never its old fee', async () => {
+  const slices = [50, 50].map((percent) => ({ label: 'Half', percent }));
+  const item = { label: 'Design', amount: 300, percent: 50, slices };
+  edit({ kind: 'items', pricing: 'fee', items: [item, { label: 'Referral', percent: 15 }] });
+  expect(screen.getAllByText('$150.00')).toHaveLength(2);
+  expect(screen.getByText('15%')).toBeDefined();
+  await press('Percents of the total');
+  expect(screen.getByText('$1,000.00')).toBeDefined();
+  expect(screen.getAllByText('$500.00')).toHaveLength(2);
+});
+
 it('a recurring fee needs no billing moment, and forgets its end date when that is turned off', async () => {
   const fee = { label: 'Care', billWhen: { type: 'calendar' }, hasEndDate: true, endDate: '2027-01-01' } as const;
   const held = edit({ kind: 'items', pricing: 'fee', items: [fee] });

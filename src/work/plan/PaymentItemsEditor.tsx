@@ -85,7 +85,7 @@ export function PaymentItemsEditor({ plan, onChange, workAmount, approverName }:
           ))}
         </ul>
       )}
-      {feeTotal > 0 && (
+      {feeTotal !== 0 && (
         <p className="text-ink-2 text-xs">
           Milestone fees add up to {formatMoneyExact(feeTotal)}. Additional fees are invoiced on their own.
         </p>

@@ -13,6 +13,8 @@ const plan = (items: Partial<PaymentItem>[], pricing?: PaymentPlan['pricing']): 
 });
 const parts = (...percents: number[]) => percents.map((percent) => ({ label: 'Part', percent }));
 
+const UNREADABLE = "can't be read. Write a number such as 1,200 or 12.50.";
+
 const cents = fc.integer({ min: 1, max: 1e11 });
 /** Percents with two decimals that add up to 100. */
 const percents = fc
@@ -67,6 +69,9 @@ it.each<[PaymentPlan, string | null]>([
   [plan([{ amount: -1 }]), 'Design needs an amount above zero.'],
   [plan([{ amount: 100.005 }]), 'Design has more than two decimal places. Enter dollars and cents, such as 100.01.'],
   [plan([{ percent: 10 }]), null],
+  [plan([{ amount: Number.NaN, percent: 10 }]), `The amount of Design ${UNREADABLE}`],
+  [plan([{ percent: Number.NaN }], 'percent'), `The percent of Design ${UNREADABLE}`],
+  [plan([{ amount: 5, slices: parts(100, Number.NaN) }]), `A percent in the split of Design ${UNREADABLE}`],
   [plan([{ amount: 5 }], 'percent'), 'Design needs a percent above zero.'],
   [plan([{ amount: 5, billWhen: { type: 'start' } }]), null],
   [plan([{ amount: 5, billWhen: { type: 'end' } }]), 'This work bills at the end and needs an end date.'],

@@ -4,16 +4,16 @@ import type { BillWhen, PaymentItem, PaymentPlan, StoredPaymentPlan } from '../.
 /** The moments that all one-time payments of a plan can share. */
 export type SharedBillWhenType = Exclude<BillWhen['type'], 'calendar'>;
 
-/** Adds up and rounds to cents. What is not a number counts 0. */
-export const sumToCents = (values: readonly (number | undefined)[]) =>
-  roundToCents(values.reduce<number>((sum, value) => sum + (Number(value) || 0), 0));
+/** Adds up and rounds to cents. The sum is NaN while a typed number is unreadable. */
+export const sumToCents = (values: readonly (number | null | undefined)[]) =>
+  roundToCents(values.reduce<number>((sum, value) => sum + (value ?? 0), 0));
 export const isAboveZero = (value: number | null | undefined): value is number => (value ?? 0) > 0;
 
 export const isCalendarItem = (item: Pick<PaymentItem, 'billWhen'>) => item.billWhen?.type === 'calendar';
 export const isOneTimeItem = (item: PaymentItem) => !item.additional && !isCalendarItem(item);
 /** A payment like a commission: it names a percent and needs no amount. */
 export const isPercentOfFees = (item: PaymentItem) =>
-  isOneTimeItem(item) && isAboveZero(item.percent) && !isAboveZero(item.amount);
+  isOneTimeItem(item) && isAboveZero(item.percent) && !isAboveZero(item.amount) && !Number.isNaN(item.amount);
 
 export const emptyPaymentPlan = (): PaymentPlan => ({ kind: 'items', items: [] });
 

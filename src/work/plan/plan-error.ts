@@ -1,4 +1,5 @@
 import { centsOf } from '../../lib/formats/cents';
+import { unreadableNumber } from '../../lib/formats/typed-number';
 import type { MilestoneSlice, PaymentItem, StoredPaymentPlan } from '../../state/payment-plan';
 import {
   isAboveZero,
@@ -14,9 +15,12 @@ type Problem = string | undefined;
 
 function priceProblem(item: PaymentItem, name: string, isByFee: boolean): Problem {
   if (!isByFee && isOneTimeItem(item)) {
-    return isAboveZero(item.percent) ? undefined : `${name} needs a percent above zero.`;
+    const unreadable = unreadableNumber({ [`The percent of ${name}`]: item.percent });
+    return unreadable ?? (isAboveZero(item.percent) ? undefined : `${name} needs a percent above zero.`);
   }
   if (isPercentOfFees(item)) return;
+  const unreadable = unreadableNumber({ [`The amount of ${name}`]: item.amount });
+  if (unreadable) return unreadable;
   if (!isAboveZero(item.amount)) return `${name} needs an amount above zero.`;
   if (Number(item.amount.toFixed(2)) !== item.amount) {
     return `${name} has more than two decimal places. Enter dollars and cents, such as 100.01.`;
@@ -46,8 +50,9 @@ function splitProblem(item: PaymentItem, name: string, isByFee: boolean, dates: 
   const { slices, amount } = item;
   if (!slices?.length) return;
   if (slices.some(isCalendarItem)) return 'A milestone split cannot be a recurring fee.';
-  const percents = slices.map(({ percent }) => Number(percent) || 0);
+  const percents = slices.map(({ percent }) => percent);
   const sum = sumToCents(percents);
+  if (Number.isNaN(sum)) return unreadableNumber({ [`A percent in the split of ${name}`]: sum });
   if (sum !== 100) return `${name} splits add up to ${sum}. They need to add up to 100.`;
   if (isByFee && amount != null && splitMilestoneCents(centsOf(amount), percents).some((part) => part <= 0)) {
     return `${name} is too small to split into ${slices.length} parts. Each part needs at least $0.01.`;

@@ -8,7 +8,7 @@ import { can, normalizeRole } from '../../state/roles';
 import { type AccessPatch, withAccess } from '../../state/sharing';
 import { updateWork } from '../../state/updates';
 import type { PlatformWork } from '../../state/work';
-import { editedWorkBody } from '../../work/edited-body';
+import { changedWorkBody } from '../../work/edited-body';
 import { addSampleComment } from '../../work/sample-steps';
 import { deleteWork, patchWork, putWorkAccess, type WorkBody } from '../../work/work-api';
 import { toPlatformWork } from '../../work/work-list';
@@ -47,11 +47,12 @@ export async function sendWorkChanges(w: Workspace, id: string, body: WorkBody, 
   takeWork(w, id, () => saved);
 }
 
-export async function saveWorkDetails(w: Workspace, edited: PlatformWork) {
-  const { id } = edited;
+export async function saveWorkDetails(w: Workspace, work: PlatformWork, changes: Partial<PlatformWork>) {
+  if (Object.keys(changes).length === 0) return;
+  const { id } = work;
   const getToken = tokenFor(w, id);
-  if (!getToken) return changeSample(w, (data) => updateWork(data, id, () => edited));
-  await noticed(w, sendWorkChanges(w, id, editedWorkBody(edited, findWork(w, id) ?? edited), getToken));
+  if (!getToken) return changeSample(w, (data) => updateWork(data, id, (now) => ({ ...now, ...changes })));
+  await noticed(w, sendWorkChanges(w, id, changedWorkBody(changes, work), getToken));
 }
 
 /** Rejects when the server refuses, so that a change of many works can count its failures. */

@@ -63,7 +63,7 @@ export function OpenWork({ work }: { work: PlatformWork }) {
         onRequestBill={canRequestBill ? () => openRequestBill(w, { workId: work.id }) : undefined}
         onBillingActivated={() => reload(w, 'invoices', 'approvals')}
         onSaveAccess={(patch) => saveOpenWorkAccess(w, patch)}
-        onSaveDetails={canManage ? (edited) => saveWorkDetails(w, edited) : undefined}
+        onSaveDetails={canManage ? (changes) => saveWorkDetails(w, work, changes) : undefined}
         onDelete={() => deleteWorkWithConfirm(w, work.id)}
         onAddComment={(text) => addWorkComment(w, work, text)}
         onEditComment={getToken && ((id, text) => editWorkComment(w, id, text, getToken))}

@@ -1,0 +1,29 @@
+import { render, screen } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import type { PaymentPlan } from '../../state/payment-plan';
+import { createWorkRecord } from '../../state/work-updates';
+import { ConfirmPlanForm } from './ConfirmPlanForm';
+
+const items: PaymentPlan['items'] = [
+  { label: 'Design', amount: 4000.5, percent: 50, billWhen: { type: 'end' } },
+  { label: 'Referral', percent: 50, billWhen: { type: 'start' } },
+  { label: 'Care', amount: 250, additional: 'retainer', billWhen: { type: 'calendar', dayOfMonth: 3 } },
+];
+
+it.each([
+  ['fee', ['Design · $4,000.50 · at end', 'Referral · 50% · at start', 'Care · additional · $250 · day 3']],
+  [
+    'percent',
+    ['Design · 50% · $10,000 · at end', 'Referral · 50% · $10,000 · at start', 'Care · additional · $250 · day 3'],
+  ],
+] as const)('a plan by %s lists what each payment will be billed at', (pricing, lines) => {
+  const work = createWorkRecord({ name: 'Signs', type: 'project', companyId: '', companyName: '', owner: '' });
+  const choices = { managerId: '', approverId: '', asksForApproval: false, milestones: [] };
+  render(
+    <ConfirmPlanForm
+      work={{ ...work, value: 20_000, payment: { kind: 'items', pricing, items } }}
+      {...{ choices, members: [], approverLabel: '', busy: false, onChoices: vi.fn(), onConfirm: vi.fn() }}
+    />,
+  );
+  expect(screen.getAllByRole('listitem').map(({ textContent }) => textContent)).toEqual(lines);
+});
