@@ -5,7 +5,7 @@ import { inviteVendorToTeam, saveVendorBillSchedule, type VendorInviteResult } f
 import { applyContractAddress } from '../../contracts/contract-api';
 import { uploadFile } from '../../files/file-api';
 import type { TokenGetter } from '../../lib/requests/api';
-import { describeApiError } from '../../lib/requests/api-error';
+import { tried } from '../../lib/requests/tried';
 import { addressToApi } from '../../records/address/address-fields';
 import { stillPublic } from '../../records/sharing/still-public';
 import { grantsToSave } from '../../state/sharing';
@@ -36,14 +36,6 @@ export const postCompany = (input: NewCompanyInput, getToken: TokenGetter) =>
 /** A company that exists on the server, and what remains to be stored with it. */
 type Setup = { company: ApiCompany; input: NewCompanyInput; viewerId: number; getToken: TokenGetter };
 
-/** The reason is put inside a sentence, so it loses its own full stop. */
-const reasonOf = (failure: unknown) => describeApiError(failure).replace(/\.$/, '');
-/** Resolves to the answer of a step, or to why it failed. */
-const tried = <Answer>(step: Promise<Answer>): Promise<{ answer?: Answer; error?: string }> =>
-  step.then(
-    (answer) => ({ answer }),
-    (failure) => ({ error: reasonOf(failure) }),
-  );
 const failureOf = async (step: Promise<unknown>) => (await tried(step)).error;
 
 /** Resolves to one sentence for each contact that was refused. */

@@ -27,6 +27,7 @@ import {
   projectProblem,
   reconcileClientChoice,
   withDocuments,
+  withTyped,
 } from './project-form';
 import { type ReadingChoices, ReadingSection } from './ReadingSection';
 import { useProjectReading } from './use-project-reading';
@@ -78,7 +79,8 @@ function ProjectDialog(props: NewProjectDialogProps & { viewer: Viewer }) {
   const attempts = useRef<Attempts>({});
   const isMounted = useIsMounted();
 
-  const change = (changes: Partial<ProjectForm>) => setForm((now) => ({ ...now, ...changes }));
+  const change = (changes: Partial<ProjectForm>) => setForm((now) => withTyped(now, changes));
+  const isHidden = reading.step === 'document';
   const keep = (changes: Partial<KeptProjectChoices>) => props.onKept({ ...kept, ...changes });
   const others = companies.filter(({ id }) => id !== form.choice);
   const lockedIds = [viewer.id, form.ownerId];
@@ -137,7 +139,7 @@ function ProjectDialog(props: NewProjectDialogProps & { viewer: Viewer }) {
           <SecondaryButton disabled={busy} onClick={close}>
             Cancel
           </SecondaryButton>
-          {!reading.isReading && (
+          {!isHidden && (
             <PrimaryButton busy={busy} onClick={submitNewProject}>
               {busy ? 'Creating…' : 'Create project'}
             </PrimaryButton>
@@ -145,7 +147,7 @@ function ProjectDialog(props: NewProjectDialogProps & { viewer: Viewer }) {
         </>
       }
     >
-      {reading.isReading ? (
+      {isHidden ? (
         <div key="reading" ref={focusDialog}>
           <AiExtractReading fileName={form.contractName} />
         </div>
@@ -162,6 +164,7 @@ function ProjectDialog(props: NewProjectDialogProps & { viewer: Viewer }) {
             choices={kept}
             onChoices={keep}
             onDocuments={(files) => setForm((now) => withDocuments(now, files))}
+            onRemoveDocument={(file) => change({ documents: form.documents.filter((other) => other !== file) })}
           />
           <ProjectFields {...{ form, others, people }} onChange={change} />
           <hr className="border-line" />

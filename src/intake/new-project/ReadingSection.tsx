@@ -3,6 +3,8 @@ import { ReadFromEmailButton } from '../../connections/ReadFromEmailButton';
 import { CONTRACT_FILE_ACCEPT } from '../../contracts/contract-files';
 import { ExtractPanel } from '../../contracts/ExtractPanel';
 import { FileButton } from '../../files/FileButton';
+import { FileRow, FileRows } from '../../files/FileRow';
+import { GhostButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
 import { SparklesIcon, UploadCloudIcon } from '../../kit/icons';
 import type { TokenGetter } from '../../lib/requests/api';
@@ -12,11 +14,12 @@ import type { ProjectReading } from './use-project-reading';
 export type ReadingChoices = { language: string; pasteOpen: boolean; pasteText: string };
 
 type ReadingSectionProps = {
-  form: Pick<ProjectForm, 'contractName' | 'documents'>;
+  form: Pick<ProjectForm, 'contractName' | 'contractFile' | 'documents'>;
   reading: ProjectReading;
   choices: ReadingChoices;
   onChoices: (changes: Partial<ReadingChoices>) => void;
   onDocuments: (files: File[]) => void;
+  onRemoveDocument: (file: File) => void;
   getToken: TokenGetter | undefined;
 };
 
@@ -27,14 +30,19 @@ const FilePickButton = (props: Pick<Parameters<typeof FileButton>[0], 'label' | 
   </FileButton>
 );
 
+const RemoveButton = ({ name, onClick }: { name: string; onClick: () => void }) => (
+  <GhostButton size="sm" aria-label={`Remove ${name}`} onClick={onClick}>
+    Remove
+  </GhostButton>
+);
+
 /** The top of the new-project dialog, where a document is given to be read. */
-export function ReadingSection({ form, reading, choices, onChoices, onDocuments, getToken }: ReadingSectionProps) {
+export function ReadingSection(props: ReadingSectionProps) {
+  const { form, reading, choices, onChoices, onDocuments, onRemoveDocument, getToken } = props;
   const id = useId();
-  const { contractName, documents } = form;
-  const papers = [
-    ...(contractName ? [`Contract · ${contractName}`] : []),
-    ...documents.map(({ name }) => `Document · ${name}`),
-  ];
+  const { contractName, contractFile, documents } = form;
+  const isReadingTerms = reading.step === 'terms';
+  const hasPaste = contractName !== '' && contractName !== contractFile?.name;
   return (
     <section aria-labelledby={id} className="grid grid-cols-1 gap-3 rounded-lg bg-sunken p-4">
       <div>
@@ -67,15 +75,26 @@ export function ReadingSection({ form, reading, choices, onChoices, onDocuments,
         onPasteOpenChange={(pasteOpen) => onChoices({ pasteOpen })}
         onPasteTextChange={(pasteText) => onChoices({ pasteText })}
         onExtractPaste={() => reading.readPaste(choices.pasteText)}
-        busy={reading.isReading}
+        busy={reading.step !== null}
         pasteHint="Paste an email, note, or contract text."
       />
-      {papers.length > 0 && (
-        <ul className="grid gap-1 border-line border-t pt-3 text-xs [overflow-wrap:anywhere]">
-          {papers.map((paper) => (
-            <li key={paper}>{paper}</li>
+      {(contractName || documents.length > 0) && (
+        <FileRows label="Contract and documents">
+          {contractFile && (
+            <FileRow
+              name={`Contract · ${contractFile.name}`}
+              detail={isReadingTerms && <span role="status">Reading the billing terms…</span>}
+            >
+              <RemoveButton name={contractFile.name} onClick={reading.removeContract} />
+            </FileRow>
+          )}
+          {hasPaste && <FileRow name={`Contract · ${contractName}`} />}
+          {documents.map((file) => (
+            <FileRow key={file.name} name={`Document · ${file.name}`}>
+              <RemoveButton name={file.name} onClick={() => onRemoveDocument(file)} />
+            </FileRow>
           ))}
-        </ul>
+        </FileRows>
       )}
     </section>
   );

@@ -1,10 +1,12 @@
 import { createCompany, putCompanyAccess } from '../../companies/company-api';
+import { refusedAfterCompany } from '../../companies/refused-after-company';
 import type { SlackSubject } from '../../connections/slack/link-api';
 import { applyContractAddress } from '../../contracts/contract-api';
 import { uploadFile } from '../../files/file-api';
 import { localToday } from '../../lib/formats/now';
 import type { TokenGetter } from '../../lib/requests/api';
-import { describeApiError } from '../../lib/requests/api-error';
+import { tried } from '../../lib/requests/tried';
+import { stillPublic } from '../../records/sharing/still-public';
 import type { PlatformCompany } from '../../state/company';
 import type { PlatformData } from '../../state/data';
 import { fullDayLabel } from '../../state/day-labels';
@@ -113,33 +115,40 @@ export async function createProjectLive(
   getToken: TokenGetter,
   onCompaniesChanged: () => void,
 ): Promise<{ work: PlatformWork; problems?: string; slackSubject?: SlackSubject }> {
-  const { contractFile, documents, access } = project;
-  const problems: string[] = [];
-  const note = (what: string) => (failure: unknown) => void problems.push(`${what} (${describeApiError(failure)})`);
+  const { contractFile, access } = project;
   const sharing = access && ({ visibility: 'private', access } as const);
+  const problems: string[] = [];
 
   const clientId = await clientIdOf(project, attempts, getToken);
-  if (sharing && clientId && project.choice === NEW_CLIENT) {
-    await putCompanyAccess(clientId, sharing, getToken).catch(note('its new client could not be made private'));
+  const newClient = project.choice === NEW_CLIENT ? attempts.client : undefined;
+  if (sharing && newClient) {
+    const { error } = await tried(putCompanyAccess(newClient.id, sharing, getToken));
+    if (error) problems.push(stillPublic('its new client', error));
   }
   attempts.startedAt ??= Date.now();
-  const created = await createWork(projectBody(project, clientId, attempts.startedAt), getToken);
-  const shared =
-    sharing && (await putWorkAccess(created.id, sharing, getToken).catch(note('its access could not be saved')));
-  let work = { ...toPlatformWork(created), ...(shared && { visibility: shared.visibility, access: shared.access }) };
+  const created = await createWork(projectBody(project, clientId, attempts.startedAt), getToken).catch((failure) => {
+    throw newClient ? refusedAfterCompany(failure, newClient.name) : failure;
+  });
+  const { answer: shared, error: whyPublic } = sharing ? await tried(putWorkAccess(created.id, sharing, getToken)) : {};
+  let work = { ...toPlatformWork(created), ...shared };
 
-  const files = contractFile ? [contractFile, ...documents] : documents;
-  const uploads = Promise.allSettled(
-    files.map((file, at) => {
-      const purpose = contractFile && at === 0 ? 'work_contract' : 'work_attachment';
-      return uploadFile(file, { purpose, subjectType: 'work', subjectId: created.id }, getToken);
+  const chosen = contractFile ? [contractFile, ...project.documents] : project.documents;
+  const files = whyPublic ? [] : chosen;
+  const uploads = Promise.all(
+    files.map((file) => {
+      const purpose = file === contractFile ? 'work_contract' : 'work_attachment';
+      return tried(uploadFile(file, { purpose, subjectType: 'work', subjectId: created.id }, getToken));
     }),
   );
   if (contractFile && clientId && (await applyContractAddress(clientId, contractFile, getToken))) onCompaniesChanged();
-  for (const [at, upload] of (await uploads).entries()) {
-    if (upload.status === 'rejected') note(`${files[at]?.name} was not uploaded`)(upload.reason);
+  for (const [at, { error }] of (await uploads).entries()) {
+    if (error) problems.push(`${files[at]?.name} was not uploaded (${error})`);
   }
   if (files.length > 0) work = await getWork(created.id, getToken).then(toPlatformWork, () => work);
+  if (whyPublic) {
+    const remedy = `Choose who can see it in Manage access${chosen.length > 0 ? ', then upload the files' : ''}.`;
+    problems.push(`${stillPublic('it', whyPublic, chosen)}. ${remedy}`);
+  }
 
   if (attempts.client) onCompaniesChanged();
   attempts.client = undefined;

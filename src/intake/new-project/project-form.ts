@@ -1,3 +1,4 @@
+import { type FilledIn, fillIn, takeOut } from '../../lib/filled-in';
 import type { OlderPaymentPlan, PaymentPlan } from '../../state/payment-plan';
 import type { AccessGrant, Visibility } from '../../state/sharing';
 import { type Choice, formProblem, STAND_ALONE, WRONG_DATE_ORDER } from '../../work/page/work-form';
@@ -32,7 +33,13 @@ export type ProjectForm = {
   contractFile: File | null;
   documents: File[];
   summary: string[];
+  /** What the readings have set. Another contract, or a reading that names another company, takes it out again. */
+  filledIn: FilledIn<ProjectForm>;
+  /** What the person has changed since the last reading was asked for. A late answer leaves it as it is. */
+  typed: Partial<ProjectForm>;
 };
+
+const NOTHING_READ = { filledIn: { values: {}, before: {} }, typed: {} };
 
 const has = (clients: Choice[], id?: string | null) => clients.some((client) => client.id === id);
 const fallbackChoice = (clients: Choice[], defaultId?: string | null) =>
@@ -67,6 +74,7 @@ export const blankProject = (
   contractFile: null,
   documents: [],
   summary: [],
+  ...NOTHING_READ,
 });
 
 /** The form after a new list of clients has arrived. */
@@ -88,9 +96,39 @@ export function withDocuments(form: ProjectForm, files: File[]): ProjectForm {
   return { ...form, documents: all.filter((file, at) => all.findIndex(({ name }) => name === file.name) === at) };
 }
 
+export const withTyped = (form: ProjectForm, changes: Partial<ProjectForm>): ProjectForm => ({
+  ...form,
+  ...changes,
+  typed: { ...form.typed, ...changes },
+});
+
+function withReading(form: ProjectForm, values: Partial<ProjectForm>): ProjectForm {
+  const { form: filled, filledIn } = fillIn(form, { ...values, ...form.typed }, form.filledIn);
+  return { ...filled, filledIn };
+}
+
+/** The form without its contract, and without what the readings have set. */
+export const withoutReadings = (form: ProjectForm): ProjectForm => ({
+  ...takeOut(form, form.filledIn),
+  ...NOTHING_READ,
+  contractFile: null,
+});
+
+export const withContract = (form: ProjectForm, file: File): ProjectForm => ({
+  ...withoutReadings(form),
+  contractName: file.name,
+  contractFile: file,
+});
+
+export const withoutContractFile = (form: ProjectForm): ProjectForm => ({
+  ...form,
+  contractName: form.contractName === form.contractFile?.name ? '' : form.contractName,
+  contractFile: null,
+});
+
 export const withContractPlan = (form: ProjectForm, plan: PaymentPlan): ProjectForm =>
   plan.items.length > 0
-    ? { ...form, plan, isPlanFromContract: true, amount: oneTimeFeeTotal(plan) || form.amount }
+    ? withReading(form, { plan, isPlanFromContract: true, amount: oneTimeFeeTotal(plan) || form.amount })
     : form;
 
 type Texts<Name extends string> = { [Field in Name]?: string | null };
@@ -111,11 +149,11 @@ function suggestedPlan(plan: WorkExtraction['payment_plan']) {
 
 /** Fills the form with what a reading found. What it did not find stays as it is. */
 export function withWorkExtraction(form: ProjectForm, found: WorkExtraction): ProjectForm {
-  const name = found.company_name?.trim() ?? '';
+  const isClientTyped = 'choice' in form.typed || 'newClientName' in form.typed;
+  const name = isClientTyped ? '' : (found.company_name?.trim() ?? '');
   const client = clientNamed(form.clients, name);
   const isNew = name !== '' && !client;
-  return {
-    ...form,
+  return withReading(form, {
     title: found.title || form.title,
     description: found.description || form.description,
     amount: found.amount || form.amount,
@@ -128,7 +166,7 @@ export function withWorkExtraction(form: ProjectForm, found: WorkExtraction): Pr
     summary: (found.summary ?? []).map((line) =>
       isNew && line.startsWith('Matched client ') ? `New client ${name}` : line,
     ),
-  };
+  });
 }
 
 const NO_CLIENT_NAME = 'Enter a client name.';

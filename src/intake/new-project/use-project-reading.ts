@@ -4,7 +4,15 @@ import { paymentPlanFromProposedInvoices } from '../../contracts/proposed-plan';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
 import { extractWorkFile, extractWorkText } from '../../work/work-api';
-import { type ProjectForm, type WorkExtraction, withContractPlan, withWorkExtraction } from './project-form';
+import {
+  type ProjectForm,
+  type WorkExtraction,
+  withContract,
+  withContractPlan,
+  withoutContractFile,
+  withoutReadings,
+  withWorkExtraction,
+} from './project-form';
 
 const isTextFile = ({ type, name }: File) => type.startsWith('text') || /\.(?:txt|csv|md)$/i.test(name);
 
@@ -14,48 +22,78 @@ export function useProjectReading(
   getToken: TokenGetter | undefined,
   language: string,
 ) {
-  const [underWay, setUnderWay] = useState(0);
+  /** The form stays usable while a contract's billing terms are read, and is hidden while the document is. */
+  const [step, setStep] = useState<'terms' | 'document' | null>(null);
   const [error, setError] = useState('');
-  /** All text read so far. A later text is read together with it. */
-  const sourceText = useRef('');
+  /** Only the latest reading may change the form. */
+  const latest = useRef({});
+  /** The texts that were read, which a paste adds to, and the company that they name. */
+  const source = useRef({ text: '', company: '' });
   const translateTo = language || undefined;
 
-  function readText(text: string, token: TokenGetter) {
-    sourceText.current = [sourceText.current.trim(), text].filter(Boolean).join('\n\n');
-    return extractWorkText<WorkExtraction>(sourceText.current, token, translateTo);
+  function namesAnother({ company_name }: WorkExtraction) {
+    const [before, now] = [source.current.company, company_name].map((name) => name?.trim().toLowerCase());
+    return Boolean(before && now && before !== now);
+  }
+
+  async function readText(text: string, token: TokenGetter) {
+    const extract = (all: string) => {
+      source.current.text = all;
+      return extractWorkText<WorkExtraction>(all, token, translateTo);
+    };
+    const found = await extract([source.current.text.trim(), text].filter(Boolean).join('\n\n'));
+    // The texts of two companies must not be read as one.
+    return namesAnother(found) && source.current.text !== text ? extract(text) : found;
   }
 
   async function applyWorkExtraction(read: (token: TokenGetter) => Promise<WorkExtraction>) {
     if (!getToken) return setError('Sign in to use AI reading.');
-    setUnderWay((count) => count + 1);
+    setStep('document');
     setError('');
     await read(getToken).then(
-      (found) => setForm((form) => withWorkExtraction(form, found)),
+      (found) => {
+        const isOther = namesAnother(found);
+        source.current.company = found.company_name || source.current.company;
+        setForm((form) => withWorkExtraction(isOther ? withoutReadings(form) : form, found));
+      },
       (failure) => setError(describeApiError(failure)),
     );
-    setUnderWay((count) => count - 1);
+    setStep(null);
   }
 
   async function readContractFile(file: File) {
-    setForm((form) => ({ ...form, contractName: file.name, contractFile: file }));
+    const own = {};
+    latest.current = own;
+    source.current = { text: '', company: '' };
+    setForm((form) => withContract(form, file));
     if (!getToken) return;
+    setStep('terms');
     // Without the billing terms, the second reading still fills the form, and tells its own failure.
     const plan = await extractContractFile(file, getToken, translateTo)
       .then(({ proposedInvoices }) => paymentPlanFromProposedInvoices(proposedInvoices))
       .catch(() => null);
+    if (latest.current !== own) return;
     if (plan) setForm((form) => withContractPlan(form, plan));
     await applyWorkExtraction(async (token) =>
       isTextFile(file) ? readText(await file.text(), token) : extractWorkFile<WorkExtraction>(file, token, translateTo),
     );
   }
 
+  /** Takes the contract off the files to upload. What was read from it stays in the form. */
+  function removeContract() {
+    latest.current = {};
+    source.current.text = '';
+    setStep(null);
+    setForm(withoutContractFile);
+  }
+
   function readPaste(pasted: string) {
     const text = pasted.trim();
     if (!text) return;
-    if (getToken) setForm((form) => ({ ...form, contractName: 'Pasted text' }));
+    if (getToken) setForm((form) => ({ ...form, contractName: 'Pasted text', typed: {} }));
     void applyWorkExtraction((token) => readText(text, token));
   }
 
-  return { isReading: underWay > 0, error, readContractFile, readPaste };
+  return { step, error, readContractFile, removeContract, readPaste };
 }
 export type ProjectReading = ReturnType<typeof useProjectReading>;
