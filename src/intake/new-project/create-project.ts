@@ -130,7 +130,7 @@ export async function createProjectLive(
     throw newClient ? refusedAfterCompany(failure, newClient.name) : failure;
   });
   const { answer: shared, error: whyPublic } = sharing ? await tried(putWorkAccess(created.id, sharing, getToken)) : {};
-  let work = { ...toPlatformWork(created), ...shared };
+  let work = { ...toPlatformWork(created), ...(shared && { visibility: shared.visibility, access: shared.access }) };
 
   const chosen = contractFile ? [contractFile, ...project.documents] : project.documents;
   const files = whyPublic ? [] : chosen;
@@ -146,8 +146,9 @@ export async function createProjectLive(
   }
   if (files.length > 0) work = await getWork(created.id, getToken).then(toPlatformWork, () => work);
   if (whyPublic) {
-    const remedy = `Choose who can see it in Manage access${chosen.length > 0 ? ', then upload the files' : ''}.`;
-    problems.push(`${stillPublic('it', whyPublic, chosen)}. ${remedy}`);
+    const upload = chosen.length > 0 && `, then upload the ${chosen.length > 1 ? 'files' : 'file'}`;
+    const clause = stillPublic('the project', whyPublic, chosen);
+    problems.push(`${clause}. Choose who can see it in Manage access${upload || ''}.`);
   }
 
   if (attempts.client) onCompaniesChanged();

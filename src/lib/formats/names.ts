@@ -15,6 +15,13 @@ export function isolate(name: string) {
 export const joinParts = (parts: readonly (string | false | null | undefined)[], separator = ' · ') =>
   parts.flatMap((part) => (part ? isolate(part) : [])).join(separator);
 
+/** Names the files that an upload has left out: "a.pdf, b.pdf were not stored". */
+export const notStored = (files: readonly { name: string }[]) =>
+  `${joinParts(
+    files.map(({ name }) => name),
+    ', ',
+  )} ${files.length === 1 ? 'was' : 'were'} not stored`;
+
 const EMOJI_AND_INVISIBLE = /\p{Extended_Pictographic}|\p{Emoji_Modifier}|\p{RI}|\p{Cf}|\p{VS}|\u20e3/gu;
 
 /** The first letters of a name's first two words; of a single word, as many letters as `ofOneWord` says. */

@@ -1,12 +1,9 @@
-import { joinParts } from '../../lib/formats/names';
+import { notStored } from '../../lib/formats/names';
 
 /**
  * What a notice says of a new record that could not be made private, as part of a sentence. No file may be stored with
  * such a record: everybody could open it.
  */
 export function stillPublic(record: string, why: string, files: readonly { name: string }[] = []) {
-  const names = files.map(({ name }) => name);
-  const unstored =
-    names.length > 0 && `, so ${joinParts(names, ', ')} ${names.length === 1 ? 'was' : 'were'} not stored`;
-  return `${record} is still public (${why})${unstored || ''}`;
+  return `${record} is still public (${why})${files.length > 0 ? `, so ${notStored(files)}` : ''}`;
 }

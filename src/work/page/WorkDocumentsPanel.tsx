@@ -13,7 +13,9 @@ import { RowActions } from '../../kit/pop-ups/RowActions';
 import { StatusPill } from '../../kit/StatusPill';
 import { useSaving } from '../../kit/use-saving';
 import { isApiConfigured } from '../../lib/build-settings';
+import { notStored } from '../../lib/formats/names';
 import type { TokenGetter } from '../../lib/requests/api';
+import { tried } from '../../lib/requests/tried';
 import { isLiveId, liveNumber } from '../../state/ids';
 import type { PlatformWork, WorkDocument } from '../../state/work';
 
@@ -28,12 +30,12 @@ export type DocumentActions = {
 const fileIdOf = ({ id }: WorkDocument) => (/^\d+$/.test(id) && Number(id)) || null;
 
 async function uploadInTurn(files: File[], work: PlatformWork, getToken: TokenGetter) {
-  for (const file of files) {
-    await uploadFile(
-      file,
-      { purpose: 'work_attachment', subjectType: 'work', subjectId: liveNumber(work.id) },
-      getToken,
-    );
+  const target = { purpose: 'work_attachment', subjectType: 'work', subjectId: liveNumber(work.id) } as const;
+  for (const [at, file] of files.entries()) {
+    const { error } = await tried(uploadFile(file, target, getToken));
+    if (!error) continue;
+    const missing = files.slice(at);
+    throw new Error(`${error}. ${notStored(missing)}. Upload ${missing.length > 1 ? 'them' : 'it'} again.`);
   }
 }
 

@@ -2,12 +2,13 @@ import { act, fireEvent, render, screen, waitFor, within } from '@testing-librar
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../../stand-in/stand-in.ts';
+import { deferred } from '../../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
 import { ConfirmHost } from '../../kit/pop-ups/ConfirmHost';
 import { listApprovals } from '../../team/approval-list';
 import { activateBillingSchedule } from '../../work/billing/billing-api';
-import { createWork, putWorkAccess, type WorkBody } from '../../work/work-api';
+import { createWork, getWork, patchWork, putWorkAccess, type WorkBody } from '../../work/work-api';
 import { listWorks } from '../../work/work-list';
 import { runWorkAction } from '../actions/work-actions';
 import { openWorkShown } from '../lists/shown';
@@ -26,7 +27,7 @@ beforeEach(() => {
   standIn = createStandIn();
   Element.prototype.scrollIntoView = vi.fn();
   vi.stubGlobal('fetch', (path: string, ask?: RequestInit) =>
-    standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask)),
+    standIn.fetch(new Request(path.startsWith('http') ? path : `${TEST_ORIGIN}/api${path}`, ask)),
   );
 });
 afterEach(() => {
@@ -78,6 +79,19 @@ it('the edit dialog closes only when the server has agreed', async () => {
   expect(openWorkShown(w.getState())?.value).toBe(2500);
   // The saved plan has no payments, so the invoices must stay in sight.
   expect(screen.getByText('No invoices yet.')).toBeDefined();
+});
+
+it('renaming a project leaves alone what a colleague has changed meanwhile', async () => {
+  const { id, getToken } = await create();
+  await open(id);
+  await press('Edit');
+  const items = [{ label: 'Sign', amount: 700 }];
+  const changes: WorkBody = { value: 700, stage: 'fulfillment', payment: { kind: 'items', pricing: 'fee', items } };
+  await patchWork(id, changes, getToken);
+  enter('Title', 'Menus and signs');
+  await press('Save');
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  expect(await getWork(id, getToken)).toMatchObject({ ...changes, name: 'Menus and signs' });
 });
 
 it('an older plan needs its dates, and later milestones wait for the first payment', async () => {
@@ -139,16 +153,21 @@ it('finance can look at a private work, but not change it', async () => {
   expect(screen.getByDisplayValue('Hello')).toBeDefined();
 });
 
-it('uploads nothing when one file is too large, and does not call a failed upload done', async () => {
+it('uploads nothing when one file is too large, and names the files that a failed upload has left out', async () => {
   const w = await open((await create()).id);
   await userEvent.click(screen.getByRole('tab', { name: 'Documents' }));
   const [small, large] = [new File(['a'], 'a.txt'), new File(['b'], 'b.txt')];
   Object.defineProperty(large, 'size', { value: 25 * 1024 * 1024 + 1 });
-  standIn.next('POST /api/files/upload-url', { status: 409, detail: 'No room.' });
   await userEvent.upload(screen.getByLabelText('Upload documents'), [small, large]);
   await screen.findByText('Files can be up to 25 MB.');
-  await userEvent.upload(screen.getByLabelText('Upload documents'), small);
-  await screen.findByText('No room.');
+
+  const files = ['a.txt', 'b.txt', 'c.txt'].map((name) => new File([name], name));
+  const first = deferred();
+  standIn.next('POST /api/files/upload-url', { after: first.promise });
+  await userEvent.upload(screen.getByLabelText('Upload documents'), files);
+  standIn.next('POST /api/files/upload-url', { status: 409, detail: 'No room.' });
+  first.resolve();
+  await screen.findByText('No room. b.txt, c.txt were not stored. Upload them again.');
   expect(w.getState().notice).toBeNull();
 });
 

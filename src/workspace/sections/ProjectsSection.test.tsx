@@ -138,7 +138,7 @@ it('an approved request shows as a drafted order', async () => {
   await screen.findByText('Lamps above the menu boards');
 });
 
-it('a retry creates no second client, and the notice tells what else failed', async () => {
+it('a retry creates no second client, and no file is stored with a project that could not be made private', async () => {
   await open();
   await startProject();
   enter('Amount (optional)', '1,000.5');
@@ -146,18 +146,23 @@ it('a retry creates no second client, and the notice tells what else failed', as
   fireEvent.change(screen.getByLabelText('Add documents'), { target: { files: [new File(['x'], 'plan.txt')] } });
   standIn.next('POST /api/works', { status: 422 });
   await press('Create project');
-  await screen.findByRole('alert');
+  expect((await screen.findByRole('alert')).textContent).toContain('The company Cedar Yard was created all the same.');
 
   const passOn = fetch;
   vi.stubGlobal('fetch', (path: string, ask?: RequestInit) => {
-    if (/\/access$|^\/files/.test(path)) standIn.next(`/api${path}`, { status: 403 });
+    if (/\/access$/.test(path)) standIn.next(`/api${path}`, { status: 403 });
     return passOn(path, ask);
   });
   await press('Create project');
   await noticed(
-    /^Project created, but its new client could not be made private \(.+\); its access could not be saved \(.+\); plan.txt was not uploaded \(.+\)$/,
+    /^Project created, but its new client is still public \(.+\); the project is still public \(.+\), so plan.txt was not stored. Choose who can see it in Manage access, then upload the file.$/,
   );
-  expect(openWorkShown(w.getState())).toMatchObject({ name: 'Gate signs', value: 1000.5, companyName: 'Cedar Yard' });
+  expect(openWorkShown(w.getState())).toMatchObject({
+    name: 'Gate signs',
+    value: 1000.5,
+    companyName: 'Cedar Yard',
+    documents: [],
+  });
   await waitFor(() =>
     expect(w.getState().lists.directory.value.companies.filter(({ name }) => name === 'Cedar Yard')).toHaveLength(1),
   );

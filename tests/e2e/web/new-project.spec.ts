@@ -19,7 +19,7 @@ test('a PDF contract becomes a project whose confirmed plan drafts its invoices'
     'New client name': client,
     'Start date': start,
     'End date': end,
-    'Amount (optional)': total.toFixed(2),
+    'Amount (optional)': `$${total.toLocaleString('en-US', { minimumFractionDigits: 2 })}`,
   };
   for (const [label, value] of Object.entries(filled)) {
     await expect(dialog.getByLabel(label, { exact: true })).toHaveValue(value);

@@ -1,0 +1,120 @@
+import { fireEvent, render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { createStandIn, type StandIn } from '../../../stand-in/stand-in.ts';
+import { deferred } from '../../../tests/deferred';
+import { TEST_ORIGIN, testSession } from '../../../tests/session';
+import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
+import { listFiles } from '../../files/file-api';
+import type { TokenGetter } from '../../lib/requests/api';
+import { liveNumber } from '../../state/ids';
+import { PLATFORM_SEED } from '../../state/sample/seed';
+import { type KeptProjectChoices, NewProjectDialog } from './NewProjectDialog';
+
+let standIn: StandIn;
+let getToken: TokenGetter;
+/** The texts that were sent to be read. */
+let texts: string[];
+const onLiveCreated = vi.fn<(work: { id: string; value: number }, problems?: string) => void>();
+
+beforeEach(async () => {
+  standIn = createStandIn();
+  const { getMe, ...session } = await testSession(standIn, 'ana@x.co');
+  ({ getToken } = session);
+  texts = [];
+  onLiveCreated.mockClear();
+  vi.stubGlobal('fetch', (path: string, ask?: RequestInit) => {
+    if (path === '/works/extract') texts.push(JSON.parse(String(ask?.body)).text);
+    return standIn.fetch(new Request(path.startsWith('http') ? path : `${TEST_ORIGIN}/api${path}`, ask));
+  });
+  render(
+    <AuthContext value={{ ...session, me: await getMe() } as unknown as AuthContextValue}>
+      <Host />
+    </AuthContext>,
+  );
+});
+afterEach(() => vi.unstubAllGlobals());
+
+function Host() {
+  const kept: KeptProjectChoices = { askForApproval: false, language: '', pasteOpen: true, pasteText: PASTE };
+  const ignore = () => {};
+  return (
+    <NewProjectDialog
+      {...{ getToken, kept, onLiveCreated, data: PLATFORM_SEED, liveCompanies: [] }}
+      {...{ onKept: ignore, onClose: ignore, onCreated: ignore, onLiveCompanyCreated: ignore, onLateFailure: ignore }}
+    />
+  );
+}
+
+const PASTE = 'Client: Birch\nProject: Labels';
+const text = (client: string, title: string, fee: string) =>
+  `Client: ${client}\nProject: ${title}\nScope: ${title} for ${client}\nPrinting: $${fee}`;
+const contract = (name: string, ...parts: Parameters<typeof text>) => new File([text(...parts)], name);
+const ALDER = contract('alder.txt', 'Alder', 'Menus', '9,000');
+
+const field = (label: string) => screen.getByLabelText<HTMLInputElement>(label);
+const press = async (name: string) => userEvent.click(await screen.findByRole('button', { name }));
+const upload = async (file: File) =>
+  fireEvent.change(await screen.findByLabelText(/^(Upload|Replace) contract$/), { target: { files: [file] } });
+const shows = (label: string, value: string) => waitFor(() => expect(field(label).value).toBe(value));
+const files = () =>
+  [...screen.getByRole('list', { name: 'Contract and documents' }).children].map(({ textContent }) => textContent);
+
+it('another contract takes the place of the first, with all that was read from it and nobody has edited', async () => {
+  await upload(ALDER);
+  await shows('Title', 'Menus');
+  fireEvent.change(field('End date'), { target: { value: '2031-05-01' } });
+  const second = 'Client: Birch\nProject: Bags\nValue: $1,000';
+  await upload(new File([second], 'b.txt'));
+  await shows('Title', 'Bags');
+  expect(texts).toEqual([await ALDER.text(), second]);
+  expect([field('New client name').value, field('Description').value, field('End date').value]).toEqual([
+    'Birch',
+    '',
+    '2031-05-01',
+  ]);
+  expect(field('Amount (optional)').value).toBe('$1,000.00');
+  await press('Create project');
+  await waitFor(() => expect(onLiveCreated).toHaveBeenCalled());
+  const [{ id, value }] = onLiveCreated.mock.lastCall ?? [{ id: '', value: 0 }];
+  expect(value).toBe(1000);
+  expect((await listFiles('work', liveNumber(id), getToken)).map(({ filename }) => filename)).toEqual(['b.txt']);
+});
+
+it('shows that a contract is being read, drops its reading with the contract, and keeps what was typed', async () => {
+  const held = deferred();
+  standIn.next('POST /api/contracts/extract-file', { after: held.promise });
+  await upload(ALDER);
+  await screen.findByText('Reading the billing terms…');
+  const later = deferred();
+  standIn.next('POST /api/contracts/extract-file', { after: later.promise });
+  await upload(contract('birch.txt', 'Birch', 'Bags', '1,000'));
+  fireEvent.change(field('Title'), { target: { value: 'Paper bags' } });
+  held.resolve();
+  later.resolve();
+  await shows('New client name', 'Birch');
+  expect([field('Title').value, field('Payment 1 amount').value]).toEqual(['Paper bags', '1000']);
+  expect(texts).toEqual([expect.stringContaining('Birch')]);
+});
+
+it('lists each file that will be uploaded, until it is removed or a paste names another company', async () => {
+  const pdf = contract('alder.pdf', 'Alder', 'Menus', '9,000');
+  await upload(pdf);
+  await shows('Title', 'Menus');
+  fireEvent.change(field('Add documents'), { target: { files: [new File(['x'], 'plan.txt')] } });
+  expect(files()).toEqual(['Contract · alder.pdfRemove', 'Document · plan.txtRemove']);
+  await press('Remove plan.txt');
+  await press('Extract from paste');
+  await shows('New client name', 'Birch');
+  expect(files()).toEqual(['Contract · Pasted text']);
+  expect(screen.queryByLabelText('Payment 1 amount')).toBeNull();
+  await upload(pdf);
+  await shows('Title', 'Menus');
+  await press('Remove alder.pdf');
+  expect(screen.queryByText(/alder\.pdf/)).toBeNull();
+
+  fireEvent.change(field('Add documents'), { target: { files: [new File(['x'], 'plan.txt')] } });
+  standIn.next('POST /api/files/upload-url', { status: 409, detail: 'No room.' });
+  await press('Create project');
+  await waitFor(() => expect(onLiveCreated.mock.lastCall?.[1]).toBe('plan.txt was not uploaded (No room)'));
+});
