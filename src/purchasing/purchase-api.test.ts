@@ -15,6 +15,8 @@ it('reads purchase orders and requests', () => {
     ownerUserId: '7',
     canDelete: true,
   });
+  const empty = { ...order, supplier_name: null, items: null, quantity: null, cost: null, access: null };
+  expect(purchaseOrderFromApi(empty)).toMatchObject({ supplierName: '', items: '', quantity: '', cost: 0, access: [] });
   const request = { ...purchase, description: 'Mugs', estimated_cost: 80, reason: '', approval_status: 'Pending' };
   expect(purchaseRequestFromApi({ ...request, work_id: 12, work_name: 'Gifts', owner_name: 'Ana' })).toMatchObject({
     requester: 'Ana',

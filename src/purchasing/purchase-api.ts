@@ -1,6 +1,7 @@
 import { apiGet, type TokenGetter } from '../lib/requests/api';
 import { holds } from '../lib/requests/holds';
 import { apiChange, apiCreate, apiRemove, rowOf } from '../lib/requests/writes';
+import type { Sparse } from '../lib/sparse';
 import { accessSaver } from '../records/sharing/access-api';
 import type { PurchaseOrder, PurchaseRequest } from '../state/data';
 import { linkedId, liveId } from '../state/ids';
@@ -9,7 +10,7 @@ import { type ApiSharing, fromApiAccessRecord } from '../state/sharing';
 type ApiPurchase = ApiSharing & {
   id: number;
   supplier_id: number;
-  supplier_name: string;
+  supplier_name: string | null;
   work_id?: number | null;
   work_name?: string | null;
 };
@@ -38,27 +39,29 @@ const purchaseFromApi = (row: ApiPurchase) => ({
   ...fromApiAccessRecord(row),
   id: liveId(row.id),
   supplierId: liveId(row.supplier_id),
-  supplierName: row.supplier_name,
+  supplierName: row.supplier_name ?? '',
   workId: linkedId(row.work_id),
   workName: row.work_name || '—',
 });
 
-export const purchaseOrderFromApi = (row: ApiPurchaseOrder): PurchaseOrder => ({
+export const purchaseOrderFromApi = (row: Sparse<ApiPurchaseOrder, 'items' | 'quantity' | 'cost'>): PurchaseOrder => ({
   ...purchaseFromApi(row),
   number: row.number || 'Draft',
-  items: row.items,
-  quantity: row.quantity,
-  cost: row.cost,
+  items: row.items ?? '',
+  quantity: row.quantity ?? '',
+  cost: row.cost ?? 0,
   deliveryDate: row.delivery_date || '—',
   status: row.status,
 });
 
-export const purchaseRequestFromApi = (row: ApiPurchaseRequest): PurchaseRequest => ({
+export const purchaseRequestFromApi = (
+  row: Sparse<ApiPurchaseRequest, 'description' | 'estimated_cost' | 'reason'>,
+): PurchaseRequest => ({
   ...purchaseFromApi(row),
   requester: row.requester || row.owner_name || '—',
-  description: row.description,
-  estimatedCost: row.estimated_cost,
-  reason: row.reason,
+  description: row.description ?? '',
+  estimatedCost: row.estimated_cost ?? 0,
+  reason: row.reason ?? '',
   requiredDate: row.required_date || '—',
   approvalStatus: row.approval_status,
 });

@@ -51,6 +51,7 @@ export function RequestBillDialog(props: RequestBillDialogProps) {
   const [vendor, setVendor] = useState(props.vendorId ?? '');
   const [email, setEmail] = useState(emailOf(props.vendorId) ?? '');
   const [newName, setNewName] = useState('');
+  const [createdName, setCreatedName] = useState('');
   const [purpose, setPurpose] = useState('');
   const [work, setWork] = useState(props.workId ?? '');
   const [invite, setInvite] = useState(true);
@@ -67,11 +68,18 @@ export function RequestBillDialog(props: RequestBillDialogProps) {
   function chooseVendor(id: string) {
     setVendor(id);
     setError(null);
-    setEmail(id === NEW_VENDOR_OPTION ? '' : emailOf(id) || email);
+    // Only an address that was typed before any vendor was chosen can be meant for this one.
+    setEmail(id === NEW_VENDOR_OPTION ? '' : emailOf(id) || (vendor ? '' : email));
   }
 
-  const resolveBillVendor = async () =>
-    isNewVendor ? attempt.addVendor(newName.trim(), email.trim(), onVendorCreated) : liveNumberOrNull(vendor);
+  async function resolveBillVendor() {
+    if (!isNewVendor) return liveNumberOrNull(vendor);
+    const name = newName.trim();
+    return attempt.addVendor(name, email.trim(), () => {
+      setCreatedName(name);
+      onVendorCreated();
+    });
+  }
 
   async function logBill() {
     const companyId = await resolveBillVendor();
@@ -92,11 +100,24 @@ export function RequestBillDialog(props: RequestBillDialogProps) {
     const body = { email: email.trim(), purpose: purpose.trim(), work_id: liveNumberOrNull(work), company_id, invite };
     const request = await createBillRequest(body, getToken);
     setResult(request);
-    if (request.token) await attempt.attach(request.token, seedFiles);
+    await attachSeeds(request);
+  }
+
+  async function attachSeeds({ token }: CreatedBillRequest) {
+    if (token) await attempt.attach(token, seedFiles);
     onSent();
   }
 
-  if (result) return <RequestedLinkDialog request={result} wasInviteAsked={invite} {...{ error, onClose }} />;
+  if (result) {
+    return (
+      <RequestedLinkDialog
+        request={result}
+        wasInviteAsked={invite}
+        {...{ busy, error, onClose }}
+        onRetry={() => save(() => attachSeeds(result))}
+      />
+    );
+  }
   const emailField = {
     type: 'email',
     value: email,
@@ -133,6 +154,9 @@ export function RequestBillDialog(props: RequestBillDialogProps) {
         <TextField
           label="Vendor name"
           placeholder="Company or person"
+          hint={
+            createdName && !busy ? `${createdName} is a vendor by now. A different name adds another one.` : undefined
+          }
           required
           autoFocus
           value={newName}

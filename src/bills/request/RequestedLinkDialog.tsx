@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
+import { LoadFailure } from '../../kit/LoadFailure';
 import { Dialog } from '../../kit/pop-ups/Dialog';
 import { copyText } from '../../lib/device/copy-text';
 import { linkOnThisOrigin } from '../../lib/untrusted/token-link';
@@ -30,31 +31,39 @@ function outcomeOf(request: CreatedBillRequest, wasInviteAsked: boolean) {
 type RequestedLinkDialogProps = {
   request: CreatedBillRequest;
   wasInviteAsked: boolean;
+  /** The files for the vendor are being attached. */
+  busy: boolean;
+  /** Names the files that could not be attached. */
   error: string | null;
+  onRetry: () => void;
   onClose: () => void;
 };
 
 /** Says what became of a request for a bill, and shows its link. */
-export function RequestedLinkDialog({ request, wasInviteAsked, error, onClose }: RequestedLinkDialogProps) {
+export function RequestedLinkDialog(props: RequestedLinkDialogProps) {
+  const { request, wasInviteAsked, busy, error, onRetry, onClose } = props;
   const [isCopied, setIsCopied] = useState<boolean>();
   const link = linkOfRequest(request);
   return (
     <Dialog
       title="Request bill"
       detail={outcomeOf(request, wasInviteAsked)}
+      busy={busy}
       onClose={onClose}
       footer={
         <>
           <SecondaryButton aria-live="polite" onClick={() => copyText(link).then(setIsCopied)}>
             {isCopied ? 'Copied' : 'Copy link'}
           </SecondaryButton>
-          <PrimaryButton onClick={onClose}>Done</PrimaryButton>
+          <PrimaryButton busy={busy} onClick={onClose}>
+            Done
+          </PrimaryButton>
         </>
       }
     >
       <div className="grid gap-3">
         <p className="select-all break-all rounded-md bg-sunken px-3 py-2">{link}</p>
-        <FormError>{error}</FormError>
+        {error && <LoadFailure onRetry={onRetry}>{error}</LoadFailure>}
         <FormError>{isCopied === false && 'Select the link and copy it.'}</FormError>
       </div>
     </Dialog>

@@ -3,6 +3,7 @@ import type { BillLinkFile } from '../../bill-link/bill-link';
 import { removeBillFile, uploadBillFile } from '../../bill-link/bill-link-api';
 import { createCompany, createContact, patchContact } from '../../companies/company-api';
 import type { TokenGetter } from '../../lib/requests/api';
+import { describeApiError } from '../../lib/requests/api-error';
 import { type CreatedBillRequest, createOwnBillRequest } from '../bill-request-api';
 
 export function createBillAttempt(getToken: TokenGetter) {
@@ -34,7 +35,10 @@ export function createBillAttempt(getToken: TokenGetter) {
       return request;
     },
 
-    /** Makes `files` the link's files: uploads the missing ones, and takes off those removed since the last try. */
+    /**
+     * Makes `files` the link's files: uploads the missing ones, and takes off those removed since the last try. One
+     * refused file does not hold up the others. Rejects with the names of those that are still missing.
+     */
     async attach(token: string, files: File[]) {
       const attached = uploads.get(token) ?? new Map<File, BillLinkFile>();
       uploads.set(token, attached);
@@ -43,9 +47,18 @@ export function createBillAttempt(getToken: TokenGetter) {
         await removeBillFile(token, id);
         attached.delete(file);
       }
+      const missing: string[] = [];
+      let why = '';
       for (const file of files) {
-        if (!attached.has(file)) attached.set(file, await uploadBillFile(token, file, [...attached.values()]));
+        if (attached.has(file)) continue;
+        try {
+          attached.set(file, await uploadBillFile(token, file, [...attached.values()]));
+        } catch (failure) {
+          missing.push(file.name);
+          why ||= describeApiError(failure);
+        }
       }
+      if (why) throw new Error(`Not attached: ${missing.join(', ')}. ${why}`);
     },
   };
 }

@@ -6,6 +6,7 @@ import { FailedState, LoadingState } from '../../kit/states';
 import { useKeptFocus } from '../../kit/use-kept-focus';
 import { useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
+import { type NumberKind, unreadableNumber } from '../../lib/formats/typed-number';
 import type { TokenGetter } from '../../lib/requests/api';
 import { SettingsCard } from '../SettingsCard';
 import {
@@ -17,9 +18,15 @@ import {
   saveExpensePolicy,
 } from './expense-policy';
 
-type Threshold = {
-  [Field in keyof ExpensePolicy]: ExpensePolicy[Field] extends number ? Field : never;
-}[keyof ExpensePolicy];
+const THRESHOLDS = {
+  mileage_rate_usd_per_mile: 'Mileage rate ($/mile)',
+  mileage_rate_usd_per_mile_after: 'Rate after cutover',
+  receipt_required_over_usd: 'Receipt required over ($)',
+  daily_meal_budget_usd: 'Daily personal meal budget ($)',
+  expense_max_age_days: 'Max receipt age (days)',
+};
+type Threshold = keyof typeof THRESHOLDS;
+
 type SettingsProps = { canManage: boolean; getToken?: TokenGetter };
 
 /** The form shows only once the policy has been read: otherwise a save would put the defaults in its place. */
@@ -50,9 +57,10 @@ function PolicyForm({ stored, canManage, getToken }: { stored: ExpensePolicy } &
     setPolicy({ ...policy, ...changes });
     setIsSaved(false);
   };
-  const threshold = (field: Threshold, label: string) => (
+  const threshold = (field: Threshold, kind?: NumberKind) => (
     <NumberField
-      label={label}
+      label={THRESHOLDS[field]}
+      kind={kind}
       readOnly={busy}
       value={policy[field]}
       onChange={(value) => change({ [field]: value ?? 0 })}
@@ -61,7 +69,9 @@ function PolicyForm({ stored, canManage, getToken }: { stored: ExpensePolicy } &
   function submit() {
     if (!getToken) return;
     setIsSaved(false);
-    if (Object.values(policy).some(Number.isNaN)) setError('Enter a number in each marked field.');
+    const fields = Object.entries(THRESHOLDS).map(([field, label]) => [label, policy[field as Threshold]]);
+    const unreadable = unreadableNumber(Object.fromEntries(fields));
+    if (unreadable) setError(unreadable);
     else void save(async () => setPolicy(await saveExpensePolicy(policy, getToken)));
   }
   return (
@@ -85,8 +95,8 @@ function PolicyForm({ stored, canManage, getToken }: { stored: ExpensePolicy } &
             onChange={({ target }) => change({ company_name: target.value })}
           />
         </div>
-        {threshold('mileage_rate_usd_per_mile', 'Mileage rate ($/mile)')}
-        {threshold('mileage_rate_usd_per_mile_after', 'Rate after cutover')}
+        {threshold('mileage_rate_usd_per_mile')}
+        {threshold('mileage_rate_usd_per_mile_after')}
         <TextField
           label="Mileage rate cutover date"
           type="date"
@@ -94,9 +104,9 @@ function PolicyForm({ stored, canManage, getToken }: { stored: ExpensePolicy } &
           value={policy.mileage_rate_cutover_date ?? ''}
           onChange={({ target }) => change({ mileage_rate_cutover_date: target.value || null })}
         />
-        {threshold('receipt_required_over_usd', 'Receipt required over ($)')}
-        {threshold('daily_meal_budget_usd', 'Daily personal meal budget ($)')}
-        {threshold('expense_max_age_days', 'Max receipt age (days)')}
+        {threshold('receipt_required_over_usd', 'money')}
+        {threshold('daily_meal_budget_usd', 'money')}
+        {threshold('expense_max_age_days')}
         <div className="col-span-full">
           <Checkbox
             label="Wine is not reimbursable on personal meals (defaults unchecked)"

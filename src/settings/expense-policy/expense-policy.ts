@@ -1,5 +1,6 @@
 import { apiGet, type TokenGetter } from '../../lib/requests/api';
 import { apiChange } from '../../lib/requests/writes';
+import type { Sparse } from '../../lib/sparse';
 
 export const DEFAULT_EXPENSE_REPORT_SETTINGS = {
   company_name: '',
@@ -15,14 +16,19 @@ export const DEFAULT_EXPENSE_REPORT_SETTINGS = {
 export type ExpensePolicy = typeof DEFAULT_EXPENSE_REPORT_SETTINGS;
 
 const PATH = '/expense-report-settings';
-export const getExpensePolicy = (getToken: TokenGetter) => apiGet<ExpensePolicy>(PATH, getToken);
+const policyFromApi = (policy: Sparse<ExpensePolicy, 'company_name'>): ExpensePolicy => ({
+  ...policy,
+  company_name: policy.company_name ?? '',
+});
+export const getExpensePolicy = async (getToken: TokenGetter) =>
+  policyFromApi(await apiGet<Sparse<ExpensePolicy, 'company_name'>>(PATH, getToken));
 export const saveExpensePolicy = (policy: ExpensePolicy, getToken: TokenGetter) =>
-  apiChange('PATCH', PATH, policy, getToken, { read: () => getExpensePolicy(getToken) });
+  apiChange('PATCH', PATH, policy, getToken, { read: () => getExpensePolicy(getToken) }).then(policyFromApi);
 
-/** Writes a number without the tail that floating point adds: 0.1 + 0.2 reads "0.3". */
+/** Writes a number without the tail that floating point adds: 0.1 + 0.2 reads "0.3". An unreadable one is a dash. */
 export function formatPolicyNumber(value: number | string) {
   const number = Number(value);
-  if (!Number.isFinite(number)) return '0';
+  if (!Number.isFinite(number)) return '—';
   return String(Number.isInteger(number) ? number : Number(number.toPrecision(12)));
 }
 

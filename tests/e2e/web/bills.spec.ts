@@ -127,7 +127,7 @@ test('a member logs a bill, and a failed upload creates nothing twice', async ({
   await page.getByLabel('Choose files').setInputFiles(INVOICE);
   await trouble('POST /bill-links/*/files', { status: 422, detail: 'Too large.' });
   await button(page, 'Continue and extract').click();
-  await expect(page.getByRole('alert')).toHaveText('Too large.');
+  await expect(page.getByRole('alert')).toHaveText('Not attached: invoice.pdf. Too large.');
   await button(page, 'Continue and extract').click();
 
   await expect(page.getByLabel('Description of line 2')).toHaveValue('Fitting');

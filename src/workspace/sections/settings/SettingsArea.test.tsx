@@ -172,11 +172,17 @@ it('saves the expense policy only after it has been read', async () => {
   await press('Try again');
   await find('Save');
   enter('Max receipt age (days)', '30');
+  enter('Mileage rate ($/mile)', '0,8');
+  enter('Receipt required over ($)', '€40');
+  await press('Save');
+  await screen.findByText(/^Receipt required over \(\$\) can't be read\./);
+  enter('Receipt required over ($)', '40');
   await press('Save');
   await screen.findByText('Saved');
   await press('Subscriptions');
   await press('Expense reports');
   await screen.findByText(/within 30 days/);
+  await screen.findByText(/\$0\.8 per mile/);
 });
 
 it('offers no approval chain that has not been read', async () => {

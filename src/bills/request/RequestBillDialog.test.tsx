@@ -1,0 +1,85 @@
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { createStandIn } from '../../../stand-in/stand-in.ts';
+import { TEST_ORIGIN, testSession } from '../../../tests/session';
+import { listCompanies } from '../../companies/company-list';
+import { RequestBillDialog } from './RequestBillDialog';
+
+vi.mock('../../lib/build-settings', async (original) => ({ ...(await original<object>()), isApiConfigured: true }));
+
+const VENDORS = [
+  { id: 'live-1', name: 'Oak', email: 'oak@x.co' },
+  { id: 'live-2', name: 'Elm', email: 'elm@x.co' },
+  { id: 'live-3', name: 'Yew', email: '' },
+];
+
+let standIn: ReturnType<typeof createStandIn>;
+beforeEach(() => {
+  standIn = createStandIn();
+  vi.stubGlobal('fetch', (path: string, ask?: RequestInit) =>
+    standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask)),
+  );
+  return () => vi.unstubAllGlobals();
+});
+
+async function open(seedFiles: File[] = []) {
+  const { getToken } = await testSession(standIn, 'ana@x.co');
+  const done = vi.fn();
+  render(
+    <RequestBillDialog
+      {...{ getToken, seedFiles, vendors: VENDORS, works: [] }}
+      onClose={() => {}}
+      onSent={done}
+      onVendorCreated={() => {}}
+    />,
+  );
+  return { getToken, done };
+}
+
+const field = (name: string) => screen.getByLabelText<HTMLInputElement>(name);
+async function choose(vendor: string) {
+  await userEvent.click(field('Vendor'));
+  await userEvent.click(await screen.findByRole('option', { name: vendor }));
+}
+const press = async (name: string) => userEvent.click(await screen.findByRole('button', { name }));
+
+it.each([
+  ['', ['Oak', 'Elm'], 'elm@x.co'],
+  ['', ['Oak', 'Yew'], ''],
+  ['typed@x.co', ['Yew'], 'typed@x.co'],
+  ['typed@x.co', ['Yew', '+ New vendor', 'Oak', 'Yew'], ''],
+])('after "%s" and the choice of %j, the link goes to "%s"', async (typed, choices, email) => {
+  await open();
+  if (typed) await userEvent.type(field('Vendor email'), typed);
+  for (const vendor of choices) await choose(vendor);
+  expect(field('Vendor email').value).toBe(email);
+});
+
+it('names the files that the vendor does not get, and attaches them at another try', async () => {
+  const { done } = await open([new File(['1'], 'oak.txt'), new File(['2'], 'elm.txt')]);
+  await userEvent.type(field('Vendor email'), 'joiner@x.co');
+  const send = fetch;
+  let uploads = 0;
+  vi.stubGlobal('fetch', (path: string, ask?: RequestInit) => {
+    if (!path.endsWith('/files') || ++uploads !== 1) return send(path, ask);
+    return Promise.resolve(Response.json({ detail: 'Too large.' }, { status: 422 }));
+  });
+  await press('Send link');
+  expect((await screen.findByRole('alert')).textContent).toBe('Not attached: oak.txt. Too large. Try again');
+  expect(done).not.toHaveBeenCalled();
+  await press('Try again');
+  await expect.poll(() => done.mock.calls.length).toBe(1);
+  expect([uploads, screen.queryByRole('alert')]).toEqual([3, null]);
+});
+
+it('says that a new vendor exists although the request was refused', async () => {
+  const { getToken } = await open();
+  await choose('+ New vendor');
+  await userEvent.type(field('Vendor name'), 'Ash Tools');
+  standIn.next('POST /api/bills/requests', { status: 422, detail: 'No such mailbox.' });
+  await press('Send link');
+  await screen.findByText('No such mailbox.');
+  await screen.findByText(/^Ash Tools is a vendor by now\./);
+  expect((await listCompanies(getToken, 'supplier')).filter(({ name }) => name === 'Ash Tools')).toHaveLength(1);
+});
