@@ -1,7 +1,8 @@
-import { render, screen, within } from '@testing-library/react';
+import { render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { type ComponentProps, useState } from 'react';
 import { beforeAll, expect, it, vi } from 'vitest';
+import { deferred } from '../../tests/deferred';
 import { AuthContext, type AuthContextValue } from '../auth/AuthProvider';
 import { toPlatformCompany } from '../companies/company-list';
 import type { Audience } from '../companies/company-rules';
@@ -93,4 +94,18 @@ it.each([
     />,
   );
   expect(screen.getByRole('tabpanel').textContent).toContain(isHidden ? 'No access to money' : 'No bills yet.');
+});
+
+it('a contractor box waits for its own save', async () => {
+  const { promise, resolve } = deferred();
+  const onSaveContractor = vi.fn(() => promise);
+  render(
+    <Page audience="vendors" companies={[company('live-3', 'Corv', 'supplier')]} actions={{ onSaveContractor }} />,
+  );
+  const box = screen.getByRole<HTMLInputElement>('checkbox', { name: 'Contractor: Corv' });
+  for (const _ of [1, 2]) await userEvent.click(box);
+  expect(onSaveContractor).toHaveBeenCalledExactlyOnceWith('live-3', true);
+  resolve();
+  await waitFor(() => expect(box.disabled).toBe(false));
+  expect(document.activeElement).toBe(box);
 });

@@ -5,6 +5,8 @@ import { Checkbox } from '../kit/fields/Field';
 import type { Column } from '../kit/list/columns';
 import type { ListCardProps } from '../kit/list/ListCard';
 import { StatusPill } from '../kit/StatusPill';
+import { useKeptFocus } from '../kit/use-kept-focus';
+import { useSaving } from '../kit/use-saving';
 import { formatMoney } from '../lib/formats/money';
 import type { PlatformCompany } from '../state/company';
 import { isLiveId } from '../state/ids';
@@ -21,7 +23,7 @@ export type VendorFacts = {
 type CompanyColumns = VendorFacts & {
   audience: Audience;
   /** Absent if the person may not change the contractor flag. */
-  onContractor?: (company: PlatformCompany, isContractor: boolean) => void;
+  onContractor?: (company: PlatformCompany, isContractor: boolean) => Promise<unknown>;
   onOpenChecklist: (id: string) => void;
 };
 
@@ -61,14 +63,7 @@ export function companyColumns({ audience, checklists, isOwedKnown, onContractor
     {
       key: 'contractor',
       label: 'Contractor',
-      cell: (company) => (
-        <Checkbox
-          label={<span className="sr-only">Contractor: {company.name}</span>}
-          checked={Boolean(company.isContractor)}
-          disabled={!onContractor || !isLiveId(company.id)}
-          onChange={(isContractor) => onContractor?.(company, isContractor)}
-        />
-      ),
+      cell: (company) => <ContractorBox company={company} onChange={isLiveId(company.id) ? onContractor : undefined} />,
       width: 92,
     },
     {
@@ -120,6 +115,24 @@ export const companyCard =
       ],
     };
   };
+
+type ContractorBoxProps = { company: PlatformCompany; onChange: CompanyColumns['onContractor'] };
+
+/** The box waits for its own save: of two changes under way, the server would keep the one that it handles last. */
+function ContractorBox({ company, onChange }: ContractorBoxProps) {
+  const { busy, save } = useSaving();
+  const area = useKeptFocus<HTMLDivElement>(busy);
+  return (
+    <div ref={area}>
+      <Checkbox
+        label={<span className="sr-only">Contractor: {company.name}</span>}
+        checked={Boolean(company.isContractor)}
+        disabled={!onChange || busy}
+        onChange={(isContractor) => save(() => onChange?.(company, isContractor))}
+      />
+    </div>
+  );
+}
 
 const Checklist = ({ checklist, onOpen }: { checklist: VendorComplianceSummaryRow | undefined; onOpen: () => void }) =>
   checklist ? (
