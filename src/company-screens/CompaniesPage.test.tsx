@@ -42,7 +42,7 @@ function Page({
         user={{ firstName: 'Ana', lastName: 'Lee', email: '', role: 'Administrator' }}
         teamMembers={[]}
         canManage
-        actions={{ onLiveCompaniesChanged: vi.fn(), ...actions, onOpen: setOpenId }}
+        actions={{ onLiveCompaniesChanged: vi.fn(), onContactSaved: vi.fn(), ...actions, onOpen: setOpenId }}
         {...more}
       />
     </AuthContext>

@@ -1,4 +1,4 @@
-import type { PlatformCompany } from '../state/company';
+import type { PlatformCompany, PlatformContact } from '../state/company';
 import type { ArProfile } from '../state/ledger';
 import type { AccessPatch } from '../state/sharing';
 
@@ -14,8 +14,9 @@ export type CompanyActions = {
   onTab?: (tab: ActivityTab) => void;
   /** Opens the dialog that creates a company. */
   onCreate?: () => void;
-  /** Called after companies or contacts changed on the server, with the returned company if there is one. */
+  /** Called after companies changed on the server, with the returned company if there is one. */
   onLiveCompaniesChanged: (company?: PlatformCompany) => void;
+  onContactSaved: (contact: PlatformContact) => void;
   onSaveAccess?: (id: string, patch: AccessPatch) => Promise<unknown>;
   onSaveActive?: (id: string, isActive: boolean) => Promise<unknown>;
   onSaveContractor?: (id: string, isContractor: boolean) => Promise<unknown>;

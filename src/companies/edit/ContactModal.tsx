@@ -2,35 +2,39 @@ import { useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { TextField } from '../../kit/fields/Field';
 import { FormDialog } from '../../kit/pop-ups/FormDialog';
-import { useSaving } from '../../kit/use-saving';
+import type { Saving } from '../../kit/use-saving';
 import type { PlatformContact } from '../../state/company';
 import { liveContactNumber } from '../../state/ids';
 import { createContact, patchContact } from '../company-api';
+import { toPlatformContact } from '../company-list';
 
 type ContactModalProps = {
   /** The server's numeric id of the company. */
   companyId: number;
   /** The contact to edit. Without it, the dialog adds a new one. */
   contact?: PlatformContact;
+  /** Kept by the page, because a save goes on after "Cancel". */
+  saving: Saving;
   onClose: () => void;
-  onSaved: () => void;
+  onSaved: (contact: PlatformContact) => void;
 };
 
 /** Adds a contact to a company, or edits one. */
-export function ContactModal({ companyId, contact, onClose, onSaved }: ContactModalProps) {
+export function ContactModal({ companyId, contact, saving, onClose, onSaved }: ContactModalProps) {
   const { getToken } = useAuth();
   const [name, setName] = useState(contact?.name ?? '');
   const [email, setEmail] = useState(contact?.email ?? '');
   const [phone, setPhone] = useState(contact?.phone ?? '');
-  const { busy, error, save } = useSaving({ onDone: onClose });
+  const { busy, error, save } = saving;
 
   const send = () => {
     if (!getToken) return;
     const body = { name: name.trim(), email: email.trim(), phone: phone.trim() || null };
     void save(async () => {
-      if (contact) await patchContact(liveContactNumber(contact.id), body, getToken);
-      else await createContact(companyId, { ...body, roles: ['Billing'] }, getToken);
-      onSaved();
+      const saved = contact
+        ? await patchContact(liveContactNumber(contact.id), body, getToken)
+        : await createContact(companyId, { ...body, roles: ['Billing'] }, getToken);
+      onSaved(toPlatformContact(saved));
     });
   };
   return (

@@ -1,10 +1,13 @@
 import { act, render, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
+import { useSaving } from '../../kit/use-saving';
 import { apiGet } from '../../lib/requests/api';
 import { EditCompanyModal } from './EditCompanyModal';
 
 vi.mock('../../lib/requests/api');
+
+const Editing = () => <EditCompanyModal companyId={4} saving={useSaving()} onClose={vi.fn()} onSaved={vi.fn()} />;
 
 it('takes the focus from the page at once, and hands it to the name when there is one', async () => {
   let answer = (_: unknown) => {};
@@ -16,7 +19,7 @@ it('takes the focus from the page at once, and hands it to the name when there i
   const session = { getToken: async () => '' } as unknown as AuthContextValue;
   render(
     <AuthContext value={session}>
-      <EditCompanyModal companyId={4} onClose={vi.fn()} onSaved={vi.fn()} />
+      <Editing />
     </AuthContext>,
   );
   expect(document.activeElement).toBe(screen.getByRole('dialog'));

@@ -6,7 +6,7 @@ import { LoadFailure } from '../../kit/LoadFailure';
 import { FormDialog } from '../../kit/pop-ups/FormDialog';
 import { LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
-import { useSaving } from '../../kit/use-saving';
+import type { Saving } from '../../kit/use-saving';
 import { AddressGroup } from '../../records/address/AddressGroup';
 import { addressFromApi, addressToApi, BLANK_COMPANY_ADDRESS } from '../../records/address/address-fields';
 import type { PlatformCompany } from '../../state/company';
@@ -38,6 +38,12 @@ const bodyOf = ({ name, type, industry, website, active, isContractor, billing, 
   ...addressToApi('shipping', shipping),
 });
 
+/** Only the changed fields are sent: a colleague may have changed the others meanwhile. */
+function changesOf(form: Form, loaded: Form): Partial<ReturnType<typeof bodyOf>> {
+  const before = new Map(Object.entries(bodyOf(loaded)));
+  return Object.fromEntries(Object.entries(bodyOf(form)).filter(([field, value]) => value !== before.get(field)));
+}
+
 /** Focuses the first field once it has loaded, unless the person has moved the focus. */
 function takeFocusFromDialog(field: HTMLInputElement | null) {
   if (document.activeElement?.contains(field)) field?.focus();
@@ -46,22 +52,25 @@ function takeFocusFromDialog(field: HTMLInputElement | null) {
 type EditCompanyModalProps = {
   /** The server's numeric id of the company. */
   companyId: number;
+  /** Kept by the page, because a save goes on after "Cancel". */
+  saving: Saving;
   onClose: () => void;
   onSaved: (company: PlatformCompany) => void;
 };
 
 /** Edits a company, starting from a fresh copy loaded from the server. */
-export function EditCompanyModal({ companyId, onClose, onSaved }: EditCompanyModalProps) {
+export function EditCompanyModal({ companyId, saving, onClose, onSaved }: EditCompanyModalProps) {
   const { getToken } = useAuth();
   const company = useLoad(getToken && (() => getCompany(companyId, getToken)), [companyId, getToken]);
   const [edited, setEdited] = useState<Form>();
   const form = edited ?? (company.value && formOf(company.value));
-  const { busy, error, save } = useSaving({ onDone: onClose });
+  const { busy, error, save } = saving;
 
   const change = (changes: Partial<Form>) => setEdited(form && { ...form, ...changes });
   const send = () => {
-    if (!form || !getToken) return;
-    void save(async () => onSaved(toPlatformCompany(await patchCompany(companyId, bodyOf(form), getToken))));
+    if (!form || !company.value || !getToken) return;
+    const changes = changesOf(form, formOf(company.value));
+    void save(async () => onSaved(toPlatformCompany(await patchCompany(companyId, changes, getToken))));
   };
   return (
     <FormDialog

@@ -8,6 +8,7 @@ import { DeleteButton, SecondaryButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
 import { StatusPill } from '../../kit/StatusPill';
 import { FailedState, LoadingState } from '../../kit/states';
+import { useSaving } from '../../kit/use-saving';
 import { describeApiError } from '../../lib/requests/api-error';
 import {
   type CommentDraft,
@@ -87,6 +88,13 @@ export function CompanyDetail({
   const role = normalizeRole(user.role);
   const isPrivate = visibility === 'private';
   const close = () => setDialog(null);
+  // A save goes on after "Cancel". The buttons wait for it, because a dialog that starts from the old values undoes it.
+  const saving = useSaving({ onDone: close });
+  function edit(what: OpenDialog) {
+    saving.setError(null);
+    setDialog(what);
+  }
+  const shownError = error ?? (dialog === null ? saving.error : null);
   const hasChecklist = isLive && isVendor(company) && Boolean(company.isContractor);
   const documents = useCompanyDocuments({
     companyId: isLive ? liveNumber(id) : null,
@@ -136,7 +144,7 @@ export function CompanyDetail({
           />
         )}
         {canEdit && (
-          <SecondaryButton size="sm" className="max-md:tap" onClick={() => setDialog('company')}>
+          <SecondaryButton size="sm" className="max-md:tap" disabled={saving.busy} onClick={() => edit('company')}>
             Edit
           </SecondaryButton>
         )}
@@ -150,9 +158,9 @@ export function CompanyDetail({
         </p>
       )}
       <div className="grid grid-cols-[minmax(0,1fr)] items-start gap-4 max-md:p-4 md:mt-3 xl:grid-cols-[minmax(0,1fr)_340px]">
-        {error && (
+        {shownError && (
           <div className="xl:col-span-2">
-            <FormError>{error}</FormError>
+            <FormError>{shownError}</FormError>
           </div>
         )}
         <div className="grid grid-cols-[minmax(0,1fr)] gap-4">
@@ -171,8 +179,9 @@ export function CompanyDetail({
                 />
               )
             }
-            onEditAddress={isLive && canManage ? () => setDialog('company') : undefined}
-            onEditContact={isLive && canManage ? (contact) => setDialog(contact ?? 'new contact') : undefined}
+            isSaving={saving.busy}
+            onEditAddress={isLive && canManage ? () => edit('company') : undefined}
+            onEditContact={isLive && canManage ? (contact) => edit(contact ?? 'new contact') : undefined}
           />
           <CompanyActivity
             {...{ company, records, documents, hasChecklist, canManage, actions }}
@@ -188,7 +197,7 @@ export function CompanyDetail({
         )}
       </div>
       {dialog === 'company' && isLive && (
-        <EditCompanyModal companyId={liveNumber(id)} onClose={close} onSaved={onLiveCompaniesChanged} />
+        <EditCompanyModal companyId={liveNumber(id)} {...{ saving }} onClose={close} onSaved={onLiveCompaniesChanged} />
       )}
       {dialog === 'company' && !isLive && (
         <CompanyDetailsDialog
@@ -205,8 +214,9 @@ export function CompanyDetail({
         <ContactModal
           companyId={liveNumber(id)}
           contact={dialog === 'new contact' ? undefined : dialog}
+          saving={saving}
           onClose={close}
-          onSaved={onLiveCompaniesChanged}
+          onSaved={actions.onContactSaved}
         />
       )}
     </div>

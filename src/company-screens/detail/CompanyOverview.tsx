@@ -12,6 +12,8 @@ type CompanyOverviewProps = {
   contacts: PlatformContact[];
   /** A vendor's login status, shown above the addresses. */
   login?: ReactNode;
+  /** A save is under way. Nothing else can be edited until it has ended. */
+  isSaving?: boolean;
   /** Absent if the person may not edit the addresses. */
   onEditAddress?: () => void;
   /** Called without a contact to add a new one. */
@@ -19,7 +21,8 @@ type CompanyOverviewProps = {
 };
 
 /** A company's description, addresses and contacts. */
-export function CompanyOverview({ company, contacts, login, onEditAddress, onEditContact }: CompanyOverviewProps) {
+export function CompanyOverview(props: CompanyOverviewProps) {
+  const { company, contacts, login, isSaving, onEditAddress, onEditContact } = props;
   const [isExpanded, setExpanded] = useState(false);
   const { billingAddress, shippingAddress, description } = company;
   return (
@@ -46,7 +49,11 @@ export function CompanyOverview({ company, contacts, login, onEditAddress, onEdi
             title="Billing"
             action={
               onEditAddress && (
-                <Change name={`${billingAddress ? 'Edit' : 'Add'} the billing address`} onClick={onEditAddress}>
+                <Change
+                  name={`${billingAddress ? 'Edit' : 'Add'} the billing address`}
+                  disabled={isSaving}
+                  onClick={onEditAddress}
+                >
                   {billingAddress ? 'Edit' : 'Add'}
                 </Change>
               )
@@ -63,7 +70,7 @@ export function CompanyOverview({ company, contacts, login, onEditAddress, onEdi
           title="Contacts"
           action={
             onEditContact && (
-              <Change name="Add a contact" onClick={() => onEditContact()}>
+              <Change name="Add a contact" disabled={isSaving} onClick={() => onEditContact()}>
                 Add
               </Change>
             )
@@ -82,7 +89,7 @@ export function CompanyOverview({ company, contacts, login, onEditAddress, onEdi
                     </span>
                   </span>
                   {onEditContact && isLiveContactId(contact.id) && (
-                    <Change name={`Edit ${contact.name}`} onClick={() => onEditContact(contact)}>
+                    <Change name={`Edit ${contact.name}`} disabled={isSaving} onClick={() => onEditContact(contact)}>
                       Edit
                     </Change>
                   )}
@@ -122,8 +129,8 @@ const Block = ({ title, action, children }: { title: string; action?: ReactNode;
   </div>
 );
 
-const Change = ({ name, onClick, children }: { name: string; onClick: () => void; children: string }) => (
-  <LinkButton className="tap text-xs" aria-label={name} onClick={onClick}>
-    {children}
-  </LinkButton>
+type ChangeProps = { name: string; disabled?: boolean; onClick: () => void; children: string };
+
+const Change = ({ name, ...button }: ChangeProps) => (
+  <LinkButton className="tap text-xs" aria-label={name} {...button} />
 );

@@ -3,7 +3,7 @@ import { isolate } from '../../lib/formats/names';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
 import { addComment, deleteComment, editComment } from '../../records/comments/comment-api';
-import type { PlatformCompany } from '../../state/company';
+import type { PlatformCompany, PlatformContact } from '../../state/company';
 import { isLiveId, liveNumber } from '../../state/ids';
 import type { ArProfile } from '../../state/ledger';
 import { type AccessPatch, withAccess } from '../../state/sharing';
@@ -114,6 +114,17 @@ export const putCompanyFirst = (w: Workspace, company: PlatformCompany) =>
 /** Stores a company that the server has just returned, and reloads the directory. */
 export function takeCompany(w: Workspace, company?: PlatformCompany) {
   if (company) replace(w, find(w, company.id), company);
+  reload(w, 'directory');
+}
+
+/** Stores a contact that the server has just returned, and reloads the directory. */
+export function takeContact(w: Workspace, contact: PlatformContact) {
+  w.setState(({ lists, lists: { directory } }) => {
+    const { contacts } = directory.value;
+    const isNew = contacts.every(({ id }) => id !== contact.id);
+    const next = isNew ? [...contacts, contact] : contacts.map((one) => (one.id === contact.id ? contact : one));
+    return { lists: { ...lists, directory: { ...directory, value: { ...directory.value, contacts: next } } } };
+  });
   reload(w, 'directory');
 }
 

@@ -1,14 +1,14 @@
-import { render, screen, waitFor, within } from '@testing-library/react';
+import { fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../../stand-in/stand-in.ts';
 import { deferred } from '../../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
-import { getCompany } from '../../companies/company-api';
+import { getCompany, patchCompany } from '../../companies/company-api';
 import { listCompanies } from '../../companies/company-list';
 import { getVendorBillSchedule } from '../../companies/vendor-api';
-import { liveId } from '../../state/ids';
+import { liveContactNumber, liveId } from '../../state/ids';
 import { go } from '../place/go';
 import type { Place } from '../place/place';
 import { openCompany } from '../place/steps';
@@ -68,6 +68,38 @@ it("opens a client's invoice with a way back to the Money tab", async () => {
   const [row] = within(await screen.findByRole('list', { name: 'invoices' })).getAllByRole('button');
   await userEvent.click(row as HTMLElement);
   expect(w.getState().place).toMatchObject({ nav: 'money', previewBack: { tab: 'financials' } });
+});
+
+it('edits a contact again only after its earlier save, and starts from what that has stored', async () => {
+  const { w } = await open('Kelluna', 'overview');
+  const edit = await screen.findByRole<HTMLButtonElement>('button', { name: 'Edit Petra Solheim' });
+  const contact = w.getState().lists.directory.value.contacts.find(({ name }) => name === 'Petra Solheim');
+  const { promise, resolve } = deferred();
+  standIn.next(`PATCH /api/contacts/${liveContactNumber(contact?.id ?? '')}`, { after: promise });
+  const email = () => screen.getByLabelText<HTMLInputElement>('Email');
+  await userEvent.click(edit);
+  fireEvent.change(email(), { target: { value: 'new@kelluna.example' } });
+  await press('Save');
+  await press('Cancel');
+  expect(edit.disabled).toBe(true);
+  // The directory is loaded again after the save. The page must not need its answer.
+  answers['/contacts'] = () => new Promise(() => {});
+  resolve();
+  await waitFor(() => expect(edit.disabled).toBe(false));
+  await userEvent.click(edit);
+  expect(email().value).toBe('new@kelluna.example');
+});
+
+it("saves only the changed fields of a company, and leaves a colleague's", async () => {
+  const { id, getToken } = await open('Kelluna', 'overview');
+  await press('Edit');
+  fireEvent.change(await screen.findByLabelText('Website'), { target: { value: 'https://kelluna.example' } });
+  await patchCompany(id, { industry: 'Dentistry', billing_city: 'Salem' }, getToken);
+  await press('Save');
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  expect(await getCompany(id, getToken)).toMatchObject({
+    ...{ industry: 'Dentistry', billing_city: 'Salem', website: 'https://kelluna.example' },
+  });
 });
 
 it('saves terms and the monthly bill: on waits for Save, off is sent at once', async () => {

@@ -14,6 +14,7 @@ import {
   saveContractor,
   saveSampleCompany,
   takeCompany,
+  takeContact,
 } from '../actions/companies';
 import { afterFirstLists } from '../lists/after-first-lists';
 import { reload } from '../lists/loader';
@@ -93,6 +94,7 @@ export function CompaniesSection({ directory: embeddedAs }: { directory?: Direct
         onTab: (tab) => go(w, { companyTab: tab }),
         onCreate: canManage ? () => openNewCompany(w, { audience }) : undefined,
         onLiveCompaniesChanged: (company) => takeCompany(w, company),
+        onContactSaved: (contact) => takeContact(w, contact),
         onSaveAccess: (id, patch) => saveCompanyAccess(w, id, patch),
         onSaveActive: canManage ? (id, isActive) => saveCompanyActive(w, id, isActive) : undefined,
         onSaveContractor: (id, isContractor) => saveContractor(w, id, isContractor),
