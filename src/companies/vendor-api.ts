@@ -19,6 +19,8 @@ export type VendorInviteResult = {
   email_sent: boolean | null;
   /** A one-time link for choosing a password; present when the e-mail could not be sent. */
   setup_link?: string | null;
+  /** What the server said when it added them but failed all the same. */
+  reason?: string;
 };
 
 /** The monthly reminder that asks a vendor for a bill. */
@@ -38,9 +40,9 @@ export function inviteVendorToTeam(companyId: number, getToken: TokenGetter, { r
   const path = `/companies/${companyId}/vendor-invite`;
   const body = Number.isFinite(roleId) ? { role_id: roleId } : {};
   const send = () => apiPost<VendorInviteResult>(path, body, getToken);
-  async function check() {
+  async function check(reason?: string) {
     const { on_team } = await getVendorPresence(companyId, getToken);
-    return on_team ? { answer: { already_member: false, email_sent: null } } : 'missing';
+    return on_team ? { answer: { already_member: false, email_sent: null, reason } } : 'missing';
   }
   return writeOnce<VendorInviteResult>({ place: path, body, adds: false, prepare: () => check, send }, getToken);
 }

@@ -8,6 +8,7 @@ import { TEST_ORIGIN, testSession } from '../../tests/session';
 import { AuthContext, type AuthContextValue } from '../auth/AuthProvider';
 import { listDocuments, voidDocument } from '../files/file-api';
 import { apiGet } from '../lib/requests/api';
+import { SAVED_EARLIER } from '../lib/requests/writes';
 import { DownloadVersionDialog } from './DownloadVersionDialog';
 import { SignaturePrepare } from './prepare/SignaturePrepare';
 import { SignatureRecipients } from './SignatureRecipients';
@@ -121,19 +122,62 @@ test('a link that could not be mailed is shown, and stops working when the docum
   expect(await sign(new URL(link.href).pathname, 'Kim')).toBe(409);
 });
 
-test.each([
-  [{ status: 422 } as const, 1],
-  ['lost' as const, 0],
-])('after a send that ends in %j, closing discards %i requests', async (trouble, count) => {
+test('a refused send leaves the request unsent, and closing discards it', async () => {
   const { unmount } = await prepare();
   beforeRequest = (call) => {
-    if (call.endsWith('/send')) standIn.next(call, trouble);
+    if (call.endsWith('/send')) standIn.next(call, { status: 422 });
   };
   await user.click(button('Send'));
   await screen.findByRole('alert');
   unmount();
   await fetch('/me');
-  expect(discards()).toHaveLength(count);
+  expect(discards()).toHaveLength(1);
+  expect(onSent).not.toHaveBeenCalled();
+});
+
+test('a request whose answer was lost is found by its file, and counts as sent', async () => {
+  const { unmount } = await prepare();
+  await nameSigner(1, 'kim@x.co');
+  beforeRequest = (call) => {
+    if (call.endsWith('/send')) standIn.next(call, 'lost');
+  };
+  await user.click(button('Send'));
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(onSent).toHaveBeenCalledWith(expect.stringMatching(/^The request is waiting for a signature/));
+  unmount();
+  await fetch('/me');
+  expect([discards(), linksTo('kim@x.co').length]).toEqual([[], 1]);
+});
+
+test('a signer is not asked twice after an outage, even from a new request for the same file', async () => {
+  const { fileId, unmount } = await prepare();
+  await nameSigner(1, 'kim@x.co');
+  beforeRequest = (call) => {
+    if (!call.endsWith('/send')) return;
+    standIn.next(call, 'lost');
+    standIn.next(`/api/files/${fileId}/signature`, 'lost');
+  };
+  await user.click(button('Send'));
+  await screen.findByRole('alert');
+  beforeRequest = () => {};
+  unmount();
+  await prepare();
+  await nameSigner(1, 'kim@x.co');
+  await user.click(button('Send'));
+  await screen.findByText(SAVED_EARLIER);
+  expect([discards(), linksTo('kim@x.co').length]).toEqual([[], 1]);
+});
+
+test('an invoice can’t be looked up after a lost answer, so it may have been sent', async () => {
+  const [{ id }] = await apiGet<[{ id: number }]>('/invoices', auth.getToken);
+  show(<SignaturePrepare invoiceIds={[id]} {...{ onClose, onSent }} />);
+  await screen.findByRole('region', { name: 'Recipients' });
+  await nameSigner(1, 'kim@x.co');
+  beforeRequest = (call) => {
+    if (call.endsWith('/send')) standIn.next(call, 'lost');
+  };
+  await user.click(button('Send'));
+  await screen.findByText(/^The request may have been sent/);
   expect(onSent).not.toHaveBeenCalled();
 });
 

@@ -47,8 +47,8 @@ const wasAsked = ({ approval_sent_to }: InvoiceRecord, { to }: ApprovalMail) =>
 export const submitInvoice = (id: number, getToken: TokenGetter, mail?: ApprovalMail, updatedAt?: string) =>
   apiChange('POST', `/invoices/${id}/submit`, mail, getToken, {
     read: () => getInvoice(id, getToken),
-    isDone: (now) =>
-      !UNSUBMITTED.includes(now.status) && now.updated_at !== updatedAt && (!mail || wasAsked(now, mail)),
+    isLike: ({ status, updated_at }) => !UNSUBMITTED.includes(status) && updated_at !== updatedAt,
+    isDone: (now) => !mail || wasAsked(now, mail),
   });
 
 /** With `updatedAt`, the server refuses to approve an invoice that was changed since. */

@@ -52,10 +52,11 @@ async function saveContacts({ company, input: { contact, copies = [] }, getToken
   return refused;
 }
 
-function inviteNote({ already_member, setup_link, email_sent }: VendorInviteResult) {
+function inviteNote({ already_member, setup_link, email_sent, reason }: VendorInviteResult) {
   if (already_member) return 'They were already on the team — their role was left as is.';
   if (setup_link) return 'Login invite created, but the email did not send.';
-  return email_sent ? 'Login invitation emailed.' : 'They were added to the team.';
+  if (email_sent) return 'Login invitation emailed.';
+  return ['They were added to the team.', reason].filter(Boolean).join(' ');
 }
 
 /** Sets up a vendor's monthly reminder and login. Resolves to what the notice says about them. */

@@ -14,6 +14,6 @@ export function inviteResultText(result: VendorInviteResult, chosen: TeamRole, c
   }
   if (result.email_sent) return `Invitation emailed. ${portal ?? `They join as ${chosen.name}.`}`;
   return result.email_sent === null
-    ? 'They were added to the team. Ask them whether the invitation email arrived.'
+    ? `They were added to the team. ${result.reason ?? 'Ask them whether the invitation email arrived.'}`
     : 'They were added to the team. The email could not be sent.';
 }

@@ -53,3 +53,10 @@ export function sentNotice({ signers, routing, to_email }: SignatureRequestChang
   if (routing === 'parallel') return `Signing links sent to everyone at once (${signers.length} people)`;
   return `Signing link sent to ${to_email}${signers.length > 1 ? ` (1 of ${signers.length}, in order)` : ''}`;
 }
+
+/** Tells of a request whose answer was lost. Nothing shows whether its e-mail went out. */
+export function foundNotice({ routing }: SignatureRequestChanges, reason?: string) {
+  const waiting = `The request is waiting for ${routing === 'parallel' ? 'signatures' : 'a signature'}.`;
+  const next = 'If no email arrives, resend the link from the document.';
+  return [waiting, reason, next].filter(Boolean).join(' ');
+}

@@ -2,35 +2,14 @@ import { useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
-import type { TokenGetter } from '../../lib/requests/api';
-import { mayHaveArrived } from '../../lib/requests/writes';
-import {
-  createSignatureRequest,
-  discardSignatureRequest,
-  type SignatureRequestChanges,
-  sendSignatureRequest,
-  updateSignatureRequest,
-} from '../signature-api';
+import { createSignatureRequest, discardSignatureRequest } from '../signature-api';
 import type { SignatureRequestIntent } from '../signature-contexts';
-import type { SignatureRequest } from '../signature-records';
 import { suggestAssignees } from './assignees';
 import { addRecipient, type Draft, draftOf, type Edit, newRecipient } from './draft';
-import { changesOf, sentNotice } from './sending';
+import { mayBeSent, sendForSignature } from './send-request';
+import { changesOf, foundNotice, sentNotice } from './sending';
 
 export type PreparationEvents = { onClose: () => void; onSent: (message: string) => void };
-
-/** The requests whose invitations are out, or may be. These are never discarded. */
-const maybeSent = new WeakSet<SignatureRequest>();
-
-async function sendForSignature(request: SignatureRequest, changes: SignatureRequestChanges, getToken: TokenGetter) {
-  await updateSignatureRequest(request.id, changes, getToken);
-  const wasInDoubt = maybeSent.has(request);
-  maybeSent.add(request);
-  return sendSignatureRequest(request.id, getToken).catch((failure) => {
-    if (!wasInDoubt && !mayHaveArrived(failure)) maybeSent.delete(request);
-    throw failure;
-  });
-}
 
 /** Creates a request for the intent, holds its draft and sends it. An unsent request is discarded with its screen. */
 export function usePreparation(
@@ -61,7 +40,7 @@ export function usePreparation(
       },
       release(created) {
         // A request that could not be discarded stays unsent, and no screen shows it.
-        if (getToken && !maybeSent.has(created)) discardSignatureRequest(created.id, getToken).catch(() => {});
+        if (getToken && !mayBeSent(created)) discardSignatureRequest(created.id, getToken).catch(() => {});
       },
     },
   );
@@ -81,9 +60,9 @@ export function usePreparation(
     save(async () => {
       if (!request || !draft || !getToken) return;
       const changes = changesOf(draft, ownEmail);
-      const { email_sent, signing_url } = await sendForSignature(request, changes, getToken);
-      onSent(sentNotice(changes, email_sent));
-      if (email_sent) onClose();
+      const { email_sent, signing_url, found } = await sendForSignature(request, changes, fileIds[0], getToken);
+      onSent(found ? foundNotice(changes, found.reason) : sentNotice(changes, email_sent));
+      if (email_sent || found) onClose();
       else setSigningLink(signing_url ?? '');
     });
 

@@ -1,5 +1,5 @@
 import { apiGet, type TokenGetter } from '../../lib/requests/api';
-import { holds } from '../../lib/requests/holds';
+import { agrees, holds } from '../../lib/requests/holds';
 import { apiChange, apiCreate } from '../../lib/requests/writes';
 import { getInvoice, type InvoiceMail, listInvoiceSends, patchInvoice, primaryStripeAccountId } from '../invoice-api';
 import type { InvoicePayment, InvoiceRecord, InvoiceReminder, InvoiceSend } from '../invoice-record';
@@ -42,7 +42,13 @@ const change = (
   body: unknown,
   getToken: TokenGetter,
   isDone: (invoice: InvoiceRecord) => boolean,
-) => apiChange(method, `/invoices/${id}/${action}`, body, getToken, { read: () => getInvoice(id, getToken), isDone });
+  isLike?: (invoice: InvoiceRecord) => boolean,
+) =>
+  apiChange(method, `/invoices/${id}/${action}`, body, getToken, {
+    read: () => getInvoice(id, getToken),
+    isDone,
+    isLike,
+  });
 
 export const voidInvoice = (id: number, getToken: TokenGetter) =>
   change('POST', id, 'void', undefined, getToken, ({ status }) => status === 'voided');
@@ -51,10 +57,15 @@ export type Refusal = 'changes_requested' | 'rejected';
 
 export function refuseInvoice(id: number, refusal: Refusal, comment: string, getToken: TokenGetter) {
   const action = refusal === 'rejected' ? 'reject' : 'request-changes';
-  return change('POST', id, action, { comment }, getToken, ({ status, approval_decisions }) => {
-    const last = approval_decisions?.at(-1);
-    return status === refusal && (!last || holds(last.comment, comment));
-  });
+  return change(
+    'POST',
+    id,
+    action,
+    { comment },
+    getToken,
+    ({ approval_decisions }) => agrees(approval_decisions?.at(-1)?.comment, comment),
+    ({ status }) => status === refusal,
+  );
 }
 
 export function setRemindersStopped(id: number, stop: boolean, getToken: TokenGetter) {
@@ -63,8 +74,14 @@ export function setRemindersStopped(id: number, stop: boolean, getToken: TokenGe
 }
 
 export const recordDispute = (id: number, note: string, getToken: TokenGetter) =>
-  change('POST', id, 'dispute', { note }, getToken, ({ disputed_at, dispute_note }) =>
-    Boolean(disputed_at && holds(dispute_note, note)),
+  change(
+    'POST',
+    id,
+    'dispute',
+    { note },
+    getToken,
+    ({ dispute_note }) => holds(dispute_note, note),
+    ({ disputed_at }) => Boolean(disputed_at),
   );
 export const resolveDispute = (id: number, getToken: TokenGetter) =>
   change('DELETE', id, 'dispute', undefined, getToken, ({ disputed_at }) => !disputed_at);

@@ -157,7 +157,7 @@ async function attempt<Answer>({ prepare, send }: Write<Answer>, place: Place, b
     doubt.reason = reasonGiven(failure);
     const finding = await find(doubt).catch(() => 'unread' as const);
     if (typeof finding === 'object') return finding.answer;
-    if (finding === 'similar') warn(place, body, MAYBE_SAVED);
+    if (finding === 'similar') warn(place, body, [doubt.reason, MAYBE_SAVED].filter(Boolean).join(' '));
     place.doubts.set(body, doubt);
     if (finding === 'unread') announceUnseenWrite();
     throw failure;
@@ -258,6 +258,8 @@ type Change<Answer> = {
   read: (reason?: string) => Promise<Answer>;
   /** Whether the read shows the change. By default, the record must hold every field of the body. */
   isDone?: (now: Answer) => boolean;
+  /** Whether the step was taken at all. If it was and `isDone` fails, a colleague took it with other choices. */
+  isLike?: (now: Answer) => boolean;
 };
 
 const SENDERS = { POST: apiPost, PUT: apiPut, PATCH: apiPatch, DELETE: sendDelete };
@@ -271,11 +273,13 @@ export function apiChange<Answer>(
   path: string,
   body: unknown,
   getToken: TokenGetter,
-  { read, isDone = (now) => holds(now, body) }: Change<Answer>,
+  { read, isDone = (now) => holds(now, body), isLike }: Change<Answer>,
 ): Promise<Answer> {
   const check: Check<Answer> = async (reason) => {
     const answer = await read(reason);
-    return isDone(answer) ? { answer } : 'missing';
+    if (isLike && !isLike(answer)) return 'missing';
+    if (isDone(answer)) return { answer };
+    return isLike ? 'similar' : 'missing';
   };
   const send = () => SENDERS[method]<Answer>(path, body, getToken);
   // All methods share one place, because a DELETE undoes a PUT: the PUT after it must not join the one before it.

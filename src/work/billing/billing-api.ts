@@ -1,5 +1,6 @@
 import { apiGet, type TokenGetter } from '../../lib/requests/api';
 import { ApiError } from '../../lib/requests/api-error';
+import { holds } from '../../lib/requests/holds';
 import { apiChange } from '../../lib/requests/writes';
 import type { BillWhen } from '../../state/payment-plan';
 
@@ -54,17 +55,28 @@ function change(
   body: object,
   getToken: TokenGetter,
   isDone: (now: BillingSchedule) => boolean,
+  isLike?: (now: BillingSchedule) => boolean,
 ) {
   async function read() {
     const schedule = await getBillingSchedule(workId, getToken);
     if (!schedule) throw new ApiError(404, 'This work has no payment schedule.');
     return schedule;
   }
-  return apiChange('POST', `${scheduleOf(workId)}/${action}`, body, getToken, { read, isDone });
+  return apiChange('POST', `${scheduleOf(workId)}/${action}`, body, getToken, { read, isDone, isLike });
 }
 
-export const activateBillingSchedule = (workId: number, getToken: TokenGetter, body: ActivateBody = {}) =>
-  change(workId, 'activate', body, getToken, ({ status }) => status === 'active');
+/** The server fills in the people who are not chosen. */
+export function activateBillingSchedule(workId: number, getToken: TokenGetter, body: ActivateBody = {}) {
+  const chosen = Object.fromEntries(Object.entries(body).filter(([, value]) => value !== null));
+  return change(
+    workId,
+    'activate',
+    body,
+    getToken,
+    (now) => holds(now, chosen),
+    ({ status }) => status === 'active',
+  );
+}
 
 export const stopBillingSchedule = (workId: number, getToken: TokenGetter) =>
   change(workId, 'stop', {}, getToken, ({ status }) => status === 'stopped');
