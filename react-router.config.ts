@@ -1,6 +1,7 @@
 import { rename } from 'node:fs/promises';
 import type { Config } from '@react-router/dev/config';
 import { CONTENT_PATHS, PATHS } from './hosting/paths.ts';
+import { remarksOn } from './tools/build-settings.ts';
 import { drawBeforeScripts } from './tools/content-pages.ts';
 import { putImportMapIntoPages } from './tools/import-map.ts';
 import { shortenRouteList } from './tools/route-list.ts';
@@ -13,12 +14,13 @@ export default {
   ssr: false,
   buildDirectory,
   prerender: { paths: PATHS, concurrency: 8 },
-  async buildEnd() {
+  async buildEnd({ viteConfig: { env, mode } }) {
     const site = `${buildDirectory}/client`;
     await rename(`${site}/404/index.html`, `${site}/404.html`);
     await putImportMapIntoPages(site);
     await shortenRouteList(site);
     // The phone app reads its scripts from the device, and its front page is only a step to the workspace.
     if (target === 'web') await drawBeforeScripts(site, CONTENT_PATHS);
+    if (mode === 'production') for (const remark of remarksOn(env)) console.log(`\n${remark}`);
   },
 } satisfies Config;

@@ -1,24 +1,13 @@
-import { execFileSync } from 'node:child_process';
 import { reactRouter } from '@react-router/dev/vite';
 import tailwindcss from '@tailwindcss/vite';
 import { defineConfig } from 'vitest/config';
 import { standIn } from './stand-in/vite-plugin.ts';
+import { buildSettings } from './tools/build-settings.ts';
 import { childSelectors } from './tools/child-selectors.ts';
 import { firstLoadChunks } from './tools/first-load/chunks.ts';
 import { recordGraph } from './tools/first-load/graph.ts';
 import { copyIconsPerImporter } from './tools/icon-copies.ts';
 import { cachedReactCompiler } from './tools/react-compiler.ts';
-
-// The build is labelled with its git revision. A source tree without git builds too, without the label.
-process.env.PLOVRIN_REVISION ??= revision();
-
-function revision() {
-  try {
-    return execFileSync('git', ['rev-parse', 'HEAD'], { stdio: ['ignore', 'pipe', 'ignore'], encoding: 'utf8' }).trim();
-  } catch {
-    return '';
-  }
-}
 
 export default defineConfig({
   envPrefix: 'PLOVRIN_',
@@ -57,8 +46,16 @@ export default defineConfig({
   // A build beside the dev server must not reload its pages.
   server: { watch: { ignored: ['**/build/**', '**/test-results/**'] } },
   plugins: process.env.VITEST
-    ? []
-    : [tailwindcss(), copyIconsPerImporter(), reactRouter(), cachedReactCompiler(), standIn(), recordGraph()],
+    ? [buildSettings()]
+    : [
+        buildSettings(),
+        tailwindcss(),
+        copyIconsPerImporter(),
+        reactRouter(),
+        cachedReactCompiler(),
+        standIn(),
+        recordGraph(),
+      ],
   test: {
     testTimeout: 60_000,
     hookTimeout: 60_000,

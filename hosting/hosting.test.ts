@@ -1,5 +1,7 @@
+import { readFileSync } from 'node:fs';
 import { expect, it } from 'vitest';
 import routes from '../src/routes';
+import firebase from './firebase.json' with { type: 'json' };
 import { PATHS } from './paths.ts';
 import rewrites from './rewrites.json' with { type: 'json' };
 
@@ -23,4 +25,12 @@ it('every page is built as a file that the host finds', () => {
   for (const page of pages.filter((address) => !isOpen(address)))
     expect(PATHS).toContain(`${page}/`.replace('//', '/'));
   for (const { to } of rewrites) expect(PATHS).toContain(to.replace('index.html', ''));
+});
+
+it('nginx and Firebase get the same rewrites', () => {
+  const rule = /location (\/\S+) \{ try_files \$uri \$uri\/index\.html (\S+); \}/g;
+  const nginx = readFileSync('hosting/nginx.conf', 'utf8').matchAll(rule);
+  expect(Array.from(nginx, ([, folder, to]) => ({ from: `${folder}*`, to }))).toEqual(rewrites);
+  const firebaseRewrites = rewrites.map(({ from, to }) => ({ source: `${from}*`, destination: to }));
+  expect(firebase.hosting.rewrites).toEqual(firebaseRewrites);
 });

@@ -5,7 +5,7 @@ import { text } from 'node:stream/consumers';
 const BUILDS = [
   { name: 'web', target: 'web', mode: 'stand-in' },
   { name: 'mobile', target: 'mobile', mode: 'stand-in' },
-  { name: 'sample', target: 'web', mode: 'production' },
+  { name: 'sample', target: 'web', mode: 'sample' },
 ];
 
 async function build({ name, target, mode }: (typeof BUILDS)[number]) {

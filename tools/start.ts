@@ -7,7 +7,13 @@ import { preview } from './preview.ts';
 
 const BUILD = 'build/start';
 const BUILT_FROM = `${BUILD}/built-from`;
-const SOURCES = ['{src,public,hosting,tools}/**', '*.config.ts', '.env*', 'package-lock.json', 'tsconfig.json'];
+const SOURCES = [
+  '{src,public,hosting,tools}/**',
+  '*.config.ts',
+  'stand-in/settings/.env*',
+  'package-lock.json',
+  'tsconfig.json',
+];
 /** A browser keeps the sign-in for one address, so each start tries the same port first. */
 const USUAL_PORT = 4173;
 

@@ -14,6 +14,10 @@ type Module<Props> = { default: ComponentType<Props> };
 const known = <T,>(value: T) => ({ then: (take: (value: T) => void) => take(value) }) as Promise<T>;
 
 const failed = new Set<() => void>();
+const missingCode = new WeakSet<object>();
+
+/** Whether an error came from code that could not be loaded. After a release, an open page asks for files that are gone. */
+export const isMissingCode = (error: unknown) => error instanceof Object && missingCode.has(error);
 
 /** Call before rendering a failed page again: `lazy` caches a failed import for good and would never retry it. */
 export function forgetFailures() {
@@ -44,6 +48,7 @@ export function late<Props extends object>(load: () => Promise<ComponentType<Pro
           failed.add(() => {
             Screen = begin();
           });
+          missingCode.add(failure);
           throw failure;
         },
       );

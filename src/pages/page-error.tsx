@@ -1,12 +1,14 @@
 import { useNavigate, useRouteError } from 'react-router';
 import { RouteErrorPage } from '../auth/error-screens';
-import { forgetFailures } from '../kit/late';
+import { forgetFailures, isMissingCode } from '../kit/late';
 
 /** The error boundary of each page. It sits inside the session's layout, so the session survives a page error. */
 export function ErrorBoundary() {
   const error = useRouteError();
   const navigate = useNavigate();
   const reset = () => {
+    // The page that the host has now names the files that it has now.
+    if (isMissingCode(error) && navigator.onLine) return window.location.reload();
     forgetFailures();
     const { pathname, search, hash } = window.location;
     void navigate(pathname + search + hash, { replace: true });

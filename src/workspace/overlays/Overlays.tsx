@@ -134,7 +134,11 @@ function WhileOpen({ name, field, Screen }: Overlay) {
       if (!isWanted) return;
       if (arrived) return setHasArrived(true);
       w.setState({ [field]: null });
-      showNotice(w, `${name} could not be opened. Check your internet connection and try again.`, 'error');
+      showNotice(
+        w,
+        `${name} could not be opened. Check your internet connection and try again, or reload the page.`,
+        'error',
+      );
     });
     return () => {
       isWanted = false;

@@ -16,6 +16,29 @@ test('hear that the search could not be fetched, and open it at the second try',
   await expect(page.getByRole('combobox')).toBeFocused();
 });
 
+test('after a release that has replaced a section, "Try again" loads the page anew, and nothing else does', async ({
+  page,
+  email,
+}) => {
+  const sectionCode = '**/assets/DocumentsSection-*.js';
+  await page.route(sectionCode, (route) => route.fulfill({ status: 404 }));
+  await page.goto('/app/');
+  await signIn(page, email);
+  await expect(greeting(page)).toBeVisible();
+  let loads = 0;
+  page.on('request', (request) => {
+    if (request.isNavigationRequest()) loads++;
+  });
+  await page.getByRole('navigation').getByText('Documents', { exact: true }).click();
+  await expect(page.getByRole('heading', { name: 'This page ran into a problem.' })).toBeVisible();
+  expect(loads).toBe(0);
+
+  await page.unroute(sectionCode);
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect(page.getByRole('heading', { level: 1, name: 'Documents' })).toBeVisible();
+  expect(loads).toBe(1);
+});
+
 test('name the revision in the page and in none of its scripts', async ({ page, request }) => {
   await page.goto('/login/');
   const revision = await page.locator('meta[name=revision]').getAttribute('content');
