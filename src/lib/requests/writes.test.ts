@@ -150,7 +150,7 @@ describe('a creation without an id of its own', () => {
     [
       'is left to the person when it is not known what was there before',
       [press('old', 'down', 500), pause, press('old')],
-      [MAYBE_SAVED, 'saved'],
+      [`Status 500. ${MAYBE_SAVED}`, 'saved'],
       ['old'],
     ],
   ])('%s', async (_, steps, expected, added) => {
