@@ -2,10 +2,11 @@ import { createContext, type ReactNode, use, useEffect, useState, useSyncExterna
 import { isApiConfigured, isMobileBuild, signInConfigured } from '../lib/build-settings';
 import {
   clearCurrentOrganizationId,
-  getCurrentOrganizationId,
-  ORG_STORAGE_KEY,
+  getShownOrganization,
+  getStoredOrganizationId,
   organizationIdFromSearch,
   setCurrentOrganizationId,
+  setShownOrganization,
   stripOrganizationFromUrl,
 } from '../lib/requests/current-organization';
 import { MFA_GATE_EVENT } from '../lib/requests/two-step';
@@ -56,7 +57,7 @@ const pageSession = () =>
     getMe: isApiConfigured ? getMe : null,
     finishSignup,
     organization: {
-      current: getCurrentOrganizationId,
+      stored: getStoredOrganizationId,
       choose: setCurrentOrganizationId,
       forget: clearCurrentOrganizationId,
       adoptFromAddress() {
@@ -65,6 +66,8 @@ const pageSession = () =>
         setCurrentOrganizationId(id);
         stripOrganizationFromUrl();
       },
+      shown: getShownOrganization,
+      show: setShownOrganization,
     },
     async endNotices(getToken) {
       if (isMobileBuild) await (await import('../lib/push/phone-push')).disableNativePush(getToken);
@@ -85,23 +88,10 @@ export function AuthProvider({ waits = false, children }: { waits?: boolean; chi
   useEffect(() => {
     if (waits) return;
     const stop = session.start();
-    // When another tab changes the organization, this page reloads, because all its data belongs to the old one.
-    const onStorage = ({ key, oldValue, newValue }: StorageEvent) => {
-      if (key === ORG_STORAGE_KEY && newValue !== oldValue) window.location.reload();
-    };
-    // Back can restore this page from the browser's cache with an organization that is no longer current.
-    const onPageShow = ({ persisted }: PageTransitionEvent) => {
-      const shown = session.getState().me?.user.organization_id ?? undefined;
-      if (persisted && shown !== getCurrentOrganizationId()) window.location.reload();
-    };
     window.addEventListener(MFA_GATE_EVENT, session.refreshMe);
-    window.addEventListener('storage', onStorage);
-    window.addEventListener('pageshow', onPageShow);
     return () => {
       stop();
       window.removeEventListener(MFA_GATE_EVENT, session.refreshMe);
-      window.removeEventListener('storage', onStorage);
-      window.removeEventListener('pageshow', onPageShow);
     };
   }, [session, waits]);
 

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { ApiError } from '../lib/requests/api-error';
+import type { ShownOrganization } from '../lib/requests/current-organization';
 import { proofHeaders, setProof } from '../lib/requests/two-step';
 import type { MeRecord } from './me';
 import { createSession, type Surroundings } from './session';
@@ -25,6 +26,7 @@ const record = (name: string, organizationId: number | null = null): MeRecord =>
 function stage(changes: Partial<Surroundings> = {}) {
   let tell: (user: SignInUser | null) => void = () => {};
   let organization: number | undefined;
+  let shown: ShownOrganization = null;
   const asked: Answer[] = [];
   const pages: string[] = [];
   const client = {
@@ -43,7 +45,7 @@ function stage(changes: Partial<Surroundings> = {}) {
     getMe: () => new Promise((resolve, reject) => asked.push({ resolve, reject })),
     finishSignup: async () => {},
     organization: {
-      current: () => organization,
+      stored: () => organization,
       choose: (id) => {
         organization = id;
       },
@@ -51,6 +53,10 @@ function stage(changes: Partial<Surroundings> = {}) {
         organization = undefined;
       },
       adoptFromAddress: () => {},
+      shown: () => shown,
+      show: (now) => {
+        shown = now;
+      },
     },
     endNotices: async () => {},
     openPage: (href) => pages.push(href),
@@ -166,20 +172,47 @@ describe('the me record', () => {
     expect(state().me?.user.display_name).toBe('New');
   });
 
-  it('decides the current organization, unless that was changed in the meantime', async () => {
+  it('decides which organization the page shows, but not against a choice made in the meantime', async () => {
     const { state, report, asked, later, organization } = stage();
     organization.choose(7);
     await report(person('ana'));
     asked[0]?.resolve(record('Ana', 9));
     await later();
-    expect(organization.current()).toBe(9);
+    expect(organization.stored()).toBe(9);
+    expect(organization.shown()).toEqual({ id: 9 });
 
     await report(person('ben'));
+    expect(organization.shown()).toBeNull();
     organization.choose(12); // Another tab chooses an organization.
     asked[1]?.resolve(record('Ben', 9));
     await later();
-    expect(organization.current()).toBe(12);
-    expect(state().me).toBeNull();
+    expect(organization.stored()).toBe(12);
+    expect(organization.shown()).toEqual({ id: 9 });
+    expect(state().me?.user.display_name).toBe('Ben');
+  });
+
+  it.each<[string, number | null, number | null, string[], number]>([
+    ['the same organization', 7, 7, [], 12],
+    ['another one, as the person was removed', 7, 9, ['/app'], 9],
+    ['none any more', 7, null, ['/app'], 12],
+    ['none, as before', null, null, [], 12],
+    ['the first one', null, 9, ['/app'], 9],
+  ])('that comes later and names %s', async (_, first, second, pages, stored) => {
+    const adoptFromAddress = vi.fn();
+    const { session, report, asked, later, pages: opened, organization } = stage();
+    organization.adoptFromAddress = adoptFromAddress;
+    await report(person('ana'));
+    asked[0]?.resolve(record('Ana', first));
+    await later();
+    organization.choose(12); // The person has cancelled leaving the page for this organization.
+    session.refreshMe();
+    await later();
+    asked[1]?.resolve(record('Ana', second));
+    await later();
+    expect(adoptFromAddress).toHaveBeenCalledOnce();
+    expect(opened).toEqual(pages);
+    expect(organization.stored()).toBe(stored);
+    expect(organization.shown()).toEqual({ id: first ?? undefined });
   });
 
   it.each([
@@ -307,13 +340,13 @@ describe('signing in and out', () => {
     client.signOut.mockImplementation(async () => void order.push('out'));
     await session.signOut();
     expect(order).toEqual(['token-ana', 'out']);
-    expect(organization.current()).toBeUndefined();
+    expect(organization.stored()).toBeUndefined();
 
     organization.choose(7);
     client.signOut.mockRejectedValue(new Error('Could not sign out'));
     await session.signOut();
     expect(session.getState().error).toBe('Could not sign out');
-    expect(organization.current()).toBe(7);
+    expect(organization.stored()).toBe(7);
   });
 
   it.each([

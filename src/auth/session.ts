@@ -1,6 +1,7 @@
 import { setUsageTokenGetter } from '../lib/reports/usage';
 import type { TokenGetter } from '../lib/requests/api';
 import { ApiError, describeApiError } from '../lib/requests/api-error';
+import type { ShownOrganization } from '../lib/requests/current-organization';
 import { needsMfaGate, setProof } from '../lib/requests/two-step';
 import type { MeRecord } from './me';
 import type { SignInClient, SignInUser } from './sign-in-client';
@@ -23,11 +24,15 @@ export type Surroundings = {
   /** Completes the sign-up that is under way on this device, if any. */
   finishSignup: (getToken: TokenGetter) => Promise<void>;
   organization: {
-    current(): number | undefined;
+    /** The organization selected on this device, which the next page load opens. */
+    stored(): number | undefined;
     choose(id: number): void;
     forget(): void;
-    /** Makes the organization named in the URL the current one, and removes the parameter. */
+    /** Selects the organization named in the URL, and removes the parameter. */
     adoptFromAddress(): void;
+    /** The organization that the page shows, and that its requests name. Null until the /me record has named it. */
+    shown(): ShownOrganization;
+    show(organization: ShownOrganization): void;
   };
   /** Ends push notifications to this device, which needs the user's token. */
   endNotices: (getToken: TokenGetter) => Promise<void>;
@@ -125,16 +130,34 @@ export function createSession(world: Surroundings) {
       (failure) => ({ failure }),
     );
     if (mine !== run) return;
-    world.organization.adoptFromAddress();
-    const organization = world.organization.current();
+    if (!world.organization.shown()) world.organization.adoptFromAddress();
+    const stored = world.organization.stored();
     const answer = await within(ME_LIMIT, world.getMe(getToken)).then(
       (me) => ({ ...NO_ME, me }),
       (failure) => failedMe(failure, signupFailure),
     );
-    if (mine !== run || world.organization.current() !== organization) return;
-    const theirs = answer.me?.user.organization_id;
-    if (theirs && theirs !== organization) world.organization.choose(theirs);
-    set(answer);
+    if (mine !== run) return;
+    if (!answer.me || belongsToPage(answer.me, stored)) set(answer);
+  }
+
+  /**
+   * The page shows the organization that its first /me record names. A later record names another one when the person
+   * was removed from it, or when it was deleted: then the page loads anew. `storedBefore` was stored before the request.
+   */
+  function belongsToPage({ user }: MeRecord, storedBefore: number | undefined) {
+    const { organization } = world;
+    const id = user.organization_id ?? undefined;
+    const shown = organization.shown();
+    if (shown) {
+      if (shown.id === id) return true;
+      if (id) organization.choose(id);
+      world.openPage('/app');
+      return false;
+    }
+    // If another tab has selected an organization in the meantime, its choice stands.
+    if (id && organization.stored() === storedBefore) organization.choose(id);
+    organization.show({ id });
+    return true;
   }
 
   function report(user: SignInUser | null) {
@@ -142,6 +165,7 @@ export function createSession(world: Surroundings) {
     if (!user || (state.user && state.user.uid !== user.uid)) setProof(null);
     if (user === state.user) return set({ loading: false });
     const samePerson = user && user.uid === state.user?.uid;
+    if (!samePerson) world.organization.show(null);
     setUsageTokenGetter(user && (() => user.getIdToken()));
     set({ user, loading: false, getToken: user && sessionTokenGetter(user), ...(samePerson ? {} : NO_ME) });
     run++;
@@ -165,6 +189,7 @@ export function createSession(world: Surroundings) {
       clearTimeout(soon);
       stopWatching();
       run++;
+      world.organization.show(null);
     };
   }
 

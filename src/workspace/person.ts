@@ -19,6 +19,10 @@ export function navigationShell({ server, navigationPreview }: Pick<State, 'serv
 /** Whether the person gets the whole workspace's navigation, and not a vendor's. */
 export const isMember = (state: State) => navigationShell(state) === 'workspace';
 
+/** A vendor gets the organization switcher only to change to another of their organizations. */
+export const hasOrganizationSwitcher = (state: State) =>
+  isMember(state) || (state.server?.me.organizations.length ?? 0) > 1;
+
 export const chatOn = (state: Pick<State, 'server' | 'chat'>) =>
   state.server !== null && (may(state, 'use_chat') || state.chat.available);
 

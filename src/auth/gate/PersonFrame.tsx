@@ -9,6 +9,7 @@ import { isApiConfigured } from '../../lib/build-settings';
 import { AuthContext, useAuth } from '../AuthProvider';
 import { loginPath } from '../login/next-path';
 import { Sheet, SheetTitle } from '../Sheet';
+import { useOneOrganization } from './use-one-organization';
 import { isGate, nextView, type View } from './view';
 
 const TwoStepGate = late(async () => (await import('./TwoStepGate')).TwoStepGate);
@@ -22,6 +23,7 @@ type PersonFrameProps = {
 /** Shows its children only to a user who is signed in, invited and past two-step verification. */
 export function PersonFrame(props: PersonFrameProps) {
   const { user } = useAuth();
+  useOneOrganization();
   // The address is null during hydration, when the output must match the prerendered page, which has no user.
   if (!useAddress()) return props.whileClosed?.('waiting') ?? <Waiting />;
   return <OnePerson key={user?.uid} {...props} />;

@@ -103,6 +103,13 @@ it('creates an account, but not with a password that breaks the rule', async () 
   await screen.findByRole('button', { name: 'Sent again. Send once more' });
 });
 
+it('goes on to a link of another organization by a page load, which alone changes the organization', () => {
+  const replace = vi.spyOn(window.location, 'replace').mockImplementation(() => {});
+  const next = '/app/money?invoice=live-3&org=7';
+  open(`?next=${encodeURIComponent(next)}`, { session: { user: { email: 'ana@x.co' } as AuthContextValue['user'] } });
+  expect(replace).toHaveBeenCalledExactlyOnceWith(next);
+});
+
 it('never offers an account in the phone app, but remembers a confirmed one', async () => {
   settings.isMobileBuild = true;
   const { server } = open('?mode=signup&signup=verified', { signupOpen: true });

@@ -8,6 +8,7 @@ import { LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
 import { useAddress } from '../../lib/address-bar';
 import { isMobileBuild, SITE_HOST } from '../../lib/build-settings';
+import { organizationIdFromSearch } from '../../lib/requests/current-organization';
 import { useAuth } from '../AuthProvider';
 import { Sheet } from '../Sheet';
 import { markSigningUp, offersSignup, signupOpen } from '../signup';
@@ -102,7 +103,11 @@ function useSignupOffered() {
 function SignedIn({ next, children }: { next: string; children: ReactNode }) {
   const { user, signOut } = useAuth();
   const navigate = useNavigate();
-  useEffect(() => void navigate(next, { replace: true }), [navigate, next]);
+  useEffect(() => {
+    // Only a page load changes the organization.
+    if (organizationIdFromSearch(new URL(next, window.location.href).search)) window.location.replace(next);
+    else void navigate(next, { replace: true });
+  }, [navigate, next]);
   return (
     <div className="text-base text-ink-2 [overflow-wrap:anywhere]">
       <p>

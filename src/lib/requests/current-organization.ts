@@ -9,10 +9,24 @@ const readId = (text: string | null) => {
   return Number.isSafeInteger(id) && id > 0 ? id : undefined;
 };
 
-/** The id of the organization selected on this device. All tabs share it. */
-export const getCurrentOrganizationId = () => readId(readStored(ORG_STORAGE_KEY));
+/** The organization that was last selected on this device. All tabs share it, and the next page load opens it. */
+export const getStoredOrganizationId = () => readId(readStored(ORG_STORAGE_KEY));
 export const setCurrentOrganizationId = (id: number) => void writeStored(ORG_STORAGE_KEY, String(id));
 export const clearCurrentOrganizationId = () => void writeStored(ORG_STORAGE_KEY, null);
+
+/** The organization whose data this page shows. Null until the server has told which one that is. */
+export type ShownOrganization = { id: number | undefined } | null;
+let shown: ShownOrganization = null;
+export const getShownOrganization = () => shown;
+export function setShownOrganization(organization: ShownOrganization) {
+  shown = organization;
+}
+
+/**
+ * The organization that this page works on, which every request names. Another one may have been selected since the
+ * page was loaded: its data must not be changed from a page that shows the first one's.
+ */
+export const getCurrentOrganizationId = () => (shown ? shown.id : getStoredOrganizationId());
 
 export const organizationIdFromSearch = (search: string) => readId(new URLSearchParams(search).get('org'));
 export const appPathForOrganization = (id: number) => `/app?org=${id}`;

@@ -5,6 +5,7 @@ import {
   getCurrentOrganizationId,
   organizationIdFromSearch,
   setCurrentOrganizationId,
+  setShownOrganization,
   stripOrganizationFromUrl,
 } from './current-organization';
 import { getOrganization, removeOrganizationLogo, toApiPatch } from './organization-api';
@@ -36,6 +37,17 @@ describe('the current organization', () => {
     setCurrentOrganizationId(7);
     clearCurrentOrganizationId();
     expect(getCurrentOrganizationId()).toBeUndefined();
+  });
+
+  it('is the one that the page shows, whatever is selected for the next page load', () => {
+    setDevice();
+    setShownOrganization({ id: 7 });
+    setCurrentOrganizationId(9);
+    expect(getCurrentOrganizationId()).toBe(7);
+    setShownOrganization({ id: undefined });
+    expect(getCurrentOrganizationId()).toBeUndefined();
+    setShownOrganization(null);
+    expect(getCurrentOrganizationId()).toBe(9);
   });
 
   it.each([

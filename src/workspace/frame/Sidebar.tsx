@@ -2,7 +2,7 @@ import { HelpCircleIcon, PanelLeftCloseIcon } from '../../kit/icons';
 import { PlovrinLogo } from '../../kit/PlovrinLogo';
 import { BRAND_NAME, isLocalDev } from '../../lib/build-settings';
 import { NotificationsBell } from '../notifications/NotificationsBell';
-import { navigationShell } from '../person';
+import { hasOrganizationSwitcher, navigationShell } from '../person';
 import { useWorkspace } from '../workspace';
 import { SidebarAccount } from './AccountMenu';
 import { NavPreviewSwitch } from './NavPreviewSwitch';
@@ -21,6 +21,7 @@ const railButtonClass = 'size-7 text-rail-ink-2! hover:bg-rail-hover! hover:text
 export function Sidebar() {
   const shell = useWorkspace(navigationShell);
   const isMember = shell === 'workspace';
+  const hasSwitcher = useWorkspace(hasOrganizationSwitcher);
   return (
     <aside className="flex w-44 shrink-0 flex-col overflow-y-auto bg-rail text-rail-ink-2 max-md:hidden">
       <div className="flex h-12 shrink-0 items-center gap-0.5 pr-1.5 pl-3">
@@ -42,7 +43,7 @@ export function Sidebar() {
           badgeClass="-top-0.5 -right-0.5 h-3.5 min-w-3.5 text-[0.5625rem] ring-rail"
         />
       </div>
-      {isMember && (
+      {hasSwitcher && (
         <div className="px-2 pt-1 pb-2">
           <OrganizationSwitcher tone="dark" />
         </div>

@@ -2,7 +2,7 @@ import { IconButton } from '../../kit/Button';
 import { MoonIcon, PanelLeftOpenIcon, SearchIcon, SunIcon } from '../../kit/icons';
 import { toggleTheme } from '../device';
 import { NotificationsBell } from '../notifications/NotificationsBell';
-import { isMember, organizationName } from '../person';
+import { hasOrganizationSwitcher, organizationName } from '../person';
 import { openSearch } from '../search/shortcut';
 import { useHandle, useWorkspace } from '../workspace';
 import { PhoneAccount } from './AccountMenu';
@@ -55,13 +55,13 @@ export function WideHeader() {
 
 export function PhoneHeader() {
   const w = useHandle();
-  const isColleague = useWorkspace(isMember);
+  const hasSwitcher = useWorkspace(hasOrganizationSwitcher);
   const title = useWorkspace(screenTitle);
   const isDark = useWorkspace(({ device }) => device.theme === 'dark');
   return (
     <header className="flex min-h-12 shrink-0 items-center gap-0.5 border-line border-b bg-panel pt-[env(safe-area-inset-top)] pr-2 pl-3 md:hidden">
       <div className="mr-auto min-w-0">
-        {isColleague ? <OrganizationSwitcher /> : <p className="truncate font-semibold text-base">{title}</p>}
+        {hasSwitcher ? <OrganizationSwitcher /> : <p className="truncate font-semibold text-base">{title}</p>}
       </div>
       <IconButton name="Search" onClick={() => openSearch(w)} className="size-9 text-ink-2">
         <SearchIcon size={18} />
