@@ -31,7 +31,7 @@ test('one corrected text of an address keeps none of the others', () => {
 test.each([
   ['Corvane Brewing, LLC', 'Corvane Brewing LLC', false],
   ['Corvane', 'Wrenfield', true],
-  ['Corvane', '', false],
+  ['Corvane', ' ', false],
   [undefined, 'Wrenfield', false],
 ])('after %s, a reading that names "%s" is of another party: %s', (earlier, name, isOther) => {
   expect(namesAnother(earlier, name)).toBe(isOther);

@@ -36,8 +36,10 @@ export function fillIn<Form extends object>(
   return { form: { ...form, ...values }, filledIn: { values: { ...earlier.values, ...values }, before } };
 }
 
-const lettersOf = (name: string) => name.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
+const lettersOf = (name?: string | null) => (name ?? '').toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
 
 /** Whether a reading names another party than the earlier one did. A reading that names nobody adds to the earlier one. */
-export const namesAnother = (earlier: string | null | undefined, name: string | null | undefined) =>
-  Boolean(earlier && name) && lettersOf(earlier ?? '') !== lettersOf(name ?? '');
+export function namesAnother(earlier: string | null | undefined, name: string | null | undefined) {
+  const [before, now] = [lettersOf(earlier), lettersOf(name)];
+  return before !== '' && now !== '' && before !== now;
+}

@@ -12,7 +12,7 @@ import { describeApiError } from '../lib/requests/api-error';
 import { US_STATES } from './compliance/states';
 import { EMPLOYEE_STATUSES, EMPLOYMENT_TYPES, type Employee, type EmployeeForm } from './employee';
 import { createEmployee, extractEmployeeFile, patchEmployee, startOnboardingRun } from './employee-api';
-import { employeeBody, emptyEmployeeForm, managerChoices, withExtraction } from './employee-form';
+import { employeeBody, emptyEmployeeForm, type FilledForm, managerChoices, withExtraction } from './employee-form';
 
 type EmployeeFormDialogProps = {
   /** Without `edited`, the dialog adds an employee. */
@@ -21,26 +21,28 @@ type EmployeeFormDialogProps = {
   getToken: TokenGetter;
   onClose: () => void;
   /** `problem` tells what went wrong after the employee had been saved. */
-  onSaved: (problem?: string) => void;
+  onSaved: (employee: Employee, problem?: string) => void;
 };
 
-async function addEmployee(body: EmployeeForm, withOnboarding: boolean, getToken: TokenGetter) {
-  const { id } = await createEmployee(body, getToken);
-  if (!withOnboarding) return undefined;
-  return startOnboardingRun(id, getToken).then(
+/** Starts the onboarding of a new employee. Resolves to why it could not be started. */
+const startOnboarding = ({ id }: Employee, getToken: TokenGetter) =>
+  startOnboardingRun(id, getToken).then(
     () => undefined,
     (failure) => `Employee saved, but onboarding docs could not be started: ${describeApiError(failure)}`,
   );
-}
 
 export function EmployeeFormDialog({ edited, employees, getToken, onClose, onSaved }: EmployeeFormDialogProps) {
-  const [form, setForm] = useState(() => (edited ? employeeBody(edited) : emptyEmployeeForm(localIsoDate(new Date()))));
+  const [filled, setFilled] = useState<FilledForm>(() => ({
+    form: edited ? employeeBody(edited) : emptyEmployeeForm(localIsoDate(new Date())),
+  }));
+  const { form } = filled;
   const [withOnboarding, setWithOnboarding] = useState(true);
   const [summary, setSummary] = useState<string[]>([]);
   const [isApplied, setIsApplied] = useState(false);
   const { busy, busyWith, error, save } = useSaving<'read' | 'save'>();
   const managers = managerChoices(employees, edited?.id);
-  const change = (changes: Partial<EmployeeForm>) => setForm((now) => ({ ...now, ...changes }));
+  const change = (changes: Partial<EmployeeForm>) =>
+    setFilled((now) => ({ ...now, form: { ...now.form, ...changes } }));
   const text = (field: 'first_name' | 'last_name' | 'work_email' | 'job_title' | 'department') => ({
     value: form[field],
     autoComplete: 'off',
@@ -52,7 +54,7 @@ export function EmployeeFormDialog({ edited, employees, getToken, onClose, onSav
     void save(async () => {
       setIsApplied(false);
       const found = await extractEmployeeFile(file, getToken);
-      setForm((now) => withExtraction(now, found, managers));
+      setFilled((now) => withExtraction(now, found, managers));
       setSummary(found.summary ?? []);
       setIsApplied(true);
     }, 'read');
@@ -61,8 +63,8 @@ export function EmployeeFormDialog({ edited, employees, getToken, onClose, onSav
   const saveEmployee = () =>
     save(async () => {
       const body = employeeBody(form);
-      if (edited) await patchEmployee(edited.id, body, getToken);
-      onSaved(edited ? undefined : await addEmployee(body, withOnboarding, getToken));
+      const saved = await (edited ? patchEmployee(edited.id, body, getToken) : createEmployee(body, getToken));
+      onSaved(saved, !edited && withOnboarding ? await startOnboarding(saved, getToken) : undefined);
       onClose();
     }, 'save');
 

@@ -39,9 +39,8 @@ export function EmployeesPage({ selectedEmployeeId: id, onSelectEmployee, ...exp
   const [dialog, setDialog] = useState<{ edited?: Employee } | null>(null);
   /** The page's error line. With `unreadId`, it offers to open that employee again. */
   const [failure, setFailure] = useState<{ why: string; unreadId?: number } | null>(null);
-  const [revision, setRevision] = useState(0);
   const list = useLoad(getToken ? () => listEmployees(getToken) : null, [getToken]);
-  const detail = useLoad(getToken && id !== null ? () => getEmployee(id, getToken) : null, [id, revision, getToken], {
+  const detail = useLoad(getToken && id !== null ? () => getEmployee(id, getToken) : null, [id, getToken], {
     onFailed(why) {
       setFailure({ why, unreadId: id ?? undefined });
       onSelectEmployee(null);
@@ -58,7 +57,15 @@ export function EmployeesPage({ selectedEmployeeId: id, onSelectEmployee, ...exp
   function reload() {
     setFailure(null);
     list.reload();
-    setRevision((count) => count + 1);
+    detail.reload();
+  }
+
+  /** Shows a saved employee at once: a dialog that starts from the old values would undo the save. */
+  function take(saved: Employee) {
+    const isSaved = (one: Employee) => one.id === saved.id;
+    list.put((rows = []) => (rows.some(isSaved) ? rows.map((one) => (isSaved(one) ? saved : one)) : [...rows, saved]));
+    if (saved.id === id) detail.put(saved);
+    reload();
   }
 
   async function remove(employee: Employee) {
@@ -132,7 +139,7 @@ export function EmployeesPage({ selectedEmployeeId: id, onSelectEmployee, ...exp
           onBack={() => onSelectEmployee(null)}
           onEdit={() => setDialog({ edited: shown })}
           onDelete={() => remove(shown)}
-          onChanged={reload}
+          onChanged={take}
         />
       ) : (
         <LoadingState label="Loading employee…" />
@@ -141,8 +148,8 @@ export function EmployeesPage({ selectedEmployeeId: id, onSelectEmployee, ...exp
         <EmployeeFormDialog
           {...{ ...dialog, employees, getToken }}
           onClose={() => setDialog(null)}
-          onSaved={(problem) => {
-            reload();
+          onSaved={(saved, problem) => {
+            take(saved);
             if (problem) setFailure({ why: problem });
           }}
         />

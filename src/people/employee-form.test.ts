@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
-import { employeeBody, emptyEmployeeForm, withExtraction } from './employee-form';
+import type { EmployeeExtraction } from './employee-api';
+import { employeeBody, emptyEmployeeForm, type FilledForm, withExtraction } from './employee-form';
 
 it('takes from a file only what is there and known', () => {
   const found = {
@@ -9,12 +10,32 @@ it('takes from a file only what is there and known', () => {
     work_state: 'or',
     manager_name: ' ida roth',
   };
-  const form = withExtraction({ ...emptyEmployeeForm(), job_title: 'Typed' }, found, [{ id: 1, name: 'Ida Roth' }]);
+  const typed = { form: { ...emptyEmployeeForm(), job_title: 'Typed' } };
+  const { form } = withExtraction(typed, found, [{ id: 1, name: 'Ida Roth' }]);
   expect(employeeBody(form)).toMatchObject({
     first_name: 'Noor',
     job_title: 'Typed',
     employment_type: 'full_time',
     work_state: 'OR',
     manager_employee_id: 1,
+  });
+});
+
+it('takes the first person out again when a file of another one is read', () => {
+  const noor = {
+    first_name: 'Noor',
+    last_name: 'Lund',
+    work_email: 'noor@x.co',
+    manager_name: 'Ida Roth',
+    work_state: 'OR',
+  };
+  const start = { form: { ...emptyEmployeeForm('2031-01-01'), department: 'Typed' } };
+  const read = (before: FilledForm, found: EmployeeExtraction) =>
+    withExtraction(before, found, [{ id: 1, name: 'Ida Roth' }]);
+  const both = read(read(start, noor), { job_title: 'Baker' });
+  expect(both.form).toMatchObject({ work_email: 'noor@x.co', job_title: 'Baker', manager_employee_id: 1 });
+  const edited = { ...both, form: { ...both.form, work_state: 'WA' } };
+  expect(read(edited, { first_name: 'Jo', last_name: 'Berg' }).form).toEqual({
+    ...{ ...start.form, first_name: 'Jo', last_name: 'Berg', work_state: 'WA' },
   });
 });

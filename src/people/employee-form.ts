@@ -1,3 +1,4 @@
+import { type FilledIn, fillIn, namesAnother, takeOut } from '../lib/filled-in';
 import {
   EMPLOYEE_STATUS_LABELS,
   EMPLOYMENT_TYPE_LABELS,
@@ -45,15 +46,28 @@ export const managerChoices = (employees: Employee[], editedId?: number): Manage
 
 const TEXTS = ['first_name', 'last_name', 'work_email', 'job_title', 'department', 'start_date', 'work_state'] as const;
 
-/** Puts what was read from a file into the form. Whatever the file does not say stays as it is. */
-export function withExtraction(form: EmployeeForm, found: EmployeeExtraction, managers: ManagerChoice[]) {
-  const next = { ...form };
-  for (const field of TEXTS) if (found[field]) next[field] = found[field];
+/** The form, and what the files of one person have filled in. */
+export type FilledForm = { form: EmployeeForm; filledIn?: FilledIn<EmployeeForm> };
+
+const nameOf = ({ first_name = '', last_name = '' }: Partial<EmployeeForm>) => first_name + last_name;
+
+/**
+ * Puts what was read from a file into the form. Whatever the file does not say stays as it is, but what an earlier file
+ * has filled in for another person is taken out first.
+ */
+export function withExtraction(
+  { form, filledIn: earlier }: FilledForm,
+  found: EmployeeExtraction,
+  managers: ManagerChoice[],
+): FilledForm {
+  const read: Partial<EmployeeForm> = {};
+  for (const field of TEXTS) if (found[field]) read[field] = found[field];
   const { employment_type: type, status } = found;
-  if (type && EMPLOYMENT_TYPE_LABELS.has(type)) next.employment_type = type;
-  if (status && EMPLOYEE_STATUS_LABELS.has(status)) next.status = status;
+  if (type && EMPLOYMENT_TYPE_LABELS.has(type)) read.employment_type = type;
+  if (status && EMPLOYEE_STATUS_LABELS.has(status)) read.status = status;
   const managerName = found.manager_name?.trim().toLowerCase();
   const manager = managerName && managers.find(({ name }) => name.toLowerCase() === managerName);
-  if (manager) next.manager_employee_id = manager.id;
-  return next;
+  if (manager) read.manager_employee_id = manager.id;
+  const isOther = earlier && namesAnother(nameOf({ ...form, ...earlier.values }), nameOf(read));
+  return isOther ? fillIn(takeOut(form, earlier), read) : fillIn(form, read, earlier);
 }

@@ -3,11 +3,12 @@ import { FormError } from '../../kit/fields/Field';
 import { Surface } from '../../kit/Surface';
 import { useSaving } from '../../kit/use-saving';
 import { TabHeading, type TabProps } from '../detail/tab-parts';
+import type { Employee } from '../employee';
 import { patchEmployee } from '../employee-api';
 import { COMPLIANCE_CATEGORY_LABELS, complianceChecklist } from './checklist';
 import { US_STATES, usStateName } from './states';
 
-type ComplianceProps = TabProps & { canManage: boolean; onChanged: () => void };
+type ComplianceProps = TabProps & { canManage: boolean; onChanged: (employee: Employee) => void };
 
 export function EmployeeComplianceTab({ employee, getToken, canManage, onChanged }: ComplianceProps) {
   const { busy, error, save } = useSaving();

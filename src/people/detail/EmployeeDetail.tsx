@@ -32,7 +32,7 @@ type EmployeeDetailProps = {
   onBack: () => void;
   onEdit: () => void;
   onDelete: () => void;
-  onChanged: () => void;
+  onChanged: (employee: Employee) => void;
   onOpenExpense?: (reportId: number) => void;
   onSubmitExpense?: () => void;
 };

@@ -1,0 +1,42 @@
+import { fireEvent, render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { afterEach, expect, it, vi } from 'vitest';
+import { AuthContext, type AuthContextValue } from '../auth/AuthProvider';
+import { EmployeesPage } from './EmployeesPage';
+import type { Employee } from './employee';
+import { emptyEmployeeForm } from './employee-form';
+
+vi.mock('../lib/build-settings', async (original) => ({ ...(await original<object>()), isApiConfigured: true }));
+afterEach(() => vi.unstubAllGlobals());
+
+const press = async (name: string) => userEvent.click(await screen.findByRole('button', { name }));
+
+it.each([null, 3])('an employee is edited again from what was just saved, with %s open', async (openId) => {
+  let noor: Employee = { ...emptyEmployeeForm(), id: 3, first_name: 'Noor', last_name: 'Lund', manager_name: null };
+  let isSlow = false;
+  vi.stubGlobal('fetch', async (path: string, ask?: RequestInit) => {
+    if (ask?.method === 'PATCH') {
+      // The page loads again after the save, and must not need the answers.
+      isSlow = true;
+      noor = { ...noor, ...JSON.parse(String(ask.body)) };
+    } else if (isSlow) return new Promise(() => {});
+    return Response.json(path === '/employees' ? [noor] : path === '/employees/3' ? noor : []);
+  });
+  const me = { user: { id: 1, role: 'Administrator', permissions: ['view_employees', 'manage_employees'] } };
+  render(
+    <AuthContext value={{ me, getToken: async () => 'token' } as unknown as AuthContextValue}>
+      <EmployeesPage selectedEmployeeId={openId} onSelectEmployee={() => {}} />
+    </AuthContext>,
+  );
+  const edit = async () => {
+    if (openId) return press('Edit employee');
+    await press('More actions for Noor Lund');
+    await userEvent.click(await screen.findByRole('menuitem', { name: 'Edit' }));
+  };
+  await edit();
+  fireEvent.change(screen.getByLabelText('Job title'), { target: { value: 'Baker' } });
+  await press('Save changes');
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  await edit();
+  expect(screen.getByLabelText<HTMLInputElement>('Job title').value).toBe('Baker');
+});
