@@ -39,14 +39,14 @@ type FormLine = Pick<InvoiceLine, 'sku' | 'description' | 'qty' | 'unitPrice' | 
   Partial<Pick<InvoiceLine, 'discountPct' | 'taxPct'>>;
 
 export const isFilled = ({ description, sku, unitPrice, amount = 0 }: FormLine) =>
-  description.trim() !== '' || sku.trim() !== '' || unitPrice > 0 || amount > 0;
+  description.trim() !== '' || sku.trim() !== '' || unitPrice !== 0 || amount !== 0;
 
-/** Turns the form's lines into those of a request, leaving out the empty ones. */
+/** Turns the form's lines into those of a request, leaving out the empty ones. Unreadable numbers stay NaN. */
 export const invoiceLinesToApi = (lines: readonly FormLine[], taxExempt: boolean, defaultTaxRate: number) =>
   lines
     .filter(isFilled)
-    .map(({ sku, description, qty, unitPrice, amount, discountPct = 0, taxPct }): InvoiceLinePayload => {
-      const net = amount !== undefined && Number.isFinite(amount) ? amount : qty * unitPrice * (1 - discountPct / 100);
+    .map(({ sku, description, qty, unitPrice, amount, discountPct = 0, taxPct = 0 }): InvoiceLinePayload => {
+      const net = amount ?? qty * unitPrice * (1 - discountPct / 100);
       return {
         sku,
         description,
@@ -54,7 +54,7 @@ export const invoiceLinesToApi = (lines: readonly FormLine[], taxExempt: boolean
         unit_price: unitPrice,
         amount: roundToCents(net),
         discount_pct: discountPct,
-        tax_pct: taxExempt ? 0 : taxPct || defaultTaxRate,
+        tax_pct: taxExempt ? 0 : taxPct === 0 ? defaultTaxRate : taxPct,
       };
     });
 

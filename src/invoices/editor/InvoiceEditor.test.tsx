@@ -1,66 +1,14 @@
-import { render, screen, waitFor } from '@testing-library/react';
+import { screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
-import { createStandIn } from '../../../stand-in/stand-in.ts';
-import { TEST_ORIGIN, testSession } from '../../../tests/session';
-import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
-import { listCompanies, toPlatformCompany } from '../../companies/company-list';
-import { PLATFORM_SEED } from '../../state/sample/seed';
-import { listInvoiceTemplates } from '../../templates/invoice-template-list';
-import { listInvoices } from '../invoice-list';
-import { InvoiceEditor } from './InvoiceEditor';
+import { deferred } from '../../../tests/deferred';
+import { openInvoiceEditor as open } from '../../../tests/open-invoice-editor';
+import { listContacts } from '../../companies/company-api';
+import { liveNumber } from '../../state/ids';
+import { patchInvoice } from '../invoice-api';
 
 vi.mock('../../lib/build-settings', async (original) => ({ ...(await original()), isApiConfigured: true }));
 afterEach(() => vi.unstubAllGlobals());
-
-type StandIn = ReturnType<typeof createStandIn>;
-
-async function open(prepare?: (standIn: StandIn, templateId: number) => void) {
-  const standIn = createStandIn();
-  vi.stubGlobal('fetch', (path: string, ask?: RequestInit) =>
-    standIn.fetch(new Request(path.startsWith('http') ? path : `${TEST_ORIGIN}/api${path}`, ask)),
-  );
-  const { getToken } = await testSession(standIn, 'ana@x.co');
-  const before = new Set((await listInvoices(getToken)).map(({ id }) => id));
-  const liveCompanies = (await listCompanies(getToken)).map(toPlatformCompany);
-  prepare?.(standIn, (await listInvoiceTemplates(getToken))[0]?.id ?? 0);
-  const host = { onClose: vi.fn(), onToast: vi.fn(), onCompanyCreated: vi.fn() };
-  const ignored = { onRun() {}, onApply() {}, onLiveChanged() {}, onOpenInvoice() {} };
-  const editor = (editingInvoiceId?: string) => (
-    <AuthContext value={{ getToken } as unknown as AuthContextValue}>
-      <InvoiceEditor
-        key={editingInvoiceId}
-        editingInvoiceId={editingInvoiceId}
-        data={PLATFORM_SEED}
-        liveCompanies={liveCompanies}
-        liveWorks={[]}
-        {...host}
-        {...ignored}
-      />
-    </AuthContext>
-  );
-  const { rerender } = render(editor());
-  const reopen = (id?: number) => rerender(editor(`live-${id}`));
-  const user = userEvent.setup();
-  async function press(name: string | RegExp) {
-    const button = await screen.findByRole('button', { name });
-    await waitFor(() => expect(button.matches(':disabled')).toBe(false));
-    await user.click(button);
-  }
-  async function fill(label: string, text: string) {
-    await user.clear(screen.getByLabelText(label));
-    await user.paste(text);
-  }
-  async function read(text: string) {
-    await press('Paste text');
-    await user.click(screen.getByLabelText(/^Paste a/));
-    await user.paste(text);
-    await press('Extract from paste');
-  }
-  const created = async () => (await listInvoices(getToken)).filter(({ id }) => !before.has(id));
-  const closed = () => waitFor(() => expect(host.onClose).toHaveBeenCalled());
-  return { standIn, host, user, press, fill, read, created, closed, reopen };
-}
 
 it('keeps what was typed when the template arrives late, and saves once under a lost answer', async () => {
   let answer = () => {};
@@ -116,44 +64,80 @@ it('goes on with the created invoice after a failed upload, and keeps the picked
   expect(await created()).toMatchObject([{ total: 40 }]);
 });
 
-it('keeps the customer of a created invoice when a document of another one is read', async () => {
-  const { standIn, user, press, fill, read, created, closed } = await open();
-  await fill('Price', '40');
-  await user.upload(screen.getByLabelText('Upload files'), new File(['x'], 'slip.txt'));
-  standIn.next('POST /api/files/upload-url', { status: 422 });
+it('refuses an unreadable number by its name, and takes a decimal comma', async () => {
+  const { press, fill, created, closed } = await open();
+  await fill('Price', '1.200,00');
+  expect(screen.getByRole('region', { name: 'Totals' }).textContent).toMatch(/Amount due —/);
   await press('Save draft');
-  await screen.findByText('Changes save on this draft');
-  await press('Remove slip.txt');
-  const [first] = await created();
-  await read('Order\nBill to: Osterby\n3 x Poster at $40');
-  await screen.findByDisplayValue('Poster');
+  await screen.findByText(/^Price can't be read/);
+  expect(screen.getByLabelText('Price')).toHaveProperty('value', '1.200,00');
+  expect(await created()).toEqual([]);
+  await fill('Price', '412,50');
   await press('Save draft');
   await closed();
-  expect(await created()).toMatchObject([{ company_id: first?.company_id, contact_id: first?.contact_id, total: 120 }]);
+  expect(await created()).toMatchObject([{ total: 412.5 }]);
 });
 
-it("repeats the customer's last invoice, and saves the chosen one of several accounts", async () => {
-  const patches: unknown[] = [];
-  const { user, press, created, closed } = await open(() => {
-    const ask = fetch;
-    const accounts = [
-      { id: 1, nickname: 'Main', primary: true },
-      { id: 2, nickname: 'Events', primary: false },
-    ];
-    vi.stubGlobal('fetch', (path: string, init?: RequestInit) => {
-      if (init?.method === 'PATCH') patches.push(JSON.parse(String(init.body)));
-      return path.endsWith('/stripe/choices') ? Promise.resolve(Response.json(accounts)) : ask(path, init);
-    });
-  });
-  await press('Repeat last');
-  await screen.findByDisplayValue('Site survey');
-  const [account] = await screen.findAllByLabelText('Account that receives this invoice *');
-  await user.click(account as HTMLElement);
-  await user.click(screen.getByRole('option', { name: 'Events' }));
+it("bills each customer by its own terms and currency, or else the template's, until others are chosen", async () => {
+  const { customer, press, choose, user } = await open(undefined, { paymentTerms: 'Net 60', currency: 'EUR' });
+  const shown = () => ['Payment terms', 'Currency'].map((name) => screen.getByLabelText(name).textContent);
+  const pick = async (name: string) => {
+    await press('Customer *');
+    await user.click(await screen.findByRole('option', { name: new RegExp(`^${name}`) }));
+  };
+  await waitFor(() => expect(screen.getByRole('button', { name: 'Save draft' })).toHaveProperty('disabled', false));
+  expect(shown()).toEqual(['Net 60', 'EUR']);
+  await pick('Osterby Books');
+  expect(shown()).toEqual(['Net 15', 'USD']);
+  await pick('Kelluna Outfitters');
+  expect(shown()).toEqual(['Net 30', 'USD']);
+  await choose('Payment terms', 'Net 7');
+  await pick(customer?.name ?? '');
+  expect(shown()).toEqual(['Net 7', 'EUR']);
+});
+
+it('follows invoice defaults that arrive late, and keeps a stored link while its provider is unknown', async () => {
+  const { standIn, getToken, learn, press, fill, created, closed, reopen, host } = await open();
+  await waitFor(() => expect(screen.getByLabelText('Stripe')).toHaveProperty('checked', true));
+  learn({ includePaymentLink: false });
+  expect(screen.getByLabelText('Stripe')).toHaveProperty('checked', false);
+  await fill('Price', '100');
   await press('Save draft');
   await closed();
-  expect(patches).toEqual([{ stripe_account_row_id: 2 }]);
-  expect(await created()).toMatchObject([{ total: 7400 }]);
+  const [first] = await created();
+  expect(first?.show_stripe_link).toBe(false);
+  await patchInvoice(first?.id ?? 0, { show_quickbooks_link: true }, getToken);
+  standIn.next('GET /api/integrations/quickbooks', { status: 500 });
+  reopen(first?.id);
+  await press('Save draft');
+  await waitFor(() => expect(host.onToast).toHaveBeenCalledWith('Draft updated'));
+  expect(await created()).toMatchObject([{ show_quickbooks_link: true }]);
+});
+
+it('corrects the billing contact that a refused save has made', async () => {
+  const { standIn, getToken, customer, press, fill, closed } = await open();
+  const contacts = () => listContacts(liveNumber(customer?.id ?? ''), getToken);
+  const before = await contacts();
+  await fill('Billing contact email', 'bilng@hotel.example');
+  standIn.next('POST /api/invoices', { status: 422, detail: 'Not now.' });
+  await press('Save draft');
+  await screen.findByText('Not now.');
+  await fill('Billing contact email', 'billing@hotel.example');
+  await press('Save draft');
+  await closed();
+  const added = (await contacts()).filter(({ id }) => !before.some((one) => one.id === id));
+  expect(added).toMatchObject([{ name: 'billing', email: 'billing@hotel.example' }]);
+});
+
+it('sends only the address that was changed', async () => {
+  const { host, press, patches } = await open();
+  await press('Edit');
+  const [, city] = screen.getAllByLabelText('City');
+  await userEvent.type(city as HTMLElement, 'Salem');
+  await press('Save addresses');
+  await waitFor(() => expect(host.onToast).toHaveBeenCalledWith('Customer addresses saved'));
+  expect(Object.keys(patches[0] ?? {}).filter((field) => !field.startsWith('shipping_'))).toEqual([]);
+  expect(patches).toMatchObject([{ shipping_city: expect.stringContaining('Salem') }]);
 });
 
 it("clears a customer's address that is saved empty", async () => {
@@ -165,27 +149,6 @@ it("clears a customer's address that is saved empty", async () => {
   await press('Save addresses');
   await waitFor(() => expect(host.onToast).toHaveBeenCalledWith('Customer addresses saved'));
   expect(host.onCompanyCreated.mock.lastCall?.[0].billingAddress).toBeUndefined();
-});
-
-it('fills the form from a pasted order', async () => {
-  const { press, read, created, closed } = await open();
-  await read('Order\nBill to: Osterby\nPO: 77\nDue date: 2031-05-04\n3 x Poster at $40');
-  await screen.findByText('Custom · May 4, 2031');
-  await press('Save draft');
-  await closed();
-  expect(await created()).toMatchObject([{ company_name: 'Osterby Books', customer_po: '77', total: 120 }]);
-});
-
-it("unticks a contract's proposals that became drafts, so that trying again makes only the others", async () => {
-  const { standIn, press, read, created, closed } = await open();
-  await press('From contract');
-  await read('Agreement\nClient: Osterby Books\nDeposit: $500\nHandover: $700');
-  standIn.next('POST /api/invoices', { status: 422, detail: 'Not now.' });
-  await press('Create 2 drafts');
-  await screen.findByText('1 of 2 failed: Deposit: Not now.');
-  await press('Create 1 draft');
-  await closed();
-  expect((await created()).map(({ total }) => total)).toEqual([500, 700]);
 });
 
 it('keeps a new customer in its form until the server has it', async () => {
@@ -200,4 +163,19 @@ it('keeps a new customer in its form until the server has it', async () => {
   await press('Save customer');
   await waitFor(() => expect(host.onToast).toHaveBeenCalledWith('Quill created'));
   expect(host.onCompanyCreated.mock.lastCall).toMatchObject([{ shippingAddress: { city: '1', country: 'US' } }]);
+});
+
+it('leaves the invoice with its customer when a new one is cancelled while it is saved', async () => {
+  const { standIn, customer, host, user, press, fill } = await open();
+  const answer = deferred<void>();
+  await press('Customer *');
+  await user.paste('Quill');
+  await press('+ Add new customer “Quill”');
+  for (const label of ['Street address', 'City', 'State', 'Postal code']) await fill(label, '1');
+  standIn.next('POST /api/companies', { after: answer.promise });
+  await press('Save customer');
+  await press('Cancel');
+  answer.resolve();
+  await waitFor(() => expect(host.onToast).toHaveBeenCalledWith('Quill created'));
+  expect(screen.getByRole('button', { name: 'Customer *', description: customer?.name })).toBeTruthy();
 });

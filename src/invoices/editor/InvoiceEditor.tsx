@@ -10,7 +10,7 @@ import { invoiceLinesToApi } from '../invoice-payload';
 import { AccountSelect, CustomerFields, PaymentLinks } from './customer/CustomerFields';
 import type { Editor, InvoiceEditorProps } from './editor';
 import { InvoiceFields } from './InvoiceFields';
-import { chooseNotes, submitButtonLabel } from './invoice-form';
+import { submitButtonLabel } from './invoice-form';
 import { billDiscountPercent, invoiceTotals } from './lines/invoice-lines';
 import { LineTable } from './lines/LineTable';
 import { type Reading, ReadingSection } from './ReadingSection';
@@ -123,7 +123,7 @@ export function InvoiceEditor(props: InvoiceEditorProps) {
               rows={3}
               placeholder="Thank you for your business."
               value={form.notes}
-              onChange={({ target }) => change(chooseNotes(target.value))}
+              onChange={({ target }) => change({ notes: target.value })}
             />
             <SupportingFiles editor={editor} />
           </div>

@@ -8,7 +8,7 @@ import { CURRENCY_OPTIONS } from '../../state/currencies';
 import { formatInvoiceDateDisplay, INVOICE_DATE_OPTIONS } from '../../state/payment-terms';
 import { PAYMENT_TERMS_OPTIONS } from '../../state/terms-options';
 import type { Editor } from './editor';
-import { chooseCurrency, chooseTerms, dueDateOf } from './invoice-form';
+import { chooseTerms, dueDateOf } from './invoice-form';
 
 const TERMS = PAYMENT_TERMS_OPTIONS.map(({ label }) => label);
 const CURRENCIES = CURRENCY_OPTIONS.map(({ code }) => code);
@@ -38,6 +38,7 @@ export function InvoiceFields({ editor: { host, form, change }, number }: { edit
       />
       <DateField
         label="Invoice date"
+        hint="Only sets the due date, which is fixed on saving."
         disabled={form.dateBasis === 'date_sent'}
         date={form.invoiceDate}
         onDate={(invoiceDate) => change({ invoiceDate, customDueDate: null })}
@@ -53,14 +54,14 @@ export function InvoiceFields({ editor: { host, form, change }, number }: { edit
         hint={`${form.customDueDate ? 'Custom' : 'From terms'} · ${formatInvoiceDateDisplay(dueDate)}`}
         min={localIsoDate(new Date())}
         date={dueDate}
-        onDate={(customDueDate) => change({ customDueDate, chosen: { terms: true } })}
+        onDate={(customDueDate) => change({ customDueDate, terms: form.terms })}
       />
       <SelectField
         label="Currency"
         searchThreshold={20}
         options={optionsWith(form.currency, CURRENCIES)}
         value={form.currency}
-        onChange={(currency) => change(chooseCurrency(currency))}
+        onChange={(currency) => change({ currency })}
       />
     </div>
   );

@@ -15,11 +15,11 @@ import { Note } from '../../kit/Note';
 import { focusTrail, returnFocus } from '../../kit/pop-ups/layers';
 import { useIsMounted } from '../../kit/use-saving';
 import { isApiConfigured } from '../../lib/build-settings';
-import { formatMoneyExact } from '../../lib/formats/money';
 import { joinParts } from '../../lib/formats/names';
 import { pluralize } from '../../lib/formats/plural';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
+import { formatInvoiceMoney } from '../../state/currencies';
 import { liveNumber } from '../../state/ids';
 import { listInvoices } from '../invoice-list';
 import type { Editor } from './editor';
@@ -156,6 +156,7 @@ export function ReadingSection({ editor, onReading }: ReadingSectionProps) {
               <ProposalRow
                 key={proposal.id}
                 proposal={proposal}
+                currency={form.currency}
                 isTicked={selected.includes(proposal)}
                 onTick={(isTicked) => (isTicked ? setSelected([...selected, proposal]) : untick(proposal))}
               />
@@ -174,9 +175,14 @@ export function ReadingSection({ editor, onReading }: ReadingSectionProps) {
   );
 }
 
-type ProposalRowProps = { proposal: ProposedInvoice; isTicked: boolean; onTick: (isTicked: boolean) => void };
+type ProposalRowProps = {
+  proposal: ProposedInvoice;
+  currency: string;
+  isTicked: boolean;
+  onTick: (isTicked: boolean) => void;
+};
 
-const ProposalRow = ({ proposal: { label, terms, dueHint, amount }, isTicked, onTick }: ProposalRowProps) => (
+const ProposalRow = ({ proposal: { label, terms, dueHint, amount }, currency, isTicked, onTick }: ProposalRowProps) => (
   <li>
     <label className="flex min-h-11 items-center gap-3 px-3 py-1.5">
       <TickBox checked={isTicked} onChange={onTick} />
@@ -184,7 +190,7 @@ const ProposalRow = ({ proposal: { label, terms, dueHint, amount }, isTicked, on
         <span className="font-medium">{label}</span>
         <span className="block text-ink-2 text-xs">{joinParts([terms, dueHint === terms ? '' : dueHint])}</span>
       </span>
-      <span className="figures font-medium">{formatMoneyExact(amount)}</span>
+      <span className="figures font-medium">{formatInvoiceMoney(amount, currency)}</span>
     </label>
   </li>
 );

@@ -14,10 +14,11 @@ function markOf(entry: EditorAttachment) {
 }
 
 export function SupportingFiles({ editor: { form, works, change } }: { editor: Editor }) {
-  const { attachments } = form;
+  const { attachments, templateFiles } = form;
   const documents = workDocumentsOf(works, form.workId);
   const add = (entries: EditorAttachment[]) => change((now) => ({ attachments: [...now.attachments, ...entries] }));
-  const remove = (entry: EditorAttachment) => change({ attachments: attachments.filter((one) => one !== entry) });
+  const remove = (entry: EditorAttachment) =>
+    change((now) => ({ attachments: now.attachments.filter((one) => one !== entry) }));
 
   return (
     <section aria-label="Supporting files" className="grid grid-cols-1 gap-3">
@@ -51,9 +52,9 @@ export function SupportingFiles({ editor: { form, works, change } }: { editor: E
         <FileButton label="Upload files" multiple onFiles={(files) => add(files.map(toPickedFile))} />
         <span className="text-ink-3 text-xs">Any file type</span>
       </div>
-      {attachments.length > 0 && (
+      {attachments.length + templateFiles.length > 0 && (
         <FileRows label="Attached files">
-          {attachments.map((entry) => {
+          {[...templateFiles, ...attachments].map((entry) => {
             const name =
               entry.name || documents.find(({ id }) => id === linkedDocumentId(entry))?.name || 'Client document';
             const mark = markOf(entry);

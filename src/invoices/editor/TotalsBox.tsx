@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
-import { Checkbox, fieldClass } from '../../kit/fields/Field';
+import { Checkbox } from '../../kit/fields/Field';
 import { NumberField } from '../../kit/fields/NumberField';
-import { formatMoneyExact } from '../../lib/formats/money';
+import { formatInvoiceMoney } from '../../state/currencies';
 import type { Editor } from './editor';
 import type { InvoiceForm } from './invoice-form';
 import type { InvoiceTotals } from './lines/invoice-lines';
@@ -17,9 +17,10 @@ const Percent = ({ name, value, onChange }: { name: string; value: number; onCha
   <NumberField
     aria-label={name}
     suffix="%"
+    min={0}
     className="w-21 shrink-0"
     value={value}
-    onChange={(typed) => onChange(typed || 0)}
+    onChange={(typed) => onChange(typed ?? 0)}
   />
 );
 
@@ -27,52 +28,48 @@ export const AmountDue = ({ total, currency, className }: { total: number; curre
   <p className={`flex flex-wrap items-baseline justify-between gap-x-3 ${className}`}>
     <span className="font-semibold text-sm tracking-normal">Amount due</span>{' '}
     <span className="figures font-semibold [overflow-wrap:anywhere]">
-      {formatMoneyExact(total)} <span className="font-medium text-ink-3 text-xs">{currency}</span>
+      {formatInvoiceMoney(total, currency)} <span className="font-medium text-ink-3 text-xs">{currency}</span>
     </span>
   </p>
 );
 
 export function TotalsBox({ editor: { form, change }, totals }: { editor: Editor; totals: InvoiceTotals }) {
-  const setDiscount = (fields: Partial<InvoiceForm>) => change({ ...fields, chosen: { discount: true } });
-  const setTax = (fields: Partial<InvoiceForm>) => change({ ...fields, chosen: { tax: true } });
-  const discount = `−${formatMoneyExact(totals.discount)}`;
+  const { showDiscount, discountPercent, taxExempt, taxRate } = form;
+  // With one of the fields of a group chosen, the others no longer follow the template.
+  const setDiscount = (fields: Partial<InvoiceForm>) => change({ showDiscount, discountPercent, ...fields });
+  const setTax = (fields: Partial<InvoiceForm>) => change({ taxExempt, taxRate, ...fields });
+  const money = (amount: number) => formatInvoiceMoney(amount, form.currency);
+  const discount = Number.isNaN(totals.discount) ? '—' : `−${money(totals.discount)}`;
   return (
     <section aria-label="Totals" className="grid grid-cols-1 gap-3">
       <dl className="grid grid-cols-1 gap-1.5">
-        <Row amount={formatMoneyExact(totals.subtotal)}>Subtotal</Row>
-        {form.showDiscount ? (
+        <Row amount={money(totals.subtotal)}>Subtotal</Row>
+        {showDiscount ? (
           <Row amount={discount}>
-            <input
-              aria-label="Discount label"
-              className={`${fieldClass} min-w-0`}
-              value={form.discountLabel}
-              onChange={({ target }) => setDiscount({ discountLabel: target.value })}
-            />
+            <span className="min-w-0 [overflow-wrap:anywhere]">{form.discountLabel}</span>
             <Percent
               name="Discount percent"
-              value={form.discountPercent}
-              onChange={(discountPercent) => setDiscount({ discountPercent })}
+              value={discountPercent}
+              onChange={(percent) => setDiscount({ discountPercent: percent })}
             />
           </Row>
         ) : (
           totals.discount > 0 && <Row amount={discount}>Discount</Row>
         )}
-        <Row amount={form.taxExempt ? 'Exempt' : formatMoneyExact(totals.tax)}>
+        <Row amount={taxExempt ? 'Exempt' : money(totals.tax)}>
           Tax
-          {!form.taxExempt && (
-            <Percent name="Tax rate" value={form.taxRate} onChange={(taxRate) => setTax({ taxRate })} />
-          )}
+          {!taxExempt && <Percent name="Tax rate" value={taxRate} onChange={(rate) => setTax({ taxRate: rate })} />}
         </Row>
       </dl>
       <div className="flex flex-wrap gap-x-5">
         <Checkbox
           label="Show discount"
-          checked={form.showDiscount}
-          onChange={(showDiscount) =>
-            setDiscount({ showDiscount, ...(showDiscount && form.discountPercent <= 0 && { discountPercent: 5 }) })
+          checked={showDiscount}
+          onChange={(isShown) =>
+            setDiscount({ showDiscount: isShown, ...(!(discountPercent > 0) && { discountPercent: 5 }) })
           }
         />
-        <Checkbox label="Tax exempt" checked={form.taxExempt} onChange={(taxExempt) => setTax({ taxExempt })} />
+        <Checkbox label="Tax exempt" checked={taxExempt} onChange={(isExempt) => setTax({ taxExempt: isExempt })} />
       </div>
       <AmountDue total={totals.total} currency={form.currency} className="border-line border-t pt-3 text-2xl" />
     </section>

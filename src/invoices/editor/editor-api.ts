@@ -1,10 +1,11 @@
-import { createContact, listContacts } from '../../companies/company-api';
+import { createContact, listContacts, patchContact } from '../../companies/company-api';
 import { listFiles, uploadFile } from '../../files/file-api';
 import { apiGet, apiPost, apiPostFile, type TokenGetter } from '../../lib/requests/api';
 import { liveNumber } from '../../state/ids';
 import { getInvoice } from '../invoice-api';
 import type { InvoiceLineRecord, StripeAccountChoice } from '../invoice-record';
-import { contactWithEmail, type InvoiceForm } from './invoice-form';
+import type { Editor } from './editor';
+import { contactWithEmail } from './form-defaults';
 
 /** What the server read out of a document. Any text may be empty. */
 export type InvoiceExtraction = Partial<
@@ -36,12 +37,19 @@ export const attachToInvoice = (file: File, invoiceId: number, getToken: TokenGe
   uploadFile(file, { purpose: 'attachment', subjectType: 'invoice', subjectId: invoiceId }, getToken);
 
 /** The id of the contact that an invoice goes to. An address that the customer does not have yet becomes a contact. */
-export async function resolveBillingContact(form: InvoiceForm, getToken: TokenGetter): Promise<number | null> {
+export async function resolveBillingContact({ form, change }: Editor, getToken: TokenGetter): Promise<number | null> {
+  const { companyId, newContact } = form;
   const email = form.contactEmail.trim();
   if (!email) return form.contactId;
-  const companyId = liveNumber(form.companyId);
-  const contact =
-    contactWithEmail(await listContacts(companyId, getToken), email) ??
-    (await createContact(companyId, { name: email.split('@')[0] || email, email, roles: ['Billing'] }, getToken));
-  return contact.id;
+  const known = contactWithEmail(await listContacts(liveNumber(companyId), getToken), email);
+  if (known) return known.id;
+  const contact = { name: email.split('@')[0] || email, email, roles: ['Billing'] };
+  if (newContact?.companyId === companyId) {
+    // The save was refused and the address corrected: a second contact would leave the first one in its place.
+    await patchContact(newContact.id, contact, getToken);
+    return newContact.id;
+  }
+  const { id } = await createContact(liveNumber(companyId), contact, getToken);
+  change({ newContact: { id, companyId } });
+  return id;
 }

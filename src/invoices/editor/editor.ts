@@ -1,11 +1,15 @@
-import type { Dispatch } from 'react';
+import type { Dispatch, SetStateAction } from 'react';
 import type { TokenGetter } from '../../lib/requests/api';
 import type { PlatformCompany } from '../../state/company';
 import type { PlatformData } from '../../state/data';
+import type { InvoiceLine } from '../../state/ledger';
 import type { ActionResult } from '../../state/updates';
 import type { PlatformWork } from '../../state/work';
 import type { FormChange, InvoiceEditorSeed, InvoiceForm } from './invoice-form';
-import type { EditorSettings, SetLines } from './use-editor-settings';
+import type { Found, Reading } from './readings';
+import type { EditorSettings } from './use-editor-settings';
+
+export type SetLines = Dispatch<SetStateAction<InvoiceLine[]>>;
 
 export type InvoiceEditorProps = {
   data: PlatformData;
@@ -44,6 +48,10 @@ export type Editor = {
   busy: boolean;
   change: Dispatch<FormChange>;
   setLines: SetLines;
+  /** What documents have filled in so far. */
+  reading?: Reading;
+  /** Fills in what a document says. */
+  read: (found: Found) => void;
   /** Runs a write while the dialog is busy. A failure goes to the dialog's error line. */
   save: (send: () => Promise<void>) => void;
   setError: (error: string | null) => void;

@@ -21,7 +21,8 @@ it.each([
     { description: 'Design', qty: 2, unitPrice: 25 },
     { description: 'First deposit', qty: 0, unitPrice: 50 },
   ];
-  const sent = proposalInvoiceLines({ label, amount, lines });
+  const sent = proposalInvoiceLines({ label, amount, lines }, 10);
+  expect(sent.every(({ tax_pct }) => tax_pct === 10)).toBe(true);
   expect(sent.map(({ description, qty, unit_price }) => `${description} ${qty}×${unit_price}`)).toEqual(expected);
 });
 

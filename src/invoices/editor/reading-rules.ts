@@ -6,18 +6,10 @@ import type { PlatformCompany } from '../../state/company';
 import { liveId } from '../../state/ids';
 import type { InvoiceLinePayload } from '../invoice-payload';
 import type { InvoiceRecord } from '../invoice-record';
-import { toPickedFile } from './attachments';
 import type { Editor } from './editor';
 import type { InvoiceExtraction } from './editor-api';
-import {
-  chooseCurrency,
-  chooseCustomer,
-  chooseNotes,
-  chooseTerms,
-  discountOf,
-  normalizeTermsLabel,
-} from './invoice-form';
-import { lineFromApi } from './lines/invoice-lines';
+import { chooseTerms, discountOf, normalizeTermsLabel } from './invoice-form';
+import { lineFromApi, savedLines } from './lines/invoice-lines';
 
 const plain = (name: string) => name.trim().toLowerCase();
 
@@ -32,71 +24,67 @@ export function matchCustomer<Company extends Pick<PlatformCompany, 'name'>>(cus
   return { match, isAmbiguous: !match && similar.length > 1 };
 }
 
-function attach({ change }: Editor, file: File) {
-  const picked = toPickedFile(file);
-  change(({ attachments }) =>
-    attachments.some((entry) => entry.file === file) ? {} : { attachments: [...attachments, picked] },
-  );
-}
-
-/** A saved invoice keeps its customer and its work. Otherwise it would be saved with another company's contact. */
-const isUnsaved = ({ invoiceId }: Editor) => invoiceId === null;
-
 /** Fills the form from a document. A field that the reading leaves empty keeps its value. */
 export function applyExtraction(editor: Editor, reading: InvoiceExtraction, file?: File) {
-  const { host, customers, change, setLines } = editor;
-  const name = reading.customer_name?.trim();
-  if (name && isUnsaved(editor)) {
-    const { match, isAmbiguous } = matchCustomer(customers, name);
+  const { host, customers, form, invoiceId, read } = editor;
+  const name = reading.customer_name?.trim() || undefined;
+  const { match, isAmbiguous } = name ? matchCustomer(customers, name) : {};
+  if (name && !match && invoiceId === null) {
     const doubt = isAmbiguous ? `Several of your companies match ${name}` : `${name} is not one of your companies yet`;
-    if (match) change(chooseCustomer(host.data, match.id));
-    else host.onToast(`${doubt}. Choose the company before saving.`);
+    host.onToast(`${doubt}. Choose the company before saving.`);
   }
-  if (reading.contact_email) change({ contactEmail: reading.contact_email, chosen: { contact: true } });
-  if (reading.terms) change(chooseTerms(normalizeTermsLabel(reading.terms)));
-  if (reading.currency) change(chooseCurrency(reading.currency));
-  if (reading.customer_po) change({ poNumber: reading.customer_po });
+  // A saved invoice keeps its customer, and another company's contact must not be added to it.
+  const keepsContact = invoiceId !== null && name !== undefined && match?.id !== form.companyId;
   const invoiceDate = parseDateInputValue(reading.invoice_date ?? '');
-  if (invoiceDate) change({ invoiceDate, dateBasis: 'date_created' });
   const customDueDate = parseDateInputValue(reading.due_date ?? '');
-  if (customDueDate) change({ customDueDate, chosen: { terms: true } });
-  if (reading.notes) change(chooseNotes(reading.notes));
-  if (reading.lines?.length) {
-    setLines(
-      reading.lines.map(({ sku, description, qty, unit_price }) => lineFromApi({ sku, description, qty, unit_price })),
-    );
-  }
-  if (file) attach(editor, file);
+  read({
+    ...{ isContract: false, name, companyId: match?.id, file },
+    values: {
+      ...(reading.contact_email && !keepsContact && { contactEmail: reading.contact_email, contactId: null }),
+      ...(reading.terms && chooseTerms(normalizeTermsLabel(reading.terms))),
+      ...(reading.currency && { currency: reading.currency }),
+      ...(reading.customer_po && { poNumber: reading.customer_po }),
+      ...(invoiceDate && { invoiceDate, dateBasis: 'date_created' }),
+      ...(customDueDate && { customDueDate }),
+      ...(reading.notes && { notes: reading.notes }),
+    },
+    lines: reading.lines?.length
+      ? reading.lines.map(({ sku, description, qty, unit_price }) => lineFromApi({ sku, description, qty, unit_price }))
+      : undefined,
+  });
 }
 
 /** Fills the form from a contract and its first proposed invoice. */
-export function applyContractDraft(editor: Editor, draft: ContractDraft, file?: File) {
-  const { host, customers, change, setLines } = editor;
-  if (draft.terms) change(chooseTerms(draft.terms));
-  if (draft.currency) change({ currency: draft.currency });
-  const customer = customers.find(({ name }) => name.toLowerCase() === draft.name?.toLowerCase());
-  if (customer && isUnsaved(editor)) change(chooseCustomer(host.data, customer.id));
-  if (file) attach(editor, file);
+export function applyContractDraft({ customers, read }: Editor, draft: ContractDraft, file?: File) {
   const [first] = draft.proposedInvoices;
-  if (!first) return;
-  setLines(first.lines.map((line, at) => newInvoiceLine({ ...line, sku: `CONTRACT-${at + 1}` })));
-  if (first.terms) change(chooseTerms(first.terms));
+  const terms = first?.terms || draft.terms;
+  read({
+    ...{ isContract: true, name: draft.name, file },
+    companyId: customers.find(({ name }) => name.toLowerCase() === draft.name?.toLowerCase())?.id,
+    values: { ...(terms && chooseTerms(terms)), ...(draft.currency && { currency: draft.currency }) },
+    lines: first?.lines.map((line, at) => newInvoiceLine({ ...line, sku: `CONTRACT-${at + 1}` })),
+  });
 }
 
-export function repeatInvoice(editor: Editor, invoice: InvoiceRecord) {
-  const { change, setLines } = editor;
-  setLines((invoice.lines ?? []).map(lineFromApi));
-  if (invoice.work_id && isUnsaved(editor)) change({ workId: liveId(invoice.work_id) });
-  if (invoice.terms) change(chooseTerms(normalizeTermsLabel(invoice.terms)));
-  if (invoice.notes) change(chooseNotes(invoice.notes));
-  if (invoice.customer_po) change({ poNumber: invoice.customer_po });
-  change({ ...discountOf(invoice), chosen: { discount: true } });
+/** Copies an earlier invoice, with the tax and the currency that its amounts had. */
+export function repeatInvoice({ invoiceId, change, setLines }: Editor, invoice: InvoiceRecord) {
+  const { lines, taxExempt, taxRate } = savedLines(invoice);
+  setLines(lines);
+  change({
+    ...discountOf(invoice),
+    ...{ taxExempt, taxRate },
+    ...(invoice.currency && { currency: invoice.currency }),
+    ...(invoice.work_id && invoiceId === null && { workId: liveId(invoice.work_id) }),
+    ...(invoice.terms && chooseTerms(normalizeTermsLabel(invoice.terms))),
+    ...(invoice.notes && { notes: invoice.notes }),
+    ...(invoice.customer_po && { poNumber: invoice.customer_po }),
+  });
 }
 
 const finiteOr = (value: number, fallback: number) => (Number.isFinite(value) ? value : fallback);
 
 /** A proposal's lines, each naming the proposal. Lines that don't add up to its amount give way to a single line. */
-export function proposalInvoiceLines(proposal: Pick<ProposedInvoice, 'label' | 'amount' | 'lines'>) {
+export function proposalInvoiceLines(proposal: Pick<ProposedInvoice, 'label' | 'amount' | 'lines'>, taxRate: number) {
   const label = proposal.label.trim();
   const line = (description: string, qty: number, price: number): InvoiceLinePayload => ({
     sku: '',
@@ -104,7 +92,7 @@ export function proposalInvoiceLines(proposal: Pick<ProposedInvoice, 'label' | '
     qty: finiteOr(qty, 0) > 0 ? qty : 1,
     unit_price: finiteOr(price, 0),
     discount_pct: 0,
-    tax_pct: 0,
+    tax_pct: taxRate,
   });
   const lines = proposal.lines.flatMap(({ description, qty, unitPrice }) => {
     const own = description.trim();

@@ -6,12 +6,13 @@ import { describeApiError } from '../../lib/requests/api-error';
 import { isLiveId, liveId, liveNumber } from '../../state/ids';
 import type { InvoiceLine } from '../../state/ledger';
 import { createInvoice, patchInvoice, submitInvoice } from '../invoice-api';
-import { type InvoiceLinePayload, invoiceLinesToApi, invoicePayloadToApi } from '../invoice-payload';
+import { type InvoiceLinePayload, invoiceLinesToApi, invoicePayloadToApi, isFilled } from '../invoice-payload';
 import { attachmentChanges, toStoredEntry } from './attachments';
 import type { Editor } from './editor';
 import { attachToInvoice, resolveBillingContact } from './editor-api';
 import { dueDateOf } from './invoice-form';
 import { billDiscountPercent } from './lines/invoice-lines';
+import { unreadableField } from './lines/unreadable-field';
 import { draftsCreated, proposalInvoiceLines } from './reading-rules';
 
 export const NO_LINES = 'Add at least one line item before submitting.';
@@ -20,12 +21,13 @@ const OPTIONS_LOADING = 'Payment options are still loading.';
 type Contents = { terms: string; dueDate: string; lines: InvoiceLinePayload[] };
 
 /** The body of a new invoice. Making it may create the billing contact. */
-const payloadOf = async ({ form, settings }: Editor, contents: Contents, getToken: TokenGetter) =>
-  invoicePayloadToApi({
+async function payloadOf(editor: Editor, contents: Contents, getToken: TokenGetter) {
+  const { form, settings } = editor;
+  return invoicePayloadToApi({
     ...contents,
     ...settings.links,
     companyId: liveNumber(form.companyId),
-    contactId: await resolveBillingContact(form, getToken),
+    contactId: await resolveBillingContact(editor, getToken),
     currency: form.currency,
     customerPo: form.poNumber,
     notes: form.notes,
@@ -34,6 +36,11 @@ const payloadOf = async ({ form, settings }: Editor, contents: Contents, getToke
     workId: isLiveId(form.workId) ? liveNumber(form.workId) : undefined,
     linkedFileIds: attachmentChanges(form.attachments, []).linkedFileIds,
   });
+}
+
+/** The account that was chosen out of several. It is set on an invoice that exists. */
+const accountOf = ({ form, settings }: Editor) =>
+  settings.accounts.length > 1 && form.accountId !== null && { stripe_account_row_id: form.accountId };
 
 /** Each finished step shows in the form at once, so that a save after a failure does only what remains. */
 async function syncInvoiceAttachments({ form, change }: Editor, invoiceId: number, getToken: TokenGetter) {
@@ -51,14 +58,17 @@ async function syncInvoiceAttachments({ form, change }: Editor, invoiceId: numbe
   }
 }
 
-function refusalOf({ form, settings }: Editor, lines: InvoiceLinePayload[], submit: boolean) {
+function refusalOf(editor: Editor, formLines: InvoiceLine[], submit: boolean) {
+  const { form, settings } = editor;
   const email = form.contactEmail.trim();
   if (!settings.hasServerCustomer) return 'Choose a customer before saving.';
+  const unreadable = unreadableField(editor, formLines);
+  if (unreadable) return unreadable;
   if (email && !email.includes('@')) return 'Enter a contact email';
   if (!settings.areOptionsLoaded) return OPTIONS_LOADING;
   if (!submit) return;
   if (settings.accounts.length > 1 && form.accountId === null) return 'Choose which account receives this invoice.';
-  if (lines.length === 0) return NO_LINES;
+  if (!formLines.some(isFilled)) return NO_LINES;
 }
 
 type SaveOptions = {
@@ -68,12 +78,12 @@ type SaveOptions = {
 };
 
 export function saveLiveInvoice(editor: Editor, formLines: InvoiceLine[], { submit, onHalfSaved }: SaveOptions) {
-  const { host, form, settings, invoiceId, getToken } = editor;
-  const lines = invoiceLinesToApi(formLines, form.taxExempt, form.taxRate);
-  const refusal = refusalOf(editor, lines, submit);
+  const { host, form, invoiceId, getToken } = editor;
+  const refusal = refusalOf(editor, formLines, submit);
   if (refusal) return editor.setError(refusal);
   if (!getToken) return;
-  const account = settings.accounts.length > 1 && form.accountId !== null && { stripe_account_row_id: form.accountId };
+  const lines = invoiceLinesToApi(formLines, form.taxExempt, form.taxRate);
+  const account = accountOf(editor);
 
   editor.save(async () => {
     const contents = { terms: form.terms, dueDate: localIsoDate(dueDateOf(form)), lines };
@@ -118,23 +128,30 @@ export function createDraftsFromContract(
 ) {
   const { host, form, settings, getToken } = editor;
   if (!getToken) return;
-  if (!settings.areOptionsLoaded) return editor.setError(OPTIONS_LOADING);
+  const refusal = settings.areOptionsLoaded ? unreadableField(editor, []) : OPTIONS_LOADING;
+  if (refusal) return editor.setError(refusal);
+  const taxRate = form.taxExempt ? 0 : form.taxRate;
+  const account = accountOf(editor);
 
   editor.save(async () => {
     const created: number[] = [];
     const failures: string[] = [];
     for (const proposal of proposals) {
-      const contents = { terms: proposal.terms || form.terms, dueDate: '', lines: proposalInvoiceLines(proposal) };
+      const lines = proposalInvoiceLines(proposal, taxRate);
+      const contents = { terms: proposal.terms || form.terms, dueDate: '', lines };
       let id: number | undefined;
+      let missing = 'the receiving account was not set';
       try {
         ({ id } = await createInvoice(await payloadOf(editor, contents, getToken), getToken));
         created.push(id);
         onCreated(proposal);
+        if (account) await patchInvoice(id, account, getToken);
+        missing = 'its files were not attached';
         for (const { file } of attachmentChanges(form.attachments, []).upload)
           await attachToInvoice(file, id, getToken);
       } catch (failure) {
         const why = describeApiError(failure);
-        failures.push(`${proposal.label}: ${id ? `saved, but its files were not attached (${why})` : why}`);
+        failures.push(`${proposal.label}: ${id ? `saved, but ${missing} (${why})` : why}`);
       }
     }
     const last = created.at(-1);

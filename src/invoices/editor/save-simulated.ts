@@ -10,13 +10,17 @@ import { isFilled } from '../invoice-payload';
 import { type EditorAttachment, workDocumentsOf } from './attachments';
 import type { Editor } from './editor';
 import { dueDateOf } from './invoice-form';
+import { unreadableField } from './lines/unreadable-field';
 import { draftsCreated } from './reading-rules';
 import { NO_LINES } from './save-live';
 
 /** A failure at any step discards the whole save, also a draft that its first step made. */
-function saveInLedger({ host, form }: Editor, formLines: InvoiceLine[], submit: boolean): ActionResult {
-  const { companyId, workId, terms, currency, poNumber, attachments } = form;
+function saveInLedger(editor: Editor, formLines: InvoiceLine[], submit: boolean): ActionResult {
+  const { host, form } = editor;
+  const { companyId, workId, terms, currency, poNumber } = form;
   const fail = (message: string) => failResult(host.data, message);
+  const unreadable = unreadableField(editor, formLines);
+  if (unreadable) return fail(unreadable);
   const doc = findArDoc(host.data, host.editingInvoiceId ?? '');
   const opened: ActionResult =
     doc && doc.docStatus !== 'opportunity'
@@ -38,7 +42,7 @@ function saveInLedger({ host, form }: Editor, formLines: InvoiceLine[], submit: 
     currency,
     customerPo: poNumber,
     dueDate: formatInvoiceDateDisplay(dueDateOf(form)),
-    attachments,
+    attachments: [...form.templateFiles, ...form.attachments],
   });
   const result = submit && updated.ok ? submitArDraft(updated.data, invoiceId) : updated;
   return result.ok ? { ...result, invoiceId } : fail(result.message);

@@ -4,11 +4,14 @@ import { useSaving } from '../../kit/use-saving';
 import { isApiConfigured } from '../../lib/build-settings';
 import { findArDoc } from '../../receivables/ledger';
 import { isLiveId, liveNumber } from '../../state/ids';
-import type { Editor, InvoiceEditorProps } from './editor';
-import { changeForm, initialForm, initialLines } from './invoice-form';
+import type { Editor, InvoiceEditorProps, SetLines } from './editor';
+import { type FormChange, initialChoices, initialLines } from './invoice-form';
+import { type EditorState, type Found, withReading } from './readings';
 import { saveLiveInvoice } from './save-live';
 import { saveSimulatedInvoice } from './save-simulated';
 import { useEditorSettings } from './use-editor-settings';
+
+type Update = (now: EditorState) => EditorState;
 
 export function useEditor(host: InvoiceEditorProps) {
   const { data, seed, editingInvoiceId = '' } = host;
@@ -17,11 +20,25 @@ export function useEditor(host: InvoiceEditorProps) {
   const doc = findArDoc(data, editingInvoiceId);
   const customers = (isApiConfigured ? host.liveCompanies : data.companies).filter(({ type }) => type !== 'supplier');
 
-  const [form, change] = useReducer(changeForm, { data, seed, doc, firstCustomerId: customers[0]?.id }, initialForm);
-  const [lines, setLines] = useState(() => initialLines(doc, seed));
+  const [{ choices, lines, reading }, update] = useReducer(
+    (now: EditorState, next: Update) => next(now),
+    { seed, doc, firstCustomerId: customers[0]?.id },
+    (opening): EditorState => ({ choices: initialChoices(opening), lines: initialLines(opening) }),
+  );
+  const change = (fields: FormChange) =>
+    update((now) => ({
+      ...now,
+      choices: { ...now.choices, ...(typeof fields === 'function' ? fields(now.choices) : fields) },
+    }));
+  const setLines: SetLines = (next) =>
+    update((now) => ({ ...now, lines: typeof next === 'function' ? next(now.lines) : next }));
+
   const wasNew = !isLiveId(editingInvoiceId);
   const [invoiceId, setInvoiceId] = useState(wasNew ? null : liveNumber(editingInvoiceId));
-  const settings = useEditorSettings({ getToken, invoiceId, wasNew, form, change, setLines });
+  const customer = customers.find(({ id }) => id === choices.companyId);
+  const { form, ...settings } = useEditorSettings({
+    ...{ data, customer, getToken, invoiceId, wasNew, choices, change, setLines },
+  });
   const { busy: isSaving, error, save, setError } = useSaving();
   const busy = isSaving || Boolean(host.busy);
   const works = (isApiConfigured ? host.liveWorks : data.works).filter(({ companyId }) => companyId === form.companyId);
@@ -37,6 +54,8 @@ export function useEditor(host: InvoiceEditorProps) {
     busy,
     change,
     setLines,
+    reading,
+    read: (found: Found) => update((now) => withReading(now, found, invoiceId !== null)),
     save,
     setError,
   };

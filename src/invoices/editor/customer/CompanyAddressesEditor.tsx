@@ -3,6 +3,7 @@ import { LinkButton } from '../../../kit/Button';
 import { Checkbox } from '../../../kit/fields/Field';
 import { FormDialog } from '../../../kit/pop-ups/FormDialog';
 import { useSaving } from '../../../kit/use-saving';
+import { isEqual } from '../../../lib/is-equal';
 import { AddressGroup } from '../../../records/address/AddressGroup';
 import { emptyAddress } from '../../../records/address/address-fields';
 import { addressLines, cleanAddress } from '../../../records/address/address-lines';
@@ -17,7 +18,7 @@ export const AddressFields = (props: ComponentProps<typeof AddressGroup>) => (
 
 type EditorProps = {
   company: Addresses;
-  /** While it fails, the addresses stay open for editing. */
+  /** Gets only the addresses that have changed. While it fails, they stay open for editing. */
   onSave: (addresses: Addresses) => unknown;
 };
 
@@ -48,12 +49,20 @@ export function CompanyAddressesEditor({ company, onSave }: EditorProps) {
 }
 
 function AddressesDialog({ company, onSave, onClose }: EditorProps & { onClose: () => void }) {
-  const [billing, setBilling] = useState(company.billingAddress ?? emptyAddress());
-  const [shipping, setShipping] = useState(company.shippingAddress ?? emptyAddress());
+  const [stored] = useState({
+    billing: company.billingAddress ?? emptyAddress(),
+    shipping: company.shippingAddress ?? emptyAddress(),
+  });
+  const [billing, setBilling] = useState(stored.billing);
+  const [ownShipping, setShipping] = useState(stored.shipping);
   const [isSame, setIsSame] = useState(false);
   const { busy, error, save } = useSaving({ onDone: onClose });
-  const send = () =>
-    onSave({ billingAddress: cleanAddress(billing), shippingAddress: cleanAddress(isSame ? billing : shipping) });
+  const shipping = isSame ? billing : ownShipping;
+  const changes: Addresses = {
+    ...(!isEqual(billing, stored.billing) && { billingAddress: cleanAddress(billing) }),
+    ...(!isEqual(shipping, stored.shipping) && { shippingAddress: cleanAddress(shipping) }),
+  };
+  const send = () => (Object.keys(changes).length > 0 ? onSave(changes) : undefined);
   return (
     <FormDialog
       title="Customer addresses"
@@ -66,7 +75,7 @@ function AddressesDialog({ company, onSave, onClose }: EditorProps & { onClose: 
         title="Ship to"
         aside={<Checkbox label="Same as billing" checked={isSame} onChange={setIsSame} />}
         instead={isSame && <p className="text-ink-2">Uses billing address</p>}
-        value={shipping}
+        value={ownShipping}
         onChange={setShipping}
       />
     </FormDialog>

@@ -2,23 +2,23 @@ import { Checkbox, TextField } from '../../../kit/fields/Field';
 import { SelectField } from '../../../kit/fields/SelectField';
 import { keepSelectedAttachments, workDocumentsOf } from '../attachments';
 import type { Editor } from '../editor';
-import { chooseCustomer, contactWithEmail } from '../invoice-form';
+import { contactWithEmail } from '../form-defaults';
 import { chooseReceivingAccount } from '../save-live';
 import { CompanyAddressesEditor } from './CompanyAddressesEditor';
 import { CustomerPicker } from './CustomerPicker';
-import { createCustomer, saveAddresses } from './save-customer';
+import { chooseByHand, createCustomer, saveAddresses } from './save-customer';
 
 type Props = { editor: Editor };
 
 /** Who is billed and for which work, and how the customer is reached. */
 export function CustomerFields({ editor }: Props) {
-  const { host, customers, works, form, settings, change } = editor;
+  const { customers, works, form, settings, change } = editor;
   const customer = customers.find(({ id }) => id === form.companyId);
   const { invoice } = settings;
 
   function chooseWork(workId: string) {
     const documentIds = workDocumentsOf(works, workId).map(({ id }) => id);
-    change({ workId, attachments: keepSelectedAttachments(form.attachments, documentIds) });
+    change((now) => ({ workId, attachments: keepSelectedAttachments(now.attachments, documentIds) }));
   }
 
   return (
@@ -29,7 +29,7 @@ export function CustomerFields({ editor }: Props) {
         <CustomerPicker
           customers={customers}
           value={form.companyId}
-          onChange={(companyId) => change(chooseCustomer(host.data, companyId))}
+          onChange={(companyId) => chooseByHand(editor, companyId)}
           onCreate={(created) => createCustomer(editor, created)}
         />
       )}
@@ -61,7 +61,7 @@ export function CustomerFields({ editor }: Props) {
 function BillingContact({ editor: { form, settings, change } }: Props) {
   const { contacts } = settings;
   const choose = (contactId: number | undefined, contactEmail = '') =>
-    change({ contactId: contactId ?? null, contactEmail, chosen: { contact: true } });
+    change({ contactId: contactId ?? null, contactEmail });
   return (
     <>
       {contacts.length > 0 && (

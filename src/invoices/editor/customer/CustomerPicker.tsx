@@ -11,8 +11,8 @@ type CustomerPickerProps = {
   customers: Pick<PlatformCompany, 'id' | 'name' | 'industry'>[];
   value: string;
   onChange: (companyId: string) => void;
-  /** While it fails, the form for the new customer stays open and shows why. */
-  onCreate: (customer: NewCustomer) => unknown;
+  /** Resolves to the new customer's id. While it fails, the form for the new customer stays open and shows why. */
+  onCreate: (customer: NewCustomer) => Promise<string>;
 };
 
 const ENTRY = '-outline-offset-2 flex min-h-10 w-full items-center gap-2.5 rounded-md px-2 py-1 text-left';
@@ -128,7 +128,9 @@ export function CustomerPicker({ customers, value, onChange, onCreate }: Custome
           </div>
         </AnchoredMenu>
       )}
-      {isAdding && <NewCustomerDialog search={wanted} onCreate={onCreate} onClose={() => setIsAdding(false)} />}
+      {isAdding && (
+        <NewCustomerDialog search={wanted} {...{ onCreate }} onCreated={onChange} onClose={() => setIsAdding(false)} />
+      )}
     </Captioned>
   );
 }

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Checkbox, TextField } from '../../../kit/fields/Field';
 import { FormDialog } from '../../../kit/pop-ups/FormDialog';
-import { useSaving } from '../../../kit/use-saving';
+import { useIsMounted, useSaving } from '../../../kit/use-saving';
 import { emptyAddress } from '../../../records/address/address-fields';
 import { cleanAddress, isAddressComplete } from '../../../records/address/address-lines';
 import { AddressFields } from './CompanyAddressesEditor';
@@ -10,11 +10,14 @@ import type { NewCustomer } from './save-customer';
 type NewCustomerDialogProps = {
   /** What was searched for. It is the name until another one is typed. */
   search: string;
-  onCreate: (customer: NewCustomer) => unknown;
+  onCreate: (customer: NewCustomer) => Promise<string>;
+  /** Gets the new customer's id, unless the dialog was cancelled meanwhile. */
+  onCreated: (companyId: string) => void;
   onClose: () => void;
 };
 
-export function NewCustomerDialog({ search, onCreate, onClose }: NewCustomerDialogProps) {
+export function NewCustomerDialog({ search, onCreate, onCreated, onClose }: NewCustomerDialogProps) {
+  const isMounted = useIsMounted();
   const [typedName, setTypedName] = useState(search);
   const [billing, setBilling] = useState(emptyAddress);
   const [ownShipping, setShipping] = useState(emptyAddress);
@@ -30,7 +33,11 @@ export function NewCustomerDialog({ search, onCreate, onClose }: NewCustomerDial
       saveLabel="Save customer"
       canSave={name !== '' && isComplete}
       onSave={() =>
-        save(() => onCreate({ name, billingAddress: cleanAddress(billing), shippingAddress: cleanAddress(shipping) }))
+        save(async () => {
+          const addresses = { billingAddress: cleanAddress(billing), shippingAddress: cleanAddress(shipping) };
+          const companyId = await onCreate({ name, ...addresses });
+          if (isMounted.current) onCreated(companyId);
+        })
       }
       {...{ busy, error, onClose }}
     >

@@ -10,29 +10,43 @@ import { chooseCustomer } from '../invoice-form';
 export type Addresses = Pick<PlatformCompany, 'billingAddress' | 'shippingAddress'>;
 export type NewCustomer = Addresses & { name: string };
 
-/** Adds a customer and chooses it. */
-export async function createCustomer({ host, getToken, change }: Editor, customer: NewCustomer) {
+/** Chooses a customer. A file that was read for another one is not this customer's business. */
+export function chooseByHand({ host, customers, form, reading, change }: Editor, companyId: string) {
+  const isOther = reading?.companyId && reading.companyId !== companyId;
+  const dropped = isOther ? form.attachments.filter(({ file }) => file && reading.files.includes(file)) : [];
+  change((now) => {
+    const chosen = chooseCustomer(companyId)(now);
+    return { ...chosen, attachments: chosen.attachments.filter((entry) => !dropped.includes(entry)) };
+  });
+  if (dropped.length === 0) return;
+  const owner = customers.find(({ id }) => id === reading?.companyId)?.name ?? 'another customer';
+  host.onToast(`No longer attached: ${dropped.map(({ name }) => name).join(', ')} (${owner})`);
+}
+
+/** Adds a customer. Resolves to its id. */
+export async function createCustomer({ host, getToken }: Editor, customer: NewCustomer) {
   const { name, billingAddress, shippingAddress } = customer;
   if (!getToken) {
     const { data, company } = addCompany(host.data, { ...customer, type: 'customer' });
     host.onApply(data, `${name} added`);
-    return change(chooseCustomer(data, company.id));
+    return company.id;
   }
   const addresses = { ...addressToApi('billing', billingAddress), ...addressToApi('shipping', shippingAddress) };
   const company = toPlatformCompany(await createCompany({ name, type: 'customer', ...addresses }, getToken));
   host.onCompanyCreated(company);
-  change(chooseCustomer(host.data, company.id));
   host.onToast(`${company.name} created`);
+  return company.id;
 }
 
 const SAVED = 'Customer addresses saved';
 
-/** An absent address is cleared. */
+/** Saves the given addresses. One that is undefined is cleared. */
 export async function saveAddresses({ host, getToken }: Editor, company: PlatformCompany, addresses: Addresses) {
   if (getToken && isLiveId(company.id)) {
+    const { billingAddress = BLANK_COMPANY_ADDRESS, shippingAddress = BLANK_COMPANY_ADDRESS } = addresses;
     const body = {
-      ...addressToApi('billing', addresses.billingAddress ?? BLANK_COMPANY_ADDRESS),
-      ...addressToApi('shipping', addresses.shippingAddress ?? BLANK_COMPANY_ADDRESS),
+      ...('billingAddress' in addresses && addressToApi('billing', billingAddress)),
+      ...('shippingAddress' in addresses && addressToApi('shipping', shippingAddress)),
     };
     host.onCompanyCreated(toPlatformCompany(await patchCompany(liveNumber(company.id), body, getToken)));
     host.onLiveChanged();

@@ -3,7 +3,7 @@ import { FileButton } from '../../../files/FileButton';
 import { SecondaryButton } from '../../../kit/Button';
 import { SegmentedControl } from '../../../kit/fields/choices';
 import { FormError, TextArea } from '../../../kit/fields/Field';
-import type { SetLines } from '../use-editor-settings';
+import type { SetLines } from '../editor';
 import { appendLines, parseLineItems } from './line-import';
 
 const MODES = [

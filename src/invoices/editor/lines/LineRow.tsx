@@ -1,4 +1,4 @@
-import { memo, type ReactNode } from 'react';
+import { type ComponentProps, memo, type ReactNode } from 'react';
 import { IconButton } from '../../../kit/Button';
 import { fieldClass } from '../../../kit/fields/Field';
 import { NumberField } from '../../../kit/fields/NumberField';
@@ -6,7 +6,7 @@ import { XIcon } from '../../../kit/icons';
 import { roundToCents } from '../../../lib/formats/cents';
 import { joinParts } from '../../../lib/formats/names';
 import type { InvoiceLine } from '../../../state/ledger';
-import type { SetLines } from '../use-editor-settings';
+import type { SetLines } from '../editor';
 import { lineNetAmount, repriceLine, type ShownColumn } from './invoice-lines';
 
 type LineRowProps = {
@@ -34,6 +34,9 @@ export const LineRow = memo(function LineRow({ line, columns, remaining, isOnly,
   const reprice = (fields: Partial<InvoiceLine>) => edit((now) => repriceLine(now, fields));
   // A price such as 0.125 must not be shown rounded.
   const isInCents = roundToCents(line.unitPrice) === line.unitPrice;
+  // An amount that only waits for another field of the line is not itself at fault.
+  const net = lineNetAmount(line);
+  const amount = Number.isNaN(net) ? undefined : roundToCents(line.amount ?? net);
 
   function control({ kind, name }: ShownColumn): ReactNode {
     const text = (value: string, onChange: (value: string) => void) => (
@@ -45,14 +48,19 @@ export const LineRow = memo(function LineRow({ line, columns, remaining, isOnly,
         onChange={({ target }) => onChange(target.value)}
       />
     );
-    const number = (value: number, onChange: (value: number) => void, decimals?: number) => (
+    const number = (
+      value: number | undefined,
+      onChange: (value: number) => void,
+      field: Pick<ComponentProps<typeof NumberField>, 'kind' | 'decimals'> = {},
+    ) => (
       <NumberField
+        {...field}
         aria-label={name}
         className="*:text-right"
+        min={0}
         value={value}
-        decimals={decimals}
         onFocus={({ target }) => target.select()}
-        onChange={(typed) => onChange(typed || 0)}
+        onChange={(typed) => onChange(typed ?? 0)}
       />
     );
     switch (kind) {
@@ -70,17 +78,13 @@ export const LineRow = memo(function LineRow({ line, columns, remaining, isOnly,
       case 'qty':
         return number(line.qty, (qty) => reprice({ qty }));
       case 'price':
-        return number(line.unitPrice, (unitPrice) => reprice({ unitPrice }), isInCents ? 2 : undefined);
+        return number(line.unitPrice, (unitPrice) => reprice({ unitPrice }), { decimals: isInCents ? 2 : undefined });
       case 'discount':
-        return number(line.discountPct, (discountPct) => reprice({ discountPct }));
+        return number(line.discountPct, (discountPct) => reprice({ discountPct }), { kind: 'percent' });
       case 'tax':
-        return number(line.taxPct, (taxPct) => set({ taxPct }));
+        return number(line.taxPct, (taxPct) => set({ taxPct }), { kind: 'percent' });
       case 'amount':
-        return number(
-          roundToCents(line.amount ?? lineNetAmount(line)),
-          (amount) => set({ amount: Math.max(0, amount) }),
-          2,
-        );
+        return number(amount, (amount) => set({ amount }), { kind: 'money', decimals: 2 });
     }
   }
 

@@ -4,7 +4,7 @@ import { SecondaryButton } from '../../../kit/Button';
 import { remainingBillableQty } from '../../../receivables/ledger';
 import type { PlatformData } from '../../../state/data';
 import type { InvoiceLine } from '../../../state/ledger';
-import type { SetLines } from '../use-editor-settings';
+import type { SetLines } from '../editor';
 import { blankLine, type ShownColumn, shownColumns } from './invoice-lines';
 import { LineImport } from './LineImport';
 import { LineRow } from './LineRow';

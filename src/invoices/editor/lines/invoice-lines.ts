@@ -45,7 +45,7 @@ export function reopenLines(lines: InvoiceLine[]) {
 export const savedLines = ({ lines }: Pick<InvoiceRecord, 'lines'>) => reopenLines((lines ?? []).map(lineFromApi));
 
 export const billDiscountPercent = (isShown: boolean, percent: number) =>
-  isShown && Number.isFinite(percent) ? Math.min(100, Math.max(0, percent)) : 0;
+  isShown ? Math.min(100, Math.max(0, percent)) : 0;
 
 /** `discount` is the line discounts plus `bill`, the discount on the whole invoice. */
 export type InvoiceTotals = Record<'subtotal' | 'discount' | 'bill' | 'tax' | 'total', number>;
@@ -58,14 +58,15 @@ export function invoiceTotals(lines: InvoiceLinePayload[], billDiscountPct: numb
     const gross = line.qty * line.unit_price;
     const off = (gross * line.discount_pct) / 100;
     const amount = line.amount ?? gross - off;
-    const isManual = Math.abs(amount - (gross - off)) > 0.005;
+    // An unreadable amount counts as manual, so that the total is not known.
+    const isManual = !(Math.abs(amount - (gross - off)) <= 0.005);
     sum += isManual ? amount : gross;
     lineDiscounts += isManual ? 0 : off;
     lineTaxes += (amount * line.tax_pct) / 100;
   }
   const base = sum - lineDiscounts;
   const bill = base > 0 ? roundToCents((base * billDiscountPct) / 100) : 0;
-  const tax = roundToCents(Math.max(0, bill ? ((base - bill) / base) * lineTaxes : lineTaxes));
+  const tax = roundToCents(Math.max(0, bill === 0 ? lineTaxes : ((base - bill) / base) * lineTaxes));
   const subtotal = roundToCents(sum);
   const discount = roundToCents(lineDiscounts + bill);
   return { subtotal, discount, bill, tax, total: Math.max(0, roundToCents(subtotal - discount + tax)) };

@@ -1,28 +1,26 @@
+import { readTypedNumber } from '../../../lib/formats/typed-number';
 import { newInvoiceLine } from '../../../receivables/ledger';
 import type { InvoiceLine } from '../../../state/ledger';
 
 type Row = { sku?: string; description?: string; qty?: number; unitPrice?: number; discountPct?: number };
 
-function splitCells(row: string, separator: string): string[] {
-  if (separator === '\t') return row.split('\t').map((cell) => cell.trim());
-  const cells = [''];
-  let isQuoted = false;
-  for (const character of row) {
-    if (character === '"') isQuoted = !isQuoted;
-    else if (character === separator && !isQuoted) cells.push('');
-    else cells[cells.length - 1] += character;
+/** Splits a text into rows of cells. A cell that is quoted as a whole can hold the separator and line breaks. */
+function splitRows(text: string, separator: string): string[][] {
+  const cell = new RegExp(`(?: *"((?:[^"]|"")*)" *|([^${separator}\\n]*))(${separator}|\\n|$)`, 'g');
+  const rows: string[][] = [[]];
+  for (const [, quoted, plain = '', end] of text.matchAll(cell)) {
+    rows.at(-1)?.push((quoted?.replaceAll('""', '"') ?? plain).trim().replace(/\s*\n\s*/g, ' '));
+    if (end === '\n') rows.push([]);
+    else if (!end) break;
   }
-  return cells.map((cell) => cell.trim());
+  return rows;
 }
 
-/** An empty cell reads as 0, and a cell that is no finite number as NaN. */
-function readNumber(cell: string, signs?: RegExp) {
-  const value = Number(signs ? cell.replace(signs, '') : cell);
-  return Number.isFinite(value) ? value : Number.NaN;
+/** Nothing and 0 stand for one piece. */
+function quantityIn(cell = '') {
+  const quantity = readTypedNumber(cell);
+  return quantity === 0 ? 1 : quantity;
 }
-const quantityIn = (cell = '') => readNumber(cell, /,/g);
-const priceIn = (cell = '') => readNumber(cell, /[$,]/g);
-const percentIn = (cell = '') => readNumber(cell, /%/g);
 
 const isHeader = (cells: string[]) =>
   cells.some((cell) => /sku|description|item|qty|quantity|price|amount|rate/i.test(cell)) &&
@@ -42,55 +40,73 @@ function readerByHeader(header: string[]) {
   return (cells: string[]): Row => ({
     sku: cells[sku],
     description: cells[description],
-    qty: quantityIn(cells[qty]) || 1,
-    unitPrice: priceIn(cells[price]),
-    discountPct: percentIn(cells[discount]),
+    qty: quantityIn(cells[qty]),
+    unitPrice: readTypedNumber(cells[price] ?? ''),
+    discountPct: readTypedNumber(cells[discount] ?? '', 'percent'),
   });
 }
 
 /** Guesses what a row's cells mean from how many there are. */
 function readByCount(cells: string[]): Row {
-  const [first = '', second = '', third, fourth, fifth] = cells;
+  const [first = '', second = '', third = '', fourth = '', fifth = ''] = cells;
   if (cells.length === 1) return { description: first };
   if (cells.length === 2) {
-    const qty = readNumber(second);
-    const isItem = !Number.isNaN(qty) && !/\s/.test(first);
-    return isItem ? { sku: first, qty: qty || 1 } : { description: first, unitPrice: priceIn(second) };
+    const isItem = Number.isFinite(Number(second)) && !/\s/.test(first);
+    return isItem
+      ? { sku: first, qty: quantityIn(second) }
+      : { description: first, unitPrice: readTypedNumber(second) };
   }
   if (cells.length === 3) {
-    const [qty, unitPrice] = [quantityIn(second), priceIn(third)];
-    if (Number.isNaN(qty)) return { description: first, unitPrice };
-    return Number.isNaN(unitPrice) ? { description: first, qty } : { sku: first, qty: qty || 1, unitPrice };
+    const unitPrice = readTypedNumber(third);
+    return { sku: first, qty: Number.isNaN(unitPrice) ? readTypedNumber(second) : quantityIn(second), unitPrice };
   }
-  const numbers = { qty: quantityIn(third) || 1, unitPrice: priceIn(fourth), discountPct: percentIn(fifth) };
-  return { sku: first, description: second, ...numbers };
+  return {
+    ...{ sku: first, description: second, qty: quantityIn(third) },
+    ...{ unitPrice: readTypedNumber(fourth), discountPct: readTypedNumber(fifth, 'percent') },
+  };
+}
+
+/** What keeps a row from becoming a line. */
+function faultOf({ sku, description, qty = 1, unitPrice = 0, discountPct = 0 }: Row) {
+  if (!description && !sku) return 'missing description or item ID';
+  if (!(qty > 0)) return 'invalid quantity';
+  if (Number.isNaN(unitPrice)) return 'invalid price';
+  if (!(discountPct >= 0 && discountPct <= 100)) return 'invalid discount';
+}
+
+function lineOf({ sku = '', description, qty = 1, ...numbers }: Row) {
+  const name = description || sku;
+  return newInvoiceLine({ ...numbers, qty, sku: sku || name.slice(0, 12).replace(/\s+/g, '-'), description: name });
 }
 
 /** Reads rows from a spreadsheet, separated by tabs, semicolons or commas. Rows that can't be read give `errors`. */
 export function parseLineItems(text: string): { lines: InvoiceLine[]; errors: string[]; skippedHeader: boolean } {
   // Trimming also removes a byte-order mark. A leading tab stays, or an empty first cell would shift all the others.
-  const rows = text.split('\n').flatMap((row) => (row.trim() ? row.trimEnd().replace(/^[^\S\t]+/, '') : []));
-  const [top] = rows;
-  if (!top) return { lines: [], errors: ['Nothing to import.'], skippedHeader: false };
-  const separator = ['\t', ';'].find((one) => top.includes(one)) ?? ',';
-  const header = splitCells(top, separator);
+  const source = text
+    .replaceAll('\r\n', '\n')
+    .replace(/^[^\S\t]+/, '')
+    .trimEnd();
+  if (!source.trim()) return { lines: [], errors: ['Nothing to import.'], skippedHeader: false };
+  const separator = ['\t', ';'].find((one) => splitRows(source, one)[0]?.[1] !== undefined) ?? ',';
+  const rows = splitRows(source, separator).flatMap((cells) => {
+    // Tabs at the end of a line are blanks.
+    const row = separator === '\t' ? cells.slice(0, cells.findLastIndex(Boolean) + 1) : cells;
+    return row.length > 1 || row[0] ? [row] : [];
+  });
+  const header = rows[0] ?? [];
   const skippedHeader = isHeader(header);
   const byHeader = skippedHeader ? readerByHeader(header) : undefined;
 
   const lines: InvoiceLine[] = [];
   const errors: string[] = [];
   for (const [at, row] of rows.entries()) {
-    const cells = splitCells(byHeader ? row : row.trim(), separator);
+    if ((at === 0 && skippedHeader) || !row.some(Boolean)) continue;
+    const cells = row.slice(byHeader || separator !== '\t' ? 0 : row.findIndex(Boolean));
     if (cells.at(-1) === '') cells.pop();
-    if ((at === 0 && skippedHeader) || !cells.some(Boolean)) continue;
-    const { sku, description, qty = 1, unitPrice, discountPct } = (byHeader ?? readByCount)(cells);
-    const name = description || sku;
-    if (!name) errors.push(`Row ${at + 1}: missing description or item ID.`);
-    else if (qty <= 0) errors.push(`Row ${at + 1}: invalid quantity.`);
-    else {
-      const numbers = { qty, unitPrice: unitPrice || 0, discountPct: discountPct || 0 };
-      lines.push(newInvoiceLine({ sku: sku || name.slice(0, 12).replace(/\s+/g, '-'), description: name, ...numbers }));
-    }
+    const found = (byHeader ?? readByCount)(cells);
+    const fault = faultOf(found);
+    if (fault) errors.push(`Row ${at + 1}: ${fault}.`);
+    else lines.push(lineOf(found));
   }
   if (lines.length + errors.length === 0) errors.push('No line items found.');
   return { lines, errors, skippedHeader };
@@ -99,6 +115,6 @@ export function parseLineItems(text: string): { lines: InvoiceLine[]; errors: st
 /** Appended lines take the place of the blank line that a new invoice starts with. */
 export function appendLines(lines: InvoiceLine[], added: InvoiceLine[]) {
   const isUntouched =
-    lines.length === 1 && lines.every(({ sku, description, unitPrice }) => !sku && !description && !unitPrice);
+    lines.length === 1 && lines.every(({ sku, description, unitPrice }) => !sku && !description && unitPrice === 0);
   return isUntouched ? added : [...lines, ...added];
 }

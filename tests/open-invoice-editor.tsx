@@ -1,0 +1,112 @@
+import { render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, vi } from 'vitest';
+import { AuthContext, type AuthContextValue } from '../src/auth/AuthProvider';
+import { listCompanies, toPlatformCompany } from '../src/companies/company-list';
+import { InvoiceEditor } from '../src/invoices/editor/InvoiceEditor';
+import { listInvoices } from '../src/invoices/invoice-list';
+import type { PlatformCompany } from '../src/state/company';
+import type { InvoiceTemplate } from '../src/state/invoice-template';
+import { PLATFORM_SEED } from '../src/state/sample/seed';
+import { listInvoiceTemplates } from '../src/templates/invoice-template-list';
+import { createStandIn } from '../stand-in/stand-in.ts';
+import { TEST_ORIGIN, testSession } from './session';
+
+type StandIn = ReturnType<typeof createStandIn>;
+type Answer = Response | Promise<Response> | undefined;
+
+/** Answers some requests in place of the stand-in. */
+export function answering(answer: (path: string, ask: RequestInit | undefined, pass: typeof fetch) => Answer) {
+  const pass = fetch;
+  vi.stubGlobal('fetch', (path: string, ask?: RequestInit) => answer(path, ask, pass) ?? pass(path, ask));
+}
+/** Offers two accounts to receive an invoice. */
+export const withTwoAccounts = () =>
+  answering((path) =>
+    path.endsWith('/stripe/choices')
+      ? Response.json([
+          { id: 1, nickname: 'Main', primary: true },
+          { id: 2, nickname: 'Events', primary: false },
+        ])
+      : undefined,
+  );
+
+/**
+ * Opens the editor for a new invoice of the first customer. `prepare` runs before, and `changes` are made to that
+ * customer. The test file must mock the build settings and take back its stubs.
+ */
+export async function openInvoiceEditor(
+  prepare?: (standIn: StandIn, templateId: number) => void,
+  changes: Partial<PlatformCompany> = {},
+) {
+  const standIn = createStandIn();
+  const patches: unknown[] = [];
+  vi.stubGlobal('fetch', (path: string, ask?: RequestInit) => {
+    if (ask?.method === 'PATCH') patches.push(JSON.parse(String(ask.body)));
+    return standIn.fetch(new Request(path.startsWith('http') ? path : `${TEST_ORIGIN}/api${path}`, ask));
+  });
+  const { getToken } = await testSession(standIn, 'ana@x.co');
+  const before = new Set((await listInvoices(getToken)).map(({ id }) => id));
+  const [customer, ...others] = (await listCompanies(getToken)).map(toPlatformCompany);
+  const liveCompanies = customer ? [{ ...customer, ...changes }, ...others] : [];
+  prepare?.(standIn, (await listInvoiceTemplates(getToken))[0]?.id ?? 0);
+  const host = { onClose: vi.fn(), onToast: vi.fn(), onCompanyCreated: vi.fn() };
+  const ignored = { onRun() {}, onApply() {}, onLiveChanged() {}, onOpenInvoice() {} };
+  const editor = (editingInvoiceId?: string, data = PLATFORM_SEED) => (
+    <AuthContext value={{ getToken } as unknown as AuthContextValue}>
+      <InvoiceEditor
+        key={editingInvoiceId}
+        editingInvoiceId={editingInvoiceId}
+        data={data}
+        liveCompanies={liveCompanies}
+        liveWorks={[]}
+        {...host}
+        {...ignored}
+      />
+    </AuthContext>
+  );
+  const { rerender } = render(editor());
+  const reopen = (id?: number) => rerender(editor(`live-${id}`));
+  const learn = (template: Partial<InvoiceTemplate>) => {
+    const { invoiceTemplate } = PLATFORM_SEED;
+    rerender(editor(undefined, { ...PLATFORM_SEED, invoiceTemplate: { ...invoiceTemplate, ...template } }));
+  };
+  const user = userEvent.setup();
+  async function press(name: string | RegExp) {
+    const button = await screen.findByRole('button', { name });
+    await waitFor(() => expect(button.matches(':disabled')).toBe(false));
+    await user.click(button);
+  }
+  async function fill(label: string, text: string) {
+    await user.clear(screen.getByLabelText(label));
+    await user.paste(text);
+  }
+  async function read(text: string) {
+    await press('Paste text');
+    await user.click(screen.getByLabelText(/^Paste a/));
+    await user.paste(text);
+    await press('Extract from paste');
+  }
+  async function choose(field: string, option: string | RegExp) {
+    await user.click((await screen.findAllByLabelText(field))[0] as HTMLElement);
+    await user.click(await screen.findByRole('option', { name: option }));
+  }
+  const created = async () => (await listInvoices(getToken)).filter(({ id }) => !before.has(id));
+  const closed = () => waitFor(() => expect(host.onClose).toHaveBeenCalled());
+  return {
+    standIn,
+    getToken,
+    customer,
+    host,
+    user,
+    press,
+    fill,
+    choose,
+    read,
+    created,
+    closed,
+    reopen,
+    learn,
+    patches,
+  };
+}
