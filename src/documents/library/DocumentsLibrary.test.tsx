@@ -130,6 +130,7 @@ it('draws twenty rows at a time, and starts again for a search through all folde
   await screen.findByText('File 1.pdf');
   const rows = () => document.querySelectorAll('tbody tr').length;
   expect(rows()).toBe(20);
+  await act(async () => {});
   fireEvent.scroll(screen.getByRole('main'));
   expect(rows()).toBe(40);
   fireEvent.change(screen.getByRole('searchbox'), { target: { value: 'arvik' } });

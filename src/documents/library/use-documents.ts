@@ -38,9 +38,13 @@ export function useDocuments({ openDocId = null, onOpenDocId, reloadKey = 0 }: O
 
   const own =
     opened && (!onOpenDocId || openDocId === opened.id || openDocId === versionGroupOf(opened)) ? opened : null;
-  const shown = documentToShow(documents ?? NONE, own, openDocId);
-  // A document that was opened by its address stays, too, when a new version takes its place in the list.
-  if (shown && !own && onOpenDocId) setOpened(shown);
+  const found = documentToShow(documents ?? NONE, own, openDocId);
+  // A new version takes the place of the one that the address names. The document on screen must not go missing then.
+  const [last, setLast] = useState({ openDocId, document: found });
+  if (found && (found !== last.document || openDocId !== last.openDocId)) setLast({ openDocId, document: found });
+  const replaced = openDocId === last.openDocId ? last.document : undefined;
+  const isListed = replaced && documents?.some((one) => isSameDocument(one, replaced));
+  const shown = found ?? (isListed ? replaced : undefined);
   const open = (document: LibraryDocument | null) => {
     setOpened(document);
     onOpenDocId?.(document?.id ?? null);

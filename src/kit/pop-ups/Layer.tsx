@@ -9,7 +9,7 @@ import {
   useState,
 } from 'react';
 import { createPortal } from 'react-dom';
-import { addLayer, focusTrail, innermost, leavesByTab, nextOrder, returnFocus, wrapFocus } from './layers';
+import { addLayer, focusTrail, handleModalKey, innermost, nextOrder, returnFocus } from './layers';
 
 type LayerProps = Omit<ComponentProps<'div'>, 'ref'> & {
   ref?: RefObject<HTMLDivElement | null>;
@@ -60,13 +60,7 @@ export function Layer({
   const handleKey = (event: KeyboardEvent<HTMLDivElement>) => {
     onKeyDown?.(event);
     if (modal && !event.isDefaultPrevented() && !event.nativeEvent.isComposing) {
-      if (event.key === 'Escape') {
-        event.preventDefault();
-        onClose();
-      } else if (leavesByTab(event, event.currentTarget)) {
-        event.preventDefault();
-        wrapFocus(event, event.currentTarget);
-      }
+      handleModalKey(event, event.currentTarget, onClose);
     }
     if (!event.ctrlKey && !event.metaKey) event.stopPropagation();
   };

@@ -81,8 +81,21 @@ const focusables = (root: Element) =>
     ),
   ].filter((element) => element.tabIndex >= 0 && canTakeFocus(element));
 
+type KeyPress = Pick<KeyboardEvent, 'key' | 'shiftKey' | 'preventDefault'>;
+
+/** What Escape and Tab do inside a modal layer, when nothing in it has handled them. */
+export function handleModalKey(event: KeyPress, root: Element, close: () => void) {
+  if (event.key === 'Escape') {
+    event.preventDefault();
+    close();
+  } else if (leavesByTab(event, root)) {
+    event.preventDefault();
+    wrapFocus(event, root);
+  }
+}
+
 /** Whether this key press tabs past the last control of `root` or, with Shift, past the first. */
-export function leavesByTab({ key, shiftKey }: { key: string; shiftKey: boolean }, root: Element) {
+export function leavesByTab({ key, shiftKey }: Pick<KeyPress, 'key' | 'shiftKey'>, root: Element) {
   if (key !== 'Tab') return false;
   const stops = focusables(root);
   const now = stops.indexOf(document.activeElement as HTMLElement);
@@ -90,7 +103,7 @@ export function leavesByTab({ key, shiftKey }: { key: string; shiftKey: boolean 
 }
 
 /** Focuses the first control of `root` (the last with Shift), so that Tab stays inside a dialog. */
-export function wrapFocus({ shiftKey }: { shiftKey: boolean }, root: Element) {
+export function wrapFocus({ shiftKey }: Pick<KeyPress, 'shiftKey'>, root: Element) {
   focusables(root)
     .at(shiftKey ? -1 : 0)
     ?.focus();

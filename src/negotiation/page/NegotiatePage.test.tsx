@@ -1,8 +1,9 @@
-import { render, screen } from '@testing-library/react';
+import { render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { createRoutesStub } from 'react-router';
 import { afterEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../../stand-in/stand-in.ts';
+import { deferred } from '../../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { listDocuments } from '../../files/file-api';
 import { closeNegotiate, startNegotiate } from '../negotiation-api';
@@ -85,6 +86,25 @@ it('the other party comments once, uploads, renews the key points, submits and a
     'Noor replied on NDA.doc',
     'Noor approved NDA.doc',
   ]);
+});
+
+it('late key points take back no comment, and know that the draft has changed', async () => {
+  const { standIn, token } = await askForReview();
+  const user = userEvent.setup();
+  const press = async (name: string) => user.click(await screen.findByRole('button', { name }));
+  visit(token);
+  const answer = deferred();
+  standIn.next(`POST /api/negotiate-links/${token}/summary`, { after: answer.promise });
+  const keyPoints = within(await screen.findByRole('region', { name: 'Key points' }));
+  await user.click(keyPoints.getByRole('button', { name: 'Refresh' }));
+  await user.type(screen.getByLabelText('Comment or request a change'), 'One year is enough');
+  await press('Post comment');
+  await user.upload(screen.getByLabelText('Choose a file'), new File(['NDA'], 'NDA.doc'));
+  await screen.findByText('Your turn to review · v2');
+  answer.resolve();
+  await waitFor(() => expect(screen.getByRole('button', { name: 'Regenerate' })).toHaveProperty('disabled', false));
+  screen.getByText('· One year is enough');
+  screen.getByText('Your turn to review · v2');
 });
 
 it('key points that are blank or no texts are left out, and a short list is not folded', () => {

@@ -1,8 +1,8 @@
-import { Suspense, useDeferredValue, useState } from 'react';
+import { type ReactNode, Suspense, useDeferredValue, useEffect, useRef, useState } from 'react';
 import { SecondaryButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
 import { late } from '../../kit/late';
-import { FullWindow } from '../../kit/pop-ups/FullWindow';
+import { useModalInPlace } from '../../kit/pop-ups/use-modal-in-place';
 import { LoadingState } from '../../kit/states';
 import type { Load } from '../../kit/use-load';
 import { isApproved, type NegotiateLinkState } from '../review-records';
@@ -28,7 +28,7 @@ export function ReviewBody({ link, ...page }: ReviewBodyProps) {
 
 type ReviewProps = Omit<ReviewBodyProps, 'link'> & {
   state: NegotiateLinkState;
-  onState: (state: NegotiateLinkState) => void;
+  onState: Load<NegotiateLinkState>['put'];
 };
 
 function Review({ token, state, onState, isNarrow }: ReviewProps) {
@@ -40,8 +40,24 @@ function Review({ token, state, onState, isNarrow }: ReviewProps) {
   const mode = shownId === state.file_id ? 'edit' : 'view';
   const editorKey = `${shownId}|${mode}`;
 
+  const latest = useRef(state);
+  useEffect(() => {
+    latest.current = state;
+  });
+  /** An answer that is older than a comment or another change since would undo it on the page. */
+  async function readAgain() {
+    const before = latest.current;
+    const answer = await readNegotiateLink(token);
+    if (latest.current !== before) return readAgain();
+    onState(answer);
+  }
+
   // The editor's code is asked for once the sidebar is on screen.
   const isDrawn = useDeferredValue(true, false);
+  const isEditorShown = isNarrow ? isEditorOpen : isDrawn;
+  // An editor that was on screen stays loaded while it is hidden, because it may hold unsaved edits.
+  const [keptKey, keep] = useState<string | null>(null);
+  if (isEditorShown && keptKey !== editorKey) keep(editorKey);
   const notice = <EditorUnavailableNotice token={token} />;
   const editor =
     state.editor_available && !isApproved(state) ? (
@@ -54,7 +70,7 @@ function Review({ token, state, onState, isNarrow }: ReviewProps) {
             filename={shown?.filename ?? state.filename}
             versionLabel={shown && `v${shown.version_number}`}
             onBackToCurrent={() => setViewed(null)}
-            onSaved={async () => onState(await readNegotiateLink(token))}
+            onSaved={readAgain}
           />
         </Suspense>
       </EditorErrorBoundary>
@@ -62,12 +78,11 @@ function Review({ token, state, onState, isNarrow }: ReviewProps) {
       notice
     );
 
-  const closeEditor = () => setEditorOpen(false);
   return (
     <div className="flex min-h-0 flex-1">
-      {!isNarrow && (
-        <div className="flex min-w-0 flex-1 flex-col border-line border-r bg-sunken">{isDrawn && editor}</div>
-      )}
+      <EditorPlace {...{ isNarrow, isEditorOpen }} filename={state.filename} onClose={() => setEditorOpen(false)}>
+        {(isEditorShown || keptKey === editorKey) && editor}
+      </EditorPlace>
       <div className={`relative min-w-0 bg-panel ${isNarrow ? 'flex-1' : 'w-95 shrink-0 overflow-y-auto'}`}>
         <ReviewSidebar
           {...{ token, state, onState, shownId }}
@@ -75,17 +90,39 @@ function Review({ token, state, onState, isNarrow }: ReviewProps) {
           onView={(id) => setViewed({ id, currentId: state.file_id })}
         />
       </div>
-      {isNarrow && isEditorOpen && (
-        <FullWindow label={state.filename} onClose={closeEditor}>
-          <div className="flex items-center gap-3 border-line border-b px-4 py-2">
-            <h2 className="min-w-0 flex-1 truncate font-semibold text-base">{state.filename}</h2>
-            <SecondaryButton className="tap" onClick={closeEditor}>
-              Close
-            </SecondaryButton>
-          </div>
-          {editor}
-        </FullWindow>
+    </div>
+  );
+}
+
+type EditorPlaceProps = {
+  isNarrow: boolean;
+  isEditorOpen: boolean;
+  filename: string;
+  onClose: () => void;
+  children: ReactNode;
+};
+
+/** The column beside the sidebar. On a narrow screen it is hidden, or covers the whole window. */
+function EditorPlace({ isNarrow, isEditorOpen, filename, onClose, children }: EditorPlaceProps) {
+  const place = useRef<HTMLDivElement>(null);
+  const isWindow = isNarrow && isEditorOpen;
+  const modal = useModalInPlace(place, { isOpen: isWindow, label: filename, onClose });
+  const look = isWindow
+    ? 'fixed inset-0 z-dialog flex animate-fade bg-panel pt-[env(safe-area-inset-top)] pb-[env(safe-area-inset-bottom)] outline-none'
+    : isNarrow
+      ? 'hidden'
+      : 'flex min-w-0 flex-1 border-line border-r bg-sunken';
+  return (
+    <div ref={place} {...modal} className={`flex-col ${look}`}>
+      {isWindow && (
+        <div className="flex items-center gap-3 border-line border-b px-4 py-2">
+          <h2 className="min-w-0 flex-1 truncate font-semibold text-base">{filename}</h2>
+          <SecondaryButton className="tap" onClick={onClose}>
+            Close
+          </SecondaryButton>
+        </div>
       )}
+      {children}
     </div>
   );
 }

@@ -3,6 +3,7 @@ import { FileButton } from '../../files/FileButton';
 import { PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { FormError, fieldClass } from '../../kit/fields/Field';
 import { Note } from '../../kit/Note';
+import type { Load } from '../../kit/use-load';
 import { ReviewComments, ReviewSection, VersionOrigin } from '../review-lists';
 import { isApproved, type NegotiateLinkState, REVIEW_FILE_TYPES } from '../review-records';
 import { KeyPointsPanel } from './KeyPointsPanel';
@@ -11,7 +12,7 @@ import { useReviewActions } from './use-review-actions';
 type ReviewSidebarProps = {
   token: string;
   state: NegotiateLinkState;
-  onState: (state: NegotiateLinkState) => void;
+  onState: Load<NegotiateLinkState>['put'];
   /** The id of the version that the editor shows. */
   shownId: number;
   onView: (id: number) => void;

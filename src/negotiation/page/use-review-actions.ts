@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import type { Load } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
 import { describeApiError } from '../../lib/requests/api-error';
 import type { NegotiateLinkState } from '../review-records';
@@ -11,10 +12,19 @@ import {
   uploadNegotiateLink,
 } from './review-link-api';
 
-type Call = () => Promise<NegotiateLinkState>;
+type Change = (now?: NegotiateLinkState) => NegotiateLinkState;
+type Call = () => Promise<NegotiateLinkState | Change>;
+
+/** The key points take long. All else in their answer may be older by then than what the page shows. */
+const onlySummary =
+  (answer: NegotiateLinkState): Change =>
+  (now = answer) => {
+    const isStale = answer.summary?.stale || answer.file_id !== now.file_id;
+    return { ...now, summary: answer.summary && { ...answer.summary, stale: isStale } };
+  };
 
 /** What the other party can do. The changes run one at a time; the key points are made beside them. */
-export function useReviewActions(token: string, authorName: string, onState: (state: NegotiateLinkState) => void) {
+export function useReviewActions(token: string, authorName: string, onState: Load<NegotiateLinkState>['put']) {
   const [error, setError] = useState<string | null>(null);
   const changing = useSaving();
   const summarising = useSaving();
@@ -41,6 +51,7 @@ export function useReviewActions(token: string, authorName: string, onState: (st
         () => readNegotiateLink(token),
         () => 'Could not refresh',
       ),
-    refreshSummary: () => summarising.save(() => run(() => refreshNegotiateSummary(token, authorName))),
+    refreshSummary: () =>
+      summarising.save(() => run(() => refreshNegotiateSummary(token, authorName).then(onlySummary))),
   };
 }

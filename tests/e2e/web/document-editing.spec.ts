@@ -99,6 +99,35 @@ test('a Word file is edited in the office editor and opens as its new version', 
   await expect(text).toHaveValue('Both sides keep quiet.');
 });
 
+test('a turned tablet keeps what the other party has typed into an agreement', async ({ page, email, lastMessage }) => {
+  await openDocument(page, email, 'Mutual NDA.docx');
+  await page.getByRole('button', { name: 'Ask for review' }).click();
+  await page.getByLabel('Emails').fill(`noor-${email}`);
+  await page.keyboard.press('Enter');
+  await page.getByText(/^We emailed/).waitFor();
+  await page.goto(await lastMessage(`noor-${email}`));
+  const text = page.frameLocator('iframe[title=Stand-in]').getByRole('textbox');
+  await text.fill('Both sides keep quiet.');
+
+  await page.setViewportSize({ width: 900, height: 1200 });
+  await expect(text).toBeHidden();
+  const open = page.getByRole('button', { name: 'Open document editor' });
+  await open.click();
+  const editor = page.getByRole('dialog', { name: 'Mutual NDA.docx' });
+  await expect(editor).toBeFocused();
+  await expect(text).toHaveValue('Both sides keep quiet.');
+  await expectAccessible(page);
+  await page.keyboard.press('Tab');
+  await expect(editor.getByRole('button', { name: 'Close' })).toBeFocused();
+  await page.keyboard.press('Escape');
+  await expect(open).toBeFocused();
+
+  await page.setViewportSize({ width: 1200, height: 900 });
+  await expect(text).toHaveValue('Both sides keep quiet.');
+  await page.getByRole('button', { name: 'Save edits' }).click();
+  await expect(page.getByText('Your turn to review · v2')).toBeVisible();
+});
+
 test('a sensitive document opens only on request, and its new version never goes to the storage', async ({
   page,
   email,

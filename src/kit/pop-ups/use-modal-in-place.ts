@@ -1,0 +1,41 @@
+import { type KeyboardEvent, type RefObject, useEffectEvent, useLayoutEffect, useState } from 'react';
+import { addLayer, canTakeFocus, focusTrail, handleModalKey, nextOrder, returnFocus } from './layers';
+
+type ModalOptions = { isOpen: boolean; label: string; onClose: () => void };
+
+/**
+ * Makes an element that is already in the page a modal dialog while `isOpen`. `Layer` draws its content in another
+ * place, and an embedded editor that changes its place starts anew, without what was typed. Spread the result on the
+ * element.
+ */
+export function useModalInPlace(element: RefObject<HTMLElement | null>, { isOpen, label, onClose }: ModalOptions) {
+  const [order] = useState(nextOrder);
+  const close = useEffectEvent(onClose);
+  useLayoutEffect(() => {
+    const root = element.current;
+    if (!root || !isOpen) return;
+    const from = focusTrail();
+    const remove = addLayer({ order, root, trigger: null, modal: true, from, close: () => close() });
+    root.focus();
+    return () => {
+      remove();
+      // React still puts the focus back to where it was, which may be hidden now.
+      queueMicrotask(() => {
+        const now = document.activeElement;
+        if (now instanceof HTMLElement && !canTakeFocus(now)) now.blur();
+        returnFocus(from);
+      });
+    };
+  }, [element, isOpen, order]);
+
+  if (!isOpen) return {};
+  return {
+    role: 'dialog',
+    'aria-modal': true,
+    'aria-label': label,
+    tabIndex: -1,
+    onKeyDown(event: KeyboardEvent) {
+      if (!event.isDefaultPrevented()) handleModalKey(event, event.currentTarget, onClose);
+    },
+  } as const;
+}
