@@ -5,6 +5,7 @@ import { remarksOn } from './tools/build-settings.ts';
 import { drawBeforeScripts } from './tools/content-pages.ts';
 import { putImportMapIntoPages } from './tools/import-map.ts';
 import { shortenRouteList } from './tools/route-list.ts';
+import { tellUnsupportedBrowsers } from './tools/unsupported.ts';
 
 const target = process.env.PLOVRIN_TARGET === 'mobile' ? 'mobile' : 'web';
 const buildDirectory = process.env.PLOVRIN_OUT ?? `build/${target}`;
@@ -19,6 +20,7 @@ export default {
     await rename(`${site}/404/index.html`, `${site}/404.html`);
     await putImportMapIntoPages(site);
     await shortenRouteList(site);
+    await tellUnsupportedBrowsers(site, CONTENT_PATHS);
     // The phone app reads its scripts from the device, and its front page is only a step to the workspace.
     if (target === 'web') await drawBeforeScripts(site, CONTENT_PATHS);
     if (mode === 'production') for (const remark of remarksOn(env)) console.log(`\n${remark}`);

@@ -21,7 +21,7 @@ const isOpen = (address: string) => /[:*]/.test(address);
 it('every page is built as a file that the host finds', () => {
   const pages = addresses(routes).filter((address) => address !== '/*');
   const sources = rewrites.map(({ from }) => from);
-  for (const page of pages.filter(isOpen)) expect(sources).toContain(page.replace(/:\w+/g, '*'));
+  for (const page of pages.filter(isOpen)) expect(sources).toContain(page.replace(/:.*/, '*'));
   for (const page of pages.filter((address) => !isOpen(address)))
     expect(PATHS).toContain(`${page}/`.replace('//', '/'));
   for (const { to } of rewrites) expect(PATHS).toContain(to.replace('index.html', ''));

@@ -5,7 +5,7 @@ import { late } from '../kit/late';
 import { useLoad } from '../kit/use-load';
 import { useAddress, writeAddress } from '../lib/address-bar';
 import { SiteHeader } from '../site-frame/SiteHeader';
-import { TokenPage, useLinkToken } from '../site-frame/TokenPage';
+import { NO_TOKEN, TokenPage, useLinkToken } from '../site-frame/TokenPage';
 import { loadBillLink, type OpenedBillLink } from './bill-link';
 
 const BillLinkBody = late(async () => (await import('./BillLinkBody')).BillLinkBody);
@@ -24,8 +24,7 @@ const LINE = 'py-10 text-center text-base text-ink-2';
 export function BillLinkPage() {
   const token = useLinkToken();
   const address = useAddress();
-  // "_" is the token under which the page is pre-built.
-  const isBlank = token === '' || token === '_';
+  const isBlank = token === NO_TOKEN;
   const open = token && !isBlank ? () => loadBillLink(token, new URLSearchParams(window.location.search)) : null;
   const { value: opened, error, loading, reload } = useLoad(open, [token], { onLoaded: dropSpentKeys });
   const code = useLoad(BillLinkBody.fetch, []);

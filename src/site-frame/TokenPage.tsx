@@ -7,14 +7,17 @@ import { CompactFooter } from './CompactFooter';
 /** The `meta` of a page that is opened from a link. */
 export const tokenPageMeta = () => [{ title: `${BRAND_NAME} — ${BRAND_TAGLINE.replace(/\.$/, '')}` }];
 
+/** The token under which the pages are pre-built. It also stands for a link without a token. */
+export const NO_TOKEN = '_';
+
 /**
- * The route parameter "token". It is null in the pre-built page, which must then show that it is loading, and empty
- * when the link has no token. "." and ".." count as none: even encoded, they would change the path of a request.
+ * The route parameter "token". It is null in the pre-built page, which must then show that it is loading. "." and ".."
+ * count as no token: even encoded, they would change the path of a request.
  */
 export function useLinkToken(): string | null {
-  const { token = '' } = useParams();
+  const { token = NO_TOKEN } = useParams();
   if (!useAddress()) return null;
-  return token === '.' || token === '..' ? '' : token;
+  return token === '.' || token === '..' ? NO_TOKEN : token;
 }
 
 type TokenPageProps = {

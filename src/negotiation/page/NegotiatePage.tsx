@@ -4,7 +4,7 @@ import { late } from '../../kit/late';
 import { useLoad } from '../../kit/use-load';
 import { useMatches } from '../../lib/device/use-matches';
 import { SiteHeader } from '../../site-frame/SiteHeader';
-import { TokenPage, useLinkToken } from '../../site-frame/TokenPage';
+import { NO_TOKEN, TokenPage, useLinkToken } from '../../site-frame/TokenPage';
 import { readNegotiateLink } from './review-link';
 
 const ReviewBody = late(async () => (await import('./ReviewBody')).ReviewBody);
@@ -13,8 +13,7 @@ const ReviewBody = late(async () => (await import('./ReviewBody')).ReviewBody);
 export function NegotiatePage() {
   const token = useLinkToken();
   const isNarrow = useMatches('(max-width: 1023px)');
-  // "_" is the token under which the page is pre-built.
-  const isBlank = token === '' || token === '_';
+  const isBlank = token === NO_TOKEN;
   // The review and the code that shows it are asked for together.
   const link = useLoad(token && !isBlank ? () => readNegotiateLink(token) : null, [token]);
   const code = useLoad(ReviewBody.fetch, []);

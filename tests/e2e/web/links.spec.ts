@@ -32,3 +32,27 @@ test('no link, anchor or picture within the built site is dead', async ({ page, 
   expect([...found.keys()]).toContain('/blog/covers/17.png');
   expect(dead).toEqual([]);
 });
+
+for (const [link, shown] of [
+  ['/bill/', 'Open the bill link from the email.'],
+  ['/sign/', 'This signing link is not valid'],
+  ['/sign/x/y', 'This signing link is not valid'],
+  ['/blog/updates/', 'Update not found'],
+] as const) {
+  test(`a link that was cut to ${link} says so`, async ({ page }) => {
+    await page.goto(link);
+    await expect(page.getByRole('main').getByText(shown)).toBeVisible();
+    await expect(page.getByText(/^Loading/)).toBeHidden();
+  });
+}
+
+test('the workspace tells a browser in which it cannot run', async ({ page, browser, baseURL }) => {
+  await page.addInitScript(() => Object.assign(HTMLScriptElement, { supports: () => false }));
+  await page.goto('/app/');
+  await expect(page.getByText('This browser is too old for Plovrin.')).toBeVisible();
+  const withoutScripts = await browser.newPage({ javaScriptEnabled: false, baseURL });
+  await withoutScripts.goto('/app/');
+  // Playwright finds no text within this element.
+  await expect(withoutScripts.locator('noscript p')).toBeVisible();
+  await withoutScripts.close();
+});
