@@ -13,10 +13,10 @@ import { liveNumber } from '../../state/ids';
 import { listMembers } from '../../team/member-list';
 import { getWork } from '../../work/work-api';
 import { openNewCompany } from '../overlays/open-new-company';
-import type { Workspace } from '../state';
+import type { State, Workspace } from '../state';
 import { createWorkspace } from '../workspace';
 import { createCompany } from './create-company';
-import { continueAfterUpload } from './uploads';
+import { continueAfterUpload, continuedTypes } from './uploads';
 
 let w: Workspace;
 let getToken: TokenGetter;
@@ -141,10 +141,23 @@ it('brings a refused form back, but not over another one that is being filled in
   expect(w.getState().newCompany?.refused).toEqual({ form: client, why: 'No.' });
 });
 
-it("takes an uploaded vendor contract to the vendors' dialog", () => {
+it("takes an uploaded vendor contract to the vendors' dialog, and names it when there are more files", () => {
   continueAfterUpload(w, { type: 'ap_contract', files: [file] });
+  expect(w.getState().notice?.message).toBe('Opening vendor create from contract');
+  continueAfterUpload(w, { type: 'ap_contract', files: [file, new File(['Annex'], 'annex.pdf')] });
+  expect(w.getState().notice?.message).toMatch(new RegExp(`^Opening vendor create from contract. Only .?${file.name}`));
   expect(w.getState()).toMatchObject({
     place: { nav: 'money', moneyDirectory: 'vendors' },
     newCompany: { audience: 'vendors', seedContractFile: file },
   });
+});
+
+it.each([
+  ['Administrator', 'ar_contract ap_contract receipt bill'],
+  ['Finance', 'receipt bill'],
+  ['Business', 'ar_contract ap_contract receipt'],
+  ['Vendor', 'receipt'],
+])('%s goes on with an uploaded document of the types %s', (role, types) => {
+  const server = { me: { user: { role } } } as State['server'];
+  expect(continuedTypes({ ...w.getState(), server }).join(' ')).toBe(types);
 });

@@ -1,4 +1,7 @@
 import type { ContinueFlowRequest } from '../../documents/new/NewDocumentAssistant';
+import { isolate } from '../../lib/formats/names';
+import type { PermissionKey } from '../../state/roles';
+import { derived } from '../derived';
 import { reload } from '../lists/loader';
 import { showNotice } from '../notice';
 import { openNewCompany } from '../overlays/open-new-company';
@@ -6,7 +9,7 @@ import { openRequestBill } from '../overlays/open-request-bill';
 import { may } from '../person';
 import { go } from '../place/go';
 import { openClients, openMoneyDirectory, openVendors } from '../place/steps';
-import type { State, Workspace } from '../state';
+import type { Workspace } from '../state';
 import { openExpenseWizard } from './expenses';
 
 /** Reloads what the new-document assistant may have created: documents, and a company or project for them. */
@@ -15,35 +18,45 @@ export function reloadAfterUpload(w: Workspace) {
   reload(w, 'directory', 'works');
 }
 
-function createFromContract(w: Workspace, audience: 'clients' | 'vendors', seedContractFile?: File) {
+/** A company is created from one contract. The notice says so when there are more files. */
+function createFromContract(w: Workspace, audience: 'clients' | 'vendors', [contract, another]: File[]) {
   const isVendor = audience === 'vendors';
+  const kind = isVendor ? 'vendor' : 'client';
   if (may(w.getState(), isVendor ? 'view_vendors' : 'view_invoices')) {
     go(w, openMoneyDirectory(isVendor ? 'bills' : 'receivables', audience));
   } else {
     go(w, isVendor ? openVendors : openClients);
   }
-  openNewCompany(w, { audience, seedContractFile });
-  showNotice(w, isVendor ? 'Opening vendor create from contract' : 'Opening client create from contract');
+  openNewCompany(w, { audience, seedContractFile: contract });
+  const notice = `Opening ${kind} create from contract`;
+  const only = `Only ${isolate(contract?.name ?? '')} is taken along: add the other files to the ${kind} afterwards.`;
+  showNotice(w, another ? `${notice}. ${only}` : notice);
 }
 
-/** The dialogs that take over from the new-document assistant. */
-const FLOWS: Record<ContinueFlowRequest['type'], (w: Workspace, files: File[]) => void> = {
-  ar_contract: (w, [contract]) => createFromContract(w, 'clients', contract),
-  ap_contract: (w, [contract]) => createFromContract(w, 'vendors', contract),
-  receipt(w, seedFiles) {
-    go(w, openExpenseWizard({ seedFiles }));
-    showNotice(w, 'Opening expense report from receipt');
+type Flow = { right?: PermissionKey; start: (w: Workspace, files: File[]) => void };
+
+/** The dialogs that take over from the new-document assistant, and the right that their request needs. */
+const FLOWS: Record<ContinueFlowRequest['type'], Flow> = {
+  ar_contract: { right: 'manage_companies', start: (w, files) => createFromContract(w, 'clients', files) },
+  ap_contract: { right: 'manage_companies', start: (w, files) => createFromContract(w, 'vendors', files) },
+  receipt: {
+    start(w, seedFiles) {
+      go(w, openExpenseWizard({ seedFiles }));
+      showNotice(w, 'Opening expense report from receipt');
+    },
   },
-  bill(w, seedFiles) {
-    go(w, openMoneyDirectory('bills', null));
-    openRequestBill(w, { openBills: true, seedFiles });
+  bill: {
+    right: 'request_bills',
+    start(w, seedFiles) {
+      go(w, openMoneyDirectory('bills', null));
+      openRequestBill(w, { openBills: true, seedFiles });
+    },
   },
 };
 
-const ALL_TYPES = Object.keys(FLOWS);
-const WITHOUT_CONTRACTS = ALL_TYPES.filter((type) => !type.endsWith('_contract'));
+/** The types that another dialog takes over. Whoever lacks the right for one stores the file as a document. */
+export const continuedTypes = derived([({ server }) => server], (server) =>
+  Object.entries(FLOWS).flatMap(([type, { right }]) => (!right || may({ server }, right) ? [type] : [])),
+);
 
-/** The types that another dialog takes over. A person who may not create companies stores a contract as a document. */
-export const continuedTypes = (state: State) => (may(state, 'manage_companies') ? ALL_TYPES : WITHOUT_CONTRACTS);
-
-export const continueAfterUpload = (w: Workspace, { type, files }: ContinueFlowRequest) => FLOWS[type](w, files);
+export const continueAfterUpload = (w: Workspace, { type, files }: ContinueFlowRequest) => FLOWS[type].start(w, files);
