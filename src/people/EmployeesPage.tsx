@@ -8,6 +8,7 @@ import { askConfirm } from '../kit/pop-ups/ask';
 import { SectionTitle } from '../kit/SectionTitle';
 import { EmptyState, FailedState, LoadingState } from '../kit/states';
 import { useLoad } from '../kit/use-load';
+import { useUnseenWrites } from '../kit/use-unseen-writes';
 import { isApiConfigured } from '../lib/build-settings';
 import { isolate } from '../lib/formats/names';
 import { describeApiError } from '../lib/requests/api-error';
@@ -40,6 +41,7 @@ export function EmployeesPage({ selectedEmployeeId: id, onSelectEmployee, ...exp
   /** The page's error line. With `unreadId`, it offers to open that employee again. */
   const [failure, setFailure] = useState<{ why: string; unreadId?: number } | null>(null);
   const list = useLoad(getToken ? () => listEmployees(getToken) : null, [getToken]);
+  useUnseenWrites(list.reload);
   const detail = useLoad(getToken && id !== null ? () => getEmployee(id, getToken) : null, [id, getToken], {
     onFailed(why) {
       setFailure({ why, unreadId: id ?? undefined });

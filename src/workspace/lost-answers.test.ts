@@ -10,33 +10,43 @@ import * as companies from '../companies/company-api';
 import { listAllContacts, listCompanies } from '../companies/company-list';
 import { saveVendorBillSchedule } from '../companies/vendor-api';
 import { listDocuments, listFiles, uploadFile } from '../files/file-api';
-import { createInvoice } from '../invoices/invoice-api';
+import { recordPayment, sendScheduledReminder } from '../invoices/detail/detail-api';
+import { createInvoice, sendInvoice } from '../invoices/invoice-api';
 import { listInvoices } from '../invoices/invoice-list';
 import { invoiceLinesToApi, invoicePayloadToApi } from '../invoices/invoice-payload';
 import type { TokenGetter } from '../lib/requests/api';
 import { UNREACHABLE } from '../lib/requests/api-error';
 import { foundOrganization, patchOrganization } from '../lib/requests/organization-api';
 import { duringPress } from '../lib/requests/presses';
+import { MAYBE_SAVED } from '../lib/requests/writes';
+import { startNegotiate, uploadNegotiateVersion } from '../negotiation/negotiation-api';
 import * as purchases from '../purchasing/purchase-api';
 import * as comments from '../records/comments/comment-api';
 import { listComments, toPlatformComment } from '../records/comments/comment-list';
+import type { PaymentItem } from '../state/payment-plan';
 import { decideApproval } from '../team/approval-api';
 import { getApprovalChain, saveApprovalChain } from '../team/approval-chain-api';
 import { listApprovals } from '../team/approval-list';
 import { listMembers } from '../team/member-list';
-import { patchWork } from '../work/work-api';
+import { activateBillingSchedule } from '../work/billing/billing-api';
+import { createWork, patchWork } from '../work/work-api';
 import { listWorks } from '../work/work-list';
 import { markAllNotificationsRead } from './notifications/notification-api';
 
 let getToken: TokenGetter;
 let company: number;
+let colleague: TokenGetter;
 /** What happens to the next request that stores something. With "outage", the read after it fails too. */
 let trouble: 'lost' | 'outage' | 500 | null;
+/** Runs before the next request that fails with a 500 is answered. */
+let meanwhile: () => Promise<unknown>;
 
 beforeEach(async () => {
   const standIn = createStandIn();
   ({ getToken } = await testSession(standIn, 'ana@x.co'));
+  colleague = (await testSession(standIn, 'admin+ana@x.co')).getToken;
   trouble = null;
+  meanwhile = async () => {};
   let isDown = false;
   vi.stubGlobal('fetch', async (path: string, ask: RequestInit) => {
     const request = new Request(path.startsWith('http') ? path : `${TEST_ORIGIN}/api${path}`, ask);
@@ -44,7 +54,10 @@ beforeEach(async () => {
     if (!isDown && !(stores && trouble)) return standIn.fetch(request);
     const now = trouble;
     [trouble, isDown] = [null, now === 'outage'];
-    if (now === 500) return Response.json({ detail: 'Out of order.' }, { status: 500 });
+    if (now === 500) {
+      await meanwhile();
+      return Response.json({ detail: 'Out of order.' }, { status: 500 });
+    }
     if (now) await standIn.fetch(request);
     throw new TypeError('Failed to fetch');
   });
@@ -61,12 +74,12 @@ async function idOf<Row extends { id: unknown }>(rows: Promise<Row[]>, isIt = (_
 const pdf = (name: string) => new File(['%PDF'], name, { type: 'application/pdf', lastModified: 1 });
 const upload = (name: string) =>
   uploadFile(pdf(name), { purpose: 'contract', subjectType: 'company', subjectId: company }, getToken);
-async function newInvoice() {
+async function newInvoice(as = getToken, unitPrice = 40) {
   const companyId = await idOf(listCompanies(getToken, 'customer'));
-  const lines = invoiceLinesToApi([{ sku: '', description: 'Signs', qty: 2, unitPrice: 40 }], true, 0);
+  const lines = invoiceLinesToApi([{ sku: '', description: 'Signs', qty: 2, unitPrice }], true, 0);
   const texts = { terms: 'net_30', currency: 'USD', customerPo: '', dueDate: '', notes: '' };
   const links = { showStripeLink: true, showQuickBooksLink: true };
-  return createInvoice(invoicePayloadToApi({ companyId, lines, billDiscountPct: 0, ...texts, ...links }), getToken);
+  return createInvoice(invoicePayloadToApi({ companyId, lines, billDiscountPct: 0, ...texts, ...links }), as);
 }
 const files = () => listFiles('company', company, getToken);
 
@@ -86,7 +99,7 @@ describe.each<[string, () => Promise<{ id: number }>, () => Promise<{ id: number
     () => companies.createCompany({ name: ' Fern ', type: 'customer' }, getToken),
     () => listCompanies(getToken),
   ],
-  ['invoice', newInvoice, () => listInvoices(getToken)],
+  ['invoice', () => newInvoice(), () => listInvoices(getToken)],
   ['document', () => upload('Terms.pdf'), files],
   ['sensitive document', () => upload('W-9.pdf'), files],
   ['library document', () => uploadFile(pdf('A.pdf'), { purpose: 'library' }, getToken), () => listDocuments(getToken)],
@@ -172,4 +185,46 @@ it.each(Object.entries(CHANGES))('%s fails after a 500, and is done after a lost
   trouble = 'lost';
   await change();
   expect(trouble).toBeNull();
+});
+
+async function openInvoice() {
+  const invoice = (await listInvoices(getToken)).find(({ status }) => status === 'sent');
+  if (!invoice) throw new Error('The demo data has no open invoice');
+  return invoice;
+}
+const pay = async (confirmed: boolean, as: TokenGetter) =>
+  recordPayment(await openInvoice(), { amount: 7, reference: '', confirmed }, as);
+const mail = (to: string) => ({ recipients: [to], subject: 'Your invoice', message: '' });
+let [reviewed, planned] = [0, 0];
+const uploadVersion = (name: string, as: TokenGetter) => uploadNegotiateVersion(reviewed, pdf(name), as);
+
+it.each<[string, (as: TokenGetter) => Promise<unknown>, (as: TokenGetter) => Promise<unknown>]>([
+  ['payment', (as) => pay(true, as), (as) => pay(false, as)],
+  ['draft', (as) => newInvoice(as, 900), (as) => newInvoice(as, 9000)],
+  [
+    'reminder',
+    async (as) => sendScheduledReminder((await openInvoice()).id, mail('ida@x.co'), as),
+    async (as) => sendInvoice((await openInvoice()).id, { ...mail('bo@x.co'), send_me_a_copy: false }, as),
+  ],
+  ['marked-up version', (as) => uploadVersion('Ours.pdf', as), (as) => uploadVersion('Theirs.pdf', as)],
+  [
+    'comment',
+    (as) => comments.addComment('company', company, 'Agreed.', as),
+    (as) => comments.addComment('company', company, 'Agreed.', as),
+  ],
+  [
+    'billing plan',
+    (as) => activateBillingSchedule(planned, as, { ask_for_approval: true }),
+    (as) => activateBillingSchedule(planned, as, { ask_for_approval: false }),
+  ],
+])('a colleague’s %s does not stand in for one’s own that failed', async (_, own, other) => {
+  const items: PaymentItem[] = [{ label: 'Care', amount: 90, billWhen: { type: 'calendar' } }];
+  const company_id = await idOf(listCompanies(getToken, 'customer'));
+  planned = (await createWork({ name: 'Signs', company_id, payment: { kind: 'items', items } }, getToken)).id;
+  reviewed = (await upload('Terms.pdf')).id;
+  const request = { email: 'ida@x.co', name: 'Ida', message: '', subject: '', notify: false };
+  await startNegotiate(reviewed, request, getToken);
+  meanwhile = () => other(colleague);
+  trouble = 500;
+  await expect(own(getToken)).rejects.toThrow(MAYBE_SAVED);
 });

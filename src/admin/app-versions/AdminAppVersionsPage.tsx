@@ -7,6 +7,7 @@ import { LoadFailure } from '../../kit/LoadFailure';
 import { askConfirm } from '../../kit/pop-ups/ask';
 import { LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
+import { useUnseenWrites } from '../../kit/use-unseen-writes';
 import { formatDateTime } from '../../lib/formats/dates';
 import { describeApiError } from '../../lib/requests/api-error';
 import { isSafeLink } from '../../lib/untrusted/safe-link';
@@ -26,6 +27,7 @@ import {
 
 export function AdminAppVersionsPage({ getToken, guarded }: ScreenProps) {
   const list = useLoad(() => guarded(listAppVersions(getToken)), [getToken]);
+  useUnseenWrites(list.reload);
   const [busyIds, setBusyIds] = useState<number[]>([]);
   const [error, setError] = useState<string | null>(null);
 

@@ -7,6 +7,7 @@ import { askConfirm } from '../../kit/pop-ups/ask';
 import { LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
+import { useUnseenWrites } from '../../kit/use-unseen-writes';
 import { copyText } from '../../lib/device/copy-text';
 import { withStop } from '../../lib/formats/full-stop';
 import { describeApiError } from '../../lib/requests/api-error';
@@ -33,6 +34,7 @@ export function NewsletterSubscribersPage({ getToken, guarded }: ScreenProps) {
   const [info, setInfo] = useState('');
   const subscribers = useLoad(() => guarded(fetchNewsletterSubscribers(getToken, status)), [getToken, status]);
   const invites = useLoad(() => guarded(fetchNewsletterInvites(getToken)), [getToken]);
+  useUnseenWrites(invites.reload);
   const saving = useSaving();
   const busy = saving.busy || subscribers.loading || invites.loading;
   const loadError = subscribers.error ?? invites.error;

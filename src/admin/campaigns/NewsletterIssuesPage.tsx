@@ -6,6 +6,7 @@ import { Surface } from '../../kit/Surface';
 import { EmptyState, LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
 import { useIsMounted, useSaving } from '../../kit/use-saving';
+import { useUnseenWrites } from '../../kit/use-unseen-writes';
 import { pluralize } from '../../lib/formats/plural';
 import {
   createNewsletterIssue,
@@ -27,6 +28,7 @@ export function NewsletterIssuesPage({ getToken, guarded }: ScreenProps) {
   const navigate = useNavigate();
   const isMounted = useIsMounted();
   const list = useLoad(() => guarded(fetchNewsletterIssues(getToken)), [getToken]);
+  useUnseenWrites(list.reload);
   const { busy, error, save } = useSaving();
   const issues = list.value;
 

@@ -2,6 +2,7 @@ import { LoadFailure } from '../../kit/LoadFailure';
 import { StatusPill } from '../../kit/StatusPill';
 import { LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
+import { useUnseenWrites } from '../../kit/use-unseen-writes';
 import { AdminShell } from '../AdminShell';
 import { CONSOLE_PAGES } from '../console-pages';
 import type { ScreenProps } from '../screen-props';
@@ -49,6 +50,7 @@ const COLUMNS: Column<PushRecord>[] = [
 
 export function AdminPushPage({ getToken, guarded }: ScreenProps) {
   const { value: pushes, error, reload } = useLoad(() => guarded(listPushes(getToken)), [getToken]);
+  useUnseenWrites(reload);
   return (
     <AdminShell {...CONSOLE_PAGES.push.heading}>
       <PushForm getToken={getToken} onSent={reload} />

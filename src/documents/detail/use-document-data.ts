@@ -4,6 +4,7 @@ import { fileSignature } from '../../esign/signature-api';
 import { SignatureRevisionContext } from '../../esign/signature-contexts';
 import { listFileActivity } from '../../files/file-api';
 import { useLoad } from '../../kit/use-load';
+import { useUnseenWrites } from '../../kit/use-unseen-writes';
 import { getDocumentSummary } from '../../negotiation/negotiation-api';
 import { listVersionsAndComments } from './versions';
 
@@ -24,6 +25,7 @@ export function useDocumentData(id: number) {
     history.reload();
     signature.reload();
   }
+  useUnseenWrites(refresh);
   const revision = use(SignatureRevisionContext);
   const [loadedRevision, setLoadedRevision] = useState(revision);
   if (revision !== loadedRevision) {

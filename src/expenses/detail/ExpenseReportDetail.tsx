@@ -6,6 +6,7 @@ import type { ShowNotice } from '../../kit/pop-ups/Notice';
 import { StatusPill } from '../../kit/StatusPill';
 import { FailedState, LoadingState } from '../../kit/states';
 import { type Load, useLoad } from '../../kit/use-load';
+import { useUnseenWrites } from '../../kit/use-unseen-writes';
 import { openExternal } from '../../lib/device/open-external';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
@@ -49,11 +50,13 @@ type ExpenseReportDetailProps = {
 
 /** The reads that start together with that of the report. */
 function useSurroundings(id: number, getToken: TokenGetter) {
-  return {
-    comments: useLoad(() => listComments('expense_report', id, getToken), [id, getToken]),
-    activity: useLoad(() => listExpenseReportActivity(id, getToken), [id, getToken]),
-    gmail: useGmailSending(getToken),
-  };
+  const comments = useLoad(() => listComments('expense_report', id, getToken), [id, getToken]);
+  const activity = useLoad(() => listExpenseReportActivity(id, getToken), [id, getToken]);
+  useUnseenWrites(() => {
+    comments.reload();
+    activity.reload();
+  });
+  return { comments, activity, gmail: useGmailSending(getToken) };
 }
 
 /** The page of one expense report: its Excel form, and the way through approval and reimbursement. */

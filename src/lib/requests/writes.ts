@@ -84,12 +84,14 @@ const hasStatus = (failure: unknown, ...statuses: number[]): failure is ApiError
 export const mayHaveArrived = (failure: unknown) =>
   failure instanceof SyntaxError || (failure instanceof ApiError && (failure.status === 0 || failure.status >= 500));
 
-const watchers = new Set<() => void>();
-function announceUnseenWrite() {
-  for (const watcher of watchers) watcher();
+/** `isReachable` is false when the read after the write has failed too. */
+type Watcher = (isReachable: boolean) => void;
+const watchers = new Set<Watcher>();
+function announceUnseenWrite(isReachable: boolean) {
+  for (const watcher of watchers) watcher(isReachable);
 }
 /** Tells when the server may hold a write whose caller got an error: what the screens show may then be out of date. */
-export function watchUnseenWrites(watcher: () => void): () => void {
+export function watchUnseenWrites(watcher: Watcher): () => void {
   watchers.add(watcher);
   return () => void watchers.delete(watcher);
 }
@@ -98,7 +100,7 @@ export function watchUnseenWrites(watcher: () => void): () => void {
 function warn({ warnings }: Place, body: string, text: string): never {
   const failure = new ApiError(409, text, 'earlier_attempt');
   warnings.set(body, { failure, at: Date.now() });
-  announceUnseenWrite();
+  announceUnseenWrite(true);
   throw failure;
 }
 
@@ -159,7 +161,7 @@ async function attempt<Answer>({ prepare, send }: Write<Answer>, place: Place, b
     if (typeof finding === 'object') return finding.answer;
     if (finding === 'similar') warn(place, body, [doubt.reason, MAYBE_SAVED].filter(Boolean).join(' '));
     place.doubts.set(body, doubt);
-    if (finding === 'unread') announceUnseenWrite();
+    if (finding === 'unread') announceUnseenWrite(false);
     throw failure;
   }
 }

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import type { Load } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
+import { useUnseenWrites } from '../../kit/use-unseen-writes';
 import { describeApiError } from '../../lib/requests/api-error';
 import type { NegotiateLinkState } from '../review-records';
 import { readNegotiateLink } from './review-link';
@@ -28,6 +29,7 @@ export function useReviewActions(token: string, authorName: string, onState: Loa
   const [error, setError] = useState<string | null>(null);
   const changing = useSaving();
   const summarising = useSaving();
+  useUnseenWrites(() => void readNegotiateLink(token).then(onState, () => {}));
 
   async function run(call: Call, describe = describeApiError) {
     setError(null);

@@ -31,6 +31,7 @@ import { Surface } from '../../kit/Surface';
 import { EmptyState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
 import { useOnChange } from '../../kit/use-on-change';
+import { useUnseenWrites } from '../../kit/use-unseen-writes';
 import { formatDate } from '../../lib/formats/dates';
 import { documentSizeLabel } from '../../lib/formats/file-sizes';
 import { isolate } from '../../lib/formats/names';
@@ -64,6 +65,7 @@ export function EmployeeDocumentsTab({ employee, getToken, canManage }: TabProps
   const { me } = useAuth();
   const requestSignature = use(RequestSignatureContext);
   const files = useLoad(() => listFiles('employee', employee.id, getToken), [employee.id, getToken]);
+  useUnseenWrites(files.reload);
   useOnChange(use(SignatureRevisionContext), files.reload);
   const [tickedIds, setTickedIds] = useState<number[]>([]);
   const [nextKind, setNextKind] = useState('');

@@ -5,6 +5,7 @@ import { List } from '../../kit/list/List';
 import { type PillTone, StatusPill } from '../../kit/StatusPill';
 import { EmptyState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
+import { useUnseenWrites } from '../../kit/use-unseen-writes';
 import { capitalised } from '../../lib/formats/names';
 import { type TabProps, TabRows } from '../detail/tab-parts';
 import { type Employee, employeeFullName, formatDayLabel } from '../employee';
@@ -53,6 +54,7 @@ const NO_DATES = { start: '', end: '', notes: '' };
 
 export function EmployeeTimeOffTab({ employee, getToken, canManage }: TabProps & { canManage: boolean }) {
   const requests = useLoad(() => listLeaveRequests(employee.id, getToken), [employee.id, getToken]);
+  useUnseenWrites(requests.reload);
   const types = useLoad(() => listLeaveTypes(getToken), [getToken]);
   const [dialog, setDialog] = useState<'new' | LeaveRow | null>(null);
   // The form outlives its dialog, so that cancelling loses nothing that was typed.

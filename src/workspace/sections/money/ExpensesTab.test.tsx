@@ -157,6 +157,23 @@ it('turns "Pay" off without a bank, and marks the report paid after a refusal', 
   expect(screen.queryByRole('dialog')).toBeNull();
 });
 
+it.each([
+  ['is lost', true, 'This report is paid. The claimant was notified.'],
+  ['is that the email failed', false, 'This report is paid. The email could not be sent.'],
+])('claims an email only if it went out, when the answer to "Confirm paid" %s', async (_, isMailed, expected) => {
+  const { notice } = await open('', { number: 'EXP-103' });
+  await press('Mark as paid');
+  vi.stubGlobal('fetch', async (path: string, ask?: RequestInit) => {
+    const body = ask?.body && JSON.stringify({ ...JSON.parse(`${ask.body}`), email_claimant: isMailed });
+    const answer = await standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, { ...ask, body }));
+    if (!path.endsWith('/mark-paid')) return answer;
+    if (isMailed) throw new TypeError('Failed to fetch');
+    return Response.json({ detail: 'The email could not be sent' }, { status: 503 });
+  });
+  await press('Confirm paid');
+  await expect.poll(notice).toBe(expected);
+});
+
 it('offers a claimant no payment of their own report', async () => {
   await open('', { email: 'vendor+ana@x.co', number: 'EXP-103' });
   await button('Notify for payment');
