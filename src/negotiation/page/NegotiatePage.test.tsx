@@ -6,7 +6,8 @@ import { createStandIn } from '../../../stand-in/stand-in.ts';
 import { deferred } from '../../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { listDocuments } from '../../files/file-api';
-import { closeNegotiate, startNegotiate } from '../negotiation-api';
+import { MAYBE_SAVED } from '../../lib/requests/writes';
+import { closeNegotiate, startNegotiate, uploadNegotiateVersion } from '../negotiation-api';
 import { KeyPointsPanel } from './KeyPointsPanel';
 import { NegotiatePage } from './NegotiatePage';
 import { readNegotiateLink } from './review-link';
@@ -28,7 +29,7 @@ async function askForReview() {
   const request = { email: 'noor@y.co', name: 'Noor', message: 'Have a look', subject: 'NDA', notify: true };
   await startNegotiate(id, request, getToken);
   const token = standIn.messages.at(-1)?.content.split('/').at(-1) ?? '';
-  return { standIn, token, end: () => closeNegotiate(id, getToken) };
+  return { standIn, token, id, getToken, end: () => closeNegotiate(id, getToken) };
 }
 
 it.each([
@@ -105,6 +106,22 @@ it('late key points take back no comment, and know that the draft has changed', 
   await waitFor(() => expect(screen.getByRole('button', { name: 'Regenerate' })).toHaveProperty('disabled', false));
   screen.getByText('· One year is enough');
   screen.getByText('Your turn to review · v2');
+});
+
+it('an upload that failed is not mistaken for another new version, which then shows', async () => {
+  const { standIn, token, getToken, id } = await askForReview();
+  visit(token);
+  const field = await screen.findByLabelText('Choose a file');
+  vi.stubGlobal('fetch', async (path: string, ask?: RequestInit) => {
+    if (ask?.method === 'POST' && path.endsWith(`${token}/files`)) {
+      await uploadNegotiateVersion(id, new File(['Ours'], 'Ours.docx'), getToken);
+      return Response.json({ detail: 'Out of order.' }, { status: 500 });
+    }
+    return standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask));
+  });
+  await userEvent.upload(field, new File(['Theirs'], 'Theirs.docx'));
+  await screen.findByText(`Out of order. ${MAYBE_SAVED}`);
+  await screen.findByText(/Ours\.docx/);
 });
 
 it('key points that are blank or no texts are left out, and a short list is not folded', () => {
