@@ -3,7 +3,14 @@ import { holds } from '../lib/requests/holds';
 import { apiChange, apiCreate, apiRemove, rowOf } from '../lib/requests/writes';
 import { accessSaver } from '../records/sharing/access-api';
 import type { CompanyType } from '../state/company';
-import { type ApiCompany, type ApiContact, listAllContacts, listCompanies } from './company-list';
+import {
+  type ApiCompany,
+  type ApiContact,
+  type ContactAnswer,
+  contactOf,
+  listAllContacts,
+  listCompanies,
+} from './company-list';
 
 type CompanyBody = Partial<Omit<ApiCompany, 'id' | 'access' | 'visibility' | 'owner_name' | 'can_delete'>>;
 type ContactBody = Partial<Omit<ApiContact, 'id' | 'company_id'>>;
@@ -23,14 +30,16 @@ export const patchCompany = (id: number, body: CompanyBody, getToken: TokenGette
 export const deleteCompany = (id: number, getToken: TokenGetter) => apiRemove(`/companies/${id}`, getToken);
 export const putCompanyAccess = accessSaver('/companies');
 
-export const listContacts = (companyId: number, getToken: TokenGetter) =>
-  apiGet<ApiContact[]>(`/companies/${companyId}/contacts`, getToken);
-export const createContact = (companyId: number, body: ContactBody, getToken: TokenGetter) =>
-  apiCreate(`/companies/${companyId}/contacts`, body, getToken, {
+export const listContacts = async (companyId: number, getToken: TokenGetter) =>
+  (await apiGet<ContactAnswer[]>(`/companies/${companyId}/contacts`, getToken)).map(contactOf);
+export const createContact = async (companyId: number, body: ContactBody, getToken: TokenGetter) => {
+  const created = await apiCreate(`/companies/${companyId}/contacts`, body, getToken, {
     read: () => listContacts(companyId, getToken),
     isLike: (row) => holds(row.name, body.name) && holds(row.email.toLowerCase(), body.email?.toLowerCase()),
   });
-export const patchContact = (id: number, body: ContactBody, getToken: TokenGetter) =>
-  apiChange('PATCH', `/contacts/${id}`, body, getToken, {
-    read: async () => rowOf(await listAllContacts(getToken), id),
-  });
+  return contactOf(created);
+};
+export const patchContact = async (id: number, body: ContactBody, getToken: TokenGetter) => {
+  const read = async () => rowOf(await listAllContacts(getToken), id);
+  return contactOf(await apiChange('PATCH', `/contacts/${id}`, body, getToken, { read }));
+};

@@ -1,4 +1,5 @@
 import { apiGet, type TokenGetter } from '../lib/requests/api';
+import { type Sparse, withDefaults } from '../lib/sparse';
 import { type ApiAddressFields, addressFromApi } from '../records/address/address-fields';
 import type { CompanyType, PlatformCompany, PlatformContact } from '../state/company';
 import { liveContactId, liveId } from '../state/ids';
@@ -15,8 +16,8 @@ export type ApiCompany = ApiSharing &
     payment_terms?: string | null;
     currency?: string | null;
     /** A company without this field is active. */
-    active?: boolean;
-    track_1099?: boolean;
+    active?: boolean | null;
+    track_1099?: boolean | null;
   };
 
 export type ApiContact = {
@@ -31,6 +32,9 @@ export type ApiContact = {
   preferred_method?: string | null;
   notes?: string | null;
 };
+
+export type ContactAnswer = Sparse<ApiContact, 'email' | 'roles'>;
+export const contactOf = (answer: ContactAnswer): ApiContact => withDefaults(answer, { email: '', roles: [] });
 
 export const companyTypeOf = (type: string): CompanyType =>
   type === 'supplier' || type === 'both' ? type : 'customer';
@@ -78,4 +82,5 @@ export const toPlatformContact = (row: ApiContact): PlatformContact => ({
 export const listCompanies = (getToken: TokenGetter, type?: CompanyType) =>
   apiGet<ApiCompany[]>(type ? `/companies?type=${type}` : '/companies', getToken);
 /** Lists the contacts of all companies. */
-export const listAllContacts = (getToken: TokenGetter) => apiGet<ApiContact[]>('/contacts', getToken);
+export const listAllContacts = async (getToken: TokenGetter) =>
+  (await apiGet<ContactAnswer[]>('/contacts', getToken)).map(contactOf);

@@ -3,8 +3,8 @@ import { apiChange, writeOnce } from '../lib/requests/writes';
 
 /** Whether a vendor can sign in. */
 export type VendorPresence = {
-  /** The vendor's contact address, empty for none. */
-  email: string;
+  /** The vendor's contact address. */
+  email: string | null;
   /** The address belongs to a member of this organization. */
   on_team: boolean;
   signed_in: boolean;
@@ -24,7 +24,7 @@ export type VendorInviteResult = {
 };
 
 /** The monthly reminder that asks a vendor for a bill. */
-export type VendorBillSchedule = { active: boolean; day_of_month: number; last_sent_on: string | null };
+export type VendorBillSchedule = { active: boolean; day_of_month: number | null; last_sent_on: string | null };
 
 export function vendorTeamLabel({ email, on_team, signed_in, on_platform, role }: VendorPresence): string {
   if (!email) return 'No email yet';
@@ -63,8 +63,8 @@ export type VendorComplianceSummaryRow = {
   company_id: number;
   checklist_filled: number;
   checklist_total: number;
-  checklist_status: string;
-  nec_status: string;
+  checklist_status: string | null;
+  nec_status: string | null;
 };
 export const listVendorChecklists = (getToken: TokenGetter) =>
   apiGet<VendorComplianceSummaryRow[]>('/companies/vendor-compliance-summary', getToken);

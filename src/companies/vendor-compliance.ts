@@ -1,6 +1,7 @@
 import { askConfirm } from '../kit/pop-ups/ask';
 import { readStored, writeStored } from '../lib/device/stored';
 import { apiGet, type TokenGetter } from '../lib/requests/api';
+import { type Sparse, withDefaults } from '../lib/sparse';
 
 /** One document that the server expects from a contractor. Its `id` is the document's kind. */
 export type ComplianceSlot = {
@@ -9,7 +10,7 @@ export type ComplianceSlot = {
   required: boolean;
   file_id: number | null;
   /** Any status but "on_file" means that the document is missing. */
-  status: string;
+  status: string | null;
   has_template: boolean;
 };
 
@@ -24,8 +25,11 @@ export type VendorCompliance = {
   nec_threshold: number;
 };
 
-export const getVendorCompliance = (companyId: number, getToken: TokenGetter) =>
-  apiGet<VendorCompliance>(`/companies/${companyId}/compliance`, getToken);
+export async function getVendorCompliance(companyId: number, getToken: TokenGetter): Promise<VendorCompliance> {
+  type Answer = Sparse<VendorCompliance, 'slots' | 'required_missing'>;
+  const answer = await apiGet<Answer>(`/companies/${companyId}/compliance`, getToken);
+  return withDefaults(answer, { slots: [], required_missing: [] });
+}
 
 export type MissingVendorDocsRequest = {
   companyId: number;

@@ -1,10 +1,20 @@
 import { afterEach, expect, it, vi } from 'vitest';
+import type { TokenGetter } from '../lib/requests/api';
 import { announceGoogleResult, onGoogleResult, readGoogleResult, readQuickBooksResult } from './connect-results';
 import { receivedText, senderName } from './gmail/mail-labels';
-import { downloadGmailAttachment, type GmailAttachment, type GoogleService } from './google-api';
+import {
+  downloadGmailAttachment,
+  type GmailAttachment,
+  type GoogleService,
+  listGmailAttachments,
+  listGmailMessages,
+} from './google-api';
 import { connectGoogleInBrowser } from './google-consent';
-import { listQuickBooksAccounts } from './quickbooks-api';
+import { getQuickBooksStatus, listQuickBooksAccounts, syncQuickBooksBills } from './quickbooks-api';
 import { quickBooksRecordedBillLink } from './quickbooks-bill-link';
+import { getSlackMembership } from './slack/link-api';
+import { getSlackStatus } from './slack/slack-api';
+import { getStripeStatus } from './stripe-api';
 
 vi.mock('./leave-for', () => ({ openBrowserUntilClosed: async () => {} }));
 afterEach(() => vi.unstubAllGlobals());
@@ -43,6 +53,19 @@ it.each<[GoogleService[], object | null, string]>([
 ])('on a phone, asking for %j and finding %j gives %s', async (services, status, result) => {
   answerWith(Response.json({ url: 'https://consent.example' }), Response.json(status, { status: status ? 200 : 500 }));
   expect(await connectGoogleInBrowser(services, getToken)).toBe(result);
+});
+
+it.each<[string, (getToken: TokenGetter) => Promise<unknown>, object, object]>([
+  ['Slack status', getSlackStatus, { people: null, workspace: null }, { people: [], workspace: '', not_in_slack: [] }],
+  ['Slack members', (token) => getSlackMembership('work', 1, token), { slack_only: null }, { plovrin_only: [] }],
+  ['Stripe status', getStripeStatus, { accounts: [{ id: 1, nickname: null }] }, { accounts: [{ nickname: '' }] }],
+  ['QuickBooks status', getQuickBooksStatus, { preferences: null }, { preferences: {} }],
+  ['QuickBooks sync', syncQuickBooksBills, { failed: null }, { synced: [], failed: [] }],
+  ['list of mails', listGmailMessages, { messages: [{ sender: null }] }, { messages: [{ sender: '', subject: '' }] }],
+  ['list of files', (token) => listGmailAttachments('all', '', token), { attachments: null }, { attachments: [] }],
+])('a %s with empty fields can be shown', async (_, read, answer, shown) => {
+  answerWith(Response.json(answer));
+  expect(await read(getToken)).toMatchObject(shown);
 });
 
 it('downloads an attachment after one 401, with the answer’s type when it has none', async () => {

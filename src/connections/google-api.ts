@@ -1,6 +1,7 @@
 import { apiGet, apiPost, sendSignedIn, type TokenGetter } from '../lib/requests/api';
 import { ApiError, errorFromResponse, UNREACHABLE } from '../lib/requests/api-error';
 import { apiRemove } from '../lib/requests/writes';
+import { type Sparse, withDefaults } from '../lib/sparse';
 
 /** A permission: sending from Gmail, the Drive files that the person picks, or reading e-mail. */
 export type GoogleService = 'gmail' | 'drive' | 'gmail_read';
@@ -49,19 +50,28 @@ export const disconnectGoogle = (getToken: TokenGetter) =>
 
 export const getPickerToken = (getToken: TokenGetter) => apiGet<GooglePickerToken>(`${GOOGLE}/picker-token`, getToken);
 
-export const listGmailMessages = (getToken: TokenGetter, limit = 100) =>
-  apiGet<{ messages: GmailMessage[] }>(`${GOOGLE}/gmail/messages?limit=${limit}`, getToken);
+const NO_TEXTS = { subject: '', sender: '', received_at: '' };
+const NO_FILE = { ...NO_TEXTS, filename: '', mime_type: '', size: 0 };
+
+export async function listGmailMessages(getToken: TokenGetter, limit = 100): Promise<{ messages: GmailMessage[] }> {
+  type Answer = { messages?: Sparse<GmailMessage, keyof typeof NO_TEXTS>[] | null };
+  const { messages } = await apiGet<Answer>(`${GOOGLE}/gmail/messages?limit=${limit}`, getToken);
+  return { messages: (messages ?? []).map((one) => withDefaults(one, NO_TEXTS)) };
+}
+
+async function listAttachments(path: string, getToken: TokenGetter): Promise<{ attachments: GmailAttachment[] }> {
+  type Answer = { attachments?: Sparse<GmailAttachment, keyof typeof NO_FILE>[] | null };
+  const { attachments } = await apiGet<Answer>(path, getToken);
+  return { attachments: (attachments ?? []).map((one) => withDefaults(one, NO_FILE)) };
+}
 
 const attachmentsPath = (messageId: string) => `${GOOGLE}/gmail/messages/${encodeURIComponent(messageId)}/attachments`;
 
 export const listGmailMessageAttachments = (messageId: string, getToken: TokenGetter) =>
-  apiGet<{ attachments: GmailAttachment[] }>(attachmentsPath(messageId), getToken);
+  listAttachments(attachmentsPath(messageId), getToken);
 
 export const listGmailAttachments = (kind: AttachmentKind, q: string, getToken: TokenGetter) =>
-  apiGet<{ attachments: GmailAttachment[] }>(
-    `${GOOGLE}/gmail/attachments?${new URLSearchParams({ kind, q: q.trim() })}`,
-    getToken,
-  );
+  listAttachments(`${GOOGLE}/gmail/attachments?${new URLSearchParams({ kind, q: q.trim() })}`, getToken);
 
 export async function downloadGmailAttachment(attachment: GmailAttachment, getToken: TokenGetter): Promise<File> {
   const { message_id, attachment_id, filename, mime_type } = attachment;

@@ -13,6 +13,8 @@ export type InboxScanStatus = {
   total: number;
 };
 
+export const NO_SCAN: InboxScanStatus = { enabled: false, running: false, gmail_read: false, done: 0, total: 0 };
+
 export const getInboxScan = (getToken: TokenGetter) => apiGet<InboxScanStatus>('/inbox/scan', getToken);
 
 export const setInboxScan = (enabled: boolean, getToken: TokenGetter) =>

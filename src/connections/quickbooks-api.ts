@@ -1,6 +1,7 @@
 import { apiGet, apiPost, type TokenGetter } from '../lib/requests/api';
 import { holds } from '../lib/requests/holds';
 import { apiChange, apiRemove } from '../lib/requests/writes';
+import { type Sparse, withDefaults } from '../lib/sparse';
 
 /** What a bill coded to an account becomes on import. */
 export type QuickBooksAccountKind = 'vendor_bill' | 'expense_report';
@@ -21,39 +22,43 @@ export type QuickBooksPreferences = {
   bills?: boolean;
   default_vendor_bill_account_id?: string | null;
   /** By the id of the QuickBooks account. */
-  bill_account_kinds?: Record<string, QuickBooksAccountKind>;
+  bill_account_kinds?: Record<string, QuickBooksAccountKind> | null;
 };
 
 export type QuickBooksStatus = {
   configured: boolean;
   connected: boolean;
-  company_name: string;
+  company_name: string | null;
   preferences: QuickBooksPreferences;
 };
 
 export type QuickBooksAccount = { id: string; name: string; account_type: string; kind: QuickBooksAccountKind };
 
-type Reason = { detail: string };
+type Reason = { detail: string | null };
 export type QuickBooksSyncResult = { synced: unknown[]; failed: Reason[] };
 export type QuickBooksImportResult = Record<'created' | 'linked' | 'skipped' | 'failed', number> &
   Partial<
-    Record<'failed_customers' | 'failed_vendors' | 'failed_invoices' | 'failed_bills', Reason[]> &
-      Record<'skipped_customers' | 'skipped_vendors', (Reason & { name: string })[]> &
-      Record<'skipped_invoices' | 'skipped_bills', (Reason & { number: string })[]>
+    Record<'failed_customers' | 'failed_vendors' | 'failed_invoices' | 'failed_bills', Reason[] | null> &
+      Record<'skipped_customers' | 'skipped_vendors', (Reason & { name: string | null })[] | null> &
+      Record<'skipped_invoices' | 'skipped_bills', (Reason & { number: string | null })[] | null>
   >;
 
 export type QuickBooksAccountToClassify = {
   quickbooks_account_id: string;
-  name: string;
-  account_type: string;
+  name: string | null;
+  account_type: string | null;
   /** Some of the bills that are coded to the account. */
-  samples?: { number: string; vendor: string; amount: number; description: string }[];
+  samples?: Partial<Record<'number' | 'vendor' | 'description', string | null> & { amount: number | null }>[] | null;
 };
-type NeedsAccounts = { status: 'needs_accounts'; accounts: QuickBooksAccountToClassify[] };
+type NeedsAccounts = { status: 'needs_accounts'; accounts?: QuickBooksAccountToClassify[] | null };
 
 const QUICKBOOKS = '/integrations/quickbooks';
 
-export const getQuickBooksStatus = (getToken: TokenGetter) => apiGet<QuickBooksStatus>(QUICKBOOKS, getToken);
+type StatusAnswer = Sparse<QuickBooksStatus, 'preferences'>;
+const statusOf = (answer: StatusAnswer): QuickBooksStatus => withDefaults(answer, { preferences: {} });
+
+export const getQuickBooksStatus = async (getToken: TokenGetter) =>
+  statusOf(await apiGet<StatusAnswer>(QUICKBOOKS, getToken));
 
 /** Gives the address of the consent page. With `popup`, the flow ends on the callback page. */
 export const startQuickBooksConnect = async (getToken: TokenGetter, popup = false) =>
@@ -62,14 +67,16 @@ export const startQuickBooksConnect = async (getToken: TokenGetter, popup = fals
 export const disconnectQuickBooks = (getToken: TokenGetter) =>
   apiRemove(QUICKBOOKS, getToken, async () => (await getQuickBooksStatus(getToken)).connected);
 
-export const patchQuickBooksPreferences = (changes: QuickBooksPreferences, getToken: TokenGetter) =>
-  apiChange('PATCH', `${QUICKBOOKS}/preferences`, changes, getToken, {
+export async function patchQuickBooksPreferences(changes: QuickBooksPreferences, getToken: TokenGetter) {
+  const answer = await apiChange('PATCH', `${QUICKBOOKS}/preferences`, changes, getToken, {
     read: () => getQuickBooksStatus(getToken),
     isDone: ({ preferences }) => holds(preferences, changes),
   });
+  return statusOf(answer);
+}
 
 export async function listQuickBooksAccounts(getToken: TokenGetter): Promise<{ accounts: QuickBooksAccount[] }> {
-  type Answer = QuickBooksAccount[] | { accounts?: QuickBooksAccount[] };
+  type Answer = QuickBooksAccount[] | { accounts?: QuickBooksAccount[] | null };
   const answer = await apiGet<Answer>(`${QUICKBOOKS}/accounts`, getToken);
   return { accounts: Array.isArray(answer) ? answer : (answer.accounts ?? []) };
 }
@@ -79,10 +86,15 @@ const run =
   (getToken: TokenGetter) =>
     apiPost<Answer>(`${QUICKBOOKS}/${operation}`, {}, getToken);
 
-export const syncQuickBooksCustomers = run<QuickBooksSyncResult>('customers/sync');
-export const syncQuickBooksVendors = run<QuickBooksSyncResult>('vendors/sync');
-export const syncQuickBooksInvoices = run<QuickBooksSyncResult>('invoices/sync');
-export const syncQuickBooksBills = run<QuickBooksSyncResult>('bills/sync');
+function sync(operation: string) {
+  const send = run<Sparse<QuickBooksSyncResult, 'synced' | 'failed'>>(operation);
+  return async (getToken: TokenGetter): Promise<QuickBooksSyncResult> =>
+    withDefaults(await send(getToken), { synced: [], failed: [] });
+}
+export const syncQuickBooksCustomers = sync('customers/sync');
+export const syncQuickBooksVendors = sync('vendors/sync');
+export const syncQuickBooksInvoices = sync('invoices/sync');
+export const syncQuickBooksBills = sync('bills/sync');
 export const importQuickBooksCustomers = run<QuickBooksImportResult>('customers/import');
 export const importQuickBooksVendors = run<QuickBooksImportResult>('vendors/import');
 export const importQuickBooksInvoices = run<QuickBooksImportResult>('invoices/import');

@@ -1,5 +1,6 @@
 import { apiGet, apiPost, type TokenGetter } from '../lib/requests/api';
 import { apiChange } from '../lib/requests/writes';
+import { type Sparse, withDefaults } from '../lib/sparse';
 
 /** Something that Stripe still asks of an account. The server may send ids that are not listed here. */
 export type StripeNoticeId = 'bank' | 'identity' | 'document' | 'review';
@@ -11,11 +12,11 @@ export type StripeAccount = {
   primary: boolean;
   ready: boolean;
   payout_failed: boolean;
-  notices?: StripeNoticeId[];
+  notices?: StripeNoticeId[] | null;
 };
 
 /** The ways in which customers may pay. An absent one is on. */
-type StripePaymentMethods = { card?: boolean; bank_debit?: boolean };
+type StripePaymentMethods = { card?: boolean | null; bank_debit?: boolean | null };
 
 export type StripeStatus = StripePaymentMethods & {
   /** Whether invoice payments can be taken. */
@@ -25,7 +26,12 @@ export type StripeStatus = StripePaymentMethods & {
 export const EMPTY_STRIPE_STATUS: StripeStatus = { ready: false, accounts: [] };
 
 /** The signed-in person's own account, into which their expenses or bills are paid. */
-export type StripeRecipient = { connected: boolean; ready: boolean; notices?: StripeNoticeId[]; name?: string | null };
+export type StripeRecipient = {
+  connected: boolean;
+  ready: boolean;
+  notices?: StripeNoticeId[] | null;
+  name?: string | null;
+};
 
 /** The company's bank, from which reimbursements are pulled. */
 export type StripeDebit = {
@@ -46,7 +52,13 @@ const DEBIT = `${STRIPE}/debit`;
 const pageFrom = async (path: string, body: object, getToken: TokenGetter) =>
   (await apiPost<{ url: string }>(path, body, getToken)).url;
 
-export const getStripeStatus = (getToken: TokenGetter) => apiGet<StripeStatus>(STRIPE, getToken);
+type StatusAnswer = Omit<StripeStatus, 'accounts'> & { accounts?: Sparse<StripeAccount, 'nickname'>[] | null };
+const statusOf = (answer: StatusAnswer): StripeStatus => ({
+  ...answer,
+  accounts: (answer.accounts ?? []).map((account) => withDefaults(account, { nickname: '' })),
+});
+
+export const getStripeStatus = async (getToken: TokenGetter) => statusOf(await apiGet<StatusAnswer>(STRIPE, getToken));
 
 /** E-mails the one-time code that `startStripeAccount` needs. */
 export const requestStripeCode = (getToken: TokenGetter) => apiPost(`${STRIPE}/code`, {}, getToken);
@@ -61,8 +73,8 @@ export const startStripeAccount = (
 export const refreshStripeAccount = (accountId: number | undefined, getToken: TokenGetter) =>
   pageFrom(`${STRIPE}/refresh`, { account_id: accountId }, getToken);
 
-export const completeStripeReturn = (state: string, getToken: TokenGetter) =>
-  apiPost<StripeStatus>(`${STRIPE}/return`, { state }, getToken);
+export const completeStripeReturn = async (state: string, getToken: TokenGetter) =>
+  statusOf(await apiPost<StatusAnswer>(`${STRIPE}/return`, { state }, getToken));
 
 export const removeStripeAccount = (accountId: number, getToken: TokenGetter) =>
   apiChange('DELETE', `${STRIPE}/accounts/${accountId}`, undefined, getToken, {

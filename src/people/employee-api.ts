@@ -1,30 +1,34 @@
 import { apiGet, apiPost, apiPostFile, type TokenGetter } from '../lib/requests/api';
 import { holds } from '../lib/requests/holds';
 import { apiChange, apiCreate, apiRemove } from '../lib/requests/writes';
-import type { Employee, EmployeeForm } from './employee';
+import { type EmployeeAnswer, type EmployeeForm, employeeOf } from './employee';
 
 /** What the server has read from an offer letter or a resume. */
-export type EmployeeExtraction = { summary?: string[] } & {
+export type EmployeeExtraction = { summary?: string[] | null } & {
   [Field in Exclude<keyof EmployeeForm, 'manager_employee_id'> | 'manager_name']?: string | null;
 };
 
 export type EmployeeActivityEntry = {
   id: number;
-  label: string;
+  label: string | null;
   detail: string | null;
-  actor: string;
-  created_at: string;
+  actor: string | null;
+  created_at: string | null;
 };
 
-export const listEmployees = (getToken: TokenGetter) => apiGet<Employee[]>('/employees', getToken);
-export const getEmployee = (id: number, getToken: TokenGetter) => apiGet<Employee>(`/employees/${id}`, getToken);
-export const createEmployee = (body: EmployeeForm, getToken: TokenGetter) =>
-  apiCreate('/employees', body, getToken, {
-    read: () => listEmployees(getToken),
-    isLike: (row) => holds(row, { first_name: body.first_name, last_name: body.last_name }),
-  });
-export const patchEmployee = (id: number, body: Partial<EmployeeForm>, getToken: TokenGetter) =>
-  apiChange('PATCH', `/employees/${id}`, body, getToken, { read: () => getEmployee(id, getToken) });
+export const listEmployees = async (getToken: TokenGetter) =>
+  (await apiGet<EmployeeAnswer[]>('/employees', getToken)).map(employeeOf);
+export const getEmployee = async (id: number, getToken: TokenGetter) =>
+  employeeOf(await apiGet<EmployeeAnswer>(`/employees/${id}`, getToken));
+export const createEmployee = async (body: EmployeeForm, getToken: TokenGetter) =>
+  employeeOf(
+    await apiCreate('/employees', body, getToken, {
+      read: () => listEmployees(getToken),
+      isLike: (row) => holds(row, { first_name: body.first_name, last_name: body.last_name }),
+    }),
+  );
+export const patchEmployee = async (id: number, body: Partial<EmployeeForm>, getToken: TokenGetter) =>
+  employeeOf(await apiChange('PATCH', `/employees/${id}`, body, getToken, { read: () => getEmployee(id, getToken) }));
 export const deleteEmployee = (id: number, getToken: TokenGetter) => apiRemove(`/employees/${id}`, getToken);
 
 export const extractEmployeeFile = (file: File, getToken: TokenGetter) =>

@@ -7,7 +7,7 @@ export type EmployeeFilters = typeof NO_FILTERS;
 export const isFiltering = ({ search, ...selects }: EmployeeFilters) =>
   search.trim() !== '' || Object.values(selects).some((value) => value !== 'all');
 
-const departmentOf = ({ department }: Employee) => (department ?? '').trim();
+const departmentOf = ({ department }: Employee) => department.trim();
 const byLabel = (a: { label: string }, b: { label: string }) => a.label.localeCompare(b.label);
 
 export const departmentOptions = (employees: Employee[]) =>

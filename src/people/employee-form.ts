@@ -25,14 +25,14 @@ export const emptyEmployeeForm = (start_date: string | null = null): EmployeeFor
 export const employeeBody = (given: Employee | EmployeeForm): EmployeeForm => ({
   first_name: given.first_name.trim(),
   last_name: given.last_name.trim(),
-  work_email: (given.work_email ?? '').trim(),
-  job_title: (given.job_title ?? '').trim(),
-  department: (given.department ?? '').trim(),
+  work_email: given.work_email.trim(),
+  job_title: given.job_title.trim(),
+  department: given.department.trim(),
   manager_employee_id: given.manager_employee_id ?? null,
   employment_type: given.employment_type || 'full_time',
   start_date: given.start_date || null,
   status: given.status || 'active',
-  work_state: (given.work_state ?? '').trim().toUpperCase(),
+  work_state: given.work_state.trim().toUpperCase(),
 });
 
 type ManagerChoice = { id: number; name: string };

@@ -1,4 +1,5 @@
 import type { PillTone } from '../kit/StatusPill';
+import { type Sparse, withDefaults } from '../lib/sparse';
 import { fullDayLabel } from '../state/day-labels';
 
 /** The fields that the dialog edits. */
@@ -16,11 +17,14 @@ export type EmployeeForm = {
   work_state: string;
 };
 
-export type Employee = Omit<EmployeeForm, 'work_state'> & {
-  id: number;
-  manager_name: string | null;
-  work_state: string | null;
+export type Employee = EmployeeForm & { id: number; manager_name: string | null };
+
+const NO_TEXTS = {
+  ...{ first_name: '', last_name: '', work_email: '', job_title: '', department: '' },
+  ...{ employment_type: '', status: '', work_state: '' },
 };
+export type EmployeeAnswer = Sparse<Employee, keyof typeof NO_TEXTS>;
+export const employeeOf = (answer: EmployeeAnswer): Employee => withDefaults(answer, NO_TEXTS);
 
 export const EMPLOYMENT_TYPE_LABELS = new Map([
   ['full_time', 'Full-time'],

@@ -1,5 +1,5 @@
 import { Hono } from 'hono';
-import type { Employee } from '../../src/people/employee.ts';
+import type { Employee, EmployeeAnswer } from '../../src/people/employee.ts';
 import type { EmployeeExtraction } from '../../src/people/employee-api.ts';
 import { forget } from '../data/business.ts';
 import { addEmployee, type KeptEmployee, logEmployee, nameOf } from '../data/employees.ts';
@@ -21,9 +21,15 @@ export const noteActivity = (c: Call, employee: KeptEmployee, label: string, det
   logEmployee(businessOf(c.var.organization), employee, c.var.person, label, detail);
 const demandManager = (c: Call) => demand(c, 'manage_employees', 'manage employees');
 
-function show(c: Call, { owners, guests, visibility, leave, activity, ...fields }: KeptEmployee): Employee {
+function show(c: Call, { owners, guests, visibility, leave, activity, ...fields }: KeptEmployee): EmployeeAnswer {
   const manager = listedEmployees(c).find(({ id }) => id === fields.manager_employee_id);
-  return { ...fields, manager_employee_id: manager?.id ?? null, manager_name: manager ? nameOf(manager) : null };
+  return {
+    ...fields,
+    work_email: fields.work_email || null,
+    work_state: fields.work_state || null,
+    manager_employee_id: manager?.id ?? null,
+    manager_name: manager ? nameOf(manager) : null,
+  };
 }
 
 async function readEmployee(c: Call) {

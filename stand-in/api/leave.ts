@@ -1,5 +1,5 @@
 import { Hono } from 'hono';
-import type { LeaveRequest } from '../../src/people/time-off/leave-api.ts';
+import type { LeaveAnswer } from '../../src/people/time-off/leave-api.ts';
 import { type KeptEmployee, LEAVE_TYPES, type Leave, nameOf } from '../data/employees.ts';
 import { demand, may } from '../data/rights.ts';
 import { businessOf } from '../demo-data/make-business.ts';
@@ -7,8 +7,9 @@ import { type Env, invalid, read, refuse } from '../routing/answers.ts';
 import type { Call } from '../routing/records.ts';
 import { findEmployee, listedEmployees, noteActivity } from './employees.ts';
 
-const show = (c: Call, employee: KeptEmployee, request: Leave): LeaveRequest => ({
+const show = (c: Call, employee: KeptEmployee, request: Leave): LeaveAnswer => ({
   ...request,
+  notes: request.notes || null,
   employee_name: nameOf(employee),
   can_decide: request.status === 'pending' && may(c, 'manage_employees'),
 });

@@ -2,6 +2,7 @@
 import { apiGet, apiPost, type TokenGetter } from '../../lib/requests/api';
 import { ApiError } from '../../lib/requests/api-error';
 import { apiChange, apiRemove } from '../../lib/requests/writes';
+import { type Sparse, withDefaults } from '../../lib/sparse';
 import { SLACK, type SlackPerson } from './slack-api';
 
 export type SlackSubjectType = 'company' | 'conversation' | 'work' | 'bill' | 'invoice' | 'file' | 'expense_report';
@@ -64,14 +65,16 @@ export const unlinkSlackChannel = (type: SlackSubjectType, id: number, getToken:
 export const skipSlackChannel = (type: SlackSubjectType, id: number, getToken: TokenGetter) =>
   apiPost(`${pathOf(type, id)}/skip`, {}, getToken);
 
-export function getSlackMembership(
+export async function getSlackMembership(
   type: SlackSubjectType,
   id: number,
   getToken: TokenGetter,
   channelId?: string | null,
-) {
+): Promise<SlackMembership> {
   const query = channelId ? `?channel_id=${encodeURIComponent(channelId)}` : '';
-  return apiGet<SlackMembership>(`${pathOf(type, id)}/membership${query}`, getToken);
+  type Answer = Sparse<SlackMembership, 'slack_only' | 'plovrin_only'>;
+  const answer = await apiGet<Answer>(`${pathOf(type, id)}/membership${query}`, getToken);
+  return withDefaults(answer, { slack_only: [], plovrin_only: [] });
 }
 
 /** No read can show this write: the link may have been there before it, and a forced link keeps its mismatch. */

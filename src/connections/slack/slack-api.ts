@@ -1,6 +1,7 @@
 // Requests about the organization's Slack connection. Those about one record's channel are in link-api.ts.
 import { apiGet, apiPost, type TokenGetter } from '../../lib/requests/api';
 import { apiChange, apiRemove } from '../../lib/requests/writes';
+import { type Sparse, withDefaults } from '../../lib/sparse';
 
 export type SlackPerson = { slack_user_id: string; name: string; email?: string | null };
 
@@ -8,7 +9,7 @@ export type SlackPerson = { slack_user_id: string; name: string; email?: string 
 export type SlackPersonLink = {
   user_id: number;
   name: string;
-  email: string;
+  email?: string | null;
   slack: SlackPerson | null;
   /** Whether somebody chose the Slack person, who is otherwise matched by e-mail address. */
   by_hand: boolean;
@@ -36,7 +37,11 @@ export type SlackStatus = {
 
 export const SLACK = '/integrations/slack';
 
-export const getSlackStatus = (getToken: TokenGetter) => apiGet<SlackStatus>(SLACK, getToken);
+type StatusAnswer = Sparse<SlackStatus, 'workspace' | 'people' | 'not_in_slack'>;
+const statusOf = (answer: StatusAnswer): SlackStatus =>
+  withDefaults(answer, { workspace: '', people: [], not_in_slack: [] });
+
+export const getSlackStatus = async (getToken: TokenGetter) => statusOf(await apiGet<StatusAnswer>(SLACK, getToken));
 
 /** Whether a Slack channel can be offered to this person. A failed read counts as no. */
 export const mayLinkSlack = (getToken: TokenGetter) =>
@@ -58,21 +63,26 @@ export const setSlackAutoCreate = (isOn: boolean, getToken: TokenGetter) =>
     isDone: (now) => (now.auto_create_channels ?? true) === isOn,
   });
 
-export const refreshSlackMembers = (getToken: TokenGetter) =>
-  apiPost<SlackStatus>(`${SLACK}/members/refresh`, {}, getToken);
+export const refreshSlackMembers = async (getToken: TokenGetter) =>
+  statusOf(await apiPost<StatusAnswer>(`${SLACK}/members/refresh`, {}, getToken));
 
 export const getSlackPeople = (getToken: TokenGetter) => apiGet<SlackPerson[]>(`${SLACK}/slack-people`, getToken);
 
 const personIn = ({ people }: SlackStatus, userId: number) => people.find(({ user_id }) => user_id === userId);
 
-export const linkSlackPerson = (userId: number, slackUserId: string, getToken: TokenGetter) =>
-  apiChange('PUT', `${SLACK}/people/${userId}`, { slack_user_id: slackUserId }, getToken, {
+export async function linkSlackPerson(userId: number, slackUserId: string, getToken: TokenGetter) {
+  const body = { slack_user_id: slackUserId };
+  const answer = await apiChange('PUT', `${SLACK}/people/${userId}`, body, getToken, {
     read: () => getSlackStatus(getToken),
     isDone: (now) => personIn(now, userId)?.slack?.slack_user_id === slackUserId,
   });
+  return statusOf(answer);
+}
 
-export const unlinkSlackPerson = (userId: number, getToken: TokenGetter) =>
-  apiChange('DELETE', `${SLACK}/people/${userId}`, undefined, getToken, {
+export async function unlinkSlackPerson(userId: number, getToken: TokenGetter) {
+  const answer = await apiChange('DELETE', `${SLACK}/people/${userId}`, undefined, getToken, {
     read: () => getSlackStatus(getToken),
     isDone: (now) => !personIn(now, userId)?.by_hand,
   });
+  return statusOf(answer);
+}

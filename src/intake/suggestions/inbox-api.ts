@@ -1,7 +1,8 @@
-import type { InboxScanStatus } from '../../connections/inbox-scan-api';
+import { type InboxScanStatus, NO_SCAN } from '../../connections/inbox-scan-api';
 import { apiGet, apiPost, type TokenGetter } from '../../lib/requests/api';
 import { apiGetBytes } from '../../lib/requests/bytes';
 import { apiChange, writeOnce } from '../../lib/requests/writes';
+import { type Sparse, withDefaults } from '../../lib/sparse';
 import type { SuggestionEdits } from './review/suggestion-edits';
 
 export type InboxSuggestion = {
@@ -46,13 +47,20 @@ export type SuggestionEmail = {
 };
 export type AttachmentTable = { sheets: { name: string; rows: string[][] }[] };
 /** A `score` of 1 or more is an exact match. */
-export type CompanyMatch = { id: number; name: string; type?: string; website?: string | null; score: number };
+export type CompanyMatch = { id: number; name: string; type?: string | null; website?: string | null; score: number };
 
 const pathOf = (id: number) => `/inbox/suggestions/${id}`;
 const attachmentPath = (id: number, part: string) => `${pathOf(id)}/attachments/${encodeURIComponent(part)}`;
 
-export const listInboxSuggestions = (getToken: TokenGetter) =>
-  apiGet<{ suggestions: InboxSuggestion[]; scan: InboxScanStatus }>('/inbox/suggestions', getToken);
+type SuggestionAnswer = Sparse<InboxSuggestion, 'kind' | 'summary' | 'sender_display' | 'proposed' | 'changes'>;
+const suggestionOf = (answer: SuggestionAnswer): InboxSuggestion =>
+  withDefaults(answer, { kind: '', summary: '', sender_display: '', proposed: {}, changes: [] });
+
+export async function listInboxSuggestions(getToken: TokenGetter) {
+  type Answer = { suggestions?: SuggestionAnswer[] | null; scan?: InboxScanStatus | null };
+  const { suggestions, scan } = await apiGet<Answer>('/inbox/suggestions', getToken);
+  return { suggestions: (suggestions ?? []).map(suggestionOf), scan: scan ?? NO_SCAN };
+}
 
 const isStillSuggested = async (id: number, getToken: TokenGetter) =>
   (await listInboxSuggestions(getToken)).suggestions.some((one) => one.id === id);
@@ -75,15 +83,30 @@ export function approveSuggestion(id: number, edits: SuggestionEdits, getToken: 
   return writeOnce<ApproveResult>({ place: `POST ${path}`, body, adds: true, prepare: () => check, send }, getToken);
 }
 
-export const getSuggestionEmail = (id: number, getToken: TokenGetter) =>
-  apiGet<SuggestionEmail>(`${pathOf(id)}/email`, getToken);
+const NO_MAIL = { subject: '', sender: '', received_at: '', html: '', text: '' };
+const NO_FILE = { filename: '', mime_type: '', size: 0 };
+type AttachmentAnswer = Sparse<SuggestionAttachment, keyof typeof NO_FILE>;
+export type EmailAnswer = Sparse<Omit<SuggestionEmail, 'attachments'>, keyof typeof NO_MAIL> & {
+  attachments?: AttachmentAnswer[] | null;
+};
+
+export async function getSuggestionEmail(id: number, getToken: TokenGetter): Promise<SuggestionEmail> {
+  const { attachments, ...mail } = await apiGet<EmailAnswer>(`${pathOf(id)}/email`, getToken);
+  return {
+    ...withDefaults(mail, NO_MAIL),
+    attachments: (attachments ?? []).map((file) => withDefaults(file, NO_FILE)),
+  };
+}
 
 /** The sender chooses the file's name and type: show it only through `objectAddress` or `openWhenReady`. */
 export const fetchSuggestionAttachment = async (id: number, file: SuggestionAttachment, getToken: TokenGetter) =>
   new Blob([await apiGetBytes(attachmentPath(id, file.part_id), getToken)], { type: file.mime_type });
 
-export const getAttachmentTable = (id: number, part: string, getToken: TokenGetter) =>
-  apiGet<AttachmentTable>(`${attachmentPath(id, part)}/table`, getToken);
+export async function getAttachmentTable(id: number, part: string, getToken: TokenGetter): Promise<AttachmentTable> {
+  type Answer = { sheets?: Sparse<AttachmentTable['sheets'][number], 'name' | 'rows'>[] | null };
+  const { sheets } = await apiGet<Answer>(`${attachmentPath(id, part)}/table`, getToken);
+  return { sheets: (sheets ?? []).map((sheet) => withDefaults(sheet, { name: '', rows: [] })) };
+}
 
 export const findCompanyMatches = (name: string, getToken: TokenGetter) =>
   apiGet<CompanyMatch[]>(`/inbox/company-matches?q=${encodeURIComponent(name)}`, getToken);

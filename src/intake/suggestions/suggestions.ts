@@ -1,6 +1,7 @@
 import type { InboxScanStatus } from '../../connections/inbox-scan-api';
 import { joinParts } from '../../lib/formats/names';
 import { pluralize } from '../../lib/formats/plural';
+import { type Sparse, withDefaults } from '../../lib/sparse';
 import type { ApproveResult, BankMatchCandidate, InboxSuggestion } from './inbox-api';
 
 /** One finding. Its first member, the primary, stands for it in the row and in the review. */
@@ -72,8 +73,14 @@ export function positiveNumberAt(object: unknown, ...keys: string[]) {
 
 export const bankDetailsChanged = ({ proposed }: InboxSuggestion) => proposed.bank_details_changed === true;
 
-export const matchCandidatesOf = ({ proposed }: InboxSuggestion): BankMatchCandidate[] =>
-  Array.isArray(proposed.candidates) ? proposed.candidates : [];
+export function matchCandidatesOf({ proposed: { candidates } }: InboxSuggestion): BankMatchCandidate[] {
+  const rows: Sparse<BankMatchCandidate, 'number' | 'company_name' | 'balance' | 'reasons'>[] = Array.isArray(
+    candidates,
+  )
+    ? candidates
+    : [];
+  return rows.map((row) => withDefaults(row, { number: '', company_name: '', balance: 0, reasons: [] }));
+}
 
 export const isUnmatchedBankNotice = (primary: InboxSuggestion) =>
   primary.kind === 'bank_transaction' && matchCandidatesOf(primary).length === 0;

@@ -12,7 +12,7 @@ type ComplianceProps = TabProps & { canManage: boolean; onChanged: (employee: Em
 
 export function EmployeeComplianceTab({ employee, getToken, canManage, onChanged }: ComplianceProps) {
   const { busy, error, save } = useSaving();
-  const code = (employee.work_state ?? '').trim().toUpperCase();
+  const code = employee.work_state.trim().toUpperCase();
   const scope = code
     ? ` plus ${usStateName(code)} employer obligations for this work location.`
     : '. Set a work state to see that state’s full checklist.';

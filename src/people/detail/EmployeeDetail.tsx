@@ -41,7 +41,7 @@ export function EmployeeDetail(props: EmployeeDetailProps) {
   const { employee, canManage, getToken, error, onBack, onEdit, onDelete, onChanged, ...expenseActions } = props;
   const [tab, setTab] = useState<(typeof EMPLOYEE_TABS)[number]['id']>('documents');
   const name = employeeFullName(employee);
-  const role = joinParts([employee.job_title?.trim(), employee.department?.trim()]) || 'No title or department';
+  const role = joinParts([employee.job_title.trim(), employee.department.trim()]) || 'No title or department';
   const shared = { employee, getToken };
   return (
     <div>
@@ -51,7 +51,7 @@ export function EmployeeDetail(props: EmployeeDetailProps) {
         mark={<EmployeeInitials employee={employee} />}
         title={name}
         badge={<EmployeeStatusPill status={employee.status} />}
-        subtitle={joinParts([role, usStateName(employee.work_state?.trim() ?? '')])}
+        subtitle={joinParts([role, usStateName(employee.work_state.trim())])}
       >
         {canManage && (
           <>

@@ -15,7 +15,7 @@ type Row = { id: string; title: string; claimant: string; amount: string; report
 /** A report names its claimant only as text, which is either the person's name or their address. */
 function rowsOf(reports: ExpenseReport[], employee: Employee): Row[] {
   const name = employeeFullName(employee);
-  const known = [name, employee.work_email?.trim()].filter(Boolean).map((text) => text.toLowerCase());
+  const known = [name, employee.work_email.trim()].filter(Boolean).map((text) => text.toLowerCase());
   return reports
     .filter(({ claimant_name }) => known.includes((claimant_name ?? '').trim().toLowerCase()))
     .map((report) => ({

@@ -1,8 +1,10 @@
 import { apiGet, type TokenGetter } from '../../lib/requests/api';
 import { holds } from '../../lib/requests/holds';
 import { apiChange, apiCreate, rowOf } from '../../lib/requests/writes';
+import { type Sparse, withDefaults } from '../../lib/sparse';
 
 export type LeaveType = { id: number; name: string };
+export type LeaveAnswer = Sparse<LeaveRequest, Exclude<keyof LeaveRequest, 'id' | 'can_decide'>>;
 export type LeaveRequest = {
   id: number;
   employee_name: string;
@@ -19,8 +21,12 @@ type NewLeaveRequest = Pick<LeaveRequest, 'start_date' | 'end_date' | 'notes'> &
   leave_type_id: number;
 };
 
-export const listLeaveRequests = (employeeId: number, getToken: TokenGetter) =>
-  apiGet<LeaveRequest[]>(`/leave/requests?employee_id=${employeeId}`, getToken);
+const NO_TEXTS = { employee_name: '', leave_type_name: '', start_date: '', end_date: '', status: '', notes: '' };
+
+export async function listLeaveRequests(employeeId: number, getToken: TokenGetter): Promise<LeaveRequest[]> {
+  const rows = await apiGet<LeaveAnswer[]>(`/leave/requests?employee_id=${employeeId}`, getToken);
+  return rows.map((row) => withDefaults(row, NO_TEXTS));
+}
 /** The types that can be requested now. */
 export const listLeaveTypes = (getToken: TokenGetter) => apiGet<LeaveType[]>('/leave/types?active_only=true', getToken);
 

@@ -11,7 +11,7 @@ const STRIPE_NOTICE_TEXT: Record<StripeNoticeId, string> = {
     'Stripe is still reviewing this company. Invoices can still be sent. The pay link stays off until charges and payouts are on.',
 };
 
-export const noticeTexts = (notices?: StripeNoticeId[]) => [
+export const noticeTexts = (notices?: StripeNoticeId[] | null) => [
   ...new Set(notices?.map((id) => STRIPE_NOTICE_TEXT[id] ?? STRIPE_NOTICE_TEXT.document)),
 ];
 

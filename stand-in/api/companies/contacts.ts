@@ -1,4 +1,5 @@
 import { Hono } from 'hono';
+import type { ContactAnswer } from '../../../src/companies/company-list.ts';
 import type { Contact } from '../../data/business.ts';
 import { demand } from '../../data/rights.ts';
 import { businessOf } from '../../demo-data/make-business.ts';
@@ -8,6 +9,13 @@ import type { Call } from '../../routing/records.ts';
 import { findCompany, listedCompanies } from './companies.ts';
 
 const contactsOf = (c: Call) => businessOf(c.var.organization).contacts;
+
+/** A field without content is sent as null. */
+const show = ({ email, roles, ...contact }: Contact): ContactAnswer => ({
+  ...contact,
+  email: email || null,
+  roles: roles.length > 0 ? roles : null,
+});
 
 async function readContact(c: Call) {
   const changes = await readChanges<Contact>(c, {
@@ -22,11 +30,19 @@ async function readContact(c: Call) {
 export const contacts = new Hono<Env>()
   .get('/contacts', (c) => {
     const visible = new Set(listedCompanies(c).map(({ id }) => id));
-    return c.json(contactsOf(c).filter(({ company_id }) => visible.has(company_id)));
+    return c.json(
+      contactsOf(c)
+        .filter(({ company_id }) => visible.has(company_id))
+        .map(show),
+    );
   })
   .get('/companies/:id{\\d+}/contacts', (c) => {
     const { id } = findCompany(c);
-    return c.json(contactsOf(c).filter(({ company_id }) => company_id === id));
+    return c.json(
+      contactsOf(c)
+        .filter(({ company_id }) => company_id === id)
+        .map(show),
+    );
   })
   .post('/companies/:id{\\d+}/contacts', async (c) => {
     const { id: company_id } = findCompany(c);
@@ -40,12 +56,12 @@ export const contacts = new Hono<Env>()
     );
     if (bare < 0) contacts.push(contact);
     else contacts[bare] = contact;
-    return c.json(contact, 201);
+    return c.json(show(contact), 201);
   })
   .patch('/contacts/:id{\\d+}', async (c) => {
     const contact = contactsOf(c).find(({ id }) => id === Number(c.req.param('id')));
     if (!contact) return refuse(404, 'This contact does not exist any more.');
     findCompany(c, contact.company_id);
     demand(c, 'manage_companies', 'change contacts');
-    return c.json(Object.assign(contact, await readContact(c)));
+    return c.json(show(Object.assign(contact, await readContact(c))));
   });

@@ -2,8 +2,8 @@ import { Hono } from 'hono';
 import type {
   AttachmentTable,
   CompanyMatch,
+  EmailAnswer,
   InboxSuggestion,
-  SuggestionEmail,
 } from '../../../src/intake/suggestions/inbox-api.ts';
 import { may } from '../../data/rights.ts';
 import { businessOf } from '../../demo-data/make-business.ts';
@@ -71,12 +71,12 @@ export const inboxSuggestions = new Hono<Env>()
     return c.json(result);
   })
   .get(`${PATH}/email`, async (c) => {
-    const { subject, sender, received_at, html = '', text = '', files } = findMail(c);
+    const { subject, sender, received_at, html, text, files } = findMail(c);
     const attachments = files.map(async ({ name, type, bytes }, index) => ({
       ...{ part_id: String(index), filename: name, mime_type: type, inline: false },
       size: (await bytes()).length,
     }));
-    return c.json<SuggestionEmail>({
+    return c.json<EmailAnswer>({
       subject,
       sender,
       received_at,

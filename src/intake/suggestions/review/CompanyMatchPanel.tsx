@@ -6,7 +6,7 @@ import type { CompanyMatch } from '../inbox-api';
 import type { SuggestionEdits } from './suggestion-edits';
 import type { CompanyMatching } from './use-company-match';
 
-const typeLabel = (type?: string) => (type === 'supplier' ? 'Vendor' : type === 'customer' ? 'Client' : 'Both');
+const typeLabel = (type?: string | null) => (type === 'supplier' ? 'Vendor' : type === 'customer' ? 'Client' : 'Both');
 const nounOf = (type?: string) => (type === 'customer' ? 'client' : type === 'both' ? 'company' : 'vendor');
 const closeness = (score: number) => (score >= 1 ? 'Exact' : score >= 0.88 ? 'Close' : 'Similar');
 

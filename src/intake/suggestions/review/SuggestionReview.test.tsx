@@ -8,7 +8,7 @@ import { SuggestionReview } from './SuggestionReview';
 
 afterEach(() => vi.unstubAllGlobals());
 
-const MAIL = { subject: 'Hello', sender: 'ana@x.co', received_at: '', html: '', text: 'Hello', attachments: [] };
+const MAIL = { subject: null, sender: 'ana@x.co', html: null, text: null, attachments: null };
 const ADDED = { result_type: 'work', result_id: 8 };
 
 type Server = { matches?: Promise<CompanyMatch[]>; losesAnswer?: boolean };

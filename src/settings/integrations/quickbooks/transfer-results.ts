@@ -13,7 +13,8 @@ export type Noun = 'customer' | 'invoice' | 'supplier' | 'bill';
 
 const MOST_DETAILS = 3;
 const nounFor = (count: number, noun: Noun) => (count === 1 ? noun : `${noun}s`);
-const detailsOf = (failures: { detail: string }[] = []) => failures.slice(0, MOST_DETAILS).map(({ detail }) => detail);
+const detailsOf = (failures?: { detail: string | null }[] | null) =>
+  (failures ?? []).slice(0, MOST_DETAILS).map(({ detail }) => detail);
 
 export function syncOutcome(noun: Noun, { synced, failed }: QuickBooksSyncResult): Outcome {
   const done = `Synced ${synced.length} ${nounFor(synced.length, noun)}`;
@@ -36,7 +37,9 @@ export function importOutcome(noun: Noun, result: QuickBooksImportResult): Outco
   const parts = [
     `Imported ${created} new ${nounFor(created, noun)}. ${linkedLabel} ${linked}. Skipped ${skipped}. Failed ${failed}.`,
     ...detailsOf(result[`failed_${list}s`]),
-    ...skips.slice(0, MOST_DETAILS).map((skip) => `${'name' in skip ? skip.name : skip.number}: ${skip.detail}`),
+    ...skips
+      .slice(0, MOST_DETAILS)
+      .map((skip) => `${('name' in skip ? skip.name : skip.number) ?? '—'}: ${skip.detail ?? '—'}`),
     skips.length > MOST_DETAILS && `${skips.length - MOST_DETAILS} more were skipped.`,
   ];
   return { tone: failed > 0 ? 'error' : 'ok', text: joinParts(parts, ' ') };
@@ -45,8 +48,8 @@ export function importOutcome(noun: Noun, result: QuickBooksImportResult): Outco
 export type AccountKinds = Record<string, QuickBooksAccountKind>;
 
 /** An object lists its whole-number keys in ascending order before all others, so the lowest account comes first. */
-export const billAccountIds = (kinds: AccountKinds = {}) =>
-  Object.keys(kinds).filter((id) => kinds[id] === 'vendor_bill');
+export const billAccountIds = (kinds?: AccountKinds | null) =>
+  Object.keys(kinds ?? {}).filter((id) => kinds?.[id] === 'vendor_bill');
 
 /** The change that stores new marks. While there is no default account, the first marked Bill becomes it. */
 export function accountKindsChange(stored: QuickBooksPreferences, marks: AccountKinds): QuickBooksPreferences {

@@ -75,7 +75,7 @@ export function useQuickBooksPanel(screen: Integrations, stored: QuickBooksPrefe
       if (noun === 'bill') setAccountsToClassify([]);
       return importOutcome(noun, answer);
     }
-    setAccountsToClassify(answer.accounts);
+    setAccountsToClassify(answer.accounts ?? []);
     return problem(
       isRetry
         ? 'Some QuickBooks accounts still have no type. Choose one for each, then save.'

@@ -109,7 +109,7 @@ export function SlackPeopleMatcher(props: SlackPeopleMatcherProps) {
 const linkedLine = ({ email, by_hand }: SlackPersonLink, slack: SlackPerson) =>
   joinParts([
     `In Slack as ${slack.name}`,
-    slack.email !== email.toLowerCase() && slack.email,
+    slack.email !== email?.toLowerCase() && slack.email,
     by_hand ? 'linked by hand' : 'same email',
   ]);
 
