@@ -12,4 +12,6 @@ it('lists a company’s files with the contracts of its works, each once and new
     file(5, 'c.pdf', 'work_attachment'),
   ];
   expect(mergeCompanyDocuments(own, ofWorks).map(({ id }) => id)).toEqual([1, 4, 2]);
+  const [marked, open] = [{ ...file(1, 'a.pdf'), sensitive: true }, file(3, 'a.pdf', 'work_contract')];
+  expect(mergeCompanyDocuments([marked], [open]).map(({ id }) => id)).toEqual([3, 1]);
 });

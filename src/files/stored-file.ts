@@ -92,17 +92,22 @@ export const newVersionOf = ({ id, purpose, subject_type, subject_id, sensitive 
   sensitive,
 });
 
-const matchKey = ({ filename, size }: StoredFile) => `${size} ${filename}`;
+/** A row of a company's documents. `copies` are the equal files at its projects, which have no row of their own. */
+export type CompanyDocument = StoredFile & { copies: StoredFile[] };
+
+/** An open copy is not hidden behind a marked file: the row would say that it is safe. */
+const standsFor = (row: StoredFile, file: StoredFile) =>
+  row.filename === file.filename && row.size === file.size && (file.sensitive || !row.sensitive);
 
 /** A company's own files and the contracts of its works, newest first. A contract stored at both is listed once. */
 export function mergeCompanyDocuments(companyFiles: StoredFile[], workFiles: StoredFile[], extra: StoredFile[] = []) {
-  const byId = new Map<number, StoredFile>();
-  for (const file of companyFiles) if (!byId.has(file.id)) byId.set(file.id, file);
-  const taken = [...byId.values()];
-  const keys = new Set(taken.map(matchKey));
+  const byId = new Map<number, CompanyDocument>();
+  for (const file of companyFiles) if (!byId.has(file.id)) byId.set(file.id, { ...file, copies: [] });
+  const rows = [...byId.values()];
   for (const file of [...extra, ...workFiles.filter(({ purpose }) => purpose === 'work_contract')]) {
-    if (!keys.has(matchKey(file))) taken.push(file);
-    keys.add(matchKey(file));
+    const row = rows.find((one) => standsFor(one, file));
+    if (row) row.copies.push(file);
+    else rows.push({ ...file, copies: [] });
   }
-  return taken.sort((a, b) => (a.created_at === b.created_at ? b.id - a.id : a.created_at < b.created_at ? 1 : -1));
+  return rows.sort((a, b) => (a.created_at === b.created_at ? b.id - a.id : a.created_at < b.created_at ? 1 : -1));
 }

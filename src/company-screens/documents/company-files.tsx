@@ -2,7 +2,7 @@ import { type MouseEvent, useId } from 'react';
 import type { ComplianceSlot } from '../../companies/vendor-compliance';
 import { signatureStatusLabel, signatureStatusTone } from '../../esign/signature-labels';
 import { SensitiveBadge } from '../../files/SensitiveBadge';
-import type { StoredFile } from '../../files/stored-file';
+import type { CompanyDocument, StoredFile } from '../../files/stored-file';
 import { AppSelect } from '../../kit/fields/AppSelect';
 import { FileTextIcon } from '../../kit/icons';
 import { RowCheckbox } from '../../kit/list/RowCheckbox';
@@ -16,8 +16,8 @@ import { countsTowardLabel, kindOptionOf, VENDOR_DOCUMENT_KIND_OPTIONS } from '.
 import type { DocumentActions } from './use-document-actions';
 
 type Shared = { ticked: Selection; onTick: (id: string) => void; actions: DocumentActions };
-type FilesProps = Shared & { files: StoredFile[] };
-type RowProps = Shared & { file: StoredFile };
+type FilesProps = Shared & { files: CompanyDocument[] };
+type RowProps = Shared & { file: CompanyDocument };
 
 /** The files of a company that has no checklist. */
 export const CompanyFileList = ({ files, ...shared }: FilesProps) => (

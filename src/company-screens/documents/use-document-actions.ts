@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { deleteFile, openStoredFile, renameFile, setDocumentKind, setFileSensitive } from '../../files/file-api';
 import { describeSensitiveError, maySeeSensitive } from '../../files/sensitive';
-import type { StoredFile } from '../../files/stored-file';
+import type { CompanyDocument, StoredFile } from '../../files/stored-file';
 import { askConfirm, askPrompt } from '../../kit/pop-ups/ask';
 import { useSaving } from '../../kit/use-saving';
 import { isolate } from '../../lib/formats/names';
@@ -22,6 +22,15 @@ export type DocumentActionInputs = {
 
 /** The button that started the running upload: the picker above the files, the template's, or a slot's. */
 type Uploader = 'picker' | 'template' | `slot ${string}`;
+
+/** The copies at projects would otherwise stay open to everybody, without a row that says so. */
+async function markCopies({ filename, copies }: CompanyDocument, getToken: TokenGetter) {
+  const marked = await Promise.allSettled(copies.map(({ id }) => setFileSensitive(id, true, getToken)));
+  const failed = marked.find(({ status }) => status === 'rejected');
+  if (failed?.status !== 'rejected') return;
+  const why = describeSensitiveError(failed.reason);
+  throw new Error(`A copy of ${isolate(filename)} at a project could not be marked, and is now listed too. ${why}`);
+}
 
 /** What can be done with a company's documents. All actions share one error line. */
 export function useDocumentActions({ companyId, documents, canManage, ...callbacks }: DocumentActionInputs) {
@@ -50,14 +59,18 @@ export function useDocumentActions({ companyId, documents, canManage, ...callbac
     if (name && name !== filename) await change((token) => renameFile(id, name, token));
   }
 
-  async function toggleSensitive({ id, filename, sensitive }: StoredFile) {
+  async function toggleSensitive(file: CompanyDocument) {
+    const { id, filename, sensitive } = file;
     const question = {
       title: `Unmark ${isolate(filename)}?`,
       message: 'It will be stored unencrypted again and anyone who can see this vendor can open it.',
       confirmLabel: 'Unmark',
     };
     if (sensitive && !(await askConfirm({ ...question, tone: 'accent' }))) return;
-    await change((token) => setFileSensitive(id, !sensitive, token));
+    await change(async (token) => {
+      await setFileSensitive(id, !sensitive, token);
+      if (!sensitive) await markCopies(file, token);
+    });
   }
 
   async function remove({ id, filename }: StoredFile) {
@@ -91,7 +104,7 @@ export function useDocumentActions({ companyId, documents, canManage, ...callbac
       uploading.save(() => change((token) => startW9FromTemplate({ companyId, getToken: token })), 'template'),
     setKind: ({ id }: StoredFile, kind: string) =>
       savingKind.save(() => change((token) => setDocumentKind(id, kind, token).then(documents.takeKind))),
-    menuOf: (file: StoredFile) => [
+    menuOf: (file: CompanyDocument) => [
       canManage && { label: 'Rename', onClick: () => rename(file) },
       { label: 'Download', onClick: () => download(file) },
       maySeeSensitive(me) && {
