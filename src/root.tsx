@@ -1,9 +1,10 @@
 import '@fontsource-variable/hanken-grotesk';
 import './styles.css';
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { Links, Meta, Outlet, Scripts, ScrollRestoration } from 'react-router';
 import type { Route } from './+types/root';
 import { GlobalErrorScreen } from './auth/error-screens';
+import { focusPressedButtons } from './kit/focus';
 import { REVISION } from './lib/build-settings';
 import { THEME_SCRIPT } from './lib/device/theme';
 
@@ -36,6 +37,7 @@ export function Layout({ children }: { children: ReactNode }) {
 }
 
 export default function Root() {
+  useEffect(focusPressedButtons, []);
   return <Outlet />;
 }
 

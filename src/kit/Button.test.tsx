@@ -16,9 +16,6 @@ test('buttons and icons say what they are', () => {
   expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Deleting…', busy: true }).disabled).toBe(true);
   expect(screen.getByRole('button', { name: 'Go back' })).toBeTruthy();
   const icon = screen.getByRole('img', { name: 'Paid' });
-  expect(['width', 'stroke-width', 'stroke'].map((name) => icon.getAttribute(name))).toEqual([
-    '0.75rem',
-    '2',
-    'currentColor',
-  ]);
+  expect(icon.style.width).toBe('0.75rem');
+  expect(['stroke-width', 'stroke'].map((name) => icon.getAttribute(name))).toEqual(['2', 'currentColor']);
 });

@@ -6,6 +6,20 @@ export function focusLandmark(element: HTMLElement) {
   element.focus({ preventScroll: true });
 }
 
+/**
+ * Gives the focus to every pressed button, as most browsers do. Safari does not, so a dialog could not give the focus
+ * back to the button that opened it. Returns a function that stops it.
+ */
+export function focusPressedButtons() {
+  const focus = ({ target }: Event) => {
+    const button = target instanceof Element && target.closest('button');
+    // A button that works on a field leaves the focus there.
+    if (button && document.activeElement?.contains(button)) button.focus({ preventScroll: true });
+  };
+  document.addEventListener('click', focus, true);
+  return () => document.removeEventListener('click', focus, true);
+}
+
 /** Whether no control has the focus: it fell to the body, or `catchLostFocus` has parked it. */
 export const isFocusLost = () => document.activeElement?.matches('body, [data-parked]') ?? true;
 

@@ -6,12 +6,12 @@ export type IconProps = Omit<SVGProps<SVGSVGElement>, 'ref'> & { size?: number; 
 export const length = (size: number) => `${size / 16}rem`;
 
 /** Screen readers skip an icon unless it has a `title` or an `aria-label`. */
-export function Frame({ size = 18, title, children, ...rest }: IconProps) {
+export function Frame({ size = 18, title, style, children, ...rest }: IconProps) {
   const named = Boolean(title || rest['aria-label']);
   return (
     <svg
-      width={length(size)}
-      height={length(size)}
+      // Safari refuses these lengths as attributes.
+      style={{ width: length(size), height: length(size), ...style }}
       viewBox="0 0 24 24"
       fill="none"
       stroke="currentColor"

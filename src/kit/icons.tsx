@@ -242,8 +242,7 @@ export const ShoppingBagIcon = icon(
 export const SlackIcon = ({ size = 18, ...rest }: Omit<IconProps, 'title'>) => (
   <svg
     xmlns="http://www.w3.org/2000/svg"
-    width={length(size)}
-    height={length(size)}
+    style={{ width: length(size), height: length(size) }}
     viewBox="0 0 24 24"
     aria-hidden="true"
     {...rest}

@@ -32,10 +32,13 @@ export function FieldInput({ field, value, onChange }: FieldInputProps) {
     );
   }
   const opensLeftward = field.x + field.width / 2 > 50;
-  return (
+  const isDate = field.field_type === 'date';
+  // Safari shows today's date in an empty field, as if it were filled in.
+  const hidesDate = isDate && !value;
+  const input = (
     <input
       data-field-input
-      type={field.field_type === 'date' ? 'date' : 'text'}
+      type={isDate ? 'date' : 'text'}
       inputMode={field.field_type === 'email' ? 'email' : undefined}
       // The browser must not remember a taxpayer or bank account number.
       autoComplete={field.sensitive ? 'off' : undefined}
@@ -43,8 +46,21 @@ export function FieldInput({ field, value, onChange }: FieldInputProps) {
       placeholder={label}
       value={value}
       onChange={({ target }) => onChange(target.value)}
-      className={`absolute top-0 size-full min-w-0 appearance-none px-1 text-[clamp(0.6875rem,1.7cqw,0.875rem)] leading-tight outline-offset-0 ${ON_PHONES} ${opensLeftward ? 'right-0 origin-top-right' : 'left-0 origin-top-left'}`}
+      className={`absolute top-0 size-full min-w-0 appearance-none px-1 text-[clamp(0.6875rem,1.7cqw,0.875rem)] leading-tight outline-offset-0 ${ON_PHONES} ${opensLeftward ? 'right-0 origin-top-right' : 'left-0 origin-top-left'} ${hidesDate ? 'peer not-focus:text-transparent' : ''}`}
     />
+  );
+  return (
+    <>
+      {input}
+      {hidesDate && (
+        <span
+          aria-hidden="true"
+          className="pointer-events-none absolute inset-0 flex items-center truncate px-1 text-[clamp(0.6875rem,1.7cqw,0.875rem)] text-ink-3 leading-tight peer-focus:hidden"
+        >
+          {label}
+        </span>
+      )}
+    </>
   );
 }
 

@@ -1,11 +1,12 @@
 import { ApiError } from '../../lib/requests/api-error';
 import { answerLost, callLink, type LinkCall } from '../../lib/requests/link-call';
+import { NO_TOKEN } from '../../site-frame/TokenPage';
 import type { SigningRecord } from '../signature-records';
 
 const INVALID = 'This signing link is not valid';
 
 export async function callSigning(token: string, { path = '', ...call }: LinkCall & { path?: string }) {
-  if (!token) throw new ApiError(404, INVALID);
+  if (token === NO_TOKEN) throw new ApiError(404, INVALID);
   return callLink(`/sign/${encodeURIComponent(token)}${path}`, call);
 }
 

@@ -1,10 +1,11 @@
-import { render, screen } from '@testing-library/react';
+import { fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { Activity, StrictMode, useState } from 'react';
 import { expect, test, vi } from 'vitest';
 import { SecondaryButton } from '../Button';
 import { AppSelect } from '../fields/AppSelect';
 import { Captioned, TextField } from '../fields/Field';
+import { focusPressedButtons } from '../focus';
 import { Dialog } from './Dialog';
 import { Drawer } from './Drawer';
 import { RowActions } from './RowActions';
@@ -204,4 +205,27 @@ test('what is open on a hidden page is out of the way and there again afterwards
   expect(screen.getByLabelText<HTMLInputElement>('Name').value).toBe('half a na');
   await user.keyboard('{Escape}');
   expect(screen.getByRole('dialog', { name: 'Inbox' })).toBeTruthy();
+});
+
+function Opener() {
+  const [isOpen, setIsOpen] = useState(false);
+  return (
+    <>
+      <SecondaryButton onClick={() => setIsOpen(true)}>Open</SecondaryButton>
+      {isOpen && (
+        <Dialog title="Edit" onClose={() => setIsOpen(false)}>
+          <TextField label="Name" />
+        </Dialog>
+      )}
+    </>
+  );
+}
+
+test('a dialog opened by a press gives the focus back, also where a press does not focus a button', () => {
+  const stop = focusPressedButtons();
+  render(<Opener />);
+  const opener = screen.getByRole('button', { name: 'Open' });
+  fireEvent.click(opener);
+  fireEvent.keyDown(screen.getByLabelText('Name'), { key: 'Escape' });
+  return vi.waitFor(() => expect(document.activeElement).toBe(opener)).finally(stop);
 });
