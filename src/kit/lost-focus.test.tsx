@@ -36,6 +36,15 @@ test('the focus returns to a button that is enabled again', async () => {
   expect(byId('steps').hasAttribute('tabindex')).toBe(false);
 });
 
+test('the focus goes to a pressed button that is disabled on the way, not back to the control that was left', async () => {
+  byId('approve').focus();
+  byId('approve').dispatchEvent(new FocusEvent('focusout', { bubbles: true, relatedTarget: byId('confirm') }));
+  for (const id of ['approve', 'confirm']) byId(id).disabled = true;
+  await expectFocusOn('dialog');
+  for (const id of ['approve', 'confirm']) byId(id).disabled = false;
+  await expectFocusOn('confirm');
+});
+
 test('a focus that was given up is left alone', async () => {
   byId('approve').focus();
   byId('approve').blur();

@@ -47,11 +47,16 @@ export function catchLostFocus() {
     trails = [...trails.filter((old) => old.at(-1)?.isConnected && old.at(-1) !== trail.at(-1)), trail];
   }
 
-  /** A press on empty space, or closing a phone's keyboard, gives up the focus on purpose. */
-  function forget({ target, relatedTarget }: FocusEvent) {
-    if (isMoving || relatedTarget || !(target instanceof Element)) return;
+  /**
+   * A control that can still take the focus was left on purpose, so the focus never returns to it. It has gone to another
+   * control, which may be disabled before it arrives, or was given up by a press on empty space.
+   */
+  function leave({ target, relatedTarget }: FocusEvent) {
+    if (isMoving || !(target instanceof Element) || !canTakeFocus(target)) return;
+    if (relatedTarget) return remember({ target: relatedTarget });
+    // The browser also tells of a control that is just being removed.
     queueMicrotask(() => {
-      if (canTakeFocus(target)) trails = [];
+      if (target.isConnected) trails = [];
     });
   }
 
@@ -75,11 +80,11 @@ export function catchLostFocus() {
   remember({ target: document.activeElement });
   changes.observe(document.body, { subtree: true, childList: true, attributeFilter: ['disabled'] });
   document.addEventListener('focusin', remember);
-  document.addEventListener('focusout', forget);
+  document.addEventListener('focusout', leave);
   return () => {
     changes.disconnect();
     cancelAnimationFrame(frame);
     document.removeEventListener('focusin', remember);
-    document.removeEventListener('focusout', forget);
+    document.removeEventListener('focusout', leave);
   };
 }

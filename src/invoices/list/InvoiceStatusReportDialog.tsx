@@ -1,11 +1,9 @@
-import { useState } from 'react';
 import { PrimaryButton, SecondaryButton } from '../../kit/Button';
-import { Checkbox, FormError } from '../../kit/fields/Field';
-import { NumberField } from '../../kit/fields/NumberField';
+import { FormError } from '../../kit/fields/Field';
 import { MetricStrip } from '../../kit/MetricStrip';
 import { Dialog } from '../../kit/pop-ups/Dialog';
+import type { ShowNotice } from '../../kit/pop-ups/Notice';
 import { EmptyState } from '../../kit/states';
-import { useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
 import { localToday } from '../../lib/formats/now';
 import { pluralize } from '../../lib/formats/plural';
@@ -14,15 +12,9 @@ import type { PlatformInvoice } from '../../state/invoice';
 import { sumsInOneCurrency } from '../one-currency';
 import type { InvoiceFilters } from './invoice-filters';
 import { ReportTable } from './ReportTable';
-import {
-  DEFAULT_INTERVAL,
-  downloadStatusReport,
-  getReportSchedule,
-  intervalOf,
-  type ReportFormat,
-  saveReportSchedule,
-} from './report-api';
+import { downloadStatusReport, type ReportFormat } from './report-api';
 import { invoiceCount, reportSummary } from './report-summary';
+import { ScheduleLine } from './ScheduleLine';
 
 type InvoiceStatusReportDialogProps = {
   filters: InvoiceFilters;
@@ -31,36 +23,19 @@ type InvoiceStatusReportDialogProps = {
   usualCurrency: string;
   getToken: TokenGetter;
   onClose: () => void;
-  onToast?: (message: string) => void;
+  onToast: ShowNotice;
   onSelect?: (id: string) => void;
 };
 
 /** Sums up the invoices that the list shows, downloads them as a file, and schedules such a report. */
 export function InvoiceStatusReportDialog(props: InvoiceStatusReportDialogProps) {
   const { filters, invoices, getToken, onClose, onToast, onSelect } = props;
-  const { busy, busyWith, error, save } = useSaving<ReportFormat>();
-  const [isScheduled, setIsScheduled] = useState(false);
-  const [days, setDays] = useState(DEFAULT_INTERVAL);
-  const schedule = useLoad(() => getReportSchedule(getToken), [getToken], {
-    onLoaded(stored) {
-      setIsScheduled(Boolean(stored?.enabled));
-      setDays(intervalOf(stored?.interval_days));
-    },
-  });
+  const { busy, busyWith, error, setError, save } = useSaving<ReportFormat>();
 
   const download = (format: ReportFormat, done: string) =>
     save(async () => {
-      if ((await downloadStatusReport(format, filters, getToken)) !== null) onToast?.(done);
+      if ((await downloadStatusReport(format, filters, getToken)) !== null) onToast(done);
     }, format);
-
-  async function saveSchedule(enabled: boolean) {
-    const interval = intervalOf(days);
-    setIsScheduled(enabled);
-    setDays(interval);
-    const isSaved = await save(() => saveReportSchedule(enabled, interval, filters, getToken));
-    if (isSaved) onToast?.(enabled ? `Schedule saved — every ${interval} days` : 'Automatic reports turned off');
-    else setIsScheduled(isScheduled);
-  }
 
   const count = invoices.length;
   const cannotDownload = busy || count === 0;
@@ -90,23 +65,7 @@ export function InvoiceStatusReportDialog(props: InvoiceStatusReportDialogProps)
         </>
       }
     >
-      <div className="flex min-h-13 shrink-0 flex-wrap items-center gap-x-2 border-line border-b px-5 py-2">
-        {!schedule.loading && (
-          <>
-            <Checkbox label="Automatic report every" checked={isScheduled} disabled={busy} onChange={saveSchedule} />
-            <NumberField
-              aria-label="Days between reports"
-              inputMode="numeric"
-              className="w-16"
-              value={days}
-              disabled={busy || !isScheduled}
-              onChange={(typed) => setDays(typed || DEFAULT_INTERVAL)}
-              onBlur={() => isScheduled && saveSchedule(true)}
-            />
-            days (Priority tasks)
-          </>
-        )}
-      </div>
+      <ScheduleLine {...{ filters, getToken, onToast, busy }} onError={setError} />
       {error && (
         <div className="border-line border-b px-5 py-2">
           <FormError>{error}</FormError>

@@ -57,5 +57,5 @@ it('the report counts an open invoice as overdue after its due date, and a part 
 });
 
 it('the interval of a schedule stays within what the server takes', () => {
-  expect([500, -5, 0, Number.NaN, 7.4].map(intervalOf)).toEqual([365, 1, 30, 30, 7]);
+  expect([500, -5, 0, undefined, 7.4].map((days) => intervalOf(days))).toEqual([365, 1, 30, 30, 7]);
 });

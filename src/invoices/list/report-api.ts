@@ -1,6 +1,8 @@
 import { fetchAuthedBlob, saveBlobToDevice } from '../../lib/device/save-file';
+import { localToday } from '../../lib/formats/now';
 import { apiGet, type TokenGetter } from '../../lib/requests/api';
 import { apiChange } from '../../lib/requests/writes';
+import type { Sparse } from '../../lib/sparse';
 import type { InvoiceFilter, InvoiceFilters } from './invoice-filters';
 
 export const INVOICE_REPORT_COLUMNS = [
@@ -32,7 +34,7 @@ export type InvoiceReportFilters = {
 
 export type ReportSchedule = {
   enabled: boolean;
-  interval_days?: number;
+  interval_days: number;
   format: ReportFormat;
   filters: InvoiceReportFilters;
   columns: ReportColumn[];
@@ -62,18 +64,36 @@ const SCHEDULE = '/invoices/status-report/schedule';
 
 export const DEFAULT_INTERVAL = 30;
 /** The server takes a whole number of days from 1 to 365. */
-export const intervalOf = (days?: number) => Math.min(365, Math.max(1, Math.round(days || DEFAULT_INTERVAL)));
+export const intervalOf = (days?: number | null) => Math.min(365, Math.max(1, Math.round(days || DEFAULT_INTERVAL)));
 
-export const getReportSchedule = (getToken: TokenGetter) =>
-  apiGet<ReportSchedule | null | undefined>(SCHEDULE, getToken);
+/** While nothing is scheduled, the automatic report is off. */
+export const NO_SCHEDULE: ReportSchedule = {
+  enabled: false,
+  interval_days: DEFAULT_INTERVAL,
+  format: 'xlsx',
+  filters: { statuses: [], clients: [] },
+  columns,
+};
 
-export function saveReportSchedule(enabled: boolean, days: number, filters: InvoiceFilters, getToken: TokenGetter) {
-  const body: ReportSchedule = {
-    enabled,
-    interval_days: days,
-    format: 'xlsx',
-    filters: filtersToApi(filters),
-    columns,
-  };
-  return apiChange('PUT', SCHEDULE, body, getToken, { read: () => getReportSchedule(getToken) });
+/** The filters as later reports need them: a range that ends today goes on, or no new invoice would ever be in it. */
+export function scheduledFilters(filters: InvoiceFilters): InvoiceReportFilters {
+  const all = filtersToApi(filters);
+  return all.document_to === localToday() ? { ...all, document_to: undefined } : all;
 }
+
+const readSchedule = (getToken: TokenGetter) =>
+  apiGet<Sparse<ReportSchedule, keyof ReportSchedule> | null | undefined>(SCHEDULE, getToken);
+
+export async function getReportSchedule(getToken: TokenGetter): Promise<ReportSchedule> {
+  const stored = await readSchedule(getToken);
+  return {
+    enabled: Boolean(stored?.enabled),
+    interval_days: intervalOf(stored?.interval_days),
+    format: stored?.format ?? NO_SCHEDULE.format,
+    filters: stored?.filters ?? NO_SCHEDULE.filters,
+    columns: stored?.columns ?? NO_SCHEDULE.columns,
+  };
+}
+
+export const saveReportSchedule = (schedule: ReportSchedule, getToken: TokenGetter): Promise<unknown> =>
+  apiChange('PUT', SCHEDULE, schedule, getToken, { read: () => readSchedule(getToken) });
