@@ -1,5 +1,5 @@
 import { formatMoneyExact } from '../lib/formats/money';
-import { type Finding, writeOnce } from '../lib/requests/writes';
+import { type Finding, writeOnce } from '../lib/requests/write-once';
 import type { Sparse } from '../lib/sparse';
 import type { ApiAddressFields } from '../records/address/address-fields';
 import { type BankConnectLink, type BillLinkFile, billLinkRequest, callBillLink, readBillLink } from './bill-link';

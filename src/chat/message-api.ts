@@ -1,7 +1,8 @@
 import { putBytes, type UploadAddress } from '../files/file-api';
 import { apiDelete, apiGet, apiPatch, apiPost, type TokenGetter } from '../lib/requests/api';
 import { ApiError } from '../lib/requests/api-error';
-import { apiChange, apiRemove, writeOnce } from '../lib/requests/writes';
+import { writeOnce } from '../lib/requests/write-once';
+import { apiChange, apiRemove } from '../lib/requests/writes';
 import { listReplies } from './badge-api';
 import { conversationPath } from './chat-api';
 import { MESSAGE_PAGE } from './chat-rules';

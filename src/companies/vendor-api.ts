@@ -1,5 +1,6 @@
 import { apiGet, apiPost, type TokenGetter } from '../lib/requests/api';
-import { apiChange, writeOnce } from '../lib/requests/writes';
+import { writeOnce } from '../lib/requests/write-once';
+import { apiChange } from '../lib/requests/writes';
 
 /** Whether a vendor can sign in. */
 export type VendorPresence = {

@@ -8,7 +8,7 @@ import { TEST_ORIGIN, testSession } from '../../tests/session';
 import { AuthContext, type AuthContextValue } from '../auth/AuthProvider';
 import { listDocuments, voidDocument } from '../files/file-api';
 import { apiGet } from '../lib/requests/api';
-import { SAVED_EARLIER } from '../lib/requests/writes';
+import { SAVED_EARLIER } from '../lib/requests/write-once';
 import { DownloadVersionDialog } from './DownloadVersionDialog';
 import { SignaturePrepare } from './prepare/SignaturePrepare';
 import { SignatureRecipients } from './SignatureRecipients';

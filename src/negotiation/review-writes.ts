@@ -1,7 +1,7 @@
 // Both sides of a review add comments and versions. When an answer is lost, the review shows whether one has arrived.
 
 import type { TokenGetter } from '../lib/requests/api';
-import { addOnce } from '../lib/requests/writes';
+import { addOnce } from '../lib/requests/write-once';
 import type { Negotiation, ReviewComment, ReviewVersion } from './review-records';
 
 type Lists = Pick<Negotiation, 'comments' | 'versions'>;

@@ -18,7 +18,7 @@ import type { TokenGetter } from '../lib/requests/api';
 import { UNREACHABLE } from '../lib/requests/api-error';
 import { foundOrganization, patchOrganization } from '../lib/requests/organization-api';
 import { duringPress } from '../lib/requests/presses';
-import { MAYBE_SAVED } from '../lib/requests/writes';
+import { MAYBE_SAVED } from '../lib/requests/write-once';
 import { startNegotiate, uploadNegotiateVersion } from '../negotiation/negotiation-api';
 import * as purchases from '../purchasing/purchase-api';
 import * as comments from '../records/comments/comment-api';

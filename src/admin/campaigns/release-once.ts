@@ -1,5 +1,5 @@
 import type { TokenGetter } from '../../lib/requests/api';
-import { type Check, writeOnce } from '../../lib/requests/writes';
+import { type Check, writeOnce } from '../../lib/requests/write-once';
 import {
   fetchNewsletterIssue,
   fetchNewsletterIssueRecipients,

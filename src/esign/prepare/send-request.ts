@@ -1,5 +1,5 @@
 import type { TokenGetter } from '../../lib/requests/api';
-import { mayHaveArrived, writeOnce } from '../../lib/requests/writes';
+import { mayHaveArrived, writeOnce } from '../../lib/requests/write-once';
 import {
   fileSignature,
   type SignatureRequestChanges,

@@ -1,5 +1,5 @@
 import { answerLost } from '../../lib/requests/link-call';
-import { writeOnce } from '../../lib/requests/writes';
+import { writeOnce } from '../../lib/requests/write-once';
 import { objectAddress } from '../../lib/untrusted/object-address';
 import { defaultFieldSize, type FieldType, fieldRequiredByDefault } from '../signature-fields';
 import type { SignatureField, SigningRecord } from '../signature-records';

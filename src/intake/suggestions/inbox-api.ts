@@ -1,7 +1,8 @@
 import { type InboxScanStatus, NO_SCAN } from '../../connections/inbox-scan-api';
 import { apiGet, apiPost, type TokenGetter } from '../../lib/requests/api';
 import { apiGetBytes } from '../../lib/requests/bytes';
-import { apiChange, writeOnce } from '../../lib/requests/writes';
+import { writeOnce } from '../../lib/requests/write-once';
+import { apiChange } from '../../lib/requests/writes';
 import { type Sparse, withDefaults } from '../../lib/sparse';
 import type { SuggestionEdits } from './review/suggestion-edits';
 

@@ -1,4 +1,3 @@
-import { withStop } from '../formats/full-stop';
 import { announceGoogleReconnect, announceStripeReconnect, needsGoogle, needsStripe } from './reconnect';
 import { announceMfaGate, needsMfaGate } from './two-step';
 
@@ -20,7 +19,8 @@ export class ApiError extends Error {
 export const isForbidden = (failure: unknown) =>
   failure instanceof ApiError && failure.status === 403 && !needsMfaGate(failure.code);
 
-function textByStatus(status: number): string {
+/** The text for a failure about which the server says nothing. */
+export function textByStatus(status: number): string {
   if (status >= 502 && status <= 504) {
     return 'The server took too long to answer. Wait a minute, then refresh to see whether it finished.';
   }
@@ -28,12 +28,6 @@ function textByStatus(status: number): string {
   if (status === 413) return 'This file is too large to upload.';
   return `Something went wrong (error ${status}). Try again.`;
 }
-
-/** What the server itself said about a failure on its side, as a sentence, if it said anything. */
-export const reasonGiven = (failure: unknown) =>
-  failure instanceof ApiError && failure.status >= 500 && failure.message !== textByStatus(failure.status)
-    ? withStop(failure.message)
-    : undefined;
 
 /** The first item of a validation error as a sentence, or undefined when `detail` has another shape. */
 function validationText(detail: unknown): string | undefined {

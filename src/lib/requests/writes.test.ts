@@ -2,7 +2,8 @@ import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 
 import { apiGet, type TokenGetter } from './api';
 import { UNREACHABLE } from './api-error';
 import { duringPress } from './presses';
-import { apiChange, apiCreate, apiRemove, MAYBE_SAVED, SAVED_EARLIER, watchUnseenWrites } from './writes';
+import { MAYBE_SAVED, SAVED_EARLIER, watchUnseenWrites } from './write-once';
+import { apiChange, apiCreate, apiRemove } from './writes';
 
 type Note = { id: number; text: string; isDraft?: boolean; author?: string };
 /** "lost" is carried out but not answered; "down" and a status are not carried out. */

@@ -6,7 +6,7 @@ import { createStandIn } from '../../../stand-in/stand-in.ts';
 import { deferred } from '../../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { listDocuments } from '../../files/file-api';
-import { MAYBE_SAVED } from '../../lib/requests/writes';
+import { MAYBE_SAVED } from '../../lib/requests/write-once';
 import { closeNegotiate, startNegotiate, uploadNegotiateVersion } from '../negotiation-api';
 import { KeyPointsPanel } from './KeyPointsPanel';
 import { NegotiatePage } from './NegotiatePage';

@@ -1,7 +1,7 @@
 import type { OfficeEditorConfig } from '../../files/office/docs-api';
 import { API_BASE_URL } from '../../lib/build-settings';
 import { callLink } from '../../lib/requests/link-call';
-import { writeOnce } from '../../lib/requests/writes';
+import { writeOnce } from '../../lib/requests/write-once';
 import { isApproved, type NegotiateLinkState } from '../review-records';
 import { commentOnce, uploadForm, uploadOnce } from '../review-writes';
 import { askLink, linkPath, readNegotiateLink } from './review-link';

@@ -1,5 +1,5 @@
 import { isForbidden } from '../../lib/requests/api-error';
-import { watchUnseenWrites } from '../../lib/requests/writes';
+import { watchUnseenWrites } from '../../lib/requests/write-once';
 import { listNotifications } from '../notifications/notification-api';
 import type { ListName, Workspace } from '../state';
 import { reload } from './loader';

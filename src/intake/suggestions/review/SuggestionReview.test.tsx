@@ -2,7 +2,7 @@ import { render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
 import { deferred } from '../../../../tests/deferred';
-import { MAYBE_SAVED } from '../../../lib/requests/writes';
+import { MAYBE_SAVED } from '../../../lib/requests/write-once';
 import type { CompanyMatch, InboxSuggestion } from '../inbox-api';
 import { SuggestionReview } from './SuggestionReview';
 
