@@ -11,7 +11,7 @@ import { loadBillLinkApi } from './late-parts';
 export type BillAction = 'sending' | 'emailing' | 'reading' | 'attaching' | 'bank';
 
 /** The form's values and files, and the actions that change them. */
-export function useBillForm(token: string, opened: OpenedBillLink, { save }: Saving<BillAction>) {
+export function useBillForm(token: string, opened: OpenedBillLink, { save, busyWith }: Saving<BillAction>) {
   const { link, extracts } = opened;
   const [form, setForm] = useState(() => startingForm(link, readBillDraft(token)));
   const [files, setFiles] = useState(link.files);
@@ -49,6 +49,10 @@ export function useBillForm(token: string, opened: OpenedBillLink, { save }: Sav
     if (extracts && files[0] && !form.lines.some(hasContent)) void fillLinesFromFile(files[0]);
   });
   useEffect(() => readFirstFile(), []);
+  // The form is kept until the page is gone, with all that is typed while the bank's page opens.
+  useEffect(() => {
+    if (busyWith === 'bank') writeBillDraft(token, form, link.number ?? '');
+  }, [busyWith, token, form, link]);
 
   return {
     form,
@@ -72,7 +76,6 @@ export function useBillForm(token: string, opened: OpenedBillLink, { save }: Sav
       }, 'reading'),
     connectBank: (replaces: boolean) =>
       save(async () => {
-        writeBillDraft(token, form, link.number ?? '');
         const { replaceBillBank } = await loadBillLinkApi();
         const { url } = await (replaces ? replaceBillBank(token) : billBankLink(token));
         await leaveFor(url);

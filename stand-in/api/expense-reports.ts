@@ -1,4 +1,4 @@
-import type { ExpenseReport, ExpenseReview } from '../../src/expenses/expense-report.ts';
+import type { ApiExpenseReport, ExpenseReview } from '../../src/expenses/expense-report.ts';
 import { sumOf } from '../data/business.ts';
 import { connectionsOf } from '../data/connections.ts';
 import {
@@ -43,10 +43,13 @@ function show(c: Call, expense: Expense) {
     ...{ claimant_name: claimant.name, claimant_email: claimant.email, claimant_user_id: claimant.id },
     owner_name: expense.owners[0]?.name,
     total_usd: sumOf(claimsOf(expense)),
-    receipts: expense.receipts.map((file) => ({
-      ...{ id: file.id, file_id: file.id, filename: file.filename, content_type: file.content_type },
-      download_url: downloadAddress(c, file, true),
-    })),
+    receipts:
+      expense.receipts.length > 0
+        ? expense.receipts.map((file) => ({
+            ...{ id: file.id, file_id: file.id, filename: file.filename, content_type: file.content_type },
+            download_url: downloadAddress(c, file, true),
+          }))
+        : null,
     ...(workbook &&
       !EDITABLE.includes(status) && {
         workbook_file_id: workbook.id,
@@ -68,7 +71,7 @@ function show(c: Call, expense: Expense) {
   };
 }
 
-const { routes, find, answer } = records<Expense, ExpenseReport>({
+const { routes, find, answer } = records<Expense, ApiExpenseReport>({
   path: '/expense-reports',
   noun: 'expense report',
   all: ({ expenses }) => expenses,

@@ -98,12 +98,14 @@ export function ReviewStep({ report, uploads, getToken, onCancel, onSavedForLate
       </DetailHeader>
       <p className="text-ink-2 max-md:px-4">Confirm each receipt, then we write the Excel expense form.</p>
       {unread.length > 0 && (
-        <Note tone="warning">
-          Not read and not in the total: {unread.map(({ filename }) => filename).join(', ')}{' '}
-          <LinkButton className="tap underline" disabled={busy} onClick={() => reading.save(readReceipts)}>
-            {reading.busy ? 'Reading…' : 'Try again'}
-          </LinkButton>
-        </Note>
+        <div className="max-md:px-4">
+          <Note tone="warning">
+            Not read and not in the total: {unread.map(({ filename }) => filename).join(', ')}{' '}
+            <LinkButton className="tap underline" disabled={busy} onClick={() => reading.save(readReceipts)}>
+              {reading.busy ? 'Reading…' : 'Try again'}
+            </LinkButton>
+          </Note>
+        </div>
       )}
       <Surface className="overflow-hidden max-md:rounded-none max-md:border-x-0">
         <div aria-hidden="true" className={`${ROW_GRID} caps border-line border-b py-2.5 text-ink-3 max-md:hidden`}>

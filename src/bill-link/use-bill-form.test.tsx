@@ -1,0 +1,47 @@
+import { act, renderHook } from '@testing-library/react';
+import { afterEach, expect, it, vi } from 'vitest';
+import { deferred } from '../../tests/deferred';
+import { useSaving } from '../kit/use-saving';
+import { readBillDraft } from './bill-draft';
+import { newBillLine } from './bill-form';
+import type { BillLinkState } from './bill-link';
+import { type BillAction, useBillForm } from './use-bill-form';
+
+vi.mock('../lib/build-settings', async (original) => ({ ...(await original<object>()), isApiConfigured: true }));
+afterEach(() => {
+  sessionStorage.clear();
+  vi.unstubAllGlobals();
+});
+
+const FILE = { id: 1, filename: 'oak.pdf' };
+
+/** The form of a link whose server keeps its answer back until `answer` is called. */
+function openForm() {
+  const { promise, resolve } = deferred<Response>();
+  const fetch = vi.fn(() => promise);
+  vi.stubGlobal('fetch', fetch);
+  const link = { lines: [], files: [FILE] } as unknown as BillLinkState;
+  const opened = { link, isBackFromBank: false, extracts: false };
+  const { result } = renderHook(() => useBillForm('t', opened, useSaving<BillAction>()));
+  async function answer(body: object) {
+    await vi.waitFor(() => expect(fetch).toHaveBeenCalled());
+    await act(async () => resolve(Response.json(body)));
+  }
+  return { form: result, answer };
+}
+
+it('what is typed while the bank opens is there on the way back', async () => {
+  const { form, answer } = openForm();
+  act(() => void form.current.connectBank(false));
+  act(() => form.current.change({ notes: 'Call first' }));
+  await answer({ url: '' });
+  expect(readBillDraft('t')?.notes).toBe('Call first');
+});
+
+it('the lines of a file leave those that were typed while it was read', async () => {
+  const { form, answer } = openForm();
+  act(() => void form.current.fillLinesFromFile(FILE));
+  act(() => form.current.change({ lines: [newBillLine('Typed', '5')] }));
+  await answer({ lines: [{ description: 'Read', amount: '1,200.00' }] });
+  await expect.poll(() => form.current.form.lines.map((line) => line.description)).toEqual(['Read', 'Typed']);
+});
