@@ -62,6 +62,8 @@ export type ContractDraft = {
   billingAddress?: Address;
   terms: string;
   currency: string;
+  /** Whether the contract names no terms or no currency. The field then holds what is usual. */
+  lacks?: { terms: boolean; currency: boolean };
   docKind?: string;
   proposedInvoices: ProposedInvoice[];
   /** Short lines that tell the person what was found. */

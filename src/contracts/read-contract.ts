@@ -98,6 +98,7 @@ function proposalFromExtraction(answer: ContractExtraction): ContractDraft {
       : undefined,
     terms,
     currency: answer.currency || 'USD',
+    lacks: { terms: !answer.terms, currency: !answer.currency },
     docKind: answer.doc_kind ?? undefined,
     proposedInvoices: (answer.proposed_invoices ?? []).map((row, position) => proposalOf(row, position, terms)),
     summary: answer.summary ?? [],

@@ -96,3 +96,10 @@ export const downloadInvoicePdf = (id: number, getToken: TokenGetter) =>
 /** The account that receives an invoice's money unless another is chosen. */
 export const primaryStripeAccountId = (accounts?: readonly StripeAccountChoice[] | null) =>
   (accounts?.find(({ primary }) => primary) ?? accounts?.[0])?.id;
+
+/** The receiving accounts as the options of a select. */
+export const accountOptions = (accounts: readonly StripeAccountChoice[]) =>
+  accounts.map(({ id, nickname, primary }) => {
+    const name = nickname || `Account ${id}`;
+    return { value: String(id), label: primary ? `${name} (Primary)` : name };
+  });

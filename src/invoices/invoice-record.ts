@@ -55,7 +55,7 @@ export type InvoicePayment = {
   created_at: string;
 };
 
-export type StripeAccountChoice = { id: number; nickname: string; primary: boolean };
+export type StripeAccountChoice = { id: number; nickname: string | null; primary: boolean };
 
 type Approval = {
   ask_for_approval?: boolean;

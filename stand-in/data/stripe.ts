@@ -11,7 +11,13 @@ export const COMPANY_BANK: StripeDebit = { connected: true, bank_name: 'Stand-in
 /** What Stripe knows of an organization. The demo business starts with everything set up. */
 export const stripeOf = kept((organization: Organization) => ({
   accounts: businessOf(organization).stripeAccounts.map(
-    (choice): StripeAccount => ({ ...choice, ready: true, payout_failed: false, notices: [] }),
+    (choice): StripeAccount => ({
+      ...choice,
+      nickname: choice.nickname ?? '',
+      ready: true,
+      payout_failed: false,
+      notices: [],
+    }),
   ),
   methods: { card: true, bank_debit: true },
   debit: organization.established ? COMPANY_BANK : NO_DEBIT,

@@ -1,7 +1,7 @@
 import { useId } from 'react';
 import { AppSelect } from '../../kit/fields/AppSelect';
 import { Captioned } from '../../kit/fields/Field';
-import { primaryStripeAccountId } from '../invoice-api';
+import { accountOptions, primaryStripeAccountId } from '../invoice-api';
 import { chooseAccount, type Detail } from './invoice-actions';
 
 type InvoiceAccountPickerProps = { detail: Detail; compact?: boolean; onSaved: () => void };
@@ -23,10 +23,7 @@ export function InvoiceAccountPicker({ detail, compact = false, onSaved }: Invoi
           placeholder="Choose an account"
           disabled={detail.saving.busy}
           value={String(saved ?? primaryStripeAccountId(accounts))}
-          options={accounts.map((account) => ({
-            value: String(account.id),
-            label: account.primary ? `${account.nickname} (Primary)` : account.nickname,
-          }))}
+          options={accountOptions(accounts)}
           onChange={(value) => {
             if (Number(value) !== saved) void chooseAccount(detail, Number(value), onSaved);
           }}

@@ -70,7 +70,7 @@ it('drops the document of one customer, and names it, when another is chosen by 
   expect(screen.getByLabelText('PO number')).toHaveProperty('value', '77');
 });
 
-it("puts the form's tax and receiving account on drafts from a contract", async () => {
+it("puts the form's tax and account and the customer's own terms on drafts from a contract that names none", async () => {
   const { user, press, fill, choose, read, created, closed, patches } = await open(withTwoAccounts);
   await press('From contract');
   await read('Agreement\nClient: Osterby Books\nDeposit: $500\nHandover: $700');
@@ -79,7 +79,8 @@ it("puts the form's tax and receiving account on drafts from a contract", async 
   await choose('Account that receives this invoice *', 'Events');
   await press('Create 2 drafts');
   await closed();
-  expect((await created()).map(({ total }) => total).sort()).toEqual([550, 770]);
+  const drafts = (await created()).sort((a, b) => a.total - b.total);
+  expect(drafts).toMatchObject([550, 770].map((total) => ({ total, terms: 'Net 15' })));
   expect(patches).toEqual([{ stripe_account_row_id: 2 }, { stripe_account_row_id: 2 }]);
 });
 

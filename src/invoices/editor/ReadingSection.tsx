@@ -24,7 +24,7 @@ import { liveNumber } from '../../state/ids';
 import { listInvoices } from '../invoice-list';
 import type { Editor } from './editor';
 import { extractInvoiceFromDocument } from './editor-api';
-import { applyContractDraft, applyExtraction, repeatInvoice } from './reading-rules';
+import { applyContractDraft, applyExtraction, asWritten, repeatInvoice } from './reading-rules';
 import { createDraftsFromContract } from './save-live';
 import { repeatFromLedger, saveSimulatedDrafts } from './save-simulated';
 
@@ -69,9 +69,9 @@ export function ReadingSection({ editor, onReading }: ReadingSectionProps) {
   async function readContract(given: File | string, token: TokenGetter) {
     const source = given instanceof File && /\.txt$/i.test(given.name) ? await given.text() : given;
     const isText = typeof source === 'string';
-    const draft = await (isText
-      ? extractContractText(source, token, language)
-      : extractContractFile(source, token, language));
+    const draft = asWritten(
+      await (isText ? extractContractText(source, token, language) : extractContractFile(source, token, language)),
+    );
     const name = given instanceof File ? given.name : 'Pasted text';
     setContract({ name, text: isText ? source : '', proposals: draft.proposedInvoices });
     setSelected(draft.proposedInvoices);

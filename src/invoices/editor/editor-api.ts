@@ -9,9 +9,9 @@ import { contactWithEmail } from './form-defaults';
 
 /** What the server read out of a document. Any text may be empty. */
 export type InvoiceExtraction = Partial<
-  Record<'document_kind' | 'customer_name' | 'contact_email' | 'terms' | 'currency' | 'customer_po', string> &
-    Record<'invoice_date' | 'due_date' | 'notes', string> & {
-      lines: Partial<Pick<InvoiceLineRecord, 'sku' | 'description' | 'qty' | 'unit_price'>>[];
+  Record<'document_kind' | 'customer_name' | 'contact_email' | 'terms' | 'currency' | 'customer_po', string | null> &
+    Record<'invoice_date' | 'due_date' | 'notes', string | null> & {
+      lines: Partial<Pick<InvoiceLineRecord, 'sku' | 'description' | 'qty' | 'unit_price'>>[] | null;
     }
 >;
 

@@ -1,4 +1,4 @@
-import type { ContractDraft, ProposedInvoice } from '../../contracts/contract-draft';
+import { type ContractDraft, DEFAULT_TERMS, type ProposedInvoice } from '../../contracts/contract-draft';
 import { parseDateInputValue } from '../../lib/formats/loose-date';
 import { pluralize } from '../../lib/formats/plural';
 import { newInvoiceLine } from '../../receivables/ledger';
@@ -52,6 +52,17 @@ export function applyExtraction(editor: Editor, reading: InvoiceExtraction, file
       ? reading.lines.map(({ sku, description, qty, unit_price }) => lineFromApi({ sku, description, qty, unit_price }))
       : undefined,
   });
+}
+
+/** A contract with only the terms and the currency that it names. The customer's own hold for the others. */
+export function asWritten(draft: ContractDraft): ContractDraft {
+  const termsIn = (terms: string) => (draft.lacks?.terms && terms === DEFAULT_TERMS ? '' : terms);
+  return {
+    ...draft,
+    terms: termsIn(draft.terms),
+    currency: draft.lacks?.currency ? '' : draft.currency,
+    proposedInvoices: draft.proposedInvoices.map((proposal) => ({ ...proposal, terms: termsIn(proposal.terms) })),
+  };
 }
 
 /** Fills the form from a contract and its first proposed invoice. */

@@ -1,5 +1,6 @@
 import { Checkbox, TextField } from '../../../kit/fields/Field';
 import { SelectField } from '../../../kit/fields/SelectField';
+import { accountOptions } from '../../invoice-api';
 import { keepSelectedAttachments, workDocumentsOf } from '../attachments';
 import type { Editor } from '../editor';
 import { contactWithEmail } from '../form-defaults';
@@ -134,10 +135,7 @@ export function AccountSelect({ editor }: Props) {
       <SelectField
         label="Account that receives this invoice *"
         placeholder="Choose an account"
-        options={accounts.map(({ id, nickname, primary }) => ({
-          value: String(id),
-          label: primary ? `${nickname} (Primary)` : nickname,
-        }))}
+        options={accountOptions(accounts)}
         value={String(accountId ?? '')}
         onChange={(value) => chooseReceivingAccount(editor, Number(value))}
       />

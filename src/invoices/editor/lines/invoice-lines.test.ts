@@ -53,6 +53,15 @@ it('lets the rate of a loaded invoice be changed', () => {
   expect(invoiceLinesToApi(lines, false, 5).map(({ tax_pct }) => tax_pct)).toEqual([5, 5]);
 });
 
+it.each<[Partial<InvoiceLine>, number]>([
+  [{ unitPrice: Number.NaN }, 5],
+  [{ unitPrice: 10, amount: Number.NaN }, 5],
+  [{ unitPrice: 10 }, Number.NaN],
+])('does not know the total of a line with %j and %d %% off', (fields, off) => {
+  const totals = invoiceTotals(invoiceLinesToApi([line(fields)], false, 8), billDiscountPercent(true, off));
+  expect(totals).toMatchObject({ discount: Number.NaN, tax: Number.NaN, total: Number.NaN });
+});
+
 const discounted = { qty: 2, unitPrice: 10, discountPct: 10 };
 it.each([
   ['a manual amount', line({ ...discounted, amount: 15 }), 0, 0, { subtotal: 15, discount: 0, total: 15 }],

@@ -65,7 +65,7 @@ export function invoiceTotals(lines: InvoiceLinePayload[], billDiscountPct: numb
     lineTaxes += (amount * line.tax_pct) / 100;
   }
   const base = sum - lineDiscounts;
-  const bill = base > 0 ? roundToCents((base * billDiscountPct) / 100) : 0;
+  const bill = base <= 0 ? 0 : roundToCents((base * billDiscountPct) / 100);
   const tax = roundToCents(Math.max(0, bill === 0 ? lineTaxes : ((base - bill) / base) * lineTaxes));
   const subtotal = roundToCents(sum);
   const discount = roundToCents(lineDiscounts + bill);
