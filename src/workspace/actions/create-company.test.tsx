@@ -121,7 +121,7 @@ it('keeps the login link of a new vendor whose invitation was not mailed', async
   await create({ ...client, type: 'supplier', contact, inviteLogin: true, inviteRoleId: '' });
   const { notice, vendorLogin } = w.getState();
   expect(notice?.message).toBe('Created Ona. Login invite created, but the email did not send.');
-  expect(vendorLogin).toEqual({ email: contact.email, setupLink: expect.stringContaining('/invite/') });
+  expect(vendorLogin).toMatchObject({ email: contact.email, setupLink: expect.stringContaining('/invite/') });
 });
 
 it('gives a vendor one contact and no project', async () => {

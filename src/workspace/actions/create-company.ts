@@ -3,6 +3,7 @@ import type { CompanyForm } from '../../company-screens/create/company-form';
 import type { NewCompanyInput } from '../../company-screens/create/company-input';
 import { addSampleCompany } from '../../company-screens/create/sample-company';
 import { postCompany, setUpCompany } from '../../company-screens/create/server-company';
+import type { SlackSubject } from '../../connections/slack/link-api';
 import type { NoticeTone } from '../../kit/pop-ups/Notice';
 import { describeApiError } from '../../lib/requests/api-error';
 import { liveId } from '../../state/ids';
@@ -44,8 +45,9 @@ async function createLiveCompany(w: Workspace, { me, getToken }: Server, input: 
   if (isBilling) reload(w, 'invoices');
   if (input.inviteLogin) reload(w, 'members');
   showCreated(w, notice, liveId(company.id), work?.id, tone);
-  w.setState({ slackLinkOffer: { subjectType: 'company', subjectId: company.id } });
-  if (setupLink) w.setState({ vendorLogin: { email: input.contact?.email ?? '', setupLink } });
+  const slackLinkOffer: SlackSubject = { subjectType: 'company', subjectId: company.id };
+  const email = input.contact?.email ?? '';
+  w.setState(setupLink ? { vendorLogin: { email, setupLink, next: slackLinkOffer } } : { slackLinkOffer });
 }
 
 /** Creates a company with its contacts, contract, project and plan, reports in one notice, and opens the result. */

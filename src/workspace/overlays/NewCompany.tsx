@@ -50,7 +50,11 @@ export function VendorLogin() {
     <Dialog
       title="Send the login link"
       detail={`The invitation email to ${login.email} did not send. Send them this link to choose a password; it works once and expires in 7 days.`}
-      footer={<PrimaryButton onClick={() => w.setState({ vendorLogin: null })}>Done</PrimaryButton>}
+      footer={
+        <PrimaryButton onClick={() => w.setState({ vendorLogin: null, slackLinkOffer: login.next })}>
+          Done
+        </PrimaryButton>
+      }
     >
       <LinkToPassOn link={linkOnThisOrigin(login.setupLink, '/invite/')} />
     </Dialog>
