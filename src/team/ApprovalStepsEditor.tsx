@@ -37,10 +37,8 @@ export function ApprovalStepsEditor({
     const approverName = offered.find((option) => option.value === value)?.label ?? '';
     onChange(withApprover(steps, id, members ? { approverName, approverUserId: value } : { approverName }));
   }
-  function setAmount({ id }: EditableApprovalStep, typed = 0) {
-    const minAmount = Number.isFinite(typed) && typed > 0 ? typed : 0;
+  const setAmount = ({ id }: EditableApprovalStep, minAmount = 0) =>
     onChange(steps.map((step) => (step.id === id ? { ...step, minAmount } : step)));
-  }
   function remove({ id }: EditableApprovalStep, index: number) {
     flushSync(() => onChange(withoutStep(steps, id)));
     // The pressed button is gone, so the step that moved up takes the focus.
@@ -72,7 +70,8 @@ export function ApprovalStepsEditor({
             prefix="≥ $"
             placeholder="All amounts"
             className="w-40 [&_input]:pl-9.5!"
-            value={step.minAmount || undefined}
+            min={0}
+            value={step.minAmount === 0 ? undefined : step.minAmount}
             onChange={(typed) => setAmount(step, typed)}
           />
         )}

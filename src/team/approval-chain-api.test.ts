@@ -24,18 +24,22 @@ it.each([
   expect(approvalChainKindOf(rule.id)).toBe(kind);
 });
 
-it('saves the people who are members; the first of them decides about every amount', async () => {
+it('is switched off, but not on, while a step names no member; the first step decides about every amount', async () => {
   vi.mocked(apiPut).mockResolvedValue(chain(0, 100));
   const rule = approvalRuleFromChain('invoice', chain(0, 300, 500));
   const changed = {
     ...rule,
+    enabled: false,
     steps: [...rule.steps, { approverName: 'Ana', approverUserId: '9', required: false, minAmount: -1 }],
   };
+  await expect(saveApprovalChain('invoice', { ...changed, enabled: true }, async () => '')).rejects.toThrow(
+    'Step 1 has no approver.',
+  );
   const saved = await saveApprovalChain('invoice', changed, async () => '');
   expect(vi.mocked(apiPut).mock.lastCall?.slice(0, 2)).toEqual([
     '/approval-chains/invoice',
     {
-      enabled: true,
+      enabled: false,
       steps: [
         { approver_user_id: 1, min_amount: 0 },
         { approver_user_id: 2, min_amount: 500 },

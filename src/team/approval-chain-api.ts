@@ -1,6 +1,7 @@
 import { apiGet, type TokenGetter } from '../lib/requests/api';
 import { apiChange } from '../lib/requests/writes';
 import type { ApprovalRule } from '../state/data';
+import { missingMember } from './editable-steps';
 
 export const EXPENSE_RULE_ID = 'rule-expense';
 export const INVOICE_RULE_ID = 'rule-invoice';
@@ -49,8 +50,13 @@ export const getRawApprovalChain = (kind: ApprovalChainKind, getToken: TokenGett
 export const getApprovalChain = async (kind: ApprovalChainKind, getToken: TokenGetter) =>
   approvalRuleFromChain(kind, await getRawApprovalChain(kind, getToken));
 
-/** Saves an approval chain. The first approver has no threshold and decides on every amount. */
+/**
+ * Saves an approval chain. The first approver has no threshold and decides on every amount. The API takes only steps
+ * with a member, so a chain that lacks one can be switched off, but not on: the next step would take its place.
+ */
 export async function saveApprovalChain(kind: ApprovalChainKind, rule: ApprovalRule, getToken: TokenGetter) {
+  const refusal = rule.enabled && missingMember(rule.steps);
+  if (refusal) throw new Error(refusal);
   const steps = rule.steps
     .filter((step) => step.approverUserId)
     .map((step, index) => ({

@@ -40,3 +40,11 @@ export function withoutStep(rows: EditableApprovalStep[], id: string) {
   const left = rows.filter((row) => row.id !== id);
   return left.some((row) => row.placeholder) ? left : [...left, emptyStep(newPlaceholderStepId())];
 }
+
+/** Why steps without a member can't be saved. The empty row at the end counts once it has an amount. */
+export function missingMember(steps: (ApprovalStep & Pick<EditableApprovalStep, 'placeholder'>)[]) {
+  const at = steps.findIndex(
+    ({ approverUserId, placeholder, minAmount = 0 }) => !approverUserId && !(placeholder && minAmount === 0),
+  );
+  return at < 0 ? undefined : `Step ${at + 1} has no approver. Choose a member for it, or remove it.`;
+}

@@ -58,6 +58,27 @@ it('chains members who may approve, each from an amount, and still names a forme
   expect(screen.getAllByRole('listitem')).toHaveLength(2);
 });
 
+it('saves no chain while a step lacks its member or a readable amount, and can still be switched off', async () => {
+  const saved = open(true, [
+    { approverName: 'Administrator', required: true, minAmount: 0 },
+    { approverName: 'Ana', approverUserId: '0', required: false, minAmount: 5000 },
+  ]);
+  await press('Save process');
+  expect(screen.getByRole('alert').textContent).toMatch(/^Step 1 has no approver\./);
+  await press('Approver for step 1');
+  await userEvent.click(screen.getByRole('option', { name: 'Cleo' }));
+  await userEvent.clear(screen.getByLabelText('Amount from which step 2 takes part'));
+  await userEvent.type(screen.getByLabelText('Amount from which step 2 takes part'), '7 500');
+  await press('Save process');
+  expect(screen.getByRole('alert').textContent).toMatch(/^The amount of step 2 can't be read\./);
+  await userEvent.type(screen.getByLabelText('Amount from which step 3 takes part'), '9000');
+  await press('Save process');
+  expect(screen.getByRole('alert').textContent).toMatch(/^Step 3 has no approver\./);
+  expect(saved()).toBeUndefined();
+  await press('Enabled');
+  expect(saved()).toMatchObject({ enabled: false });
+});
+
 it('without a server, chooses active members by name and never saves an empty chain', async () => {
   const saved = open(false, [{ approverName: 'Ben', required: false }]);
   await press('Remove');

@@ -1,14 +1,16 @@
 import { type ReactNode, useState } from 'react';
 import { LinkButton, PrimaryButton, SecondaryButton } from '../../kit/Button';
+import { FormError } from '../../kit/fields/Field';
 import { SectionTitle } from '../../kit/SectionTitle';
 import { Surface } from '../../kit/Surface';
 import { EmptyState } from '../../kit/states';
 import { useKeptFocus } from '../../kit/use-kept-focus';
 import { useSaving } from '../../kit/use-saving';
+import { unreadableNumber } from '../../lib/formats/typed-number';
 import type { ApprovalRule, ApprovalStep, TeamMember } from '../../state/data';
 import { can, normalizeRole, type PermissionKey } from '../../state/roles';
 import { ApprovalStepsEditor } from '../../team/ApprovalStepsEditor';
-import { toApprovalSteps, toEditableSteps } from '../../team/editable-steps';
+import { type EditableApprovalStep, missingMember, toApprovalSteps, toEditableSteps } from '../../team/editable-steps';
 
 type EditorProps = {
   rule: ApprovalRule;
@@ -56,6 +58,12 @@ const asNameChain = (steps: ApprovalStep[], stored: ApprovalStep[], fallback = '
 function ApprovalRuleEditor({ rule, members, live, onSave }: EditorProps) {
   const [rows, setRows] = useState(() => toEditableSteps(rule.steps));
   const { busy, busyWith, save } = useSaving<'switch' | 'steps'>();
+  /** Why the steps can't be saved as they are. What the server refuses, `onSave` reports. */
+  const [refusal, setRefusal] = useState<string>();
+  const show = (next: EditableApprovalStep[]) => {
+    setRows(next);
+    setRefusal(undefined);
+  };
   const area = useKeptFocus<HTMLDivElement>(busy);
   const kind = KINDS[rule.objectType];
   const memberNames = members.filter(({ status }) => status === 'Active').map(({ name }) => name);
@@ -64,10 +72,18 @@ function ApprovalRuleEditor({ rule, members, live, onSave }: EditorProps) {
       ? members.filter(({ status, role }) => status !== 'Disabled' && can(normalizeRole(role), kind.permission))
       : undefined;
 
+  function flip() {
+    const unnamed = eligible && !rule.enabled ? missingMember(rows) : undefined;
+    setRefusal(unnamed);
+    if (!unnamed) void save(() => onSave({ ...rule, enabled: !rule.enabled }), 'switch');
+  }
   function saveSteps() {
     const named = toApprovalSteps(rows);
     const steps = eligible ? asMemberChain(named) : asNameChain(named, rule.steps, memberNames[0]);
-    return save(() => onSave({ ...rule, steps }), 'steps');
+    const amounts = steps.map(({ minAmount }, index) => [`The amount of step ${index + 1}`, minAmount]);
+    const why = eligible && (missingMember(rows) ?? unreadableNumber(Object.fromEntries(amounts)));
+    setRefusal(why || undefined);
+    if (!why) void save(() => onSave({ ...rule, steps }), 'steps');
   }
 
   return (
@@ -77,11 +93,7 @@ function ApprovalRuleEditor({ rule, members, live, onSave }: EditorProps) {
         subtitle={rule.conditionLabel}
         hideSubtitleOnMobile={false}
         action={
-          <SecondaryButton
-            disabled={busy}
-            busy={busyWith === 'switch'}
-            onClick={() => save(() => onSave({ ...rule, enabled: !rule.enabled }), 'switch')}
-          >
+          <SecondaryButton disabled={busy} busy={busyWith === 'switch'} onClick={flip}>
             <span className={`size-1.5 rounded-full ${rule.enabled ? 'bg-success' : 'bg-ink-3'}`} />
             {rule.enabled ? 'Enabled' : 'Disabled'}
           </SecondaryButton>
@@ -97,15 +109,18 @@ function ApprovalRuleEditor({ rule, members, live, onSave }: EditorProps) {
         <div className="p-4">
           <ApprovalStepsEditor
             steps={rows}
-            onChange={setRows}
+            onChange={show}
             memberNames={memberNames}
             members={eligible}
             policyName={`${rule.name} policy`}
             objectNoun={kind?.noun ?? 'item'}
           />
         </div>
-        <div className="flex justify-end gap-2 border-line border-t px-4 py-3">
-          <SecondaryButton disabled={busy} onClick={() => setRows(toEditableSteps(rule.steps))}>
+        <div className="flex flex-wrap justify-end gap-2 border-line border-t px-4 py-3">
+          <div className="w-full empty:hidden">
+            <FormError>{refusal}</FormError>
+          </div>
+          <SecondaryButton disabled={busy} onClick={() => show(toEditableSteps(rule.steps))}>
             Reset
           </SecondaryButton>
           <PrimaryButton disabled={busy} busy={busyWith === 'steps'} onClick={saveSteps}>
