@@ -1,8 +1,9 @@
 import { useState } from 'react';
 import { DateFilterMenu } from '../../kit/list/filters/DateFilterMenu';
-import { defaultDateFilters, emptyDateFilters, hasDateFilters } from '../../kit/list/filters/date-range';
+import { emptyDateFilters, hasDateFilters } from '../../kit/list/filters/date-range';
 import { ListFilterBar } from '../../kit/list/filters/ListFilterBar';
 import { MultiSelectFilter } from '../../kit/list/filters/MultiSelectFilter';
+import { useDateFilters } from '../../kit/list/filters/use-date-filters';
 import { List } from '../../kit/list/List';
 import { emptySelection } from '../../kit/list/selection';
 import { useSortState } from '../../kit/list/sort';
@@ -24,7 +25,7 @@ const BILL_STATUS_FILTERS = [
   { id: 'Paid', label: 'Paid' },
 ];
 
-const NO_FILTERS: BillFilters = { statuses: [], vendors: [], search: '', dates: emptyDateFilters() };
+const NO_FILTERS: Omit<BillFilters, 'dates'> = { statuses: [], vendors: [], search: '' };
 
 type BillListProps = BillRowActions & {
   /** The pending requests and the bills. */
@@ -40,19 +41,20 @@ type BillListProps = BillRowActions & {
 export function BillList(props: BillListProps) {
   const { bills, asVendor, getToken, onToast, onSelect, onAction, onOpenCompany, onOpenWork, onRequestCancelled } =
     props;
-  const [filters, setFilters] = useState(() => ({ ...NO_FILTERS, dates: defaultDateFilters() }));
+  const [filters, setFilters] = useState(NO_FILTERS);
+  const [dates, setDates] = useDateFilters();
   const [selected, setSelected] = useState(emptySelection);
   const [cancelled, setCancelled] = useState<PlatformBill>();
   const { sort, setSortKey } = useSortState('due');
   const actions = { asVendor, getToken, onToast, onSelect, onAction, onOpenCompany, onOpenWork };
   const rows = useBillRows(actions, onRequestCancelled && setCancelled);
-  const shown = useShownBills(bills, filters, sort, rows.columns);
+  const shown = useShownBills(bills, { ...filters, dates }, sort, rows.columns);
   const vendorOptions = useVendorOptions(bills);
 
   if (bills.length === 0) return <EmptyState title="No bills" detail="Vendor bills will appear here." />;
 
-  const { statuses, vendors, dates, search } = filters;
-  const filter = (changes: Partial<BillFilters>) => setFilters({ ...filters, ...changes });
+  const { statuses, vendors, search } = filters;
+  const filter = (changes: Partial<typeof filters>) => setFilters({ ...filters, ...changes });
   const saveAccess = asVendor ? undefined : props.onSaveAccess;
   const all = bills.length;
   return (
@@ -64,7 +66,10 @@ export function BillList(props: BillListProps) {
         searchPlaceholder="Search vendor, bill #, PO…"
         searchLabel="Search bills"
         filtersActive={statuses.length > 0 || vendors.length > 0 || hasDateFilters(dates) || search.trim() !== ''}
-        onClear={() => setFilters(NO_FILTERS)}
+        onClear={() => {
+          setFilters(NO_FILTERS);
+          setDates(emptyDateFilters());
+        }}
         trailing={<span role="status">{listCountLabel(shown.length, all, 'bill')}</span>}
       >
         <MultiSelectFilter
@@ -79,7 +84,7 @@ export function BillList(props: BillListProps) {
           selected={vendors}
           onChange={(vendors) => filter({ vendors })}
         />
-        <DateFilterMenu documentLabel="Bill date" ranges={dates} onChange={(dates) => filter({ dates })} />
+        <DateFilterMenu documentLabel="Bill date" ranges={dates} onChange={setDates} />
       </ListFilterBar>
       {saveAccess && (
         <BulkAccessBar

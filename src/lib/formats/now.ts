@@ -14,3 +14,6 @@ function subscribe(changed: () => void) {
 export const useNow = () => new Date(useSyncExternalStore(subscribe, quarter) * QUARTER_MS);
 
 export const localToday = () => localIsoDate(new Date());
+
+/** The day on this device, as YYYY-MM-DD. The screen is drawn again when it changes. */
+export const useToday = () => useSyncExternalStore(subscribe, localToday);

@@ -1,4 +1,5 @@
 import { useId, useState } from 'react';
+import { useToday } from '../../../lib/formats/now';
 import { AnchoredMenu } from '../../pop-ups/AnchoredMenu';
 import { DateRangeFields } from './DateRangeFields';
 import {
@@ -11,6 +12,7 @@ import {
 } from './date-range';
 import { FilterMenuButton } from './FilterMenuButton';
 import { FilterMenuHead } from './FilterMenuHead';
+import { noonOf } from './use-date-filters';
 
 type DateFilterMenuProps = {
   label?: string;
@@ -24,8 +26,7 @@ type DateFilterMenuProps = {
 export function DateFilterMenu({ label = 'Date', documentLabel, ranges, onChange }: DateFilterMenuProps) {
   /** The menu is open while `trigger` is set. */
   const [trigger, setTrigger] = useState<HTMLButtonElement | null>(null);
-  // `today` is fixed at mount, or after midnight a range chosen as "This month" would no longer match its preset.
-  const [today] = useState(() => new Date());
+  const today = noonOf(useToday());
   const menuId = useId();
   const isActive = hasDateFilters(ranges);
   const chosen = chosenPreset(ranges, today);
