@@ -1,5 +1,6 @@
 import { createContext, type ReactNode, use, useEffect, useState, useSyncExternalStore } from 'react';
 import { isApiConfigured, isMobileBuild, signInConfigured } from '../lib/build-settings';
+import { endPushOfOthers } from '../lib/push/web-push';
 import {
   clearCurrentOrganizationId,
   getShownOrganization,
@@ -71,7 +72,10 @@ const pageSession = () =>
     },
     async endNotices(getToken) {
       if (isMobileBuild) await (await import('../lib/push/phone-push')).disableNativePush(getToken);
-      else await (await import('../lib/push/web-push')).stopWebPush();
+    },
+    endPushOfOthers(userId) {
+      // A failure is made up for at the next report, and before the next person subscribes.
+      if (!isMobileBuild) endPushOfOthers(userId).catch(() => {});
     },
     openPage: (href) => window.location.assign(href),
   });

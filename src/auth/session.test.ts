@@ -59,6 +59,7 @@ function stage(changes: Partial<Surroundings> = {}) {
       },
     },
     endNotices: async () => {},
+    endPushOfOthers: () => {},
     openPage: (href) => pages.push(href),
     ...changes,
   });
@@ -98,6 +99,17 @@ describe('who is signed in', () => {
     expect(state().loading).toBe(true);
     await later(1);
     expect(state()).toMatchObject({ loading: false, user: null, error: null });
+  });
+
+  it('ends the push notifications of everybody else at each report, but not for want of one', async () => {
+    const endPushOfOthers = vi.fn();
+    const { report, later } = stage({ endPushOfOthers });
+    await later(5_000);
+    expect(endPushOfOthers).not.toHaveBeenCalled();
+    await report(null);
+    await report(person('ana'));
+    await report(person('ben'));
+    expect(endPushOfOthers.mock.calls).toEqual([[undefined], ['ana'], ['ben']]);
   });
 
   it('has nothing to wait for without a sign-in service', () => {

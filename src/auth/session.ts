@@ -34,8 +34,10 @@ export type Surroundings = {
     shown(): ShownOrganization;
     show(organization: ShownOrganization): void;
   };
-  /** Ends push notifications to this device, which needs the user's token. */
+  /** Ends push notifications to this phone, which needs the user's token. */
   endNotices: (getToken: TokenGetter) => Promise<void>;
+  /** Ends push notifications to this browser, unless they are this person's. */
+  endPushOfOthers: (userId?: string) => void;
   /** Navigates with a full page load. */
   openPage(href: string): void;
 };
@@ -161,6 +163,7 @@ export function createSession(world: Surroundings) {
   }
 
   function report(user: SignInUser | null) {
+    world.endPushOfOthers(user?.uid);
     // A session can end without `signOut`: in another tab, or while the page was closed.
     if (!user || (state.user && state.user.uid !== user.uid)) setProof(null);
     if (user === state.user) return set({ loading: false });

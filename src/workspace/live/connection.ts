@@ -3,6 +3,7 @@ import { BaseRealtime, FetchRequest, Rest, WebSocketTransport, XHRPolling } from
 import Push from 'ably/push';
 import { isRealtimeLocal } from '../../lib/build-settings';
 import { enableNativePush } from '../../lib/push/phone-push';
+import { startPushFor } from '../../lib/push/web-push';
 import { apiGet, type TokenGetter } from '../../lib/requests/api';
 import { SERVICE_WORKER } from '../../lib/untrusted/site-address';
 import type { Workspace } from '../state';
@@ -61,6 +62,8 @@ export function openConnection(w: Workspace): () => void {
     if (isPushOn || !('serviceWorker' in navigator && 'PushManager' in window)) return;
     isPushOn = true;
     try {
+      const { user } = w.getState();
+      if (user) await startPushFor(user.uid);
       await client.push.activate();
       await channel.push.subscribeDevice();
     } catch (failure) {

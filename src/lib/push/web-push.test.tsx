@@ -1,0 +1,38 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { endPushOfOthers, startPushFor } from './web-push';
+
+const unsubscribe = vi.fn(async () => true);
+const isRegistered = () => localStorage.getItem('ably.push.deviceId') !== null;
+
+beforeEach(async () => {
+  const pushManager = { getSubscription: async () => ({ unsubscribe }) };
+  vi.stubGlobal('navigator', { serviceWorker: { getRegistration: async () => ({ pushManager }) } });
+  await startPushFor('ana');
+  localStorage.setItem('ably.push.deviceId', '1');
+  unsubscribe.mockClear();
+});
+afterEach(() => {
+  vi.unstubAllGlobals();
+  localStorage.clear();
+});
+
+it.each([
+  ['ends when nobody is signed in', undefined, false],
+  ['ends when somebody else is', 'ben', false],
+  ['stays when the same person is', 'ana', true],
+])('a subscription %s', async (_, userId, stays) => {
+  await endPushOfOthers(userId);
+  expect(unsubscribe).toHaveBeenCalledTimes(stays ? 0 : 1);
+  expect(isRegistered()).toBe(stays);
+});
+
+it('subscribes nobody while the previous subscription can not be ended', async () => {
+  unsubscribe.mockRejectedValueOnce(new Error('offline'));
+  await expect(endPushOfOthers()).rejects.toThrow();
+  unsubscribe.mockRejectedValueOnce(new Error('offline'));
+  await expect(startPushFor('ben')).rejects.toThrow();
+  await startPushFor('ben');
+  expect(unsubscribe).toHaveBeenCalledTimes(3);
+  await endPushOfOthers('ben');
+  expect(unsubscribe).toHaveBeenCalledTimes(3);
+});
