@@ -1,6 +1,7 @@
 import { execFileSync } from 'node:child_process';
 import { existsSync, globSync, readFileSync } from 'node:fs';
 import { loadEnv, type Plugin } from 'vite';
+import { appId } from '../capacitor.config.json' with { type: 'json' };
 
 type Settings = Record<string, string | undefined>;
 
@@ -46,6 +47,9 @@ export function remarksOn(settings: Settings): string[] {
     ...(hasApi && !hasSignIn ? ['WARNING: an API is set, but no sign-in. The workspace shows only sample data.'] : []),
     ...(hasSignIn && !hasApi
       ? ['WARNING: sign-in is set, but no API. People would sign in and work in sample data, and nothing is saved.']
+      : []),
+    ...(settings.PLOVRIN_TARGET === 'mobile' && appId !== settings.PLOVRIN_ANDROID_APP_ID
+      ? [`WARNING: PLOVRIN_ANDROID_APP_ID is not the app of capacitor.config.json, which is "${appId}".`]
       : []),
     ...(examples.length > 0 ? [`Still examples:\n${examples.map((one) => `  ${one}`).join('\n')}`] : []),
   ];

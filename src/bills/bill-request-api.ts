@@ -1,7 +1,7 @@
 import { apiPost, type TokenGetter } from '../lib/requests/api';
 import { holds } from '../lib/requests/holds';
 import { apiChange, apiCreate } from '../lib/requests/writes';
-import { billLinkOnThisOrigin } from '../lib/untrusted/token-link';
+import { billLinkOnThisOrigin, publicOrigin } from '../lib/untrusted/token-link';
 import { type BillRequest, listBillRequests } from './bill-request-list';
 
 export type CreatedBillRequest = BillRequest & {
@@ -17,7 +17,7 @@ export type CreatedBillRequest = BillRequest & {
 };
 
 export const linkOfRequest = ({ link, token }: CreatedBillRequest) =>
-  billLinkOnThisOrigin(link || `${window.location.origin}/bill/${token}`);
+  billLinkOnThisOrigin(link || `${publicOrigin()}/bill/${token}`);
 
 /** The listed requests in the form of a creation's answer. A request's token is the end of its link. */
 async function listAsCreated(getToken: TokenGetter, reason?: string): Promise<CreatedBillRequest[]> {

@@ -1,7 +1,7 @@
 import type { ShowNotice } from '../kit/pop-ups/Notice';
 import { leaveFor } from '../lib/device/leave-page';
 import type { TokenGetter } from '../lib/requests/api';
-import { billLinkOnThisOrigin } from '../lib/untrusted/token-link';
+import { pageOnThisOrigin } from '../lib/untrusted/token-link';
 import { LinkedRecordName } from '../records/LinkedRecordName';
 import type { PlatformBill } from '../state/bill';
 
@@ -18,7 +18,7 @@ export type BillScreenProps = {
 export const hasWork = ({ workName }: PlatformBill) => workName !== '' && workName !== '—';
 
 /** Leaves the workspace for the page behind a bill link. */
-export const openBillLink = (link: string) => leaveFor(billLinkOnThisOrigin(link));
+export const openBillLink = (link: string) => leaveFor(pageOnThisOrigin(link, '/bill/'));
 
 type NameProps = { bill: PlatformBill; onOpen?: (id: string) => void; className?: string };
 

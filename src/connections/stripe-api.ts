@@ -1,6 +1,7 @@
 import { apiGet, apiPost, type TokenGetter } from '../lib/requests/api';
 import { apiChange } from '../lib/requests/writes';
 import { type Sparse, withDefaults } from '../lib/sparse';
+import { publicOrigin } from '../lib/untrusted/token-link';
 
 /** Something that Stripe still asks of an account. The server may send ids that are not listed here. */
 export type StripeNoticeId = 'bank' | 'identity' | 'document' | 'review';
@@ -126,7 +127,7 @@ export const removeStripeRecipient = (getToken: TokenGetter) =>
 export const getStripeDebit = (getToken: TokenGetter) => apiGet<StripeDebit>(DEBIT, getToken);
 
 export const startStripeDebit = (getToken: TokenGetter) =>
-  pageFrom(`${DEBIT}/start`, { return_origin: window.location.origin || undefined }, getToken);
+  pageFrom(`${DEBIT}/start`, { return_origin: publicOrigin() || undefined }, getToken);
 
 /** Also asks again whether a bank that waited for its verification has passed it. */
 export const completeStripeDebitReturn = (sessionId: string, getToken: TokenGetter) =>

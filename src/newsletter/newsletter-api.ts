@@ -4,6 +4,7 @@ import { saveBlobToDevice } from '../lib/device/save-file';
 import { apiGet, apiPost, type TokenGetter } from '../lib/requests/api';
 import { holds } from '../lib/requests/holds';
 import { apiChange, apiCreate, apiRemove } from '../lib/requests/writes';
+import { publicOrigin } from '../lib/untrusted/token-link';
 import { NOT_CONFIGURED } from './public-newsletter-api';
 
 export type NewsletterIssue = {
@@ -162,6 +163,6 @@ export async function downloadNewsletterCsv(getToken: TokenGetter) {
   await saveBlobToDevice(await answer.blob(), 'newsletter-subscribers.csv');
 }
 
-/** The address of the public signup page on this origin. */
+/** The address of the public signup page that people are sent. */
 export const publicNewsletterUrl = (inviteCode = '') =>
-  `${window.location.origin}/newsletter${inviteCode && `?invite=${encodeURIComponent(inviteCode)}`}`;
+  `${publicOrigin()}/newsletter${inviteCode && `?invite=${encodeURIComponent(inviteCode)}`}`;

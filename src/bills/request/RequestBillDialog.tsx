@@ -8,11 +8,11 @@ import { SelectField } from '../../kit/fields/SelectField';
 import { FormDialog } from '../../kit/pop-ups/FormDialog';
 import { useLoad } from '../../kit/use-load';
 import { useIsMounted, useSaving } from '../../kit/use-saving';
-import { leaveFor } from '../../lib/device/leave-page';
 import type { TokenGetter } from '../../lib/requests/api';
 import { liveId, liveNumberOrNull } from '../../state/ids';
 import { listWorks } from '../../work/work-list';
 import { type CreatedBillRequest, createBillRequest, linkOfRequest } from '../bill-request-api';
+import { openBillLink } from '../bill-screen';
 import { createBillAttempt } from './bill-attempt';
 import { RequestedLinkDialog } from './RequestedLinkDialog';
 
@@ -91,7 +91,7 @@ export function RequestBillDialog(props: RequestBillDialogProps) {
     if (!isOpen.current) return;
     onSent();
     const link = linkOfRequest(request);
-    await leaveFor(`${link}${link.includes('?') ? '&' : '?'}log=1${attached.length > 0 ? '&extract=1' : ''}`);
+    await openBillLink(`${link}${link.includes('?') ? '&' : '?'}log=1${attached.length > 0 ? '&extract=1' : ''}`);
     onClose();
   }
 

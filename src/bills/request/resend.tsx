@@ -2,6 +2,7 @@ import { SecondaryButton } from '../../kit/Button';
 import type { ShowNotice } from '../../kit/pop-ups/Notice';
 import { RowMenuItem } from '../../kit/pop-ups/RowMenu';
 import { useSaving } from '../../kit/use-saving';
+import { isMobileBuild } from '../../lib/build-settings';
 import { copyText } from '../../lib/device/copy-text';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
@@ -9,7 +10,6 @@ import { billLinkOnThisOrigin } from '../../lib/untrusted/token-link';
 import type { PlatformBill } from '../../state/bill';
 import { pendingNumber } from '../../state/ids';
 import { resendBillRequest } from '../bill-request-api';
-import type {} from '../bill-screen';
 
 type ResendTexts = Record<'sent' | 'sentLocally' | 'unsent', string>;
 
@@ -28,7 +28,8 @@ export async function resendAndCopy({ id }: PlatformBill, getToken: TokenGetter,
     if (isCopied) return 'Link renewed and copied. Email could not be sent.';
     return link ? `${texts.unsent} ${link}` : texts.unsent;
   }
-  if (!link || !['localhost', '127.0.0.1'].includes(window.location.hostname)) return texts.sent;
+  const isOnDeveloperMachine = !isMobileBuild && ['localhost', '127.0.0.1'].includes(window.location.hostname);
+  if (!link || !isOnDeveloperMachine) return texts.sent;
   return isCopied ? texts.sentLocally : `${texts.sent} — ${link}`;
 }
 

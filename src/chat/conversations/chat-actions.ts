@@ -1,5 +1,6 @@
 // What a person can do with a message or a conversation. Every failure is shown as a notice.
 import { copyText } from '../../lib/device/copy-text';
+import { publicOrigin } from '../../lib/untrusted/token-link';
 import { hideConversation, joinChannel, markUnread, setMuted, setPinned } from '../chat-api';
 import { hasReacted, messagePath } from '../chat-rules';
 import type { ChatConversation, ChatMessage, MessageActions } from '../chat-types';
@@ -84,7 +85,7 @@ export const commonMessageActions = (chat: Chat) =>
     },
     onEdit: ({ id }, body) => changeMessage(chat, editMessage(id, body, chat.host().getToken)),
     onCopyLink: (message) =>
-      copy(chat, location.origin + messagePath(message), 'Link copied.', 'Could not copy the link.'),
+      copy(chat, publicOrigin() + messagePath(message), 'Link copied.', 'Could not copy the link.'),
     onCopyText: ({ body }) => copy(chat, body, 'Message copied.', 'Could not copy the message.'),
     onTogglePin: (message) => togglePin(chat, message),
     onToggleSave: (message) => toggleSave(chat, message),

@@ -5,6 +5,7 @@ import { CheckIcon, LockIcon } from '../../kit/icons';
 import { matchesQuery } from '../../kit/matches-query';
 import { useSaving } from '../../kit/use-saving';
 import type { TokenGetter } from '../../lib/requests/api';
+import { publicOrigin } from '../../lib/untrusted/token-link';
 import { conversationTitle, forwardBody, messagePath, newClientId } from '../chat-rules';
 import type { ChatConversation, ChatMessage } from '../chat-types';
 import { sendMessage } from '../message-api';
@@ -47,7 +48,7 @@ export function ForwardMessageDialog({
 
   async function forward() {
     if (!target) return;
-    const body = forwardBody(message, sourceTitle, window.location.origin + messagePath(message), note);
+    const body = forwardBody(message, sourceTitle, publicOrigin() + messagePath(message), note);
     await sendMessage(target.conversation.id, body, target.clientId, getToken);
     onSent(target.conversation);
   }

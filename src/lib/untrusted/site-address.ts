@@ -12,11 +12,13 @@ export const SERVICE_WORKER = `/service-worker.js?hosts=${SITE_HOSTS.join()}`;
  */
 export function addressWithinSite(address: unknown, page: string = window.location.href): string {
   const here = new URL(page);
+  // The phone app's address has no `origin`.
+  const site = `${here.protocol}//${here.host}`;
   try {
-    const { host, pathname, search, hash } = new URL(String(address || '/app'), here.origin);
-    if ([here.host, ...SITE_HOSTS].includes(host)) return here.origin + pathname + search + hash;
+    const { host, pathname, search, hash } = new URL(String(address || '/app'), site);
+    if ([here.host, ...SITE_HOSTS].includes(host)) return site + pathname + search + hash;
   } catch {
     // An invalid URL falls through to the workspace.
   }
-  return `${here.origin}/app`;
+  return `${site}/app`;
 }

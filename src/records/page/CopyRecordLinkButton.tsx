@@ -4,6 +4,7 @@ import { SecondaryButton } from '../../kit/Button';
 import { LinkIcon } from '../../kit/icons';
 import { copyText } from '../../lib/device/copy-text';
 import { getCurrentOrganizationId } from '../../lib/requests/current-organization';
+import { publicOrigin } from '../../lib/untrusted/token-link';
 import { type RecordKind, recordPath } from './record-link';
 
 type CopyRecordLinkButtonProps = {
@@ -32,7 +33,7 @@ export function CopyRecordLinkButton({
 
   const copy = async () => {
     const organizationId = me?.user.organization_id ?? getCurrentOrganizationId();
-    const isCopied = await copyText(window.location.origin + recordPath(kind, id, organizationId));
+    const isCopied = await copyText(publicOrigin() + recordPath(kind, id, organizationId));
     if (isCopied) setCopiedAt(Date.now());
   };
   return (

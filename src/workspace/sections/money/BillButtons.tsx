@@ -1,9 +1,9 @@
 import { createOwnBillRequest, linkOfRequest } from '../../../bills/bill-request-api';
 import { canSubmitBillFor } from '../../../bills/bill-rules';
+import { openBillLink } from '../../../bills/bill-screen';
 import { PrimaryButton, SecondaryButton } from '../../../kit/Button';
 import { EmptyState } from '../../../kit/states';
 import { useSaving } from '../../../kit/use-saving';
-import { leaveFor } from '../../../lib/device/leave-page';
 import type { TokenGetter } from '../../../lib/requests/api';
 import { succeeds } from '../../actions/requests';
 import { reload } from '../../lists/loader';
@@ -29,7 +29,7 @@ const mayLog = (state: State) =>
 async function openOwnBillLink(w: Workspace, getToken: TokenGetter) {
   const request = await createOwnBillRequest({}, getToken);
   reload(w, 'bills');
-  await leaveFor(linkOfRequest(request));
+  await openBillLink(linkOfRequest(request));
 }
 
 /** A vendor goes straight to a new bill link. A member first says whose bill it is. */
