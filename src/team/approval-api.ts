@@ -16,10 +16,10 @@ export function approvalStepsText(steps: Pick<ApiApprovalStep, 'approver_name' |
     .join(' → ');
 }
 
-/** A milestone can be decided without ever being listed, so there its invoice tells whether it still waits. */
+/** An invoice tells its decision itself: a milestone may never be listed, and a decided approval leaves the list. */
 async function readApproval(id: string, getToken: TokenGetter) {
   const row = (await listApprovals(getToken)).find((one) => one.id === id);
-  const invoiceId = /^milestone-(\d+)$/.exec(id)?.[1];
+  const invoiceId = /^(?:milestone|invoice)-(\d+)$/.exec(id)?.[1];
   if (row || !invoiceId) return row;
   const { status } = await apiGet<{ status: string }>(`/invoices/${invoiceId}`, getToken);
   return ['scheduled', 'draft', 'changes_requested', 'rejected'].includes(status)

@@ -54,7 +54,7 @@ export const updatePaperDraft = (id: number, html: string, getToken: TokenGetter
 export const endPaperDraft = (id: number, how: 'save' | 'discard', getToken: TokenGetter) =>
   apiChange('POST', `${pathOf(id)}/${how}`, {}, getToken, {
     read: reader(id, getToken),
-    isDone: ({ paper_draft_html }) => !paper_draft_html,
+    isDone: ({ paper_draft_html, has_paper }) => !paper_draft_html && (how === 'discard' || has_paper),
   });
 
 /** No read tells which file the logo is, and attaching it twice does no harm. */

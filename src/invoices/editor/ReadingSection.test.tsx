@@ -95,3 +95,26 @@ it("unticks a contract's proposals that became drafts, so that trying again make
   await closed();
   expect((await created()).map(({ total }) => total)).toEqual([500, 700]);
 });
+
+it('stores a draft once whose answer was lost while the other drafts of its contract went on', async () => {
+  let isDown: boolean | undefined;
+  const { press, read, created, closed } = await open(() =>
+    answering(async (path, ask, pass) => {
+      if (ask?.method === 'POST' && path === '/invoices' && isDown === undefined) {
+        await pass(path, ask);
+        isDown = true;
+        throw new TypeError('Failed to fetch');
+      }
+      if (!isDown || !path.startsWith('/invoices')) return pass(path, ask);
+      isDown = false;
+      throw new TypeError('Failed to fetch');
+    }),
+  );
+  await press('From contract');
+  await read('Agreement\nClient: Osterby Books\nDeposit: $500\nHandover: $700');
+  await press('Create 2 drafts');
+  await screen.findByText(/^1 of 2 failed: Deposit/);
+  await press('Create 1 draft');
+  await closed();
+  expect((await created()).map(({ total }) => total).sort()).toEqual([500, 700]);
+});
