@@ -4,6 +4,7 @@ import { isFocusLost } from '../../kit/focus';
 import { askConfirm } from '../../kit/pop-ups/ask';
 import { useSaving } from '../../kit/use-saving';
 import { isolate } from '../../lib/formats/names';
+import { duringPress } from '../../lib/requests/presses';
 import { Initials } from '../Initials';
 import { MentionTextarea } from './MentionTextarea';
 
@@ -54,13 +55,15 @@ export function DetailCommentsPanel({
   /** The comments that existed at the last post. They tell which comment is the new one. */
   const [older, setOlder] = useState<DetailComment[]>();
   const newComment = useRef<HTMLTextAreaElement>(null);
+  const form = useRef({});
 
   const post = async (press: MouseEvent) => {
     keepKeyboard(press, newComment.current);
     onDraft((now) => ({ ...now, isPosting: true }));
     setOlder(comments);
     try {
-      await onSubmit(text.trim());
+      await duringPress(form.current, () => onSubmit(text.trim()));
+      form.current = {};
       onDraft((now) => ({ ...now, text: '', isPosting: false }));
     } catch {
       // The text stays for another try.

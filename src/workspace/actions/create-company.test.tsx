@@ -3,6 +3,7 @@ import { createStandIn } from '../../../stand-in/stand-in.ts';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import type { AuthContextValue } from '../../auth/AuthProvider';
 import { getCompany, listContacts } from '../../companies/company-api';
+import { listCompanies } from '../../companies/company-list';
 import { blankForm, type CompanyForm } from '../../company-screens/create/company-form';
 import { inputOf } from '../../company-screens/create/company-input';
 import { NO_PLAN, showBlocks } from '../../company-screens/create/plan-blocks';
@@ -50,8 +51,8 @@ beforeEach(async () => {
 });
 afterEach(() => vi.unstubAllGlobals());
 
-const create = (form: CompanyForm) =>
-  createCompany(w, inputOf(form, String(w.getState().server?.me.user.id), []), form);
+const create = (form: CompanyForm, attempt?: object) =>
+  createCompany(w, inputOf(form, String(w.getState().server?.me.user.id), []), form, attempt);
 const file = new File(['x'], 'sow.docx');
 
 it.each<[RegExp, Partial<CompanyForm>, string]>([
@@ -138,7 +139,24 @@ it('brings a refused form back, but not over another one that is being filled in
   await creating;
   expect(w.getState().newCompany?.refused).toBeUndefined();
   w.setState({ newCompany: null });
-  expect(w.getState().newCompany?.refused).toEqual({ form: client, why: 'No.' });
+  expect(w.getState().newCompany?.refused).toMatchObject({ form: client, why: 'No.' });
+});
+
+it('finds a company whose answer was lost, when its form has come back and is sent again', async () => {
+  const pass = fetch;
+  let isLost = false;
+  vi.stubGlobal('fetch', async (path: string, ask?: RequestInit) => {
+    const wasLost = isLost;
+    isLost = ask?.method === 'POST';
+    const answer = await pass(path, ask);
+    if (isLost || wasLost) throw new TypeError('Failed to fetch');
+    return answer;
+  });
+  await create(client);
+  vi.stubGlobal('fetch', pass);
+  await create(client, w.getState().newCompany?.refused?.attempt);
+  expect((await listCompanies(getToken)).filter(({ name }) => name === 'Ona')).toHaveLength(1);
+  expect(w.getState().notice?.message).toBe('Created Ona with a billing plan');
 });
 
 it("takes an uploaded vendor contract to the vendors' dialog, and names it when there are more files", () => {

@@ -6,10 +6,11 @@ import { postCompany, setUpCompany } from '../../company-screens/create/server-c
 import type { SlackSubject } from '../../connections/slack/link-api';
 import type { NoticeTone } from '../../kit/pop-ups/Notice';
 import { describeApiError } from '../../lib/requests/api-error';
+import { duringPress } from '../../lib/requests/presses';
 import { liveId } from '../../state/ids';
 import { reload } from '../lists/loader';
 import { showNotice } from '../notice';
-import { openNewCompany } from '../overlays/open-new-company';
+import { type NewCompanyRequest, openNewCompany } from '../overlays/open-new-company';
 import { go } from '../place/go';
 import { openWork } from '../place/steps';
 import type { Server, Workspace } from '../state';
@@ -22,10 +23,10 @@ function showCreated(w: Workspace, notice: string, companyId: string, workId?: s
 }
 
 /** Opens the dialog again with a refused form. If the person has begun another company, it waits for that dialog. */
-function reopen(w: Workspace, form: CompanyForm, why: string) {
-  const open = () => openNewCompany(w, { refused: { form, why } });
+function reopen(w: Workspace, refused: NonNullable<NewCompanyRequest['refused']>) {
+  const open = () => openNewCompany(w, { refused });
   if (!w.getState().newCompany) return open();
-  showNotice(w, why, 'error');
+  showNotice(w, refused.why, 'error');
   const stop = w.subscribe(() => {
     if (w.getState().newCompany) return;
     stop();
@@ -33,9 +34,14 @@ function reopen(w: Workspace, form: CompanyForm, why: string) {
   });
 }
 
-async function createLiveCompany(w: Workspace, { me, getToken }: Server, input: NewCompanyInput, form: CompanyForm) {
+async function createLiveCompany(
+  w: Workspace,
+  { me, getToken }: Server,
+  input: NewCompanyInput,
+  refuse: (why: string) => void,
+) {
   const company = await postCompany(input, getToken).catch(describeApiError);
-  if (typeof company === 'string') return reopen(w, form, company);
+  if (typeof company === 'string') return refuse(company);
   putCompanyFirst(w, toPlatformCompany(company));
 
   const setup = { company, input, viewerId: me.user.id, getToken };
@@ -51,9 +57,12 @@ async function createLiveCompany(w: Workspace, { me, getToken }: Server, input: 
 }
 
 /** Creates a company with its contacts, contract, project and plan, reports in one notice, and opens the result. */
-export async function createCompany(w: Workspace, input: NewCompanyInput, form: CompanyForm) {
+export async function createCompany(w: Workspace, input: NewCompanyInput, form: CompanyForm, attempt: object = {}) {
   const { server, data: before } = w.getState();
-  if (server) return createLiveCompany(w, server, input, form);
+  if (server) {
+    const refuse = (why: string) => reopen(w, { form, why, attempt });
+    return duringPress(attempt, () => createLiveCompany(w, server, input, refuse));
+  }
   const { data, notice, companyId, workId } = addSampleCompany(before, input);
   w.setState({ data });
   showCreated(w, notice, companyId, workId);

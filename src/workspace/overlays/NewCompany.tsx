@@ -35,7 +35,7 @@ export function NewCompany() {
       onClose={(form) => close(w, form)}
       onCreate={(input, form) => {
         close(w, form);
-        void createCompany(w, input, form);
+        void createCompany(w, input, form, refused?.attempt);
       }}
     />
   );

@@ -8,8 +8,8 @@ export type NewCompanyRequest = {
   /** The dialog starts with a vendor for "vendors", otherwise with a client. */
   audience?: Audience;
   seedContractFile?: File;
-  /** A form that the server refused, to be corrected and sent again. */
-  refused?: { form: CompanyForm; why: string };
+  /** A form that the server refused, to be corrected and sent again. `attempt` stays the same until it is accepted. */
+  refused?: { form: CompanyForm; why: string; attempt: object };
 };
 
 let lastId = 0;
