@@ -21,6 +21,17 @@ it('fetches a finished report once, however often it is pressed', async () => {
   expect(w.getState().notice).toMatchObject({ message: 'Invoice report downloaded', tone: 'success' });
 });
 
+it('loads the same tasks for the home and for the Tasks tab, when either is opened by its address', async () => {
+  const tasksAt = async (path: string) => {
+    const { w } = await openWorkspace('ana@x.co', path);
+    stop();
+    return tasks(w.getState()).map(({ title, detail }) => `${title}: ${detail}`);
+  };
+  const atHome = await tasksAt('/app');
+  expect(atHome.join()).toContain('Ask them to send their bill');
+  expect(await tasksAt('/app/money?section=approvals')).toEqual(atHome);
+});
+
 it('looks again at what is due when a day has passed', async () => {
   const { w } = await openWorkspace('ana@x.co', '/app');
   const mostUrgent = () => tasks(w.getState())[0]?.sort ?? 0;

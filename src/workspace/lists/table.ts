@@ -155,7 +155,7 @@ export const TABLE: Table = {
     },
   },
   billReminders: {
-    wanted: (state) => openedAt('home')(state) && may(state, 'manage_bills'),
+    wanted: (state) => openedAt('home', 'money')(state) && may(state, 'manage_bills'),
     load: async ({ getToken }) =>
       (await listBillReminders(getToken)).map(({ company_id, company_name, day_of_month, last_sent_on }) => ({
         companyId: liveId(company_id),
