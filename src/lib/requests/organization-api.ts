@@ -69,6 +69,8 @@ const toOrganizationProfile = (record: OrganizationRecord): OrganizationProfile 
   extractStatus: record.extract_status ?? undefined,
 });
 
+export type OrganizationChanges = Partial<ReturnType<typeof toApiPatch>>;
+
 /** The PATCH body that saves a whole profile. */
 export function toApiPatch(profile: OrganizationProfile) {
   const { name, website, industry, timezone, addressLine1, addressLine2, city, state, postalCode, country } = profile;
@@ -91,10 +93,21 @@ export function toApiPatch(profile: OrganizationProfile) {
   };
 }
 
+const ADDRESS_KEYS = ['address_line1', 'address_line2', 'city', 'state', 'postal_code', 'country'];
+
+/** The PATCH body with what differs from the stored profile. An address is saved as a whole. */
+export function toApiChanges(profile: OrganizationProfile, stored: OrganizationProfile): OrganizationChanges {
+  const before = new Map<string, unknown>(Object.entries(toApiPatch(stored)));
+  const body = Object.entries(toApiPatch(profile));
+  const changed = body.filter(([key, value]) => (value ?? '') !== (before.get(key) ?? '')).map(([key]) => key);
+  const sent = ['onboarding_completed', ...changed, ...(changed.includes('address') ? ADDRESS_KEYS : [])];
+  return Object.fromEntries(body.filter(([key]) => sent.includes(key)));
+}
+
 const readRecord = (getToken: TokenGetter) => apiGet<OrganizationRecord>('/organization', getToken);
 
 export const getOrganization = async (getToken: TokenGetter) => toOrganizationProfile(await readRecord(getToken));
-export const patchOrganization = async (body: Partial<ReturnType<typeof toApiPatch>>, getToken: TokenGetter) =>
+export const patchOrganization = async (body: OrganizationChanges, getToken: TokenGetter) =>
   toOrganizationProfile(
     await apiChange('PATCH', '/organization', body, getToken, { read: () => readRecord(getToken) }),
   );

@@ -72,13 +72,15 @@ export function OrganizationForm(props: OrganizationFormProps) {
   const { busy, busyWith, save } = useSaving<'save' | 'upload' | 'remove' | 'fill'>();
   const area = useKeptFocus<HTMLFormElement>(busy);
 
-  // Edits end when the record's typed fields change. A new logo alone leaves them standing.
+  // An edit ends when the record's own value of its field changes. The other edits stay.
   const stored = typedFieldsOf(organization);
   const [edits, setEdits] = useState<Partial<OrganizationProfile>>({});
   const [editedFrom, setEditedFrom] = useState(stored);
   if (!isEqual(editedFrom, stored)) {
     setEditedFrom(stored);
-    setEdits({});
+    const isKept = (name: string) =>
+      !(name in stored) || isEqual(Reflect.get(editedFrom, name), Reflect.get(stored, name));
+    setEdits(Object.fromEntries(Object.entries(edits).filter(([name]) => isKept(name))));
   }
   const form = { ...stored, logoUrl: organization.logoUrl, ...edits };
   const change = (changes: Partial<OrganizationProfile>) => setEdits((now) => ({ ...now, ...changes }));

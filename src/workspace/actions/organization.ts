@@ -1,24 +1,37 @@
-import { type OrganizationProfile, patchOrganization, toApiPatch } from '../../lib/requests/organization-api';
+import {
+  type OrganizationChanges,
+  type OrganizationProfile,
+  patchOrganization,
+  toApiChanges,
+  toApiPatch,
+} from '../../lib/requests/organization-api';
 import { withOrganization } from '../../state/organization-template';
+import { reload } from '../lists/loader';
 import { showNotice } from '../notice';
 import { may } from '../person';
 import type { Workspace } from '../state';
 import { changeSample, noticed } from './requests';
 
-export const applyOrganization = (w: Workspace, profile: OrganizationProfile) =>
+export function applyOrganization(w: Workspace, profile: OrganizationProfile) {
   changeSample(w, withOrganization(profile));
+  // Otherwise the late answer to a read from before this change would undo it.
+  reload(w, 'organization');
+}
 
-/** Returns the organization as it was saved. A failure shows as a notice and is passed on. */
-export async function saveOrganization(w: Workspace, profile: OrganizationProfile, message: string) {
+/** Sends `body`, and returns the organization as it was saved. A failure shows as a notice and is passed on. */
+async function save(w: Workspace, profile: OrganizationProfile, body: OrganizationChanges, message: string) {
   const { server } = w.getState();
-  const saved = server ? await noticed(w, patchOrganization(toApiPatch(profile), server.getToken)) : profile;
+  const saved = server ? await noticed(w, patchOrganization(body, server.getToken)) : profile;
   applyOrganization(w, saved);
   showNotice(w, message, 'success');
   return saved;
 }
 
+export const saveOrganization = (w: Workspace, profile: OrganizationProfile) =>
+  save(w, profile, toApiChanges(profile, w.getState().data.organization), 'Organization saved');
+
 export async function completeOnboarding(w: Workspace, profile: OrganizationProfile) {
-  const saved = await saveOrganization(w, profile, 'Organization ready');
+  const saved = await save(w, profile, toApiPatch(profile), 'Organization ready');
   w.setState({ onboardingOpen: null });
   return saved;
 }

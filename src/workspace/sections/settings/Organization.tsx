@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { useAuth } from '../../../auth/AuthProvider';
 import { currentOrganization } from '../../../auth/me';
 import { DeleteOrganization } from '../../../settings/organization/DeleteOrganization';
@@ -6,6 +7,7 @@ import { RequireMfaSetting } from '../../../settings/organization/RequireMfaSett
 import { normalizeRole } from '../../../state/roles';
 import { applyOrganization, saveOrganization } from '../../actions/organization';
 import { FailedLists } from '../../lists/FailedLists';
+import { reload } from '../../lists/loader';
 import { may } from '../../person';
 import { useHandle, useWorkspace } from '../../workspace';
 
@@ -16,6 +18,10 @@ export function Organization() {
   const organization = useWorkspace(({ data }) => data.organization);
   const role = useWorkspace(({ server, data }) => normalizeRole(server?.me.user.role ?? data.user.role));
   const loaded = useWorkspace(({ lists }) => lists.organization.state);
+  // A colleague may have changed the organization since the page was loaded.
+  useEffect(() => {
+    if (w.getState().lists.organization.state === 'ready') reload(w, 'organization');
+  }, [w]);
   return (
     <div>
       <FailedLists lists={['organization']} title="The organization could not be loaded" className="mb-4" />
@@ -26,7 +32,7 @@ export function Organization() {
         canManage={may({ server }, 'manage_settings')}
         role={role}
         getToken={server?.getToken}
-        onSaveOrganization={(profile) => saveOrganization(w, profile, 'Organization saved').then(showOrganizationName)}
+        onSaveOrganization={(profile) => saveOrganization(w, profile).then(showOrganizationName)}
         onOrganizationSynced={(profile) => applyOrganization(w, profile)}
         onStartOnboarding={() => w.setState({ onboardingOpen: true })}
       />

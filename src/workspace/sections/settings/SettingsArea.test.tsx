@@ -80,6 +80,23 @@ it('keeps edits of the organization through another section, a removed logo and 
   expect(w.getState().data.invoiceTemplate.companyPhone).toBe('555');
 });
 
+it("saves what was typed and leaves a colleague's changes, which show when the section opens again", async () => {
+  const getToken = await open('organization');
+  await screen.findByDisplayValue('Portland');
+  await patchOrganization({ email: 'new@studio.example', city: 'Bangor' }, getToken);
+  enter('Phone', '555');
+  await press('Save organization');
+  await noticed('Organization saved');
+  expect(await getOrganization(getToken)).toMatchObject({ phone: '555', email: 'new@studio.example', city: 'Bangor' });
+
+  await patchOrganization({ city: 'Salem' }, getToken);
+  enter('Industry', 'Print');
+  await press('Subscriptions');
+  await press('Organization');
+  await screen.findByDisplayValue('Salem');
+  expect(field('Industry').value).toBe('Print');
+});
+
 it.each([
   ['image/png', 2_097_152, /^Could not upload the logo: This file does not exist/],
   ['image/png', 2_097_153, /^Use a PNG or JPEG/],
