@@ -14,3 +14,9 @@ export function isEqual(a: unknown, b: unknown): boolean {
 
 export const isPlain = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && Object.getPrototypeOf(value) === Object.prototype;
+
+/** The fields in which a record differs from an earlier one. */
+export const editsOf = <Row extends object>(now: Row, before: Row) =>
+  Object.fromEntries(
+    Object.entries(now).filter(([field, value]) => !isEqual(value, Reflect.get(before, field))),
+  ) as Partial<Row>;

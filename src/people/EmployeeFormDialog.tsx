@@ -7,11 +7,12 @@ import { ToggleRow } from '../kit/fields/Switch';
 import { FormDialog } from '../kit/pop-ups/FormDialog';
 import { useSaving } from '../kit/use-saving';
 import { localIsoDate } from '../lib/formats/dates';
+import { editsOf } from '../lib/is-equal';
 import type { TokenGetter } from '../lib/requests/api';
 import { describeApiError } from '../lib/requests/api-error';
 import { US_STATES } from './compliance/states';
 import { EMPLOYEE_STATUSES, EMPLOYMENT_TYPES, type Employee, type EmployeeForm } from './employee';
-import { createEmployee, extractEmployeeFile, patchEmployee, startOnboardingRun } from './employee-api';
+import { createEmployee, extractEmployeeFile, getEmployee, patchEmployee, startOnboardingRun } from './employee-api';
 import { employeeBody, emptyEmployeeForm, type FilledForm, managerChoices, withExtraction } from './employee-form';
 
 type EmployeeFormDialogProps = {
@@ -23,6 +24,12 @@ type EmployeeFormDialogProps = {
   /** `problem` tells what went wrong after the employee had been saved. */
   onSaved: (employee: Employee, problem?: string) => void;
 };
+
+/** Saves all fields of an employee. Those that the person left alone are read again: a colleague may have changed them. */
+async function saveEdited(edited: Employee, body: EmployeeForm, getToken: TokenGetter) {
+  const stored = employeeBody(await getEmployee(edited.id, getToken));
+  return patchEmployee(edited.id, { ...stored, ...editsOf(body, employeeBody(edited)) }, getToken);
+}
 
 /** Starts the onboarding of a new employee. Resolves to why it could not be started. */
 const startOnboarding = ({ id }: Employee, getToken: TokenGetter) =>
@@ -63,7 +70,7 @@ export function EmployeeFormDialog({ edited, employees, getToken, onClose, onSav
   const saveEmployee = () =>
     save(async () => {
       const body = employeeBody(form);
-      const saved = await (edited ? patchEmployee(edited.id, body, getToken) : createEmployee(body, getToken));
+      const saved = await (edited ? saveEdited(edited, body, getToken) : createEmployee(body, getToken));
       onSaved(saved, !edited && withOnboarding ? await startOnboarding(saved, getToken) : undefined);
       onClose();
     }, 'save');

@@ -35,8 +35,11 @@ it.each([null, 3])('an employee is edited again from what was just saved, with %
   };
   await edit();
   fireEvent.change(screen.getByLabelText('Job title'), { target: { value: 'Baker' } });
+  // A colleague's change must survive the save.
+  noor = { ...noor, department: 'Kitchen' };
   await press('Save changes');
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
   await edit();
   expect(screen.getByLabelText<HTMLInputElement>('Job title').value).toBe('Baker');
+  expect(screen.getByLabelText<HTMLInputElement>('Department').value).toBe('Kitchen');
 });

@@ -3,9 +3,12 @@ import { useAuth } from '../../auth/AuthProvider';
 import { TextField } from '../../kit/fields/Field';
 import { FormDialog } from '../../kit/pop-ups/FormDialog';
 import type { Saving } from '../../kit/use-saving';
+import { editsOf } from '../../lib/is-equal';
+import type { TokenGetter } from '../../lib/requests/api';
+import { rowOf } from '../../lib/requests/writes';
 import type { PlatformContact } from '../../state/company';
 import { liveContactNumber } from '../../state/ids';
-import { createContact, patchContact } from '../company-api';
+import { createContact, listContacts, patchContact } from '../company-api';
 import { toPlatformContact } from '../company-list';
 
 type ContactModalProps = {
@@ -19,6 +22,16 @@ type ContactModalProps = {
   onSaved: (contact: PlatformContact) => void;
 };
 
+type Typed = { name: string; email: string; phone: string | null };
+
+/** Saves all fields of a contact. Those that the person left alone are read again: a colleague may have changed them. */
+async function saveContact(companyId: number, contact: PlatformContact, typed: Typed, getToken: TokenGetter) {
+  const id = liveContactNumber(contact.id);
+  const { name, email, phone = null } = rowOf(await listContacts(companyId, getToken), id);
+  const edits = editsOf(typed, { name: contact.name, email: contact.email, phone: contact.phone ?? null });
+  return patchContact(id, { name, email, phone, ...edits }, getToken);
+}
+
 /** Adds a contact to a company, or edits one. */
 export function ContactModal({ companyId, contact, saving, onClose, onSaved }: ContactModalProps) {
   const { getToken } = useAuth();
@@ -29,11 +42,11 @@ export function ContactModal({ companyId, contact, saving, onClose, onSaved }: C
 
   const send = () => {
     if (!getToken) return;
-    const body = { name: name.trim(), email: email.trim(), phone: phone.trim() || null };
+    const typed = { name: name.trim(), email: email.trim(), phone: phone.trim() || null };
     void save(async () => {
       const saved = contact
-        ? await patchContact(liveContactNumber(contact.id), body, getToken)
-        : await createContact(companyId, { ...body, roles: ['Billing'] }, getToken);
+        ? await saveContact(companyId, contact, typed, getToken)
+        : await createContact(companyId, { ...typed, roles: ['Billing'] }, getToken);
       onSaved(toPlatformContact(saved));
     });
   };

@@ -7,6 +7,7 @@ import { FormDialog } from '../../kit/pop-ups/FormDialog';
 import { LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
 import type { Saving } from '../../kit/use-saving';
+import { editsOf } from '../../lib/is-equal';
 import { AddressGroup } from '../../records/address/AddressGroup';
 import { addressFromApi, addressToApi, BLANK_COMPANY_ADDRESS } from '../../records/address/address-fields';
 import type { PlatformCompany } from '../../state/company';
@@ -38,12 +39,6 @@ const bodyOf = ({ name, type, industry, website, active, isContractor, billing, 
   ...addressToApi('shipping', shipping),
 });
 
-/** Only the changed fields are sent: a colleague may have changed the others meanwhile. */
-function changesOf(form: Form, loaded: Form): Partial<ReturnType<typeof bodyOf>> {
-  const before = new Map(Object.entries(bodyOf(loaded)));
-  return Object.fromEntries(Object.entries(bodyOf(form)).filter(([field, value]) => value !== before.get(field)));
-}
-
 /** Focuses the first field once it has loaded, unless the person has moved the focus. */
 function takeFocusFromDialog(field: HTMLInputElement | null) {
   if (document.activeElement?.contains(field)) field?.focus();
@@ -69,7 +64,8 @@ export function EditCompanyModal({ companyId, saving, onClose, onSaved }: EditCo
   const change = (changes: Partial<Form>) => setEdited(form && { ...form, ...changes });
   const send = () => {
     if (!form || !company.value || !getToken) return;
-    const changes = changesOf(form, formOf(company.value));
+    // A colleague may have changed the other fields meanwhile.
+    const changes = editsOf(bodyOf(form), bodyOf(formOf(company.value)));
     void save(async () => onSaved(toPlatformCompany(await patchCompany(companyId, changes, getToken))));
   };
   return (

@@ -40,7 +40,7 @@ export function CompanyBillingDefaults({ companyId, canManage, onSaved, ...compa
   const send = () =>
     save(async () => {
       if (!getToken) return;
-      onSaved(toPlatformCompany(await patchCompany(companyId, chosen, getToken)));
+      onSaved(toPlatformCompany(await patchCompany(companyId, edits, getToken)));
       setEdits({});
     });
 

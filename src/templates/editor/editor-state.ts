@@ -1,5 +1,5 @@
 import { createStore, type StoreApi } from 'zustand';
-import { isEqual } from '../../lib/is-equal';
+import { editsOf, isEqual } from '../../lib/is-equal';
 import {
   cloneInvoiceTemplate,
   defaultInvoiceTemplate,
@@ -64,10 +64,7 @@ export const patchDraft = (editor: Editor, fields: Partial<InvoiceTemplate>) =>
 /** Takes the template as the server now has it. What was edited in the draft stays, and the rest follows. */
 export function takeSaved(editor: Editor, value: InvoiceTemplate) {
   const next = cloneInvoiceTemplate(value);
-  editor.setState(({ draft, saved }) => {
-    const edits = Object.entries(draft).filter(([field, now]) => !isEqual(now, Reflect.get(saved, field)));
-    return { saved: next, draft: { ...next, ...Object.fromEntries(edits) } };
-  });
+  editor.setState(({ draft, saved }) => ({ saved: next, draft: { ...next, ...editsOf(draft, saved) } }));
 }
 
 export const layoutOf = ({ paperDraftHtml, paperHtml }: EditorInputs) => paperDraftHtml || paperHtml || '';

@@ -5,7 +5,7 @@ import { createStandIn } from '../../../stand-in/stand-in.ts';
 import { deferred } from '../../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
-import { getCompany, patchCompany } from '../../companies/company-api';
+import { getCompany, patchCompany, patchContact } from '../../companies/company-api';
 import { listCompanies } from '../../companies/company-list';
 import { getVendorBillSchedule } from '../../companies/vendor-api';
 import { liveContactNumber, liveId } from '../../state/ids';
@@ -71,14 +71,16 @@ it("opens a client's invoice with a way back to the Money tab", async () => {
 });
 
 it('edits a contact again only after its earlier save, and starts from what that has stored', async () => {
-  const { w } = await open('Kelluna', 'overview');
+  const { w, getToken } = await open('Kelluna', 'overview');
   const edit = await screen.findByRole<HTMLButtonElement>('button', { name: 'Edit Petra Solheim' });
   const contact = w.getState().lists.directory.value.contacts.find(({ name }) => name === 'Petra Solheim');
-  const { promise, resolve } = deferred();
-  standIn.next(`PATCH /api/contacts/${liveContactNumber(contact?.id ?? '')}`, { after: promise });
-  const email = () => screen.getByLabelText<HTMLInputElement>('Email');
+  const id = liveContactNumber(contact?.id ?? '');
+  const field = (label: string) => screen.getByLabelText<HTMLInputElement>(label);
   await userEvent.click(edit);
-  fireEvent.change(email(), { target: { value: 'new@kelluna.example' } });
+  await patchContact(id, { phone: '555' }, getToken);
+  const { promise, resolve } = deferred();
+  standIn.next(`PATCH /api/contacts/${id}`, { after: promise });
+  fireEvent.change(field('Email'), { target: { value: 'new@kelluna.example' } });
   await press('Save');
   await press('Cancel');
   expect(edit.disabled).toBe(true);
@@ -87,7 +89,7 @@ it('edits a contact again only after its earlier save, and starts from what that
   resolve();
   await waitFor(() => expect(edit.disabled).toBe(false));
   await userEvent.click(edit);
-  expect(email().value).toBe('new@kelluna.example');
+  expect([field('Email').value, field('Phone').value]).toEqual(['new@kelluna.example', '555']);
 });
 
 it("saves only the changed fields of a company, and leaves a colleague's", async () => {
@@ -105,9 +107,10 @@ it("saves only the changed fields of a company, and leaves a colleague's", async
 it('saves terms and the monthly bill: on waits for Save, off is sent at once', async () => {
   const { id, getToken } = await open('Halverd Electric', 'financials');
   await choose('Currency', /^EUR/);
+  await patchCompany(id, { payment_terms: 'Net 45' }, getToken);
   await press('Save');
   await screen.findByText('Saved');
-  expect(await getCompany(id, getToken)).toMatchObject({ payment_terms: 'Net 15', currency: 'EUR' });
+  expect(await getCompany(id, getToken)).toMatchObject({ payment_terms: 'Net 45', currency: 'EUR' });
 
   const stored = () => getVendorBillSchedule(id, getToken);
   await press('Ask every month', 'checkbox');
