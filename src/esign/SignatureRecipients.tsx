@@ -9,7 +9,7 @@ import { signatureSignerStatusLabel, signatureSignerStatusTone, signingLinkExpir
 import type { FileSignature, FileSigner, SignatureResendResult } from './signature-records';
 
 function resentText({ signers }: SignatureResendResult) {
-  const links = signers
+  const links = (signers ?? [])
     .filter(({ email_sent }) => !email_sent)
     .map(({ email, signing_url }) => `${email} ${linkOnThisOrigin(signing_url, '/sign/')}`);
   return links.length === 0

@@ -2,15 +2,17 @@ import { apiDelete, apiGet, apiPatch, apiPost, type TokenGetter } from '../lib/r
 import { apiGetBytes } from '../lib/requests/bytes';
 import { objectAddress } from '../lib/untrusted/object-address';
 import { type AccessGrant, type ApiSharing, fromApiGrants, toApiGrants, type Visibility } from '../state/sharing';
-import type {
-  AssigneeSuggestion,
-  FileSignature,
-  Routing,
-  SignatureField,
-  SignatureRequest,
-  SignatureResendResult,
-  SignatureSendResult,
-  Signer,
+import {
+  type AssigneeSuggestion,
+  type FileSignature,
+  type Routing,
+  type SignatureField,
+  type SignatureRequest,
+  type SignatureResendResult,
+  type SignatureSendResult,
+  type Signer,
+  type WithSparseDocuments,
+  withDocuments,
 } from './signature-records';
 
 // The API has no read for an unsent request or a mail, so these writes can't be checked after a lost answer.
@@ -42,8 +44,10 @@ export type AssigneeQuestion = {
   fields: Pick<SignatureField, 'field_type' | 'label' | 'section' | 'page' | 'x' | 'y'>[];
 };
 
-export const createSignatureRequest = (input: NewRequest, getToken: TokenGetter) =>
-  apiPost<SignatureRequest>(PATH, { ...input, access: input.access && toApiGrants(input.access) }, getToken);
+export async function createSignatureRequest(input: NewRequest, getToken: TokenGetter): Promise<SignatureRequest> {
+  const body = { ...input, access: input.access && toApiGrants(input.access) };
+  return withDocuments(await apiPost<WithSparseDocuments<SignatureRequest>>(PATH, body, getToken));
+}
 
 export const updateSignatureRequest = (id: number, changes: SignatureRequestChanges, getToken: TokenGetter) =>
   apiPatch(`${PATH}/${id}`, changes, getToken);

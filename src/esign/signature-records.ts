@@ -30,10 +30,20 @@ export type SignatureField = FieldGeometry & {
 /** A document within a request. Its `id` is not that of the stored file. */
 export type RequestDocument = { id: number; filename: string; page_count?: number | null; fields: SignatureField[] };
 
+type DocumentAnswer<Document> = Omit<Document, 'fields'> & { fields?: SignatureField[] | null };
+/** A request or a signing record as the server sends it, which may leave out empty lists. */
+export type WithSparseDocuments<Answer extends { documents: RequestDocument[] }> = Omit<Answer, 'documents'> & {
+  documents?: DocumentAnswer<Answer['documents'][number]>[] | null;
+};
+
+export const withDocuments = <Document extends DocumentAnswer<RequestDocument>, Answer>(
+  answer: Answer & { documents?: Document[] | null },
+) => ({ ...answer, documents: (answer.documents ?? []).map((one) => ({ ...one, fields: one.fields ?? [] })) });
+
 /** A request as its sender prepares it. */
 export type SignatureRequest = {
   id: number;
-  subject: string;
+  subject?: string | null;
   /** Plain text or HTML. */
   message?: string | null;
   batch_name?: string | null;
@@ -42,14 +52,14 @@ export type SignatureRequest = {
   to_email?: string | null;
   cc?: string | null;
   routing?: Routing | null;
-  signers?: { name?: string | null; email?: string | null }[];
+  signers?: { name?: string | null; email?: string | null }[] | null;
   documents: RequestDocument[];
 };
 
 export type DocumentSignatureStatus = 'pending' | 'opened' | 'signed' | 'declined' | 'voided';
 export type SignerStatus = 'pending' | 'awaiting' | 'opened' | 'signed' | 'declined';
 
-export type FileSigner = Partial<Signer> & {
+export type FileSigner = { name?: string | null; email?: string | null } & {
   id?: number;
   status?: SignerStatus;
   position?: number;
@@ -65,7 +75,7 @@ export type FileSignature = {
   sensitive: boolean;
   signer_name?: string | null;
   routing?: Routing | null;
-  signers?: FileSigner[];
+  signers?: FileSigner[] | null;
 };
 
 /** A document's `status` is "signed" once its signed copy exists. */
@@ -75,14 +85,14 @@ export type SigningDocument = RequestDocument & { status?: string };
 export type SigningRecord = {
   status: 'sent' | 'completed' | 'declined' | 'voided';
   active_signer?: { id: number; status: SignerStatus } | null;
-  subject: string;
+  subject?: string | null;
   message?: string | null;
   documents: SigningDocument[];
 };
 
 /** `signing_url` is the first signer's link, which the sender passes on when the e-mail did not go out. */
 export type SignatureSendResult = { email_sent: boolean; signing_url: string };
-export type SignatureResendResult = { signers: (SignatureSendResult & { email: string })[] };
+export type SignatureResendResult = { signers?: (SignatureSendResult & { email: string })[] | null };
 
 /** `index` is the field's place in the list that was asked about. */
 type Assignment = { index: number; signer_position?: number | null; field_type?: FieldType | null };

@@ -7,7 +7,17 @@ import { apiChange, apiRemove, rowOf } from '../lib/requests/writes';
 import { passingAddress } from '../lib/untrusted/object-address';
 import { type ApiSharing, fromApiGrants } from '../state/sharing';
 import { isSensitiveKind } from './sensitive';
-import type { FileActivityItem, FileVersion, LibraryDocument, StoredFile, UploadTarget } from './stored-file';
+import {
+  type DocumentAnswer,
+  documentOf,
+  type FileActivityItem,
+  type FileAnswer,
+  fileOf,
+  type StoredFile,
+  type UploadTarget,
+  type VersionAnswer,
+  versionOf,
+} from './stored-file';
 
 export type {
   FileActivityItem,
@@ -41,15 +51,16 @@ export function contentTypeOf({ name, type }: Pick<File, 'name' | 'type'>): stri
 
 export type UploadAddress = { upload_url: string; headers: Record<string, string>; file_id: number };
 
-export const listFiles = (subjectType: string, subjectId: number, getToken: TokenGetter) =>
-  apiGet<StoredFile[]>(`/files?subject_type=${subjectType}&subject_id=${subjectId}`, getToken);
+export const listFiles = async (subjectType: string, subjectId: number, getToken: TokenGetter) =>
+  (await apiGet<FileAnswer[]>(`/files?subject_type=${subjectType}&subject_id=${subjectId}`, getToken)).map(fileOf);
 /** The documents of the whole organization. */
-export const listDocuments = (getToken: TokenGetter) => apiGet<LibraryDocument[]>('/files/library', getToken);
+export const listDocuments = async (getToken: TokenGetter) =>
+  (await apiGet<DocumentAnswer[]>('/files/library', getToken)).map(documentOf);
 /** The files of a company that only this device has. The client keeps none. */
 export const listLocalCompanyFiles = async (_companyId: number, _getToken: TokenGetter): Promise<StoredFile[]> => [];
 /** Newest first. */
-export const listFileVersions = (id: number, getToken: TokenGetter) =>
-  apiGet<FileVersion[]>(`/files/${id}/versions`, getToken);
+export const listFileVersions = async (id: number, getToken: TokenGetter) =>
+  (await apiGet<VersionAnswer[]>(`/files/${id}/versions`, getToken)).map(versionOf);
 export const listFileActivity = (id: number, getToken: TokenGetter) =>
   apiGet<FileActivityItem[]>(`/files/${id}/activity`, getToken);
 
@@ -134,7 +145,7 @@ export function uploadFile(file: File, target: UploadTarget, getToken: TokenGett
     if (!address) return uploadSensitive(file, target, getToken);
     await putBytes(file, address);
     completedId = address.file_id;
-    return apiPost<StoredFile>(`/files/${completedId}/complete`, undefined, getToken);
+    return fileOf(await apiPost<FileAnswer>(`/files/${completedId}/complete`, undefined, getToken));
   }
   async function check() {
     const answer = completedId && (await listAt(target, getToken)).find(({ id }) => id === completedId);
@@ -187,7 +198,7 @@ function uploadSensitive(file: File, target: UploadTarget, getToken: TokenGetter
   }
   form.append('file', file);
   return addOnce(`sensitive ${uploadName(file, target)}`, null, getToken, {
-    send: () => apiPostForm<StoredFile>('/files/upload-sensitive', form, getToken),
+    send: async () => fileOf(await apiPostForm<FileAnswer>('/files/upload-sensitive', form, getToken)),
     read: () => listAt(target, getToken),
     isLike: ({ sensitive, size }) => sensitive && size === file.size,
     shows: { filename: file.name },

@@ -1,3 +1,5 @@
+import { type Sparse, withDefaults } from '../lib/sparse.ts';
+
 export type FilePurpose =
   | 'library'
   | 'contract'
@@ -55,6 +57,18 @@ export type LibraryDocument = StoredFile & {
   signature_batch_name?: string | null;
   signature_batch_visibility?: string | null;
 };
+
+const NO_TEXTS = { content_type: '', uploaded_by: '' };
+const NO_SUBJECT = { subject_label: '', subject_kind: '' };
+
+export type FileAnswer = Sparse<StoredFile, keyof typeof NO_TEXTS>;
+export type VersionAnswer = Sparse<FileVersion, keyof typeof NO_TEXTS>;
+export type DocumentAnswer = Sparse<LibraryDocument, keyof typeof NO_TEXTS | keyof typeof NO_SUBJECT>;
+
+export const fileOf = (answer: FileAnswer): StoredFile => withDefaults(answer, NO_TEXTS);
+export const versionOf = (answer: VersionAnswer): FileVersion => withDefaults(answer, NO_TEXTS);
+export const documentOf = (answer: DocumentAnswer): LibraryDocument =>
+  withDefaults(answer, { ...NO_TEXTS, ...NO_SUBJECT });
 
 export type FileActivityItem = {
   id: number;

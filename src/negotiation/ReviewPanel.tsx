@@ -24,7 +24,7 @@ const SMALL = { size: 'sm', className: 'max-md:tap' } as const;
 
 /** The organization's side of a review. */
 export function ReviewPanel({ review, busy, reply, ...on }: ReviewPanelProps) {
-  const { comments, versions = [], counterparty_email, status } = review;
+  const { comments, versions, counterparty_email, status } = review;
   const link = shownLink(review.link);
   const isOpen = isReviewOpen(review);
   const tone = isApproved(review) ? 'bg-success-soft' : status === 'awaiting_us' ? 'bg-accent-soft' : 'bg-press';

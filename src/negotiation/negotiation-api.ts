@@ -1,27 +1,31 @@
 import { apiGet, apiPost, apiPostForm, type TokenGetter } from '../lib/requests/api';
 import { apiChange } from '../lib/requests/writes';
-import { type DocumentSummary, isApproved, type Negotiation } from './review-records';
+import { type DocumentSummary, isApproved, type Negotiation, type ReviewAnswer, reviewOf } from './review-records';
 import { commentOnce, uploadForm, uploadOnce } from './review-writes';
 
 type ReviewRequest = { email: string; name: string; message: string; subject: string; notify: boolean };
+
+type Answer = ReviewAnswer<Negotiation>;
 
 const reviewPath = (fileId: number) => `/files/${fileId}/negotiate`;
 
 /** Gives null when the file has no review. */
 export async function getNegotiate(fileId: number, getToken: TokenGetter): Promise<Negotiation | null> {
-  const review = await apiGet<Negotiation | null | undefined>(reviewPath(fileId), getToken);
-  return review?.id ? review : null;
+  const review = await apiGet<Answer | null | undefined>(reviewPath(fileId), getToken);
+  return review?.id ? reviewOf(review) : null;
 }
 
 /** Starts a review, or mails a fresh link to a running one. */
-export const startNegotiate = (fileId: number, request: ReviewRequest, getToken: TokenGetter) =>
-  apiPost<Negotiation>(reviewPath(fileId), request, getToken);
+export const startNegotiate = async (fileId: number, request: ReviewRequest, getToken: TokenGetter) =>
+  reviewOf(await apiPost<Answer>(reviewPath(fileId), request, getToken));
 
-export const acceptNegotiate = (fileId: number, getToken: TokenGetter) =>
-  apiChange('POST', `${reviewPath(fileId)}/accept`, {}, getToken, {
+export async function acceptNegotiate(fileId: number, getToken: TokenGetter) {
+  const answer = await apiChange<Answer | null>('POST', `${reviewPath(fileId)}/accept`, {}, getToken, {
     read: () => getNegotiate(fileId, getToken),
     isDone: (review) => review !== null && isApproved(review),
   });
+  return answer && reviewOf(answer);
+}
 
 export const closeNegotiate = (fileId: number, getToken: TokenGetter): Promise<unknown> =>
   apiChange('POST', `${reviewPath(fileId)}/close`, {}, getToken, {
@@ -31,13 +35,13 @@ export const closeNegotiate = (fileId: number, getToken: TokenGetter): Promise<u
 
 export function commentNegotiate(fileId: number, body: string, getToken: TokenGetter) {
   const path = `${reviewPath(fileId)}/comments`;
-  const send = () => apiPost<Negotiation>(path, { body }, getToken);
+  const send = async () => reviewOf(await apiPost<Answer>(path, { body }, getToken));
   return commentOnce({ path, read: () => getNegotiate(fileId, getToken), send }, body, getToken);
 }
 
 export function uploadNegotiateVersion(fileId: number, file: File, getToken: TokenGetter) {
   const path = `${reviewPath(fileId)}/files`;
-  const send = () => apiPostForm<Negotiation>(path, uploadForm(file), getToken);
+  const send = async () => reviewOf(await apiPostForm<Answer>(path, uploadForm(file), getToken));
   return uploadOnce({ path, read: () => getNegotiate(fileId, getToken), send }, file, getToken);
 }
 

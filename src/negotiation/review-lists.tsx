@@ -24,7 +24,7 @@ export function ReviewSection({ title, detail, action, children }: ReviewSection
   );
 }
 
-export const ReviewComments = ({ comments = [], empty }: { comments?: ReviewComment[]; empty: string }) =>
+export const ReviewComments = ({ comments, empty }: { comments: ReviewComment[]; empty: string }) =>
   comments.length === 0 ? (
     <p className="text-ink-3">{empty}</p>
   ) : (

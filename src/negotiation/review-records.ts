@@ -1,3 +1,5 @@
+import { type Sparse, withDefaults } from '../lib/sparse.ts';
+
 export type ReviewComment = { id: number; author: string; body: string };
 /** A version's `id` is the id of its stored file. */
 export type ReviewVersion = {
@@ -23,8 +25,8 @@ export type Negotiation = {
   counterparty_name?: string | null;
   message?: string | null;
   email_sent?: boolean;
-  comments?: ReviewComment[];
-  versions?: ReviewVersion[];
+  comments: ReviewComment[];
+  versions: ReviewVersion[];
   uploaded_file_id?: number | null;
   current_file_id?: number | null;
 };
@@ -43,6 +45,16 @@ export type NegotiateLinkState = {
   comments: ReviewComment[];
   versions: ReviewVersion[];
 };
+
+type SparseLists = { comments?: Sparse<ReviewComment, 'author' | 'body'>[] | null; versions?: ReviewVersion[] | null };
+/** A review as the server sends it, which may leave out empty lists and texts. */
+export type ReviewAnswer<Review> = Omit<Review, keyof SparseLists> & SparseLists;
+
+export const reviewOf = <Answer extends SparseLists>(answer: Answer) => ({
+  ...answer,
+  comments: (answer.comments ?? []).map((comment) => withDefaults(comment, { author: '', body: '' })),
+  versions: answer.versions ?? [],
+});
 
 export type KeyPoint =
   | 'our_party'

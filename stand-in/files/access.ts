@@ -1,4 +1,4 @@
-import type { LibraryDocument, StoredFile } from '../../src/files/stored-file.ts';
+import type { DocumentAnswer, StoredFile } from '../../src/files/stored-file.ts';
 import { auditSensitive } from '../data/audit.ts';
 import type { Business, Company, Owned } from '../data/business.ts';
 import { nameOf } from '../data/employees.ts';
@@ -129,11 +129,12 @@ export function showFile(c: Call, file: KeptFile): StoredFile {
   return { ...shown, can_delete: mayDelete(c, file) };
 }
 
-export function showInLibrary(c: Call, file: KeptFile): LibraryDocument {
+export function showInLibrary(c: Call, file: KeptFile): DocumentAnswer {
   const subject = subjectOf(c, file.subject_type, file.subject_id);
   const company = businessOf(c.var.organization).companies.find(({ id }) => id === subject?.companyId);
   const batch = batchOf(c, file);
-  const [label, kind] = file.purpose === 'template_attachment' ? ['Invoice templates', 'Template'] : ['', 'Unattached'];
+  const [label, kind] =
+    file.purpose === 'template_attachment' ? ['Invoice templates', 'Template'] : [null, 'Unattached'];
   return {
     ...showFile(c, file),
     subject_label: subject?.label ?? label,

@@ -23,7 +23,7 @@ export async function signingLink(site: Site): Promise<string> {
   );
   const resend = `/api/signature-requests/${waiting?.signature_batch_id}/resend`;
   const { signers }: SignatureResendResult = await (await request.post(resend, { headers, data: {} })).json();
-  return new URL(signers[0]?.signing_url ?? '').pathname;
+  return new URL(signers?.[0]?.signing_url ?? '').pathname;
 }
 
 /** Gives the link of a demo request for a bill. */

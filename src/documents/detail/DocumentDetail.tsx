@@ -139,7 +139,7 @@ export function DocumentDetail(props: DocumentDetailProps) {
         tabs={[
           { id: 'activity', label: 'Activity', count: data.activity.value?.length || undefined },
           ...(review.panel
-            ? [{ id: 'negotiation', label: 'Review', count: review.panel.review.comments?.length || undefined }]
+            ? [{ id: 'negotiation', label: 'Review', count: review.panel.review.comments.length || undefined }]
             : []),
           { id: 'keypoints', label: 'Key points' },
           { id: 'comments', label: 'Internal comments', count: comments?.length },

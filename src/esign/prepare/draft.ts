@@ -83,7 +83,7 @@ export function draftOf(request: SignatureRequest, batchName: string): Draft {
       })),
     ),
     documentId: request.documents[0]?.id,
-    subject: request.subject,
+    subject: request.subject ?? '',
     note: plainTextToHtml(request.message ?? ''),
     batchName: request.batch_name || batchName,
     cc: request.cc ?? '',

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 /** Makes a button of the bar high enough for a finger. */
 export const BAR_BUTTON = 'max-sm:h-10';
 
-type SigningBarProps = { title?: string; actions: ReactNode; children?: ReactNode; error?: ReactNode };
+type SigningBarProps = { title?: string | null; actions: ReactNode; children?: ReactNode; error?: ReactNode };
 
 /** Keeps the bar's height in a style property of its parent, so that the document bar can stick right below it. */
 function publishHeight(bar: HTMLElement | null) {

@@ -74,6 +74,8 @@ it.each([
   [{ status: 'declined' }, 'Declined'],
   [{ status: 'voided', active_signer: { id: 7, status: 'signed' } }, 'Voided'],
   [{ active_signer: { id: 7, status: 'signed' } }, "You're done"],
+  [{ subject: null, message: null, documents: [{ id: 1, filename: 'Lease.pdf', fields: null }] }, 'Sign documents'],
+  [{ documents: null }, 'Lease'],
 ])('a record with %j opens on "%s"', async (changes, title) => {
   Object.assign(record, changes);
   open();

@@ -3,7 +3,7 @@ import { writeOnce } from '../../lib/requests/write-once';
 import { objectAddress } from '../../lib/untrusted/object-address';
 import { defaultFieldSize, type FieldType, fieldRequiredByDefault } from '../signature-fields';
 import type { SignatureField, SigningRecord } from '../signature-records';
-import { callSigning, getSigningRecord } from './signing-link';
+import { callSigning, getSigningRecord, readSigningRecord } from './signing-link';
 import { allFields, type FieldValues, type StoredField } from './signing-rules';
 
 type SignerWrite<Answer> = Parameters<typeof callSigning>[1] & {
@@ -24,7 +24,6 @@ function write<Answer>(token: string, { adds = false, read, find, ...call }: Sig
   return writeOnce<Answer>({ place, body: call.body, adds, prepare: () => check, send }, null);
 }
 
-const readJson = (answer: Response) => answer.json().catch(answerLost);
 const readNothing = async () => true;
 
 export const confirmAndSign = (token: string, values: FieldValues) =>
@@ -32,7 +31,7 @@ export const confirmAndSign = (token: string, values: FieldValues) =>
     method: 'POST',
     body: { values },
     failureText: 'The signature could not be saved',
-    read: readJson,
+    read: readSigningRecord,
     find: (record) => record.active_signer?.status === 'signed' && record,
   });
 
@@ -63,7 +62,7 @@ export const addSignerField = (token: string, { documentId, type, page, x, y }: 
     },
     adds: true,
     failureText: 'Could not add the field',
-    read: readJson,
+    read: (answer) => answer.json().catch(answerLost),
     find: ({ documents }) =>
       allFields(documents.filter(({ id }) => id === documentId)).find(
         (field) => field.added_by_signer && field.field_type === type && !known.some(({ id }) => id === field.id),

@@ -1,7 +1,7 @@
 import { ApiError } from '../../lib/requests/api-error';
 import { answerLost, callLink, type LinkCall } from '../../lib/requests/link-call';
 import { NO_TOKEN } from '../../site-frame/TokenPage';
-import type { SigningRecord } from '../signature-records';
+import { type SigningRecord, type WithSparseDocuments, withDocuments } from '../signature-records';
 
 const INVALID = 'This signing link is not valid';
 
@@ -10,8 +10,13 @@ export async function callSigning(token: string, { path = '', ...call }: LinkCal
   return callLink(`/sign/${encodeURIComponent(token)}${path}`, call);
 }
 
-export const getSigningRecord = async (token: string): Promise<SigningRecord> =>
-  (await callSigning(token, { failureText: INVALID })).json().catch(answerLost);
+export async function readSigningRecord(answer: Response): Promise<SigningRecord> {
+  const record: WithSparseDocuments<SigningRecord> = await answer.json().catch(answerLost);
+  return withDocuments(record);
+}
+
+export const getSigningRecord = async (token: string) =>
+  readSigningRecord(await callSigning(token, { failureText: INVALID }));
 
 export type OpenedLink = SigningRecord | 'not_your_turn';
 

@@ -4,7 +4,7 @@ import { callLink } from '../../lib/requests/link-call';
 import { writeOnce } from '../../lib/requests/write-once';
 import { isApproved, type NegotiateLinkState } from '../review-records';
 import { commentOnce, uploadForm, uploadOnce } from '../review-writes';
-import { askLink, linkPath, readNegotiateLink } from './review-link';
+import { askLink, askReview, linkPath, readNegotiateLink } from './review-link';
 
 /** A POST to the link, and the read that would show it. */
 function posting(token: string, name: string, body: object, failureText: string) {
@@ -12,7 +12,7 @@ function posting(token: string, name: string, body: object, failureText: string)
   return {
     path,
     read: () => readNegotiateLink(token),
-    send: () => askLink(path, { method: 'POST', body, failureText }),
+    send: () => askReview(path, { method: 'POST', body, failureText }),
   };
 }
 

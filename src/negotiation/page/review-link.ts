@@ -1,10 +1,13 @@
 import { answerLost, callLink, type LinkCall } from '../../lib/requests/link-call';
-import type { NegotiateLinkState } from '../review-records';
+import { type NegotiateLinkState, type ReviewAnswer, reviewOf } from '../review-records';
 
 export const linkPath = (token: string, path = '') => `/negotiate-links/${encodeURIComponent(token)}${path}`;
 
-export const askLink = async <Answer = NegotiateLinkState>(path: string, call: LinkCall): Promise<Answer> =>
+export const askLink = async <Answer>(path: string, call: LinkCall): Promise<Answer> =>
   (await callLink(path, call)).json().catch(answerLost);
 
+export const askReview = async (path: string, call: LinkCall): Promise<NegotiateLinkState> =>
+  reviewOf(await askLink<ReviewAnswer<NegotiateLinkState>>(path, call));
+
 export const readNegotiateLink = (token: string) =>
-  askLink(linkPath(token), { failureText: 'Link not valid', blankText: 'This link is not valid' });
+  askReview(linkPath(token), { failureText: 'Link not valid', blankText: 'This link is not valid' });

@@ -1,6 +1,6 @@
 import { Hono } from 'hono';
 import { parseEmailList } from '../../../src/lib/formats/email-list.ts';
-import type { Negotiation } from '../../../src/negotiation/review-records.ts';
+import type { Negotiation, ReviewAnswer } from '../../../src/negotiation/review-records.ts';
 import { businessOf } from '../../demo-data/make-business.ts';
 import { findFile } from '../../files/access.ts';
 import { addActivity, latestOf } from '../../files/store.ts';
@@ -9,7 +9,7 @@ import { firstSummary, makeSummary, summaryOf } from '../../reviews/summaries.ts
 import { type Env, invalid, read, refuse } from '../../routing/answers.ts';
 import type { Call } from '../../routing/records.ts';
 import { readUpload } from '../files/uploads.ts';
-import { addComment, addVersion, demandOpen, reviewUrl } from './steps.ts';
+import { addComment, addVersion, demandOpen, orNull, reviewUrl } from './steps.ts';
 
 const PATH = '/files/:id{\\d+}/negotiate';
 
@@ -19,11 +19,17 @@ function findReview(c: Call) {
   return { business, review, actor: c.var.person.name };
 }
 
-function showReview(c: Call, review: KeptReview): Negotiation {
+function showReview(c: Call, review: KeptReview): ReviewAnswer<Negotiation> {
   const business = businessOf(c.var.organization);
-  const { token, first, askedBy, ...shown } = review;
+  const { token, first, askedBy, comments, ...shown } = review;
   const versions = showVersions(business, review);
-  return { ...shown, versions, link: reviewUrl(c, review), current_file_id: versions[0]?.id };
+  return {
+    ...shown,
+    comments: orNull(comments),
+    versions,
+    link: reviewUrl(c, review),
+    current_file_id: versions[0]?.id,
+  };
 }
 
 /** Mails the link to the other party, and tells whether it went out. No mail reaches an address in ".invalid". */

@@ -1,5 +1,5 @@
 import { Hono } from 'hono';
-import type { NegotiateLinkState } from '../../../src/negotiation/review-records.ts';
+import type { NegotiateLinkState, ReviewAnswer } from '../../../src/negotiation/review-records.ts';
 import { notify } from '../../data/business.ts';
 import { businessOf } from '../../demo-data/make-business.ts';
 import { addActivity } from '../../files/store.ts';
@@ -10,7 +10,7 @@ import type { Call } from '../../routing/records.ts';
 import { downloadAddress } from '../files/downloads.ts';
 import { editorConfig, saveTyped } from '../files/editing.ts';
 import { readUpload } from '../files/uploads.ts';
-import { addComment, addVersion, demandOpen } from './steps.ts';
+import { addComment, addVersion, demandOpen, orNull } from './steps.ts';
 
 const PATH = '/negotiate-links/:token';
 const VIA = 'Review link';
@@ -31,9 +31,9 @@ type Link = ReturnType<typeof findLink>;
 async function showLink(c: Call) {
   const { organization, business, review, file } = findLink(c);
   const { status, ball, message, counterparty_name, comments } = review;
-  return c.json<NegotiateLinkState>({
+  return c.json<ReviewAnswer<NegotiateLinkState>>({
     ...{ file_id: file.id, filename: file.filename, version_number: file.version_number },
-    ...{ status, ball, message, counterparty_name, comments, editor_available: true },
+    ...{ status, ball, message, counterparty_name, comments: orNull(comments), editor_available: true },
     summary: await firstSummary(business, file, organization.name),
     versions: showVersions(business, review),
   });
