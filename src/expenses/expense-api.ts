@@ -31,6 +31,7 @@ export const createExpenseReport = (userId: number | undefined, getToken: TokenG
   apiCreate(REPORTS, {}, getToken, {
     read: () => listExpenseReports(getToken),
     isLike: ({ status, claimant_user_id }) => status === 'draft' && claimant_user_id === userId,
+    authorOf: ({ claimant_user_id }) => claimant_user_id,
   }).then(reportFromApi);
 export const removeExpenseReport = (id: number, getToken: TokenGetter) => apiRemove(`${REPORTS}/${id}`, getToken);
 export const putExpenseReportAccess = accessSaver(REPORTS);

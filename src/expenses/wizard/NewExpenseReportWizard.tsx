@@ -5,6 +5,7 @@ import { LoadFailure } from '../../kit/LoadFailure';
 import { LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
 import type { TokenGetter } from '../../lib/requests/api';
+import { duringPress } from '../../lib/requests/presses';
 import { createExpenseReport, extractExpenseReport, getExpenseReport } from '../expense-api';
 import { type ExpenseReport, isEditable } from '../expense-report';
 import { type ReviewOutcomes, ReviewStep } from './ReviewStep';
@@ -43,6 +44,7 @@ export function NewExpenseReportWizard({
   const { me } = useAuth();
   const uploads = useReceiptUploads(getToken);
   const [isReading, setIsReading] = useState(false);
+  const [form] = useState({});
   const [reviewed, setReviewed] = useState<ExpenseReport | null>(null);
   const enterReview = (report: ExpenseReport) => {
     setReviewed(report);
@@ -52,7 +54,7 @@ export function NewExpenseReportWizard({
     () =>
       resumeReportId
         ? resume(resumeReportId, getToken, () => setIsReading(true))
-        : createExpenseReport(me?.user.id, getToken),
+        : duringPress(form, () => createExpenseReport(me?.user.id, getToken)),
     [],
     {
       onLoaded(report) {
