@@ -1,5 +1,7 @@
 import { useRef, useState } from 'react';
+import { unreadableNumber } from '../lib/formats/typed-number';
 import { wait } from '../lib/wait';
+import type { TypedAmounts } from '../receivables/drawers/SimulatedDrawer';
 import type { ActionResult } from '../state/updates';
 
 /** A simulated action takes this long, so that it feels like a request. */
@@ -18,8 +20,10 @@ export function useLedgerRun(onDone: (result: ActionResult) => void) {
   const [state, setState] = useState<{ busy: boolean; error: string | null }>({ busy: false, error: null });
   // A second action would start from the same data as the pending one, and would overwrite its result.
   const isPending = useRef(false);
-  async function onRun(action: () => ActionResult) {
+  async function onRun(action: () => ActionResult, amounts: TypedAmounts = {}) {
     if (isPending.current) return;
+    const unreadable = unreadableNumber(amounts);
+    if (unreadable) return setState({ busy: false, error: unreadable });
     isPending.current = true;
     setState({ busy: true, error: null });
     await wait(DELAY_MS);

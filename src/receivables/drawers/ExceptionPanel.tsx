@@ -80,7 +80,10 @@ export function ExceptionPanel({ data, invoiceId, busy, error, onClose, onRun }:
         <TextField label="Reason" value={reason} onChange={({ target }) => setReason(target.value)} />
         <ButtonRow>
           {Object.entries(casesFor(lineId, amount ?? 0, reason)).map(([label, fields]) => (
-            <SecondaryButton key={label} onClick={() => onRun(() => openArCase(data, invoiceId, { ...fields, owner }))}>
+            <SecondaryButton
+              key={label}
+              onClick={() => onRun(() => openArCase(data, invoiceId, { ...fields, owner }), { Amount: fields.amount })}
+            >
               {label}
             </SecondaryButton>
           ))}
@@ -93,7 +96,7 @@ export function ExceptionPanel({ data, invoiceId, busy, error, onClose, onRun }:
       <DrawerGroup>
         <PrimaryButton
           busy={busy}
-          onClick={() => onRun(() => proposeArCredit(data, invoiceId, lineId, amount ?? 0, reason))}
+          onClick={() => onRun(() => proposeArCredit(data, invoiceId, lineId, amount ?? 0, reason), { Amount: amount })}
         >
           {busy ? 'Submitting…' : 'Prepare credit'}
         </PrimaryButton>

@@ -49,7 +49,7 @@ export function RecordPaymentPanel({ data: given, invoiceId, busy, error, onClos
           />
         </div>
         <Checkbox label="Confirmed funds" checked={confirmed} onChange={setConfirmed} />
-        <PrimaryButton busy={busy} onClick={() => onRun(saveReceipt)}>
+        <PrimaryButton busy={busy} onClick={() => onRun(saveReceipt, { 'Receipt amount': amount })}>
           {busy ? 'Saving…' : 'Save receipt'}
         </PrimaryButton>
       </DrawerGroup>
@@ -88,6 +88,9 @@ function Allocations({
   const second = { invoiceId: secondId, amount: secondAmount ?? 0 };
   const parts = (secondId ? [first, second] : [first]).filter(({ amount }) => amount > 0);
 
+  const firstField = { 'First allocation': firstAmount };
+  const bothFields = { ...firstField, 'Second allocation': secondAmount };
+
   const routeShortPay = () =>
     openArCase(data, firstId, {
       kind: 'deduction',
@@ -96,7 +99,7 @@ function Allocations({
       summary: 'Short payment or deduction needs review',
       evidence: paymentId || 'Unapplied receipt',
       lineIds: [],
-      amount: Math.max(first.amount || 0, 0),
+      amount: Math.max(first.amount, 0),
     });
   return (
     <DrawerGroup>
@@ -120,13 +123,16 @@ function Allocations({
         {firstId} and {secondId}. Example: $6,000 as $4,000 + $2,000. Extra stays unapplied.
       </p>
       <ButtonRow>
-        <PrimaryButton disabled={!paymentId} onClick={() => onRun(() => allocatePayment(data, paymentId, parts))}>
+        <PrimaryButton
+          disabled={!paymentId}
+          onClick={() => onRun(() => allocatePayment(data, paymentId, parts), bothFields)}
+        >
           Allocate
         </PrimaryButton>
-        <SecondaryButton onClick={() => onRun(() => allocatePayment(data, paymentId, [first]))}>
+        <SecondaryButton onClick={() => onRun(() => allocatePayment(data, paymentId, [first]), firstField)}>
           Partial to first
         </SecondaryButton>
-        <SecondaryButton onClick={() => onRun(routeShortPay)}>Route short pay</SecondaryButton>
+        <SecondaryButton onClick={() => onRun(routeShortPay, firstField)}>Route short pay</SecondaryButton>
       </ButtonRow>
       <ul className="divide-y divide-line empty:hidden">
         {allocations

@@ -4,14 +4,20 @@ import { Drawer } from '../../kit/pop-ups/Drawer';
 import type { PlatformData } from '../../state/data';
 import type { ActionResult } from '../../state/updates';
 
+/** The typed amounts that an action needs, by the names of their fields. */
+export type TypedAmounts = Record<string, number | undefined>;
+
 export type LedgerDrawerProps = {
   data: PlatformData;
   invoiceId: string;
   busy: boolean;
   error: string | null;
   onClose: () => void;
-  /** Runs an operation of the ledger. The drawer is closed after a success and gets `error` after a refusal. */
-  onRun: (action: () => ActionResult) => void;
+  /**
+   * Runs an operation of the ledger, or refuses it while one of its amounts can't be read. The drawer is closed after a
+   * success and gets `error` after a refusal.
+   */
+  onRun: (action: () => ActionResult, amounts?: TypedAmounts) => void;
 };
 
 type SimulatedDrawerProps = Pick<LedgerDrawerProps, 'error' | 'onClose'> & {

@@ -41,6 +41,12 @@ it('records a receipt and then allocates it, to the invoice of the drawer first'
   await closed();
   expect(w.getState().notice?.message).toBe('Confirmed funds recorded. Not allocated yet.');
   open({ mode: 'pay', invoiceId: 'inv-297' });
+  const second = screen.getByLabelText('Second allocation');
+  await user.type(second, ',00.');
+  await user.click(button('Allocate'));
+  expect((await screen.findByRole('alert')).textContent).toMatch(/^Second allocation can't be read\./);
+  await user.clear(second);
+  await user.type(second, '2,000');
   await user.click(button('Allocate'));
   await closed();
   expect([summary('inv-297')?.balance, summary()?.balance]).toEqual([20_000, 7200]);
