@@ -19,7 +19,7 @@ import { Addresses, Basics, BillingDefaults, ClientContacts, VendorContact } fro
 import { CompanyRoles } from './CompanyRoles';
 import { ContractPreview } from './ContractPreview';
 import { ContractSource } from './ContractSource';
-import { type CompanyForm, filledFromContract } from './company-form';
+import { type CompanyForm, filledFromContract, withContract } from './company-form';
 import { firstObstacle, inputOf, type NewCompanyInput, type Obstacle } from './company-input';
 import { withDefaultEstimates } from './plan-blocks';
 import { useContractReading } from './use-contract-reading';
@@ -58,7 +58,10 @@ export function CreateCompanyDialog(props: CreateCompanyDialogProps) {
   const reading = useContractReading(props.seedContractFile, {
     getToken,
     language: form.extract.language,
-    onContract: (contract) => onChange({ contract }),
+    onContract(contract, isPasted) {
+      setForm((now) => withContract(now, contract, isPasted));
+      setObstacle(undefined);
+    },
     onRead: (draft) => setForm((now) => filledFromContract(now, draft, members)),
   });
   const column = useKeptFocus<HTMLDivElement>(reading.isReading);

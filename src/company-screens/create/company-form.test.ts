@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { type ContractDraft, emptyProposedInvoice, type ProposedInvoice } from '../../contracts/contract-draft';
 import { sampleWorkspace } from '../../receivables/sample-workspace';
 import type { CompanyType } from '../../state/company';
-import { blankForm, type CompanyForm, filledFromContract, withRoleFlipped } from './company-form';
+import { blankForm, type CompanyForm, filledFromContract, withContract, withRoleFlipped } from './company-form';
 import { firstObstacle, inputOf } from './company-input';
 import { editBlocks, inDollars, NO_PLAN, showBlocks, withDefaultEstimates } from './plan-blocks';
 import { addSampleCompany } from './sample-company';
@@ -100,7 +100,7 @@ const draftOf = (more: Partial<ContractDraft>): ContractDraft => ({
 const pia = { name: 'Pia Lund', email: 'pia@corvane.example', phone: '555', role: 'Billing' as const };
 const corvane = draftOf({ name: 'Corvane Brewing, LLC', website: 'corvane.example', contacts: [pia], terms: 'Net 60' });
 
-it('takes the first company out again when a contract of another one is read', () => {
+it('takes the first company out again when a text of another one is read, or its contract is replaced', () => {
   const typed = formOf('supplier', { name: '', industry: 'Typed', notes: 'Typed' });
   const first = filledFromContract(typed, corvane, []);
   expect(first).toMatchObject({ name: corvane.name, contact: { email: pia.email }, terms: 'Net 60' });
@@ -114,6 +114,9 @@ it('takes the first company out again when a contract of another one is read', (
     contact: { name: '', email: '', phone: '777' },
   });
   expect(second.plan).toEqual({ ...typed.plan, projectManagerId: '' });
+  const scan = { fileName: 'scan.pdf', text: '' };
+  expect(withContract(first, scan, false)).toEqual({ ...typed, contract: scan });
+  expect(withContract(first, scan, true)).toEqual({ ...first, contract: scan });
 });
 
 it('speaks of invoices where a contract speaks of bills', () => {

@@ -113,13 +113,21 @@ function planOf(form: CompanyForm, draft: ContractDraft, text: string, members: 
 const isSamePerson = (one: FormContact, other: FormContact) =>
   one.name === other.name && one.email.toLowerCase() === other.email.toLowerCase();
 
+const withoutReadings = (form: CompanyForm): CompanyForm =>
+  form.filledIn ? { ...takeOut(form, form.filledIn), filledIn: undefined } : form;
+
+/** Shows a contract beside the form. A file replaces the earlier contract and what was read from it; a paste adds to it. */
+export const withContract = (form: CompanyForm, contract: FormContract, isPasted: boolean): CompanyForm => ({
+  ...(isPasted ? form : withoutReadings(form)),
+  contract,
+});
+
 /**
- * Fills the form from a contract's reading. Company fields that the contract does not name keep what was typed. What an
- * earlier contract has filled in stays only if both are of the same party.
+ * Fills the form from a contract's reading. Company fields that the contract does not name keep what was typed. What a
+ * text of another party has filled in is taken out first.
  */
 export function filledFromContract(now: CompanyForm, draft: ContractDraft, members: TeamMember[]): CompanyForm {
-  const isOther = now.filledIn && namesAnother(now.filledIn.values.name ?? now.name, draft.name);
-  const form: CompanyForm = isOther && now.filledIn ? { ...takeOut(now, now.filledIn), filledIn: undefined } : now;
+  const form = namesAnother(now.filledIn?.values.name ?? now.name, draft.name) ? withoutReadings(now) : now;
 
   const text = draft.sourceText?.trim() ? draft.sourceText : (form.contract?.text ?? '');
   const billing = draft.contacts.find(({ role }) => role === 'Billing');

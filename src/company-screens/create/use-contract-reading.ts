@@ -15,7 +15,7 @@ type Reader = {
   getToken: TokenGetter | null | undefined;
   language: string;
   /** Gets the contract before it is read, so that it stays with the form when the reading fails. */
-  onContract: (contract: FormContract) => void;
+  onContract: (contract: FormContract, isPasted: boolean) => void;
   onRead: (draft: ContractDraft) => void;
 };
 
@@ -27,7 +27,7 @@ async function contractOf(source: Source): Promise<FormContract> {
 
 async function read(source: Source, { getToken, language, onContract }: Reader) {
   const contract = await contractOf(source);
-  onContract(contract);
+  onContract(contract, 'pasted' in source);
   if (!getToken) throw new Error(NEEDS_SERVER);
   return contract.file
     ? extractContractFile(contract.file, getToken, language || undefined)
