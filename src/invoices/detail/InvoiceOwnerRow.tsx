@@ -3,20 +3,21 @@ import { CopyRecordLinkButton } from '../../records/page/CopyRecordLinkButton';
 import { ManageAccessButton } from '../../records/sharing/ManageAccessButton';
 import type { TeamMember, WorkspaceUser } from '../../state/data';
 import { type AccessPatch, fromApiGrants, memberIdOf } from '../../state/sharing';
-import { putInvoiceAccess } from '../invoice-api';
+import { getInvoice, putInvoiceAccess } from '../invoice-api';
 import type { Detail } from './invoice-actions';
 import { ownerNames } from './invoice-facts';
 
-async function saveAccess({ invoice, getToken, saving, reload, onChanged, onToast }: Detail, patch: AccessPatch) {
+async function saveAccess(detail: Detail, patch: AccessPatch) {
+  const { invoice, getToken, saving, show, reload, onChanged, onToast } = detail;
   saving.setError(null);
   try {
     await putInvoiceAccess(invoice.id, patch, getToken);
   } catch (failure) {
     return saving.setError(describeApiError(failure));
   }
-  reload();
   onChanged();
   onToast(patch.ownerUserIds ? 'Owners saved.' : 'Access saved.');
+  await getInvoice(invoice.id, getToken).then(show, reload);
 }
 
 type InvoiceOwnerRowProps = { detail: Detail; user?: WorkspaceUser; members?: TeamMember[] };

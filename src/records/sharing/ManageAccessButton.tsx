@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { Dialog } from '../../kit/pop-ups/Dialog';
+import { useSaving } from '../../kit/use-saving';
 import type { TeamMember, WorkspaceUser } from '../../state/data';
 import { can, normalizeRole } from '../../state/roles';
 import { type AccessPatch, ownerIdsOf, type Shareable } from '../../state/sharing';
@@ -12,19 +13,25 @@ type ManageAccessProps = Pick<Shareable, 'visibility' | 'access' | 'ownerUserId'
   noun: string;
   user: WorkspaceUser;
   teamMembers: TeamMember[];
-  /** Saves the change and reports its own failure. The old access shows until the record's props change. */
+  /** Saves the change and reports its own failure. Once it resolves, the record's props must hold the new access. */
   onSave: (patch: AccessPatch) => unknown;
 };
 
-/** A button that opens the dialog for changing a record's owners and access. */
-export function ManageAccessButton({ size, ...dialog }: ManageAccessProps & { size?: 'sm' | 'md' }) {
+/**
+ * A button that opens the dialog for changing a record's owners and access. The dialog closes at once, but opens again
+ * only after its save: started from the old access, the next save would undo the last one.
+ */
+export function ManageAccessButton({ size, onSave, ...dialog }: ManageAccessProps & { size?: 'sm' | 'md' }) {
   const [isOpen, setOpen] = useState(false);
+  const { busy, save } = useSaving();
   return (
     <>
-      <SecondaryButton size={size} className="max-md:tap" onClick={() => setOpen(true)}>
+      <SecondaryButton size={size} className="max-md:tap" busy={busy} onClick={() => setOpen(true)}>
         Manage access
       </SecondaryButton>
-      {isOpen && <AccessDialog {...dialog} onClose={() => setOpen(false)} />}
+      {isOpen && (
+        <AccessDialog {...dialog} onSave={(patch) => save(() => onSave(patch))} onClose={() => setOpen(false)} />
+      )}
     </>
   );
 }
@@ -51,8 +58,7 @@ function AccessDialog({
   const save = () => {
     const isSame = owners.length === savedOwners.length && owners.every((id) => savedOwners.includes(id));
     onClose();
-    // The rejection is ignored because `onSave` has already reported the failure.
-    Promise.resolve(onSave(patch(!isSame))).catch(() => {});
+    onSave(patch(!isSame));
   };
 
   return (

@@ -1,10 +1,11 @@
-import { render, screen } from '@testing-library/react';
+import { render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { expect, test, vi } from 'vitest';
+import { deferred } from '../../../tests/deferred';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
-import type { TeamMember } from '../../state/data';
-import type { AccessGrant, SharePerson, Visibility } from '../../state/sharing';
+import type { TeamMember, WorkspaceUser } from '../../state/data';
+import type { AccessGrant, AccessPatch, SharePerson, Visibility } from '../../state/sharing';
 import { ManageAccessButton } from './ManageAccessButton';
 import { ShareAccessEditor } from './ShareAccessEditor';
 
@@ -81,14 +82,16 @@ test('a private record is opened by the people who are ticked', async () => {
 });
 
 const session = { me: { user: { id: 1 } } } as AuthContextValue;
+const ana: WorkspaceUser = { firstName: 'Ana', lastName: 'Lee', email: '', role: 'Business' };
+const teamMembers = people as unknown as TeamMember[];
 const manage = (props: Partial<Parameters<typeof ManageAccessButton>[0]>) =>
   render(
     <AuthContext value={session}>
       <ManageAccessButton
         noun="invoice"
         visibility="private"
-        user={{ firstName: 'Ana', lastName: 'Lee', email: '', role: 'Business' }}
-        teamMembers={people as unknown as TeamMember[]}
+        user={ana}
+        teamMembers={teamMembers}
         onSave={vi.fn()}
         {...props}
       />
@@ -111,6 +114,32 @@ test.each([
   await userEvent.click(screen.getByRole('button', { name: 'Save' }));
   expect(onSave).toHaveBeenCalledExactlyOnceWith(patch);
   expect(screen.queryByRole('dialog')).toBeNull();
+});
+
+function PublicProject({ answer }: { answer: Promise<void> }) {
+  const [visibility, setVisibility] = useState<Visibility>('public');
+  const onSave = (patch: AccessPatch) => answer.then(() => setVisibility(patch.visibility));
+  return <ManageAccessButton noun="project" {...{ visibility, user: ana, teamMembers, onSave }} />;
+}
+
+test('is opened again only once its save shows, or it would undo that save', async () => {
+  const user = userEvent.setup();
+  const { promise, resolve } = deferred();
+  render(
+    <AuthContext value={session}>
+      <PublicProject answer={promise} />
+    </AuthContext>,
+  );
+  const opener = screen.getByRole<HTMLButtonElement>('button', { name: 'Manage access' });
+  await user.click(opener);
+  await user.click(screen.getByRole('button', { name: 'Private' }));
+  await user.click(screen.getByRole('button', { name: 'Save' }));
+  await user.click(opener);
+  expect(screen.queryByRole('dialog')).toBeNull();
+  resolve();
+  await waitFor(() => expect(opener.disabled).toBe(false));
+  await user.click(opener);
+  expect(screen.getByRole('button', { name: 'Private', pressed: true })).toBeTruthy();
 });
 
 test('who stops owning a record keeps access, and a refused change shows the old state again', async () => {

@@ -19,7 +19,7 @@ import { mentionedNames } from '../../records/comments/mentioned-names';
 import type { PlatformBill } from '../../state/bill';
 import { weekdayDateLabel } from '../../state/day-labels';
 import { isLiveId, liveNumber } from '../../state/ids';
-import type { AccessPatch } from '../../state/sharing';
+import { type AccessPatch, withAccess } from '../../state/sharing';
 import { reload } from '../lists/loader';
 import { mentionMembers } from '../lists/shown';
 import { showNotice } from '../notice';
@@ -133,8 +133,9 @@ export async function saveBillAccess(w: Workspace, id: string, patch: AccessPatc
   const getToken = tokenFor(w, id);
   if (!getToken) throw new Error('A request can be shared once its bill has arrived');
   await noticed(w, putBillAccess(liveNumber(id), patch, getToken));
-  void settleRecordChat(w, 'bill', id, w.getState().lists.bills.value.find((bill) => bill.id === id)?.number);
-  reload(w, 'bills');
+  const shown = w.getState().lists.bills.value.find((bill) => bill.id === id);
+  void settleRecordChat(w, 'bill', id, shown?.number);
+  if (shown) showBill(w, id, withAccess(shown, patch, w.getState().data.teamMembers));
 }
 
 export function billComments(w: Workspace, getToken: TokenGetter) {

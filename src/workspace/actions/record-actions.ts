@@ -22,7 +22,7 @@ import {
 import type { RecordAction } from '../../records/record-action';
 import type { PlatformData } from '../../state/data';
 import { liveNumber } from '../../state/ids';
-import type { AccessPatch } from '../../state/sharing';
+import { type AccessPatch, type Shared, withAccess } from '../../state/sharing';
 import { reload } from '../lists/loader';
 import { showNotice } from '../notice';
 import { correct } from '../place/go';
@@ -164,7 +164,12 @@ const purchaseAccessSaver =
         [list]: data[list].map((row) => (row.id === id ? { ...row, ...patch } : row)),
       }));
     }
-    if (await succeeds(w, put(liveNumber(id), patch, getToken))) reload(w, list);
+    if (!(await succeeds(w, put(liveNumber(id), patch, getToken)))) return;
+    w.setState(({ lists, data }) => {
+      const shared = (row: Shared & { id: string }) => (row.id === id ? withAccess(row, patch, data.teamMembers) : row);
+      return { lists: { ...lists, [list]: { ...lists[list], value: lists[list].value.map(shared) } } };
+    });
+    reload(w, list);
   };
 
 export const savePurchaseOrderAccess = purchaseAccessSaver('purchaseOrders', putPurchaseOrderAccess);
