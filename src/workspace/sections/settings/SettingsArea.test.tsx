@@ -181,6 +181,16 @@ it('turns back only the notification switch that failed', async () => {
   );
 });
 
+it('gives the invoice defaults a pay link that was switched off', async () => {
+  await open('payment-methods');
+  await press('Receive invoice payments', 'tab');
+  const payLink = await screen.findByRole('switch', { name: /^Pay link on the invoice(?! email)/ });
+  await waitFor(() => expect(payLink.hasAttribute('disabled')).toBe(false));
+  expect(w.getState().data.invoiceTemplate.includePaymentLink).toBe(true);
+  await userEvent.click(payLink);
+  await waitFor(() => expect(w.getState().data.invoiceTemplate.includePaymentLink).toBe(false));
+});
+
 it('saves the expense policy only after it has been read', async () => {
   standIn.next('GET /api/expense-report-settings', REFUSED);
   await open('expense-reports');
