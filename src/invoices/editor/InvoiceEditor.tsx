@@ -144,7 +144,7 @@ export function InvoiceEditor(props: InvoiceEditorProps) {
   );
 }
 
-const TemplateSelect = ({ editor: { settings, form, change } }: { editor: Editor }) =>
+const TemplateSelect = ({ editor: { settings, change } }: { editor: Editor }) =>
   settings.templates.length > 0 && (
     <SelectField
       label="Template"
@@ -152,7 +152,7 @@ const TemplateSelect = ({ editor: { settings, form, change } }: { editor: Editor
         value: String(id),
         label: is_default ? `${name} (default)` : name,
       }))}
-      value={String(form.templateId)}
+      value={String(settings.templateId)}
       onChange={(value) => change({ templateId: Number(value) })}
     />
   );

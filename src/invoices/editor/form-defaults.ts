@@ -14,7 +14,6 @@ type Sources = {
   /** The customer's contacts. */
   contacts?: ApiContact[];
   accounts: readonly StripeAccountChoice[];
-  templateId: number | null;
   /** The settings of the chosen template, once they have been read. */
   template?: InvoiceTemplateRecord;
 };
@@ -69,7 +68,7 @@ export const contactWithEmail = (contacts: ApiContact[], email: string) =>
   contacts.find((contact) => contact.email && contact.email.toLowerCase() === email.trim().toLowerCase());
 
 /** The values of the fields in which nothing has been chosen. A customer's own terms and currency go first. */
-export function defaultsOf({ data, customer, contacts, accounts, templateId, template }: Sources): Defaults {
+export function defaultsOf({ data, customer, contacts, accounts, template }: Sources): Defaults {
   const general = data.invoiceTemplate;
   const fromTemplate = template ? ofRecord(template) : ofSettings(general);
   const own = billingDefaultsOf(data, customer ?? {});
@@ -84,7 +83,6 @@ export function defaultsOf({ data, customer, contacts, accounts, templateId, tem
     contactEmail: contact?.email ?? '',
     dateBasis: general.defaultInvoiceDate,
     templateFiles: general.defaultAttachments.map((attachment) => ({ ...attachment, fromTemplate: true })),
-    templateId,
     accountId: primaryStripeAccountId(accounts) ?? null,
     wantsStripe: general.includePaymentLink && !byQuickBooks,
     wantsQuickBooks: general.includePaymentLink && byQuickBooks,

@@ -37,7 +37,6 @@ export type Defaults = {
   discountLabel: string;
   /** The files that the template brings along. */
   templateFiles: EditorAttachment[];
-  templateId: number | null;
   accountId: number | null;
   wantsStripe: boolean;
   wantsQuickBooks: boolean;
@@ -53,6 +52,8 @@ type Given = {
   attachments: EditorAttachment[];
   /** The invoice's attachment files on the server, as last known. */
   storedFileIds: number[];
+  /** Undefined while the invoice takes the default template. */
+  templateId?: number;
   /** The billing contact that this editor has made. */
   newContact?: { id: number; companyId: string };
 };

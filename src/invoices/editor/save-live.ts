@@ -32,7 +32,7 @@ async function payloadOf(editor: Editor, contents: Contents, getToken: TokenGett
     customerPo: form.poNumber,
     notes: form.notes,
     billDiscountPct: billDiscountPercent(form.showDiscount, form.discountPercent),
-    templateId: form.templateId ?? undefined,
+    templateId: settings.templateId ?? undefined,
     workId: isLiveId(form.workId) ? liveNumber(form.workId) : undefined,
     linkedFileIds: attachmentChanges(form.attachments, []).linkedFileIds,
   });

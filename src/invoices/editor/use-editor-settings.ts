@@ -18,7 +18,7 @@ import { savedLines } from './lines/invoice-lines';
 
 type Subject = {
   data: PlatformData;
-  customer?: PlatformCompany;
+  customers: PlatformCompany[];
   /** Null in the sample workspace, where nothing is loaded. */
   getToken: TokenGetter | null;
   /** The server's invoice that is being edited. */
@@ -35,7 +35,7 @@ const listOfferedTemplates = async (getToken: TokenGetter) =>
 
 /** Loads what the editor needs from the server, side by side, and puts the form together from it. */
 export function useEditorSettings(subject: Subject) {
-  const { data, customer, getToken, invoiceId, wasNew, choices, change, setLines } = subject;
+  const { data, customers, getToken, invoiceId, wasNew, choices, change, setLines } = subject;
   const { companyId } = choices;
   const isCreating = invoiceId === null;
   const hasServerCustomer = isApiConfigured && isLiveId(companyId);
@@ -74,9 +74,10 @@ export function useEditorSettings(subject: Subject) {
 
   const invoice = saved.value?.invoice;
   const accounts = (invoice ? invoice.stripe_accounts : accountChoices.value) ?? [];
+  const customer = customers.find(({ id }) => id === companyId);
   const form = formOf(
     choices,
-    defaultsOf({ data, customer, contacts: contacts.value, accounts, templateId, template: template.value }),
+    defaultsOf({ data, customer, contacts: contacts.value, accounts, template: template.value }),
   );
   const areOptionsLoaded = !quickBooks.loading && !(wasNew ? accountChoices.loading : saved.loading);
   const hasStripe = areOptionsLoaded && accounts.length > 0;
@@ -95,6 +96,7 @@ export function useEditorSettings(subject: Subject) {
     reloadInvoice: saved.reload,
     templates: templates.value ?? [],
     template: template.value,
+    templateId,
     contacts: contacts.value ?? [],
     isChainOn: chain.value?.enabled && chain.value.steps.length > 0,
     hasServerCustomer,

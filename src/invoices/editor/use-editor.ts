@@ -35,10 +35,8 @@ export function useEditor(host: InvoiceEditorProps) {
 
   const wasNew = !isLiveId(editingInvoiceId);
   const [invoiceId, setInvoiceId] = useState(wasNew ? null : liveNumber(editingInvoiceId));
-  const customer = customers.find(({ id }) => id === choices.companyId);
-  const { form, ...settings } = useEditorSettings({
-    ...{ data, customer, getToken, invoiceId, wasNew, choices, change, setLines },
-  });
+  const subject = { data, customers, getToken, invoiceId, wasNew, choices, change, setLines };
+  const { form, ...settings } = useEditorSettings(subject);
   const { busy: isSaving, error, save, setError } = useSaving();
   const busy = isSaving || Boolean(host.busy);
   const works = (isApiConfigured ? host.liveWorks : data.works).filter(({ companyId }) => companyId === form.companyId);
