@@ -40,6 +40,16 @@ it.each<[Partial<ProjectForm>, string, Partial<ProjectForm>]>([
     'The work end date has to be on or after the start.',
     { end: '' },
   ],
+  [
+    { ...READY, amount: Number.NaN },
+    "Amount can't be read. Write a number such as 1,200 or 12.50.",
+    { plan: { kind: 'items', items: [{ label: 'Fee', amount: 5 }] } },
+  ],
+  [
+    { ...READY, plan: percents(50, Number.NaN) },
+    "The percent of Part can't be read. Write a number such as 1,200 or 12.50.",
+    { plan: percents(50, 50) },
+  ],
   [{ ...READY, plan: percents(50, 40) }, NINETY, { plan: percents(50, 50) }],
 ])('%j is refused with "%s" until it is mended', (fields, problem, mend) => {
   expect(projectProblem(form(fields))).toBe(problem);

@@ -1,4 +1,5 @@
 import { type FilledIn, fillIn, takeOut } from '../../lib/filled-in';
+import { unreadableNumber } from '../../lib/formats/typed-number';
 import type { OlderPaymentPlan, PaymentPlan } from '../../state/payment-plan';
 import type { AccessGrant, Visibility } from '../../state/sharing';
 import { type Choice, formProblem, STAND_ALONE, WRONG_DATE_ORDER } from '../../work/page/work-form';
@@ -172,6 +173,7 @@ export function withWorkExtraction(form: ProjectForm, found: WorkExtraction): Pr
 const NO_CLIENT_NAME = 'Enter a client name.';
 const NO_CLIENT = 'Choose a client.';
 const NO_TITLE = 'Enter a title.';
+const UNREADABLE_AMOUNT = unreadableNumber({ Amount: Number.NaN });
 
 const hasClientChoice = ({ choice, clients }: ProjectForm) => choice === STAND_ALONE || has(clients, choice);
 
@@ -184,7 +186,7 @@ export function projectProblem(form: ProjectForm): string | null {
 }
 
 const FOLLOWED_PLAN_ERROR =
-  /needs an amount|needs a name|needs a percent|bills at|day of the month|Has end date|splits add up|^Milestone percents add up to /;
+  /can't be read|needs an amount|needs a name|needs a percent|bills at|day of the month|Has end date|splits add up|^Milestone percents add up to /;
 
 /** The error to show: the last one, until its cause is gone. */
 export function currentProjectError(error: string | null, form: ProjectForm): string | null {
@@ -192,7 +194,7 @@ export function currentProjectError(error: string | null, form: ProjectForm): st
   if (error === NO_TITLE) return form.title.trim() ? null : error;
   if (error === NO_CLIENT_NAME) return form.newClientName.trim() ? null : error;
   if (error === NO_CLIENT) return hasClientChoice(form) ? null : error;
-  if (error === WRONG_DATE_ORDER) return formProblem(form) === error ? error : null;
+  if (error === WRONG_DATE_ORDER || error === UNREADABLE_AMOUNT) return formProblem(form) === error ? error : null;
   if (error && FOLLOWED_PLAN_ERROR.test(error)) return paymentPlanError(form.plan, { workStart: start, workEnd: end });
   return error;
 }

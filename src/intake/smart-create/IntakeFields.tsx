@@ -1,6 +1,7 @@
 import { COMPANY_TYPE_OPTIONS } from '../../companies/company-rules';
 import { SecondaryButton } from '../../kit/Button';
 import { TextArea, TextField } from '../../kit/fields/Field';
+import { NumberField } from '../../kit/fields/NumberField';
 import { RadioGroup } from '../../kit/fields/RadioGroup';
 import { SelectField } from '../../kit/fields/SelectField';
 import { joinParts } from '../../lib/formats/names';
@@ -11,9 +12,9 @@ import {
   companiesAs,
   companyFields,
   type IntakeDraft,
+  lineItemsTotal,
   type RatedField,
   supplierFields,
-  totalText,
   workFields,
 } from './intake-draft';
 
@@ -39,6 +40,16 @@ export const activeNames = ({ teamMembers }: PlatformData) => [
   ...new Set(teamMembers.filter(({ status }) => status === 'Active').map(({ name }) => name)),
 ];
 
+const AmountField = ({ label, placeholder, ...form }: FieldsProps & { label: string; placeholder?: string }) => (
+  <NumberField
+    {...{ label, placeholder }}
+    kind="money"
+    aside={badge(form, 'amount')}
+    value={form.draft.amount}
+    onChange={(amount) => form.patch({ amount })}
+  />
+);
+
 const OwnerField = ({ label, draft, patch, data }: FieldsProps & { label: string }) => (
   <SelectField
     label={label}
@@ -52,7 +63,10 @@ const LineItems = ({ draft, patch }: FieldsProps) => (
   <IntakeLineItemsEditor
     items={draft.lineItems}
     confidence={draft.confidence.lineItems}
-    onChange={(lineItems) => patch({ lineItems, amount: totalText(lineItems) || draft.amount })}
+    onChange={(lineItems) => {
+      const total = lineItemsTotal(lineItems);
+      patch({ lineItems, amount: total > 0 ? total : draft.amount });
+    }}
   />
 );
 
@@ -80,7 +94,7 @@ export function QuoteIntakeFields(form: FieldsProps) {
       </div>
       <TextField label="Quote title" placeholder="e.g. Orvik Holiday Gifts" {...text(form, 'title', 'title')} />
       <div className={PAIR}>
-        <TextField label="Amount" placeholder="25000" inputMode="decimal" {...text(form, 'amount', 'amount')} />
+        <AmountField label="Amount" placeholder="25000" {...form} />
         <TextField label="Need-by" placeholder="Nov 10" {...text(form, 'dueDate', 'dueDate')} />
       </div>
       <TextField label="Quantity / scope" placeholder="500 kits" {...text(form, 'quantity', 'quantity')} />
@@ -100,7 +114,7 @@ export function InvoiceIntakeFields(form: FieldsProps) {
         ...workFields(work),
         companyId: work.companyId,
         companyName: work.companyName,
-        amount: String(work.value),
+        amount: work.value,
       });
   }
   return (
@@ -116,7 +130,7 @@ export function InvoiceIntakeFields(form: FieldsProps) {
         onChange={choose}
       />
       <div className={PAIR}>
-        <TextField label="Amount" inputMode="decimal" {...text(form, 'amount', 'amount')} />
+        <AmountField label="Amount" {...form} />
         <TextField label="Due" placeholder="Net 30" {...text(form, 'dueDate', 'dueDate')} />
       </div>
       <TextArea label="Line summary / notes" rows={3} {...text(form, 'notes')} />
@@ -147,7 +161,7 @@ export function PurchaseRequestIntakeFields(form: FieldsProps) {
         {...text(form, 'description', 'description')}
       />
       <div className={PAIR}>
-        <TextField label="Estimated cost" inputMode="decimal" {...text(form, 'amount', 'amount')} />
+        <AmountField label="Estimated cost" {...form} />
         <TextField label="Need-by" {...text(form, 'dueDate', 'dueDate')} />
       </div>
       <TextArea

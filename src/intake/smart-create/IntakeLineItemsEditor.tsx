@@ -1,14 +1,11 @@
 import { IconButton, LinkButton } from '../../kit/Button';
 import { fieldClass } from '../../kit/fields/Field';
+import { NumberField } from '../../kit/fields/NumberField';
 import { XIcon } from '../../kit/icons';
 import { ConfidenceBadge } from './ConfidenceBadge';
 import { BLANK_ITEM, type ConfidenceLevel, type IntakeLineItem, lineItemsTotal } from './intake-draft';
 
-const CELLS = [
-  { field: 'description', label: 'Description', placeholder: 'Item', inputMode: 'text' },
-  { field: 'qty', label: 'Qty', placeholder: undefined, inputMode: 'decimal' },
-  { field: 'unitPrice', label: 'Price', placeholder: '0', inputMode: 'decimal' },
-] as const;
+const CAPTIONS = ['Description', 'Qty', 'Price'];
 const ROW = 'grid grid-cols-[minmax(0,1fr)_4rem_5.5rem_1.75rem] items-center gap-1.5';
 
 type EditorProps = {
@@ -19,6 +16,8 @@ type EditorProps = {
 
 export function IntakeLineItemsEditor({ items, confidence, onChange }: EditorProps) {
   const total = lineItemsTotal(items);
+  const change = (at: number, changes: Partial<IntakeLineItem>) =>
+    onChange(items.map((item, index) => (index === at ? { ...item, ...changes } : item)));
   return (
     <fieldset aria-label="Line items" className="grid min-w-0 grid-cols-1 gap-1.5">
       <div className="flex justify-between gap-3 text-xs">
@@ -27,22 +26,32 @@ export function IntakeLineItemsEditor({ items, confidence, onChange }: EditorPro
         <span className="figures text-ink-2">Total {total ? `$${total.toLocaleString()}` : '—'}</span>
       </div>
       <div aria-hidden="true" className={`${ROW} text-ink-3 text-xs`}>
-        {CELLS.map(({ label }) => (
-          <span key={label}>{label}</span>
+        {CAPTIONS.map((caption) => (
+          <span key={caption}>{caption}</span>
         ))}
       </div>
       {items.map((item, at) => (
         <div key={at} className={ROW}>
-          {CELLS.map(({ field, label, ...input }) => (
-            <input
-              key={field}
-              {...input}
-              aria-label={`${label}, line ${at + 1}`}
-              className={`${fieldClass} figures px-2!`}
-              value={item[field]}
-              onChange={({ target }) => onChange(items.with(at, { ...item, [field]: target.value }))}
-            />
-          ))}
+          <input
+            aria-label={`Description, line ${at + 1}`}
+            placeholder="Item"
+            className={`${fieldClass} px-2!`}
+            value={item.description}
+            onChange={({ target }) => change(at, { description: target.value })}
+          />
+          <NumberField
+            aria-label={`Qty, line ${at + 1}`}
+            min={0}
+            value={item.qty}
+            onChange={(qty) => change(at, { qty })}
+          />
+          <NumberField
+            aria-label={`Price, line ${at + 1}`}
+            placeholder="0"
+            min={0}
+            value={item.unitPrice}
+            onChange={(unitPrice) => change(at, { unitPrice })}
+          />
           <IconButton
             name="Remove line"
             className="size-7"

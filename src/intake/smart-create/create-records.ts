@@ -1,6 +1,5 @@
 import { createCompany, createContact, patchCompany, putCompanyAccess } from '../../companies/company-api';
 import { toPlatformCompany } from '../../companies/company-list';
-import { readTypedNumber } from '../../lib/formats/typed-number';
 import type { TokenGetter } from '../../lib/requests/api';
 import { ApiError } from '../../lib/requests/api-error';
 import { createPurchaseRequest, purchaseRequestFromApi } from '../../purchasing/purchase-api';
@@ -16,7 +15,7 @@ import { createWork } from '../../work/work-api';
 import { toPlatformWork } from '../../work/work-list';
 import type { Attempts } from '../new-project/create-project';
 import { toIsoDate } from './extract';
-import { describedItems, type IntakeDraft, numberIn, totalText } from './intake-draft';
+import { describedItems, type IntakeDraft, lineItemsTotal } from './intake-draft';
 import { purchaseFor } from './map-text';
 
 export type Server = {
@@ -49,7 +48,7 @@ const newCustomerOf = (draft: IntakeDraft) => (draft.createNewCompany ? draft.ne
 function quoteRecord(draft: IntakeDraft, customer: { id: string; name: string }, now: number): PlatformWork {
   const { notes, dueDate } = draft;
   const items = describedItems(draft);
-  const value = Number(totalText(items)) || numberIn(draft.amount);
+  const value = lineItemsTotal(items) || (draft.amount ?? 0);
   const work = createWorkRecord({
     ...{ name: draft.title.trim() || 'Untitled quote', companyId: customer.id, companyName: customer.name },
     ...{
@@ -67,8 +66,8 @@ function quoteRecord(draft: IntakeDraft, customer: { id: string; name: string },
     label: 'Quoted',
     items: items.map(({ description, qty, unitPrice }) => ({
       name: description.trim(),
-      qty: numberIn(qty) || 1,
-      customerUnit: numberIn(unitPrice),
+      qty: qty || 1,
+      customerUnit: unitPrice ?? 0,
       costUnit: 0,
     })),
     marginPct: 0,
@@ -84,7 +83,7 @@ function quoteRecord(draft: IntakeDraft, customer: { id: string; name: string },
     request: {
       ...work.request,
       productsNeeded: option.items.map(({ name }) => name),
-      quantity: draft.quantity || (items[0]?.qty ?? ''),
+      quantity: draft.quantity || String(items[0]?.qty ?? ''),
       budget: value ? `$${value.toLocaleString()}` : '',
       targetDelivery: dueDate,
       aiUnderstanding: notes ? `Customer quote for ${customer.name}: ${notes}` : `New quote for ${customer.name}.`,
@@ -129,13 +128,13 @@ export function createQuoteLocally(draft: IntakeDraft, before: PlatformData) {
 
 /** What the invoice editor starts with. */
 export function invoiceRequestOf(draft: IntakeDraft, work: PlatformWork) {
-  const amount = numberIn(draft.amount) || work.value;
+  const amount = draft.amount || work.value;
   const lines = draft.lineItems
     .filter(({ description, unitPrice }) => description.trim() || unitPrice)
     .map(({ description, qty, unitPrice }) => ({
       description: description.trim() || 'Line item',
-      qty: readTypedNumber(qty) || numberIn(qty) || 1,
-      unitPrice: readTypedNumber(unitPrice) || numberIn(unitPrice) || amount,
+      qty: qty || 1,
+      unitPrice: unitPrice || amount,
     }));
   return {
     companyId: work.companyId,
@@ -152,7 +151,7 @@ export async function createPurchaseRequestLive(draft: IntakeDraft, { getToken }
     requester: draft.owner,
     supplier_id: serverIdOf(draft.supplierId, 'Choose a supplier'),
     description: draft.description || purchaseFor(draft.workName),
-    estimated_cost: numberIn(draft.amount),
+    estimated_cost: draft.amount ?? 0,
     reason: draft.reason || draft.notes,
     work_id: liveNumberOrNull(draft.workId),
     required_date: toIsoDate(draft.dueDate),
@@ -167,7 +166,7 @@ export function samplePurchaseRequestOf(draft: IntakeDraft, { companies, works }
     supplierId: draft.supplierId,
     supplierName: companies.find(({ id }) => id === draft.supplierId)?.name ?? 'Supplier',
     description: draft.description || purchaseFor(work?.name),
-    estimatedCost: numberIn(draft.amount) || 1000,
+    estimatedCost: draft.amount || 1000,
     reason: draft.reason || draft.notes || 'From smart create',
     workId: work?.id ?? '',
     workName: work?.name ?? '',

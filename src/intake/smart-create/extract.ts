@@ -3,21 +3,27 @@ import { parseLooseDisplayDate } from '../../lib/formats/loose-date';
 import type { PlatformCompany } from '../../state/company';
 import { type ConfidenceLevel, companiesAs, type IntakeKind, type IntakeLineItem } from './intake-draft';
 
-export type DetectedValue = { value: string; confidence: ConfidenceLevel };
+export type DetectedValue<Value = string> = { value: Value; confidence: ConfidenceLevel };
 
-export const detected = (value: string | undefined, confidence: ConfidenceLevel): DetectedValue | undefined =>
-  value ? { value, confidence } : undefined;
+export const detected = <Value>(
+  value: Value,
+  confidence: ConfidenceLevel,
+): DetectedValue<NonNullable<Value>> | undefined => (value ? { value, confidence } : undefined);
 
 export const linesOf = (text: string) => text.split(/[\r\n]+/).flatMap((line) => line.trim() || []);
-const withoutCommas = (text = '') => text.replaceAll(',', '');
+/** Reads the digits and the point of a text such as "1,200.50" or "2 pcs". */
+const numberIn = (text = '') => Number(text.replace(/[^\d.]/g, '')) || undefined;
 const pattern = (source: string) => new RegExp(source, 'i');
 
 const PRICE = String.raw`([\d,]+(?:\.\d{1,2})?)`;
-const DOLLARS = pattern(String.raw`\$\s*${PRICE}`);
-const NAMED_AMOUNT = pattern(String.raw`(?:USD|amount|total|cost|price)[:\s]+${PRICE}`);
+const DOLLARS = pattern(String.raw`\$\s*${PRICE}(k\b)?`);
+const NAMED_AMOUNT = pattern(String.raw`(?:USD|amount|total|cost|price)[:\s]+${PRICE}(k\b)?`);
 
-export const extractAmount = (text: string) =>
-  detected(withoutCommas((DOLLARS.exec(text) ?? NAMED_AMOUNT.exec(text))?.[1]), 'high');
+export function extractAmount(text: string) {
+  const [, digits, inThousands] = DOLLARS.exec(text) ?? NAMED_AMOUNT.exec(text) ?? [];
+  const amount = numberIn(digits);
+  return detected(amount && inThousands ? amount * 1000 : amount, 'high');
+}
 
 export function extractQuantity(text: string) {
   const found = /\b(\d[\d,]*)\s*(kits?|units?|pcs|pieces|ea|each|qty)\b/i.exec(text);
@@ -47,7 +53,7 @@ function lineItemOf(line: string): IntakeLineItem[] {
   const [found, first = '', second = '', price] = ITEM_FIRST.exec(bare) ?? QUANTITY_FIRST.exec(bare) ?? [];
   if (!found) return [];
   const [qty, description] = /^\d/.test(bare) ? [first, second] : [second, first];
-  return [{ description: description.trim(), qty: withoutCommas(qty), unitPrice: withoutCommas(price) }];
+  return [{ description: description.trim(), qty: numberIn(qty), unitPrice: numberIn(price) }];
 }
 
 /** The lines that read as items. Without any, a quantity or an amount anywhere in the text makes one item. */
@@ -57,11 +63,10 @@ export function extractLineItems(text: string): IntakeLineItem[] {
   const [quantity, amount] = [extractQuantity(text), extractAmount(text)];
   if (items.length > 0 || !(quantity || amount)) return items;
   const description = lines.find((line) => line.length > 8 && !line.startsWith('http')) ?? 'Line item';
-  const qty = quantity?.value.replace(/[^\d.]/g, '') ?? '1';
-  return [{ description: description.slice(0, 80), qty, unitPrice: amount?.value ?? '' }];
+  return [{ description: description.slice(0, 80), qty: numberIn(quantity?.value) ?? 1, unitPrice: amount?.value }];
 }
 
-export const firstNumberText = (text = '') => withoutCommas(/\d[\d,]*(?:\.\d+)?/.exec(text)?.[0]);
+export const firstNumber = (text = '') => numberIn(/\d[\d,]*(?:\.\d+)?/.exec(text)?.[0]);
 
 /** A date without a year lies in this year. Browsers would put "Nov 15" in 2001, and read "Net 30" as a date too. */
 export function toIsoDate(given: string, today = new Date()): string | null {

@@ -1,10 +1,13 @@
+import { unreadableNumber } from '../../lib/formats/typed-number';
 import type { CompanyType, PlatformCompany } from '../../state/company';
 import type { PlatformData } from '../../state/data';
 import { fullName } from '../../state/sharing';
+import { isAboveZero } from '../../work/plan/payment-plan';
 
 export type IntakeKind = 'quote' | 'invoice' | 'purchase-request' | 'company';
 export type ConfidenceLevel = 'high' | 'medium' | 'low';
-export type IntakeLineItem = { description: string; qty: string; unitPrice: string };
+/** An empty number is undefined, and an unreadable one NaN. */
+export type IntakeLineItem = { description: string; qty: number | undefined; unitPrice: number | undefined };
 
 export type RatedField =
   | 'company'
@@ -20,16 +23,17 @@ export type RatedField =
   | 'website'
   | 'industry';
 
-export const BLANK_ITEM: IntakeLineItem = { description: '', qty: '1', unitPrice: '' };
+export const BLANK_ITEM: IntakeLineItem = { description: '', qty: 1, unitPrice: undefined };
 
 const TEXTS = {
   ...{ companyId: '', companyName: '', newCompanyName: '', workId: '', workName: '', supplierId: '', supplierName: '' },
-  ...{ title: '', amount: '', dueDate: '', quantity: '', notes: '', description: '', reason: '' },
+  ...{ title: '', dueDate: '', quantity: '', notes: '', description: '', reason: '' },
   ...{ website: '', industry: '', phone: '', owner: '', fileName: '' },
 };
 
-/** The form of every kind. Amounts and dates are held as they were typed or found. */
+/** The form of every kind. Dates are held as they were typed or found. */
 export type IntakeDraft = typeof TEXTS & {
+  amount: number | undefined;
   /** Whether the quote's customer is to be created from `newCompanyName`. */
   createNewCompany: boolean;
   companyType: CompanyType;
@@ -39,6 +43,7 @@ export type IntakeDraft = typeof TEXTS & {
 
 export const blankDraft = ({ user }: PlatformData): IntakeDraft => ({
   ...TEXTS,
+  amount: undefined,
   owner: fullName(user),
   createNewCompany: false,
   companyType: 'customer',
@@ -71,7 +76,7 @@ export function initialIntakeDraft(
     ...companyFields(company),
     ...workFields(work),
     ...supplierFields(companiesAs('supplier', companies)[0]),
-    amount: work ? String(work.value) : '',
+    amount: work?.value,
     dueDate: kind === 'invoice' ? 'Net 30' : '',
   };
 }
@@ -84,32 +89,36 @@ const KEPT_WHEN_EMPTY = [
   'supplierId',
   'supplierName',
   'owner',
-  'amount',
   'dueDate',
 ] as const;
 
 export const describedItems = ({ lineItems }: IntakeDraft) => lineItems.filter(({ description }) => description.trim());
 
 export function mergeMappedDraft(current: IntakeDraft, mapped: IntakeDraft): IntakeDraft {
-  const merged = { ...mapped, lineItems: describedItems(mapped).length > 0 ? mapped.lineItems : current.lineItems };
+  const { lineItems } = describedItems(mapped).length > 0 ? mapped : current;
+  const merged = { ...mapped, lineItems, amount: mapped.amount ?? current.amount };
   for (const field of KEPT_WHEN_EMPTY) merged[field] ||= current[field];
   return merged;
 }
 
-/** Reads the digits and the point of a text such as "$1,200.50" or "2 pcs". An unreadable text counts as 0. */
-export const numberIn = (text: string) => Number(text.replace(/[^\d.]/g, '')) || 0;
-
+/** The items' total, rounded because three times 0.1 makes 0.30000000000000004. */
 export const lineItemsTotal = (items: IntakeLineItem[]) =>
-  items.reduce((sum, { qty, unitPrice }) => sum + numberIn(qty) * numberIn(unitPrice), 0);
+  Number(items.reduce((sum, { qty = 0, unitPrice = 0 }) => sum + qty * unitPrice, 0).toPrecision(15));
 
-/** The items' total for the amount field, or nothing for a total of 0. Three times 0.1 must not read 0.30000000000000004. */
-export function totalText(items: IntakeLineItem[]) {
-  const total = lineItemsTotal(items);
-  return total > 0 ? String(Number(total.toPrecision(15))) : '';
-}
+export const unreadableIntake = ({ amount, lineItems }: IntakeDraft, amountLabel: string) =>
+  unreadableNumber({
+    [amountLabel]: amount,
+    ...Object.fromEntries(
+      lineItems.flatMap(({ qty, unitPrice }, at) => [
+        [`Qty in line ${at + 1}`, qty],
+        [`Price in line ${at + 1}`, unitPrice],
+      ]),
+    ),
+  });
 
 export function canCreateFromIntake(draft: IntakeDraft, kind: IntakeKind, isRevealed: boolean) {
-  const hasAmount = numberIn(draft.amount) > 0;
+  // An unreadable amount counts here, because its refusal tells the person what to correct.
+  const hasAmount = isAboveZero(draft.amount) || Number.isNaN(draft.amount);
   if (kind === 'company') return Boolean(draft.newCompanyName.trim() || draft.title.trim());
   if (kind === 'invoice') return Boolean(draft.workId) && hasAmount;
   if (kind === 'purchase-request') return Boolean(draft.supplierId && (draft.description.trim() || hasAmount));

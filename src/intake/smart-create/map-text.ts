@@ -6,7 +6,7 @@ import {
   extractDueDate,
   extractLineItems,
   extractQuantity,
-  firstNumberText,
+  firstNumber,
   guessTitle,
   linesOf,
   matchCompanyInText,
@@ -17,9 +17,9 @@ import {
   companyFields,
   type IntakeDraft,
   type IntakeKind,
+  lineItemsTotal,
   type RatedField,
   supplierFields,
-  totalText,
   workFields,
 } from './intake-draft';
 
@@ -31,7 +31,7 @@ function fill(draft: IntakeDraft, rated: RatedField, level: ConfidenceLevel, fie
   draft.confidence[rated] = level;
 }
 
-function take(draft: IntakeDraft, field: RatedField & keyof IntakeDraft, found: DetectedValue | undefined) {
+function take(draft: IntakeDraft, field: RatedField & keyof IntakeDraft, found?: DetectedValue<string | number>) {
   if (found) fill(draft, field, found.confidence, { [field]: found.value });
 }
 
@@ -39,7 +39,7 @@ function take(draft: IntakeDraft, field: RatedField & keyof IntakeDraft, found: 
 function takeItems(draft: IntakeDraft, source: string) {
   const lineItems = extractLineItems(source);
   if (lineItems.length > 0) fill(draft, 'lineItems', 'medium', { lineItems });
-  return totalText(lineItems);
+  return lineItemsTotal(lineItems);
 }
 
 const INDUSTRIES = {
@@ -120,18 +120,18 @@ const readInvoice: Reader = (draft, source, data) => {
   draft.notes = labelled('note', 'notes', 'message') || draft.notes;
 
   const service = labelled('service', 'description');
-  const quantity = firstNumberText(labelled('quantity', 'qty'));
-  const rate = firstNumberText(labelled('rate', 'price', 'unit price'));
-  const total = firstNumberText(labelled('total'));
+  const quantity = firstNumber(labelled('quantity', 'qty'));
+  const rate = firstNumber(labelled('rate', 'price', 'unit price'));
+  const total = firstNumber(labelled('total'));
   if (service || quantity || rate) {
-    const qty = quantity || '1';
-    const unitPrice = rate || (total && Number(qty) > 0 ? String(Number(total) / Number(qty)) : '');
+    const qty = quantity ?? 1;
+    const unitPrice = rate ?? (total && total / qty);
     const lineItems = [{ description: service || 'Services', qty, unitPrice }];
     fill(draft, 'lineItems', 'high', { lineItems });
-    take(draft, 'amount', detected(total || totalText(lineItems), 'high'));
+    take(draft, 'amount', detected(total ?? lineItemsTotal(lineItems), 'high'));
   } else {
     const ofItems = detected(takeItems(draft, source), 'medium');
-    const ofWork = detected(work && String(work.value), 'low');
+    const ofWork = detected(work?.value, 'low');
     take(draft, 'amount', detected(total, 'high') ?? ofItems ?? extractAmount(source) ?? ofWork);
   }
   draft.title = service || guessTitle(source, draft.companyName, 'invoice');

@@ -22,7 +22,7 @@ import {
   type Server,
   samplePurchaseRequestOf,
 } from './create-records';
-import { type IntakeDraft, type IntakeKind, numberIn } from './intake-draft';
+import { type IntakeDraft, type IntakeKind, unreadableIntake } from './intake-draft';
 
 export type IntakeOutcomes = {
   onCreatedQuote: (data: PlatformData, workId: string) => void;
@@ -39,7 +39,7 @@ type Creation = { kind: IntakeKind; draft: IntakeDraft; data: PlatformData; getT
 
 /** Creates the draft's record: on the server with `getToken`, otherwise in the sample. Keeps its sharing and approvers. */
 export function useIntakeCreation({ kind, draft, data, getToken }: Creation, on: IntakeOutcomes) {
-  const { busy, error, save } = useSaving();
+  const { busy, error, setError, save } = useSaving();
   const attempts = useRef<Server['attempts']>({});
   const [createdCompanyId, setCreatedCompanyId] = useState<string | null>(null);
 
@@ -51,7 +51,7 @@ export function useIntakeCreation({ kind, draft, data, getToken }: Creation, on:
   const ownerUserId = draft.owner ? ownerIdOf(draft, data) : viewer.id;
   const lockedIds = ownerUserId ? [viewer.id, ownerUserId] : [viewer.id];
 
-  const amount = numberIn(draft.amount);
+  const { amount = 0 } = draft;
   const isLarge = amount > 10_000;
   const { steps: policySteps, policyName } = pickApprovalPolicy(data.approvalRules, 'purchase_request', amount);
   // Edited approvers hold only for the policy that they were edited from.
@@ -92,11 +92,12 @@ export function useIntakeCreation({ kind, draft, data, getToken }: Creation, on:
     return createFromIntakeLive({ getToken, attempts: attempts.current, onCompany: on.onLiveCompanyAdded });
   }
 
+  const unreadable = unreadableIntake(draft, kind === 'purchase-request' ? 'Estimated cost' : 'Amount');
   return {
     busy,
     error,
     createdCompanyId,
-    create: () => save(create),
+    create: () => (unreadable ? setError(unreadable) : save(create)),
     sharing: { ...editor, lockedIds, ownerIds: undefined },
     approvers: { steps, policyName, onChange: (next: EditableApprovalStep[]) => setEdited({ isLarge, steps: next }) },
   };

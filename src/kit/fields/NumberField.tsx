@@ -1,4 +1,4 @@
-import { type ComponentProps, useId, useState } from 'react';
+import { type ComponentProps, type ReactNode, useId, useState } from 'react';
 import { type NumberKind, readTypedNumber } from '../../lib/formats/typed-number';
 import { Captioned, fieldClass } from './Field';
 
@@ -8,6 +8,8 @@ type NumberFieldProps = Omit<ComponentProps<'input'>, 'value' | 'onChange' | 'pr
   onChange: (value: number | undefined) => void;
   /** A field without a visible `label` needs an `aria-label`. */
   label?: string;
+  /** Content shown at the right end of the label's line. */
+  aside?: ReactNode;
   /** A short sign inside the field, such as "$" before the number or "%" after it. */
   prefix?: string;
   suffix?: string;
@@ -30,6 +32,7 @@ export function NumberField({
   onBlur,
   onKeyDown,
   label,
+  aside,
   prefix,
   suffix,
   kind = suffix === '%' ? 'percent' : prefix?.endsWith('$') ? 'money' : 'number',
@@ -77,7 +80,7 @@ export function NumberField({
     </div>
   );
   return label ? (
-    <Captioned id={input.id ?? id} label={label}>
+    <Captioned id={input.id ?? id} {...{ label, aside }}>
       {field}
     </Captioned>
   ) : (
