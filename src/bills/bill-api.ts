@@ -49,7 +49,7 @@ type AskedChanges = {
 /** The bill may have been "Needs Review" before, so only a new entry in its history shows this write. */
 export function requestBillChanges(id: number, message: BillMessage, getToken: TokenGetter): Promise<AskedChanges> {
   const path = `/bills/${id}/request-changes`;
-  return apiCreate<AskedChanges & { id?: number; status?: string; actor?: string }>(path, message, getToken, {
+  return apiCreate<AskedChanges & { id?: number; status?: string; actor?: string | null }>(path, message, getToken, {
     send: () => apiPost(path, message, getToken).then(() => ({ isMailed: true })),
     async read(reason) {
       const { activity, status } = await getBill(id, getToken);

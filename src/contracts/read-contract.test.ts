@@ -28,6 +28,8 @@ describe('fee tables', () => {
     const fee_rows = ['One', 'Two'].map((label) => ({ label, amount: 5, unit: '', when: 'Soon' }));
     const firstLabel = (text?: string) => readContractFile({ text, fee_rows }).proposedInvoices[0]?.label;
     expect([firstLabel(), firstLabel('Design 1.00 on order\nBuild 2.00 on delivery')]).toEqual(['One', 'Design']);
+    const sparse = ['Soon', 'Later'].map((when) => ({ when, label: null, amount: null }));
+    expect(readContractFile({ fee_rows: sparse }).proposedInvoices).toMatchObject([{ dueHint: 'Soon' }, { amount: 0 }]);
   });
 });
 

@@ -1,3 +1,4 @@
+import { type Sparse, withDefaults } from '../lib/sparse';
 import type { CompanyType } from '../state/company';
 import { isAboveZero } from '../work/plan/payment-plan';
 import {
@@ -17,6 +18,8 @@ import { attachMilestoneSplits } from './reading/milestone-splits';
 import { foldBoundedMonthlyFee } from './reading/monthly-fee';
 import { preferRicherMilestoneSchedule } from './reading/schedules';
 import { PERCENT_OF } from './reading/text';
+
+const EMPTY_FEE = { label: '', amount: 0, unit: '', when: '' };
 
 /** The server may leave out any field of a reading. */
 type Loose<Fields> = { [Name in keyof Fields]?: Fields[Name] | null };
@@ -40,7 +43,7 @@ export type ContractExtraction = Texts<'name' | 'industry' | 'website' | 'descri
     proposed_invoices: ExtractedInvoice[];
     summary: string[];
     contacts: ExtractedContact[];
-    fee_rows: FeeRow[];
+    fee_rows: Sparse<FeeRow, keyof typeof EMPTY_FEE>[];
   }>;
 
 function proposalOf(row: ExtractedInvoice, position: number, terms: string): ProposedInvoice {
@@ -122,6 +125,7 @@ export const readContractText = (answer: ContractExtraction, text: string, feeRo
 export function readContractFile(answer: ContractExtraction): ContractDraft {
   const text = typeof answer.text === 'string' ? answer.text : '';
   const own = extractFeeTable(text);
-  const feeRows = own.length >= 2 ? own : Array.isArray(answer.fee_rows) ? answer.fee_rows : [];
+  const given = Array.isArray(answer.fee_rows) ? answer.fee_rows : [];
+  const feeRows = own.length >= 2 ? own : given.map((row) => withDefaults(row, EMPTY_FEE));
   return { ...readContractText(answer, text, feeRows), ...(text && { sourceText: text }) };
 }

@@ -1,7 +1,7 @@
 import type { PlatformData } from './data';
 import { makeId } from './ids';
 import { addWorkActivity, appendAudit, currentUserName, JUST_NOW, pushNotification, updateWork } from './updates';
-import type { PlatformWork, WorkStage } from './work';
+import type { PlatformWork, WorkRequest, WorkStage } from './work';
 
 /** The name of the company or companies that a work is for. */
 export const workPartyLabel = ({ companyName, companies = [] }: Pick<PlatformWork, 'companyName' | 'companies'>) =>
@@ -23,6 +23,19 @@ const FIRST_STEPS: Partial<Record<WorkStage, string>> = {
   offer: 'Build offer options',
 };
 
+export const BLANK_REQUEST: WorkRequest = {
+  summary: '',
+  productsNeeded: [],
+  quantity: '',
+  budget: '',
+  targetDelivery: '',
+  requirements: [],
+  attachments: [],
+  customerNotes: '',
+  aiUnderstanding: '',
+  sources: [],
+};
+
 /** Builds a new work record without adding it to the workspace's data. */
 export function createWorkRecord(fields: NewWork): PlatformWork {
   const { stage = 'request', value = 0, dueDate, description = '', collaborators = [], ...named } = fields;
@@ -35,18 +48,7 @@ export function createWorkRecord(fields: NewWork): PlatformWork {
     dueDate: dueDate || '—',
     nextAction: FIRST_STEPS[stage] ?? 'Review next step',
     attention: 'clear',
-    request: {
-      summary: description,
-      customerNotes: description,
-      productsNeeded: [],
-      quantity: '',
-      budget: '',
-      targetDelivery: '',
-      requirements: [],
-      attachments: [],
-      aiUnderstanding: '',
-      sources: [],
-    },
+    request: { ...BLANK_REQUEST, summary: description, customerNotes: description },
     offer: { id: makeId('off'), workId: id, status: 'draft', options: [] },
     agreements: [],
     fulfillmentSteps: [],

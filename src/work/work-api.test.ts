@@ -47,6 +47,33 @@ it('reads a work that stands alone', () => {
   expect(workPartyLabel(work)).toBe('Stand-alone');
 });
 
+it.each([
+  ['null', null],
+  ['missing', undefined],
+])('reads a work whose other fields are all %s', (_, empty) => {
+  const { id, name, company_id, due_date, ...others } = bare;
+  const sparse = Object.fromEntries(Object.keys(others).map((field) => [field, empty]));
+  expect(toPlatformWork({ ...sparse, id, name, company_id, due_date })).toMatchObject({
+    ...{ companyName: '', companies: [], owner: '', stage: 'request', value: 0, payment: undefined, documents: [] },
+    ...{ request: bare.request, offer: { status: 'draft', options: [] }, activity: [], comments: [] },
+  });
+});
+
+it.each<[object, object | undefined]>([
+  [{}, undefined],
+  [
+    { kind: 'items', items: null },
+    { kind: 'items', items: [] },
+  ],
+  [
+    { kind: 'items', items: [{ label: null, amount: 5 }] },
+    { kind: 'items', items: [{ label: '', amount: 5 }] },
+  ],
+  [{ kind: 'milestone' }, { kind: 'milestone', milestones: [] }],
+])('reads the plan %j', (payment, plan) => {
+  expect(toPlatformWork({ ...bare, payment } as ApiWork).payment).toEqual(plan);
+});
+
 it('reads what belongs to a work', () => {
   const work = toPlatformWork({
     ...bare,

@@ -2,13 +2,13 @@ import { apiGet, apiPost, apiPostFile, type TokenGetter } from '../lib/requests/
 import { holds } from '../lib/requests/holds';
 import { apiChange, apiCreate, apiRemove } from '../lib/requests/writes';
 import { accessSaver } from '../records/sharing/access-api';
-import { type ApiWork, listWorks, type StageRecords } from './work-list';
+import { type ApiWork, type FullWork, listWorks, type StageRecords } from './work-list';
 
 /** The fields of a work that a request can set. */
 export type WorkBody = Partial<
   StageRecords &
     Pick<
-      ApiWork,
+      FullWork,
       | 'name'
       | 'company_id'
       | 'type'
@@ -25,7 +25,7 @@ export type WorkBody = Partial<
     > & { company_ids: number[]; owner_user_id: number }
 >;
 
-export type WorkCreateBody = WorkBody & Pick<ApiWork, 'name'>;
+export type WorkCreateBody = WorkBody & Pick<FullWork, 'name'>;
 
 export const getWork = (id: number, getToken: TokenGetter) => apiGet<ApiWork>(`/works/${id}`, getToken);
 export const createWork = (body: WorkCreateBody, getToken: TokenGetter) =>

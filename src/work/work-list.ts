@@ -1,35 +1,39 @@
 import { companyTypeOf } from '../companies/company-list';
 import { apiGet, type TokenGetter } from '../lib/requests/api';
+import { type Sparse, withDefaults } from '../lib/sparse';
 import { type ApiComment, toPlatformComment } from '../records/comments/comment-list';
 import { monthDayLabel } from '../state/day-labels';
 import { linkedId, liveId } from '../state/ids';
 import type { StoredPaymentPlan } from '../state/payment-plan';
 import { type ApiSharing, fromApiAccessRecord } from '../state/sharing';
-import type { PlatformWork, WorkActivity } from '../state/work';
+import type { PlatformWork, WorkActivity, WorkOffer, WorkRequest } from '../state/work';
+import { BLANK_REQUEST } from '../state/work-updates';
+import { type ApiPaymentPlan, planFromApi } from './plan/payment-plan';
 
 /** An entry of a record's history, as works and bills carry it. */
 export type ApiActivity = {
   id: number;
-  at: string;
-  actor: string;
+  at: string | null;
+  actor: string | null;
   via?: string | null;
-  label: string;
+  label: string | null;
   detail?: string | null;
-  visibility: string;
-  kind: string;
+  visibility: string | null;
+  kind: string | null;
   suggested_reply?: string | null;
 };
 
 /** The stage records have the same shape in the API as in the workspace. */
 export type StageRecords = Pick<PlatformWork, 'request' | 'offer' | 'agreements' | 'financials'>;
 
-export type ApiWork = ApiSharing &
+/** A work with all that the API can tell of it. */
+export type FullWork = ApiSharing &
   StageRecords & {
     id: number;
     name: string;
     company_id: number | null;
     company_name: string;
-    companies?: { id: number; name: string; type: string }[];
+    companies: { id: number; name: string | null; type: string }[];
     type: string;
     stage: PlatformWork['stage'];
     value: number;
@@ -47,7 +51,7 @@ export type ApiWork = ApiSharing &
       po_number?: string | null;
       description?: string | null;
       cost?: number | null;
-      status: string;
+      status: string | null;
       expected_delivery?: string | null;
     }[];
     activity: ApiActivity[];
@@ -55,42 +59,61 @@ export type ApiWork = ApiSharing &
     documents: {
       id: number;
       company_id: number | null;
-      name: string;
-      type: string;
-      date: string;
-      shared_with: string[];
+      name: string | null;
+      type: string | null;
+      date: string | null;
+      shared_with: string[] | null;
       signature_status?: string | null;
-      can_delete?: boolean;
+      can_delete?: boolean | null;
     }[];
     payment: StoredPaymentPlan | null;
-    ask_for_approval?: boolean;
+    ask_for_approval?: boolean | null;
   };
+
+type FilledWork = Omit<FullWork, 'request' | 'offer' | 'payment'> & {
+  request?: Sparse<WorkRequest, keyof WorkRequest> | null;
+  offer?: Sparse<WorkOffer, 'id' | 'workId' | 'status' | 'options'> | null;
+  payment?: ApiPaymentPlan | null;
+};
+
+/** What stands for each field that an answer leaves out. */
+const ABSENT = {
+  ...{ company_name: '', companies: [], type: '', stage: 'request', value: 0, owner: '', next_action: '' },
+  ...{ attention: 'clear', skipped_stages: [], fulfillment_steps: [], purchases: [], activity: [], comments: [] },
+  ...{ documents: [], agreements: [] },
+  financials: { revenue: 0, supplierCost: 0, otherCosts: 0, expectedProfit: 0, marginPct: 0 },
+} satisfies Partial<FullWork>;
+
+export type ApiWork = Sparse<FilledWork, keyof typeof ABSENT>;
 
 export const toWorkActivity = (row: ApiActivity, workId: string): WorkActivity => ({
   id: String(row.id),
   workId,
-  at: row.at,
-  actor: row.actor,
+  at: row.at ?? '',
+  actor: row.actor ?? '',
   via: row.via || undefined,
-  label: row.label,
+  label: row.label ?? '',
   detail: row.detail ?? undefined,
   // An unknown visibility is treated as internal.
   visibility: row.visibility === 'customer' || row.visibility === 'supplier' ? row.visibility : 'internal',
-  kind: row.kind,
+  kind: row.kind ?? '',
   suggestedReply: row.suggested_reply ?? undefined,
 });
 
-export function toPlatformWork(row: ApiWork): PlatformWork {
-  const id = liveId(row.id);
-  const { name, type, stage, value, owner, attention, request, offer, agreements, financials } = row;
+export function toPlatformWork(answer: ApiWork): PlatformWork {
+  const id = liveId(answer.id);
+  const row = withDefaults(answer, ABSENT);
+  const { name, type, stage, value, owner, attention, agreements, financials } = row;
   return {
     ...fromApiAccessRecord(row),
-    ...{ id, name, type, stage, value, owner, attention, request, offer, agreements, financials },
+    ...{ id, name, type, stage, value, owner, attention, agreements, financials },
+    request: withDefaults(row.request ?? {}, BLANK_REQUEST),
+    offer: withDefaults(row.offer ?? {}, { id: '', workId: id, status: 'draft', options: [] }),
     companyId: linkedId(row.company_id),
     companyName: row.company_name,
-    companies: (row.companies ?? []).map((company) => ({
+    companies: row.companies.map((company) => ({
       id: liveId(company.id),
-      name: company.name,
+      name: company.name ?? '',
       type: companyTypeOf(company.type),
     })),
     nextAction: row.next_action,
@@ -105,7 +128,7 @@ export function toPlatformWork(row: ApiWork): PlatformWork {
       poNumber: purchase.po_number ?? '',
       description: purchase.description ?? '',
       cost: purchase.cost ?? 0,
-      status: purchase.status,
+      status: purchase.status ?? '',
       expectedDelivery: purchase.expected_delivery || '—',
     })),
     activity: row.activity.map((entry) => toWorkActivity(entry, id)),
@@ -114,14 +137,14 @@ export function toPlatformWork(row: ApiWork): PlatformWork {
       id: String(document.id),
       workId: id,
       companyId: linkedId(document.company_id),
-      name: document.name,
-      type: document.type,
-      date: monthDayLabel(document.date),
-      sharedWith: document.shared_with,
+      name: document.name ?? '',
+      type: document.type ?? '',
+      date: document.date ? monthDayLabel(document.date) : '—',
+      sharedWith: document.shared_with ?? [],
       signatureStatus: document.signature_status ?? undefined,
       canDelete: Boolean(document.can_delete),
     })),
-    payment: row.payment ?? undefined,
+    payment: planFromApi(row.payment),
     askForApproval: Boolean(row.ask_for_approval),
   };
 }

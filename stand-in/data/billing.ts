@@ -107,7 +107,7 @@ export function draftInvoice(business: Business, work: Work, event: KeptEvent, p
     ],
     ...{ created_at: now, updated_at: now, last_activity: 'Created', last_activity_at: now, issued_at: null },
     submitted_at: isMilestone ? now : null,
-    ask_for_approval: work.ask_for_approval,
+    ask_for_approval: Boolean(work.ask_for_approval),
     ...{ billing_schedule_id: work.id, billing_event_id: event.id, billing_event_label: event.label },
     ...{ billing_event_position: position, billing_event_bill_when: event.bill_when },
   });

@@ -15,7 +15,7 @@ import type { ApiComment } from '../../src/records/comments/comment-list.ts';
 import type { ApiSharing, Visibility } from '../../src/state/sharing.ts';
 import type { ApprovalChainKind } from '../../src/team/approval-chain-api.ts';
 import type { InvoiceTemplateRecord } from '../../src/templates/invoice-template-list.ts';
-import type { ApiWork } from '../../src/work/work-list.ts';
+import type { FullWork } from '../../src/work/work-list.ts';
 import type { ApiNotification } from '../../src/workspace/notifications/notification-api.ts';
 import { startingTemplate } from '../demo-data/template.ts';
 import type { KeptFile } from '../files/store.ts';
@@ -36,7 +36,7 @@ type Kept<Wire, Told extends keyof Wire> = Owned & Omit<Wire, keyof ApiSharing |
 export type Company = Kept<ApiCompany, 'owner_name'>;
 export type Contact = ApiContact;
 export type Work = Kept<
-  ApiWork,
+  FullWork,
   'company_id' | 'company_name' | 'companies' | 'owner' | 'purchases' | 'comments' | 'documents'
 > & {
   company_ids: number[];

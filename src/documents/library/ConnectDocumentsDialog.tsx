@@ -94,7 +94,7 @@ const OPTIONS: Record<Kind, (getToken: TokenGetter) => Promise<SelectOption[]>> 
       option(id, number || 'Draft', company_name ?? ''),
     ),
   work: async (getToken) =>
-    (await listWorks(getToken)).map(({ id, name, company_name }) => option(id, name, company_name)),
+    (await listWorks(getToken)).map(({ id, name, company_name }) => option(id, name, company_name ?? '')),
 };
 
 type SubjectPickerProps = {

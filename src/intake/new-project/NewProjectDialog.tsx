@@ -77,6 +77,8 @@ function ProjectDialog(props: NewProjectDialogProps & { viewer: Viewer }) {
   const reading = useProjectReading(setForm, getToken, kept.language);
   const { busy, error, setError, save } = useSaving();
   const attempts = useRef<Attempts>({});
+  /** The client that a refused attempt has left behind. */
+  const [createdClient, setCreatedClient] = useState('');
   const isMounted = useIsMounted();
 
   const change = (changes: Partial<ProjectForm>) => setForm((now) => withTyped(now, changes));
@@ -105,6 +107,7 @@ function ProjectDialog(props: NewProjectDialogProps & { viewer: Viewer }) {
       getToken,
       onLiveCompanyCreated,
     ).catch((failure) => {
+      setCreatedClient(attempts.current.client?.name ?? '');
       if (!isMounted.current) {
         reportClient();
         props.onLateFailure(describeApiError(failure));
@@ -166,7 +169,7 @@ function ProjectDialog(props: NewProjectDialogProps & { viewer: Viewer }) {
             onDocuments={(files) => setForm((now) => withDocuments(now, files))}
             onRemoveDocument={(file) => change({ documents: form.documents.filter((other) => other !== file) })}
           />
-          <ProjectFields {...{ form, others, people }} onChange={change} />
+          <ProjectFields {...{ form, others, people, createdClient }} onChange={change} />
           <hr className="border-line" />
           <PaymentItemsEditor plan={form.plan} onChange={(plan) => change({ plan })} workAmount={form.amount ?? 0} />
           <div>

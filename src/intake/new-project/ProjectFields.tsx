@@ -12,10 +12,12 @@ type ProjectFieldsProps = {
   /** The companies that can be linked beside the primary client. */
   others: PlatformCompany[];
   people: Choice[];
+  /** The name of a client that an earlier attempt has created, or empty. */
+  createdClient: string;
 };
 
 /** The client, title, dates, owner and status of a new project. */
-export function ProjectFields({ form, onChange, others, people }: ProjectFieldsProps) {
+export function ProjectFields({ form, onChange, others, people, createdClient }: ProjectFieldsProps) {
   const { linkedIds } = form;
   const text = (field: 'newClientName' | 'title' | 'description' | 'start' | 'end') => ({
     value: form[field],
@@ -36,7 +38,12 @@ export function ProjectFields({ form, onChange, others, people }: ProjectFieldsP
           onChange={(choice) => onChange({ choice })}
         />
         {form.choice === NEW_CLIENT && (
-          <TextField label="New client name" placeholder="Northwind Labs" {...text('newClientName')} />
+          <TextField
+            label="New client name"
+            placeholder="Northwind Labs"
+            hint={createdClient && `${createdClient} is a client by now. A different name adds another one.`}
+            {...text('newClientName')}
+          />
         )}
       </div>
       {others.length > 0 && (

@@ -1,5 +1,4 @@
 import { createCompany, putCompanyAccess } from '../../companies/company-api';
-import { refusedAfterCompany } from '../../companies/refused-after-company';
 import type { SlackSubject } from '../../connections/slack/link-api';
 import { applyContractAddress } from '../../contracts/contract-api';
 import { uploadFile } from '../../files/file-api';
@@ -126,9 +125,7 @@ export async function createProjectLive(
     if (error) problems.push(stillPublic('its new client', error));
   }
   attempts.startedAt ??= Date.now();
-  const created = await createWork(projectBody(project, clientId, attempts.startedAt), getToken).catch((failure) => {
-    throw newClient ? refusedAfterCompany(failure, newClient.name) : failure;
-  });
+  const created = await createWork(projectBody(project, clientId, attempts.startedAt), getToken);
   const { answer: shared, error: whyPublic } = sharing ? await tried(putWorkAccess(created.id, sharing, getToken)) : {};
   let work = { ...toPlatformWork(created), ...(shared && { visibility: shared.visibility, access: shared.access }) };
 

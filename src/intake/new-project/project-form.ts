@@ -1,9 +1,16 @@
 import { type FilledIn, fillIn, takeOut } from '../../lib/filled-in';
 import { unreadableNumber } from '../../lib/formats/typed-number';
-import type { OlderPaymentPlan, PaymentPlan } from '../../state/payment-plan';
+import type { PaymentPlan } from '../../state/payment-plan';
 import type { AccessGrant, Visibility } from '../../state/sharing';
 import { type Choice, formProblem, STAND_ALONE, WRONG_DATE_ORDER } from '../../work/page/work-form';
-import { emptyPaymentPlan, isAboveZero, oneTimeFeeTotal, paymentPlanFromLegacy } from '../../work/plan/payment-plan';
+import {
+  type ApiPaymentPlan,
+  emptyPaymentPlan,
+  hasPaymentSchedule,
+  oneTimeFeeTotal,
+  paymentPlanFromLegacy,
+  planFromApi,
+} from '../../work/plan/payment-plan';
 import { paymentPlanError } from '../../work/plan/plan-error';
 import { WORK_START_STATUSES, type WorkStatus } from '../../work/work-status';
 
@@ -139,12 +146,13 @@ export type WorkExtraction = Texts<
   'title' | 'description' | 'start_date' | 'end_date' | 'suggested_status' | 'company_name'
 > & {
   amount?: number | null;
-  payment_plan?: OlderPaymentPlan | null;
+  payment_plan?: ApiPaymentPlan | null;
   summary?: string[] | null;
 };
 
-function suggestedPlan(plan: WorkExtraction['payment_plan']) {
-  const isUsable = plan?.kind === 'milestone' ? isAboveZero(plan.milestones?.length) : Boolean(plan?.frequency);
+function suggestedPlan(answer: WorkExtraction['payment_plan']) {
+  const plan = planFromApi(answer);
+  const isUsable = plan?.kind === 'recurring' ? Boolean(plan.frequency) : hasPaymentSchedule(plan);
   return isUsable ? paymentPlanFromLegacy(plan) : undefined;
 }
 

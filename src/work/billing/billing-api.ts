@@ -2,6 +2,7 @@ import { apiGet, type TokenGetter } from '../../lib/requests/api';
 import { ApiError } from '../../lib/requests/api-error';
 import { holds } from '../../lib/requests/holds';
 import { apiChange } from '../../lib/requests/writes';
+import { type Sparse, withDefaults } from '../../lib/sparse';
 import type { BillWhen } from '../../state/payment-plan';
 
 /** One payment of a confirmed plan. It drafts, issues and tracks its own invoice. */
@@ -33,9 +34,9 @@ export type BillingSchedule = {
   /** A milestone waits until the invoices of all earlier events are paid. */
   pay_before_progress: boolean;
   project_manager_user_id: number | null;
-  project_manager_name?: string;
+  project_manager_name?: string | null;
   confirmer_user_id: number | null;
-  confirmer_name?: string;
+  confirmer_name?: string | null;
   events: BillingEvent[];
 };
 
@@ -43,13 +44,24 @@ type ActivateBody = Partial<
   Pick<BillingSchedule, 'project_manager_user_id' | 'ask_for_approval' | 'confirmer_user_id'>
 >;
 
+type ApiBillingSchedule = Omit<BillingSchedule, 'events'> & {
+  events?: Sparse<BillingEvent, 'label' | 'trigger_type'>[] | null;
+};
+const scheduleFromApi = ({ events, ...schedule }: ApiBillingSchedule): BillingSchedule => ({
+  ...schedule,
+  events: (events ?? []).map((event) => withDefaults(event, NO_WORDS)),
+});
+const NO_WORDS = { label: '', trigger_type: '' };
+
 const scheduleOf = (workId: number) => `/works/${workId}/billing-schedule`;
 
 /** Gives null for a work that has no schedule. */
-export const getBillingSchedule = async (workId: number, getToken: TokenGetter) =>
-  (await apiGet<BillingSchedule | null | undefined>(scheduleOf(workId), getToken)) ?? null;
+export async function getBillingSchedule(workId: number, getToken: TokenGetter) {
+  const schedule = await apiGet<ApiBillingSchedule | null | undefined>(scheduleOf(workId), getToken);
+  return schedule ? scheduleFromApi(schedule) : null;
+}
 
-function change(
+async function change(
   workId: number,
   action: string,
   body: object,
@@ -62,7 +74,8 @@ function change(
     if (!schedule) throw new ApiError(404, 'This work has no payment schedule.');
     return schedule;
   }
-  return apiChange('POST', `${scheduleOf(workId)}/${action}`, body, getToken, { read, isDone, isLike });
+  const path = `${scheduleOf(workId)}/${action}`;
+  return scheduleFromApi(await apiChange<BillingSchedule>('POST', path, body, getToken, { read, isDone, isLike }));
 }
 
 /** The server fills in the people who are not chosen. */

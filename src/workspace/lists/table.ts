@@ -104,8 +104,8 @@ export const TABLE: Table = {
       (await listActiveBilling(getToken)).map(({ id, work_id, work_name, company_name, fees }) => ({
         id,
         workId: liveId(work_id),
-        workName: work_name,
-        companyName: company_name,
+        workName: work_name ?? '',
+        companyName: company_name ?? '',
         fees,
       })),
     emptyWhenFailed: true,

@@ -146,7 +146,7 @@ it('a retry creates no second client, and no file is stored with a project that 
   fireEvent.change(screen.getByLabelText('Add documents'), { target: { files: [new File(['x'], 'plan.txt')] } });
   standIn.next('POST /api/works', { status: 422 });
   await press('Create project');
-  expect((await screen.findByRole('alert')).textContent).toContain('The company Cedar Yard was created all the same.');
+  await screen.findByText('Cedar Yard is a client by now. A different name adds another one.');
 
   const passOn = fetch;
   vi.stubGlobal('fetch', (path: string, ask?: RequestInit) => {

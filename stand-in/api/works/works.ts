@@ -20,9 +20,9 @@ const { routes, find, listed, answer } = records<Work, ApiWork>({
     return {
       ...row,
       company_id: company_ids[0] ?? null,
-      company_name: nameOf(companies, company_ids[0]),
+      company_name: nameOf(companies, company_ids[0]) || null,
       companies: companies.map(({ id, name, type }) => ({ id, name, type })),
-      owner: owners[0]?.name ?? '',
+      owner: owners[0]?.name ?? null,
       purchases: business.purchaseOrders
         .filter(({ work_id }) => work_id === row.id)
         .map(({ id, supplier_id, number, items, cost, status, delivery_date }) => ({
