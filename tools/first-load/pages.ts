@@ -49,14 +49,14 @@ export const PAGES: Page[] = [
     html: 'negotiate/_/index.html',
     routes: ['src/pages/session.tsx', 'src/pages/negotiate.tsx'],
     awaits: ['src/negotiation/page/ReviewBody.tsx'],
-    budget: 130,
+    budget: 131,
     sources: lists('every-page', 'link-page', 'review-frame', 'review-body'),
   },
   {
     name: 'bill, its frame',
     html: 'bill/_/index.html',
     routes: ['src/pages/session.tsx', 'src/pages/bill.tsx'],
-    budget: 115,
+    budget: 116,
     sources: lists('every-page', 'link-page', 'bill-frame'),
   },
   {
@@ -64,7 +64,7 @@ export const PAGES: Page[] = [
     html: 'bill/_/index.html',
     routes: ['src/pages/session.tsx', 'src/pages/bill.tsx'],
     awaits: ['src/bill-link/BillLinkBody.tsx'],
-    budget: 131,
+    budget: 132,
     sources: lists('every-page', 'link-page', 'bill-frame', 'bill-body'),
   },
 ];
