@@ -186,7 +186,7 @@ describe('contacts and addresses', () => {
     ['200 Highway 1 Service Road', '200 Highway 1 Service Road'],
     ['12 W 34 St', '12 W 34 St'],
   ])('finds the street of %j', (text, line1) => {
-    const [found] = contractAddresses('sow.pdf', `${text}, Suite 4B, Portland, ME 04101`);
+    const [found] = contractAddresses(`${text}, Suite 4B, Portland, ME 04101`);
     expect(found).toEqual({ ...UNIT, line1 });
   });
 
@@ -196,7 +196,11 @@ describe('contacts and addresses', () => {
     ['scan.pdf', `CERTIFICATE OF LIABILITY INSURANCE. This is no contract. ${TEXT}`, 0],
     ['business_license.pdf', TEXT, 0],
   ])('takes the address of %s, which begins with "%s": %d', (name, text, count) => {
-    expect(contractAddresses(name, text)).toHaveLength(count);
+    expect(contractAddresses(text, name)).toHaveLength(count);
+  });
+
+  it("reads no client's address from a certificate", () => {
+    expect(readContractText({}, `Certificate of insurance. ${TEXT}`).billingAddress).toBeUndefined();
   });
 
   const bare = { ...UNIT, line1: '12 Quay Street', line2: undefined };

@@ -40,7 +40,7 @@ function* unitAddresses(text: string): Generator<Address, undefined> {
 const KIND = /\b(?:(certificate|licen[cs]e(?!\s+agreement))|agreement|contract|statement of work)\b/i;
 
 /** The US street addresses with a suite, floor or other unit that a contract shows. */
-export const contractAddresses = (fileName: string, text: string) =>
+export const contractAddresses = (text: string, fileName = '') =>
   KIND.exec(`${fileName.replace(/[_-]/g, ' ')}\n${text}`)?.[1] ? [] : [...unitAddresses(text)];
 
 const oneBeginsOther = (one: string, other: string) =>
@@ -56,7 +56,7 @@ function splitUnit(line1: string): { street: string; unit?: string } {
 /** Gives the draft's billing address its unit line, from the address itself or from the contract's text. */
 export function applyMailingAddress(draft: ContractDraft, text: string): ContractDraft {
   const billing = draft.billingAddress;
-  const found = [...unitAddresses(text)];
+  const found = contractAddresses(text);
   if (!billing?.line1) return found[0] ? { ...draft, billingAddress: found[0] } : draft;
 
   const { street, unit } = splitUnit(billing.line1);
