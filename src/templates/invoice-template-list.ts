@@ -53,7 +53,7 @@ export type InvoiceTemplateRecord = {
 
 export type NamedInvoiceTemplateRecord = InvoiceTemplateRecord & {
   id: number;
-  name: string;
+  name: string | null;
   is_default: boolean;
   has_draft: boolean;
   has_paper: boolean;
@@ -61,6 +61,8 @@ export type NamedInvoiceTemplateRecord = InvoiceTemplateRecord & {
   paper_draft_html?: string | null;
   paper_logo_url?: string | null;
 };
+
+export const templateNameOf = ({ name }: Pick<NamedInvoiceTemplateRecord, 'name'>) => name || 'Invoice template';
 
 export const sendFromFromApi = (record: SendFromRecord): SendFromSetting => ({
   via: record.send_via === 'gmail' ? 'gmail' : 'plovrin',

@@ -27,7 +27,7 @@ const pathOf = (id: number) => `/invoice-templates/${id}`;
 const reader = (id: number, getToken: TokenGetter) => () => getInvoiceTemplate(id, getToken);
 const named = (name: string, getToken: TokenGetter) => ({
   read: () => listInvoiceTemplates(getToken),
-  isLike: (row: { name: string }) => row.name === name,
+  isLike: (row: { name: string | null }) => row.name === name,
   shows: { name },
 });
 

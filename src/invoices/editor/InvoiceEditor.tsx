@@ -5,6 +5,7 @@ import { SelectField } from '../../kit/fields/SelectField';
 import { Dialog } from '../../kit/pop-ups/Dialog';
 import { AiExtractReading, FailedState, LoadingState } from '../../kit/states';
 import { isApiConfigured } from '../../lib/build-settings';
+import { templateNameOf } from '../../templates/invoice-template-list';
 import { invoiceNumberPreview } from '../../templates/template-rules';
 import { invoiceLinesToApi } from '../invoice-payload';
 import { AccountSelect, CustomerFields, PaymentLinks } from './customer/CustomerFields';
@@ -148,9 +149,9 @@ const TemplateSelect = ({ editor: { settings, change } }: { editor: Editor }) =>
   settings.templates.length > 0 && (
     <SelectField
       label="Template"
-      options={settings.templates.map(({ id, name, is_default }) => ({
-        value: String(id),
-        label: is_default ? `${name} (default)` : name,
+      options={settings.templates.map((template) => ({
+        value: String(template.id),
+        label: `${templateNameOf(template)}${template.is_default ? ' (default)' : ''}`,
       }))}
       value={String(settings.templateId)}
       onChange={(value) => change({ templateId: Number(value) })}

@@ -14,6 +14,7 @@ import {
   type InvoiceTemplateRecord,
   invoiceTemplateFromApi,
   type NamedInvoiceTemplateRecord,
+  templateNameOf,
 } from '../../templates/invoice-template-list';
 import * as api from '../../templates/named-template-api';
 import type { TemplateListEntry } from '../../templates/template-entry';
@@ -77,7 +78,7 @@ const withDetails = (
   state: State,
 ): TemplateListEntry => ({
   ...entry,
-  name: record.name,
+  name: templateNameOf(record),
   live: record.is_default,
   paperHtml: record.paper_html ?? null,
   paperDraftHtml: record.paper_draft_html ?? null,
@@ -186,7 +187,7 @@ export function serverTemplateOperations(w: Workspace, getToken: TokenGetter): S
     async onDuplicateTemplate(id, name) {
       const request = api.duplicateTemplate(id, name, getToken);
       const copy = await reported(w, after('Could not duplicate the template'), request);
-      showNotice(w, `${copy.name} created`, 'success');
+      showNotice(w, `${templateNameOf(copy)} created`, 'success');
       return add(copy);
     },
     onUploadPdf: (name, file, signal) =>

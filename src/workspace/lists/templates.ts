@@ -1,7 +1,7 @@
 import type { PlatformData } from '../../state/data';
 import { cloneInvoiceTemplate } from '../../state/invoice-template';
 import { fullName } from '../../state/sharing';
-import type { NamedInvoiceTemplateRecord } from '../../templates/invoice-template-list';
+import { type NamedInvoiceTemplateRecord, templateNameOf } from '../../templates/invoice-template-list';
 import { type TemplateListEntry, updatedToday } from '../../templates/template-entry';
 
 /** Builds the template list from the server's rows, keeping the settings already loaded for each template. */
@@ -15,7 +15,7 @@ export function mergeTemplates(
     return {
       id: String(row.id),
       templateId: row.id,
-      name: row.name,
+      name: templateNameOf(row),
       kind: 'invoice',
       createdBy: known?.createdBy || fullName(data.user),
       updatedAt: updatedToday(),
