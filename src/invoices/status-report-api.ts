@@ -4,7 +4,7 @@ import { apiChange } from '../lib/requests/writes';
 
 export type ApiStatusReport = {
   id: number;
-  filename: string;
+  filename: string | null;
   invoice_count: number;
   created_at: string;
   format: string;

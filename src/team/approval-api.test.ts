@@ -31,6 +31,15 @@ it('reads an approval', () => {
   });
 });
 
+it('reads an approval of which the server tells little', () => {
+  const texts = { object_label: null, company_name: null, reason: null, requested_by: null };
+  const row: ApiApproval = {
+    ...{ id: 'bill-5', object_type: 'bill', object_id: 5, work_id: null, amount: null, ...texts },
+    ...{ requested_at: '2026-03-07T12:00:00Z', status: 'pending', steps: null, can_decide: true },
+  };
+  expect(approvalFromApi(row)).toMatchObject({ objectLabel: '', companyName: '', reason: '', steps: [] });
+});
+
 it('shows how far an approval has come', () => {
   const statuses = ['approved', 'changes_requested', 'pending', 'pending'] as const;
   const steps = statuses.map((status, index) => ({ approver_name: `P${index}`, status }));

@@ -8,7 +8,8 @@ export function approvalStepsText(steps: Pick<ApiApprovalStep, 'approver_name' |
   const current = steps.find((step) => step.status === 'pending');
   return steps
     .map((step) => {
-      const { approver_name: name, status } = step;
+      const { status } = step;
+      const name = step.approver_name || 'Someone';
       if (status === 'approved') return `${name} ✓`;
       if (step === current) return `${name} (current)`;
       return status === 'pending' ? name : `${name} (${status.replace('_', ' ')})`;

@@ -1,9 +1,10 @@
 import { expect, it, vi } from 'vitest';
-import { apiPut } from '../lib/requests/api';
+import { apiGet, apiPut } from '../lib/requests/api';
 import {
   type ApiApprovalChain,
   approvalChainKindOf,
   approvalRuleFromChain,
+  getApprovalChain,
   saveApprovalChain,
 } from './approval-chain-api';
 
@@ -22,6 +23,11 @@ it.each([
   const rule = approvalRuleFromChain(kind, answer);
   expect(rule.conditionLabel).toBe(label);
   expect(approvalChainKindOf(rule.id)).toBe(kind);
+});
+
+it('reads a chain without steps', async () => {
+  vi.mocked(apiGet).mockResolvedValue({ enabled: false, steps: null });
+  expect((await getApprovalChain('invoice', async () => '')).steps).toEqual([]);
 });
 
 it('is switched off, but not on, while a step names no member; the first step decides about every amount', async () => {

@@ -1,5 +1,6 @@
 import { apiGet, type TokenGetter } from '../lib/requests/api';
 import { apiChange } from '../lib/requests/writes';
+import type { Sparse } from '../lib/sparse';
 import type { ApprovalRule } from '../state/data';
 import { missingMember } from './editable-steps';
 
@@ -14,10 +15,18 @@ const KINDS = {
 export type ApprovalChainKind = keyof typeof KINDS;
 export const APPROVAL_CHAIN_KINDS = Object.keys(KINDS) as ApprovalChainKind[];
 
-export type ApiApprovalChain = {
-  enabled: boolean;
-  steps: { approver_name: string; approver_user_id: number | null; min_amount: number | string | null }[];
-};
+type ApiStep = { approver_name: string; approver_user_id: number | null; min_amount: number | string | null };
+export type ApiApprovalChain = { enabled: boolean; steps: ApiStep[] };
+type ChainAnswer = { enabled: boolean; steps?: Sparse<ApiStep, keyof ApiStep>[] | null };
+
+const readChain = ({ enabled, steps }: ChainAnswer): ApiApprovalChain => ({
+  enabled,
+  steps: (steps ?? []).map(({ approver_name, approver_user_id, min_amount }) => ({
+    approver_name: approver_name ?? '',
+    approver_user_id: approver_user_id ?? null,
+    min_amount: min_amount ?? null,
+  })),
+});
 
 export const approvalChainKindOf = (ruleId: string) => APPROVAL_CHAIN_KINDS.find((kind) => KINDS[kind].id === ruleId);
 
@@ -44,8 +53,8 @@ export function approvalRuleFromChain(kind: ApprovalChainKind, chain: ApiApprova
   };
 }
 
-export const getRawApprovalChain = (kind: ApprovalChainKind, getToken: TokenGetter) =>
-  apiGet<ApiApprovalChain>(`/approval-chains/${kind}`, getToken);
+export const getRawApprovalChain = async (kind: ApprovalChainKind, getToken: TokenGetter) =>
+  readChain(await apiGet<ChainAnswer>(`/approval-chains/${kind}`, getToken));
 
 export const getApprovalChain = async (kind: ApprovalChainKind, getToken: TokenGetter) =>
   approvalRuleFromChain(kind, await getRawApprovalChain(kind, getToken));
@@ -67,10 +76,10 @@ export async function saveApprovalChain(kind: ApprovalChainKind, rule: ApprovalR
   const body = { enabled: rule.enabled, steps };
   const saved = await apiChange('PUT', path, body, getToken, {
     read: async () => {
-      const chain = await apiGet<ApiApprovalChain>(path, getToken);
+      const chain = await getRawApprovalChain(kind, getToken);
       // The server may give an amount as a text.
       return { ...chain, steps: chain.steps.map((step) => ({ ...step, min_amount: Number(step.min_amount) })) };
     },
   });
-  return approvalRuleFromChain(kind, saved);
+  return approvalRuleFromChain(kind, readChain(saved));
 }

@@ -3,22 +3,22 @@ import { apiGet, type TokenGetter } from '../lib/requests/api';
 import type { Approval, ApprovalStatus } from '../state/data';
 import { linkedId, liveId } from '../state/ids';
 
-export type ApiApprovalStep = { approver_name: string; role?: string | null; status: ApprovalStatus };
+export type ApiApprovalStep = { approver_name: string | null; role?: string | null; status: ApprovalStatus };
 
 export type ApiApproval = {
   id: string;
   object_type: Approval['objectType'];
   object_id: number;
-  object_label: string;
-  company_name: string;
+  object_label: string | null;
+  company_name: string | null;
   work_id: number | null;
   work_name?: string | null;
   amount: number | null;
-  reason: string;
-  requested_by: string;
+  reason: string | null;
+  requested_by: string | null;
   requested_at: string;
   status: ApprovalStatus;
-  steps: ApiApprovalStep[];
+  steps: ApiApprovalStep[] | null;
   can_decide: boolean;
   requested_by_me?: boolean;
   forecast_date?: string | null;
@@ -30,20 +30,20 @@ export function approvalFromApi(row: ApiApproval): Approval {
     id: row.id,
     objectType: row.object_type,
     objectId: liveId(row.object_id),
-    objectLabel: row.object_label,
-    companyName: row.company_name,
+    objectLabel: row.object_label ?? '',
+    companyName: row.company_name ?? '',
     workId: linkedId(row.work_id) || undefined,
     workName: row.work_name || undefined,
     amount: row.amount ?? undefined,
-    reason: row.reason,
+    reason: row.reason ?? '',
     aiSummary: '',
-    requestedBy: row.requested_by,
+    requestedBy: row.requested_by ?? '',
     requestedAt,
     version: row.requested_at,
     status: row.status,
-    steps: row.steps.map((step, index) => ({
+    steps: (row.steps ?? []).map((step, index) => ({
       id: `${row.id}-step-${index}`,
-      approverName: step.approver_name,
+      approverName: step.approver_name ?? '',
       role: step.role ?? undefined,
       status: step.status,
     })),

@@ -19,6 +19,10 @@ it.each([
     { name: 'Ben Ito', status: 'Invited' },
   ],
   [{ status: 'removed', must_change_password: true }, { status: 'Disabled' }],
+  [
+    { display_name: null, role: null },
+    { name: 'ben', role: 'Business' },
+  ],
 ])('a member with %j is %j', (changes, member) => {
   expect(memberFromApi({ ...ben, ...changes })).toMatchObject(member);
 });

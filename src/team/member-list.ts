@@ -5,9 +5,9 @@ import { normalizeRole } from '../state/roles';
 
 export type ApiMember = {
   id: number;
-  display_name: string;
+  display_name: string | null;
   email: string;
-  role: string;
+  role: string | null;
   role_id: number;
   status: string;
   must_change_password: boolean;
@@ -22,9 +22,9 @@ function statusOf({ status, must_change_password }: ApiMember): TeamMember['stat
 
 export const memberFromApi = (row: ApiMember, now?: Date): TeamMember => ({
   id: String(row.id),
-  name: row.display_name.trim() || row.email.split('@')[0] || row.email,
+  name: row.display_name?.trim() || row.email.split('@')[0] || row.email,
   email: row.email,
-  role: normalizeRole(row.role),
+  role: normalizeRole(row.role ?? ''),
   roleId: row.role_id,
   department: '',
   status: statusOf(row),

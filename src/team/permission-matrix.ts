@@ -18,7 +18,7 @@ export type PermissionMatrix = MatrixRole[];
 
 export type ApiPermissionMatrix = {
   roles: { id: number; name: string; is_builtin: boolean }[];
-  grants: Record<string, string[] | undefined>;
+  grants: Record<string, string[] | null | undefined> | null;
 };
 
 /** The editable permissions that `isHeld` accepts, in the order of the rows. */
@@ -37,7 +37,7 @@ const toPermissionMatrix = ({ roles, grants }: ApiPermissionMatrix): PermissionM
     id,
     name,
     isBuiltin: is_builtin,
-    permissions: keysWhere(({ key }) => grants[id]?.includes(key) ?? false),
+    permissions: keysWhere(({ key }) => grants?.[id]?.includes(key) ?? false),
   }));
 
 export const withGrantFlipped = (matrix: PermissionMatrix, role: MatrixRole, flipped: PermissionKey) =>

@@ -1,7 +1,7 @@
 import { apiGet, type TokenGetter } from '../lib/requests/api';
 
 /** A role that a member can be given. The role named "Vendor" is for vendors' logins; all others are for teammates. */
-export type TeamRole = { id: number; name: string; description: string };
+export type TeamRole = { id: number; name: string; description: string | null };
 
 export const listRoles = (getToken: TokenGetter) => apiGet<TeamRole[]>('/roles', getToken);
 

@@ -163,7 +163,7 @@ export function waitingIn(business: Business, organization: Organization, withUn
           object_type: 'bill',
           object_label: bill.number ?? 'Bill',
           amount: sumOf(bill.lines),
-          reason: matchOf(business, bill)?.exception_reason ?? 'Bills are approved before they are paid',
+          reason: matchOf(business, bill)?.exception_reason ?? null,
           requested_at: bill.created_at,
           see: 'view_bills',
           approved: [],

@@ -28,6 +28,7 @@ const pending = (approver_name: string) => ({ approver_name, status: 'pending' }
 it.each<[Partial<InvoiceRecord>, string[]]>([
   [{ issued_at: on(2) }, ['Approved', 'Draft created']],
   [{ issued_at: on(2), approval_decisions: [decision] }, ['Approved', 'Issued', 'Draft created']],
+  [{ approval_decisions: [{ ...decision, decision: '__proto__' as never }] }, ['Approved', 'Draft created']],
   [{ submitted_at: on(2), approval_steps: [pending('Bea')] }, ['Submitted to Bea', 'Draft created']],
   [
     {

@@ -10,10 +10,10 @@ type InvoiceTimelineEntry = {
   via?: string | null;
 };
 
-const DECISIONS: Record<string, string | undefined> = {
-  changes_requested: 'Sent back for changes',
-  rejected: 'Rejected',
-};
+const DECISIONS = new Map<string, string>([
+  ['changes_requested', 'Sent back for changes'],
+  ['rejected', 'Rejected'],
+]);
 
 function amountText(amount: number, currency: string) {
   try {
@@ -53,7 +53,7 @@ export function invoiceTimeline(invoice: InvoiceRecord): InvoiceTimelineEntry[] 
     entries.push({ key: 'submitted', label, when: invoice.submitted_at, actor });
   }
   for (const { id, decision, decided_at, decided_by, comment, via } of decisions) {
-    const label = DECISIONS[decision] ?? 'Approved';
+    const label = DECISIONS.get(decision) ?? 'Approved';
     const actor = decided_by?.trim();
     entries.push({ key: `decision-${id}`, label, when: decided_at, detail: comment?.trim(), actor, via });
   }

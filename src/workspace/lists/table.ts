@@ -170,7 +170,7 @@ export const TABLE: Table = {
     load: async ({ getToken }) =>
       (await listReadyStatusReports(getToken)).map(({ id, filename, invoice_count, created_at, format }) => ({
         id,
-        filename,
+        filename: filename || `invoice-status-report-${id}`,
         invoiceCount: invoice_count,
         createdAt: created_at,
         format: format === 'pdf' ? 'pdf' : 'xlsx',
