@@ -39,7 +39,7 @@ it('is switched off, but not on, while a step names no member; the first step de
     steps: [...rule.steps, { approverName: 'Ana', approverUserId: '9', required: false, minAmount: -1 }],
   };
   await expect(saveApprovalChain('invoice', { ...changed, enabled: true }, async () => '')).rejects.toThrow(
-    'Step 1 has no approver.',
+    'Step 1 names no member.',
   );
   const saved = await saveApprovalChain('invoice', changed, async () => '');
   expect(vi.mocked(apiPut).mock.lastCall?.slice(0, 2)).toEqual([

@@ -46,5 +46,5 @@ export function missingMember(steps: (ApprovalStep & Pick<EditableApprovalStep, 
   const at = steps.findIndex(
     ({ approverUserId, placeholder, minAmount = 0 }) => !approverUserId && !(placeholder && minAmount === 0),
   );
-  return at < 0 ? undefined : `Step ${at + 1} has no approver. Choose a member for it, or remove it.`;
+  return at < 0 ? undefined : `Step ${at + 1} names no member. Choose one for it.`;
 }

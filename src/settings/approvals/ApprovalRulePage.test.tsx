@@ -64,7 +64,7 @@ it('saves no chain while a step lacks its member or a readable amount, and can s
     { approverName: 'Ana', approverUserId: '0', required: false, minAmount: 5000 },
   ]);
   await press('Save process');
-  expect(screen.getByRole('alert').textContent).toMatch(/^Step 1 has no approver\./);
+  expect(screen.getByRole('alert').textContent).toMatch(/^Step 1 names no member\./);
   await press('Approver for step 1');
   await userEvent.click(screen.getByRole('option', { name: 'Cleo' }));
   await userEvent.clear(screen.getByLabelText('Amount from which step 2 takes part'));
@@ -73,7 +73,7 @@ it('saves no chain while a step lacks its member or a readable amount, and can s
   expect(screen.getByRole('alert').textContent).toMatch(/^The amount of step 2 can't be read\./);
   await userEvent.type(screen.getByLabelText('Amount from which step 3 takes part'), '9000');
   await press('Save process');
-  expect(screen.getByRole('alert').textContent).toMatch(/^Step 3 has no approver\./);
+  expect(screen.getByRole('alert').textContent).toMatch(/^Step 3 names no member\./);
   expect(saved()).toBeUndefined();
   await press('Enabled');
   expect(saved()).toMatchObject({ enabled: false });
