@@ -150,7 +150,7 @@ it('sends a private batch again with its sharing, and asks for it when it cannot
   refused.add('/signature-requests/5/sharing');
   await click('Select File 2.pdf', 'checkbox');
   await click('Send for e-signature');
-  await click('Private');
+  await screen.findByText('Choose at least one teammate to share with.');
   expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Continue' }).disabled).toBe(true);
   await click(/Bo/, 'checkbox');
   await click('Continue');

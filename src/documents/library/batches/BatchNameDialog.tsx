@@ -12,6 +12,7 @@ type BatchNameDialogProps = {
   count: number;
   name: string;
   onChange: (name: string) => void;
+  startsAs: Visibility;
   teamMembers: TeamMember[];
   viewer: Viewer;
   viewerRole: Role;
@@ -22,8 +23,8 @@ type BatchNameDialogProps = {
 
 /** Asks for the name of a send for e-signature, and who may see it. */
 export function BatchNameDialog(props: BatchNameDialogProps) {
-  const { count, name, onChange, teamMembers, viewer, viewerRole, onCancel, onContinue } = props;
-  const [visibility, onVisibility] = useState<Visibility>('public');
+  const { count, name, onChange, startsAs, teamMembers, viewer, viewerRole, onCancel, onContinue } = props;
+  const [visibility, onVisibility] = useState(startsAs);
   const [grants, onGrants] = useState<AccessGrant[]>([]);
   const people = sharePeopleFor(teamMembers, viewer, viewerRole);
   const lockedIds = viewer.id ? [viewer.id] : [];

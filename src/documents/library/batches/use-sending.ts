@@ -7,7 +7,7 @@ import { useLoad } from '../../../kit/use-load';
 import type { TokenGetter } from '../../../lib/requests/api';
 import { batchOfSelection, type DocumentBatchGroup, defaultBatchName, isNamedBatch, type NamedBatch } from './batches';
 
-type Draft = { fileIds: number[]; name: string };
+type Draft = { fileIds: number[]; name: string; isPrivate?: boolean };
 type SendingOptions = { onSent: () => void; onError: (why: string | null) => void };
 
 /** The people with whom a private batch is shared. */
@@ -36,7 +36,7 @@ export function useSending({ onSent, onError }: SendingOptions) {
     onFailed(why) {
       setReading(null);
       onError(why);
-      setDraft(reading);
+      setDraft(reading && { ...reading, isPrivate: true });
     },
   });
 
