@@ -1,7 +1,7 @@
 import type { PlatformData } from './data';
 import { makeId } from './ids';
 import { addWorkActivity, appendAudit, currentUserName, JUST_NOW, pushNotification, updateWork } from './updates';
-import type { PlatformWork, WorkRequest, WorkStage } from './work';
+import { BLANK_REQUEST, type PlatformWork, type WorkStage } from './work';
 
 /** The name of the company or companies that a work is for. */
 export const workPartyLabel = ({ companyName, companies = [] }: Pick<PlatformWork, 'companyName' | 'companies'>) =>
@@ -21,19 +21,6 @@ const createdLabel = (stage: WorkStage) => (stage === 'offer' ? 'Quote created' 
 const FIRST_STEPS: Partial<Record<WorkStage, string>> = {
   request: 'Capture customer requirements',
   offer: 'Build offer options',
-};
-
-export const BLANK_REQUEST: WorkRequest = {
-  summary: '',
-  productsNeeded: [],
-  quantity: '',
-  budget: '',
-  targetDelivery: '',
-  requirements: [],
-  attachments: [],
-  customerNotes: '',
-  aiUnderstanding: '',
-  sources: [],
 };
 
 /** Builds a new work record without adding it to the workspace's data. */

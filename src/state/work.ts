@@ -17,6 +17,19 @@ export type WorkRequest = {
   sources: string[];
 };
 
+export const BLANK_REQUEST: WorkRequest = {
+  summary: '',
+  productsNeeded: [],
+  quantity: '',
+  budget: '',
+  targetDelivery: '',
+  requirements: [],
+  attachments: [],
+  customerNotes: '',
+  aiUnderstanding: '',
+  sources: [],
+};
+
 export type OfferOption = {
   id: string;
   label: string;

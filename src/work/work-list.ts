@@ -4,11 +4,9 @@ import { type Sparse, withDefaults } from '../lib/sparse';
 import { type ApiComment, toPlatformComment } from '../records/comments/comment-list';
 import { monthDayLabel } from '../state/day-labels';
 import { linkedId, liveId } from '../state/ids';
-import type { StoredPaymentPlan } from '../state/payment-plan';
+import type { OlderPaymentPlan, PaymentItem, PaymentPlan, StoredPaymentPlan } from '../state/payment-plan';
 import { type ApiSharing, fromApiAccessRecord } from '../state/sharing';
-import type { PlatformWork, WorkActivity, WorkOffer, WorkRequest } from '../state/work';
-import { BLANK_REQUEST } from '../state/work-updates';
-import { type ApiPaymentPlan, planFromApi } from './plan/payment-plan';
+import { BLANK_REQUEST, type PlatformWork, type WorkActivity, type WorkOffer, type WorkRequest } from '../state/work';
 
 /** An entry of a record's history, as works and bills carry it. */
 export type ApiActivity = {
@@ -69,6 +67,25 @@ export type FullWork = ApiSharing &
     payment: StoredPaymentPlan | null;
     ask_for_approval?: boolean | null;
   };
+
+type Unlabelled<Row extends { label: string }> = Sparse<Row, 'label'>;
+type Milestones = Extract<OlderPaymentPlan, { kind: 'milestone' }>;
+
+/** A plan in an answer of the server. Its list and the labels in it may be missing. */
+export type ApiPaymentPlan =
+  | (Omit<PaymentPlan, 'items'> & { items?: Unlabelled<PaymentItem>[] | null })
+  | (Omit<Milestones, 'milestones'> & { milestones?: Unlabelled<Milestones['milestones'][number]>[] | null })
+  | Extract<OlderPaymentPlan, { kind: 'recurring' }>;
+
+const labelled = <Row extends { label?: string | null }>(rows?: Row[] | null) =>
+  (rows ?? []).map((row) => ({ ...row, label: row.label ?? '' }));
+
+/** Reads a plan from an answer. One of no known kind counts as none. */
+export function planFromApi(plan?: ApiPaymentPlan | null): StoredPaymentPlan | undefined {
+  if (plan?.kind === 'items') return { ...plan, items: labelled(plan.items) };
+  if (plan?.kind === 'milestone') return { ...plan, milestones: labelled(plan.milestones) };
+  return plan?.kind === 'recurring' ? plan : undefined;
+}
 
 type FilledWork = Omit<FullWork, 'request' | 'offer' | 'payment'> & {
   request?: Sparse<WorkRequest, keyof WorkRequest> | null;

@@ -4,14 +4,13 @@ import type { PaymentPlan } from '../../state/payment-plan';
 import type { AccessGrant, Visibility } from '../../state/sharing';
 import { type Choice, formProblem, STAND_ALONE, WRONG_DATE_ORDER } from '../../work/page/work-form';
 import {
-  type ApiPaymentPlan,
   emptyPaymentPlan,
   hasPaymentSchedule,
   oneTimeFeeTotal,
   paymentPlanFromLegacy,
-  planFromApi,
 } from '../../work/plan/payment-plan';
 import { paymentPlanError } from '../../work/plan/plan-error';
+import { type ApiPaymentPlan, planFromApi } from '../../work/work-list';
 import { WORK_START_STATUSES, type WorkStatus } from '../../work/work-status';
 
 export const NEW_CLIENT = '__new__';

@@ -1,6 +1,5 @@
 import { roundToCents } from '../../lib/formats/cents';
-import type { Sparse } from '../../lib/sparse';
-import type { BillWhen, OlderPaymentPlan, PaymentItem, PaymentPlan, StoredPaymentPlan } from '../../state/payment-plan';
+import type { BillWhen, PaymentItem, PaymentPlan, StoredPaymentPlan } from '../../state/payment-plan';
 
 /** The moments that all one-time payments of a plan can share. */
 export type SharedBillWhenType = Exclude<BillWhen['type'], 'calendar'>;
@@ -22,25 +21,6 @@ export function hasPaymentSchedule(plan?: StoredPaymentPlan | null): boolean {
   if (plan?.kind === 'items') return plan.items?.length > 0;
   if (plan?.kind === 'milestone') return plan.milestones?.length > 0;
   return plan?.kind === 'recurring';
-}
-
-type Unlabelled<Row extends { label: string }> = Sparse<Row, 'label'>;
-type Milestones = Extract<OlderPaymentPlan, { kind: 'milestone' }>;
-
-/** A plan in an answer of the server. Its list and the labels in it may be missing. */
-export type ApiPaymentPlan =
-  | (Omit<PaymentPlan, 'items'> & { items?: Unlabelled<PaymentItem>[] | null })
-  | (Omit<Milestones, 'milestones'> & { milestones?: Unlabelled<Milestones['milestones'][number]>[] | null })
-  | Extract<OlderPaymentPlan, { kind: 'recurring' }>;
-
-const labelled = <Row extends { label?: string | null }>(rows?: Row[] | null) =>
-  (rows ?? []).map((row) => ({ ...row, label: row.label ?? '' }));
-
-/** Reads a plan from an answer. One of no known kind counts as none. */
-export function planFromApi(plan?: ApiPaymentPlan | null): StoredPaymentPlan | undefined {
-  if (plan?.kind === 'items') return { ...plan, items: labelled(plan.items) };
-  if (plan?.kind === 'milestone') return { ...plan, milestones: labelled(plan.milestones) };
-  return plan?.kind === 'recurring' ? plan : undefined;
 }
 
 /** Brings any stored plan into the form that the editors work on. */
