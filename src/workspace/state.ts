@@ -63,7 +63,7 @@ export type State = {
   /** What smart create is open for; "work-quick" is a quote entered by hand. No control opens it. */
   smartCreate: 'work-quick' | 'company' | 'invoice' | 'purchase-request' | null;
   /** The link with which a new vendor chooses a password, shown because its e-mail could not be sent. `next` follows. */
-  vendorLogin: { email: string; setupLink: string; next: SlackSubject } | null;
+  vendorLogin: { email: string; setupLink: string; next: SlackSubject | null } | null;
   /** The new record for which a Slack channel is being offered. */
   slackLinkOffer: SlackSubject | null;
   /** The open question about a record's chat. */

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { createStandIn } from '../../../stand-in/stand-in.ts';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import type { AuthContextValue } from '../../auth/AuthProvider';
@@ -9,11 +9,14 @@ import { inputOf } from '../../company-screens/create/company-input';
 import { NO_PLAN, showBlocks } from '../../company-screens/create/plan-blocks';
 import { emptyProposedInvoice } from '../../contracts/contract-draft';
 import { listFiles } from '../../files/file-api';
+import { addLayer } from '../../kit/pop-ups/layers';
 import type { TokenGetter } from '../../lib/requests/api';
 import { liveNumber } from '../../state/ids';
 import { listMembers } from '../../team/member-list';
 import { getWork } from '../../work/work-api';
 import { openNewCompany } from '../overlays/open-new-company';
+import { go } from '../place/go';
+import { openSection } from '../place/steps';
 import type { State, Workspace } from '../state';
 import { createWorkspace } from '../workspace';
 import { createCompany } from './create-company';
@@ -53,6 +56,8 @@ afterEach(() => vi.unstubAllGlobals());
 
 const create = (form: CompanyForm, attempt?: object) =>
   createCompany(w, inputOf(form, String(w.getState().server?.me.user.id), []), form, attempt);
+const openLayer = () =>
+  addLayer({ order: 1, root: document.body, trigger: null, modal: true, from: [], close: () => {} });
 const file = new File(['x'], 'sow.docx');
 
 it.each<[RegExp, Partial<CompanyForm>, string]>([
@@ -130,6 +135,17 @@ it('gives a vendor one contact and no project', async () => {
   const { notice, place } = w.getState();
   expect([notice?.message, place.openWorkId]).toEqual(['Created Ona Print', null]);
   expect(await listContacts(liveNumber(place.openCompanyId ?? ''), getToken)).toMatchObject([{ name: 'Ona' }]);
+});
+
+it.each<[string, () => unknown]>([
+  ['gone elsewhere', () => go(w, openSection('money'))],
+  ['opened a dialog', () => onTestFinished(openLayer())],
+])('only tells that a company was created when the person has %s', async (_, moveOn) => {
+  const creating = create({ ...client, type: 'supplier' });
+  moveOn();
+  const { place } = w.getState();
+  await creating;
+  expect(w.getState()).toMatchObject({ place, slackLinkOffer: null, notice: { message: 'Created Ona' } });
 });
 
 it('brings a refused form back, but not over another one that is being filled in', async () => {

@@ -4,7 +4,6 @@ import type { NewCompanyInput } from '../../company-screens/create/company-input
 import { addSampleCompany } from '../../company-screens/create/sample-company';
 import { postCompany, setUpCompany } from '../../company-screens/create/server-company';
 import type { SlackSubject } from '../../connections/slack/link-api';
-import type { NoticeTone } from '../../kit/pop-ups/Notice';
 import { describeApiError } from '../../lib/requests/api-error';
 import { duringPress } from '../../lib/requests/presses';
 import { liveId } from '../../state/ids';
@@ -12,15 +11,14 @@ import { reload } from '../lists/loader';
 import { showNotice } from '../notice';
 import { type NewCompanyRequest, openNewCompany } from '../overlays/open-new-company';
 import { go } from '../place/go';
+import { watchMovingOn } from '../place/moved-on';
 import { openWork } from '../place/steps';
 import type { Server, Workspace } from '../state';
 import { putCompanyFirst } from './companies';
 import { takeWorks } from './works';
 
-function showCreated(w: Workspace, notice: string, companyId: string, workId?: string, tone?: NoticeTone) {
-  showNotice(w, notice, tone);
+const openCreated = (w: Workspace, companyId: string, workId?: string) =>
   go(w, { openCompanyId: companyId, companyTab: 'overview' }, workId ? openWork(workId) : {});
-}
 
 /** Opens the dialog again with a refused form. If the person has begun another company, it waits for that dialog. */
 function reopen(w: Workspace, refused: NonNullable<NewCompanyRequest['refused']>) {
@@ -40,6 +38,7 @@ async function createLiveCompany(
   input: NewCompanyInput,
   refuse: (why: string) => void,
 ) {
+  const hasMovedOn = watchMovingOn(w);
   const company = await postCompany(input, getToken).catch(describeApiError);
   if (typeof company === 'string') return refuse(company);
   putCompanyFirst(w, toPlatformCompany(company));
@@ -50,10 +49,12 @@ async function createLiveCompany(
   reload(w, 'directory');
   if (isBilling) reload(w, 'invoices');
   if (input.inviteLogin) reload(w, 'members');
-  showCreated(w, notice, liveId(company.id), work?.id, tone);
-  const slackLinkOffer: SlackSubject = { subjectType: 'company', subjectId: company.id };
-  const email = input.contact?.email ?? '';
-  w.setState(setupLink ? { vendorLogin: { email, setupLink, next: slackLinkOffer } } : { slackLinkOffer });
+  showNotice(w, notice, tone);
+  const next: SlackSubject | null = hasMovedOn() ? null : { subjectType: 'company', subjectId: company.id };
+  if (next) openCreated(w, liveId(company.id), work?.id);
+  // The login link shows in any case, because the server gives it only once.
+  if (setupLink) w.setState({ vendorLogin: { email: input.contact?.email ?? '', setupLink, next } });
+  else if (next) w.setState({ slackLinkOffer: next });
 }
 
 /** Creates a company with its contacts, contract, project and plan, reports in one notice, and opens the result. */
@@ -65,5 +66,6 @@ export async function createCompany(w: Workspace, input: NewCompanyInput, form: 
   }
   const { data, notice, companyId, workId } = addSampleCompany(before, input);
   w.setState({ data });
-  showCreated(w, notice, companyId, workId);
+  showNotice(w, notice);
+  openCreated(w, companyId, workId);
 }

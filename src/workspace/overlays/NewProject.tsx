@@ -1,24 +1,33 @@
+import { useRef } from 'react';
 import { NewProjectDialog } from '../../intake/new-project/NewProjectDialog';
+import { useIsMounted } from '../../kit/use-saving';
 import { takeWorks } from '../actions/works';
 import { reload } from '../lists/loader';
 import { showNotice } from '../notice';
 import { go } from '../place/go';
+import { watchMovingOn } from '../place/moved-on';
 import { openWork } from '../place/steps';
 import type { Workspace } from '../state';
 import { useHandle, useWorkspace } from '../workspace';
 
 const close = (w: Workspace) => w.setState({ createDialog: null });
 
-function openCreated(w: Workspace, id: string, problems?: string) {
-  close(w);
-  if (problems) showNotice(w, `Project created, but ${problems}`, 'error');
-  else showNotice(w, 'Project created', 'success');
-  go(w, openWork(id));
-}
-
 /** Mounts the new-project dialog, and opens the project once it is created. */
 export function NewProject() {
   const w = useHandle();
+  const isMounted = useIsMounted();
+  const hasMovedOn = useRef((): boolean => true);
+
+  function showCreated(id: string, problems?: string) {
+    if (problems) showNotice(w, `Project created, but ${problems}`, 'error');
+    else showNotice(w, 'Project created', 'success');
+    // Whoever has closed the dialog meanwhile is at something else, perhaps at the next project.
+    if (!isMounted.current) return;
+    close(w);
+    go(w, openWork(id));
+    hasMovedOn.current = watchMovingOn(w);
+  }
+
   return (
     <NewProjectDialog
       data={useWorkspace(({ data }) => data)}
@@ -30,15 +39,15 @@ export function NewProject() {
       onClose={() => close(w)}
       onCreated={(data, id) => {
         w.setState({ data });
-        openCreated(w, id);
+        showCreated(id);
       }}
       onLiveCreated={(work, problems) => {
         // A live event may have brought the work into the list already.
         takeWorks(w, (works) => [work, ...works.filter(({ id }) => id !== work.id)]);
-        openCreated(w, work.id, problems);
+        showCreated(work.id, problems);
       }}
       onLiveCompanyCreated={() => reload(w, 'directory')}
-      onOfferSlackLink={(slackLinkOffer) => w.setState({ slackLinkOffer })}
+      onOfferSlackLink={(slackLinkOffer) => hasMovedOn.current() || w.setState({ slackLinkOffer })}
       onLateFailure={(why) => showNotice(w, `The project was not created: ${why}`, 'error')}
     />
   );

@@ -1,3 +1,4 @@
+import { deferred } from '../../deferred';
 import { SAMPLE_CONTRACT, sampleContractPdf } from '../../sample-contract.ts';
 import { expectAccessible } from '../accessibility';
 import { expect, signIn, test } from '../base';
@@ -53,4 +54,28 @@ test('a PDF contract becomes a project whose confirmed plan drafts its invoices'
   await page.goto('/app/work');
   await page.getByRole('searchbox', { name: 'Search projects' }).fill(client);
   await expect(page.getByRole('row', { name: title })).toHaveCount(1);
+});
+
+test('a project that is created late does not disturb the one that is begun meanwhile', async ({
+  page,
+  email,
+  trouble,
+}) => {
+  await page.goto('/app/work');
+  await signIn(page, email);
+  const dialog = page.getByRole('dialog', { name: 'New project' });
+  const title = dialog.getByLabel('Title', { exact: true });
+  await page.getByRole('button', { name: 'New project' }).click();
+  await title.fill('First');
+  await dialog.getByLabel('Primary client').click();
+  await page.getByRole('option', { name: /Osterby/ }).click();
+  const { promise, resolve } = deferred();
+  await trouble('POST /works', { after: promise });
+  await dialog.getByRole('button', { name: 'Create project' }).click();
+  await page.keyboard.press('Escape');
+  await page.getByRole('button', { name: 'New project' }).click();
+  await title.fill('Second');
+  resolve();
+  await expect(page.getByText('Project created')).toBeVisible();
+  await expect(title).toHaveValue('Second');
 });
