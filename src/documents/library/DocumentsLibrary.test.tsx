@@ -124,6 +124,22 @@ it('keeps a document that was opened by its address when somebody stores a new v
   screen.getByText('File 9.pdf back to Documents');
 });
 
+it('opens a document that a notice names and that is newer than the list', async () => {
+  const library = (openDocId: number | null) => (
+    <AuthContext value={session}>
+      <DocumentsLibrary openDocId={openDocId} onOpenDocId={vi.fn()} />
+    </AuthContext>
+  );
+  const { rerender } = render(library(null));
+  await screen.findByText('File 1.pdf');
+  documents.push(doc({ id: 20 }));
+  rerender(library(20));
+  await screen.findByText('File 20.pdf back to Documents');
+  rerender(library(21));
+  await screen.findByText(/isn't available/);
+  expect(reads).toBe(3);
+});
+
 it('draws twenty rows at a time, and starts again for a search through all folders', async () => {
   documents = Array.from({ length: 10_000 }, (_, at) => doc({ id: at + 1, ...(at >= 100 && ARVIK) }));
   render(<Page />);

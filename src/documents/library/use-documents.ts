@@ -45,6 +45,12 @@ export function useDocuments({ openDocId = null, onOpenDocId, reloadKey = 0 }: O
   const replaced = openDocId === last.openDocId ? last.document : undefined;
   const isListed = replaced && documents?.some((one) => isSameDocument(one, replaced));
   const shown = found ?? (isListed ? replaced : undefined);
+  // A notice may name a document that is newer than the loaded list.
+  const [soughtId, seek] = useState<number | null>(null);
+  if (value && !loading && !error && !shown && openDocId !== soughtId) {
+    seek(openDocId);
+    if (openDocId !== null) reload();
+  }
   const open = (document: LibraryDocument | null) => {
     setOpened(document);
     onOpenDocId?.(document?.id ?? null);
