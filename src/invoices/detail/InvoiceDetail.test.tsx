@@ -104,6 +104,26 @@ it.each([
   expect((await getInvoice(id, getToken)).payments?.map((payment) => payment.amount)).toEqual([100, amount]);
 });
 
+it('books a payment once whose answer was lost together with the read after it', async () => {
+  const { id, getToken, user, press, trouble, troubleAt, told } = await open('Signs in production');
+  await press('Record payment');
+  await user.keyboard('300');
+  trouble('payments', 'lost');
+  // The first read is the one that precedes the payment.
+  const standInFetch = fetch;
+  vi.stubGlobal('fetch', (path: string, ask?: RequestInit) => {
+    if (path === `/invoices/${id}/payments` && ask?.method === 'POST') troubleAt(`GET /api/invoices/${id}`, 'lost');
+    return standInFetch(path, ask);
+  });
+  await press('Save receipt');
+  await dialogError();
+  await press('Save receipt');
+  await waitFor(async () => expect(await dialogError()).toMatch(/^The open balance is now \$9,500\.00/));
+  await press('Save receipt');
+  await told('Payment recorded');
+  expect((await getInvoice(id, getToken)).payments?.map(({ amount }) => amount)).toEqual([300]);
+});
+
 it('offers a cancelled amount again until the balance changes', async () => {
   const { id, getToken, user, press, show } = await open('Signs in production');
   await press('Record payment');
