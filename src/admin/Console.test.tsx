@@ -2,6 +2,7 @@ import { fireEvent, render, screen, waitFor, within } from '@testing-library/rea
 import userEvent from '@testing-library/user-event';
 import { MemoryRouter } from 'react-router';
 import { expect, it, vi } from 'vitest';
+import { newsletterOf } from '../../stand-in/data/newsletter.ts';
 import { createStandIn, type StandIn } from '../../stand-in/stand-in.ts';
 import { deferred } from '../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../tests/session';
@@ -63,6 +64,17 @@ it('releases nothing after a failed save, and only once after a lost answer', as
   await find('tab', 'Delivery (3)');
   expect(screen.queryByText('jonas@brenwick.example')).toBeNull();
   expect(writes.filter((write) => write.endsWith('release'))).toHaveLength(1);
+});
+
+it('sends failed recipients the corrected text that is on the screen', async () => {
+  const { standIn } = await open('/admin/newsletter/issues/1', ({ people }) => {
+    for (const issue of newsletterOf(people).issues) issue.status = 'failed';
+  });
+  await userEvent.type(await find('textbox', 'Subject'), ', corrected');
+  await press('Retry failed');
+  await shows('Retrying failed recipients in the background.');
+  const sent = newsletterOf(standIn.people).issues.find(({ id }) => id === 1);
+  expect(sent?.subject).toMatch(/, corrected$/);
 });
 
 it('opens a campaign for editing when its schedule is cancelled, and stays on that tab during an edit', async () => {

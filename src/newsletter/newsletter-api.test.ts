@@ -1,4 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest';
+import { setProof } from '../lib/requests/two-step';
 import { downloadNewsletterCsv, fetchNewsletterSubscribers } from './newsletter-api';
 import { confirmNewsletter } from './public-newsletter-api';
 
@@ -39,9 +40,12 @@ it.each([
   expect(fetch.mock.calls[0]?.[0]).toMatch(address);
 });
 
-it('a refused export asks for no fresh token', async () => {
-  answerWith('', { status: 401 });
+it('a refused export carried the two-step proof, and asks for no fresh token', async () => {
+  setProof('passed');
+  const fetch = answerWith('', { status: 401 });
   const getToken = vi.fn(async () => 'token');
   await expect(downloadNewsletterCsv(getToken)).rejects.toThrow('Could not download the subscriber list');
   expect(getToken.mock.calls).toEqual([[false]]);
+  expect(fetch.mock.calls[0]?.[1].headers).toMatchObject({ 'X-MFA-Proof': 'passed' });
+  setProof(null);
 });

@@ -3,6 +3,7 @@ import { API_BASE_URL, isApiConfigured } from '../lib/build-settings';
 import { saveBlobToDevice } from '../lib/device/save-file';
 import { apiGet, apiPost, type TokenGetter } from '../lib/requests/api';
 import { holds } from '../lib/requests/holds';
+import { proofHeaders } from '../lib/requests/two-step';
 import { apiChange, apiCreate, apiRemove } from '../lib/requests/writes';
 import { publicOrigin } from '../lib/untrusted/token-link';
 import { NOT_CONFIGURED } from './public-newsletter-api';
@@ -153,11 +154,11 @@ export const revokeNewsletterInvite = (id: number, getToken: TokenGetter) =>
     (await fetchNewsletterInvites(getToken)).some((one) => one.id === id && !one.revoked_at),
   );
 
-/** Saves the whole subscriber list. The request carries the bearer token only, and is not retried after a 401. */
+/** Saves the whole subscriber list. The request is not retried after a 401. */
 export async function downloadNewsletterCsv(getToken: TokenGetter) {
   if (!isApiConfigured) throw new Error(NOT_CONFIGURED);
   const answer = await fetch(`${API_BASE_URL}${SUBSCRIBERS}.csv`, {
-    headers: { Authorization: `Bearer ${await getToken(false)}`, Accept: 'text/csv' },
+    headers: { ...proofHeaders(), Authorization: `Bearer ${await getToken(false)}`, Accept: 'text/csv' },
   });
   if (!answer.ok) throw new Error('Could not download the subscriber list');
   await saveBlobToDevice(await answer.blob(), 'newsletter-subscribers.csv');

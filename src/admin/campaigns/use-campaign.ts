@@ -141,7 +141,7 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
     },
     retryFailed: () =>
       deliver(
-        () => releaseOnce(id, getToken),
+        () => storeText().then(() => releaseOnce(id, getToken)),
         () => 'Retrying failed recipients in the background.',
       ),
     async cancelRemaining() {
