@@ -1,4 +1,5 @@
 import { act, renderHook } from '@testing-library/react';
+import { Activity } from 'react';
 import { expect, it } from 'vitest';
 import { deferred } from '../../tests/deferred';
 import { useLoad } from './use-load';
@@ -12,16 +13,20 @@ function start(firstId: number | null) {
     asked.push(request);
     return request.promise;
   };
+  let mode: 'visible' | 'hidden' = 'visible';
   const hook = renderHook(
     (id) => {
       const load = useLoad(id === null ? null : ask, [id], { release: (value) => released.push(value) });
       drawn.push(`${id}: ${load.value}`);
       return load;
     },
-    { initialProps: firstId },
+    { initialProps: firstId, wrapper: ({ children }) => <Activity mode={mode}>{children}</Activity> },
   );
+  function hideAndShow() {
+    for (mode of ['hidden', 'visible'] as const) hook.rerender(firstId);
+  }
   const answer = (at: number, value: string) => act(async () => asked[at]?.resolve(value));
-  return { ...hook, asked, released, drawn, answer };
+  return { ...hook, asked, released, drawn, answer, hideAndShow };
 }
 
 it('asks once for each subject and never draws the value of another', async () => {
@@ -52,6 +57,16 @@ it('keeps the value through a reload and its failure, and tries again', async ()
   act(() => result.current.reload());
   await answer(2, 'new');
   expect(result.current).toMatchObject({ value: 'new', error: null });
+});
+
+it('loads again only what had failed when a hidden screen shows again', async () => {
+  const { result, asked, answer, hideAndShow } = start(1);
+  await act(async () => asked[0]?.reject(new Error('Enter the code.')));
+  hideAndShow();
+  await answer(1, 'one');
+  expect(result.current).toMatchObject({ value: 'one', error: null });
+  hideAndShow();
+  expect(asked).toHaveLength(2);
 });
 
 it('does not let a load from before a write undo what the write answered', async () => {

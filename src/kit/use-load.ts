@@ -72,12 +72,19 @@ export function useLoad<T>(
   const change = (changes: (now: State<T>) => Partial<State<T>>) =>
     setState((now) => (subject && now.subject === subject ? { ...now, ...changes(now), error: null } : now));
 
+  const reload = () => change(() => ({ request: {} }));
+  // A two-step check hides the screen whose load it has refused. That load starts again when the screen is back.
+  const reloadAfterFailure = useEffectEvent(() => {
+    if (error !== null) reload();
+  });
+  useEffect(() => reloadAfterFailure(), []);
+
   return {
     /** The value is undefined until the first answer. It stays during a reload, and when a reload fails. */
     value,
     loading: request !== null,
     error,
-    reload: () => change(() => ({ request: {} })),
+    reload,
     /** Shows what a write has answered. A load under way may be older than that write, so that load starts again. */
     put: (next: T | ((now: T | undefined) => T)) =>
       change((now) => ({ value: next instanceof Function ? next(now.value) : next, request: now.request && {} })),

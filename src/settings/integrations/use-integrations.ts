@@ -9,23 +9,29 @@ import { writeAddress } from '../../lib/address-bar';
 import type { TokenGetter } from '../../lib/requests/api';
 import { failed, GOOGLE_RESULT_MESSAGES, type Outcome, problem, QUICKBOOKS_RESULT_MESSAGES } from './outcome';
 
-/** Gives the result of a connect flow that came back in the app's own window, and takes it out of the address. */
-function takeReturnedOutcome() {
+/**
+ * Gives the result of a connect flow that came back in the app's own window, and takes it out of the address. Google's
+ * stays there until Google's status has been read.
+ */
+function takeReturnedOutcome(isGoogleRead: boolean) {
   const { search, pathname } = window.location;
-  const google = readGoogleResult(search);
+  const google = isGoogleRead && readGoogleResult(search);
   const quickBooks = readQuickBooksResult(search);
   if (google || quickBooks) writeAddress(pathname, 'replace');
-  return quickBooks ? QUICKBOOKS_RESULT_MESSAGES[quickBooks] : google && GOOGLE_RESULT_MESSAGES[google];
+  if (quickBooks) return QUICKBOOKS_RESULT_MESSAGES[quickBooks];
+  return google ? GOOGLE_RESULT_MESSAGES[google] : undefined;
 }
 
 /** Keeps what the Google and QuickBooks cards share: both statuses, the status line, and whether a flow is under way. */
 export function useIntegrations(getToken: TokenGetter | null, onImported: () => void) {
   const [notice, setNotice] = useState<Outcome>();
+  function showReturned(isGoogleRead: boolean) {
+    const returned = takeReturnedOutcome(isGoogleRead);
+    if (returned) setNotice(returned);
+  }
   const google = useLoad(getToken && (() => getGoogleStatus(getToken)), [getToken], {
-    onLoaded() {
-      const returned = takeReturnedOutcome();
-      if (returned) setNotice(returned);
-    },
+    onLoaded: () => showReturned(true),
+    onFailed: () => showReturned(false),
   });
   const quickBooks = useLoad(getToken && (() => getQuickBooksStatus(getToken)), [getToken]);
 

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { LinkButton, PrimaryButton, SecondaryButton, SubmitButton } from '../../kit/Button';
 import { FormError, TextField } from '../../kit/fields/Field';
@@ -21,12 +21,14 @@ import { MatrixGrid } from './MatrixGrid';
 
 type RolesSectionProps = {
   live: Live | null;
+  /** False while another section is open. The matrix is read again on every return from there. */
+  isOpen: boolean;
   /** Called after the server has stored the matrix, which may have changed the person's own rights. */
   onSaved: () => void;
   onOpenUsers: () => void;
 };
 
-export function RolesSection({ live, onSaved, onOpenUsers }: RolesSectionProps) {
+export function RolesSection({ live, isOpen, onSaved, onOpenUsers }: RolesSectionProps) {
   const getToken = live?.getToken;
   const { mayEditRoles } = teamRightsOf(live?.me);
   const markSaved = useMarkSaved();
@@ -42,10 +44,9 @@ export function RolesSection({ live, onSaved, onOpenUsers }: RolesSectionProps) 
     setIsDirty(isEdit);
     saving.setError(null);
   }
-  // The section stays mounted while another one shows, and reads the matrix again on every return.
-  const [visit, setVisit] = useState(0);
-  useEffect(() => () => setVisit((count) => count + 1), []);
-  const stored = useLoad(getToken ? () => getPermissionMatrix(getToken) : null, [getToken, visit], { onLoaded: show });
+  const stored = useLoad(getToken && isOpen ? () => getPermissionMatrix(getToken) : null, [getToken], {
+    onLoaded: show,
+  });
   const isUnread = getToken !== undefined && stored.value === undefined;
 
   const save = () =>

@@ -8,5 +8,13 @@ export function Roles() {
   const w = useHandle();
   const { reloadMe } = useAuth();
   const server = useWorkspace((state) => state.server);
-  return <RolesSection live={server} onSaved={reloadMe} onOpenUsers={() => go(w, openSettingsSection('Users'))} />;
+  const isOpen = useWorkspace(({ place }) => place.settingsSection === 'Roles');
+  return (
+    <RolesSection
+      live={server}
+      isOpen={isOpen}
+      onSaved={reloadMe}
+      onOpenUsers={() => go(w, openSettingsSection('Users'))}
+    />
+  );
 }

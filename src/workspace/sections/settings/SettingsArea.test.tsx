@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
+import { Activity } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../../../stand-in/stand-in.ts';
 import { deferred } from '../../../../tests/deferred';
@@ -20,6 +21,8 @@ vi.mock('../../../files/file-api', () => ({ uploadFile: async () => ({ id: 0 }) 
 let standIn: ReturnType<typeof createStandIn>;
 let w: Workspace;
 let stop = () => {};
+/** Hides the page or shows it again, as a two-step check does. */
+let setShown: (isShown: boolean) => void;
 beforeEach(() => {
   standIn = createStandIn();
   Element.prototype.scrollIntoView = vi.fn();
@@ -38,15 +41,19 @@ async function open(slug: string, email = 'ana@x.co') {
   window.history.pushState(null, '', `/app/settings/${slug}`);
   w = createWorkspace(session, new URL(window.location.href));
   stop = createStarter(w)();
-  render(
-    <AuthContext value={session}>
-      <WorkspaceProvider value={w}>
-        <ConfirmHost />
-        <SettingsArea />
-        <Overlays />
-      </WorkspaceProvider>
-    </AuthContext>,
+  const page = (isShown: boolean) => (
+    <Activity mode={isShown ? 'visible' : 'hidden'}>
+      <AuthContext value={session}>
+        <WorkspaceProvider value={w}>
+          <ConfirmHost />
+          <SettingsArea />
+          <Overlays />
+        </WorkspaceProvider>
+      </AuthContext>
+    </Activity>
   );
+  const { rerender } = render(page(true));
+  setShown = (isShown) => rerender(page(isShown));
   return getToken;
 }
 
@@ -179,6 +186,29 @@ it('turns back only the notification switch that failed', async () => {
   await waitFor(() =>
     expect([first.getAttribute('aria-checked'), second.getAttribute('aria-checked')]).toEqual(['true', 'false']),
   );
+});
+
+it('keeps unsaved roles through a two-step check, but not when another section opens', async () => {
+  await open('roles');
+  const [grant] = await screen.findAllByTitle('Revoke for Finance');
+  const isReady = () => waitFor(() => expect(grant).toHaveProperty('disabled', false));
+  await isReady();
+  await userEvent.click(grant as HTMLElement);
+  setShown(false);
+  setShown(true);
+  await isReady();
+  expect(grant?.textContent).toBe('no');
+  await press('Subscriptions');
+  await press('Roles');
+  await waitFor(() => expect(grant?.textContent).toBe('yes'));
+});
+
+it("shows how connecting QuickBooks ended, also when Google's status can't be read", async () => {
+  standIn.next('GET /api/integrations/google', REFUSED);
+  await open('integrations?quickbooks=denied');
+  await screen.findByText('QuickBooks was not connected: no permission was granted.');
+  await screen.findByText('Could not load Google status: Not now.');
+  expect(window.location.search).toBe('');
 });
 
 it('gives the invoice defaults a pay link that was switched off', async () => {
