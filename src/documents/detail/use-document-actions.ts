@@ -65,14 +65,15 @@ export function useDocumentActions(
 
   /** Opens a file as the library lists it now, and has the library reload. */
   async function reopen(fileId: number, getToken: TokenGetter) {
-    try {
-      const entry = (await listDocuments(getToken)).find((row) => row.id === fileId);
+    const opening = listDocuments(getToken).then((rows) => {
+      const entry = rows.find((row) => row.id === fileId);
       if (entry && isStillShown()) onOpened(entry);
-    } finally {
+    });
+    await opening.finally(() => {
       refresh();
       // The library reloads last: its list names only the new version, and the page would still show the one before.
       onRefreshList();
-    }
+    });
   }
 
   /** Runs a write that gives the id of the file to open afterwards. */

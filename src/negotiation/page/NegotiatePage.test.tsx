@@ -4,6 +4,7 @@ import { createRoutesStub } from 'react-router';
 import { afterEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../../stand-in/stand-in.ts';
 import { deferred } from '../../../tests/deferred';
+import { fakeOfficeEditor } from '../../../tests/office-editor';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { listDocuments } from '../../files/file-api';
 import { MAYBE_SAVED } from '../../lib/requests/write-once';
@@ -21,15 +22,18 @@ function visit(token: string) {
 
 async function askForReview() {
   const standIn = createStandIn();
-  vi.stubGlobal('fetch', (path: string, ask?: RequestInit) =>
-    standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask)),
-  );
+  const asked: string[] = [];
+  fakeOfficeEditor();
+  vi.stubGlobal('fetch', (path: string, ask?: RequestInit) => {
+    asked.push(path);
+    return standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask));
+  });
   const { getToken } = await testSession(standIn, 'ana@x.co');
   const id = (await listDocuments(getToken)).find(({ filename }) => filename === 'Mutual NDA.docx')?.id ?? 0;
   const request = { email: 'noor@y.co', name: 'Noor', message: 'Have a look', subject: 'NDA', notify: true };
   await startNegotiate(id, request, getToken);
   const token = standIn.messages.at(-1)?.content.split('/').at(-1) ?? '';
-  return { standIn, token, id, getToken, end: () => closeNegotiate(id, getToken) };
+  return { standIn, asked, token, id, getToken, end: () => closeNegotiate(id, getToken) };
 }
 
 it.each([
@@ -122,6 +126,24 @@ it('an upload that failed is not mistaken for another new version, which then sh
   await userEvent.upload(field, new File(['Theirs'], 'Theirs.docx'));
   await screen.findByText(`Out of order. ${MAYBE_SAVED}`);
   await screen.findByText(/Ours\.docx/);
+});
+
+it('saved edits take back no comment either', async () => {
+  const { standIn, asked, token } = await askForReview();
+  const user = userEvent.setup();
+  const link = `/negotiate-links/${token}`;
+  visit(token);
+  await screen.findByText(/^Save drafts anytime/);
+  const answer = deferred();
+  standIn.next(`GET /api${link}`, { after: answer.promise });
+  await user.click(screen.getByRole('button', { name: 'Save edits' }));
+  await waitFor(() => expect(asked.at(-1)).toBe(link));
+  await user.type(screen.getByLabelText('Comment or request a change'), 'One year is enough');
+  await user.click(screen.getByRole('button', { name: 'Post comment' }));
+  await screen.findByText('· One year is enough');
+  answer.resolve();
+  await waitFor(() => expect(screen.getByRole('button', { name: 'Save edits' })).toHaveProperty('disabled', false));
+  screen.getByText('· One year is enough');
 });
 
 it('key points that are blank or no texts are left out, and a short list is not folded', () => {

@@ -1,4 +1,4 @@
-import { type ReactNode, Suspense, useDeferredValue, useEffect, useRef, useState } from 'react';
+import { type ReactNode, type RefObject, Suspense, useDeferredValue, useEffect, useRef, useState } from 'react';
 import { SecondaryButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
 import { late } from '../../kit/late';
@@ -26,6 +26,15 @@ export function ReviewBody({ link, ...page }: ReviewBodyProps) {
   );
 }
 
+/** Reads until nothing changes meanwhile: an answer from before a comment would take it off the page again. */
+async function readLatest(token: string, shown: RefObject<NegotiateLinkState>) {
+  for (;;) {
+    const before = shown.current;
+    const answer = await readNegotiateLink(token);
+    if (shown.current === before) return answer;
+  }
+}
+
 type ReviewProps = Omit<ReviewBodyProps, 'link'> & {
   state: NegotiateLinkState;
   onState: Load<NegotiateLinkState>['put'];
@@ -44,13 +53,6 @@ function Review({ token, state, onState, isNarrow }: ReviewProps) {
   useEffect(() => {
     latest.current = state;
   });
-  /** An answer that is older than a comment or another change since would undo it on the page. */
-  async function readAgain() {
-    const before = latest.current;
-    const answer = await readNegotiateLink(token);
-    if (latest.current !== before) return readAgain();
-    onState(answer);
-  }
 
   // The editor's code is asked for once the sidebar is on screen.
   const isDrawn = useDeferredValue(true, false);
@@ -70,7 +72,7 @@ function Review({ token, state, onState, isNarrow }: ReviewProps) {
             filename={shown?.filename ?? state.filename}
             versionLabel={shown && `v${shown.version_number}`}
             onBackToCurrent={() => setViewed(null)}
-            onSaved={readAgain}
+            onSaved={async () => onState(await readLatest(token, latest))}
           />
         </Suspense>
       </EditorErrorBoundary>
