@@ -132,6 +132,13 @@ describe('from proposals to a plan', () => {
     expect(rowsForScheduleType(rows, type)).toHaveLength(count);
   });
 
+  it.each([
+    ['Late payments bear interest of 2% of the open balance.', 'milestone'],
+    ['We receive 2% of all sales.', 'commission'],
+  ])('%j makes a fixed fee a %s', (text, type) => {
+    expect(detectScheduleType([emptyProposedInvoice({ label: 'Design', amount: 900 })], text)).toBe(type);
+  });
+
   it('counts an estimate from today', () => {
     const row = emptyProposedInvoice({ amount: 5, estimateAmount: 2, estimateUnit: 'weeks' });
     expect(paymentPlanFromProposedInvoices([row], new Date(2031, 0, 1))).toEqual({

@@ -1,5 +1,4 @@
 import { Hono } from 'hono';
-import type { ApiComment } from '../../src/records/comments/comment-list.ts';
 import { commentsOn, notify } from '../data/business.ts';
 import { businessOf } from '../demo-data/make-business.ts';
 import { findFile } from '../files/access.ts';
@@ -29,7 +28,10 @@ function subject(c: Call) {
 }
 
 async function readComment(c: Call) {
-  const { body = '', mentions = [] } = await readChanges<ApiComment>(c, { body: 'string', mentions: 'list' });
+  const { body = '', mentions = [] } = await readChanges<{ body: string; mentions: string[] }>(c, {
+    body: 'string',
+    mentions: 'list',
+  });
   if (!body.trim()) invalid('body', 'Value error, a comment needs a text');
   return { body, mentions };
 }

@@ -20,3 +20,8 @@ it.each([
 ] as const)('a comment %s', (_, changes, workId, at) => {
   expect(toPlatformComment({ ...comment, ...changes }, 'live-3')).toMatchObject({ workId, at });
 });
+
+it('a comment may have lost its author', () => {
+  const sparse = { ...comment, author: null, author_user_id: null, mentions: null };
+  expect(toPlatformComment(sparse)).toMatchObject({ author: '—', authorUserId: null, mentions: [] });
+});

@@ -19,12 +19,12 @@ export type ApiComment = {
   subject_id: number;
   /** The name of the commented record, present in lists that span several records. */
   subject_name?: string | null;
-  author: string;
+  author: string | null;
   author_user_id: number | null;
   at: string;
   body: string;
   /** The names of the mentioned people, not their ids. */
-  mentions: string[];
+  mentions: string[] | null;
 };
 
 /** The record of each comment that has been shown. The API reads comments only by their record, never by their id. */
@@ -36,11 +36,11 @@ export function toPlatformComment(row: ApiComment, workId = ''): PlatformComment
   return {
     id: `${row.subject_type}-comment-${row.id}`,
     workId: workName ? liveId(row.subject_id) : workId,
-    author: row.author,
+    author: row.author || '—',
     at: workName ? `${timeAgo(row.at)} · on ${isolate(workName)}` : timeAgo(row.at),
     createdAt: row.at,
     body: row.body,
-    mentions: row.mentions,
+    mentions: row.mentions ?? [],
     commentId: row.id,
     authorUserId: row.author_user_id ?? null,
   };
