@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { asked, openWorkspace, refuseOnce, settled } from '../../../tests/open-workspace';
+import { asked, openWorkspace, refuseOnce, settled, standIn } from '../../../tests/open-workspace';
 import type { BillOperations } from '../../bills/detail/use-bill-steps';
 import type { PlatformBill } from '../../state/bill';
 import { liveNumber } from '../../state/ids';
@@ -32,4 +32,15 @@ it.each<[string, PlatformBill['status'], Take]>([
 
   await take(operations, bill);
   expect(writes()).toHaveLength(1);
+});
+
+it('claims no email to the vendor when the answer to a request for changes was lost', async () => {
+  const { w } = await openWorkspace('ana@x.co', '/app/money?section=bills');
+  const { server, lists } = w.getState();
+  const bill = lists.bills.value.find(({ status }) => status === 'Ready to Pay');
+  if (!server || !bill) throw new Error('The demo data has no such bill');
+  standIn.next(`POST /api/bills/${liveNumber(bill.id)}/request-changes`, 'lost');
+  const message = { note: '', to: 'ida@x.co', cc: '', copy_self: false, subject: '', message: 'Why?' };
+  await billOperations(w, w.getState(), server.getToken).onAskBillChanges?.(bill.id, message);
+  expect(w.getState().notice?.message).toBe('The bill is Needs Review. Ask the vendor whether the email arrived.');
 });
