@@ -1,5 +1,6 @@
 import { OPEN_CHAT_EVENT, type OpenChatDetail } from '../chat/chat-events';
 import { createLoader } from './lists/loader';
+import { watchOpenRecords } from './lists/open-records';
 import { TABLE } from './lists/table';
 import { reloadAfterUnseenWrites } from './lists/unseen-writes';
 import { watchChatBadge } from './live/chat-badge';
@@ -36,6 +37,7 @@ export function createStarter(w: Workspace) {
       watchPresence(w),
       watchLive(w),
       watchSearchShortcut(w),
+      watchOpenRecords(w),
       watchDay(w),
       watchTaskSources(w),
     ];

@@ -11,6 +11,8 @@ export type OpenDocumentProps = {
   onOpenDocId?: (id: number | null) => void;
   /** The library loads again whenever this number changes. */
   reloadKey?: number;
+  /** Called when a document was stored, changed or deleted, because other records show it too. */
+  onChanged?: () => void;
 };
 
 const NONE: LibraryDocument[] = [];
@@ -19,7 +21,7 @@ const isSameDocument = (a: LibraryDocument, b: LibraryDocument) =>
   a.id === b.id || versionGroupOf(a) === versionGroupOf(b);
 
 /** The organization's documents, undefined until they have loaded, and the one that is open. */
-export function useDocuments({ openDocId = null, onOpenDocId, reloadKey = 0 }: OpenDocumentProps) {
+export function useDocuments({ openDocId = null, onOpenDocId, reloadKey = 0, onChanged }: OpenDocumentProps) {
   const { getToken } = useAuth();
   /** The list does not hold a document that was just created, nor an earlier version. */
   const [opened, setOpened] = useState<LibraryDocument | null>(null);
@@ -56,7 +58,11 @@ export function useDocuments({ openDocId = null, onOpenDocId, reloadKey = 0 }: O
     onOpenDocId?.(document?.id ?? null);
   };
   return {
-    ...{ documents, loading, error, reload, open, shown },
+    ...{ documents, loading, error, open, shown },
+    reload() {
+      reload();
+      onChanged?.();
+    },
     /** Opens a version that the detail hands up. Only the latest version takes the document's place in the list. */
     openVersion(version: LibraryDocument) {
       open(version);

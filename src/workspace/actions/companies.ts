@@ -7,7 +7,7 @@ import type { PlatformCompany, PlatformContact } from '../../state/company';
 import { isLiveId, liveNumber } from '../../state/ids';
 import type { ArProfile } from '../../state/ledger';
 import { type AccessPatch, withAccess } from '../../state/sharing';
-import { reload } from '../lists/loader';
+import { LISTS_WITH_COMPANY_NAMES, reload } from '../lists/loader';
 import { showNotice } from '../notice';
 import { correct } from '../place/go';
 import { closeCompany } from '../place/steps';
@@ -113,8 +113,9 @@ export const putCompanyFirst = (w: Workspace, company: PlatformCompany) =>
 
 /** Stores a company that the server has just returned, and reloads the directory. */
 export function takeCompany(w: Workspace, company?: PlatformCompany) {
-  if (company) replace(w, find(w, company.id), company);
-  reload(w, 'directory');
+  const before = company && find(w, company.id);
+  if (company) replace(w, before, company);
+  reload(w, 'directory', ...(before && before.name !== company.name ? LISTS_WITH_COMPANY_NAMES : []));
 }
 
 /** Stores a contact that the server has just returned, and reloads the directory. */

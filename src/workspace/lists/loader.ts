@@ -29,6 +29,11 @@ export function emptyIfForbidden(failure: unknown): never[] {
   throw failure;
 }
 
+/** The lists whose records show stored documents, or what is missing of them. */
+export const LISTS_WITH_DOCUMENTS = ['works', 'vendorChecklists'] as const;
+/** The lists whose records show the name of a client or vendor. */
+export const LISTS_WITH_COMPANY_NAMES = ['works', 'invoices', 'bills', 'billReminders', 'activeBilling'] as const;
+
 /** Reloads the lists. Their old rows stay until the response arrives. */
 export function reload(w: Workspace, ...names: ListName[]) {
   w.setState(({ lists }) => {

@@ -16,13 +16,13 @@ const close = (w: Workspace) => w.setState({ createDialog: null });
 export function NewProject() {
   const w = useHandle();
   const isMounted = useIsMounted();
-  const hasMovedOn = useRef((): boolean => true);
+  const hasMovedOn = useRef(watchMovingOn(w));
 
   function showCreated(id: string, problems?: string) {
     if (problems) showNotice(w, `Project created, but ${problems}`, 'error');
     else showNotice(w, 'Project created', 'success');
-    // Whoever has closed the dialog meanwhile is at something else, perhaps at the next project.
-    if (!isMounted.current) return;
+    // The dialog may have been closed while the project was being created, and the person may be at the next one.
+    if (!isMounted.current && hasMovedOn.current()) return;
     close(w);
     go(w, openWork(id));
     hasMovedOn.current = watchMovingOn(w);

@@ -17,7 +17,7 @@ import {
   takeContact,
 } from '../actions/companies';
 import { afterFirstLists } from '../lists/after-first-lists';
-import { reload } from '../lists/loader';
+import { LISTS_WITH_DOCUMENTS, reload } from '../lists/loader';
 import { companyRows, isArriving } from '../lists/shown';
 import { openNewCompany } from '../overlays/open-new-company';
 import { openRequestBill } from '../overlays/open-request-bill';
@@ -100,7 +100,7 @@ export function CompaniesSection({ directory: embeddedAs }: { directory?: Direct
         onSaveContractor: (id, isContractor) => saveContractor(w, id, isContractor),
         onDelete: (id) => removeCompany(w, id),
         onSaveDetails: (id, changes) => saveSampleCompany(w, id, changes),
-        onDocumentsChanged: () => reload(w, 'vendorChecklists'),
+        onDocumentsChanged: () => reload(w, ...LISTS_WITH_DOCUMENTS),
         onVendorInvited: () => reload(w, 'members'),
         onCreateWork: canCreateWork ? () => w.setState({ createDialog: 'work-guided' }) : undefined,
         onOpenWork: (id) => go(w, openWork(id)),

@@ -1,6 +1,6 @@
 import { DocumentsLibrary } from '../../documents/library/DocumentsLibrary';
 import { continueAfterUpload, continuedTypes } from '../actions/uploads';
-import { reload } from '../lists/loader';
+import { LISTS_WITH_DOCUMENTS, reload } from '../lists/loader';
 import { go } from '../place/go';
 import { goTogether } from '../place/go-together';
 import { openCompany, openSettingsSection } from '../place/steps';
@@ -20,7 +20,8 @@ export function DocumentsSection() {
       onOpenDocId={(id) => goTogether(w, id === null ? { openDocId: null, previewBack: null } : { openDocId: id })}
       onOpenBatchKey={(key) => goTogether(w, { openBatchKey: key })}
       reloadKey={useWorkspace((state) => state.documentsReload)}
-      onCreated={() => reload(w, 'directory', 'works')}
+      onCreated={() => reload(w, 'directory')}
+      onChanged={() => reload(w, ...LISTS_WITH_DOCUMENTS)}
       templates={useWorkspace(({ lists }) => lists.templates.value)}
       companies={useWorkspace(({ lists }) => lists.directory.value.companies)}
       previewBackLabel={previewBack?.label}
