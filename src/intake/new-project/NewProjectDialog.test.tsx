@@ -104,9 +104,13 @@ it('lists each file that will be uploaded, until it is removed or a paste names 
   fireEvent.change(field('Add documents'), { target: { files: [new File(['x'], 'plan.txt')] } });
   expect(files()).toEqual(['Contract · alder.pdfRemove', 'Document · plan.txtRemove']);
   await press('Remove plan.txt');
+  standIn.next('POST /api/works/extract', { status: 422, detail: 'Not now.' });
+  await press('Extract from paste');
+  await screen.findByText('Not now.');
   await press('Extract from paste');
   await shows('New client name', 'Birch');
   expect(files()).toEqual(['Contract · Pasted text']);
+  expect(texts).toEqual([PASTE, PASTE]);
   expect(screen.queryByLabelText('Payment 1 amount')).toBeNull();
   await upload(pdf);
   await shows('Title', 'Menus');

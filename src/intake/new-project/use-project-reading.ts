@@ -37,9 +37,11 @@ export function useProjectReading(
   }
 
   async function readText(text: string, token: TokenGetter) {
-    const extract = (all: string) => {
+    const extract = async (all: string) => {
+      const found = await extractWorkText<WorkExtraction>(all, token, translateTo);
+      // A text whose reading failed is read again, and must not be there twice.
       source.current.text = all;
-      return extractWorkText<WorkExtraction>(all, token, translateTo);
+      return found;
     };
     const found = await extract([source.current.text.trim(), text].filter(Boolean).join('\n\n'));
     // The texts of two companies must not be read as one.
