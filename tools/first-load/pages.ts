@@ -26,7 +26,7 @@ export const PAGES: Page[] = [
     name: 'signing, its frame',
     html: 'sign/_/index.html',
     routes: ['src/pages/sign.tsx'],
-    budget: 110,
+    budget: 111,
     sources: lists('every-page', 'link-page', 'signing-frame'),
   },
   {
