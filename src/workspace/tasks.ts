@@ -5,7 +5,7 @@ import { describeApiError } from '../lib/requests/api-error';
 import { buildTaskItems } from '../today/feed';
 import type { TaskItem } from '../today/tasks';
 import { derived } from './derived';
-import { reload } from './lists/loader';
+import { showAndReload } from './lists/loader';
 import { approvalsShown, billsShown, companiesShown, invoicesShown, isArriving } from './lists/shown';
 import { closeNotice, showNotice } from './notice';
 import { goFromRow } from './place/go';
@@ -117,8 +117,8 @@ async function fetchReport(w: Workspace, id: number) {
     // Saving was cancelled, so the report must not be marked as reviewed.
     if (place === null) return closeNotice(w);
     await markStatusReportReviewed(id, server.getToken);
-    dropReport(w, id);
-    reload(w, 'statusReports');
+    // Until the list has loaded again, a click on the report's row would request a report that is gone.
+    showAndReload(w, 'statusReports', (reports) => reports.filter((report) => report.id !== id));
     showNotice(w, place ? `Saved ${name} to ${place}` : 'Invoice report downloaded', 'success');
   } catch (failure) {
     showNotice(w, describeApiError(failure), 'error');
@@ -126,10 +126,3 @@ async function fetchReport(w: Workspace, id: number) {
     underWay.delete(id);
   }
 }
-
-/** Removes a report at once: until the list reloads, a click on its row would request a report that is gone. */
-const dropReport = (w: Workspace, id: number) =>
-  w.setState(({ lists }) => {
-    const value = lists.statusReports.value.filter((report) => report.id !== id);
-    return { lists: { ...lists, statusReports: { ...lists.statusReports, value } } };
-  });

@@ -5,6 +5,7 @@ import type { PlatformData } from '../../state/data';
 import type { InvoiceLine } from '../../state/ledger';
 import type { ActionResult } from '../../state/updates';
 import type { PlatformWork } from '../../state/work';
+import type { InvoiceRecord } from '../invoice-record';
 import type { FormChange, InvoiceEditorSeed, InvoiceForm } from './invoice-form';
 import type { Found, Reading } from './readings';
 import type { EditorSettings } from './use-editor-settings';
@@ -26,8 +27,8 @@ export type InvoiceEditorProps = {
   onRun: (action: () => ActionResult) => void;
   onApply: (data: PlatformData, message: string) => void;
   onToast: (message: string) => void;
-  /** Called when invoices or companies have changed on the server. */
-  onLiveChanged: () => void;
+  /** Called when invoices or companies have changed on the server. Gets the invoices as the last answers show them. */
+  onLiveChanged: (saved?: InvoiceRecord[]) => void;
   /** Gets a company that was created or changed on the server. */
   onCompanyCreated: (company: PlatformCompany) => void;
   onOpenInvoice: (invoiceId: string) => void;

@@ -7,6 +7,7 @@ import { isLiveId, liveId, liveNumber } from '../../state/ids';
 import type { InvoiceLine } from '../../state/ledger';
 import { createInvoice, patchInvoice, submitInvoice } from '../invoice-api';
 import { type InvoiceLinePayload, invoiceLinesToApi, invoicePayloadToApi, isFilled } from '../invoice-payload';
+import type { InvoiceRecord } from '../invoice-record';
 import { attachmentChanges, toStoredEntry } from './attachments';
 import type { Editor } from './editor';
 import { attachToInvoice, resolveBillingContact } from './editor-api';
@@ -90,18 +91,19 @@ export function saveLiveInvoice(editor: Editor, formLines: InvoiceLine[], { subm
     const payload = await payloadOf(editor, contents, getToken);
     const { company_id, work_id, template_id, ...changes } = payload;
     const isNew = invoiceId === null;
-    const { id } = await (isNew
+    let saved = await (isNew
       ? createInvoice(payload, getToken)
       : patchInvoice(invoiceId, { ...changes, ...account }, getToken));
+    const { id } = saved;
     try {
       await syncInvoiceAttachments(editor, id, getToken);
-      if (isNew && account) await patchInvoice(id, account, getToken);
-      if (submit) await submitInvoice(id, getToken);
+      if (isNew && account) saved = await patchInvoice(id, account, getToken);
+      if (submit) saved = await submitInvoice(id, getToken);
     } catch (failure) {
       if (isNew) onHalfSaved(id);
       throw failure;
     } finally {
-      host.onLiveChanged();
+      host.onLiveChanged([saved]);
     }
     host.onOpenInvoice(liveId(id));
     host.onToast(submit ? 'Invoice submitted' : isNew ? 'Draft saved' : 'Draft updated');
@@ -115,7 +117,7 @@ export function chooseReceivingAccount({ host, invoiceId, getToken, change, setE
   setError(null);
   if (invoiceId === null || !getToken) return;
   patchInvoice(invoiceId, { stripe_account_row_id: accountId }, getToken).then(
-    () => host.onLiveChanged(),
+    (saved) => host.onLiveChanged([saved]),
     (failure) => setError((failure instanceof Error && failure.message) || 'The account could not be saved'),
   );
 }
@@ -134,30 +136,30 @@ export function createDraftsFromContract(
   const account = accountOf(editor);
 
   editor.save(async () => {
-    const created: number[] = [];
+    const created: InvoiceRecord[] = [];
     const failures: string[] = [];
     for (const proposal of proposals) {
       const lines = proposalInvoiceLines(proposal, taxRate);
       const contents = { terms: proposal.terms || form.terms, dueDate: '', lines };
-      let id: number | undefined;
+      let draft: InvoiceRecord | undefined;
       let missing = 'the receiving account was not set';
       try {
-        ({ id } = await createInvoice(await payloadOf(editor, contents, getToken), getToken));
-        created.push(id);
+        draft = await createInvoice(await payloadOf(editor, contents, getToken), getToken);
+        created.push(draft);
         onCreated(proposal);
-        if (account) await patchInvoice(id, account, getToken);
+        if (account) await patchInvoice(draft.id, account, getToken);
         missing = 'its files were not attached';
         for (const { file } of attachmentChanges(form.attachments, []).upload)
-          await attachToInvoice(file, id, getToken);
+          await attachToInvoice(file, draft.id, getToken);
       } catch (failure) {
         const why = describeApiError(failure);
-        failures.push(`${proposal.label}: ${id ? `saved, but ${missing} (${why})` : why}`);
+        failures.push(`${proposal.label}: ${draft ? `saved, but ${missing} (${why})` : why}`);
       }
     }
     const last = created.at(-1);
-    if (last !== undefined) {
-      host.onLiveChanged();
-      host.onOpenInvoice(liveId(last));
+    if (last) {
+      host.onLiveChanged(created);
+      host.onOpenInvoice(liveId(last.id));
       host.onToast(draftsCreated(created.length) + (failures.length > 0 ? ` (${failures.length} failed)` : ''));
     }
     if (failures.length === 0) host.onClose();

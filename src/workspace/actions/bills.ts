@@ -15,27 +15,20 @@ import { confirmVendorCompliance } from '../../companies/vendor-compliance';
 import type { NoticeTone } from '../../kit/pop-ups/Notice';
 import type { TokenGetter } from '../../lib/requests/api';
 import { addComment, deleteComment, editComment } from '../../records/comments/comment-api';
-import { mentionedNames } from '../../records/comments/mentioned-names';
 import type { PlatformBill } from '../../state/bill';
 import { weekdayDateLabel } from '../../state/day-labels';
 import { isLiveId, liveNumber } from '../../state/ids';
 import { type AccessPatch, withAccess } from '../../state/sharing';
-import { reload } from '../lists/loader';
-import { mentionMembers } from '../lists/shown';
+import { refreshRow, reload, showAndReload } from '../lists/loader';
 import { showNotice } from '../notice';
 import { may, navigationShell } from '../person';
 import type { State, Workspace } from '../state';
 import { settleRecordChat } from './record-chats';
-import { noticed, tokenFor } from './requests';
+import { mentionsIn, noticed, tokenFor } from './requests';
 
 /** Changes a bill at once, and reloads the list behind it. */
-function showBill(w: Workspace, id: string, changes: Partial<PlatformBill>) {
-  w.setState(({ lists }) => {
-    const value = lists.bills.value.map((bill) => (bill.id === id ? { ...bill, ...changes } : bill));
-    return { lists: { ...lists, bills: { ...lists.bills, value } } };
-  });
-  reload(w, 'bills');
-}
+const showBill = (w: Workspace, id: string, changes: Partial<PlatformBill>) =>
+  showAndReload(w, 'bills', (bills) => bills.map((bill) => (bill.id === id ? { ...bill, ...changes } : bill)));
 
 /** Shows what the server has agreed to at once, so that "Pay" is not offered again while the bills reload. */
 function takeStep(w: Workspace, id: string, changes: Partial<PlatformBill>, notice: string, tone?: NoticeTone) {
@@ -138,13 +131,14 @@ export async function saveBillAccess(w: Workspace, id: string, patch: AccessPatc
   if (shown) showBill(w, id, withAccess(shown, patch, w.getState().data.teamMembers));
 }
 
-export function billComments(w: Workspace, getToken: TokenGetter) {
-  const mentions = (text: string) => mentionedNames(text, mentionMembers(w.getState()));
-  const reloaded = (request: Promise<unknown>) => request.then(() => reload(w, 'bills'));
+export function billComments(w: Workspace, billId: string, getToken: TokenGetter) {
+  const read = async () => billFromApi(await getBill(liveNumber(billId), getToken));
+  const refreshed = (request: Promise<unknown>) => request.then(() => void refreshRow(w, 'bills', billId, read));
   return {
     onAddComment: (id: string, text: string) =>
-      reloaded(addComment('bill', liveNumber(id), text, getToken, mentions(text))),
-    onEditComment: (id: number, text: string) => reloaded(noticed(w, editComment(id, text, getToken, mentions(text)))),
-    onDeleteComment: (id: number) => reloaded(noticed(w, deleteComment(id, getToken))),
+      refreshed(addComment('bill', liveNumber(id), text, getToken, mentionsIn(w, text))),
+    onEditComment: (id: number, text: string) =>
+      refreshed(noticed(w, editComment(id, text, getToken, mentionsIn(w, text)))),
+    onDeleteComment: (id: number) => refreshed(noticed(w, deleteComment(id, getToken))),
   };
 }

@@ -7,7 +7,7 @@ import type { PlatformCompany, PlatformContact } from '../../state/company';
 import { isLiveId, liveNumber } from '../../state/ids';
 import type { ArProfile } from '../../state/ledger';
 import { type AccessPatch, withAccess } from '../../state/sharing';
-import { LISTS_WITH_COMPANY_NAMES, reload } from '../lists/loader';
+import { LISTS_WITH_COMPANY_NAMES, reload, showAndReload, withSaved } from '../lists/loader';
 import { showNotice } from '../notice';
 import { correct } from '../place/go';
 import { closeCompany } from '../place/steps';
@@ -113,27 +113,32 @@ export const putCompanyFirst = (w: Workspace, company: PlatformCompany) =>
 
 /** Stores a company that the server has just returned, and reloads the directory. */
 export function takeCompany(w: Workspace, company?: PlatformCompany) {
-  const before = company && find(w, company.id);
-  if (company) replace(w, before, company);
-  reload(w, 'directory', ...(before && before.name !== company.name ? LISTS_WITH_COMPANY_NAMES : []));
+  if (!company) return reload(w, 'directory');
+  const before = find(w, company.id);
+  showAndReload(w, 'directory', ({ companies, contacts }) => ({
+    companies: withSaved(companies, [company]),
+    contacts,
+  }));
+  if (before && before.name !== company.name) reload(w, ...LISTS_WITH_COMPANY_NAMES);
 }
 
 /** Stores a contact that the server has just returned, and reloads the directory. */
 export function takeContact(w: Workspace, contact: PlatformContact) {
-  w.setState(({ lists, lists: { directory } }) => {
-    const { contacts } = directory.value;
+  showAndReload(w, 'directory', ({ companies, contacts }) => {
     const isNew = contacts.every(({ id }) => id !== contact.id);
-    const next = isNew ? [...contacts, contact] : contacts.map((one) => (one.id === contact.id ? contact : one));
-    return { lists: { ...lists, directory: { ...directory, value: { ...directory.value, contacts: next } } } };
+    // The first contact of a vendor is proposed for its login, so a new one goes last.
+    return { companies, contacts: isNew ? [...contacts, contact] : withSaved(contacts, [contact]) };
   });
-  reload(w, 'directory');
 }
 
 export async function removeCompany(w: Workspace, id: string) {
   await told(w, deleteCompany(liveNumber(id), serverOf(w).getToken), id);
   // Replaces the history entry, so that Back does not lead to the deleted company.
   if (w.getState().place.openCompanyId === id) correct(w, closeCompany);
-  reload(w, 'directory');
+  showAndReload(w, 'directory', ({ companies, contacts }) => ({
+    companies: companies.filter((company) => company.id !== id),
+    contacts,
+  }));
 }
 
 /** Changes a company of the sample workspace, and its name on its projects. */

@@ -15,7 +15,7 @@ import { watchMovingOn } from '../place/moved-on';
 import { openWork } from '../place/steps';
 import type { Server, Workspace } from '../state';
 import { putCompanyFirst } from './companies';
-import { takeWorks } from './works';
+import { takeWork } from './works';
 
 const openCreated = (w: Workspace, companyId: string, workId?: string) =>
   go(w, { openCompanyId: companyId, companyTab: 'overview' }, workId ? openWork(workId) : {});
@@ -45,7 +45,7 @@ async function createLiveCompany(
 
   const setup = { company, input, viewerId: me.user.id, getToken };
   const { work, isBilling, setupLink, notice, tone } = await setUpCompany(setup, () => reload(w, 'directory'));
-  if (work) takeWorks(w, (works) => [work, ...works.filter(({ id }) => id !== work.id)]);
+  if (work) takeWork(w, work);
   reload(w, 'directory');
   if (isBilling) reload(w, 'invoices');
   if (input.inviteLogin) reload(w, 'members');

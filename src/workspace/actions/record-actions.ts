@@ -23,7 +23,7 @@ import type { RecordAction } from '../../records/record-action';
 import type { PlatformData } from '../../state/data';
 import { liveNumber } from '../../state/ids';
 import { type AccessPatch, type Shared, withAccess } from '../../state/sharing';
-import { reload } from '../lists/loader';
+import { reload, showAndReload } from '../lists/loader';
 import { showNotice } from '../notice';
 import { correct } from '../place/go';
 import type { Place } from '../place/place';
@@ -34,21 +34,23 @@ import { changeSample, succeeds, tokenFor } from './requests';
 
 type Send = (id: number, getToken: TokenGetter) => Promise<unknown>;
 
+type RecordList = 'invoices' | 'bills' | 'purchaseOrders' | 'purchaseRequests';
+
 type Deletion = {
   noun: string;
   send: Send;
   /** The field of the place that names the open record of this kind. */
   selection: Extract<keyof Place, `selected${string}Id`>;
-  lists: ListName[];
+  list: RecordList;
 };
 
-async function deleteRecordWithConfirm(w: Workspace, id: string, { noun, send, selection, lists }: Deletion) {
+async function deleteRecordWithConfirm(w: Workspace, id: string, { noun, send, selection, list }: Deletion) {
   const getToken = tokenFor(w, id);
   if (!getToken || !(await confirmDelete(`this ${noun}`))) return;
   if (!(await succeeds(w, send(liveNumber(id), getToken)))) return;
   // Replaces the history entry, so that Back does not lead to the deleted record.
   if (w.getState().place[selection] === id) correct(w, { [selection]: null });
-  reload(w, ...lists);
+  showAndReload(w, list, (rows) => rows.filter((row) => row.id !== id) as typeof rows);
   showNotice(w, `${capitalised(noun)} deleted`, 'success');
 }
 
@@ -81,7 +83,7 @@ export async function runRecordAction(w: Workspace, action: RecordAction): Promi
         noun: 'invoice',
         send: deleteInvoice,
         selection: 'selectedInvoiceId',
-        lists: ['invoices'],
+        list: 'invoices',
       });
     case 'send_invoice':
     case 'remind_invoice':
@@ -92,7 +94,7 @@ export async function runRecordAction(w: Workspace, action: RecordAction): Promi
         noun: 'bill',
         send: deleteBill,
         selection: 'selectedBillId',
-        lists: ['bills'],
+        list: 'bills',
       });
     case 'approve_bill': {
       const getToken = tokenFor(w, id);
@@ -105,14 +107,14 @@ export async function runRecordAction(w: Workspace, action: RecordAction): Promi
         noun: 'purchase order',
         send: deletePurchaseOrder,
         selection: 'selectedPurchaseOrderId',
-        lists: ['purchaseOrders'],
+        list: 'purchaseOrders',
       });
     case 'delete_pr':
       return deleteRecordWithConfirm(w, id, {
         noun: 'purchase request',
         send: deletePurchaseRequest,
         selection: 'selectedPurchaseRequestId',
-        lists: ['purchaseRequests'],
+        list: 'purchaseRequests',
       });
     case 'approve_pr':
       return changeRecord(w, id, {
@@ -165,11 +167,10 @@ const purchaseAccessSaver =
       }));
     }
     if (!(await succeeds(w, put(liveNumber(id), patch, getToken)))) return;
-    w.setState(({ lists, data }) => {
-      const shared = (row: Shared & { id: string }) => (row.id === id ? withAccess(row, patch, data.teamMembers) : row);
-      return { lists: { ...lists, [list]: { ...lists[list], value: lists[list].value.map(shared) } } };
-    });
-    reload(w, list);
+    const { teamMembers } = w.getState().data;
+    const shared = <Row extends Shared & { id: string }>(row: Row) =>
+      row.id === id ? withAccess(row, patch, teamMembers) : row;
+    showAndReload(w, list, (rows) => rows.map(shared) as typeof rows);
   };
 
 export const savePurchaseOrderAccess = purchaseAccessSaver('purchaseOrders', putPurchaseOrderAccess);

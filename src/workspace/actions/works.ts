@@ -10,9 +10,9 @@ import { updateWork } from '../../state/updates';
 import type { PlatformWork } from '../../state/work';
 import { changedWorkBody } from '../../work/edited-body';
 import { addSampleComment } from '../../work/sample-steps';
-import { deleteWork, patchWork, putWorkAccess, type WorkBody } from '../../work/work-api';
+import { deleteWork, getWork, patchWork, putWorkAccess, type WorkBody } from '../../work/work-api';
 import { toPlatformWork } from '../../work/work-list';
-import { reload } from '../lists/loader';
+import { refreshRow, showAndReload, withSaved } from '../lists/loader';
 import { showNotice } from '../notice';
 import { may } from '../person';
 import { correct, go } from '../place/go';
@@ -34,17 +34,16 @@ export function checkWorkRole(w: Workspace, work: PlatformWork) {
 
 const findWork = (w: Workspace, id: string) => w.getState().lists.works.value.find((work) => work.id === id);
 
-/** Shows what the server has agreed to at once, and reloads the works. */
-export function takeWorks(w: Workspace, change: (works: PlatformWork[]) => PlatformWork[]) {
-  w.setState(({ lists }) => ({ lists: { ...lists, works: { ...lists.works, value: change(lists.works.value) } } }));
-  reload(w, 'works');
-}
-const takeWork = (w: Workspace, id: string, change: (work: PlatformWork) => PlatformWork) =>
-  takeWorks(w, (works) => works.map((work) => (work.id === id ? change(work) : work)));
+/** Shows a work that the server has just returned, and reloads the others behind it. */
+export const takeWork = (w: Workspace, work: PlatformWork) =>
+  showAndReload(w, 'works', (works) => withSaved(works, [work]));
+
+/** Shows what has been added to a work or taken out of it. */
+export const refreshWork = (w: Workspace, id: string, getToken: TokenGetter) =>
+  refreshRow(w, 'works', id, async () => toPlatformWork(await getWork(liveNumber(id), getToken)));
 
 export async function sendWorkChanges(w: Workspace, id: string, body: WorkBody, getToken: TokenGetter) {
-  const saved = toPlatformWork(await patchWork(liveNumber(id), body, getToken));
-  takeWork(w, id, () => saved);
+  takeWork(w, toPlatformWork(await patchWork(liveNumber(id), body, getToken)));
 }
 
 export async function saveWorkDetails(w: Workspace, work: PlatformWork, changes: Partial<PlatformWork>) {
@@ -61,7 +60,7 @@ export async function saveWorkAccess(w: Workspace, id: string, patch: AccessPatc
   const getToken = tokenFor(w, id);
   if (!getToken) return changeSample(w, (data) => updateWork(data, id, shared));
   await noticed(w, putWorkAccess(liveNumber(id), patch, getToken));
-  takeWork(w, id, shared);
+  showAndReload(w, 'works', (works) => works.map((work) => (work.id === id ? shared(work) : work)));
   void settleRecordChat(w, 'work', id, findWork(w, id)?.name);
 }
 
@@ -76,20 +75,19 @@ export async function addWorkComment(w: Workspace, work: PlatformWork, text: str
   const getToken = tokenFor(w, work.id);
   if (!getToken) return changeSample(w, (data) => addSampleComment(data, work.id, text));
   await noticed(w, addComment('work', liveNumber(work.id), text, getToken, mentionsIn(w, text)));
-  reload(w, 'works');
+  void refreshWork(w, work.id, getToken);
 }
 
-// A company's page also shows the comments on its projects.
-
-export async function editWorkComment(w: Workspace, id: number, text: string, getToken: TokenGetter) {
-  await noticed(w, editComment(id, text, getToken, mentionsIn(w, text)));
-  reload(w, 'works', 'companyComments');
-}
-
-export async function deleteWorkComment(w: Workspace, id: number, getToken: TokenGetter) {
-  await noticed(w, deleteComment(id, getToken));
-  reload(w, 'works', 'companyComments');
-}
+export const workComments = (w: Workspace, workId: string, getToken: TokenGetter) => ({
+  async onEditComment(id: number, text: string) {
+    await noticed(w, editComment(id, text, getToken, mentionsIn(w, text)));
+    void refreshWork(w, workId, getToken);
+  },
+  async onDeleteComment(id: number) {
+    await noticed(w, deleteComment(id, getToken));
+    void refreshWork(w, workId, getToken);
+  },
+});
 
 export async function deleteWorkWithConfirm(w: Workspace, id: string) {
   const getToken = tokenFor(w, id);
@@ -98,7 +96,7 @@ export async function deleteWorkWithConfirm(w: Workspace, id: string) {
   if (!(await succeeds(w, deleteWork(liveNumber(id), getToken)))) return;
   // Replaces the history entry, so that Back does not lead to the deleted work.
   if (w.getState().place.openWorkId === id) correct(w, { openWorkId: null });
-  takeWorks(w, (works) => works.filter((work) => work.id !== id));
+  showAndReload(w, 'works', (works) => works.filter((work) => work.id !== id));
   showNotice(w, 'Work deleted', 'success');
 }
 
@@ -107,7 +105,7 @@ export async function deleteWorkDocument(w: Workspace, work: PlatformWork, docum
   const name = work.documents.find(({ id }) => id === documentId)?.name;
   if (!getToken || !(await confirmDelete(name ? isolate(name) : 'this document'))) return;
   if (!(await succeeds(w, deleteFile(Number(documentId), getToken)))) return;
-  reload(w, 'works');
+  void refreshWork(w, work.id, getToken);
   showNotice(w, 'Document deleted', 'success');
 }
 

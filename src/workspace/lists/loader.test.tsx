@@ -11,6 +11,7 @@ import {
 } from '../../../tests/open-workspace';
 import { patchCompany } from '../../companies/company-api';
 import { liveNumber } from '../../state/ids';
+import { addWorkComment, saveWorkDetails } from '../actions/works';
 import { go } from '../place/go';
 import { closeCompany, openCompany, openSection, openSettingsSection } from '../place/steps';
 import { openSearch } from '../search/shortcut';
@@ -93,6 +94,21 @@ it('drops the answer to an older question', async () => {
   answer();
   await settled();
   expect(w.getState().lists.works.value).toBe(newer);
+});
+
+it('shows a new comment before all records have loaded again, beside what was saved while it was read', async () => {
+  const { w } = await openWorkspace('ana@x.co', '/app/work');
+  const work = w.getState().lists.works.value[0];
+  if (!work) throw new Error('There is no project');
+  const shown = () => w.getState().lists.works.value.find(({ id }) => id === work.id);
+  const [record, list] = [holdAnswer(`GET /api/works/${liveNumber(work.id)}`), holdAnswer('GET /api/works')];
+  await addWorkComment(w, work, 'Hello');
+  await saveWorkDetails(w, work, { name: 'Renamed' });
+  record();
+  await vi.waitFor(() => expect(shown()?.comments.map(({ body }) => body)).toContain('Hello'));
+  expect(shown()?.name).toBe('Renamed');
+  list();
+  await settled();
 });
 
 it('asks for the comments of a company each time that it is opened', async () => {

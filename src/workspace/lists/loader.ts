@@ -42,6 +42,43 @@ export function reload(w: Workspace, ...names: ListName[]) {
   });
 }
 
+/**
+ * Shows at once what the server has agreed to, and reloads the list behind it. The answer to an older request is dropped,
+ * because it would undo the change.
+ */
+export function showAndReload<Name extends ListName>(
+  w: Workspace,
+  name: Name,
+  change: (value: ListValues[Name]) => ListValues[Name],
+) {
+  w.setState(({ lists }) => {
+    const list = lists[name];
+    return { lists: { ...lists, [name]: { ...list, value: change(list.value), asked: list.asked + 1 } } };
+  });
+}
+
+/** Puts records that the server has returned in the place of their older copies, and new ones first. */
+export const withSaved = <Row extends { id: string }>(rows: Row[], saved: Row[]) => [
+  ...saved.filter(({ id }) => rows.every((row) => row.id !== id)),
+  ...rows.map((row) => saved.find(({ id }) => id === row.id) ?? row),
+];
+
+/** Reads one record again and shows it. Its list is reloaded behind it, which takes long where there are many. */
+export async function refreshRow<Name extends 'works' | 'bills'>(
+  w: Workspace,
+  name: Name,
+  id: string,
+  read: () => Promise<ListValues[Name][number]>,
+): Promise<void> {
+  const shown = () => w.getState().lists[name].value.find((row) => row.id === id);
+  const before = shown();
+  const row = await read().catch(() => null);
+  if (!row) return reload(w, name);
+  // The record has changed during the request, so the answer may be out of date.
+  if (shown() !== before) return refreshRow(w, name, id, read);
+  showAndReload(w, name, (rows) => withSaved<{ id: string }>(rows, [row]) as ListValues[Name]);
+}
+
 /** Loads and reloads all lists and drops stale responses. Returns `start`, which returns a function that stops it. */
 export function createLoader(w: Workspace, table: Table) {
   // The inputs of each list's last request. They survive a stop, so that a restart repeats no request.

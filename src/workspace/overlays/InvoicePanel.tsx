@@ -1,6 +1,7 @@
 import { ArPanel } from '../../invoices/ArPanel';
-import { putCompanyFirst } from '../actions/companies';
-import { reload } from '../lists/loader';
+import { invoiceRowFromApi } from '../../invoices/invoice-list';
+import { takeCompany } from '../actions/companies';
+import { reload, showAndReload, withSaved } from '../lists/loader';
 import { showNotice } from '../notice';
 import { openInvoiceFromRecord } from '../place/way-back';
 import { useHandle, useWorkspace } from '../workspace';
@@ -29,11 +30,12 @@ export function InvoicePanel() {
           showNotice(w, message);
         }}
         onToast={(message) => showNotice(w, message)}
-        onLiveChanged={() => reload(w, 'invoices', 'directory')}
-        onCompanyCreated={(company) => {
-          putCompanyFirst(w, company);
+        onLiveChanged={(saved = []) => {
+          showAndReload(w, 'invoices', (invoices) => withSaved(invoices, saved.map(invoiceRowFromApi)));
+          // A new invoice may have brought a new contact.
           reload(w, 'directory');
         }}
+        onCompanyCreated={(company) => takeCompany(w, company)}
         onOpenInvoice={(id) => openInvoiceFromRecord(w, id)}
       />
     )

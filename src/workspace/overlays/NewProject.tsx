@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { NewProjectDialog } from '../../intake/new-project/NewProjectDialog';
 import { useIsMounted } from '../../kit/use-saving';
-import { takeWorks } from '../actions/works';
+import { takeWork } from '../actions/works';
 import { reload } from '../lists/loader';
 import { showNotice } from '../notice';
 import { go } from '../place/go';
@@ -42,8 +42,7 @@ export function NewProject() {
         showCreated(id);
       }}
       onLiveCreated={(work, problems) => {
-        // A live event may have brought the work into the list already.
-        takeWorks(w, (works) => [work, ...works.filter(({ id }) => id !== work.id)]);
+        takeWork(w, work);
         showCreated(work.id, problems);
       }}
       onLiveCompanyCreated={() => reload(w, 'directory')}

@@ -3,8 +3,8 @@ import { type CompanyFollowUp, SmartCreateDialog } from '../../intake/smart-crea
 import { submitPurchaseRequest } from '../../state/approval-updates';
 import type { PurchaseRequest } from '../../state/data';
 import { putCompanyFirst } from '../actions/companies';
-import { takeWorks } from '../actions/works';
-import { reload } from '../lists/loader';
+import { takeWork } from '../actions/works';
+import { reload, showAndReload, withSaved } from '../lists/loader';
 import { showNotice } from '../notice';
 import { go } from '../place/go';
 import { openCompany, openMoneyTab, openSection, openWork, type Step } from '../place/steps';
@@ -42,11 +42,7 @@ function showRequest(w: Workspace, inProjects: Step = {}) {
 }
 
 function takeRequest(w: Workspace, request: PurchaseRequest) {
-  w.setState(({ lists, lists: { purchaseRequests } }) => {
-    const value = [request, ...purchaseRequests.value.filter(({ id }) => id !== request.id)];
-    return { lists: { ...lists, purchaseRequests: { ...purchaseRequests, value } } };
-  });
-  reload(w, 'purchaseRequests');
+  showAndReload(w, 'purchaseRequests', (requests) => withSaved(requests, [request]));
   showRequest(w, { ordersTab: 'purchase_requests' });
 }
 
@@ -73,7 +69,7 @@ export function SmartCreate() {
         finish(w, 'Quote created', openWork(id));
       }}
       onLiveCreatedQuote={(work) => {
-        takeWorks(w, (known) => [work, ...known.filter(({ id }) => id !== work.id)]);
+        takeWork(w, work);
         finish(w, 'Quote created', openWork(work.id));
       }}
       onCompanyAdded={(next) => w.setState({ data: next })}

@@ -5,13 +5,13 @@ import { WorkDetailPage } from '../../work/page/WorkDetailPage';
 import { invoicesOfWork } from '../../work/work-facts';
 import {
   addWorkComment,
-  deleteWorkComment,
   deleteWorkDocument,
   deleteWorkWithConfirm,
-  editWorkComment,
   mayManageWorks,
+  refreshWork,
   saveOpenWorkAccess,
   saveWorkDetails,
+  workComments,
 } from '../actions/works';
 import { FailedLists } from '../lists/FailedLists';
 import { reload } from '../lists/loader';
@@ -66,12 +66,11 @@ export function OpenWork({ work }: { work: PlatformWork }) {
         onSaveDetails={canManage ? (changes) => saveWorkDetails(w, work, changes) : undefined}
         onDelete={() => deleteWorkWithConfirm(w, work.id)}
         onAddComment={(text) => addWorkComment(w, work, text)}
-        onEditComment={getToken && ((id, text) => editWorkComment(w, id, text, getToken))}
-        onDeleteComment={getToken && ((id) => deleteWorkComment(w, id, getToken))}
+        {...(getToken && workComments(w, work.id, getToken))}
         onOpenDocument={(id) => openDocumentFromRecord(w, id)}
         onDeleteDocument={(id) => deleteWorkDocument(w, work, id)}
         onDocumentUploaded={({ isComplete }) => {
-          reload(w, 'works');
+          if (getToken) void refreshWork(w, work.id, getToken);
           if (isComplete) showNotice(w, 'Document uploaded', 'success');
         }}
       />

@@ -132,7 +132,7 @@ function OpenBill({ bill, server }: { bill: PlatformBill; server: Server }) {
     onBack: () => (previewBack ? goBackFromPreview(w) : go(w, { selectedBillId: null })),
   };
   if (bill.status !== 'Pending') {
-    const comments = navigationShell(person) === 'workspace' && billComments(w, server.getToken);
+    const comments = navigationShell(person) === 'workspace' && billComments(w, bill.id, server.getToken);
     return <BillDetail {...page} {...billOperations(w, person, server.getToken)} {...comments} />;
   }
   const leave = () => {
