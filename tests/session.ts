@@ -1,4 +1,4 @@
-import type { MeRecord } from '../src/auth/me.ts';
+import { type MeRecord, meFromApi } from '../src/auth/me.ts';
 import type { createStandIn } from '../stand-in/stand-in.ts';
 
 /** The site's origin in tests. */
@@ -12,6 +12,6 @@ export async function testSession(standIn: ReturnType<typeof createStandIn>, ema
   const { idToken } = await (await standIn.fetch(new Request(signIn, { method: 'POST', body }))).json();
   const headers = { Authorization: `Bearer ${idToken}` };
   const getMe = async (): Promise<MeRecord> =>
-    (await standIn.fetch(new Request(`${TEST_ORIGIN}/api/me`, { headers }))).json();
+    meFromApi(await (await standIn.fetch(new Request(`${TEST_ORIGIN}/api/me`, { headers }))).json());
   return { getToken: async (): Promise<string> => idToken, getMe };
 }

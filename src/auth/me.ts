@@ -21,7 +21,7 @@ export type OrganizationMembership = {
   can_delete_org: boolean;
 };
 
-/** The signed-in user's record, as /me returns it. */
+/** The signed-in user's record. */
 export type MeRecord = {
   user: {
     id: number;
@@ -39,4 +39,33 @@ export type MeRecord = {
 export const currentOrganization = (me: MeRecord | null | undefined) =>
   me?.organizations.find(({ id }) => id === me.user.organization_id);
 
-export const getMe = (getToken: TokenGetter) => apiGetQuietly<MeRecord>('/me', getToken);
+type Sparse<Row> = { [Field in keyof Row]: Field extends 'id' ? Row[Field] : Row[Field] | null };
+/** The record as /me returns it. The server may leave out every field that is not an id. */
+export type ApiMe = {
+  user: Sparse<MeRecord['user']>;
+  organizations: Sparse<OrganizationMembership>[] | null;
+  platform_admin: boolean | null;
+  mfa?: MfaStatus | null;
+};
+
+export const meFromApi = ({ user, organizations, platform_admin, mfa }: ApiMe): MeRecord => ({
+  user: {
+    id: user.id,
+    email: user.email ?? '',
+    display_name: user.display_name ?? '',
+    role: user.role ?? '',
+    permissions: user.permissions ?? [],
+    organization_id: user.organization_id ?? null,
+  },
+  organizations: (organizations ?? []).map(({ id, name, role, can_change_roles, can_delete_org }) => ({
+    id,
+    name: name ?? '',
+    role: role ?? '',
+    can_change_roles: Boolean(can_change_roles),
+    can_delete_org: Boolean(can_delete_org),
+  })),
+  platform_admin: Boolean(platform_admin),
+  mfa: mfa ?? undefined,
+});
+
+export const getMe = async (getToken: TokenGetter) => meFromApi(await apiGetQuietly<ApiMe>('/me', getToken));

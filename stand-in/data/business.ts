@@ -87,7 +87,7 @@ export type PurchaseRequest = Kept<ApiPurchaseRequest, 'supplier_name' | 'work_n
 /** A finished status report, with the invoices that it covers. */
 type StatusReport = Omit<ApiStatusReport, 'invoice_count'> & { invoices: Invoice[] };
 /** With `url`, a click on the browser notice leads there and not to its record. */
-export type Notice = ApiNotification & { to: Person; url?: string };
+export type Notice = ApiNotification & { kind: string; to: Person; url?: string };
 export type Chain = { enabled: boolean; steps: { approver: Person; min_amount: number }[] };
 
 /** All the records of an organization. */

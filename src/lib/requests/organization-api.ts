@@ -131,7 +131,8 @@ export async function removeOrganizationLogo(getToken: TokenGetter) {
 
 /** The organizations of the signed-in person. */
 const listOwn = async (getToken: TokenGetter) =>
-  (await apiGetQuietly<{ organizations: { id: number; name: string }[] }>('/me', getToken)).organizations;
+  (await apiGetQuietly<{ organizations: { id: number; name: string | null }[] | null }>('/me', getToken))
+    .organizations ?? [];
 
 export const foundOrganization = (name: string, getToken: TokenGetter) =>
   apiCreate('/organizations', { name }, getToken, {

@@ -8,14 +8,14 @@ import { afterBurst } from './after-burst';
 import type { BrowserNotice } from './browser-notice';
 
 /** The lists to reload after an event, by the type of its record. */
-const LISTS: Record<string, ListName[]> = {
-  work: ['works', 'purchaseRequests', 'purchaseOrders'],
-  bill: ['bills'],
-  invoice: ['invoices'],
-  company: ['directory', 'companyComments'],
-  expense_report: ['approvals'],
-};
-const ALL: ListName[] = ['notifications', ...Object.values(LISTS).flat()];
+const LISTS = new Map<string, ListName[]>([
+  ['work', ['works', 'purchaseRequests', 'purchaseOrders']],
+  ['bill', ['bills']],
+  ['invoice', ['invoices']],
+  ['company', ['directory', 'companyComments']],
+  ['expense_report', ['approvals']],
+]);
+const ALL: ListName[] = ['notifications', ...[...LISTS.values()].flat()];
 
 const text = (value: unknown) => (typeof value === 'string' ? value : undefined);
 const number = (value: unknown) => (typeof value === 'number' ? value : undefined);
@@ -54,7 +54,7 @@ export function newsOf(w: Workspace) {
   return {
     addNotificationRow(row: ApiNotification) {
       addNotification(w, notificationFromApi(row));
-      refresh(LISTS[row.subject_type ?? '']);
+      refresh(LISTS.get(row.subject_type ?? ''));
     },
     takeChatEvent(event: unknown) {
       if (!isChatEvent(event)) return;

@@ -6,39 +6,44 @@ import { liveId } from '../../state/ids';
 
 export type ApiNotification = {
   id: number;
-  kind: string;
-  title: string;
-  body: string;
+  kind: string | null;
+  title: string | null;
+  body: string | null;
   subject_type?: string | null;
-  subject_id: number | null;
-  read: boolean;
+  subject_id?: number | null;
+  read: boolean | null;
   created_at: string;
 };
 
 /** Maps a notice's subject type to the field that links the notice to its record. */
-const SUBJECTS: Record<string, ((id: number) => Partial<Notification>) | undefined> = {
-  work: (id) => ({ workId: liveId(id) }),
-  bill: (id) => ({ billId: liveId(id) }),
-  invoice: (id) => ({ invoiceId: liveId(id) }),
-  company: (id) => ({ companyId: liveId(id) }),
-  expense_report: (id) => ({ expenseReportId: id }),
-  chat_conversation: (id) => ({ chatConversationId: id }),
-  chat_thread: (id) => ({ chatThreadId: id }),
-};
+const SUBJECTS = new Map<string, (id: number) => Partial<Notification>>(
+  Object.entries({
+    work: (id) => ({ workId: liveId(id) }),
+    bill: (id) => ({ billId: liveId(id) }),
+    invoice: (id) => ({ invoiceId: liveId(id) }),
+    company: (id) => ({ companyId: liveId(id) }),
+    expense_report: (id) => ({ expenseReportId: id }),
+    chat_conversation: (id) => ({ chatConversationId: id }),
+    chat_thread: (id) => ({ chatThreadId: id }),
+  }),
+);
 
 export const notificationFromApi = (row: ApiNotification, now?: Date): Notification => ({
   id: String(row.id),
-  kind: row.kind,
-  title: row.title,
-  body: row.body,
+  kind: row.kind ?? '',
+  title: row.title ?? '',
+  body: row.body ?? '',
   at: timeAgo(row.created_at, now),
   createdAt: row.created_at,
-  read: row.read,
-  ...(row.subject_id !== null && SUBJECTS[row.subject_type ?? '']?.(row.subject_id)),
+  read: Boolean(row.read),
+  ...(row.subject_id != null && SUBJECTS.get(row.subject_type ?? '')?.(row.subject_id)),
 });
 
-export const listNotifications = (getToken: TokenGetter, limit = 50) =>
-  apiGet<{ items: ApiNotification[]; unread: number }>(`/notifications?limit=${limit}`, getToken);
+export async function listNotifications(getToken: TokenGetter, limit = 50) {
+  type Answer = { items: ApiNotification[] | null; unread: number | null };
+  const { items, unread } = await apiGet<Answer>(`/notifications?limit=${limit}`, getToken);
+  return { items: items ?? [], unread: unread ?? 0 };
+}
 export const markNotificationRead = (id: string, getToken: TokenGetter): Promise<unknown> =>
   apiChange('POST', `/notifications/${id}/read`, {}, getToken, {
     read: () => listNotifications(getToken, 100),

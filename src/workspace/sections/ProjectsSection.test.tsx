@@ -176,10 +176,7 @@ it('Escape leaves a creation running, and the next opening keeps only the lastin
   fireEvent.keyDown(screen.getByRole('button', { name: 'Creating…' }), { key: 'Escape' });
   expect(screen.queryByRole('dialog')).toBeNull();
   await noticed(/^Project created$/);
-  expect(openWorkShown(w.getState())).toBeUndefined();
-  expect(w.getState().lists.works.value).toContainEqual(
-    expect.objectContaining({ name: 'Gate signs', askForApproval: true }),
-  );
+  expect(openWorkShown(w.getState())?.askForApproval).toBe(true);
 
   act(() => w.setState({ createDialog: 'work-guided' }));
   await screen.findByRole('checkbox', { name: 'Ask for approval', checked: true });

@@ -1,5 +1,5 @@
 import { Hono } from 'hono';
-import type { MeRecord } from '../../../src/auth/me.ts';
+import type { ApiMe } from '../../../src/auth/me.ts';
 import type { Person } from '../../data/people.ts';
 import { permissionsOf } from '../../data/rights.ts';
 import { type Env, invalid, read } from '../../routing/answers.ts';
@@ -22,8 +22,8 @@ export const me = new Hono<Env>()
         id,
         email,
         display_name: name,
-        role: organization ? roleIn(organization.members) : '',
-        permissions: organization ? permissionsOf(organization, person) : [],
+        role: organization ? roleIn(organization.members) : null,
+        permissions: organization ? permissionsOf(organization, person) : null,
         organization_id: organization?.id ?? null,
       },
       organizations: people.organizationsOf(person).map(({ id, name, members }) => {
@@ -32,7 +32,7 @@ export const me = new Hono<Env>()
       }),
       platform_admin: person.states.includes('operator'),
       mfa,
-    } satisfies MeRecord);
+    } satisfies ApiMe);
   })
   .post('/me/password', async (c) => {
     demandVerified(c.var.person, c.req.header(PROOF));
