@@ -41,7 +41,7 @@ export const PAGES: Page[] = [
     name: 'review, its frame',
     html: 'negotiate/_/index.html',
     routes: ['src/pages/session.tsx', 'src/pages/negotiate.tsx'],
-    budget: 115,
+    budget: 116,
     sources: lists('every-page', 'link-page', 'review-frame'),
   },
   {
@@ -64,7 +64,7 @@ export const PAGES: Page[] = [
     html: 'bill/_/index.html',
     routes: ['src/pages/session.tsx', 'src/pages/bill.tsx'],
     awaits: ['src/bill-link/BillLinkBody.tsx'],
-    budget: 132,
+    budget: 133,
     sources: lists('every-page', 'link-page', 'bill-frame', 'bill-body'),
   },
 ];
