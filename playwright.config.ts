@@ -26,7 +26,15 @@ export default defineConfig({
   expect: { timeout: 15_000 },
   forbidOnly: Boolean(process.env.CI),
   reporter: 'list',
-  use: { launchOptions: { executablePath: findTestBrowser(), args: ['--disable-gpu'] }, trace: 'on-first-retry' },
+  use: {
+    launchOptions: {
+      executablePath: findTestBrowser(),
+      args: ['--disable-gpu'],
+      // Windows and Linux show scroll bars, which take room and cover what is drawn below them.
+      ignoreDefaultArgs: ['--hide-scrollbars'],
+    },
+    trace: 'on-first-retry',
+  },
   projects: [
     project('web', 'web', 'Desktop Chrome'),
     project('phone', 'mobile', 'Pixel 7'),

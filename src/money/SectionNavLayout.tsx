@@ -5,21 +5,24 @@ type SectionLink = { label: string; on: boolean; pick: () => void };
 type SectionNavLayoutProps = { title: string; links: SectionLink[]; hideNav?: boolean; children: ReactNode };
 
 const ON = 'border-transparent bg-invert font-medium text-on-invert';
-const OFF = 'border-edge text-ink-2 hover:bg-press hover:text-ink max-lg:bg-panel';
+const OFF = 'border-edge text-ink-2 hover:bg-press hover:text-ink max-xl:bg-panel';
 
-/** Links between the parts of a section: a side column on wide screens, a row above the content on narrow ones. */
+/**
+ * Links between the parts of a section: a side column on wide screens, a row above the content on narrow ones. Below
+ * 1280 px, a column would push the status and the menu of each row out of sight.
+ */
 export const SectionNavLayout = ({ title, links, hideNav = false, children }: SectionNavLayoutProps) => (
-  <div className="flex flex-1 gap-3 max-lg:flex-col lg:gap-6">
+  <div className="flex flex-1 gap-3 max-xl:flex-col xl:gap-6">
     {links.length > 0 && !hideNav && (
-      <nav aria-label={`${title} sections`} className="flex shrink-0 gap-1.5 lg:w-36 lg:flex-col lg:gap-0.5">
-        <p className="caps px-2.5 py-1 text-ink-3 max-lg:hidden">{title}</p>
+      <nav aria-label={`${title} sections`} className="flex shrink-0 gap-1.5 xl:w-36 xl:flex-col xl:gap-0.5">
+        <p className="caps px-2.5 py-1 text-ink-3 max-xl:hidden">{title}</p>
         {links.map(({ label, on, pick }) => (
           <button
             key={label}
             type="button"
             aria-current={on ? 'page' : undefined}
             onClick={pick}
-            className={`h-8 rounded-full px-3.5 text-left text-sm transition-colors max-lg:border lg:rounded-md lg:px-2.5 ${on ? ON : OFF}`}
+            className={`h-8 rounded-full px-3.5 text-left text-sm transition-colors max-xl:border xl:rounded-md xl:px-2.5 ${on ? ON : OFF}`}
           >
             {label}
           </button>

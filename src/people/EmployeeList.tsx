@@ -30,6 +30,7 @@ const COLUMNS: Column<Row>[] = [
   {
     key: 'name',
     label: 'Employee',
+    width: 172,
     cell: ({ name, employee }) => (
       <span className="flex items-center gap-2.5">
         <EmployeeInitials employee={employee} />
@@ -40,22 +41,22 @@ const COLUMNS: Column<Row>[] = [
       </span>
     ),
   },
-  { key: 'title', label: 'Job title', value: ({ employee }) => employee.job_title || '—' },
-  { key: 'department', label: 'Department', value: ({ employee }) => employee.department || '—' },
-  { key: 'manager', label: 'Manager', value: ({ employee }) => employee.manager_name || 'Unassigned' },
+  { key: 'title', label: 'Job title', width: 104, value: ({ employee }) => employee.job_title || '—' },
+  { key: 'department', label: 'Department', width: 104, value: ({ employee }) => employee.department || '—' },
+  { key: 'manager', label: 'Manager', width: 96, value: ({ employee }) => employee.manager_name || 'Unassigned' },
   {
     key: 'type',
     label: 'Type',
-    width: 96,
+    width: 80,
     value: ({ employee: { employment_type: type } }) => EMPLOYMENT_TYPE_LABELS.get(type) ?? type,
   },
   {
     key: 'status',
     label: 'Status',
-    width: 108,
+    width: 84,
     cell: ({ employee }) => <EmployeeStatusPill status={employee.status} />,
   },
-  { key: 'start', label: 'Start date', width: 104, value: ({ employee }) => formatShortDate(employee.start_date) },
+  { key: 'start', label: 'Start date', width: 84, value: ({ employee }) => formatShortDate(employee.start_date) },
 ];
 
 type EmployeeListProps = {

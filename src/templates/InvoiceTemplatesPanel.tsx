@@ -53,7 +53,7 @@ const COLUMNS: Column<TemplateListEntry>[] = [
   },
   { key: 'kind', label: 'Type', width: 80, value: ({ kind }) => TEMPLATE_KIND_LABELS[kind] },
   { key: 'creator', label: 'Created by', value: ({ createdBy }) => createdBy },
-  { key: 'updated', label: 'Last updated', width: 150, value: ({ updatedAt }) => updatedAt },
+  { key: 'updated', label: 'Last updated', width: 132, value: ({ updatedAt }) => updatedAt },
 ];
 
 /** The organization's invoice templates and the provided ones, or the editor of the open one. */

@@ -111,7 +111,7 @@ export function useBillRows(actions: BillRowActions, onCancel?: (bill: PlatformB
         value: ({ supplierName }) => supplierName,
         cell: (bill) => <VendorName bill={bill} onOpen={onOpenCompany} className={clampOf(bill.supplierName)} />,
         hasLink: onOpenCompany !== undefined,
-        width: 130,
+        width: 124,
       },
       {
         key: 'number',
@@ -127,30 +127,30 @@ export function useBillRows(actions: BillRowActions, onCancel?: (bill: PlatformB
             )}
           </>
         ),
-        width: 100,
+        width: 92,
       },
       {
         key: 'work',
         label: 'Work',
         value: ({ workName }) => workName,
         cell: (bill) => <WorkName bill={bill} onOpen={onOpenWork} className={clampOf(bill.workName)} />,
-        width: 130,
+        width: 116,
       },
-      { key: 'amount', label: 'Amount', value: ({ amount }) => amount, cell: amountOf, align: 'right', width: 100 },
+      { key: 'amount', label: 'Amount', value: ({ amount }) => amount, cell: amountOf, align: 'right', width: 92 },
       {
         key: 'due',
         label: 'Due',
         value: ({ dueDate }) => dueDate,
         cell: ({ dueDate }) => <span title={dueDate}>{formatShortDate(dueDate)}</span>,
-        width: 76,
+        width: 72,
       },
-      { key: 'owner', label: 'Owner', value: ownersOf, cell: (bill) => ownersOf(bill) || '—', width: 100 },
+      { key: 'owner', label: 'Owner', value: ownersOf, cell: (bill) => ownersOf(bill) || '—', width: 80 },
       {
         key: 'status',
         label: 'Status',
         value: ({ status }) => status,
         cell: (bill) => <BillStatusPill bill={bill} />,
-        width: 112,
+        width: 106,
       },
     ],
     actions: (bill) => (

@@ -43,7 +43,7 @@ export type InvoiceRowActions = {
 const nameOf = ({ number, companyName }: PlatformInvoice) => number || companyName;
 const unlessDash = (text?: string) => text !== '—' && text;
 
-const NAME_WIDTH = 136;
+const NAME_WIDTH = 124;
 
 const linkTo = (label: string, id: string, onOpen?: (id: string) => void) => (
   <LinkedRecordName
@@ -71,13 +71,13 @@ export function useInvoiceRows(actions: InvoiceRowActions): RowProps<PlatformInv
         hasLink: true,
         width: NAME_WIDTH,
       },
-      { key: 'reference', label: 'Reference', value: SORT_VALUES.reference, width: 92 },
+      { key: 'reference', label: 'Reference', value: SORT_VALUES.reference, width: 88 },
       {
         key: 'milestone',
         label: 'Milestone name',
         value: SORT_VALUES.milestone,
         cell: (invoice) => linkTo(milestoneOf(invoice), invoice.workId, onOpenWork),
-        width: 152,
+        width: 136,
       },
       {
         key: 'amount',
@@ -85,22 +85,22 @@ export function useInvoiceRows(actions: InvoiceRowActions): RowProps<PlatformInv
         value: SORT_VALUES.amount,
         cell: ({ amount, currency }) => formatInvoiceMoney(amount, currency),
         align: 'right',
-        width: 100,
+        width: 96,
       },
       {
         key: 'due',
         label: 'Due',
         value: SORT_VALUES.due,
         cell: ({ dueDate }) => <span title={dueDate}>{formatShortDate(dueDate)}</span>,
-        width: 76,
+        width: 72,
       },
-      { key: 'owner', label: 'Owner', value: SORT_VALUES.owner, cell: (row) => ownersOf(row) || '—', width: 100 },
+      { key: 'owner', label: 'Owner', value: SORT_VALUES.owner, cell: (row) => ownersOf(row) || '—', width: 80 },
       {
         key: 'status',
         label: 'Status',
         value: SORT_VALUES.status,
         cell: (invoice) => <InvoiceStatusPill inv={invoice} />,
-        width: 88,
+        width: 86,
       },
     ],
     actions(invoice) {

@@ -25,8 +25,8 @@ export function RowMenu({ label, children }: RowMenuProps) {
         aria-haspopup="menu"
         aria-expanded={trigger !== null}
         onClick={({ currentTarget }) => setTrigger(trigger ? null : currentTarget)}
-        // A mouse needs no wider touch area, which would cost a list two more layers for each row.
-        className={`size-7 md:pointer-fine:static md:pointer-fine:after:content-none ${trigger ? 'bg-press text-ink!' : ''}`}
+        // Without a touch area, nothing needs the position, which would cost a list one more layer for each row.
+        className={`size-7 md:pointer-fine:static ${trigger ? 'bg-press text-ink!' : ''}`}
       >
         <MoreVerticalIcon size={15} />
       </IconButton>

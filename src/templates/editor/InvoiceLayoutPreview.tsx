@@ -47,7 +47,7 @@ export function InvoiceLayoutPreview({ companyFallback, numberingChanged, ...pro
       style={paperColours(draft.layoutStyle)}
       className={`relative overflow-x-auto rounded-md border border-line bg-paper text-ink ${draft.layoutStyle === 'minimal' ? '' : 'shadow-card'}`}
     >
-      <div className="min-w-144">
+      <div className="min-w-144 md:min-w-136">
         <Header {...props} {...{ senderName, numberingChanged }} />
         <div className="space-y-6 p-6">
           <Parties {...props} />

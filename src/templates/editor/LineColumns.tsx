@@ -47,7 +47,8 @@ export function LineColumns({ columns, currency, onPatch }: LineColumnsProps) {
 
   return (
     <div>
-      <div className="relative overflow-x-auto">
+      {/* The touch area of the last button reaches into the paper's margin. */}
+      <div className="relative -mr-6 overflow-x-auto pr-6">
         <table aria-label="Line items" className="figures w-full text-left">
           <thead className="border-line border-b bg-(--style-tint)">
             <tr>

@@ -26,9 +26,9 @@ const COLUMNS: Column<ProjectRow>[] = [
     key: 'client',
     label: 'Client',
     value: ({ client }) => client,
-    width: 148,
+    width: 140,
   },
-  { key: 'status', label: 'Status', value: ({ status }) => status, cell: pill, width: 136 },
+  { key: 'status', label: 'Status', value: ({ status }) => status, cell: pill, width: 128 },
   {
     key: 'owner',
     label: 'Owner',
@@ -39,7 +39,7 @@ const COLUMNS: Column<ProjectRow>[] = [
       </span>
     ),
   },
-  { key: 'last', label: 'Last edit', value: ({ editedAt }) => editedAt, cell: ({ lastEdit }) => lastEdit, width: 96 },
+  { key: 'last', label: 'Last edit', value: ({ editedAt }) => editedAt, cell: ({ lastEdit }) => lastEdit, width: 88 },
 ];
 
 const optionsOf = (labels: string[]) =>

@@ -59,7 +59,7 @@ export function Frame({ children, banners }: { children: ReactNode; banners: Rea
             ref={main}
             // The browser does its own scrolling only after the focus event.
             onFocus={({ currentTarget }) => requestAnimationFrame(() => scrollFocusClear(currentTarget))}
-            className={`min-h-0 flex-1 outline-none ${margin}`}
+            className={`relative min-h-0 flex-1 outline-none ${margin}`}
           >
             <div className={`flex flex-col ${isChat ? 'h-full' : 'min-h-full'}`}>
               {/* The end of a screen can be scrolled clear of the assistant, which an open document or conversation hides. */}

@@ -23,8 +23,8 @@ export function Sidebar() {
   const isMember = shell === 'workspace';
   const hasSwitcher = useWorkspace(hasOrganizationSwitcher);
   return (
-    <aside className="flex w-44 shrink-0 flex-col overflow-y-auto bg-rail text-rail-ink-2 max-md:hidden">
-      <div className="flex h-12 shrink-0 items-center gap-0.5 pr-1.5 pl-3">
+    <aside className="flex w-44 shrink-0 flex-col overflow-y-auto bg-rail text-rail-ink-2 scheme-dark max-md:hidden">
+      <div className="flex h-12 shrink-0 items-center gap-0.5 pr-2 pl-3">
         <a
           href="/"
           title="Plovrin website"

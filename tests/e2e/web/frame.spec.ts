@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { expect, pressEnter, signIn, test } from '../base';
+import { needlessScrollBars } from '../screens';
 
 async function open(page: Page, email: string, address: string, width: number, height: number) {
   await page.setViewportSize({ width, height });
@@ -81,6 +82,23 @@ test("a vendor's name has its room, and the last column can be reached", async (
   await page.getByRole('rowheader').first().hover();
   await page.mouse.wheel(400, 0);
   await expectInSight(page.locator('[data-row]').first().getByRole('button').last());
+});
+
+test('at 1024 px a list shows the whole row, and no bar without need', async ({ page, email }) => {
+  await open(page, email, '/app/money', 1024, 768);
+  for (const name of ['Invoices', 'Bills']) {
+    if (name === 'Bills') await page.getByRole('link', { name: 'Payables' }).click();
+    const row = page.getByRole('table', { name }).locator('[data-row]').first();
+    await expectInSight(row.getByRole('button').last());
+    expect(await needlessScrollBars(page), name).toEqual([]);
+  }
+  await page.getByRole('link', { name: 'Settings' }).click();
+  await page.getByRole('button', { name: 'Templates' }).click();
+  await page.getByRole('button', { name: 'Standard invoice Default' }).click();
+  const lines = page.getByRole('table', { name: 'Line items' });
+  await expect(lines).toBeVisible();
+  expect(await needlessScrollBars(page)).toEqual([]);
+  expect(await lines.evaluate(({ parentElement: box }) => box && box.scrollWidth - box.clientWidth)).toBe(0);
 });
 
 test('a notice stays in sight over a dialog that opens after it', async ({ page, email }) => {
