@@ -104,6 +104,27 @@ it("saves what was typed and leaves a colleague's changes, which show when the s
   expect(field('Industry').value).toBe('Print');
 });
 
+it('keeps a saved organization when the read from before the save answers late', async () => {
+  await open('subscriptions');
+  await waitFor(() => expect(w.getState().lists.organization.state).toBe('ready'));
+  const late = deferred();
+  const send = fetch;
+  // The section reads the organization twice: for the form, and for the two-step requirement.
+  vi.stubGlobal('fetch', async (path: string, ask?: RequestInit) => {
+    const answer = await send(path, ask);
+    if (path === '/organization') await late.promise;
+    return answer;
+  });
+  await press('Organization');
+  await screen.findByDisplayValue('Portland');
+  vi.stubGlobal('fetch', send);
+  enter('Phone', '555');
+  await press('Save organization');
+  await noticed('Organization saved');
+  await act(async () => late.resolve());
+  expect(field('Phone').value).toBe('555');
+});
+
 it.each([
   ['image/png', 2_097_152, /^Could not upload the logo: This file does not exist/],
   ['image/png', 2_097_153, /^Use a PNG or JPEG/],
