@@ -1,4 +1,5 @@
 import { useStore } from 'zustand';
+import { useIsMounted } from '../../kit/use-saving';
 import { markedTitle } from '../chat-rules';
 import type { ChatConversation, ChatMessage, ChatPerson } from '../chat-types';
 import { ChannelSettingsDialog } from '../dialogs/ChannelSettingsDialog';
@@ -40,13 +41,19 @@ export function OpenDialog({ chat, dialog, people, canModerate, outsider, onDial
   const { selfId, getToken, onToast, onOpenConversation } = chat.host();
   const conversations = useStore(chat.store, (state) => state.conversations) ?? [];
   const conversation = useStore(chat.store, ({ view }) => view.conversation);
-  const onClose = () => onDialog(null);
+  // A dialog can be closed while its request is under way. The late answer must not disturb what the person does then.
+  const isMounted = useIsMounted();
+  function goOn(next: DialogRequest | null, openId?: number | null) {
+    if (!isMounted.current) return;
+    onDialog(next);
+    if (openId !== undefined) onOpenConversation(openId);
+  }
+  const onClose = () => goOn(null);
   const common = { getToken, onClose };
   const others = (all: ChatPerson[]) => all.filter(({ id }) => id !== selfId);
   function reloadAndOpen(id: number | null, next: DialogRequest | null = null) {
-    onDialog(next);
     chat.reloadList();
-    onOpenConversation(id);
+    goOn(next, id);
   }
 
   switch (dialog.name) {
@@ -55,7 +62,10 @@ export function OpenDialog({ chat, dialog, people, canModerate, outsider, onDial
         <NewChannelDialog
           {...common}
           people={others(people)}
-          onCreated={(channel) => reloadAndOpen(channel.id, { name: 'slack', channel })}
+          onCreated={(channel) => {
+            if (!isMounted.current) onToast(`${markedTitle(channel, selfId)} was created.`);
+            reloadAndOpen(channel.id, { name: 'slack', channel });
+          }}
         />
       );
     case 'slack':
@@ -108,8 +118,8 @@ export function OpenDialog({ chat, dialog, people, canModerate, outsider, onDial
         <HiddenConversationsDialog
           {...{ ...common, selfId }}
           onOpen={(unhidden) => {
-            onClose();
             showUnhidden(chat, unhidden);
+            goOn(null, unhidden.id);
           }}
         />
       );

@@ -104,10 +104,10 @@ export const toggleConversationMute = (chat: Chat, { id, muted }: ChatConversati
     chat.host().onToast(answer.muted ? 'Muted. You will still hear when someone names you.' : 'Unmuted.');
   });
 
-/** Takes a conversation off the list, closes it and says why. */
+/** Takes a conversation off the list, closes it if it is open, and says why. */
 export function dropConversation(chat: Chat, id: number, notice: string) {
   chat.store.setState((state) => withoutEntry(state, id));
-  chat.host().onOpenConversation(null);
+  if (chat.store.getState().view.conversationId === id) chat.host().onOpenConversation(null);
   chat.host().onToast(notice);
 }
 
@@ -126,7 +126,6 @@ export function showUnhidden(chat: Chat, conversation: ChatConversation) {
   const { conversations } = chat.store.getState();
   if (conversations?.every(({ id }) => id !== conversation.id))
     chat.store.setState({ conversations: [conversation, ...conversations] });
-  chat.host().onOpenConversation(conversation.id);
   chat.host().onToast('Back on your list.');
 }
 

@@ -40,6 +40,8 @@ export type ChatState = {
   view: ConversationView;
   thread: ThreadView;
   pending: PendingSend[];
+  /** The changed copies of messages, newest last. A load that began before a change may bring an older copy. */
+  changes: ChatMessage[];
   typing: TypingMap;
   savedIds: ReadonlySet<number>;
   /** Set by "Mark unread": nothing is marked read in this conversation while it stays open. */
@@ -65,15 +67,18 @@ export const firstChatState = (
   jump: JumpTarget | null,
 ): ChatState => ({
   ...{ listError: '', view: emptyConversationView(conversationId), thread: emptyThreadView(threadId) },
-  ...{ pending: [], typing: {}, savedIds: new Set(), markedUnreadId: null, jump, pinsRefresh: 0 },
+  ...{ pending: [], changes: [], typing: {}, savedIds: new Set(), markedUnreadId: null, jump, pinsRefresh: 0 },
 });
 
 /** All messages of both lists once, oldest first. A message of `second` replaces the one with its id in `first`. */
 export const mergeMessages = (first: ChatMessage[], second: ChatMessage[]) =>
   [...new Map([...first, ...second].map((message) => [message.id, message])).values()].sort((a, b) => a.id - b.id);
 
-export const replaceMessage = (list: ChatMessage[], message: ChatMessage) =>
-  list.some(({ id }) => id === message.id) ? list.map((one) => (one.id === message.id ? message : one)) : list;
+/** Puts a changed message in the place of its old copy. A deleted one stays: a copy without the deletion is older. */
+export function replaceMessage(list: ChatMessage[], message: ChatMessage) {
+  const isOlder = (one: ChatMessage) => one.id === message.id && (!one.deleted_at || message.deleted_at);
+  return list.some(isOlder) ? list.map((one) => (isOlder(one) ? message : one)) : list;
+}
 
 export const withView = (state: ChatState, changes: Partial<ConversationView>): ChatState => ({
   ...state,
@@ -117,14 +122,23 @@ export function withNewMessage(before: ChatState, message: ChatMessage): ChatSta
   return withView(state, { messages: mergeMessages([message], view.messages) });
 }
 
-export function withChangedMessage(state: ChatState, message: ChatMessage): ChatState {
+function withCopy(state: ChatState, message: ChatMessage): ChatState {
   const { view, thread } = state;
-  const parent = thread.parent?.id === message.id ? message : thread.parent;
+  const [parent = null] = replaceMessage(thread.parent ? [thread.parent] : [], message);
   return {
     ...withView(state, { messages: replaceMessage(view.messages, message) }),
     thread: { ...thread, parent, replies: replaceMessage(thread.replies, message) },
   };
 }
+
+export const withChangedMessage = (state: ChatState, message: ChatMessage): ChatState => ({
+  ...withCopy(state, message),
+  changes: [...state.changes, message],
+});
+
+/** Takes what a load has brought, and again the changes since the load began with `known` changes. */
+export const withLoaded = (state: ChatState, known: ChatMessage[], take: (state: ChatState) => ChatState) =>
+  state.changes.slice(known.length).reduce(withCopy, take(state));
 
 /** `messages` follow each other without a hole. `isFull` says that the oldest page among them was a whole page. */
 type LoadedPages = { conversation: ChatConversation; messages: ChatMessage[]; isFull: boolean };
@@ -148,15 +162,21 @@ export function withLatest(state: ChatState, pages: LoadedPages): ChatState {
   });
 }
 
-/** Takes the page around the jump target. */
-export function withAround(state: ChatState, conversation: ChatConversation, page: ChatMessage[]): ChatState {
+/** Takes the page around the jump target, and the newest page too if no message can be missing between them. */
+export function withAround(
+  state: ChatState,
+  conversation: ChatConversation,
+  around: ChatMessage[],
+  newest: ChatMessage[],
+): ChatState {
   const { view } = state;
-  const last = page.at(-1);
-  const hasNewer = last !== undefined && Date.parse(last.created_at) < Date.parse(conversation.last_message_at ?? '');
-  const kept = hasNewer ? view.messages.filter(({ id }) => id <= last.id) : view.messages;
+  const lastId = around.at(-1)?.id ?? Number.POSITIVE_INFINITY;
+  const hasNewer = newest.length === MESSAGE_PAGE && (newest[0]?.id ?? 0) > lastId;
+  const page = hasNewer ? around : mergeMessages(around, newest);
+  const kept = hasNewer ? view.messages.filter(({ id }) => id <= lastId) : view.messages;
   return withView(withoutSent(state, page), {
     ...{ conversation, messages: mergeMessages(kept, page), loading: false, error: null, loadedOnce: true },
-    ...{ hasOlder: page.length > 0, jumped: true, hasNewer, pagedUpTo: last?.id ?? 0 },
+    ...{ hasOlder: page.length > 0, jumped: true, hasNewer, pagedUpTo: page.at(-1)?.id ?? 0 },
     readAtOpen: view.loadedOnce ? view.readAtOpen : (conversation.last_read_message_id ?? null),
   });
 }

@@ -21,6 +21,7 @@ function rig(history: number, jump: JumpTarget | null = null, lastRead = history
   const stored: ChatMessage[] = [];
   const events: ChatMessage[] = [];
   const waiting: ((isLost: boolean) => void)[] = [];
+  const sent: string[] = [];
   const server = { lastRead };
   function post(author_user_id: number, client_id?: string) {
     const id = stored.length + 1;
@@ -43,7 +44,8 @@ function rig(history: number, jump: JumpTarget | null = null, lastRead = history
       id: CHANNEL,
       unread_count,
       last_read_message_id: server.lastRead,
-      last_message_at: stored.at(-1)?.created_at,
+      // The server notes the time of a message a little after the message itself.
+      last_message_at: stored.length > 0 ? new Date(Date.now() + stored.length + 5).toISOString() : null,
     } as ChatConversation;
     if (pathname.endsWith('/saved')) return [];
     if (pathname.endsWith('/conversations')) return [channel];
@@ -61,6 +63,7 @@ function rig(history: number, jump: JumpTarget | null = null, lastRead = history
     'fetch',
     (url: string, { body }: RequestInit) =>
       new Promise((resolve, reject) => {
+        if (body && url.endsWith('/messages')) sent.push(JSON.parse(String(body)).body);
         const lose = () => reject(new TypeError('Failed to fetch'));
         waiting.push((isLost) => {
           if (isLost) return lose();
@@ -97,7 +100,8 @@ function rig(history: number, jump: JumpTarget | null = null, lastRead = history
     events.length = 0;
     tell('resync');
   }
-  return { chat, host, state: chat.store.getState, stored, waiting, server, postMany, tell, echo, drain, loseLine };
+  const known = { stored, sent, waiting, server, state: chat.store.getState };
+  return { chat, host, ...known, postMany, tell, echo, drain, loseLine };
 }
 
 const idsOf = (messages: ChatMessage[]) => messages.map(({ id }) => id);
@@ -163,6 +167,43 @@ it.each([
     unread,
     64,
   ]);
+});
+
+it('follows the conversation when it was opened at one of the newest messages', async () => {
+  const { state, stored, drain, postMany } = rig(90, { conversationId: CHANNEL, messageId: 60 });
+  await drain();
+  postMany(1);
+  await drain();
+  expect(idsOf(state().view.messages)).toEqual(idsOf(stored.slice(34)));
+});
+
+it('keeps a message deleted that was deleted during a load, whatever older copies arrive', async () => {
+  const { state, stored, waiting, tell, drain } = rig(3);
+  await settle();
+  for (const handle of waiting.splice(0)) handle(false);
+  const [, message] = stored;
+  tell('message.updated', { message: { ...message, deleted_at: 'now' } });
+  await drain();
+  expect(state().view.messages[1]?.deleted_at).toBe('now');
+  tell('message.updated', { message });
+  expect(state().view.messages[1]?.deleted_at).toBe('now');
+});
+
+it('a stalled message holds up only the next one of its conversation, and only for a moment', async () => {
+  const { chat, state, sent, drain } = rig(1);
+  await drain();
+  const send = (body: string) => chat.sendPending(body, null, [], []);
+  send('stalled');
+  send('next');
+  chat.show(CHANNEL + 1, null);
+  send('elsewhere');
+  await settle();
+  expect(sent).toEqual(['stalled', 'elsewhere']);
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(sent).toEqual(['stalled', 'elsewhere', 'next']);
+  expect(state().pending.map(({ failed }) => failed)).toEqual([false, false, false]);
+  await drain();
+  expect(state().pending).toEqual([]);
 });
 
 it('marks nothing read after "Mark unread", until the conversation is opened again', async () => {

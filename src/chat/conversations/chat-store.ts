@@ -2,6 +2,7 @@ import { createStore } from 'zustand';
 import type { ShowNotice } from '../../kit/pop-ups/Notice';
 import type { TokenGetter } from '../../lib/requests/api';
 import { ApiError, describeApiError } from '../../lib/requests/api-error';
+import { withinTime } from '../../lib/wait';
 import { listConversations, listReplies } from '../badge-api';
 import { getConversation, markRead } from '../chat-api';
 import { type ChatEvent, subscribeChatEvents } from '../chat-events';
@@ -21,6 +22,7 @@ import {
   withEntry,
   withFailed,
   withLatest,
+  withLoaded,
   withNewMessage,
   withOlder,
   withoutSent,
@@ -38,6 +40,8 @@ export type ChatHost = {
 };
 
 const SWEEP_MS = 2000;
+/** How long a message waits for the one before it in its conversation. */
+const SEND_PATIENCE_MS = 3000;
 /** With more missed pages than this, the newest ones replace the list. */
 const MOST_MISSED_PAGES = 6;
 
@@ -87,15 +91,17 @@ export function createChat(firstHost: ChatHost, first: ChatState) {
 
   async function reloadConversation() {
     const mine = ++latest.conversation;
-    const { view, jump } = get();
+    const { view, jump, changes } = get();
     const id = view.conversationId;
     if (id === null) return;
-    const take = (change: (state: ChatState) => ChatState) => mine === latest.conversation && set(change);
+    const take = (change: (state: ChatState) => ChatState) =>
+      mine === latest.conversation && set((state) => withLoaded(state, changes, change));
     try {
       const asked = getConversation(id, host.getToken);
       if (jump?.conversationId === id && (!view.loadedOnce || view.hasNewer)) {
-        const [conversation, page] = await Promise.all([asked, listMessagesAround(id, jump.messageId, host.getToken)]);
-        take((state) => withAround(state, conversation, page));
+        const pages = [listMessagesAround(id, jump.messageId, host.getToken), listMessages(id, host.getToken)] as const;
+        const [conversation, around, newest] = await Promise.all([asked, ...pages]);
+        take((state) => withAround(state, conversation, around, newest));
       } else {
         const [conversation, pages] = await Promise.all([asked, loadLatest(id, view, host.getToken)]);
         take((state) => withLatest(state, { conversation, ...pages }));
@@ -108,11 +114,11 @@ export function createChat(firstHost: ChatHost, first: ChatState) {
 
   async function reloadThread() {
     const mine = ++latest.thread;
-    const { parentId } = get().thread;
-    if (parentId === null) return;
+    const { thread, changes } = get();
+    if (thread.parentId === null) return;
     try {
-      const answer = await listReplies(parentId, host.getToken);
-      if (mine === latest.thread) set((state) => withThread(state, answer));
+      const answer = await listReplies(thread.parentId, host.getToken);
+      if (mine === latest.thread) set((state) => withLoaded(state, changes, (now) => withThread(now, answer)));
     } catch (failure) {
       if (mine === latest.thread)
         set({ thread: { ...get().thread, loading: false, error: describeApiError(failure) } });
@@ -130,12 +136,15 @@ export function createChat(firstHost: ChatHost, first: ChatState) {
   }
 
   async function loadOlder() {
-    const { conversationId: id, messages, loadingOlder } = get().view;
+    const { view, changes } = get();
+    const { conversationId: id, messages, loadingOlder } = view;
     const beforeId = messages[0]?.id;
     if (id === null || !beforeId || loadingOlder) return;
     set((state) => withView(state, { loadingOlder: true }));
     const page = await listMessages(id, host.getToken, beforeId).catch(showFailure);
-    set((state) => withView(page ? withOlder(state, beforeId, page) : state, { loadingOlder: false }));
+    const take = (state: ChatState) =>
+      withView(page ? withOlder(state, beforeId, page) : state, { loadingOlder: false });
+    set((state) => withLoaded(state, changes, take));
   }
 
   async function deliverPendingMessage({
@@ -166,11 +175,16 @@ export function createChat(firstHost: ChatHost, first: ChatState) {
     }
   }
 
-  // Messages leave one after the other, so that the server stores them in the order in which they were written.
-  let sending = Promise.resolve();
-  const enqueue = (send: PendingSend) => {
-    sending = sending.then(() => deliverPendingMessage(send));
-  };
+  // The messages of a conversation leave one after the other, so that the server stores them in the order in which they
+  // were written. A stalled one goes on, and holds the next one up only for a moment.
+  const lastSends = new Map<number, Promise<void>>();
+  function enqueue(send: PendingSend) {
+    const before = withinTime(SEND_PATIENCE_MS, lastSends.get(send.conversationId) ?? Promise.resolve(), undefined);
+    lastSends.set(
+      send.conversationId,
+      before.then(() => deliverPendingMessage(send)),
+    );
+  }
 
   function sendPending(body: string, parentId: number | null, mentionIds: number[], attachments: ChatAttachment[]) {
     const { conversationId, hasNewer } = get().view;

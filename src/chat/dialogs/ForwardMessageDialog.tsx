@@ -45,6 +45,7 @@ export function ForwardMessageDialog({
   const targets = conversations
     .filter((one) => !one.archived_at && matchesQuery(search, conversationTitle(one, selfId)))
     .slice(0, MOST_TARGETS);
+  const isTargetListed = targets.some(({ id }) => id === target?.conversation.id);
 
   async function forward() {
     if (!target) return;
@@ -61,7 +62,7 @@ export function ForwardMessageDialog({
       footer={
         <>
           <SecondaryButton onClick={onClose}>Cancel</SecondaryButton>
-          <PrimaryButton disabled={!target} busy={busy} onClick={() => save(forward)}>
+          <PrimaryButton disabled={!isTargetListed} busy={busy} onClick={() => save(forward)}>
             Forward
           </PrimaryButton>
         </>

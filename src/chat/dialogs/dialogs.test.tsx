@@ -2,11 +2,13 @@ import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../../stand-in/stand-in.ts';
+import { deferred } from '../../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import type { TokenGetter } from '../../lib/requests/api';
 import { listConversations } from '../badge-api';
 import { createChannel, hideConversation, openDm } from '../chat-api';
 import type { ChatConversation } from '../chat-types';
+import { ChatWorkspace } from '../conversations/ChatWorkspace';
 import { listMessages, saveMessage, sendMessage } from '../message-api';
 import { ChatSearchPanel } from './ChatSearchPanel';
 import { ForwardMessageDialog } from './ForwardMessageDialog';
@@ -47,6 +49,26 @@ it('a refused channel keeps its name, and Enter tries again', async () => {
   await vi.waitFor(() => expect(done).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ name: 'launch' })));
 });
 
+it('a channel that is created late leaves the dialog alone that was opened meanwhile', async () => {
+  const [onToast, onOpen] = [vi.fn(), vi.fn()];
+  const place = { conversationId: null, threadId: null, openAtMessageId: null };
+  const host = { ...shared, onToast, onOpenConversation: onOpen, onOpenThread: onOpen };
+  render(<ChatWorkspace {...place} {...host} people={people} canModerate />);
+  await press('New channel');
+  await userEvent.type(await screen.findByLabelText('Name'), 'launch');
+  const { promise, resolve } = deferred();
+  standIn.next('POST /api/chat/channels', { after: promise });
+  await press('Create channel');
+  await press('Cancel');
+  await press('New message');
+  await userEvent.click(await screen.findByLabelText(/Person 3/));
+  resolve();
+  await vi.waitFor(() => expect(onToast).toHaveBeenCalledWith('#launch was created.'));
+  await press('launch');
+  expect(onOpen).toHaveBeenCalledOnce();
+  expect(screen.getByLabelText(/Person 3/)).toHaveProperty('checked', true);
+});
+
 it('a group message takes eight people, who are also found by address', async () => {
   render(<NewMessageDialog {...shared} people={people} onOpened={done} />);
   for (const box of screen.getAllByRole('checkbox')) await userEvent.click(box);
@@ -55,13 +77,16 @@ it('a group message takes eight people, who are also found by address', async ()
   expect(screen.getByRole('checkbox')).toHaveProperty('disabled', true);
 });
 
-it('a forward whose answer was lost is posted once, and never to an archived channel', async () => {
+it('a forward goes only to a conversation in the list, and once when its answer is lost', async () => {
   const message = await post('Proofs are in');
   const target = await newChannel('target');
   const conversations = [target, { ...target, id: 0, name: 'old', archived_at: '2026-01-01' }];
   render(<ForwardMessageDialog {...shared} {...{ message, conversations }} sourceTitle="#source" onSent={done} />);
   expect(screen.queryByText('old')).toBeNull();
   await press('target');
+  await userEvent.type(screen.getByLabelText('Forward to'), 'else');
+  expect(screen.getByRole('button', { name: 'Forward' })).toHaveProperty('disabled', true);
+  await userEvent.clear(screen.getByLabelText('Forward to'));
   standIn.next(`POST /api/chat/conversations/${target.id}/messages`, 'lost');
   await press('Forward');
   await vi.waitFor(() => expect(done).toHaveBeenCalledWith(target));

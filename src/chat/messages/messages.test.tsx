@@ -5,6 +5,7 @@ import type { ChatMessage, MessageActions } from '../chat-types';
 import { ChatAvatar } from './ChatAvatar';
 import { listItems } from './list-items';
 import { MessageList } from './MessageList';
+import { RecordLinkPreviews } from './RecordLinkPreviews';
 import { recordLinksOf } from './record-links';
 
 const NOON = new Date(2026, 2, 3, 12);
@@ -55,6 +56,23 @@ test.each([
 ])('finds the records in %j', (body, records) => {
   const links = recordLinksOf(body.replaceAll('~', window.location.origin));
   expect(links.map(({ type, id }) => `${type} ${id}`)).toEqual(records);
+});
+
+test('a record is asked for once in each sign-in, and the next person gets no card of the one before', async () => {
+  const fetch = vi.fn(async (_: string, { headers }: RequestInit) =>
+    Response.json({ name: `What ${new Headers(headers).get('Authorization')} may see` }),
+  );
+  vi.stubGlobal('fetch', fetch);
+  const body = `${window.location.origin}/app?work=live-1`;
+  for (const name of ['Ana', 'Bo']) {
+    const getToken = async () => name;
+    const twice = [1, 2].map((id) => <RecordLinkPreviews key={id} {...{ body, getToken }} />);
+    const { unmount } = render(twice);
+    expect(await screen.findAllByText(`What Bearer ${name} may see`)).toHaveLength(2);
+    unmount();
+  }
+  expect(fetch).toHaveBeenCalledTimes(2);
+  vi.unstubAllGlobals();
 });
 
 function show(messages: ChatMessage[], facts: Partial<MessageActions> = {}) {

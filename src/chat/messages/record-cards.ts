@@ -41,10 +41,13 @@ async function readCard({ type, id }: RecordLink, getToken: TokenGetter): Promis
   }
 }
 
-const cards = new Map<string, Promise<RecordCardData | null>>();
+// A token getter stands for one person's sign-in: the next person in the tab must not see the cards of the one before.
+const cardsByPerson = new WeakMap<TokenGetter, Map<string, Promise<RecordCardData | null>>>();
 
-/** Asks for a record once in the life of the page, however many messages link to it. A failure gives null. */
+/** Asks for a record once in each sign-in, however many messages link to it. A failure gives null. */
 export function recordCard(link: RecordLink, getToken: TokenGetter) {
+  const cards = cardsByPerson.get(getToken) ?? new Map<string, Promise<RecordCardData | null>>();
+  cardsByPerson.set(getToken, cards);
   const card = cards.get(recordKey(link)) ?? readCard(link, getToken).catch(() => null);
   cards.set(recordKey(link), card);
   return card;
