@@ -9,7 +9,10 @@ type TabsProps<Id extends string> = {
   tabs: readonly Tab<Id>[];
   active: Id;
   onTab: (id: Id) => void;
-  /** In a narrow column the tabs take a second line: a mouse could not scroll to those out of sight. */
+  /**
+   * In a narrow column the tabs stand closer, with plain counts. Those that still don't fit take a second line: a mouse
+   * could not scroll to tabs out of sight.
+   */
   wraps?: boolean;
   /** Leaves room after each label, so that counts that arrive later don't move the tabs. */
   keepsRoomForCounts?: boolean;
@@ -37,7 +40,7 @@ export function Tabs<Id extends string>({
       role="tablist"
       aria-label={name}
       onKeyDown={moveByArrow}
-      className={`no-scrollbar flex shrink-0 overflow-x-auto px-4 shadow-[inset_0_-1px_0_var(--color-line)] ${keepsRoomForCounts ? 'gap-x-3' : 'gap-x-5'} ${wraps ? 'flex-wrap' : ''}`}
+      className={`no-scrollbar flex shrink-0 overflow-x-auto shadow-[inset_0_-1px_0_var(--color-line)] ${wraps ? 'flex-wrap gap-x-3 px-3' : `px-4 ${keepsRoomForCounts ? 'gap-x-3' : 'gap-x-5'}`}`}
     >
       {tabs.map(({ id, label, count }) => {
         const isOpen = id === active;
@@ -58,8 +61,12 @@ export function Tabs<Id extends string>({
             {label}
             {(count !== undefined || keepsRoomForCounts) && (
               <span
-                className={`figures inline-flex h-4.5 items-center justify-center rounded-full font-medium text-2xs ${keepsRoomForCounts ? 'min-w-5.5 px-1 empty:invisible' : 'min-w-4.5 px-1.5'} ${
-                  isOpen ? 'bg-accent-soft text-accent-ink' : 'bg-press text-ink-2'
+                className={`figures font-medium text-2xs ${
+                  wraps
+                    ? '-ml-0.5 text-ink-3'
+                    : `inline-flex h-4.5 items-center justify-center rounded-full ${keepsRoomForCounts ? 'min-w-5.5 px-1 empty:invisible' : 'min-w-4.5 px-1.5'} ${
+                        isOpen ? 'bg-accent-soft text-accent-ink' : 'bg-press text-ink-2'
+                      }`
                 }`}
               >
                 {count}

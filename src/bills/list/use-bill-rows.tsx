@@ -1,7 +1,8 @@
-import { DeleteButton, SecondaryButton } from '../../kit/Button';
+import { SecondaryButton } from '../../kit/Button';
 import { type Column, clampOf, sortByColumns } from '../../kit/list/columns';
 import { columnFilterValues, matchesColumnFilter } from '../../kit/list/filters/column-filter';
 import { type DateFilters, matchesDateFilters } from '../../kit/list/filters/date-range';
+import { DeleteIcon } from '../../kit/list/ListCard';
 import type { RowProps } from '../../kit/list/ListRow';
 import type { SortState } from '../../kit/list/sort';
 import { matchesQuery } from '../../kit/matches-query';
@@ -165,7 +166,8 @@ export function useBillRows(actions: BillRowActions, onCancel?: (bill: PlatformB
         amount: amountOf(bill),
         status: <BillStatusPill bill={bill} />,
         meta: [bill.number, hasWork(bill) && bill.workName, ownersOf(bill), last],
-        actionsBelow: (step || isOurRequest || bill.canDelete) && (
+        actions: bill.canDelete && <DeleteIcon name={nameOf(bill)} onClick={() => remove(bill)} />,
+        actionsBelow: (step || isOurRequest) && (
           <>
             {step && (
               <SecondaryButton size="sm" className="tap" onClick={step.take}>
@@ -173,7 +175,6 @@ export function useBillRows(actions: BillRowActions, onCancel?: (bill: PlatformB
               </SecondaryButton>
             )}
             {isOurRequest && <BillCardResendButton {...{ bill, getToken, onToast }} />}
-            {bill.canDelete && <DeleteButton size="sm" className="tap" onClick={() => remove(bill)} />}
           </>
         ),
       };

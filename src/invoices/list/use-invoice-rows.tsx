@@ -1,7 +1,6 @@
-import { IconButton } from '../../kit/Button';
-import { Trash2Icon } from '../../kit/icons';
 import { clampOf } from '../../kit/list/columns';
 import { columnFilterValues } from '../../kit/list/filters/column-filter';
+import { DeleteIcon } from '../../kit/list/ListCard';
 import type { RowProps } from '../../kit/list/ListRow';
 import type { SortState } from '../../kit/list/sort';
 import { RowActions } from '../../kit/pop-ups/RowActions';
@@ -127,11 +126,7 @@ export function useInvoiceRows(actions: InvoiceRowActions): RowProps<PlatformInv
           dueDate && `Due ${dueDate}`,
           lastActivity,
         ],
-        actions: remove && (
-          <IconButton name={`Delete ${nameOf(invoice)}`} onClick={remove} className="-my-1 -mr-1.5 -ml-3 size-7">
-            <Trash2Icon size={14} />
-          </IconButton>
-        ),
+        actions: remove && <DeleteIcon name={nameOf(invoice)} onClick={remove} />,
       };
     },
   };

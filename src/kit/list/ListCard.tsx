@@ -1,5 +1,7 @@
 import type { ReactNode } from 'react';
 import { joinParts } from '../../lib/formats/names';
+import { IconButton } from '../Button';
+import { Trash2Icon } from '../icons';
 
 export type ListCardProps = {
   title: ReactNode;
@@ -42,6 +44,13 @@ export function ListCard({ title, meta = [], amount, status, select, onClick, ac
     </div>
   );
 }
+
+/** Deletes the named row. It fits beside an amount and a status, where a button with words would cut the title short. */
+export const DeleteIcon = ({ name, onClick }: { name: string; onClick: () => void }) => (
+  <IconButton name={`Delete ${name}`} onClick={onClick} className="-my-1 -mr-1.5 -ml-3 size-7">
+    <Trash2Icon size={14} />
+  </IconButton>
+);
 
 /** A line would otherwise break after a hyphen of a date such as 2031-03-03. */
 const keepDatesWhole = (line: string) =>

@@ -26,8 +26,15 @@ export function ResponsiveList({ table, minWidth = 760, cards, className = '', f
   );
 }
 
+type TableBoxProps = {
+  minWidth: number;
+  /** Zero lets the keyboard scroll a table without controls. */
+  tabIndex?: 0;
+  children: ReactNode;
+};
+
 /** The table's box scrolls only when the table does not fit: column heads can't stick from inside a scrolling box. */
-function TableBox({ minWidth, children }: { minWidth: number; children: ReactNode }) {
+export function TableBox({ minWidth, tabIndex, children }: TableBoxProps) {
   const box = useRef<HTMLDivElement>(null);
   const [fits, setFits] = useState(true);
   useLayoutEffect(() => {
@@ -38,7 +45,11 @@ function TableBox({ minWidth, children }: { minWidth: number; children: ReactNod
     return () => observer.disconnect();
   }, [minWidth]);
   return (
-    <div ref={box} className={`@container relative ${fits ? '' : 'overflow-x-auto overflow-y-hidden'}`}>
+    <div
+      ref={box}
+      tabIndex={tabIndex}
+      className={`-outline-offset-2 @container relative ${fits ? '' : 'overflow-x-auto overflow-y-hidden'}`}
+    >
       <div style={{ minWidth }}>{children}</div>
     </div>
   );

@@ -74,7 +74,10 @@ export function DetailSplitShell({
       </DetailHeader>
       <div
         className={`grid min-h-0 gap-4 md:mt-3 xl:grid-cols-[minmax(0,1fr)_340px] ${
-          pinHeader ? 'flex-1 grid-rows-[minmax(0,1fr)]' : 'items-start max-xl:flex-1 max-xl:items-stretch'
+          // A document has the most tabs, which fit beside each other in the wider column.
+          pinHeader
+            ? 'min-[90rem]:grid-cols-[minmax(0,1fr)_440px] flex-1 grid-rows-[minmax(0,1fr)]'
+            : 'items-start max-xl:flex-1 max-xl:items-stretch'
         }`}
       >
         <DocumentColumn

@@ -1,5 +1,6 @@
 import { LinkButton } from '../../kit/Button';
 import { ToggleRow } from '../../kit/fields/Switch';
+import { TableBox } from '../../kit/list/ResponsiveList';
 import { useIsWide } from '../../lib/device/use-matches';
 import type { PermissionKey } from '../../state/roles';
 import { EDITABLE_PERMISSION_ROWS, type MatrixRole, type PermissionMatrix } from '../../team/permission-matrix';
@@ -13,7 +14,9 @@ type MatrixGridProps = {
 };
 
 const SENSITIVE_NOTE = 'No role has it by default. Holders must use two-step verification.';
-const FIRST_COLUMN = 'sticky left-0 w-64 min-w-56 border-r bg-panel px-4 text-left';
+const FIRST_COLUMN_WIDTH = 224;
+const ROLE_WIDTH = 85;
+const FIRST_COLUMN = 'sticky left-0 border-r bg-panel px-4 text-left';
 
 /** Which role holds which permission: a table on wide screens, and a list of switches for each role on narrow ones. */
 export function MatrixGrid(props: MatrixGridProps) {
@@ -38,7 +41,7 @@ function MatrixTable(props: MatrixGridProps) {
   function cell(role: MatrixRole, key: PermissionKey) {
     const isHeld = role.permissions.includes(key);
     return (
-      <td key={role.name} className="px-3 py-1.5">
+      <td key={role.name} className="py-1.5">
         <button
           type="button"
           title={
@@ -54,42 +57,38 @@ function MatrixTable(props: MatrixGridProps) {
     );
   }
   return (
-    <section
-      aria-label="Permission matrix"
-      // Disabled cells take no focus, so a reader's keyboard scrolls the frame itself.
-      tabIndex={mayEdit ? undefined : 0}
-      className="-outline-offset-2 relative isolate -mx-4 max-h-[max(20rem,100dvh-19rem)] overflow-auto border-line border-y"
-    >
-      <table className="w-full border-separate border-spacing-0 text-center [&_:is(th,td)]:border-line [&_:is(th,td)]:border-b">
-        <thead className="sticky top-0 z-sticky bg-panel">
-          <tr>
-            <th scope="col" className={`${FIRST_COLUMN} caps text-ink-3`}>
-              Permission
-            </th>
-            {matrix.map((role) => (
-              <th key={role.name} scope="col" className="px-3 py-2.5">
-                <span className="mx-auto block w-max max-w-36 font-semibold text-ink text-xs [overflow-wrap:anywhere]">
-                  {role.name}
-                </span>
-                <RemoveRole {...props} role={role} />
+    <section aria-label="Permission matrix" className="isolate -mx-4 border-line border-y">
+      <TableBox minWidth={FIRST_COLUMN_WIDTH + matrix.length * ROLE_WIDTH} tabIndex={mayEdit ? undefined : 0}>
+        <table className="w-full table-fixed border-separate border-spacing-0 text-center [&_:is(th,td)]:border-line [&_:is(th,td)]:border-b">
+          {/* The heads stick at the window's edge, above the screen's padding. */}
+          <thead className="-top-5 sticky z-sticky bg-panel">
+            <tr>
+              <th scope="col" style={{ width: FIRST_COLUMN_WIDTH }} className={`${FIRST_COLUMN} caps text-ink-3`}>
+                Permission
               </th>
-            ))}
-          </tr>
-        </thead>
-        <tbody>
-          {EDITABLE_PERMISSION_ROWS.map(({ key, label }) => (
-            <tr key={key}>
-              <th scope="row" className={`${FIRST_COLUMN} py-1.5 font-normal text-ink`}>
-                {label}
-                {key === 'view_sensitive_documents' && (
-                  <span className="block text-ink-3 text-xs">{SENSITIVE_NOTE}</span>
-                )}
-              </th>
-              {matrix.map((role) => cell(role, key))}
+              {matrix.map((role) => (
+                <th key={role.name} scope="col" className="px-1 py-2.5">
+                  <span className="block font-semibold text-ink text-xs [overflow-wrap:anywhere]">{role.name}</span>
+                  <RemoveRole {...props} role={role} />
+                </th>
+              ))}
             </tr>
-          ))}
-        </tbody>
-      </table>
+          </thead>
+          <tbody>
+            {EDITABLE_PERMISSION_ROWS.map(({ key, label }) => (
+              <tr key={key}>
+                <th scope="row" className={`${FIRST_COLUMN} py-1.5 font-normal text-ink`}>
+                  {label}
+                  {key === 'view_sensitive_documents' && (
+                    <span className="block text-ink-3 text-xs">{SENSITIVE_NOTE}</span>
+                  )}
+                </th>
+                {matrix.map((role) => cell(role, key))}
+              </tr>
+            ))}
+          </tbody>
+        </table>
+      </TableBox>
     </section>
   );
 }
