@@ -82,7 +82,7 @@ export function SmartCreateDialog(props: SmartCreateDialogProps) {
   const [paste, setPaste] = useState('');
   const [isMapping, setIsMapping] = useState(false);
   const [isRevealed, setIsRevealed] = useState(false);
-  const [draft, setDraft] = useState(() => initialIntakeDraft(data, kind, defaultCompanyId));
+  const [draft, setDraft] = useState(() => initialIntakeDraft(data, defaultCompanyId));
   const creation = useIntakeCreation({ kind, draft, data, getToken }, outcomes);
   const { title, detail, example, action } = TEXTS[kind];
 

@@ -139,7 +139,8 @@ export function invoiceRequestOf(draft: IntakeDraft, work: PlatformWork) {
   return {
     companyId: work.companyId,
     workId: work.id,
-    dueDate: draft.dueDate || 'Net 30',
+    /** Without terms of its own, the invoice takes the customer's. */
+    terms: draft.dueDate || undefined,
     notes: draft.notes || undefined,
     seedLines: lines.length > 0 ? lines : [{ description: draft.title || work.name, qty: 1, unitPrice: amount }],
   };

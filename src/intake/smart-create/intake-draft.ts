@@ -62,11 +62,7 @@ export const supplierFields = (company: Named) => ({
 });
 export const workFields = (work: Named) => ({ workId: work?.id ?? '', workName: work?.name ?? '' });
 
-export function initialIntakeDraft(
-  data: PlatformData,
-  kind: IntakeKind,
-  defaultCompanyId?: string | null,
-): IntakeDraft {
+export function initialIntakeDraft(data: PlatformData, defaultCompanyId?: string | null): IntakeDraft {
   const { companies, works } = data;
   const company =
     companies.find(({ id }) => id === defaultCompanyId) ?? companiesAs('customer', companies)[0] ?? companies[0];
@@ -77,7 +73,6 @@ export function initialIntakeDraft(
     ...workFields(work),
     ...supplierFields(companiesAs('supplier', companies)[0]),
     amount: work?.value,
-    dueDate: kind === 'invoice' ? 'Net 30' : '',
   };
 }
 

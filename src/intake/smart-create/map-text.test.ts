@@ -27,13 +27,14 @@ it.each<[IntakeKind, string, object]>([
   [
     'invoice',
     'Invoice for Orvik. Service: Design. Quantity: 4. Total: $100.',
-    { companyId: 'Orvik', title: 'Design', lineItems: [item('Design', 4, 25)], dueDate: 'Net 30' },
+    { companyId: 'Orvik', title: 'Design', lineItems: [item('Design', 4, 25)], dueDate: '' },
   ],
   [
     'invoice',
     'Invoice for Nobody. Invoice date: Oct 1. Note: Thanks.',
-    { newCompanyName: 'Nobody', createNewCompany: false, dueDate: 'Net 30', notes: 'Thanks' },
+    { newCompanyName: 'Nobody', createNewCompany: false, dueDate: '', notes: 'Thanks' },
   ],
+  ['invoice', 'Bill Orvik for the spring swag, $9,200, Net 45', { amount: 9200, dueDate: 'Net 45' }],
   ['purchase-request', '500 totes at 4.50 from Tern', { supplierId: 'Tern', amount: 2250, workId: data.works[0]?.id }],
   [
     'company',
@@ -63,7 +64,7 @@ it.each([
 ])('turns "%s" into the date %s', (text, date) => expect(toIsoDate(text, new Date(2030, 5, 1))).toBe(date));
 
 it('keeps the chosen records and lines that a text does not mention', () => {
-  const current = { ...initialIntakeDraft(data, 'quote'), title: 'Old', lineItems: [item('Pins', 2, 3)] };
+  const current = { ...initialIntakeDraft(data), title: 'Old', lineItems: [item('Pins', 2, 3)] };
   const merged = mergeMappedDraft(current, mapIntakeText('quote', 'Something new', undefined, data));
   expect(merged).toMatchObject({ companyId: 'Orvik', title: 'Something new', lineItems: current.lineItems });
 });

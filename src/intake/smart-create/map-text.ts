@@ -116,7 +116,8 @@ const readInvoice: Reader = (draft, source, data) => {
   const work = takeBilledWork(draft, source, data);
   const anyDate = extractDueDate(source);
   const otherDate = anyDate?.value === labelled('invoice date') ? undefined : anyDate;
-  take(draft, 'dueDate', detected(labelled('due date'), 'high') ?? otherDate ?? detected('Net 30', 'low'));
+  const terms = detected(/\bnet\s*\d+\b/i.exec(source)?.[0], 'medium');
+  take(draft, 'dueDate', detected(labelled('due date'), 'high') ?? otherDate ?? terms);
   draft.notes = labelled('note', 'notes', 'message') || draft.notes;
 
   const service = labelled('service', 'description');

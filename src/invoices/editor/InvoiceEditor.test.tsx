@@ -71,6 +71,9 @@ it('refuses an unreadable number by its name, and takes a decimal comma', async 
   await press('Save draft');
   await screen.findByText(/^Price can't be read/);
   expect(screen.getByLabelText('Price')).toHaveProperty('value', '1.200,00');
+  await fill('Amount', '1,200');
+  await press('Save draft');
+  expect(screen.getByLabelText('Amount')).toHaveProperty('value', '1200.00');
   expect(await created()).toEqual([]);
   await fill('Price', '412,50');
   await press('Save draft');

@@ -120,13 +120,13 @@ it('saves a company as the form has it at the second attempt', async () => {
   expect(stored?.visibility).toBe('public');
 });
 
-it('hands an invoice to the editor', async () => {
+it('hands an invoice to the editor, and leaves terms that nobody named to the customer', async () => {
   const { w, closed } = await open('invoice');
   await map('Service: Design. Quantity: 4. Total: $100.');
   await press('Create invoice');
   await closed();
   expect(w.getState().invoicePanel).toMatchObject({
-    terms: 'Net 30',
+    terms: undefined,
     seedLines: [{ description: 'Design', qty: 4, unitPrice: 25 }],
   });
 });

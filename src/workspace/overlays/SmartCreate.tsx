@@ -75,9 +75,9 @@ export function SmartCreate() {
       onCompanyAdded={(next) => w.setState({ data: next })}
       onLiveCompanyAdded={(company) => putCompanyFirst(w, company)}
       onCreatedCompany={(id, followUp) => followCompany(w, id, followUp)}
-      onCreateInvoice={({ dueDate, ...seed }) => {
+      onCreateInvoice={(seed) => {
         finish(w, null, openMoneyTab('receivables'));
-        w.setState({ invoicePanel: { mode: 'create', ...seed, terms: dueDate } });
+        w.setState({ invoicePanel: { mode: 'create', ...seed } });
       }}
       onCreatePr={(request, steps) => {
         w.setState((state) => ({ data: submitPurchaseRequest(state.data, request, steps) }));

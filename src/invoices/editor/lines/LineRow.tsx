@@ -35,8 +35,8 @@ export const LineRow = memo(function LineRow({ line, columns, remaining, isOnly,
   // A price such as 0.125 must not be shown rounded.
   const isInCents = roundToCents(line.unitPrice) === line.unitPrice;
   // An amount that only waits for another field of the line is not itself at fault.
-  const net = lineNetAmount(line);
-  const amount = Number.isNaN(net) ? undefined : roundToCents(line.amount ?? net);
+  const isWaiting = line.amount === undefined && Number.isNaN(lineNetAmount(line));
+  const amount = isWaiting ? undefined : roundToCents(line.amount ?? lineNetAmount(line));
 
   function control({ kind, name }: ShownColumn): ReactNode {
     const text = (value: string, onChange: (value: string) => void) => (

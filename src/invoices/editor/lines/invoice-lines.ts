@@ -11,10 +11,11 @@ export const lineNetAmount = ({ qty, unitPrice, discountPct }: InvoiceLine) =>
   qty * unitPrice * (1 - (discountPct || 0) / 100);
 
 /** A manual amount lasts until the line's quantity, price or discount changes. */
-export function repriceLine(line: InvoiceLine, changes: Partial<InvoiceLine>): InvoiceLine {
-  const changed = { ...line, ...changes };
-  return { ...changed, amount: lineNetAmount(changed) };
-}
+export const repriceLine = (line: InvoiceLine, changes: Partial<InvoiceLine>): InvoiceLine => ({
+  ...line,
+  ...changes,
+  amount: undefined,
+});
 
 export const lineFromApi = (line: Partial<InvoiceLineRecord>): InvoiceLine => ({
   ...newInvoiceLine({

@@ -6,6 +6,10 @@ it.each([
   ['Item ID\tDescription\tQty\tPrice\n\tPoster\t2\t40', ['POSTER|Poster|2|40|0']],
   ['Service,Unit,Qty,Rate,Unit price,Disc\nAudit,hour,0,9,"$1,200",5%', ['AUDIT|Audit|1|1200|5']],
   ['Service,Unit,Rate\nAudit,hour,90', ['AUDIT|Audit|1|90|0']],
+  [
+    'Item,Qty,Amount\nLogo,,$400\nCards,4,50\nMap,1,?',
+    ['LOGO|Logo|1|400|0', 'CARDS|Cards|4|12.5|0', 'Row 4: invalid price.'],
+  ],
   ['Amount\nDesk lamp,5\nA12,5', ['DESK-LAMP|Desk lamp|1|5|0', 'A12|A12|5|0|0']],
   ['Widget;3;12,50', ['WIDGET|Widget|3|12.5|0']],
   ['Beratung;1,5;95,50', ['BERATUNG|Beratung|1.5|95.5|0']],

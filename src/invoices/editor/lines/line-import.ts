@@ -35,13 +35,20 @@ function readerByHeader(header: string[]) {
   const qty = column(/^qty|quantity$/i);
   // "Unit" comes last, because beside a price column it holds the unit of measure.
   const price = [/price/i, /rate/i, /unit/i].map((word) => column(word)).find((at) => at >= 0) ?? -1;
+  const amount = column(/amount/i);
   const discount = column(/disc/i);
   if (Math.max(sku, description, qty, price) < 0) return;
+  function priceIn(cells: string[], pieces = 1) {
+    if (price >= 0) return readTypedNumber(cells[price] ?? '');
+    // Without a price column, the amount of all pieces tells the price. The line would otherwise cost nothing.
+    const total = readTypedNumber(cells[amount] ?? '');
+    return total && total / pieces;
+  }
   return (cells: string[]): Row => ({
     sku: cells[sku],
     description: cells[description],
     qty: quantityIn(cells[qty]),
-    unitPrice: readTypedNumber(cells[price] ?? ''),
+    unitPrice: priceIn(cells, quantityIn(cells[qty])),
     discountPct: readTypedNumber(cells[discount] ?? '', 'percent'),
   });
 }
