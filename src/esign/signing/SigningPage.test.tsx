@@ -198,11 +198,12 @@ it('saves a drag once at its end, and every nudge', async () => {
   ]);
 });
 
-it('signs only when the moved fields have been stored, and not when one could not be', async () => {
+it('signs only when the moved fields have been stored, and else shows them where they are', async () => {
   const [stored, refused] = [deferred<Response>(), deferred<Response>()];
   open();
   await fillAndReview();
   const signatures = () => sent.filter(({ call }) => call === 'POST').length;
+  const isBack = () => screen.getByRole('button', { name: 'Move Name' }).parentElement?.style.top === '10%';
   const moveAndSign = async (answer: Promise<Response>) => {
     answers['PATCH /fields/2'] = () => answer;
     fireEvent.keyDown(screen.getByRole('button', { name: 'Move Name' }), { key: 'ArrowUp' });
@@ -213,6 +214,16 @@ it('signs only when the moved fields have been stored, and not when one could no
   await moveAndSign(refused.promise);
   refused.resolve(refusal(500)());
   expect(await errorLine()).toBe('Could not update the field');
+  expect(isBack()).toBe(true);
+
+  answers['PATCH /fields/2'] = refusal(500);
+  fireEvent.keyDown(screen.getByRole('button', { name: 'Move Name' }), { key: 'ArrowDown' });
+  await errorLine();
+  expect(isBack()).toBe(false);
+  await press('Confirm and sign');
+  await waitFor(() => expect(isBack()).toBe(true));
+  expect(signatures()).toBe(0);
+
   await moveAndSign(stored.promise);
   stored.resolve(Response.json({}));
   await heading("You're done");

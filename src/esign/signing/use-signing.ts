@@ -6,7 +6,7 @@ import { describeApiError } from '../../lib/requests/api-error';
 import type { FieldType } from '../signature-fields';
 import type { SignatureField } from '../signature-records';
 import { addSignerField, confirmAndSign, declineSigning, removeSignerField, saveFieldGeometry } from './signing-api';
-import type { OpenedLink } from './signing-link';
+import { type OpenedLink, openSigningLink } from './signing-link';
 import {
   allFields,
   endStateOf,
@@ -42,13 +42,28 @@ export function useSigning(token: string, link: Load<OpenedLink>) {
   const required = record ? requiredFields(record, values) : [];
   const report = (failure: unknown) => setError(describeApiError(failure));
 
-  /** The changes to fields that are still on their way. The signed copy shows the fields as the server has them. */
-  const changes = useRef(new Set<Promise<unknown>>());
-  function changing<Answer>(change: Promise<Answer>): Promise<Answer> {
-    changes.current.add(change);
-    const end = () => changes.current.delete(change);
-    change.then(end, end);
+  /** The changes to fields that are still on their way, or whose last one has failed. */
+  const changes = useRef(new Map<number, Promise<unknown>>());
+  function changing<Answer>(id: number, change: Promise<Answer>): Promise<Answer> {
+    const earlier = Promise.resolve(changes.current.get(id)).catch(() => {});
+    const last = earlier.then(() => change);
+    changes.current.set(id, last);
+    last.then(
+      () => changes.current.get(id) === last && changes.current.delete(id),
+      () => {},
+    );
     return change;
+  }
+
+  /** The signed copy shows the fields as the server has them, so after a failed change the page must do so too. */
+  async function settleChanges() {
+    try {
+      await Promise.all(changes.current.values());
+    } catch (failure) {
+      link.put(await openSigningLink(token));
+      changes.current.clear();
+      throw failure;
+    }
   }
 
   useEffect(() => {
@@ -118,8 +133,7 @@ export function useSigning(token: string, link: Load<OpenedLink>) {
     confirm: () =>
       save(async () => {
         if (!record) return;
-        // If one fails, nothing is signed: the signer first reads that a field is not where the page shows it.
-        await Promise.all(changes.current);
+        await settleChanges();
         const answer = await confirmAndSign(token, valuesToSend(record, values));
         link.put(answer);
         setEnded(answer.status === 'completed' ? 'signed' : 'waiting');
@@ -147,7 +161,7 @@ export function useSigning(token: string, link: Load<OpenedLink>) {
 
     removeField({ id }: StoredField) {
       setError(null);
-      changing(removeSignerField(token, id)).then(
+      changing(id, removeSignerField(token, id)).then(
         () => changeFields((fields) => fields.filter((one) => one.id !== id)),
         report,
       );
@@ -155,7 +169,7 @@ export function useSigning(token: string, link: Load<OpenedLink>) {
 
     onGeometry: (moved: StoredField) =>
       changeFields((fields) => fields.map((one) => (one.id === moved.id ? moved : one))),
-    onGeometryCommit: (field: StoredField) => void changing(saveFieldGeometry(token, field)).catch(report),
+    onGeometryCommit: (field: StoredField) => void changing(field.id, saveFieldGeometry(token, field)).catch(report),
   };
 }
 export type Signing = ReturnType<typeof useSigning>;
