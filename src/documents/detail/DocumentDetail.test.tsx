@@ -8,6 +8,8 @@ import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
 import { RequestSignatureContext } from '../../esign/signature-contexts';
 import { type LibraryDocument, listDocuments } from '../../files/file-api';
+import type { TokenGetter } from '../../lib/requests/api';
+import { startNegotiate } from '../../negotiation/negotiation-api';
 import { DocumentDetail } from './DocumentDetail';
 import { editorFor } from './document-facts';
 
@@ -24,6 +26,8 @@ it.each([
 ] as const)('%s, sensitive: %s, %s, %s is edited with: %s', (filename, sensitive, status, readiness, editor) => {
   expect(editorFor({ filename, content_type: '', sensitive }, status, readiness)).toBe(editor);
 });
+
+type StandIn = ReturnType<typeof createStandIn>;
 
 /** What the page told the library, in order. */
 let told: string[];
@@ -44,7 +48,11 @@ function Library({ first }: { first?: LibraryDocument }) {
   return document && <DocumentDetail {...{ document, onOpened, onRefreshList }} {...ignored} />;
 }
 
-async function open(name: RegExp) {
+/** Opens a document from a list. `meanwhile` runs after the list was loaded. */
+async function open(
+  name: RegExp,
+  meanwhile?: (id: number, getToken: TokenGetter, standIn: StandIn) => Promise<unknown>,
+) {
   const standIn = createStandIn();
   const asked: string[] = [];
   vi.stubGlobal('fetch', (path: string, ask?: RequestInit) => {
@@ -53,6 +61,7 @@ async function open(name: RegExp) {
   });
   const { getToken, getMe } = await testSession(standIn, 'ana@x.co');
   const first = (await listDocuments(getToken)).find(({ filename }) => name.test(filename));
+  await meanwhile?.(first?.id ?? 0, getToken, standIn);
   render(
     <AuthContext value={{ getToken, me: await getMe() } as unknown as AuthContextValue}>
       <RequestSignatureContext value={requestSignature}>
@@ -183,34 +192,58 @@ it('a review goes from a link that could not be mailed, over a comment whose ans
   expect(screen.queryByRole('tab', { name: /^Review/ })).toBeNull();
 });
 
-it.each(['Refresh', 'Accept'])(
-  'after "%s", the draft that the other side has uploaded is the one to sign',
-  async (step) => {
-    const { standIn, getToken, asked, press, user } = await open(/Mutual NDA/);
-    await press('Details');
-    await press('Ask for review');
-    await user.type(screen.getByLabelText('Emails'), 'noor@x.co{Enter}');
-    await press('Done');
-    await screen.findByText('Waiting on them');
+/** The other side uploads a draft. */
+async function uploadDraft({ messages }: StandIn) {
+  const link = new URL(messages.at(-1)?.content ?? '').pathname.replace('negotiate', 'negotiate-links');
+  const upload = new FormData();
+  upload.append('upload', new File(['x'], 'NDA by Noor.docx'));
+  await fetch(`${link}/files`, { method: 'POST', body: upload });
+  return link;
+}
 
-    const link = new URL(standIn.messages.at(-1)?.content ?? '').pathname.replace('negotiate', 'negotiate-links');
-    const upload = new FormData();
-    upload.append('upload', new File(['x'], 'NDA by Noor.docx'));
-    await fetch(`${link}/files`, { method: 'POST', body: upload });
-    if (step === 'Refresh') await fetch(`${link}/accept`, { method: 'POST', body: '{}' });
+async function expectSent(filename: string, getToken: TokenGetter) {
+  const file = (await listDocuments(getToken)).find((one) => one.filename === filename);
+  expect(requestSignature).toHaveBeenCalledExactlyOnceWith({ fileIds: [file?.id] });
+}
 
-    const answer = deferred();
-    standIn.next('GET /api/files/library', { after: answer.promise });
-    await press(step);
-    await waitFor(() => expect(asked.at(-1)).toBe('/files/library'));
-    expect(screen.queryByText('Accepted')).toBeNull();
-    answer.resolve();
-    await screen.findByText('Accepted');
-    await press('Send for e-signature');
-    const [newest] = (await listDocuments(getToken)).filter(({ filename }) => filename === 'NDA by Noor.docx');
-    expect(requestSignature).toHaveBeenCalledWith({ fileIds: [newest?.id] });
-  },
-);
+it('only a draft that was shown is accepted, and that one is signed', async () => {
+  const { standIn, getToken, asked, press, user } = await open(/Mutual NDA/);
+  await press('Details');
+  await press('Ask for review');
+  await user.type(screen.getByLabelText('Emails'), 'noor@x.co{Enter}');
+  await press('Done');
+  await screen.findByText('Waiting on them');
+  const link = await uploadDraft(standIn);
+  await press('Accept');
+  await screen.findByText(/^There is a newer draft of this agreement\./);
+
+  await fetch(`${link}/accept`, { method: 'POST', body: '{}' });
+  const answer = deferred();
+  standIn.next('GET /api/files/library', { after: answer.promise });
+  await press('Refresh');
+  await waitFor(() => expect(asked.at(-1)).toBe('/files/library'));
+  expect(screen.queryByText('Accepted')).toBeNull();
+  answer.resolve();
+  await screen.findByText('Accepted');
+  await press('Send for e-signature');
+  await expectSent('NDA by Noor.docx', getToken);
+});
+
+it('a page that was opened from an old list goes on to the accepted draft', async () => {
+  const { getToken, press } = await open(/Mutual NDA/, async (id, token, standIn) => {
+    await startNegotiate(id, { email: 'noor@x.co', name: '', message: '', subject: '', notify: true }, token);
+    await fetch(`${await uploadDraft(standIn)}/accept`, { method: 'POST', body: '{}' });
+  });
+  await press('Details');
+  await screen.findByText('Accepted');
+  await press('Send for e-signature');
+  await expectSent('NDA by Noor.docx', getToken);
+  await press(/^Versions/, 'tab');
+  await press(/^Version 1/);
+  // An older version that the person has chosen stays open.
+  await screen.findByRole('tab', { name: 'Review', selected: true });
+  expect(told.filter((step) => step !== 'reload')).toEqual(['open version 2', 'open version 1']);
+});
 
 it('a review that waits for us opens its tab, and the key points come from the text', async () => {
   const { press } = await open(/Berth map agreement/);

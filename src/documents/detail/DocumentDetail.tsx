@@ -59,7 +59,7 @@ export function DocumentDetail(props: DocumentDetailProps) {
   const data = useDocumentData(id);
   const actions = useDocumentActions(document, data.refresh, props);
   const [chosenTab, setTab] = useState('activity');
-  const review = useDocumentReview(id, data, actions, setTab);
+  const review = useDocumentReview(document, data, actions, setTab);
   const tab = chosenTab === 'negotiation' && !review.panel ? 'activity' : chosenTab;
   const [draft, setDraft] = useState(NO_DRAFT);
   const [showsAllPoints, setShowsAllPoints] = useState(false);

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
+import type { FileVersion } from '../../files/stored-file';
 import { useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
 import type { TokenGetter } from '../../lib/requests/api';
@@ -21,7 +22,7 @@ const DEFAULT_SUBJECT = 'Please review this agreement';
 
 /** The review of a document, as the inputs of its panel and its dialog. Failures go to the page's error line. */
 export function useDocumentReview(
-  fileId: number,
+  { id: fileId, version_number }: FileVersion,
   { refreshes, refresh }: DocumentData,
   { error, setError, open }: DetailActions,
   showTab: (tab: 'negotiation' | 'activity') => void,
@@ -32,11 +33,17 @@ export function useDocumentReview(
 
   // The review is kept outside its load, so that it stays on screen while the page goes on to another version.
   const [review, setReview] = useState<Negotiation | null>(null);
+  const [firstId] = useState(fileId);
+  /** Whether there is another draft since the last read, or since the list from which the page was opened. */
+  function isNewDraft(draftId: number, { versions }: Negotiation) {
+    if (draftId === fileId) return false;
+    if (review) return draftId !== review.current_file_id;
+    return fileId === firstId && versions.some((one) => one.id === draftId && one.version_number > version_number);
+  }
   async function take(next: Negotiation | null) {
     const draftId = next?.uploaded_file_id ?? next?.current_file_id;
     // A new draft opens before its review shows. "Accepted" would otherwise stand beside the draft from before it.
-    const isNewDraft = review && draftId && draftId !== review.current_file_id && draftId !== fileId;
-    if (isNewDraft && !(await open(draftId))) return;
+    if (next && draftId && isNewDraft(draftId, next) && !(await open(draftId))) return;
     setReview((now) => next && { ...next, link: next.link || (now?.id === next.id ? now.link : null) });
   }
   const load = useLoad(getToken && (() => getNegotiate(fileId, getToken)), [fileId, getToken, refreshes], {
@@ -95,7 +102,7 @@ export function useDocumentReview(
   const shared = {
     busy,
     onResend: sendLink,
-    onAccept: () => settle((getToken) => acceptNegotiate(fileId, getToken)),
+    onAccept: () => settle((getToken) => acceptNegotiate(fileId, review, getToken)),
     onEnd: () => settle((getToken) => closeNegotiate(fileId, getToken).then(() => null)),
   };
 

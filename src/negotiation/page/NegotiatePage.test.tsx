@@ -93,6 +93,18 @@ it('the other party comments once, uploads, renews the key points, submits and a
   ]);
 });
 
+it('the other party approves only a version that the page has shown', async () => {
+  const { token, id, getToken } = await askForReview();
+  visit(token);
+  const approve = await screen.findByRole('button', { name: 'Approve' });
+  await uploadNegotiateVersion(id, new File(['Ours'], 'Ours.docx'), getToken);
+  await userEvent.click(approve);
+  await screen.findByText('This agreement has changed since you opened it. Read version 2 first.');
+  await screen.findByText('Your turn to review · v2');
+  await userEvent.click(approve);
+  await screen.findByText('Approved · v2');
+});
+
 it('late key points take back no comment, and know that the draft has changed', async () => {
   const { standIn, token } = await askForReview();
   const user = userEvent.setup();

@@ -70,7 +70,7 @@ export function ReviewSidebar({ token, state, onState, shownId, onView, onOpenEd
             <PrimaryButton size="lg" disabled={busy} onClick={() => decide(actions.submit)}>
               Submit
             </PrimaryButton>
-            <SecondaryButton size="lg" disabled={busy} onClick={() => decide(actions.approve)}>
+            <SecondaryButton size="lg" disabled={busy} onClick={() => decide(() => actions.approve(state.file_id))}>
               Approve
             </SecondaryButton>
           </div>

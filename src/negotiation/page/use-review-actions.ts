@@ -40,12 +40,20 @@ export function useReviewActions(token: string, authorName: string, onState: Loa
   }
   const change = (call: Call, describe?: () => string) => changing.save(() => run(call, describe));
 
+  /** The organization can upload a new version while somebody reads: nobody approves one that the page did not show. */
+  async function approveShown(fileId: number) {
+    const now = await readNegotiateLink(token);
+    if (now.file_id === fileId) return acceptNegotiateLink(token, authorName);
+    onState(now);
+    throw new Error(`This agreement has changed since you opened it. Read version ${now.version_number} first.`);
+  }
+
   return {
     error,
     busy: changing.busy,
     isSummaryBusy: summarising.busy,
     submit: () => change(() => submitNegotiateLink(token, authorName)),
-    approve: () => change(() => acceptNegotiateLink(token, authorName)),
+    approve: (fileId: number) => change(() => approveShown(fileId)),
     comment: (body: string) => change(() => commentNegotiateLink(token, { author_name: authorName, body })),
     upload: (file: File) => change(() => uploadNegotiateLink(token, file, authorName)),
     reload: () =>
