@@ -48,6 +48,9 @@ describe('schedules', () => {
     ['Total: $10,000. Late payments accrue interest at 2% per month.', 'Contract invoice 10000'],
     ['Total: $10,000. Overdue invoices carry a late fee of\n5% on the open balance.', 'Contract invoice 10000'],
     ['Total: $10,000. We hold back 1% of the fee per year.', 'Contract invoice 10000'],
+    ['Total: $10,000. Late payments to Acme Inc. cost 2% on top.', 'Contract invoice 10000'],
+    ['Total: $10,000. Interest on the balance:\n2% on top\nWe give 15% off in May.', 'Contract invoice 10000'],
+    ['Total: $10,000 plus 8% sales tax. Rush work is 1% per day.', 'Contract invoice 10000'],
     [
       'Total: $900\n50% upon signing\n50% after a month\nA 3% discount applies to early payment.',
       'Signing (50%) 450, A month (50%) 450',

@@ -39,6 +39,7 @@ it.each<[CompanyType, Partial<CompanyForm>, string, string | undefined]>([
   ['customer', {}, 'Ona', undefined],
   ['customer', { contact: mail }, 'Ona', 'ap'],
   ['customer', { contact: mail, companyName: 'Ona Print' }, 'Ona Print', 'Ona'],
+  ['customer', { contact: { ...mail, email: '', phone: '555' } }, 'Ona', 'Ona'],
 ])('names a %s with %j and its contact', (type, more, name, person) => {
   const input = inputOf(formOf(type, more), '1', []);
   expect([input.name, input.contact?.name]).toEqual([name, person]);
@@ -101,9 +102,9 @@ const pia = { name: 'Pia Lund', email: 'pia@corvane.example', phone: '555', role
 const corvane = draftOf({ name: 'Corvane Brewing, LLC', website: 'corvane.example', contacts: [pia], terms: 'Net 60' });
 
 it('takes the first company out again when a text of another one is read, or its contract is replaced', () => {
-  const typed = formOf('supplier', { name: '', industry: 'Typed', notes: 'Typed' });
+  const typed = formOf('supplier', { name: '', industry: 'Typed', notes: 'Typed', copy: mail });
   const first = filledFromContract(typed, corvane, []);
-  expect(first).toMatchObject({ name: corvane.name, contact: { email: pia.email }, terms: 'Net 60' });
+  expect(first).toMatchObject({ name: corvane.name, contact: { email: pia.email }, copy: mail, terms: 'Net 60' });
 
   const again = filledFromContract(first, draftOf({ name: 'corvane brewing llc', industry: 'Beer' }), []);
   expect(again).toMatchObject({ industry: 'Beer', website: 'corvane.example', contact: { email: pia.email } });
@@ -117,6 +118,31 @@ it('takes the first company out again when a text of another one is read, or its
   const scan = { fileName: 'scan.pdf', text: '' };
   expect(withContract(first, scan, false)).toEqual({ ...typed, contract: scan });
   expect(withContract(first, scan, true)).toEqual({ ...first, contract: scan });
+});
+
+it('keeps a typed address beside the one in a contract, which may be that of another party', () => {
+  const address = { line1: '', line2: '', city: '', state: '', postalCode: '', country: 'US' };
+  const [salem, boston] = [
+    { ...address, city: 'Salem' },
+    { ...address, line1: '1 Pier Road', line2: 'Suite 4' },
+  ];
+  const read = (form: Partial<CompanyForm>) => {
+    const draft = draftOf({ name: 'Ona', billingAddress: boston });
+    const again = filledFromContract(filledFromContract(formOf('customer', form), draft, []), draft, []);
+    const { billingAddress, shippingAddress } = inputOf(again, '1', []);
+    return [billingAddress, shippingAddress].map((one) => one?.city || one?.line1);
+  };
+  expect(read({})).toEqual(['1 Pier Road', '1 Pier Road']);
+  expect(read({ billingAddress: salem })).toEqual(['Salem', 'Salem']);
+  expect(read({ shippingAddress: salem, shippingSameAsBilling: false })).toEqual(['1 Pier Road', 'Salem']);
+});
+
+it('hands on all that was typed of an address or of a person, and no untouched address', () => {
+  const copy = { name: '', email: '', phone: '555', jobTitle: '' };
+  const { billingAddress } = blankForm('customer');
+  const typed = inputOf(formOf('customer', { copy, billingAddress: { ...billingAddress, state: 'ME' } }), '1', []);
+  expect(typed).toMatchObject({ billingAddress: { state: 'ME' }, copies: [{ phone: '555' }] });
+  expect(inputOf(formOf('customer'), '1', [])).toMatchObject({ billingAddress: undefined, copies: undefined });
 });
 
 it('speaks of invoices where a contract speaks of bills', () => {

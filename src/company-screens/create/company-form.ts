@@ -3,6 +3,7 @@ import { classifyProposedAdditional, invoiceBillWhen } from '../../contracts/fee
 import { detectScheduleType } from '../../contracts/proposed-plan';
 import { type FilledIn, fillIn, namesAnother, takeOut } from '../../lib/filled-in';
 import { emptyAddress } from '../../records/address/address-fields';
+import { hasAnyAddressPart } from '../../records/address/address-lines';
 import type { Address, CompanyType } from '../../state/company';
 import type { TeamMember } from '../../state/data';
 import type { AccessGrant, Visibility } from '../../state/sharing';
@@ -123,8 +124,9 @@ export const withContract = (form: CompanyForm, contract: FormContract, isPasted
 });
 
 /**
- * Fills the form from a contract's reading. Company fields that the contract does not name keep what was typed. What a
- * text of another party has filled in is taken out first.
+ * Fills the form from a contract's reading. Company fields that the contract does not name keep what was typed, and so
+ * does an address: the contract's may be that of the person's own firm. What a text of another party has filled in is
+ * taken out first.
  */
 export function filledFromContract(now: CompanyForm, draft: ContractDraft, members: TeamMember[]): CompanyForm {
   const form = namesAnother(now.filledIn?.values.name ?? now.name, draft.name) ? withoutReadings(now) : now;
@@ -139,8 +141,11 @@ export function filledFromContract(now: CompanyForm, draft: ContractDraft, membe
         phone: draft.contactPhone || form.contact.phone,
         jobTitle: '',
       };
-  const found = draft.billingAddress;
+  const others = draft.contacts.filter(({ role }) => role !== 'Billing').map(contactOf);
+  const typed = withoutReadings(form);
+  const found = hasAnyAddressPart(typed.billingAddress) ? undefined : draft.billingAddress;
   const address = found?.line1 ? { ...emptyAddress(), ...found, country: found.country || 'US' } : undefined;
+  const isShippedThere = address && !hasAnyAddressPart(typed.shippingAddress);
   const filled = fillIn<CompanyForm>(
     form,
     {
@@ -151,8 +156,9 @@ export function filledFromContract(now: CompanyForm, draft: ContractDraft, membe
       ...(draft.terms && { terms: draft.terms }),
       ...(draft.currency && { currency: draft.currency }),
       contact,
-      copy: contactOf(draft.contacts.find((one) => one.role !== 'Billing' && !isSamePerson(contactOf(one), contact))),
-      ...(address && { billingAddress: address, shippingAddress: address, shippingSameAsBilling: true }),
+      copy: [...others, form.copy].find((one) => !isSamePerson(one, contact)) ?? contactOf(),
+      ...(address && { billingAddress: address }),
+      ...(isShippedThere && { shippingAddress: address, shippingSameAsBilling: true }),
       plan: planOf(form, draft, text, members),
     },
     form.filledIn,

@@ -2,7 +2,8 @@ import { isClient, isVendor } from '../../companies/company-rules';
 import type { ProposedInvoice } from '../../contracts/contract-draft';
 import { paymentPlanFromProposedInvoices } from '../../contracts/proposed-plan';
 import { unreadableNumber } from '../../lib/formats/typed-number';
-import { normalizeAddress } from '../../records/address/address-fields';
+import { isEqual } from '../../lib/is-equal';
+import { emptyAddress, trimAddress } from '../../records/address/address-fields';
 import type { Address, CompanyType } from '../../state/company';
 import { type AccessGrant, grantsToSave, type SharePerson, type Visibility } from '../../state/sharing';
 import { paymentPlanError } from '../../work/plan/plan-error';
@@ -103,16 +104,19 @@ function billingContact({ type, name, companyName, contact }: CompanyForm): NewC
   if (type === 'supplier') {
     return given(companyName) || email || details.phone ? { ...details, name: name.trim() } : undefined;
   }
-  const person = given(contact.name) ?? (given(companyName) ? name.trim() : email.split('@')[0] || email);
+  const mailbox = email.split('@')[0] || email;
+  const person = given(contact.name) ?? (given(companyName) || (details.phone && !email) ? name.trim() : mailbox);
   return person ? { ...details, name: person } : undefined;
 }
 
 function copiesOf({ type, copy }: CompanyForm): NewCompanyInput['copies'] {
-  const name = given(copy.name) ?? given(copy.email);
+  const name = given(copy.name) ?? given(copy.email) ?? given(copy.phone);
   if (type === 'supplier' || !name) return;
   const jobTitle = given(copy.jobTitle) ?? 'Project sponsor';
   return [{ name, email: given(copy.email), phone: given(copy.phone), jobTitle, notes: 'Copy on invoices' }];
 }
+
+const addressOf = (typed: Address) => (isEqual(typed, emptyAddress()) ? undefined : trimAddress(typed));
 
 export function inputOf(form: CompanyForm, viewerId: string, people: SharePerson[]): NewCompanyInput {
   const { type, terms, currency, visibility, ownerId, plan } = form;
@@ -127,8 +131,8 @@ export function inputOf(form: CompanyForm, viewerId: string, people: SharePerson
     description: given(form.notes),
     owner: people.find(({ id }) => id === ownerId)?.name,
     ownerUserId: given(ownerId),
-    billingAddress: normalizeAddress(form.billingAddress),
-    shippingAddress: normalizeAddress(form.shippingSameAsBilling ? form.billingAddress : form.shippingAddress),
+    billingAddress: addressOf(form.billingAddress),
+    shippingAddress: addressOf(form.shippingSameAsBilling ? form.billingAddress : form.shippingAddress),
     contact: billingContact(form),
     copies: copiesOf(form),
     terms,

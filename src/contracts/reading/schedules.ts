@@ -20,8 +20,9 @@ const PRICE = pattern` ?\$? ?(?<price>${NUMBER})`;
 const DESCRIPTION_FIRST = pattern`^(?:[-•*] ?)?(?<description>.+?) [x×@] ?(?<qty>[\d,]+)(?![\d,]) ?[@—-]?${PRICE}`;
 const QUANTITY_FIRST = pattern`^(?:[-•*] ?)?(?<qty>[\d,]+) (?<description>.+?) (?:@|at|—|-)${PRICE}`;
 const SHARE = pattern`(?<!\d\.?)(\d{1,3})\s*%\s*(?:${TRIGGER_WORD}\s*)?([a-z][a-z\d \t/-]{2,40})`;
-/** "2% a month" is a rate. "50% after a month" is not. */
-const RATE = /%\s*(?:(?:an?|each|every) (?:month|year)|monthly|yearly|annually)\b|\bper (?:month|year|annum)\b/;
+/** "2% a month" and "8% sales tax" are rates. "50% after a month" is not. */
+const RATE =
+  /%\s*(?:(?:an?|each|every) (?:month|year)|monthly|yearly|annually|(?:sales )?tax|vat)\b|\bper (?:day|week|month|year|annum|\d+ days)\b/;
 const LABEL_AND_AMOUNT = pattern`(?<![^\r\n])[ \t]*(?:[-•*][ \t]*)?([a-z][a-z\d \t/&,'()-]{2,80}?)\s*[:–—-]\s*\$\s*(${NUMBER})`;
 const NO_FEE_LABEL = /^(?:total|contract value|agreement value|subtotal|tax|amount|balance|fee)$/i;
 const REMAINDER = 'Remainder';

@@ -16,9 +16,14 @@ export const PERCENT_OF = pattern`(${PERCENT})\s*%\s+of\b`;
 /** Without the word boundary, "50% onboarding" would be read as "on" and "boarding". */
 export const TRIGGER_WORD = /(?:upon|on|at|after)\b/;
 
-const CHARGE = /\b(?:interest|discount|late (?:payments?|fees?|charges?)|paid late|overdue|past[ -]due)\b/i;
-/** A line break ends a sentence, unless the next line goes on in lower case or this one stops at a word like "of". */
-const SENTENCE_END = /(?<=[.;!?])\s+|(?<!\b(?:an?|at|by|of|the|to)[ \t\r]?)\n(?![ \t]*[a-z])/;
+const CHARGE =
+  /\b(?:interest|discount|finance charge|penalt(?:y|ies)|late (?:payments?|fees?|charges?)|(?:paid|received|arrives?) late|overdue|unpaid|not paid|past[ -]due|\d{1,3}% off)\b/i;
+/**
+ * The point of "Inc." ends no sentence. A line break ends one, unless the next line goes on in lower case or this one
+ * stops at a colon or a word like "of".
+ */
+const SENTENCE_END =
+  /(?<=[.;!?])(?<!\b(?:Inc|Co|Corp|Ltd|No|Mrs?|Ms|Dr|approx|i\.e|e\.g)\.)\s+|(?<!(?::|\b(?:an?|at|by|of|the|to))[ \t\r]?)\n(?![ \t]*[a-z])/;
 /** Interest, charges for late payment and discounts name percents that are no share of a fee. */
 export const isAboutCharge = (text: string) => CHARGE.test(text);
 export const withoutCharges = (text: string) =>
