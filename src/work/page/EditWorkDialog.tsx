@@ -16,6 +16,7 @@ import {
   optionsOf,
   STAND_ALONE,
   STATUS_OPTIONS,
+  type WorkEdit,
   type WorkForm,
 } from './work-form';
 
@@ -24,8 +25,8 @@ type EditWorkDialogProps = {
   companies: Choice[];
   owners: Choice[];
   onClose: () => void;
-  /** Gets only what the person has changed. The dialog stays open with the error when `onSave` rejects. */
-  onSave: (changes: Partial<PlatformWork>) => unknown;
+  /** The dialog stays open with the error when `onSave` rejects. */
+  onSave: (changesTo: WorkEdit) => unknown;
 };
 
 export function EditWorkDialog({ work, companies, owners, onClose, onSave }: EditWorkDialogProps) {
@@ -41,12 +42,13 @@ export function EditWorkDialog({ work, companies, owners, onClose, onSave }: Edi
     onChange: ({ target }: { target: { value: string } }) => change({ [field]: target.value }),
   });
   const submit = () => {
-    const changes = changedFields(work, opened, form, clients);
+    const changesTo: WorkEdit = (stored) => changedFields(stored, opened, form, clients);
     // A stored plan may lack something. That must not keep a person from changing the title.
-    const isChecked = ['value', 'startDate', 'dueDate', 'payment'].some((field) => field in changes);
+    const changed = Object.keys(changesTo(work));
+    const isChecked = ['value', 'startDate', 'dueDate', 'payment'].some((field) => changed.includes(field));
     const problem = isChecked && formProblem(form);
     if (problem) setError(problem);
-    else void save(() => onSave(changes));
+    else void save(() => onSave(changesTo));
   };
 
   return (

@@ -24,7 +24,7 @@ import { EditWorkDialog } from './EditWorkDialog';
 import { type DocumentActions, WorkDocumentsPanel } from './WorkDocumentsPanel';
 import { WorkBills, WorkInvoices } from './WorkMoneyLists';
 import { WorkOverview } from './WorkOverview';
-import type { Choice } from './work-form';
+import type { Choice, WorkEdit } from './work-form';
 
 type WorkDetailPageProps = DocumentActions & {
   work: PlatformWork;
@@ -52,7 +52,7 @@ type WorkDetailPageProps = DocumentActions & {
   onSaveAccess?: (patch: AccessPatch) => unknown;
   onDelete?: () => void;
   /** These four reject when they fail, so that what was typed stays. */
-  onSaveDetails?: (changes: Partial<PlatformWork>) => unknown;
+  onSaveDetails?: (changesTo: WorkEdit) => unknown;
   onAddComment?: (text: string) => unknown;
   onEditComment?: (id: number, text: string) => Promise<unknown>;
   onDeleteComment?: (id: number) => Promise<unknown>;

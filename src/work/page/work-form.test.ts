@@ -37,8 +37,8 @@ it.each<[string, Partial<WorkForm>, object]>([
   ['an empty amount and end', { amount: undefined, end: '' }, { value: 0, due_date: null }],
   ['a start', { start: '2026-04-01' }, { start_date: '2026-04-01' }],
   ['an approver', { approverId: '8' }, { payment: { ...work.payment, approverUserId: '8' } }],
-  ['fees', { plan: fees }, { value: 1500.5, payment: { ...fees, approverUserId: '7' } }],
-  ['percents', { plan: percents }, { payment: { ...percents, approverUserId: '7' } }],
+  ['fees', { plan: fees }, { value: 1500.5, payment: fees }],
+  ['percents', { plan: percents }, { payment: percents }],
 ])('changing %s sends nothing else', (_, changes, body) => {
   expect(changedWorkBody(changedFields(work, form, { ...form, ...changes }, companies), work)).toEqual(body);
 });

@@ -85,6 +85,12 @@ function clientFields(companyId: string, clients: Choice[]): Partial<PlatformWor
   return client ? { companyId, companyName: client.name } : {};
 }
 
+/**
+ * Gives the changed fields of a work, once it has been read again. Some fields are records that are saved whole: made
+ * from an older copy, they would undo what a colleague has changed meanwhile.
+ */
+export type WorkEdit = (stored: PlatformWork) => Partial<PlatformWork>;
+
 /** The fields of a work that belong to what the person has changed in the form since it was `opened`. */
 export function changedFields(
   work: PlatformWork,
@@ -94,7 +100,7 @@ export function changedFields(
 ): Partial<PlatformWork> {
   const isChanged = (field: keyof WorkForm) => !isEqual(form[field], opened[field]);
   const fees = oneTimeFeeTotal(form.plan);
-  const approverUserId = (!isChanged('approverId') && planApproverId(work)) || form.approverId || undefined;
+  const approverUserId = isChanged('approverId') ? form.approverId : planApproverId(work);
   return {
     ...(isChanged('status') && statusFields(work, form.status)),
     ...(isChanged('companyId') && clientFields(form.companyId, clients)),

@@ -103,7 +103,7 @@ it('shows a new comment before all records have loaded again, beside what was sa
   const shown = () => w.getState().lists.works.value.find(({ id }) => id === work.id);
   const [record, list] = [holdAnswer(`GET /api/works/${liveNumber(work.id)}`), holdAnswer('GET /api/works')];
   await addWorkComment(w, work, 'Hello');
-  await saveWorkDetails(w, work, { name: 'Renamed' });
+  await saveWorkDetails(w, work.id, () => ({ name: 'Renamed' }));
   record();
   await vi.waitFor(() => expect(shown()?.comments.map(({ body }) => body)).toContain('Hello'));
   expect(shown()?.name).toBe('Renamed');

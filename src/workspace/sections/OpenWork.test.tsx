@@ -66,6 +66,11 @@ const button = (name: string) => screen.findByRole<HTMLButtonElement>('button', 
 const press = async (name: string) => userEvent.click(await button(name));
 const enter = (label: string, value: string) => fireEvent.change(screen.getByLabelText(label), { target: { value } });
 
+async function choose(field: string, option: string) {
+  await userEvent.click(screen.getByLabelText(field));
+  await userEvent.click(await screen.findByRole('option', { name: option }));
+}
+
 it('the edit dialog closes only when the server has agreed', async () => {
   const { id } = await create();
   const w = await open(id);
@@ -81,17 +86,20 @@ it('the edit dialog closes only when the server has agreed', async () => {
   expect(screen.getByText('No invoices yet.')).toBeDefined();
 });
 
-it('renaming a project leaves alone what a colleague has changed meanwhile', async () => {
+it.each<[string, () => unknown, WorkBody]>([
+  ['a title', () => enter('Title', 'Signs'), { name: 'Signs' }],
+  ['an approver', () => choose('Approver', 'Finn Berg'), {}],
+])('with %s, a project keeps what a colleague has changed meanwhile', async (_, change, changed) => {
   const { id, getToken } = await create();
   await open(id);
   await press('Edit');
   const items = [{ label: 'Sign', amount: 700 }];
-  const changes: WorkBody = { value: 700, stage: 'fulfillment', payment: { kind: 'items', pricing: 'fee', items } };
-  await patchWork(id, changes, getToken);
-  enter('Title', 'Menus and signs');
+  const theirs: WorkBody = { value: 700, stage: 'fulfillment', payment: { kind: 'items', pricing: 'fee', items } };
+  await patchWork(id, theirs, getToken);
+  await change();
   await press('Save');
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
-  expect(await getWork(id, getToken)).toMatchObject({ ...changes, name: 'Menus and signs' });
+  expect(await getWork(id, getToken)).toMatchObject({ ...theirs, ...changed });
 });
 
 it('an older plan needs its dates, and later milestones wait for the first payment', async () => {

@@ -63,7 +63,7 @@ export function OpenWork({ work }: { work: PlatformWork }) {
         onRequestBill={canRequestBill ? () => openRequestBill(w, { workId: work.id }) : undefined}
         onBillingActivated={() => reload(w, 'invoices', 'approvals')}
         onSaveAccess={(patch) => saveOpenWorkAccess(w, patch)}
-        onSaveDetails={canManage ? (changes) => saveWorkDetails(w, work, changes) : undefined}
+        onSaveDetails={canManage ? (changesTo) => saveWorkDetails(w, work.id, changesTo) : undefined}
         onDelete={() => deleteWorkWithConfirm(w, work.id)}
         onAddComment={(text) => addWorkComment(w, work, text)}
         {...(getToken && workComments(w, work.id, getToken))}
