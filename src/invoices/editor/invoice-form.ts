@@ -114,11 +114,16 @@ export const dueDateOf = ({ customDueDate, invoiceDate, terms }: InvoiceForm) =>
 
 export const chooseTerms = (terms: string) => ({ terms, customDueDate: null });
 
+/** Another customer brings its own works, documents and contacts. The same one leaves what has been chosen of them. */
 export const chooseCustomer = (companyId: string) => (now: Choices) => ({
-  companyId,
-  workId: '',
-  attachments: keepSelectedAttachments(now.attachments, []),
-  ...(companyId !== now.companyId && { contactId: undefined, contactEmail: undefined }),
+  attachments: now.attachments,
+  ...(companyId !== now.companyId && {
+    companyId,
+    workId: '',
+    attachments: keepSelectedAttachments(now.attachments, []),
+    contactId: undefined,
+    contactEmail: undefined,
+  }),
 });
 
 export function discountOf({ bill_discount_pct }: InvoiceRecord) {

@@ -34,8 +34,10 @@ it.each([
   ['the same customer', 'Osterby Books', 'live-2'],
   ['nobody', undefined, undefined],
 ])('adds a document that names %s to the first', (_, name, companyId) => {
-  const next = withReading(first, found(name, companyId, { poNumber: '78' }), false);
+  const linked = { ...first, choices: { ...first.choices, workId: 'live-9' } };
+  const next = withReading(linked, found(name, companyId, { poNumber: '78' }), false);
   expect(shown(next)).toMatchObject({ companyId: 'live-2', po: '78', notes: 'Ring twice' });
+  expect(next.choices.workId).toBe('live-9');
   expect(next.choices.attachments).toHaveLength(2);
 });
 
