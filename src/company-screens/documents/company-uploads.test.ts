@@ -7,18 +7,32 @@ import { uploadCompanyFiles } from './company-uploads';
 
 afterEach(() => vi.unstubAllGlobals());
 
-it.each([
-  [undefined, 'Suite 210'],
-  ['vendor_agreement', 'Suite 210'],
-  ['insurance_certificate', ''],
-])('a file that counts toward %s gives the company the unit "%s"', async (kind, unit) => {
+async function start() {
   const standIn = createStandIn();
   const { getToken } = await testSession(standIn, 'ana@x.co');
   vi.stubGlobal('fetch', (path: string, ask?: RequestInit) =>
     standIn.fetch(new Request(path.startsWith('http') ? path : `${TEST_ORIGIN}/api${path}`, ask)),
   );
   const { id } = await createCompany({ name: 'Wrenfield', type: 'supplier' }, getToken);
+  return { standIn, companyId: id, getToken };
+}
+
+it.each([
+  [undefined, 'Suite 210'],
+  ['vendor_agreement', 'Suite 210'],
+  ['insurance_certificate', ''],
+])('a file that counts toward %s gives the company the unit "%s"', async (kind, unit) => {
+  const { companyId, getToken } = await start();
   const file = new File([new Uint8Array(sampleContractPdf().buffer)], 'scan.pdf');
-  await uploadCompanyFiles([file], { companyId: id, kind, getToken });
-  expect((await getCompany(id, getToken)).billing_line2 ?? '').toBe(unit);
+  await uploadCompanyFiles([file], { companyId, kind, getToken });
+  expect((await getCompany(companyId, getToken)).billing_line2 ?? '').toBe(unit);
+});
+
+it('names the files that a refused upload has left out', async () => {
+  const { standIn, ...upload } = await start();
+  const files = ['a.txt', 'b.txt'].map((name) => new File([name], name));
+  standIn.next('POST /api/files/upload-url', { status: 409, detail: 'No room.' });
+  await expect(uploadCompanyFiles(files, upload)).rejects.toThrow(
+    'No room. a.txt, b.txt were not stored. Upload them again.',
+  );
 });

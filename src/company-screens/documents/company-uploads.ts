@@ -1,24 +1,20 @@
 import { applyContractAddress } from '../../contracts/contract-api';
-import { MOST_BYTES } from '../../files/chosen-files';
 import { uploadFile } from '../../files/file-api';
+import { uploadInTurn } from '../../files/upload-in-turn';
 import type { TokenGetter } from '../../lib/requests/api';
 
 type Upload = { companyId: number; kind?: string; getToken: TokenGetter; onAddressSaved?: () => void };
 
-/** Stores files one after the other, and stops at the first failure. A contract may give the company its address. */
+/** Stores the files of a company. A contract may give the company its address. */
 export async function uploadCompanyFiles(files: File[], { companyId, kind, getToken, onAddressSaved }: Upload) {
-  if (files.some(({ size }) => size > MOST_BYTES)) throw new Error('Files can be up to 25 MB.');
+  const target = { purpose: 'contract', subjectType: 'company', subjectId: companyId, documentKind: kind } as const;
   let hasNewAddress = false;
   try {
-    for (const file of files) {
-      const { sensitive } = await uploadFile(
-        file,
-        { purpose: 'contract', subjectType: 'company', subjectId: companyId, documentKind: kind },
-        getToken,
-      );
-      if (sensitive || (kind && kind !== 'vendor_agreement')) continue;
+    await uploadInTurn(files, async (file) => {
+      const { sensitive } = await uploadFile(file, target, getToken);
+      if (sensitive || (kind && kind !== 'vendor_agreement')) return;
       if (await applyContractAddress(companyId, file, getToken)) hasNewAddress = true;
-    }
+    });
   } finally {
     if (hasNewAddress) onAddressSaved?.();
   }

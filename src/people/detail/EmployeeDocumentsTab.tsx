@@ -2,7 +2,6 @@ import { use, useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { RequestSignatureContext, SignatureRevisionContext } from '../../esign/signature-contexts';
 import { signatureStatusLabel, signatureStatusTone } from '../../esign/signature-labels';
-import { MOST_BYTES } from '../../files/chosen-files';
 import { FileButton } from '../../files/FileButton';
 import {
   deleteFile,
@@ -20,6 +19,7 @@ import {
   employeeKindLabel,
   maySeeSensitive,
 } from '../../files/sensitive';
+import { uploadInTurn } from '../../files/upload-in-turn';
 import { PrimaryButton } from '../../kit/Button';
 import { AppSelect } from '../../kit/fields/AppSelect';
 import { FormError } from '../../kit/fields/Field';
@@ -35,23 +35,12 @@ import { useUnseenWrites } from '../../kit/use-unseen-writes';
 import { formatDate } from '../../lib/formats/dates';
 import { documentSizeLabel } from '../../lib/formats/file-sizes';
 import { isolate } from '../../lib/formats/names';
-import type { TokenGetter } from '../../lib/requests/api';
 import { TabHeading, type TabProps, TabRows } from './tab-parts';
 
 const EMPLOYEE_DOCUMENT_TYPE_OPTIONS = [
   { value: '', label: 'Other document' },
   ...EMPLOYEE_DOCUMENT_KINDS.map(({ id, label }) => ({ value: id, label })),
 ];
-
-async function uploadInTurn(files: File[], subjectId: number, kind: string, getToken: TokenGetter) {
-  const target = {
-    purpose: 'employee_document',
-    subjectType: 'employee',
-    subjectId,
-    documentKind: kind || null,
-  } as const;
-  for (const file of files) await uploadFile(file, target, getToken);
-}
 
 const confirmUnmark = ({ filename }: StoredFile) =>
   askConfirm({
@@ -82,9 +71,14 @@ export function EmployeeDocumentsTab({ employee, getToken, canManage }: TabProps
     files.reload();
   }
   async function upload(chosen: File[]) {
-    if (chosen.some(({ size }) => size > MOST_BYTES)) return setError('Files can be up to 25 MB.');
+    const target = {
+      purpose: 'employee_document',
+      subjectType: 'employee',
+      subjectId: employee.id,
+      documentKind: nextKind || null,
+    } as const;
     setIsUploading(true);
-    await write(uploadInTurn(chosen, employee.id, nextKind, getToken));
+    await write(uploadInTurn(chosen, (file) => uploadFile(file, target, getToken)));
     setIsUploading(false);
   }
   async function changeKind({ id }: StoredFile, kind: string) {

@@ -2,9 +2,9 @@ import { use, useState } from 'react';
 import { AuthContext } from '../../auth/AuthProvider';
 import { RequestSignatureContext } from '../../esign/signature-contexts';
 import { signatureStatusLabel, signatureStatusTone } from '../../esign/signature-labels';
-import { MOST_BYTES } from '../../files/chosen-files';
 import { FileButton } from '../../files/FileButton';
 import { uploadFile } from '../../files/file-api';
+import { uploadInTurn } from '../../files/upload-in-turn';
 import { SecondaryButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
 import { TickBox } from '../../kit/fields/TickBox';
@@ -13,9 +13,7 @@ import { RowActions } from '../../kit/pop-ups/RowActions';
 import { StatusPill } from '../../kit/StatusPill';
 import { useSaving } from '../../kit/use-saving';
 import { isApiConfigured } from '../../lib/build-settings';
-import { notStored } from '../../lib/formats/names';
 import type { TokenGetter } from '../../lib/requests/api';
-import { tried } from '../../lib/requests/tried';
 import { isLiveId, liveNumber } from '../../state/ids';
 import type { PlatformWork, WorkDocument } from '../../state/work';
 
@@ -29,30 +27,20 @@ export type DocumentActions = {
 /** The id of a document's file on the server. A sample document has none. */
 const fileIdOf = ({ id }: WorkDocument) => (/^\d+$/.test(id) && Number(id)) || null;
 
-async function uploadInTurn(files: File[], work: PlatformWork, getToken: TokenGetter) {
-  const target = { purpose: 'work_attachment', subjectType: 'work', subjectId: liveNumber(work.id) } as const;
-  for (const [at, file] of files.entries()) {
-    const { error } = await tried(uploadFile(file, target, getToken));
-    if (!error) continue;
-    const missing = files.slice(at);
-    throw new Error(`${error}. ${notStored(missing)}. Upload ${missing.length > 1 ? 'them' : 'it'} again.`);
-  }
-}
-
 export function WorkDocumentsPanel(props: DocumentActions & { work: PlatformWork; canManage: boolean }) {
   const { work, canManage, onOpenDocument, onDeleteDocument, onDocumentUploaded } = props;
   const { documents } = work;
   const { getToken } = use(AuthContext) ?? {};
   const requestSignature = use(RequestSignatureContext);
-  const { busy, error, setError, save } = useSaving();
+  const { busy, error, save } = useSaving();
   const [ticked, setTicked] = useState<number[]>([]);
   // A ticked document may have been deleted since.
   const fileIds = ticked.filter((id) => documents.some((document) => fileIdOf(document) === id));
   const canUpload = canManage && isApiConfigured && getToken && isLiveId(work.id);
 
   const upload = async (files: File[], token: TokenGetter) => {
-    if (files.some(({ size }) => size > MOST_BYTES)) return setError('Files can be up to 25 MB.');
-    const isComplete = await save(() => uploadInTurn(files, work, token));
+    const target = { purpose: 'work_attachment', subjectType: 'work', subjectId: liveNumber(work.id) } as const;
+    const isComplete = await save(() => uploadInTurn(files, (file) => uploadFile(file, target, token)));
     onDocumentUploaded?.({ isComplete });
   };
 

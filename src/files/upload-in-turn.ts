@@ -1,0 +1,18 @@
+import { notStored } from '../lib/formats/names';
+import { MOST_BYTES } from './chosen-files';
+import { describeSensitiveError } from './sensitive';
+
+/** Stores files one after the other. If one of several is refused, the error names all that are not stored. */
+export async function uploadInTurn(files: readonly File[], upload: (file: File) => Promise<unknown>) {
+  if (files.some(({ size }) => size > MOST_BYTES)) throw new Error('Files can be up to 25 MB.');
+  for (const [at, file] of files.entries()) {
+    try {
+      await upload(file);
+    } catch (failure) {
+      if (files.length === 1) throw failure;
+      const missing = files.slice(at);
+      const why = describeSensitiveError(failure).replace(/\.?$/, '.');
+      throw new Error(`${why} ${notStored(missing)}. Upload ${missing.length > 1 ? 'them' : 'it'} again.`);
+    }
+  }
+}
