@@ -68,13 +68,13 @@ it('releases nothing after a failed save, and only once after a lost answer', as
 
 it('sends failed recipients the corrected text that is on the screen', async () => {
   const { standIn } = await open('/admin/newsletter/issues/1', ({ people }) => {
-    for (const issue of newsletterOf(people).issues) issue.status = 'failed';
+    for (const issue of newsletterOf(people).issues) Object.assign(issue, { status: 'failed', subject: null });
   });
-  await userEvent.type(await find('textbox', 'Subject'), ', corrected');
+  await userEvent.type(await find('textbox', 'Subject'), 'Corrected');
   await press('Retry failed');
   await shows('Retrying failed recipients in the background.');
   const sent = newsletterOf(standIn.people).issues.find(({ id }) => id === 1);
-  expect(sent?.subject).toMatch(/, corrected$/);
+  expect(sent?.subject).toBe('Corrected');
 });
 
 it('opens a campaign for editing when its schedule is cancelled, and stays on that tab during an edit', async () => {

@@ -2,7 +2,9 @@
 import { apiGet, apiPost, type TokenGetter } from '../lib/requests/api';
 import { ApiError } from '../lib/requests/api-error';
 import { apiChange, apiCreate, apiRemove } from '../lib/requests/writes';
+import { type Sparse, withDefaults } from '../lib/sparse';
 import { listConversations } from './badge-api';
+import { type ConversationAnswer, conversationOf } from './chat-answers';
 import type {
   ChannelDraft,
   ChatConversation,
@@ -13,10 +15,11 @@ import type {
 
 export const conversationPath = (id: number) => `/chat/conversations/${id}`;
 
-export const listHidden = (getToken: TokenGetter) => apiGet<ChatConversation[]>('/chat/conversations/hidden', getToken);
+export const listHidden = async (getToken: TokenGetter) =>
+  (await apiGet<ConversationAnswer[]>('/chat/conversations/hidden', getToken)).map(conversationOf);
 /** Fails with 403 for a channel that the viewer may join. */
-export const getConversation = (id: number, getToken: TokenGetter) =>
-  apiGet<ChatConversation>(conversationPath(id), getToken);
+export const getConversation = async (id: number, getToken: TokenGetter) =>
+  conversationOf(await apiGet<ConversationAnswer>(conversationPath(id), getToken));
 
 /** The server may change a name's case and punctuation. */
 const lettersOf = (name?: string | null) => name?.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
@@ -26,7 +29,7 @@ export const createChannel = (draft: ChannelDraft, getToken: TokenGetter) =>
     read: () => listConversations(getToken),
     isLike: ({ kind, name }) => kind === 'channel' && lettersOf(name) === lettersOf(draft.name),
     shows: { topic: draft.topic, is_private: draft.is_private },
-  });
+  }).then(conversationOf);
 
 const hasMembers = ({ members }: ChatConversation, userIds: number[]) =>
   userIds.every((id) => members.some(({ user_id }) => user_id === id));
@@ -46,7 +49,7 @@ export const openDm = (userIds: number[], getToken: TokenGetter) =>
         ),
       ),
     isDone: () => true,
-  });
+  }).then(conversationOf);
 
 /** Posts a step whose result the conversation itself shows. */
 const change = (
@@ -59,7 +62,7 @@ const change = (
   apiChange('POST', `${conversationPath(id)}/${step}`, body, getToken, {
     read: () => getConversation(id, getToken),
     isDone,
-  });
+  }).then(conversationOf);
 
 export const joinChannel = (id: number, getToken: TokenGetter) => change(id, 'join', {}, getToken, () => true);
 export const addChannelMembers = (id: number, userIds: number[], getToken: TokenGetter) =>
@@ -84,7 +87,9 @@ export const unhideConversation = (id: number, getToken: TokenGetter) => changeL
 export const deleteChannel = (id: number, getToken: TokenGetter) => apiRemove(conversationPath(id), getToken);
 
 const setOwn = (id: number, body: object, getToken: TokenGetter) =>
-  apiChange('PATCH', conversationPath(id), body, getToken, { read: () => getConversation(id, getToken) });
+  apiChange('PATCH', conversationPath(id), body, getToken, { read: () => getConversation(id, getToken) }).then(
+    conversationOf,
+  );
 export const setMuted = (id: number, muted: boolean, getToken: TokenGetter) => setOwn(id, { muted }, getToken);
 export const setPinned = (id: number, pinned: boolean, getToken: TokenGetter) => setOwn(id, { pinned }, getToken);
 
@@ -101,18 +106,23 @@ export const sendTyping = (id: number, parentId: number | null, getToken: TokenG
 
 const recordPath = (type: string, id: number) => `/chat/records/${type}/${id}`;
 
-export const getRecordChat = (type: string, id: number, getToken: TokenGetter) =>
-  apiGet<RecordChatLookup>(recordPath(type, id), getToken);
+export async function getRecordChat(type: string, id: number, getToken: TokenGetter): Promise<RecordChatLookup> {
+  type Answer = Omit<RecordChatLookup, 'conversation'> & { conversation?: ConversationAnswer | null };
+  const answer = await apiGet<Answer>(recordPath(type, id), getToken);
+  return { ...answer, conversation: answer.conversation && conversationOf(answer.conversation) };
+}
 
 /** A record has one chat, whoever has started it. */
 export const startRecordChat = (type: string, id: number, memberIds: number[], getToken: TokenGetter) =>
   apiChange('POST', recordPath(type, id), { member_ids: memberIds }, getToken, {
     read: async () => existing((await getRecordChat(type, id, getToken)).conversation),
     isDone: () => true,
-  });
+  }).then(conversationOf);
 
-export const previewRecordSync = (type: string, id: number, getToken: TokenGetter) =>
-  apiGet<RecordChatSyncPreview>(`${recordPath(type, id)}/sync`, getToken);
+export async function previewRecordSync(type: string, id: number, getToken: TokenGetter) {
+  type Answer = Sparse<RecordChatSyncPreview, 'to_add' | 'to_remove'>;
+  return withDefaults(await apiGet<Answer>(`${recordPath(type, id)}/sync`, getToken), { to_add: [], to_remove: [] });
+}
 
 /** `split` says that keeping somebody has turned the chat into a private conversation of its own. */
 export const syncRecordChat = (type: string, id: number, answer: RecordChatSyncAnswer, getToken: TokenGetter) =>

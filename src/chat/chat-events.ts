@@ -1,11 +1,11 @@
-import type { ChatMessage } from './chat-types';
+import type { MessageAnswer } from './chat-answers';
 
 /** A realtime chat event. The client itself sends "resync" when events may have been missed. */
 export type ChatEvent = {
   type: string;
   organization_id: number;
   conversation_id?: number;
-  message?: ChatMessage | null;
+  message?: MessageAnswer | null;
   /** `parent_id` and `from_user_id` belong to "typing". */
   parent_id?: number | null;
   from_user_id?: number;

@@ -3,21 +3,30 @@ import { apiDelete, apiGet, apiPatch, apiPost, type TokenGetter } from '../lib/r
 import { ApiError } from '../lib/requests/api-error';
 import { writeOnce } from '../lib/requests/write-once';
 import { apiChange, apiRemove } from '../lib/requests/writes';
+import { type Sparse, withDefaults } from '../lib/sparse';
 import { listReplies } from './badge-api';
+import { type AttachmentAnswer, attachmentOf, type MessageAnswer, messageOf, messagesOf } from './chat-answers';
 import { conversationPath } from './chat-api';
 import { MESSAGE_PAGE } from './chat-rules';
-import type { ChatAttachment, ChatMessage, ChatSearchQuery, ChatSearchResults, SavedChatMessage } from './chat-types';
+import type { ChatMessage, ChatSearchQuery, ChatSearchResults, SavedChatMessage } from './chat-types';
 
 const MAX_FILE_BYTES = 25 * 1024 * 1024;
 
 /** The newest page of a conversation, or the page just older than `beforeId`. */
 export const listMessages = (id: number, getToken: TokenGetter, beforeId?: number) =>
-  apiGet<ChatMessage[]>(`${conversationPath(id)}/messages${beforeId ? `?before=${beforeId}` : ''}`, getToken);
+  apiGet<MessageAnswer[]>(`${conversationPath(id)}/messages${beforeId ? `?before=${beforeId}` : ''}`, getToken).then(
+    messagesOf,
+  );
 export const listMessagesAround = (id: number, messageId: number, getToken: TokenGetter) =>
-  apiGet<ChatMessage[]>(`${conversationPath(id)}/messages?around=${messageId}`, getToken);
+  apiGet<MessageAnswer[]>(`${conversationPath(id)}/messages?around=${messageId}`, getToken).then(messagesOf);
 export const listPins = (id: number, getToken: TokenGetter) =>
-  apiGet<ChatMessage[]>(`${conversationPath(id)}/pins`, getToken);
-export const listSaved = (getToken: TokenGetter) => apiGet<SavedChatMessage[]>('/chat/saved', getToken);
+  apiGet<MessageAnswer[]>(`${conversationPath(id)}/pins`, getToken).then(messagesOf);
+
+const NO_TEXTS = { author_name: '', body: '' };
+export async function listSaved(getToken: TokenGetter): Promise<SavedChatMessage[]> {
+  const saved = await apiGet<Sparse<SavedChatMessage, keyof typeof NO_TEXTS>[]>('/chat/saved', getToken);
+  return saved.map((message) => withDefaults(message, NO_TEXTS));
+}
 
 /** How far the device's clock may be ahead of the server's. */
 const CLOCK_SLACK_MS = 10 * 60_000;
@@ -56,23 +65,23 @@ export function sendMessage(
     const answer = messages.find(({ client_id }) => client_id === clientId);
     return answer ? { answer } : ('missing' as const);
   }
-  const send = () => apiPost<ChatMessage>(path, sent, getToken);
+  const send = () => apiPost<MessageAnswer>(path, sent, getToken).then(messageOf);
   return writeOnce({ place: `${path} ${clientId}`, body: sent, adds: true, prepare: () => check, send }, getToken);
 }
 
 // The API has no read for a single message. These writes do no harm when repeated, and an event shows their result.
 const pathOf = (id: number) => `/chat/messages/${id}`;
 export const editMessage = (id: number, body: string, getToken: TokenGetter) =>
-  apiPatch<ChatMessage>(pathOf(id), { body }, getToken);
+  apiPatch<MessageAnswer>(pathOf(id), { body }, getToken).then(messageOf);
 export const deleteMessage = (id: number, getToken: TokenGetter) => apiDelete(pathOf(id), getToken);
 export const addReaction = (id: number, emoji: string, getToken: TokenGetter) =>
-  apiPost<ChatMessage>(`${pathOf(id)}/reactions`, { emoji }, getToken);
+  apiPost<MessageAnswer>(`${pathOf(id)}/reactions`, { emoji }, getToken).then(messageOf);
 export const removeReaction = (id: number, emoji: string, getToken: TokenGetter) =>
-  apiDelete<ChatMessage>(`${pathOf(id)}/reactions?emoji=${encodeURIComponent(emoji)}`, getToken);
+  apiDelete<MessageAnswer>(`${pathOf(id)}/reactions?emoji=${encodeURIComponent(emoji)}`, getToken).then(messageOf);
 export const pinMessage = (id: number, getToken: TokenGetter) =>
-  apiPost<ChatMessage>(`${pathOf(id)}/pin`, {}, getToken);
+  apiPost<MessageAnswer>(`${pathOf(id)}/pin`, {}, getToken).then(messageOf);
 export const unpinMessage = (id: number, getToken: TokenGetter) =>
-  apiDelete<ChatMessage>(`${pathOf(id)}/pin`, getToken);
+  apiDelete<MessageAnswer>(`${pathOf(id)}/pin`, getToken).then(messageOf);
 
 const isSaved = async (id: number, getToken: TokenGetter) => (await listSaved(getToken)).some((row) => row.id === id);
 export async function saveMessage(id: number, getToken: TokenGetter) {
@@ -81,13 +90,22 @@ export async function saveMessage(id: number, getToken: TokenGetter) {
 export const unsaveMessage = (id: number, getToken: TokenGetter) =>
   apiRemove(`${pathOf(id)}/save`, getToken, () => isSaved(id, getToken));
 
-export function searchChat(
+type SearchAnswer = {
+  messages?: Sparse<ChatSearchResults['messages'][number], 'author_name' | 'snippet'>[] | null;
+  files?: Sparse<ChatSearchResults['files'][number], 'author_name'>[] | null;
+};
+
+export async function searchChat(
   { q, fromUser, conversation, after, before, hasFile }: ChatSearchQuery,
   getToken: TokenGetter,
-) {
+): Promise<ChatSearchResults> {
   const asked = Object.entries({ q: q.trim(), from_user: fromUser, conversation, after, before, has_file: hasFile });
   const query = new URLSearchParams(asked.filter(([, value]) => value).map(([name, value]) => [name, String(value)]));
-  return apiGet<ChatSearchResults>(`/chat/search?${query}`, getToken);
+  const { messages, files } = await apiGet<SearchAnswer>(`/chat/search?${query}`, getToken);
+  return {
+    messages: (messages ?? []).map((message) => withDefaults(message, { author_name: '', snippet: '' })),
+    files: (files ?? []).map((file) => withDefaults(file, { author_name: '' })),
+  };
 }
 
 /** A short-lived address of an attachment: with `inline` for showing it in the page, otherwise for saving it. */
@@ -99,5 +117,5 @@ export async function uploadAttachment(conversationId: number, file: File, getTo
   const about = { filename: file.name, content_type: file.type, size: file.size };
   const address = await apiPost<UploadAddress>(`${conversationPath(conversationId)}/attachments`, about, getToken);
   await putBytes(file, address);
-  return apiPost<ChatAttachment>(`/chat/attachments/${address.file_id}/complete`, {}, getToken);
+  return attachmentOf(await apiPost<AttachmentAnswer>(`/chat/attachments/${address.file_id}/complete`, {}, getToken));
 }

@@ -10,7 +10,7 @@ import { NOT_CONFIGURED } from './public-newsletter-api';
 
 export type NewsletterIssue = {
   id: number;
-  subject: string;
+  subject: string | null;
   /** A fragment from the rich editor, or a whole e-mail document. */
   html_body?: string | null;
   status: 'draft' | 'scheduled' | 'sending' | 'sent' | 'failed' | 'cancelled';
@@ -37,7 +37,7 @@ export type NewsletterSubscriber = {
   name?: string | null;
   company?: string | null;
   status: 'pending' | 'subscribed' | 'unsubscribed';
-  source: string;
+  source: string | null;
   created_at: string;
   confirmed_at?: string | null;
 };
@@ -79,7 +79,7 @@ export const duplicateNewsletterIssue = (id: number, getToken: TokenGetter) =>
     async read() {
       const issues = await fetchNewsletterIssues(getToken);
       const original = issues.find((issue) => issue.id === id);
-      return issues.map((issue) => ({ ...issue, isCopy: issue.subject.includes(original?.subject ?? '') }));
+      return issues.map((issue) => ({ ...issue, isCopy: (issue.subject ?? '').includes(original?.subject ?? '') }));
     },
     isLike: ({ status }) => status === 'draft',
     shows: { isCopy: true },

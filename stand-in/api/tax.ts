@@ -33,7 +33,7 @@ export const tax = new Hono<Env>()
   .get('/tax/1099-nec/:format{csv|pdf}', (c) => {
     demand(c, 'manage_bills', 'download 1099 worksheets');
     const { year, recipients } = summaryOf(c);
-    const rows = recipients.map(({ name, address, paid_total }) => [name, address, paid_total.toFixed(2)]);
+    const rows = recipients.map(({ name, address, paid_total }) => [name ?? '', address ?? '', paid_total.toFixed(2)]);
     if (c.req.param('format') === 'pdf') {
       return pdf(c, [
         `# 1099-NEC worksheet ${year}`,

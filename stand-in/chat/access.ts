@@ -1,5 +1,6 @@
+import type { MessageAnswer } from '../../src/chat/chat-answers.ts';
 import { recordPathOf } from '../../src/chat/chat-rules.ts';
-import type { ChatConversation, ChatMessage } from '../../src/chat/chat-types.ts';
+import type { ChatConversation } from '../../src/chat/chat-types.ts';
 import { kept } from '../data/kept.ts';
 import type { Organization, Person } from '../data/people.ts';
 import { businessOf } from '../demo-data/make-business.ts';
@@ -49,9 +50,15 @@ export const peopleOf = (c: Call, ids: unknown[] = []) =>
       invalid('user_ids', 'This person is not a member'),
   );
 
-export function showMessage(conversation: Conversation, { savedBy: _, ...message }: Message): ChatMessage {
+export function showMessage(conversation: Conversation, { savedBy: _, ...message }: Message): MessageAnswer {
   const replies = repliesTo(conversation, message.id).filter(({ deleted_at }) => !deleted_at);
-  return structuredClone({ ...message, reply_count: replies.length, last_reply_at: replies.at(-1)?.created_at });
+  const author_name = message.author_user_id ? message.author_name : null;
+  return structuredClone({
+    ...message,
+    author_name,
+    reply_count: replies.length,
+    last_reply_at: replies.at(-1)?.created_at,
+  });
 }
 
 const showMember = (c: Call, person: Person) => ({

@@ -42,7 +42,7 @@ export function advanceCampaigns(c: Context<Env>) {
       } else {
         Object.assign(row, { status: 'sent', sent_at: issue.updated_at });
         issue.sent_count += 1;
-        c.var.messages.send(row.email, issue.subject, new URL(`/blog/updates/${issue.id}`, c.req.url).href);
+        c.var.messages.send(row.email, issue.subject ?? '', new URL(`/blog/updates/${issue.id}`, c.req.url).href);
       }
     }
     if (issue.recipients.every((row) => row.status !== 'pending'))

@@ -8,7 +8,7 @@ export type AppVersion = {
   published: boolean;
   /** Only a published version can be forced. */
   force_update: boolean;
-  notes: string;
+  notes: string | null;
   download_url: string | null;
   updated_at: string;
   updated_by_email?: string | null;

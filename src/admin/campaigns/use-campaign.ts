@@ -69,7 +69,7 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
   const navigate = useNavigate();
   const isMounted = useIsMounted();
   const [issue, setIssue] = useState(loaded);
-  const [subject, setSubject] = useState(loaded.subject);
+  const [subject, setSubject] = useState(loaded.subject ?? '');
   const [body, setBody] = useState(loaded.html_body ?? '');
   const [tab, setTab] = useState(firstTab(loaded));
   const [message, setMessage] = useState('');

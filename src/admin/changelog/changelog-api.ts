@@ -10,7 +10,8 @@ export async function fetchChangelog(): Promise<ChangelogDay[]> {
   if (!isApiConfigured) throw new ApiError(0, UNREACHABLE);
   const answer = await send('/changelog', { headers: { Accept: 'application/json' } });
   if (!answer.ok) throw await errorFromResponse(answer);
-  return answer.json();
+  const days: (Pick<ChangelogDay, 'day' | 'updated_at'> & { items?: string[] | null })[] = await answer.json();
+  return days.map((day) => ({ ...day, items: day.items ?? [] }));
 }
 
 const storedDay = async (day: string) => (await fetchChangelog()).find((one) => one.day === day);

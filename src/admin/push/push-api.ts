@@ -2,7 +2,7 @@ import { apiGet, apiPost, type TokenGetter } from '../../lib/requests/api';
 import { apiCreate } from '../../lib/requests/writes';
 
 export type PushPlatform = 'ios' | 'android' | 'browser';
-export type DeviceCounts = Partial<Record<PushPlatform, number>>;
+export type DeviceCounts = Partial<Record<PushPlatform, number>> | null;
 export type Audience = { platforms: PushPlatform[] } & (
   | { target: 'user'; email: string }
   | { target: 'organization'; organization_id: number }
@@ -22,14 +22,14 @@ export type PushResult = { status: string; devices: DeviceCounts; failed: number
 export type PushRecord = PushResult & {
   id: number;
   created_at: string;
-  title: string;
-  body: string;
+  title: string | null;
+  body: string | null;
   target_type: Audience['target'];
   target_email?: string | null;
   target_organization_name?: string | null;
   with_bell: boolean;
 };
-export type FoundOrganization = { id: number; name: string; members: number };
+export type FoundOrganization = { id: number; name: string | null; members: number };
 
 export const listPushes = (getToken: TokenGetter) => apiGet<PushRecord[]>('/admin/push', getToken);
 

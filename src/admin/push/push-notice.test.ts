@@ -7,6 +7,7 @@ it('takes only pages of the site as the link of a notice', () => {
 });
 
 it.each([
+  [null, 'no devices'],
   [{ ios: 0 }, 'no devices'],
   [{ browser: 1, android: 1 }, '1 Android device and 1 browser'],
   [{ ios: 2, android: 1, browser: 4 }, '2 iOS devices, 1 Android device and 4 browsers'],

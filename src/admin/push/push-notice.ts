@@ -1,4 +1,5 @@
 import { pluralize } from '../../lib/formats/plural';
+import { readUrl } from '../../lib/untrusted/safe-link';
 import type { Audience, DeviceCounts, FoundOrganization, PushPlatform, PushResult } from './push-api';
 
 export const PUSH_TARGETS = [
@@ -34,12 +35,12 @@ export function buildAudience({ target, email, organization, platforms }: Audien
 /** The link is also resolved, because browsers read "/\host" as the address of another site. */
 export function isPageOfSite(link: string) {
   const site = 'https://this-site.invalid';
-  return /^\/(?!\/)/.test(link) && URL.canParse(link, site) && new URL(link, site).origin === site;
+  return /^\/(?!\/)/.test(link) && readUrl(link, site)?.origin === site;
 }
 
 export function describeDevices(devices: DeviceCounts) {
   const phrases = PUSH_PLATFORMS.flatMap(({ value, label }) => {
-    const count = devices[value] ?? 0;
+    const count = devices?.[value] ?? 0;
     return count > 0 ? pluralize(count, value === 'browser' ? 'browser' : `${label} device`) : [];
   });
   const last = phrases.pop() ?? 'no devices';

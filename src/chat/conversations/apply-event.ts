@@ -1,3 +1,4 @@
+import { messageOf } from '../chat-answers';
 import type { ChatEvent } from '../chat-events';
 import type { ChatMessage } from '../chat-types';
 import { mentionsYou } from '../mentions';
@@ -44,7 +45,8 @@ function applyNewMessage(before: ChatState, message: ChatMessage, selfId: number
 }
 
 export function applyEvent(state: ChatState, event: ChatEvent, selfId: number, now: number): Outcome {
-  const { conversation_id, message } = event;
+  const { conversation_id } = event;
+  const message = event.message && messageOf(event.message);
   switch (event.type) {
     case 'typing': {
       if (event.from_user_id === undefined) return { state };

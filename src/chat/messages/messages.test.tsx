@@ -1,6 +1,7 @@
 import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, test, vi } from 'vitest';
+import { messageOf } from '../chat-answers';
 import type { ChatMessage, MessageActions } from '../chat-types';
 import { ChatAvatar } from './ChatAvatar';
 import { listItems } from './list-items';
@@ -121,6 +122,16 @@ test('markup in a body is drawn, and HTML stays text', () => {
   show([message(1, 0, { body: '<img src=x> [**Terms**](https://a.co)' })]);
   expect(screen.getByRole('link', { name: 'Terms' }).getAttribute('href')).toBe('https://a.co');
   expect(screen.getByRole('article').textContent).toContain('<img src=x>');
+});
+
+test('a message shows whose fields the server has left empty', async () => {
+  const attachments = [{ id: 1, filename: 'terms', content_type: null, size: 2048 }];
+  const reactions = [{ emoji: '👍', user_ids: null }];
+  const { actions } = show([messageOf({ ...message(1), author_name: null, body: null, attachments, reactions })]);
+  expect(screen.getByRole('article').textContent).toContain('Someone');
+  await userEvent.click(screen.getByRole('button', { name: '👍 0, react' }));
+  await userEvent.click(screen.getByRole('button', { name: /^terms/ }));
+  await vi.waitFor(() => expect(actions.onError).toHaveBeenCalled());
 });
 
 test.each([

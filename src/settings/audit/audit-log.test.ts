@@ -16,6 +16,7 @@ it.each([
 
 it.each([
   ['all', {}, 'Ana'],
+  ['all', { actor: null, action: null, object_type: 'Member' }, 'Member'],
   ['all', { source: 'slack', object_type: 'Member', after: 'Finance' }, 'Ana via Slack · Member · — → Finance'],
   ['sensitive', { object_label: 'W-9', before: 'hidden', after: 'opened' }, 'Ana · W-9 · opened'],
 ] as const)('under "%s", %j reads "%s"', (filter, fields, detail) => {

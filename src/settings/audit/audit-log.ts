@@ -13,9 +13,9 @@ type Values = { before?: string | null; after?: string | null };
 export type ApiAuditEntry = Values & {
   id: number;
   at: string;
-  actor: string;
+  actor: string | null;
   source?: string | null;
-  action: string;
+  action: string | null;
   object_type?: string | null;
   object_label?: string | null;
 };
@@ -45,11 +45,11 @@ const changeOf = ({ before, after }: Values) => (before || after) && joinParts([
 
 export const serverLine = (entry: ApiAuditEntry, filter: AuditLogFilter): AuditLine => ({
   id: entry.id,
-  action: entry.action,
+  action: entry.action ?? '',
   when: auditTime(entry.at),
   hint: entry.at,
   detail: joinParts([
-    actorVia(entry.actor, entry.source ?? ''),
+    actorVia(entry.actor ?? '', entry.source ?? ''),
     entry.object_type,
     entry.object_label,
     filter === 'sensitive' ? entry.after : changeOf(entry),

@@ -11,13 +11,13 @@ const NOTIFICATION_CHANNEL_API_NAMES = { inApp: 'in_app', email: 'email', slack:
 
 export type ApiNotificationPref = {
   key: string;
-  label: string;
+  label: string | null;
   in_app: boolean;
   email: boolean;
   slack?: boolean;
-  channels?: ('in_app' | 'email' | 'slack')[];
+  channels?: ('in_app' | 'email' | 'slack')[] | null;
 };
-type Answer = { items: ApiNotificationPref[] };
+type Answer = { items?: ApiNotificationPref[] | null };
 
 /** The position of one switch. */
 export type Choice = { key: string; channel: NotificationChannel; enabled: boolean };
@@ -28,8 +28,9 @@ export const withChoice = (prefs: NotificationPref[], { key, channel, enabled }:
   prefs.map((pref) => (pref.key === key ? { ...pref, [channel]: enabled } : pref));
 
 const notificationPrefsFromApi = ({ items }: Answer): NotificationPref[] =>
-  items.map(({ in_app, channels, ...rest }) => ({
+  (items ?? []).map(({ in_app, channels, ...rest }) => ({
     ...rest,
+    label: rest.label ?? rest.key,
     inApp: in_app,
     channels: channels?.map((name) => (name === 'in_app' ? 'inApp' : name)),
   }));
@@ -44,7 +45,7 @@ export async function saveNotificationPref({ key, channel, enabled }: Choice, ge
   const name = NOTIFICATION_CHANNEL_API_NAMES[channel];
   const saved = await apiChange('PATCH', PATH, { key, channel: name, enabled }, getToken, {
     read: () => apiGet<Answer>(PATH, getToken),
-    isDone: ({ items }) => items.some((item) => item.key === key && item[name] === enabled),
+    isDone: ({ items }) => Boolean(items?.some((item) => item.key === key && item[name] === enabled)),
   });
   return notificationPrefsFromApi(saved);
 }

@@ -101,7 +101,7 @@ function Recipients({ recipients, threshold, year, skipped_non_usd: skipped }: N
               {recipients.map(({ supplier_id, name, address, paid_total }) => (
                 <tr key={supplier_id} className="border-line border-t">
                   <th scope="row" className="font-medium text-ink [overflow-wrap:anywhere]">
-                    {name}
+                    {name || '—'}
                   </th>
                   <td className="[overflow-wrap:anywhere]">{address || '—'}</td>
                   <td className="figures text-right font-medium text-ink">${twoDecimals.format(paid_total)}</td>
