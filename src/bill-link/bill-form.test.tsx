@@ -1,7 +1,10 @@
+import { render, screen } from '@testing-library/react';
 import { afterEach, expect, it } from 'vitest';
 import { readBillDraft, writeBillDraft } from './bill-draft';
 import { type BillForm, billSubmitBody, firstObstacle, newBillLine, startingForm, totalOf } from './bill-form';
 import type { BillLinkState } from './bill-link';
+import { DetailsBox } from './details-boxes';
+import type { BillEditor } from './use-bill-form';
 
 afterEach(() => sessionStorage.clear());
 
@@ -42,6 +45,17 @@ it('a logged bill needs neither address nor bank, and then leaves the stored add
   const logged = form({ billing: shipping, shipping: billing, payHow: 'stripe' });
   expect(firstObstacle(logged, true, false)).toBeUndefined();
   expect(Object.keys(billSubmitBody(logged, LINK)).join()).not.toMatch(/billing|shipping/);
+});
+
+it.each([
+  [false, '', true],
+  [true, '', false],
+  [true, '4 Mill Lane', true],
+])('with logging %s and the billing address "%s", a shipping address is asked for: %s', (isLogging, line1, isAsked) => {
+  const edited = form({ billing: { ...form().shipping, line1 } });
+  const editor = { form: edited, link: LINK, isLogging, change() {} } as unknown as BillEditor;
+  render(<DetailsBox {...editor} onAddress={() => {}} />);
+  expect(screen.queryByText('Shipping address') !== null).toBe(isAsked);
 });
 
 it('sends the bank details only when Direct ACH is chosen', () => {

@@ -44,12 +44,15 @@ export const DetailsBox = ({
         value={form.billing}
         onEdit={() => onAddress('billing')}
       />
-      <AddressSummary
-        title="Shipping address"
-        emptyLabel="Optional"
-        value={form.shipping}
-        onEdit={() => onAddress('shipping')}
-      />
+      {/* A logged bill without a billing address takes no shipping address either. */}
+      {(!isLogging || form.billing.line1.trim() !== '') && (
+        <AddressSummary
+          title="Shipping address"
+          emptyLabel="Optional"
+          value={form.shipping}
+          onEdit={() => onAddress('shipping')}
+        />
+      )}
     </div>
   </FormBox>
 );

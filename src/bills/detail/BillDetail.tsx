@@ -135,8 +135,7 @@ export function BillDetail(props: BillDetailProps) {
             <DetailCommentsPanel
               {...{ comments, draft }}
               onDraft={setDraft}
-              // A vendor's comment goes nowhere, so the panel is told to keep the text.
-              onSubmit={onAddComment ? postComment(onAddComment) : () => Promise.reject()}
+              onSubmit={onAddComment && postComment(onAddComment)}
               viewerUserId={me?.user.id}
               onEditComment={props.onEditComment}
               onDeleteComment={props.onDeleteComment}

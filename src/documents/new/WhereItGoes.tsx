@@ -43,7 +43,6 @@ export function WhereItGoes({ suggestion, destination, onChange, getToken, onErr
   };
 
   const choice = { destination, onChange, partyName };
-  const companyId = destination.company.chosen?.id;
   return (
     <>
       <UserBubble>{documentTypeLabel(type)}</UserBubble>
@@ -58,10 +57,8 @@ export function WhereItGoes({ suggestion, destination, onChange, getToken, onErr
         />
         {takesContact(destination) && (
           <ContactChoice
-            key={companyId}
             contact={destination.contact}
             onChange={(contact) => onChange((now) => ({ ...now, isCompanyTouched: true, contact }))}
-            {...{ companyId, getToken }}
           />
         )}
       </div>

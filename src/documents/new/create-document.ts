@@ -1,16 +1,16 @@
-import { createCompany, createContact } from '../../companies/company-api';
+import { createCompany, createContact, patchContact } from '../../companies/company-api';
 import { fileKey } from '../../files/chosen-files';
 import { type StoredFile, type UploadTarget, uploadFile } from '../../files/file-api';
 import type { TokenGetter } from '../../lib/requests/api';
 import type { Destination } from './destination';
 
-/** The files that earlier attempts uploaded, so that a retry uploads none twice. */
-export type Stored = Map<string, StoredFile>;
+/** What earlier attempts have stored, so that a retry makes nothing twice. */
+export type Stored = { files: Map<string, StoredFile>; contact?: { id: number; companyId: number } };
 
 type Attempt = {
   files: File[];
   destination: Destination;
-  /** Called with the updated destination after each record is created. */
+  /** Called with the updated destination after the company is created. */
   onDestination: (destination: Destination) => void;
   stored: Stored;
   getToken: TokenGetter;
@@ -19,29 +19,29 @@ type Attempt = {
 /** Creates the destination's missing records, then uploads the files one by one. */
 export async function createDocument({ files, destination, onDestination, stored, getToken }: Attempt) {
   let now = destination;
-  const goOnFrom = (next: Destination) => {
-    now = next;
-    onDestination(next);
-  };
   if (now.work.by === 'skip') {
     if (now.company.by === 'create') {
       const { newName, newType } = now.company;
       const chosen = await createCompany({ name: newName.trim(), type: newType }, getToken);
-      goOnFrom({ ...now, isCompanyTouched: true, company: { ...now.company, by: 'pick', chosen } });
+      now = { ...now, isCompanyTouched: true, company: { ...now.company, by: 'pick', chosen } };
+      onDestination(now);
     }
-    const company = now.company.chosen;
-    if (company && now.contact.by === 'create') {
-      const { newName, newEmail } = now.contact;
-      const chosen = await createContact(company.id, { name: newName.trim(), email: newEmail.trim() }, getToken);
-      goOnFrom({ ...now, contact: { ...now.contact, by: 'match', chosen } });
+    const companyId = now.company.chosen?.id;
+    if (companyId !== undefined && now.contact.by === 'create') {
+      const contact = { name: now.contact.newName.trim(), email: now.contact.newEmail.trim() };
+      const { id } =
+        stored.contact?.companyId === companyId
+          ? await patchContact(stored.contact.id, contact, getToken)
+          : await createContact(companyId, contact, getToken);
+      stored.contact = { id, companyId };
     }
   }
   const target = targetOf(now);
   const result: StoredFile[] = [];
   for (const file of files) {
     const key = `${fileKey(file)}|${JSON.stringify(target)}`;
-    const record = stored.get(key) ?? (await uploadFile(file, target, getToken));
-    stored.set(key, record);
+    const record = stored.files.get(key) ?? (await uploadFile(file, target, getToken));
+    stored.files.set(key, record);
     result.push(record);
   }
   return result;

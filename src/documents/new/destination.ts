@@ -1,4 +1,4 @@
-import type { ApiCompany, ApiContact } from '../../companies/company-list';
+import type { ApiCompany } from '../../companies/company-list';
 import { type DocumentType, documentTypeLabel } from '../../contracts/document-types';
 import { isolate } from '../../lib/formats/names';
 import type { CompanyType } from '../../state/company';
@@ -6,7 +6,6 @@ import type { ApiWork } from '../../work/work-list';
 
 export type Work = Pick<ApiWork, 'id' | 'name'>;
 export type Company = Pick<ApiCompany, 'id' | 'name' | 'type'>;
-type Contact = Pick<ApiContact, 'id' | 'name' | 'email'>;
 
 /** Where a new document is filed: under a project, else under a company, else nowhere. */
 export type Destination = {
@@ -20,7 +19,7 @@ export type Destination = {
     newName: string;
     newType: CompanyType;
   };
-  contact: { by: 'match' | 'create' | 'skip'; chosen: Contact | null; newName: string; newEmail: string };
+  contact: { by: 'create' | 'skip'; newName: string; newEmail: string };
 };
 
 export const startDestination = (partyName?: string): Destination => ({
@@ -28,7 +27,7 @@ export const startDestination = (partyName?: string): Destination => ({
   isCompanyTouched: false,
   work: { by: 'skip', chosen: null },
   company: { by: partyName ? 'match' : 'pick', chosen: null, newName: '', newType: 'customer' },
-  contact: { by: 'skip', chosen: null, newName: '', newEmail: '' },
+  contact: { by: 'skip', newName: '', newEmail: '' },
 });
 
 /** Changes the company, and clears the contact if it is a different company. */
@@ -36,7 +35,7 @@ const withCompany = (now: Destination, company: Partial<Destination['company']>)
   const next = { ...now, company: { ...now.company, ...company } };
   return next.company.chosen?.id === now.company.chosen?.id
     ? next
-    : { ...next, contact: { ...now.contact, by: 'skip', chosen: null } };
+    : { ...next, contact: { ...now.contact, by: 'skip' } };
 };
 
 // The assistant's proposals, applied once the records with similar names have loaded.
@@ -84,7 +83,7 @@ export function chooseCompanyBy(
   return { ...next, isCompanyTouched: true, contact: isLeft ? { ...next.contact, by: 'skip' } : next.contact };
 }
 
-/** Whether a contact can be chosen: only when the destination is an existing or new company. */
+/** Whether a contact can be added: only when the destination is an existing or new company. */
 export const takesContact = ({ work, company }: Destination) =>
   work.by === 'skip' && company.by !== 'skip' && (company.chosen !== null || company.by === 'create');
 

@@ -28,7 +28,7 @@ export function useConversation(getToken: TokenGetter | null, { dropped, onDone,
   const [isFromTemplate, setIsFromTemplate] = useState(false);
   const [type, setType] = useState(suggestion.type);
   const [destination, setDestination] = useState(() => startDestination());
-  const [stored] = useState<Stored>(() => new Map());
+  const [stored] = useState<Stored>(() => ({ files: new Map() }));
   const [popup] = useState(createPreviewWindow);
   useEffect(() => () => popup.close(), [popup]);
 

@@ -36,8 +36,11 @@ type DetailCommentsPanelProps = Changes & {
   /** The parent holds the draft, so that it survives leaving the panel and can't be posted twice. */
   draft: CommentDraft;
   onDraft: ChangeDraft;
-  /** Posts the trimmed text. It must report a failure itself and then reject; the draft is cleared only on success. */
-  onSubmit: (body: string) => Promise<unknown>;
+  /**
+   * Posts the trimmed text. It must report a failure itself and then reject; the draft is cleared only on success.
+   * Without `onSubmit`, there is no field for a new comment.
+   */
+  onSubmit?: (body: string) => Promise<unknown>;
   placeholder?: string;
   viewerUserId?: number | null;
 };
@@ -62,7 +65,7 @@ export function DetailCommentsPanel({
     onDraft((now) => ({ ...now, isPosting: true }));
     setOlder(comments);
     try {
-      await duringPress(form.current, () => onSubmit(text.trim()));
+      await duringPress(form.current, () => onSubmit?.(text.trim()));
       form.current = {};
       onDraft((now) => ({ ...now, text: '', isPosting: false }));
     } catch {
@@ -111,20 +114,22 @@ export function DetailCommentsPanel({
           })}
         </ul>
       )}
-      <div className="shrink-0">
-        <MentionTextarea
-          ref={newComment}
-          rows={3}
-          aria-label="New comment"
-          placeholder={placeholder}
-          value={text}
-          onValueChange={(typed) => onDraft((now) => ({ ...now, text: typed }))}
-          readOnly={isPosting}
-        />
-        <PrimaryButton className="mt-2 w-full" disabled={!text.trim()} busy={isPosting} onClick={post}>
-          {isPosting ? 'Posting…' : 'Comment'}
-        </PrimaryButton>
-      </div>
+      {onSubmit && (
+        <div className="shrink-0">
+          <MentionTextarea
+            ref={newComment}
+            rows={3}
+            aria-label="New comment"
+            placeholder={placeholder}
+            value={text}
+            onValueChange={(typed) => onDraft((now) => ({ ...now, text: typed }))}
+            readOnly={isPosting}
+          />
+          <PrimaryButton className="mt-2 w-full" disabled={!text.trim()} busy={isPosting} onClick={post}>
+            {isPosting ? 'Posting…' : 'Comment'}
+          </PrimaryButton>
+        </div>
+      )}
     </div>
   );
 }

@@ -71,6 +71,11 @@ test('a comment that the server does not take stays in its box; one that it take
   await waitFor(() => expect(field().value).toBe(''));
 });
 
+test('who can post nothing is not asked for a comment', () => {
+  render(<Panel onSubmit={undefined} />);
+  expect(screen.queryByRole('textbox')).toBeNull();
+});
+
 test('people edit their own comments; a failed edit keeps the text', async () => {
   const user = userEvent.setup();
   const onEditComment = vi.fn().mockRejectedValueOnce(new Error('No')).mockResolvedValue(undefined);

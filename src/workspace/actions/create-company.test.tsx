@@ -191,7 +191,8 @@ it.each([
   ['Finance', 'receipt bill'],
   ['Business', 'ar_contract ap_contract receipt'],
   ['Vendor', 'receipt'],
-])('%s goes on with an uploaded document of the types %s', (role, types) => {
-  const server = { me: { user: { role } } } as State['server'];
+  ['Business', 'ar_contract ap_contract', ['manage_companies']],
+])('%s goes on with an uploaded document of the types %s', (role, types, permissions?: string[]) => {
+  const server = { me: { user: { role, permissions } } } as State['server'];
   expect(continuedTypes({ ...w.getState(), server }).join(' ')).toBe(types);
 });

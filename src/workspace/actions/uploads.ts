@@ -40,6 +40,7 @@ const FLOWS: Record<ContinueFlowRequest['type'], Flow> = {
   ar_contract: { right: 'manage_companies', start: (w, files) => createFromContract(w, 'clients', files) },
   ap_contract: { right: 'manage_companies', start: (w, files) => createFromContract(w, 'vendors', files) },
   receipt: {
+    right: 'manage_bills',
     start(w, seedFiles) {
       go(w, openExpenseWizard({ seedFiles }));
       showNotice(w, 'Opening expense report from receipt');
