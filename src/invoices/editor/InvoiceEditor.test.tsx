@@ -2,7 +2,7 @@ import { screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
 import { deferred } from '../../../tests/deferred';
-import { openInvoiceEditor as open } from '../../../tests/open-invoice-editor';
+import { answering, openInvoiceEditor as open } from '../../../tests/open-invoice-editor';
 import { listContacts } from '../../companies/company-api';
 import { liveNumber } from '../../state/ids';
 import { patchInvoice } from '../invoice-api';
@@ -97,6 +97,21 @@ it("bills each customer by its own terms and currency, or else the template's, u
   await choose('Payment terms', 'Net 7');
   await pick(customer?.name ?? '');
   expect(shown()).toEqual(['Net 7', 'EUR']);
+});
+
+it("waits for the customer's contacts, so that the invoice goes to the billing contact", async () => {
+  const { press, choose, fill, created, closed } = await open();
+  await fill('Price', '100');
+  const contacts = deferred();
+  answering((path, ask, pass) =>
+    path.endsWith('/contacts') ? contacts.promise.then(() => pass(path, ask)) : undefined,
+  );
+  await choose('Customer *', /^Osterby Books/);
+  expect(screen.getByRole('button', { name: 'Save draft' })).toHaveProperty('disabled', true);
+  contacts.resolve();
+  await press('Save draft');
+  await closed();
+  expect(await created()).toMatchObject([{ contact_email: 'joss@osterbybooks.example' }]);
 });
 
 it('follows invoice defaults that arrive late, and keeps a stored link while its provider is unknown', async () => {

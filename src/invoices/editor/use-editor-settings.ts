@@ -112,8 +112,8 @@ export function useEditorSettings(subject: Subject) {
       showStripeLink: form.wantsStripe && (hasStripe || keepsStripe),
       showQuickBooksLink: form.wantsQuickBooks && (hasQuickBooks || keepsQuickBooks),
     },
-    /** Until the template or the invoice has loaded, a save would send defaults in place of their values. */
-    isGated: isCreating ? hasServerCustomer && awaitsTemplate : !invoice,
+    /** Until the template, the contacts or the invoice have loaded, a save would miss their values. */
+    isGated: isCreating ? hasServerCustomer && (awaitsTemplate || contacts.loading) : !invoice,
     error: failed?.error,
     retry: failed?.reload,
   };
