@@ -1,17 +1,19 @@
-import { render, screen } from '@testing-library/react';
+import { render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
+import { deferred } from '../../../tests/deferred';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
 import { OrganizationSwitcher } from './OrganizationSwitcher';
 
-it('stays open while it creates an organization, to tell when that fails', async () => {
-  let refuse = (_: Error) => {};
+it('stays open until an organization is created, to tell when that fails', async () => {
+  const [refused, created] = [deferred(), deferred()];
+  const createOrganization = vi.fn().mockReturnValue(created.promise).mockReturnValueOnce(refused.promise);
   const session = {
     me: {
       user: { role: 'Administrator', organization_id: 1 },
       organizations: [{ id: 1, name: 'Fernhollow', role: 'Administrator' }],
     },
-    createOrganization: () => new Promise((_, reject) => (refuse = reject)),
+    createOrganization,
   };
   render(
     <AuthContext value={session as unknown as AuthContextValue}>
@@ -22,8 +24,10 @@ it('stays open while it creates an organization, to tell when that fails', async
   await user.click(screen.getByRole('button', { name: 'Fernhollow' }));
   await user.click(screen.getByRole('button', { name: 'New organization' }));
   await user.keyboard('Second{Enter}{Escape}');
-  refuse(new Error('Out of order.'));
+  refused.reject(new Error('Out of order.'));
   expect((await screen.findByRole('alert')).textContent).toBe('Out of order.');
-  await user.keyboard('{Escape}');
-  expect(screen.queryByRole('dialog')).toBeNull();
+  await user.click(screen.getByRole('button', { name: 'Create' }));
+  // The page of the new organization loads, but the person may have chosen to stay on this one.
+  created.resolve();
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
 });

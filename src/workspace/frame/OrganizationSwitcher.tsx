@@ -30,8 +30,8 @@ const canCreateOrganization = ({ user }: MeRecord) => navShell(user) === 'worksp
 export function OrganizationSwitcher({ tone = 'light' }: { tone?: keyof typeof LOOKS }) {
   const { me } = useAuth();
   const [trigger, setTrigger] = useState<HTMLElement | null>(null);
-  // After a success the page of the new organization loads.
-  const creating = useSaving({ staysBusy: true });
+  // The page of a new organization loads, but the browser may let the person stay on this one.
+  const creating = useSaving({ onDone: () => setTrigger(null) });
   // The menu stays open while an organization is being created, because a failure is shown inside it.
   const close = () => {
     if (creating.busy) return;
