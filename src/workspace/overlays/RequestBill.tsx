@@ -1,6 +1,7 @@
 import { canSubmitBillFor } from '../../bills/bill-rules';
 import { RequestBillDialog } from '../../bills/request/RequestBillDialog';
 import { isVendor } from '../../companies/company-rules';
+import { useIsMounted } from '../../kit/use-saving';
 import { reload } from '../lists/loader';
 import { worksShown } from '../lists/shown';
 import { go } from '../place/go';
@@ -10,6 +11,7 @@ import { useHandle, useWorkspace } from '../workspace';
 /** Mounts the dialog that requests or logs a bill. */
 export function RequestBill() {
   const w = useHandle();
+  const isOpen = useIsMounted();
   const request = useWorkspace((state) => state.billRequestDialog);
   const server = useWorkspace((state) => state.server);
   const works = useWorkspace(worksShown);
@@ -31,7 +33,8 @@ export function RequestBill() {
       onVendorCreated={() => reload(w, 'directory')}
       onSent={() => {
         reload(w, 'bills');
-        if (openBills) go(w, closeCompany, openMoneyDirectory('bills', null));
+        // Whoever cancelled the dialog while it was sending is doing something else by now.
+        if (openBills && isOpen.current) go(w, closeCompany, openMoneyDirectory('bills', null));
       }}
       onClose={() => {
         w.setState({ billRequestDialog: null });
