@@ -31,11 +31,23 @@ export const withSender = ({ name, logoUrl }: OrganizationProfile, template: Inv
   logoUrl,
 });
 
-/** Takes a new organization record, also as the sender of invoices. */
+/**
+ * Takes a new organization record, also as the sender of invoices. A logo or an address that the template hides shows
+ * only if it is the organization's first one: the record is read again many times.
+ */
 export const withOrganization =
   (organization: OrganizationProfile) =>
-  (data: PlatformData): PlatformData => ({
-    ...data,
-    organization,
-    invoiceTemplate: applyOrganizationToTemplate(organization, data.invoiceTemplate),
-  });
+  (data: PlatformData): PlatformData => {
+    const { organization: before, invoiceTemplate: template } = data;
+    const applied = applyOrganizationToTemplate(organization, template);
+    const { showLogo, showCompanyAddress } = applied;
+    return {
+      ...data,
+      organization,
+      invoiceTemplate: {
+        ...applied,
+        showLogo: before.logoUrl ? template.showLogo : showLogo,
+        showCompanyAddress: before.addressLine1 ? template.showCompanyAddress : showCompanyAddress,
+      },
+    };
+  };

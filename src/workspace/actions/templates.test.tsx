@@ -50,9 +50,11 @@ it('gives a template the new name and logo of the organization, and leaves a hid
 
   await operations.onLoadTemplate(template?.id ?? 0);
   expect(w.getState().data.invoiceTemplate).toMatchObject(shown);
-  reload(w, 'invoiceDefaults');
-  await settled();
-  expect(w.getState().data.invoiceTemplate).toMatchObject(shown);
+  for (const list of ['invoiceDefaults', 'organization'] as const) {
+    reload(w, list);
+    await settled();
+    expect(w.getState().data.invoiceTemplate).toMatchObject(shown);
+  }
   await saveDefaultTemplate(w, w.getState().data.invoiceTemplate);
   const stored = { sender_name: 'Lark Oy', logo_url: '/new.png', show_logo: false };
   expect(await getInvoiceTemplateSettings(getToken)).toMatchObject(stored);
