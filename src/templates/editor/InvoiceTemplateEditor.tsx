@@ -7,7 +7,6 @@ import { Dialog } from '../../kit/pop-ups/Dialog';
 import { SectionTitle } from '../../kit/SectionTitle';
 import { FailedState, LoadingState } from '../../kit/states';
 import { Tabs } from '../../kit/Tabs';
-import { validateInvoiceTemplate } from '../template-rules';
 import { ChangeLines } from './controls';
 import { changeLines } from './describe-changes';
 import { EmailTemplatePreview } from './EmailTemplatePreview';
@@ -17,11 +16,13 @@ import {
   discardTemplateChanges,
   type Editor,
   type EditorInputs,
+  isNumberingChanged,
   isUnsaved,
   layoutOf,
   matchTemplateSample,
   type Patch,
   patchDraft,
+  problemsOf,
   requestTemplateSave,
   saveTemplate,
   takeSaved,
@@ -55,7 +56,7 @@ export function InvoiceTemplateEditor(inputs: EditorInputs) {
   useLeaveGuard(unsaved, inputs.onDirtyChange);
 
   const onPatch: Patch = (fields) => patchDraft(editor, fields);
-  const errors = state.isAttempted ? validateInvoiceTemplate(draft, inputs.usedInvoiceNumbers) : {};
+  const errors = state.isAttempted ? problemsOf(state, inputs) : {};
   const problems = Object.values(errors).join(' ');
   const unsavedText = customPaper ? 'Review the layout and settings, then save.' : 'Unsaved changes';
   const closeReview = () => editor.setState({ review: null });
@@ -95,7 +96,7 @@ export function InvoiceTemplateEditor(inputs: EditorInputs) {
             <InvoiceLayoutPreview
               {...{ draft, errors, onPatch }}
               companyFallback={companyName}
-              numberingChanged={draft.numberPrefix !== saved.numberPrefix || draft.nextNumber !== saved.nextNumber}
+              numberingChanged={isNumberingChanged(state)}
             />
           )}
         </div>

@@ -12,6 +12,7 @@ import {
   matchTemplateSample,
   patchDraft,
   removeDefaultAttachment,
+  requestTemplateSave,
   resetToRecommendedDefaults,
   saveTemplate,
   takeSaved,
@@ -51,6 +52,17 @@ it.each<[string, typeof discardTemplateChanges]>([
     draft: { footerText: 'Later' },
     saved: { defaultAttachments: [upload('7')] },
   });
+});
+
+it('saves although invoices have taken the next number meanwhile, but not a taken number that was typed', async () => {
+  const { numberPrefix, nextNumber } = value;
+  const [editor, inputs] = open({ usedInvoiceNumbers: [numberPrefix + nextNumber, `${numberPrefix}7`] });
+  patchDraft(editor, { nextNumber: 7 });
+  await requestTemplateSave(editor, inputs);
+  expect(editor.getState().review).toBeNull();
+  patchDraft(editor, { nextNumber, emailSubject: 'Your invoice' });
+  await requestTemplateSave(editor, inputs);
+  expect(editor.getState().review).toHaveLength(1);
 });
 
 it('takes what a colleague has changed into a draft with other edits', () => {

@@ -75,13 +75,20 @@ const isLayoutPending = ({ hidden }: EditorState, { customPaper, paperDraftHtml 
 export const isUnsaved = (state: EditorState, inputs: EditorInputs) =>
   isLayoutPending(state, inputs) || !isEqual(state.draft, state.saved);
 
+export const isNumberingChanged = ({ draft, saved }: EditorState) =>
+  draft.numberPrefix !== saved.numberPrefix || draft.nextNumber !== saved.nextNumber;
+
+/** What is wrong with the draft. If invoices have taken an unchanged next number meanwhile, the save sends a new one. */
+export const problemsOf = (state: EditorState, { usedInvoiceNumbers }: EditorInputs) =>
+  validateInvoiceTemplate(state.draft, isNumberingChanged(state) ? usedInvoiceNumbers : []);
+
 /** Validates the draft, and saves it at once unless a change has to be confirmed. */
 export async function requestTemplateSave(editor: Editor, inputs: EditorInputs) {
   const email = inputs.currentUser.email.trim();
   if (email && !editor.getState().draft.replyToEmail.trim()) patchDraft(editor, { replyToEmail: email });
   editor.setState({ isAttempted: true });
   const { draft, saved } = editor.getState();
-  if (Object.keys(validateInvoiceTemplate(draft, inputs.usedInvoiceNumbers)).length > 0) return;
+  if (Object.keys(problemsOf(editor.getState(), inputs)).length > 0) return;
   const review = changeLines(saved, draft);
   if (review.length > 0) editor.setState({ review });
   else await saveTemplate(editor, inputs);
