@@ -9,7 +9,7 @@ import { smallPng } from './small-png.ts';
 
 type Frame = { width: number; height: number; scale: number; left?: number; top?: number; margin?: number };
 /** 2048 by 1364 pixels. */
-const HERO: Frame = { width: 1284, height: 855, scale: 2048 / 1284 };
+const HERO: Frame = { width: 1024, height: 682, scale: 2 };
 /** A screen without the sidebar and the header. */
 const CARD: Frame = { width: 792, height: 594, scale: 1, left: 188, top: 60, margin: 12 };
 
@@ -18,7 +18,7 @@ const HELP_BUTTON_ROOM = 100;
 
 const SHOTS: { file: string; frame: Frame; path: string; tab?: string }[] = [
   { file: 'plovrin-hero-v4.png', frame: HERO, path: '/app/money' },
-  { file: 'plovrin-hero-v4.jpg', frame: { ...HERO, scale: 0.6 }, path: '/app/money' },
+  { file: 'plovrin-hero-v4.jpg', frame: { ...HERO, scale: 0.75 }, path: '/app/money' },
   { file: 'plovrin-cap-documents.jpg', frame: CARD, path: '/app/documents', tab: 'E-signature history' },
   { file: 'plovrin-cap-invoices.jpg', frame: CARD, path: '/app/money' },
   { file: 'plovrin-cap-bills.jpg', frame: CARD, path: '/app/money?section=payables' },

@@ -5,7 +5,7 @@ import { late } from '../kit/late';
 import { useLoad } from '../kit/use-load';
 import { useAddress, writeAddress } from '../lib/address-bar';
 import { SiteHeader } from '../site-frame/SiteHeader';
-import { NO_TOKEN, TokenPage, useLinkToken } from '../site-frame/TokenPage';
+import { NO_TOKEN, PageLoading, TokenPage, useLinkToken } from '../site-frame/TokenPage';
 import { loadBillLink, type OpenedBillLink } from './bill-link';
 
 const BillLinkBody = late(async () => (await import('./BillLinkBody')).BillLinkBody);
@@ -30,11 +30,7 @@ export function BillLinkPage() {
   const code = useLoad(BillLinkBody.fetch, []);
   const isWaiting = token === null || code.loading || loading;
   const isLogging = opened?.link.logging || address?.searchParams.get('log') === '1';
-  const waiting = (
-    <p role="status" className={LINE}>
-      Loading the bill…
-    </p>
-  );
+  const waiting = <PageLoading label="Loading the bill…" height="min-h-dvh" />;
   return (
     // The form does not depend on who is signed in, so the sign-in loads after it.
     <AuthProvider waits={isWaiting}>

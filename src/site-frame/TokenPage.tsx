@@ -20,6 +20,19 @@ export function useLinkToken(): string | null {
   return token === '.' || token === '..' ? NO_TOKEN : token;
 }
 
+type PageLoadingProps = {
+  label: string;
+  /** At least the window's height, wherever the page scrolls as a whole. */
+  height?: 'min-h-dvh' | 'max-sm:min-h-dvh';
+};
+
+/** Says what is loading, and keeps the footer out of sight, which the content would push away as it arrives. */
+export const PageLoading = ({ label, height = 'max-sm:min-h-dvh' }: PageLoadingProps) => (
+  <p role="status" className={`flex-1 py-16 text-center text-ink-2 ${height}`}>
+    {label}
+  </p>
+);
+
 type TokenPageProps = {
   header: ReactNode;
   /** The text of the compact footer. Without it the page has no footer. */

@@ -28,7 +28,8 @@ export function LoginPage() {
   );
   return (
     <Sheet home="/" atTop={isMobileBuild} footer={back}>
-      {address && <Login query={address.searchParams} />}
+      {/* The height of the sign-in form with the offer to sign up. Without it, the centred logo jumps as they arrive. */}
+      <div className="min-h-88">{address && <Login query={address.searchParams} />}</div>
     </Sheet>
   );
 }

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { PageLoading } from '../../site-frame/TokenPage';
 
 /** Makes a button of the bar high enough for a finger. */
 export const BAR_BUTTON = 'max-sm:h-10';
@@ -33,7 +34,12 @@ export const SigningBar = ({ title, actions, children, error }: SigningBarProps)
 );
 
 export const LoadingDocuments = () => (
-  <p role="status" className="flex-1 bg-sunken py-16 text-center text-ink-2">
-    Loading documents…
-  </p>
+  <div className="flex flex-1 bg-sunken">
+    <PageLoading label="Loading documents…" />
+  </div>
+);
+
+/** The line of the progress. It has its height before anything is known, or the documents would jump. */
+export const ProgressRow = ({ children }: { children?: ReactNode }) => (
+  <div className="flex min-h-8 items-center gap-3 max-sm:justify-between">{children}</div>
 );

@@ -6,7 +6,7 @@ import type { Load } from '../../kit/use-load';
 import { messagePlainText } from '../message-plain-text';
 import { FinishBlockedDialog } from './FinishBlockedDialog';
 import { EditingLayout, ReviewLayout } from './layouts';
-import { BAR_BUTTON, SigningBar } from './SigningBar';
+import { BAR_BUTTON, ProgressRow, SigningBar } from './SigningBar';
 import type { OpenedLink } from './signing-link';
 import { nextEmptyField, progressLine, progressOf } from './signing-rules';
 import { type Signing, useSigning } from './use-signing';
@@ -96,31 +96,29 @@ function EditingBar({ signing, error }: BarProps) {
   );
   return (
     <SigningBar title={record?.subject} actions={actions} error={error}>
-      {record && (
-        <>
-          {message && (
-            <p className="mb-1 max-h-15 max-w-3xl overflow-y-auto text-ink-2 [overflow-wrap:anywhere] max-sm:hidden">
-              {message}
-            </p>
-          )}
-          <div className="flex min-h-8 items-center gap-3 max-sm:justify-between">
-            <p role="status" className="figures flex items-center gap-1.5 font-medium text-ink-2">
-              {progress.total > 0 && progress.left === 0 && <CheckCircleIcon size={16} className="text-success" />}
-              {progressLine(progress)}
-            </p>
-            {nextEmptyField(required) && (
-              <button
-                type="button"
-                onClick={signing.goToNextEmpty}
-                className="tap inline-flex h-8 shrink-0 items-center gap-1.5 rounded-md bg-accent-soft px-3 font-medium text-accent-ink transition-colors hover:bg-accent-line/60"
-              >
-                Next empty field
-                <ArrowRightIcon size={14} />
-              </button>
-            )}
-          </div>
-        </>
+      {message && (
+        <p className="mb-1 max-h-15 max-w-3xl overflow-y-auto text-ink-2 [overflow-wrap:anywhere] max-sm:hidden">
+          {message}
+        </p>
       )}
+      <ProgressRow>
+        {record && (
+          <p role="status" className="figures flex items-center gap-1.5 font-medium text-ink-2">
+            {progress.total > 0 && progress.left === 0 && <CheckCircleIcon size={16} className="text-success" />}
+            {progressLine(progress)}
+          </p>
+        )}
+        {nextEmptyField(required) && (
+          <button
+            type="button"
+            onClick={signing.goToNextEmpty}
+            className="tap inline-flex h-8 shrink-0 items-center gap-1.5 rounded-md bg-accent-soft px-3 font-medium text-accent-ink transition-colors hover:bg-accent-line/60"
+          >
+            Next empty field
+            <ArrowRightIcon size={14} />
+          </button>
+        )}
+      </ProgressRow>
     </SigningBar>
   );
 }

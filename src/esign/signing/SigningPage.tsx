@@ -5,7 +5,7 @@ import { late } from '../../kit/late';
 import { useLoad } from '../../kit/use-load';
 import { BrandLink } from '../../site-frame/BrandLink';
 import { TokenPage, useLinkToken } from '../../site-frame/TokenPage';
-import { BAR_BUTTON, LoadingDocuments, SigningBar } from './SigningBar';
+import { BAR_BUTTON, LoadingDocuments, ProgressRow, SigningBar } from './SigningBar';
 import { openSigningLink } from './signing-link';
 
 const PURPOSE = 'Secure document signing';
@@ -54,7 +54,9 @@ const Starting = () => (
           </PrimaryButton>
         </>
       }
-    />
+    >
+      <ProgressRow />
+    </SigningBar>
     <LoadingDocuments />
   </>
 );

@@ -4,7 +4,7 @@ import { late } from '../../kit/late';
 import { useLoad } from '../../kit/use-load';
 import { useMatches } from '../../lib/device/use-matches';
 import { SiteHeader } from '../../site-frame/SiteHeader';
-import { NO_TOKEN, TokenPage, useLinkToken } from '../../site-frame/TokenPage';
+import { NO_TOKEN, PageLoading, TokenPage, useLinkToken } from '../../site-frame/TokenPage';
 import { readNegotiateLink } from './review-link';
 
 const ReviewBody = late(async () => (await import('./ReviewBody')).ReviewBody);
@@ -24,11 +24,7 @@ export function NegotiatePage() {
       <SiteHeader />
     </AuthProvider>
   );
-  const loading = !isBlank && (
-    <p role="status" className="py-16 text-center text-ink-2">
-      Loading agreement…
-    </p>
-  );
+  const loading = !isBlank && <PageLoading label="Loading agreement…" />;
   return (
     <TokenPage header={header} purpose={isNarrow ? 'Secure agreement review' : undefined} fillsFrom="lg">
       {isWaiting || isBlank ? (

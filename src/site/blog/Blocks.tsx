@@ -52,11 +52,11 @@ const Table = ({ headers, rows }: { headers: string[]; rows: string[][] }) => (
     tabIndex={0}
     className="relative overflow-x-auto rounded-lg border border-line"
   >
-    <table className="w-full min-w-lg text-left text-base">
+    <table className="w-full text-left max-sm:text-sm sm:text-base">
       <thead>
         <tr>
           {headers.map((header) => (
-            <th key={header} scope="col" className="caps px-4 py-3 align-top text-ink-3">
+            <th key={header} scope="col" className="caps px-1.5 py-3 align-top text-ink-3 sm:px-4">
               {header}
             </th>
           ))}
@@ -66,7 +66,7 @@ const Table = ({ headers, rows }: { headers: string[]; rows: string[][] }) => (
         {rows.map((cells, row) => (
           <tr key={row} className="border-line border-t">
             {cells.map((cell, column) => (
-              <td key={column} className="px-4 py-2.5 align-top first:font-medium first:text-ink">
+              <td key={column} className="px-1.5 py-2.5 align-top first:font-medium first:text-ink sm:px-4">
                 {cell}
               </td>
             ))}

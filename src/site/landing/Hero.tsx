@@ -8,7 +8,7 @@ export const Hero = () => (
   <section className="overflow-x-clip">
     <div className="mx-auto grid max-w-6xl grid-cols-1 items-start gap-12 px-4 pt-12 pb-16 sm:px-6 lg:grid-cols-[29.5rem_minmax(0,1fr)] lg:py-20">
       {/* The text is not centred vertically: it would jump when the browser paints it before parsing the picture. */}
-      <div className="lg:pt-30">
+      <div className="lg:pt-4">
         <h1 className="font-semibold text-3xl text-ink sm:text-4xl">
           <span className="relative">
             Signed
@@ -43,7 +43,8 @@ export const Hero = () => (
           </span>
         </div>
       </div>
-      <HeroPicture isInView className="w-full lg:w-270 lg:max-w-none" />
+      {/* The picture leaves its column on the right, but not the window, which would cut through its figures. */}
+      <HeroPicture isInView className="w-full max-w-270 lg:w-[calc(100%+max(0px,50vw-36rem))]" />
     </div>
   </section>
 );

@@ -1,9 +1,12 @@
 import { readFile } from 'node:fs/promises';
 import { PDFiumLibrary } from '@hyzyla/pdfium';
 import type { Download, Page } from '@playwright/test';
+import type { LibraryDocument } from '../../../src/files/stored-file';
+import { deferred } from '../../deferred';
 import { expectAccessible } from '../accessibility';
 import { expect, signIn, test } from '../base';
 import { setUpTwoStep } from '../two-step';
+import { enter } from '../two-windows';
 
 const AGREEMENT = 'Kelluna Outfitters master agreement.pdf';
 const TAX_FORM = 'Moreau Photography W-9.pdf';
@@ -267,6 +270,37 @@ test('two people sign two files side by side, and the sender’s copy masks the 
   await sender.getByText('After signing').click();
   await expect(sender.getByRole('img', { name: 'Page 1 of the signed copy' })).toBeVisible();
   await expectAccessible(sender);
+});
+
+test('on a phone, neither the sign-in nor a signing page jumps when its answer arrives', async ({
+  page,
+  email,
+  trouble,
+}) => {
+  await page.setViewportSize({ width: 390, height: 800 });
+  /** Opens an address, and gives back how far the page moved until it was whole. */
+  async function movement(address: string, request: string, before: string, whole: string) {
+    const { promise, resolve } = deferred();
+    await trouble(request, { after: promise });
+    await page.goto(address);
+    await expect(page.getByText(before, { exact: true })).toBeVisible();
+    resolve();
+    await expect(page.getByText(whole).first()).toBeVisible();
+    return page.evaluate(() => {
+      const observer = new PerformanceObserver(() => {});
+      observer.observe({ type: 'layout-shift', buffered: true });
+      const shifts = observer.takeRecords() as (PerformanceEntry & { value: number })[];
+      return shifts.reduce((sum, { value }) => sum + value, 0);
+    });
+  }
+  expect(await movement('/login/', '/signup', 'Forgot password?', 'Create an account')).toBeLessThan(0.01);
+
+  const api = await enter(page, email);
+  const library = await api('GET', '/files/library');
+  const { signature_batch_id: id } = library.find((file: LibraryDocument) => file.signature_status === 'pending');
+  const { signers } = await api('POST', `/signature-requests/${id}/resend`, {});
+  const link = signers[0].signing_url;
+  expect(await movement(link, '/sign/*', 'Loading documents…', 'Next empty field')).toBeLessThan(0.01);
 });
 
 test('in a low, narrow window the details scroll, and show a review action that failed', async ({
