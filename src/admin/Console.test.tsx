@@ -97,6 +97,18 @@ it('opens a campaign for editing when its schedule is cancelled, and stays on th
   expect(screen.getByRole('tab', { selected: true }).textContent).toBe('HTML');
 });
 
+it('keeps the next address that is typed while one is being added', async () => {
+  const { standIn } = await open('/admin/newsletter/subscribers');
+  const field = (await find('textbox', 'Add email')) as HTMLInputElement;
+  const answer = deferred();
+  standIn.next('POST /api/newsletter/subscribers', { after: answer.promise });
+  await userEvent.type(field, 'first@x.co{Enter}');
+  fireEvent.change(field, { target: { value: 'second@x.co' } });
+  answer.resolve();
+  await shows(/^Confirmation email sent/);
+  expect(field.value).toBe('second@x.co');
+});
+
 it('drops a push preview whose audience was changed meanwhile', async () => {
   const { standIn } = await open('/admin/push');
   await userEvent.type(await find('textbox', 'Email'), 'ana@x.co');

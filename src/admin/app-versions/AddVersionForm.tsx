@@ -41,7 +41,7 @@ export function AddVersionForm({ getToken, onAdded }: { getToken: TokenGetter; o
     };
     const fault = versionFault(body);
     if (fault) setError(fault);
-    else if (await save(() => addAppVersion(body, getToken))) setTyped(EMPTY);
+    else if (await save(() => addAppVersion(body, getToken))) setTyped((now) => (now === typed ? EMPTY : now));
   }
 
   return (

@@ -18,7 +18,7 @@ export function LineForm({ label, action, busy, onSend, ...input }: LineFormProp
       className="flex min-w-0 flex-1 basis-64 gap-2 sm:max-w-80"
       onSubmit={async (event) => {
         event.preventDefault();
-        if (await onSend(text.trim())) setText('');
+        if (await onSend(text.trim())) setText((now) => (now === text ? '' : now));
       }}
     >
       <input
