@@ -5,7 +5,7 @@ import { showNotice } from '../notice';
 import type { Workspace } from '../state';
 import { changeSample, noticed } from './requests';
 
-/** Changes how this page shows the person. The API has no place for a profile, so nothing is sent. */
+/** Only for the sample workspace: the API has no place for a profile. */
 export function saveProfile(w: Workspace, user: WorkspaceUser) {
   changeSample(w, (data) => ({ ...data, user }));
   showNotice(w, 'Settings saved', 'success');

@@ -1,4 +1,5 @@
 import { DeleteAccountSection } from '../../../settings/account/DeleteAccountSection';
+import { Profile } from '../../../settings/account/Profile';
 import { ProfileForm } from '../../../settings/account/ProfileForm';
 import { TwoStepSettings } from '../../../settings/account/TwoStepSettings';
 import { saveProfile } from '../../actions/settings';
@@ -12,7 +13,8 @@ export function MyAccount() {
   const isVendor = useWorkspace((state) => navigationShell(state) === 'vendor');
   return (
     <div>
-      {!isVendor && <ProfileForm user={user} onSave={(profile) => saveProfile(w, profile)} />}
+      {!isVendor &&
+        (isLive ? <Profile user={user} /> : <ProfileForm user={user} onSave={(profile) => saveProfile(w, profile)} />)}
       {isLive && <TwoStepSettings />}
       {isLive && <DeleteAccountSection />}
     </div>

@@ -277,6 +277,12 @@ it('offers no approval chain that has not been read', async () => {
   await find('Expense report', 'rowheader');
 });
 
+it('shows a person their profile, and asks for no changes that the server would not take', async () => {
+  await open('my-account');
+  await screen.findByText('Everything, including users, roles and settings.');
+  expect(screen.queryByRole('textbox')).toBeNull();
+});
+
 it('shows a vendor the security of their account, but no profile', async () => {
   await open('my-account', 'vendor+ana@x.co');
   await find('Turn on two-step verification');
