@@ -195,6 +195,7 @@ describe('contacts and addresses', () => {
     ['March 3, 2027\nCorvane Brewing\n40 Mill Road', '40 Mill Road'],
     ['200 Highway 1 Service Road', '200 Highway 1 Service Road'],
     ['12 W 34 St', '12 W 34 St'],
+    ['20 W 8 Mile Road', '20 W 8 Mile Road'],
   ])('finds the street of %j', (text, line1) => {
     const [found] = contractAddresses(`${text}, Suite 4B, Portland, ME 04101`);
     expect(found).toEqual({ ...UNIT, line1 });

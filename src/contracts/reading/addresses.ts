@@ -13,16 +13,16 @@ const GAP = /(?:\s*,)?\s+/;
 const UNIT_ADDRESS = pattern`(${STREET})${GAP}(${UNIT})${GAP}([a-z][a-z .'-]{0,40}?)\s*,\s*([a-z]{2})\s+(\d{5}(?:-\d{4})?)`;
 const TRAILING_UNIT = pattern`(?: ?, ?| )(${UNIT})$`;
 
-const NUMBERED_ROAD = pattern`^(?:${STREET_TYPE}|Route|Rte|US)\.?$`;
+const BEFORE_ROAD_NUMBER = pattern`^(?:${STREET_TYPE}|Route|Rte|US|[NS]?[EW]|[NS]|North|South|East|West)\.?$`;
 
 /**
  * Drops what stands before the house number: in "2027 Corvane Brewing 40 Mill Road", that is the end of the line above.
- * In "200 Highway 1 Service Road" and "12 W 34 St", the later number belongs to the road's name.
+ * In "200 Highway 1 Service Road" and "20 W 8 Mile Road", the later number belongs to the road's name.
  */
 function fromHouseNumber(street: string) {
   const words = street.split(' ');
   const start = words.findLastIndex(
-    (word, at) => /^\d+$/.test(word) && at < words.length - 2 && !NUMBERED_ROAD.test(words[at - 1] ?? ''),
+    (word, at) => /^\d+$/.test(word) && at < words.length - 2 && !BEFORE_ROAD_NUMBER.test(words[at - 1] ?? ''),
   );
   return words.slice(start).join(' ');
 }
