@@ -35,22 +35,26 @@ export function VendorMonthlyBillSchedule({ companyId, canManage }: ScheduleProp
 function ScheduleForm({ companyId, canManage, loaded }: ScheduleProps & { loaded: VendorBillSchedule }) {
   const { getToken } = useAuth();
   const dayId = useId();
-  const [schedule, setSchedule] = useState(loaded);
+  const [stored, setStored] = useState(loaded);
+  const [edits, setEdits] = useState<Partial<VendorBillSchedule>>({});
   const [isSaved, setSaved] = useState(false);
   const { busy, error, save } = useSaving({ onDone: () => setSaved(true) });
   const controls = useKeptFocus<HTMLDivElement>(busy);
-  const { active, last_sent_on } = schedule;
-  const day_of_month = schedule.day_of_month || 1;
+  const { active, day_of_month, last_sent_on } = { ...stored, ...edits };
 
-  function edit(changes: Partial<VendorBillSchedule>) {
-    setSchedule({ ...schedule, ...changes });
+  function edit(changes: typeof edits) {
+    setEdits({ ...edits, ...changes });
     setSaved(false);
   }
-  const send = (isActive: boolean) =>
+  const send = (changes: typeof edits) =>
     save(async () => {
       if (!getToken) return;
       setSaved(false);
-      setSchedule(await saveVendorBillSchedule(companyId, { active: isActive, day_of_month }, getToken));
+      // A colleague may have changed the other setting meanwhile.
+      const now = await getVendorBillSchedule(companyId, getToken);
+      const body = { active: now.active, day_of_month: now.day_of_month || 1, ...changes };
+      setStored(await saveVendorBillSchedule(companyId, body, getToken));
+      setEdits({});
     });
 
   return (
@@ -62,7 +66,7 @@ function ScheduleForm({ companyId, canManage, loaded }: ScheduleProps & { loaded
           disabled={!canManage || busy}
           onChange={(isActive) => {
             edit({ active: isActive });
-            if (!isActive) void send(false);
+            if (!isActive) void send({ ...edits, active: false });
           }}
         />
         <label htmlFor={dayId} className="ml-1 text-ink-2">
@@ -72,13 +76,13 @@ function ScheduleForm({ companyId, canManage, loaded }: ScheduleProps & { loaded
           id={dayId}
           className="w-18"
           options={DAY_OPTIONS}
-          value={`${day_of_month}`}
+          value={`${day_of_month || 1}`}
           disabled={!canManage || busy || !active}
           onChange={(day) => edit({ day_of_month: Number(day) })}
         />
         {/* After a failed switch-off the reminder is still on, so "Save" stays to send that again. */}
         {canManage && (active || error) && (
-          <SecondaryButton className="h-9" busy={busy} onClick={() => send(active)}>
+          <SecondaryButton className="h-9" busy={busy} onClick={() => send(edits)}>
             Save
           </SecondaryButton>
         )}
