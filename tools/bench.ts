@@ -10,11 +10,21 @@ import { editorKey } from './bench/editor-key.ts';
 import { interaction } from './bench/interaction.ts';
 import { leftBehind } from './bench/left-behind.ts';
 import { longList } from './bench/long-list.ts';
+import { manyCompanies } from './bench/many-companies.ts';
 import type { Figure, Measure, Site } from './bench/measure.ts';
 import { renewedByCommit, renewedByLine } from './bench/renewed-script.ts';
 import { requestChain } from './bench/request-chain.ts';
 import { allStyles, pageScript, sectionScript } from './bench/sizes.ts';
-import { CHANGED_FILES, CONTENT_PAGES, INTERACTIONS, LISTS, OPENINGS, PAGES, SECTIONS } from './bench/subjects.ts';
+import {
+  CHANGED_FILES,
+  CONTENT_PAGES,
+  FORM_STEPS,
+  INTERACTIONS,
+  LISTS,
+  OPENINGS,
+  PAGES,
+  SECTIONS,
+} from './bench/subjects.ts';
 import { findBrowser } from './browser.mjs';
 import { preview } from './preview.ts';
 
@@ -29,6 +39,7 @@ const MEASURES: Measure[] = [
   ...LISTS.map(longList),
   ...LISTS.map(changedRow),
   ...INTERACTIONS.map(interaction),
+  ...FORM_STEPS.map(manyCompanies),
   ...OPENINGS.map(leftBehind),
   editorKey,
   chatRows,

@@ -9,6 +9,8 @@ const REST_MS = 1;
 /** Presses a control once, undoes the effect, and returns the work in milliseconds. */
 export type Press = () => Promise<number>;
 
+export type Stopwatch = Awaited<ReturnType<typeof stopwatch>>;
+
 /**
  * Times presses on a page by the processor time of its main thread, in which the machine's other work does not show.
  * The search for an element runs on that thread too, so every search stands outside the timed span.
@@ -39,17 +41,25 @@ export async function stopwatch(page: Page) {
     throw new Error('The page never comes to rest');
   }
 
-  async function time(control: Locator, shown?: Locator) {
-    await page.bringToFront();
-    await control.hover();
+  async function workOf(act: () => Promise<void>, shown?: Locator) {
     const before = await workAtRest();
-    await page.mouse.down();
-    await page.mouse.up();
+    await act();
     const work = (await workAtRest()) - before;
     if (!shown || (await shown.isVisible())) return work;
     // Part of the work came after the span had ended: such a run must not count as a fast one.
     await shown.waitFor();
     return Number.POSITIVE_INFINITY;
+  }
+
+  async function time(control: Locator, shown?: Locator) {
+    await page.bringToFront();
+    await control.hover();
+    return workOf(() => page.mouse.down().then(() => page.mouse.up()), shown);
+  }
+
+  async function timeKey(key: string) {
+    await page.bringToFront();
+    return workOf(() => page.keyboard.press(key));
   }
 
   /** A press on an empty button, with which all other presses are compared. */
@@ -64,7 +74,7 @@ export async function stopwatch(page: Page) {
     return work;
   };
 
-  return { time, pressEmptyButton };
+  return { time, timeKey, pressEmptyButton };
 }
 
 /** The median work of each press. The presses take turns, so that what slows the machine for a while slows them all. */

@@ -5,6 +5,7 @@ import type { Interaction } from './interaction.ts';
 import type { Opening } from './left-behind.ts';
 import { billLink, reviewLink, signingLink } from './links.ts';
 import { companyList, invoiceList, type List } from './lists.ts';
+import { type FormStep, opens } from './many-companies.ts';
 import type { FirstView, Section } from './sizes.ts';
 
 const TASK_ROW = 'section[aria-label="Priority tasks"] tbody tr';
@@ -126,6 +127,39 @@ export const INTERACTIONS: Interaction[] = [
   section('Chat', chatLink, CONVERSATION),
   section('Settings', sidebarLink('Settings'), SETTINGS_NAV),
   section('Today', sidebarLink('Today'), TASK_ROW, '/app/companies/'),
+];
+
+const newInvoice = (page: Page) => page.getByRole('button', { name: 'New invoice' }).first();
+const newProject = (page: Page) => page.getByRole('button', { name: 'New project' }).first();
+const option = (page: Page) => page.getByRole('option').first();
+
+/** What is done in a form that offers all companies must cost as little for a large customer as for a small one. */
+export const FORM_STEPS: FormStep[] = [
+  {
+    name: 'the customers of an invoice',
+    path: '/app/money/',
+    async prepare(page) {
+      await newInvoice(page).click();
+      await page.getByRole('button', { name: 'Save draft', disabled: false }).waitFor();
+    },
+    take: opens((page) => page.getByRole('button', { name: 'Customer *' }), option),
+  },
+  { name: 'New project', path: '/app/work/', take: opens(newProject, dialog) },
+  {
+    name: 'the clients of a new project',
+    path: '/app/work/',
+    prepare: (page) => newProject(page).click(),
+    take: opens((page) => page.getByRole('button', { name: 'Primary client' }), option),
+  },
+  {
+    name: 'a key in the title of a new project',
+    path: '/app/work/',
+    async prepare(page) {
+      await newProject(page).click();
+      await page.getByLabel('Title', { exact: true }).focus();
+    },
+    take: (_, { timeKey }) => timeKey('a'),
+  },
 ];
 
 export const OPENINGS: Opening[] = [

@@ -1,6 +1,8 @@
 import { Checkbox, TextArea, TextField } from '../../kit/fields/Field';
 import { SelectField } from '../../kit/fields/SelectField';
 import { SparklesIcon } from '../../kit/icons';
+import { Rows } from '../../kit/list/Rows';
+import { useIsWide } from '../../lib/device/use-matches';
 import type { PlatformCompany } from '../../state/company';
 import { type Choice, optionsOf, STAND_ALONE, STATUS_OPTIONS } from '../../work/page/work-form';
 import { WorkAmountField } from '../../work/plan/WorkAmountField';
@@ -18,7 +20,6 @@ type ProjectFieldsProps = {
 
 /** The client, title, dates, owner and status of a new project. */
 export function ProjectFields({ form, onChange, others, people, createdClient }: ProjectFieldsProps) {
-  const { linkedIds } = form;
   const text = (field: 'newClientName' | 'title' | 'description' | 'start' | 'end') => ({
     value: form[field],
     onChange: ({ target }: { target: { value: string } }) => onChange({ [field]: target.value }),
@@ -47,25 +48,7 @@ export function ProjectFields({ form, onChange, others, people, createdClient }:
         )}
       </div>
       {others.length > 0 && (
-        <fieldset className="min-w-0">
-          <legend className="mb-1.5 font-medium text-xs">Also link</legend>
-          <div className="relative grid max-h-29 grid-cols-1 gap-x-4 overflow-y-auto rounded-md border border-line px-3 py-1.5 sm:grid-cols-2">
-            {others.map(({ id, name, type }) => (
-              <Checkbox
-                key={id}
-                label={
-                  <span className="truncate">
-                    {name} <span className="text-ink-3">· {type === 'supplier' ? 'vendor' : type}</span>
-                  </span>
-                }
-                checked={linkedIds.includes(id)}
-                onChange={(isLinked) =>
-                  onChange({ linkedIds: isLinked ? [...linkedIds, id] : linkedIds.filter((other) => other !== id) })
-                }
-              />
-            ))}
-          </div>
-        </fieldset>
+        <AlsoLink companies={others} linkedIds={form.linkedIds} onChange={(linkedIds) => onChange({ linkedIds })} />
       )}
       {form.summary.length > 0 && (
         <div className="flex gap-2.5 rounded-lg bg-sunken px-4 py-3">
@@ -97,5 +80,41 @@ export function ProjectFields({ form, onChange, others, people, createdClient }:
         />
       </div>
     </>
+  );
+}
+
+type AlsoLinkProps = { companies: PlatformCompany[]; linkedIds: string[]; onChange: (linkedIds: string[]) => void };
+
+function AlsoLink({ companies, linkedIds, onChange }: AlsoLinkProps) {
+  const pairs = companies.flatMap(({ id }, at) => (at % 2 ? [] : [{ id, companies: companies.slice(at, at + 2) }]));
+  return (
+    <fieldset className="min-w-0">
+      <legend className="mb-1.5 font-medium text-xs">Also link</legend>
+      <div className="relative max-h-29 overflow-y-auto rounded-md border border-line px-3 py-1.5">
+        <Rows
+          rows={pairs}
+          as="div"
+          height={useIsWide() ? 24 : 48}
+          draw={(pair, { index, measure }) => (
+            <div key={pair.id} ref={measure} data-index={index} className="grid grid-cols-1 gap-x-4 sm:grid-cols-2">
+              {pair.companies.map(({ id, name, type }) => (
+                <Checkbox
+                  key={id}
+                  label={
+                    <span className="truncate">
+                      {name} <span className="text-ink-3">· {type === 'supplier' ? 'vendor' : type}</span>
+                    </span>
+                  }
+                  checked={linkedIds.includes(id)}
+                  onChange={(isLinked) =>
+                    onChange(isLinked ? [...linkedIds, id] : linkedIds.filter((other) => other !== id))
+                  }
+                />
+              ))}
+            </div>
+          )}
+        />
+      </div>
+    </fieldset>
   );
 }

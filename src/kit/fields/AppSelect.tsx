@@ -1,9 +1,8 @@
 import { type KeyboardEvent, useId, useLayoutEffect, useRef, useState } from 'react';
 import { isFocusLost } from '../focus';
-import { CheckIcon, ChevronDownIcon, SearchIcon } from '../icons';
-import { matchesQuery } from '../matches-query';
-import { AnchoredMenu } from '../pop-ups/AnchoredMenu';
+import { ChevronDownIcon } from '../icons';
 import type { MenuPlacementOptions } from '../pop-ups/place-anchored-menu';
+import { OptionMenu } from './OptionMenu';
 
 export type SelectOption<Value extends string = string> = { value: Value; label: string; disabled?: boolean };
 
@@ -52,6 +51,7 @@ export function AppSelect<Value extends string>({
   const valueId = useId();
   const listId = useId();
   const isOpen = trigger !== null;
+  const isSearchable = options.length > searchThreshold;
   const chosen = options.find((option) => option.value === value);
   // Disabling closes the menu, or it would reappear as soon as the select is enabled again.
   if (isOpen && disabled) setTrigger(null);
@@ -116,110 +116,17 @@ export function AppSelect<Value extends string>({
           trigger={trigger}
           onClose={() => setTrigger(null)}
           align={menuAlign}
-          isSearchable={options.length > searchThreshold}
-          {...{ listId, name, labelledBy: name ? undefined : id, value, options, emptyText }}
+          minWidth={192}
+          estimatedHeight={isSearchable ? 280 : 224}
+          options={options.map(({ value: id, ...option }) => ({ id, ...option }))}
+          value={value}
           onChoose={choose}
+          list={{ id: listId, 'aria-label': name, 'aria-labelledby': name ? undefined : id }}
+          search={isSearchable ? { name: 'Search options', placeholder: 'Search…' } : undefined}
+          fieldsOf={(option) => [option.label, option.id]}
+          emptyText={emptyText}
         />
       )}
     </div>
-  );
-}
-
-type OptionMenuProps<Value extends string> = Required<
-  Pick<AppSelectProps<Value>, 'value' | 'options' | 'emptyText'>
-> & {
-  trigger: HTMLElement;
-  onClose: () => void;
-  onChoose: (value: Value) => void;
-  align: MenuPlacementOptions['align'];
-  isSearchable: boolean;
-  listId: string;
-  name: string | undefined;
-  /** The id of the trigger, when a visible label names the select. */
-  labelledBy: string | undefined;
-};
-
-/** The option list is mounted only while open, so its search text resets on closing. */
-function OptionMenu<Value extends string>({
-  listId,
-  name,
-  labelledBy,
-  value,
-  options,
-  emptyText,
-  isSearchable,
-  onChoose,
-  ...menu
-}: OptionMenuProps<Value>) {
-  const [search, setSearch] = useState('');
-  const shown = isSearchable ? options.filter((option) => matchesQuery(search, option.label, option.value)) : options;
-  const first = search.trim() ? shown.find((option) => !option.disabled) : undefined;
-
-  return (
-    <AnchoredMenu
-      minWidth={192}
-      estimatedHeight={isSearchable ? 280 : 224}
-      firstFocus={(root) => {
-        const selected = root.querySelector<HTMLElement>('[aria-selected="true"]');
-        selected?.scrollIntoView?.({ block: 'nearest' });
-        return root.querySelector('input') ?? selected;
-      }}
-      className="overflow-hidden"
-      {...menu}
-    >
-      {isSearchable && (
-        <label className="flex h-9 shrink-0 items-center gap-2 border-line border-b px-3 text-ink-3 max-md:h-11">
-          <SearchIcon size={14} className="shrink-0" />
-          <input
-            aria-label="Search options"
-            placeholder="Search…"
-            autoComplete="off"
-            value={search}
-            onChange={(event) => setSearch(event.target.value)}
-            onKeyDown={(event) => {
-              if (event.key === 'Enter' && first && !event.nativeEvent.isComposing) {
-                event.preventDefault();
-                onChoose(first.value);
-              }
-            }}
-            className="w-full min-w-0 bg-transparent text-ink text-sm outline-none"
-          />
-        </label>
-      )}
-      <div
-        id={listId}
-        role="listbox"
-        aria-label={name}
-        aria-labelledby={labelledBy}
-        className="min-h-0 flex-1 overflow-y-auto overscroll-contain p-1"
-      >
-        {shown.map((option) => {
-          const isSelected = option.value === value;
-          return (
-            <button
-              key={option.value}
-              type="button"
-              role="option"
-              aria-selected={isSelected}
-              disabled={option.disabled}
-              onClick={() => onChoose(option.value)}
-              className={`-outline-offset-2 flex min-h-8 w-full items-center justify-between gap-2 rounded-md px-2 py-1 text-left text-sm disabled:pointer-events-none disabled:opacity-45 max-md:min-h-10 ${
-                isSelected
-                  ? 'bg-accent-soft font-semibold text-accent-ink'
-                  : `text-ink hover:bg-hover ${option === first ? 'bg-hover' : ''}`
-              }`}
-            >
-              <span className="min-w-0 [overflow-wrap:anywhere]">{option.label}</span>
-              {isSelected && <CheckIcon size={14} className="shrink-0" />}
-            </button>
-          );
-        })}
-      </div>
-      {shown.length === 0 && (
-        <p role="status" className="-mt-1 px-3 pt-1.5 pb-2.5 text-ink-3 text-sm">
-          {emptyText}
-        </p>
-      )}
-    </AnchoredMenu>
   );
 }

@@ -2,7 +2,7 @@ import type { Ref } from 'react';
 
 type GapProps = {
   /** The element that the list uses for its rows. */
-  as: 'tr' | 'li';
+  as: 'tr' | 'li' | 'div';
   height: number;
   ref?: Ref<never>;
 };

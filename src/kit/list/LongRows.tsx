@@ -12,12 +12,13 @@ type LongRowsProps = {
   count: number;
   idAt: (index: number) => string | number;
   drawAt: (index: number, measure: RefCallback<HTMLElement>) => ReactNode;
-  as: 'tr' | 'li';
+  as: 'tr' | 'li' | 'div';
   height: number;
+  held?: number;
 };
 
 /** Renders only the rows in view, with spacers for the others. This module loads with the first long list. */
-export default function LongRows({ count, idAt, drawAt, as, height }: LongRowsProps) {
+export default function LongRows({ count, idAt, drawAt, as, height, held }: LongRowsProps) {
   // The virtualizer is mutated in place, so memoised results would never show new rows.
   'use no memo';
   const start = useRef<HTMLElement>(null);
@@ -34,7 +35,7 @@ export default function LongRows({ count, idAt, drawAt, as, height }: LongRowsPr
     initialRect: { width: 0, height: window.innerHeight },
     scrollMargin: offset,
     overscan: 8,
-    rangeExtractor: (range) => withHeldRow(range, start.current?.parentElement),
+    rangeExtractor: (range) => withHeldRows(range, held, start.current?.parentElement),
   });
   // The offset is measured after every render, because content above the list may have moved it.
   useLayoutEffect(() => {
@@ -76,14 +77,14 @@ const observeHeight: typeof observeElementRect = (virtualizer, report) =>
   });
 
 /**
- * Keeps the row with the focus or an open menu rendered while it is scrolled out of view, so that the focus isn't lost.
- * Its neighbours are kept too, so that Tab reaches the next row.
+ * Adds the held row, and the one with the focus or an open menu: it stays rendered while it is scrolled out of view, so
+ * that the focus isn't lost. Their neighbours are kept too, so that Tab reaches the next row.
  */
-function withHeldRow(range: Range, rows: HTMLElement | null | undefined) {
-  const indexes = defaultRangeExtractor(range);
-  const held = rows?.querySelector(':focus, [aria-expanded="true"]')?.closest<HTMLElement>('[data-index]');
-  if (!held) return indexes;
-  const index = Number(held.dataset.index);
-  const kept = [index - 1, index, index + 1].filter((one) => one >= 0 && one < range.count);
-  return [...new Set([...indexes, ...kept])].sort((a, b) => a - b);
+function withHeldRows(range: Range, held: number | undefined, rows: HTMLElement | null | undefined) {
+  const inUse = rows?.querySelector(':focus, [aria-expanded="true"]')?.closest<HTMLElement>('[data-index]');
+  const kept = [held, inUse?.dataset.index].flatMap((index) =>
+    index === undefined ? [] : [Number(index) - 1, Number(index), Number(index) + 1],
+  );
+  const indexes = [...defaultRangeExtractor(range), ...kept.filter((index) => index >= 0 && index < range.count)];
+  return [...new Set(indexes)].sort((a, b) => a - b);
 }

@@ -11,6 +11,8 @@ type AnchoredMenuProps = Omit<ComponentProps<'div'>, 'ref'> &
     trigger: HTMLElement;
     onClose: () => void;
     firstFocus?: (menu: HTMLElement) => HTMLElement | null | undefined;
+    /** Moves the focus among the entries on a key press. */
+    move?: (event: KeyboardEvent<HTMLElement>) => void;
   };
 
 /** A panel next to its trigger button. Mount it only while open, and pass the `role` that fits its content. */
@@ -23,6 +25,7 @@ export function AnchoredMenu({
   enoughRoom,
   align,
   firstFocus,
+  move = moveInMenu,
   className = '',
   onKeyDown,
   ...rest
@@ -36,7 +39,7 @@ export function AnchoredMenu({
     if (leavesByTab(event, event.currentTarget)) {
       leave(event, trigger);
       onClose();
-    } else moveInMenu(event);
+    } else move(event);
   };
 
   return (

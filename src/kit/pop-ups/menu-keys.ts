@@ -15,13 +15,19 @@ let typedAt = 0;
 export function moveInMenu(event: KeyboardEvent<HTMLElement>) {
   const entries = menuEntries(event.currentTarget);
   const now = entries.indexOf(document.activeElement as HTMLButtonElement);
-  const next = findNext(event, entries, now);
+  const next = nextEntry(event, entries, now, ({ textContent }) => textContent);
   if (!next) return;
   event.preventDefault();
   next.focus();
 }
 
-function findNext(event: KeyboardEvent<HTMLElement>, entries: HTMLElement[], now: number) {
+/** The entry to which a key moves the focus, or undefined. `now` is the index of the focused one, or -1. */
+export function nextEntry<Entry>(
+  event: KeyboardEvent<HTMLElement>,
+  entries: Entry[],
+  now: number,
+  nameOf: (entry: Entry) => string,
+) {
   const { key } = event;
   if (key === 'ArrowDown') return entries[(now + 1) % entries.length];
   if (key === 'ArrowUp') return entries.at(now <= 0 ? -1 : now - 1);
@@ -30,11 +36,17 @@ function findNext(event: KeyboardEvent<HTMLElement>, entries: HTMLElement[], now
   if (key === 'Home') return entries[0];
   if (key === 'End') return entries.at(-1);
   if (key.length === 1 && !event.ctrlKey && !event.metaKey && !event.altKey) {
-    return findByName(key, event.timeStamp, entries, now);
+    return findByName(key, event.timeStamp, entries, now, nameOf);
   }
 }
 
-function findByName(letter: string, time: number, entries: HTMLElement[], now: number) {
+function findByName<Entry>(
+  letter: string,
+  time: number,
+  entries: Entry[],
+  now: number,
+  nameOf: (entry: Entry) => string,
+) {
   if (time - typedAt > TYPING_PAUSE) typed = '';
   if (letter === ' ' && !typed) return; // A leading space activates the focused entry.
   typed += letter.toLowerCase();
@@ -45,6 +57,6 @@ function findByName(letter: string, time: number, entries: HTMLElement[], now: n
   const start = isRepeated ? now + 1 : Math.max(now, 0);
   const wanted = isRepeated ? typed.slice(0, 1) : typed;
   return [...entries.slice(start), ...entries.slice(0, start)].find((entry) =>
-    entry.textContent.trim().toLowerCase().startsWith(wanted),
+    nameOf(entry).trim().toLowerCase().startsWith(wanted),
   );
 }

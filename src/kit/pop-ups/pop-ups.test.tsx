@@ -81,6 +81,28 @@ test('only a long select can be searched, and it forgets the search', async () =
   expect(terms().textContent).toBe('Net 10');
 });
 
+test('a select of thousands draws only the options in view, and the keys reach all of them', async () => {
+  const user = userEvent.setup();
+  render(<Terms count={5000} />);
+  const drawn = () => screen.getAllByRole('option').length;
+  await user.click(terms());
+  expect(drawn()).toBeLessThan(100);
+  await user.keyboard('{ArrowUp}');
+  expect(focusedText()).toBe('Net 4999');
+  await user.keyboard('{ArrowDown}{ArrowDown}{ArrowDown}');
+  expect(focusedText()).toBe('Net 3');
+  await user.keyboard('{End}{ArrowUp}{Enter}');
+  expect(terms().textContent).toBe('Net 4998');
+
+  await user.click(terms());
+  expect(screen.getByRole('option', { selected: true }).textContent).toBe('Net 4998');
+  expect(drawn()).toBeLessThan(100);
+  await user.keyboard('net 49');
+  expect(screen.getAllByRole('option')[0]?.textContent).toBe('Net 49');
+  await user.keyboard('{Enter}');
+  expect(terms().textContent).toBe('Net 49');
+});
+
 test('a select that is switched off while open stays closed afterwards', async () => {
   const select = (disabled: boolean) => (
     <AppSelect aria-label="Terms" value="" onChange={vi.fn()} options={options(3)} disabled={disabled} />

@@ -90,6 +90,8 @@ const OVERLAYS: Overlay[] = [
 
 function fetchAhead() {
   for (const { isAhead, Screen } of OVERLAYS) if (isAhead) void Screen.fetch();
+  // A form needs this to list many companies. If it were missing then, the page would fail with all that was typed.
+  import('../../kit/list/LongRows').catch(() => {});
 }
 
 const BackgroundPushHint = late(async () => (await import('../../settings/BackgroundPush')).BackgroundPushHintHost);

@@ -2,6 +2,8 @@ import { useId, useState } from 'react';
 import type { ChoiceOption } from '../../fields/choices';
 import { CheckIcon } from '../../icons';
 import { AnchoredMenu } from '../../pop-ups/AnchoredMenu';
+import { useFarEntries } from '../../pop-ups/use-far-entries';
+import { type RowPlace, Rows } from '../Rows';
 import { FilterMenuButton } from './FilterMenuButton';
 import { FilterMenuHead } from './FilterMenuHead';
 
@@ -28,6 +30,7 @@ export function MultiSelectFilter<Id extends string>({
   const [trigger, setTrigger] = useState<HTMLButtonElement | null>(null);
   const menuId = useId();
   const isActive = selected.length > 0;
+  const { move, rows } = useFarEntries(options);
   return (
     <>
       <FilterMenuButton
@@ -46,6 +49,7 @@ export function MultiSelectFilter<Id extends string>({
           id={menuId}
           trigger={trigger}
           onClose={() => setTrigger(null)}
+          move={move}
           minWidth={240}
           estimatedHeight={280}
         >
@@ -54,16 +58,22 @@ export function MultiSelectFilter<Id extends string>({
           </div>
           <div role="presentation" className="p-1">
             {options.length === 0 && <p className="px-2 py-1.5 text-ink-3">No values</p>}
-            {options.map(({ id, label: name }) => (
-              <Value
-                key={id}
-                name={name}
-                isTicked={selected.includes(id)}
-                onChange={(isTicked) =>
-                  onChange(isTicked ? [...selected, id] : selected.filter((other) => other !== id))
-                }
-              />
-            ))}
+            <Rows
+              rows={options}
+              as="div"
+              {...rows}
+              draw={({ id, label: name }, place) => (
+                <Value
+                  key={id}
+                  name={name}
+                  isTicked={selected.includes(id)}
+                  onChange={(isTicked) =>
+                    onChange(isTicked ? [...selected, id] : selected.filter((other) => other !== id))
+                  }
+                  {...place}
+                />
+              )}
+            />
           </div>
         </AnchoredMenu>
       )}
@@ -76,10 +86,12 @@ function summarize(options: readonly FilterOption[], selected: readonly string[]
   return options.find(({ id }) => id === selected[0])?.label ?? selected[0];
 }
 
-type ValueProps = { name: string; isTicked: boolean; onChange: (isTicked: boolean) => void };
+type ValueProps = RowPlace & { name: string; isTicked: boolean; onChange: (isTicked: boolean) => void };
 
-const Value = ({ name, isTicked, onChange }: ValueProps) => (
+const Value = ({ name, isTicked, onChange, index, measure }: ValueProps) => (
   <button
+    ref={measure}
+    data-index={index}
     type="button"
     role="menuitemcheckbox"
     aria-checked={isTicked}
