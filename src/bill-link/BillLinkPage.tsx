@@ -35,7 +35,7 @@ export function BillLinkPage() {
     // The form does not depend on who is signed in, so the sign-in loads after it.
     <AuthProvider waits={isWaiting}>
       <TokenPage
-        header={<SiteHeader />}
+        header={<SiteHeader inNewTab />}
         purpose={isLogging ? 'Secure bill logging' : 'Secure bill submission'}
         className="items-center max-sm:bg-panel sm:px-6 sm:py-10"
       >

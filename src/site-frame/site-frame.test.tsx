@@ -50,6 +50,14 @@ it.each([
   expect(target('Pricing')).toBe(href);
 });
 
+it.each([{}, { user: {}, me: { platform_admin: true } }])(
+  'above a form, no link of the header leaves the page (%j)',
+  (session) => {
+    show(<SiteHeader inNewTab />, session);
+    for (const link of screen.getAllByRole('link')) expect(link.getAttribute('target')).toBe('_blank');
+  },
+);
+
 it('the compact footer names two of the legal documents', () => {
   show(<CompactFooter purpose="Secure document signing" />);
   const links = within(screen.getByRole('navigation', { name: 'Legal' })).getAllByRole('link');

@@ -21,7 +21,7 @@ export function NegotiatePage() {
   // Only the header cares who is signed in, so the sign-in loads after the agreement.
   const header = (
     <AuthProvider waits={isWaiting}>
-      <SiteHeader />
+      <SiteHeader inNewTab />
     </AuthProvider>
   );
   const loading = !isBlank && <PageLoading label="Loading agreement…" />;
