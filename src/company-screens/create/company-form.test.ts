@@ -83,7 +83,7 @@ it('adds a company to the sample with its contact, billing defaults and project'
 });
 
 it.each([
-  ['Jo Lee', 'JO@ona.example', undefined],
+  ['Jo Lee', 'JO@ona.example', []],
   ['Al Roe', 'al@ona.example', ['Jo Lee']],
 ])('with %s as the main contact, copies nobody who gets the invoices already', (contactName, contactEmail, copies) => {
   const draft: ContractDraft = {
@@ -91,7 +91,7 @@ it.each([
     contacts: [{ name: 'Jo Lee', email: 'jo@ona.example', role: 'Primary' }],
   };
   const input = inputOf(filledFromContract(formOf('customer'), draft, []), '1', []);
-  expect([input.contact?.name, input.copies?.map(({ name }) => name)]).toEqual([contactName, copies]);
+  expect([input.contact?.name, input.others.map(({ name }) => name)]).toEqual([contactName, copies]);
 });
 
 const draftOf = (more: Partial<ContractDraft>): ContractDraft => ({
@@ -141,8 +141,11 @@ it('hands on all that was typed of an address or of a person, and no untouched a
   const copy = { name: '', email: '', phone: '555', jobTitle: '' };
   const { billingAddress } = blankForm('customer');
   const typed = inputOf(formOf('customer', { copy, billingAddress: { ...billingAddress, state: 'ME' } }), '1', []);
-  expect(typed).toMatchObject({ billingAddress: { state: 'ME' }, copies: [{ phone: '555' }] });
-  expect(inputOf(formOf('customer'), '1', [])).toMatchObject({ billingAddress: undefined, copies: undefined });
+  expect(typed).toMatchObject({ billingAddress: { state: 'ME' }, others: [{ phone: '555' }] });
+  expect(inputOf(formOf('customer'), '1', [])).toMatchObject({ billingAddress: undefined, others: [] });
+  const people = { name: 'Ona Berg', companyName: 'Ona Print', contact: { ...mail, name: 'Jo Lee' } };
+  const { name, contact, others } = inputOf(formOf('customer', people), '1', []);
+  expect([name, contact?.name, others]).toEqual(['Ona Print', 'Jo Lee', [{ name: 'Ona Berg' }]]);
 });
 
 it('speaks of invoices where a contract speaks of bills', () => {

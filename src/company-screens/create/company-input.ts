@@ -25,8 +25,8 @@ export type NewCompanyInput = {
   shippingAddress?: Address;
   /** The billing contact. */
   contact?: NewContact;
-  /** The people who get copies of invoices. */
-  copies?: (NewContact & { jobTitle: string; notes: string })[];
+  /** Further contacts, such as the person who gets a copy of each invoice. */
+  others: (NewContact & { notes?: string })[];
   terms: string;
   currency: string;
   contract?: FormContract;
@@ -109,11 +109,16 @@ function billingContact({ type, name, companyName, contact }: CompanyForm): NewC
   return person ? { ...details, name: person } : undefined;
 }
 
-function copiesOf({ type, copy }: CompanyForm): NewCompanyInput['copies'] {
-  const name = given(copy.name) ?? given(copy.email) ?? given(copy.phone);
-  if (type === 'supplier' || !name) return;
-  const jobTitle = given(copy.jobTitle) ?? 'Project sponsor';
-  return [{ name, email: given(copy.email), phone: given(copy.phone), jobTitle, notes: 'Copy on invoices' }];
+function otherContacts({ type, name, companyName, contact, copy }: CompanyForm): NewCompanyInput['others'] {
+  if (type === 'supplier') return [];
+  const person = given(companyName) && given(contact.name) && name.trim();
+  const isNew = person && ![contact.name, copy.name].some((known) => known.trim() === person);
+  const copied = given(copy.name) ?? given(copy.email) ?? given(copy.phone);
+  const details = { email: given(copy.email), phone: given(copy.phone), notes: 'Copy on invoices' };
+  return [
+    ...(isNew ? [{ name: person }] : []),
+    ...(copied ? [{ ...details, name: copied, jobTitle: given(copy.jobTitle) ?? 'Project sponsor' }] : []),
+  ];
 }
 
 const addressOf = (typed: Address) => (isEqual(typed, emptyAddress()) ? undefined : trimAddress(typed));
@@ -134,7 +139,7 @@ export function inputOf(form: CompanyForm, viewerId: string, people: SharePerson
     billingAddress: addressOf(form.billingAddress),
     shippingAddress: addressOf(form.shippingSameAsBilling ? form.billingAddress : form.shippingAddress),
     contact: billingContact(form),
-    copies: copiesOf(form),
+    others: otherContacts(form),
     terms,
     currency,
     contract: form.contract ?? undefined,

@@ -11,10 +11,10 @@ import { addWork, createWorkRecord } from '../../state/work-updates';
 import { type Agreement, agreementOf } from './agreement';
 import type { NewCompanyInput } from './company-input';
 
-function withContacts(start: PlatformData, companyId: string, { contact, copies = [] }: NewCompanyInput) {
+function withContacts(start: PlatformData, companyId: string, { contact, others }: NewCompanyInput) {
   const contacts = [
     ...(contact ? [{ ...contact, role: contact.jobTitle ?? 'Billing', roles: ['Billing'] }] : []),
-    ...copies.map((copy) => ({ ...copy, role: copy.jobTitle, roles: ['Primary'] })),
+    ...others.map((other) => ({ ...other, role: other.jobTitle ?? 'Contact', roles: ['Primary'] })),
   ];
   return contacts.reduce((data, one) => addContact(data, { ...one, companyId, email: one.email ?? '' }), start);
 }
@@ -22,7 +22,7 @@ function withContacts(start: PlatformData, companyId: string, { contact, copies 
 const withProfile = (data: PlatformData, { id, owner }: PlatformCompany, { terms, currency }: NewCompanyInput) =>
   saveArProfile(data, {
     companyId: id,
-    // The billing contact is added before those who get copies.
+    // The billing contact is added before the others.
     billingContactId: data.contacts.find(({ companyId }) => companyId === id)?.id ?? '',
     terms,
     currency,

@@ -39,10 +39,10 @@ type Setup = { company: ApiCompany; input: NewCompanyInput; viewerId: number; ge
 const failureOf = async (step: Promise<unknown>) => (await tried(step)).error;
 
 /** Resolves to one sentence for each contact that was refused. */
-async function saveContacts({ company, input: { contact, copies = [] }, getToken }: Setup) {
+async function saveContacts({ company, input: { contact, others }, getToken }: Setup) {
   const contacts = [
     ...(contact ? [{ ...contact, roles: ['Billing'] }] : []),
-    ...copies.map((copy) => ({ ...copy, roles: ['Primary'] })),
+    ...others.map((other) => ({ ...other, roles: ['Primary'] })),
   ];
   const refused: string[] = [];
   for (const { jobTitle, email = '', ...fields } of contacts) {
