@@ -77,7 +77,7 @@ export const canTakeFocus = (element: Element) =>
 const focusables = (root: Element) =>
   [
     ...root.querySelectorAll<HTMLElement>(
-      'a[href], button, input, select, textarea, summary, [tabindex], [contenteditable]',
+      'a[href], button, input, select, textarea, summary, iframe, [tabindex], [contenteditable]',
     ),
   ].filter((element) => element.tabIndex >= 0 && canTakeFocus(element));
 

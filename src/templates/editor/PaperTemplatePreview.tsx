@@ -19,6 +19,12 @@ type PaperTemplatePreviewProps = {
 /** A link would replace the preview. Aimed at a new window, it is stopped by the sandbox. */
 const DEAD_LINKS = '<base target="_blank">';
 
+/** Makes the frame as high as its document: then the page scrolls it, which needs no focus inside the frame. */
+function showWhole(frame: HTMLIFrameElement) {
+  const height = frame.contentDocument?.documentElement.offsetHeight;
+  if (height) frame.style.height = `${height}px`;
+}
+
 /** A custom layout, below a switch for each of its regions. */
 export function PaperTemplatePreview(props: PaperTemplatePreviewProps) {
   const { html, present, hidden, onToggle, hasUploadedLogo, onUploadLogo, onClearLogo } = props;
@@ -54,9 +60,19 @@ export function PaperTemplatePreview(props: PaperTemplatePreviewProps) {
           />
         ))}
       </fieldset>
-      <div className="overflow-x-auto rounded-md border border-paper-line shadow-card">
-        <SandboxFrame title="Template preview" html={DEAD_LINKS + html} className="h-208 min-w-144" />
-      </div>
+      <section
+        aria-label="Paper"
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard can only scroll a box that takes the focus
+        tabIndex={0}
+        className="overflow-x-auto rounded-md border border-paper-line shadow-card"
+      >
+        <SandboxFrame
+          title="Template preview"
+          html={DEAD_LINKS + html}
+          onLoad={showWhole}
+          className="min-h-208 min-w-144 md:min-w-136"
+        />
+      </section>
     </div>
   );
 }

@@ -87,6 +87,8 @@ test('a Word file is edited in the office editor and opens as its new version', 
   await page.getByRole('button', { name: 'Edit', exact: true }).click();
   const editor = page.getByRole('dialog', { name: 'Mutual NDA.docx' });
   await expect(editor.getByText('Edits save when you click Done')).toBeVisible();
+  await editor.getByRole('button', { name: 'Done' }).press('Tab');
+  await expect(text).toBeFocused();
   await Promise.all([page.waitForResponse('**/api/office/*'), text.fill('Both sides keep quiet.')]);
 
   await trouble('/files/*/editor-forcesave', { status: 500, detail: 'Out of order.' });

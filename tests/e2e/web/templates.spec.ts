@@ -75,9 +75,21 @@ test('a template is made from a PDF, loses a region, and is copied and deleted',
   await page.getByRole('checkbox', { name: 'Discount', exact: true }).uncheck();
   await press('Save changes');
   await expect(page.getByText('Template saved')).toBeVisible();
+
+  await page.route(/\/api\/invoice-templates\/\d+$/, async (route) => {
+    const response = await route.fetch();
+    const template = await response.json();
+    await route.fulfill({
+      response,
+      json: { ...template, paper_html: `${template.paper_html}<p style="height:150em">` },
+    });
+  });
   await page.reload();
   await expect(preview).toContainText('Harbor Studio');
   await expect(preview).not.toContainText('Discount');
+  const hiddenHeight = () =>
+    preview.evaluate(({ ownerDocument: { documentElement: root } }) => root.scrollHeight - root.clientHeight);
+  await expect.poll(hiddenHeight, 'The keyboard scrolls the page, not the frame').toBe(0);
 
   const choose = async (name: string, item: string) => {
     await press(`Actions for ${name}`);
