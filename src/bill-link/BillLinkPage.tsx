@@ -41,7 +41,7 @@ export function BillLinkPage() {
       >
         <div className="w-full max-w-2xl bg-panel px-4 py-6 text-sm [overflow-wrap:anywhere] sm:rounded-xl sm:border sm:border-line sm:p-8 sm:shadow-card">
           {isBlank ? (
-            <p className={LINE}>Open the bill link from the email.</p>
+            <h1 className={LINE}>Open the bill link from the email.</h1>
           ) : isWaiting ? (
             waiting
           ) : opened ? (
@@ -51,7 +51,9 @@ export function BillLinkPage() {
             </Suspense>
           ) : (
             <div className={LINE}>
-              <p role="alert">{error}</p>
+              <div role="alert">
+                <h1>{error}</h1>
+              </div>
               <SecondaryButton className="tap mt-4" onClick={reload}>
                 Try again
               </SecondaryButton>

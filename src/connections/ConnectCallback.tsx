@@ -43,9 +43,9 @@ export function ConnectCallback({ service }: { service: keyof typeof FINISH }) {
   }, [service]);
   return (
     <main className="flex min-h-dvh items-center justify-center bg-panel p-6">
-      <p role="status" className="max-w-sm text-center text-base text-ink">
-        {text}
-      </p>
+      <div role="status">
+        <h1 className="max-w-sm text-center text-base text-ink">{text}</h1>
+      </div>
     </main>
   );
 }

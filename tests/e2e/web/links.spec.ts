@@ -38,11 +38,14 @@ for (const [link, shown] of [
   ['/sign/', 'This signing link is not valid'],
   ['/sign/x/y', 'This signing link is not valid'],
   ['/blog/updates/', 'Update not found'],
+  ['/bill/unknown', 'This link is not valid.'],
+  ['/google-callback/', 'Google could not be connected.'],
 ] as const) {
-  test(`a link that was cut to ${link} says so`, async ({ page }) => {
+  test(`a link that was cut to ${link} says so, under a heading`, async ({ page }) => {
     await page.goto(link);
     await expect(page.getByRole('main').getByText(shown)).toBeVisible();
     await expect(page.getByText(/^Loading/)).toBeHidden();
+    await expect(page.getByRole('heading', { level: 1 })).toHaveCount(1);
   });
 }
 
