@@ -8,9 +8,12 @@ import { buildWorkspaceQuery, readEntryQuery, readQuery } from './query';
 import { settle } from './settle';
 import type { Step } from './steps';
 
+/** What no address tells. The way back would otherwise name the page from which another record was opened. */
+const UNTOLD = { settingsList: false, moneyDirectory: null, previewBack: null };
+
 /** The place that an address names. Other sections' fields keep their value from `before`. */
 export function placeAt(address: URL, before: Place): Place {
-  const place = { ...before, settingsList: false, moneyDirectory: null, ...parseWorkspacePath(address.pathname) };
+  const place = { ...before, ...UNTOLD, ...parseWorkspacePath(address.pathname) };
   return { ...place, ...readQuery(address, place) };
 }
 

@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest';
+import { openInWorkspace } from '../../lib/address-bar';
 import { sampleWorkspace } from '../../receivables/sample-workspace';
 import { createWorkspace } from '../workspace';
-import { go } from './go';
+import { go, watchAddress } from './go';
 import { openBill, openCompany, openMoneyDirectory, openSection, openWork } from './steps';
 import { goBackFromPreview, openDocumentFromRecord, openInvoiceFromRecord } from './way-back';
 
@@ -49,4 +50,14 @@ it('keeps the way back when the open invoice is saved, and drops it when another
   expect(w.getState().place.previewBack).toMatchObject({ workId: 'live-2' });
   go(w, openBill('live-9'));
   expect(w.getState().place.previewBack).toBeNull();
+});
+
+it('forgets the way back when the browser goes to another record', () => {
+  const w = start();
+  const stop = watchAddress(w);
+  go(w, openWork('live-2', 'documents'));
+  openDocumentFromRecord(w, 7);
+  openInWorkspace('/app/documents?doc=8');
+  expect(w.getState().place).toMatchObject({ openDocId: 8, previewBack: null });
+  stop();
 });

@@ -19,7 +19,7 @@ import { companyRows, isArriving } from '../lists/shown';
 import { showNotice } from '../notice';
 import { openRequestBill } from '../overlays/open-request-bill';
 import { may } from '../person';
-import { correct, go } from '../place/go';
+import { go } from '../place/go';
 import { openBillFromRecord, openDocumentFromRecord, openInvoiceFromRecord } from '../place/way-back';
 import type { ListName, State } from '../state';
 import { useHandle, useWorkspace } from '../workspace';
@@ -48,7 +48,7 @@ export function OpenWork({ work }: { work: PlatformWork }) {
         key={work.id}
         work={work}
         detailTab={useWorkspace(({ place }) => place.detailTab)}
-        onDetailTab={(detailTab) => correct(w, { detailTab })}
+        onDetailTab={(detailTab) => go(w, { detailTab })}
         onBack={() => go(w, { openWorkId: null })}
         onToast={(message) => showNotice(w, message, 'success')}
         accessRole={work.visibility === 'private' ? normalizeRole(user.role) : undefined}
