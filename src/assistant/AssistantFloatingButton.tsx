@@ -36,17 +36,6 @@ export function AssistantFloatingButton({
   const isTucked = useSyncExternalStore(tucked.subscribe, tucked.read, () => false);
   const [isOpen, setIsOpen] = useState(false);
   const changes = useChanges(screenKey);
-  const isOver = useFileDrop((dropped) => leaveFor(() => onUploadDocument(dropped))(), root);
-
-  const mayOpen = isWide && autoOpenOnIdle && !isTucked;
-  useEffect(() => {
-    if (!mayOpen || introClosed.read()) return;
-    return whenIdle(() => {
-      if (!introClosed.read()) setIsOpen(true);
-    });
-  }, [mayOpen]);
-
-  if (!isWide || hidden) return null;
 
   /** Applies a change that may remove the pressed button, then focuses the assistant's own button. */
   const change = (act: () => void) => {
@@ -67,6 +56,18 @@ export function AssistantFloatingButton({
     close();
     act();
   };
+
+  const isOver = useFileDrop((dropped) => leaveFor(() => onUploadDocument(dropped))(), root);
+
+  const mayOpen = isWide && autoOpenOnIdle && !isTucked;
+  useEffect(() => {
+    if (!mayOpen || introClosed.read()) return;
+    return whenIdle(() => {
+      if (!introClosed.read()) setIsOpen(true);
+    });
+  }, [mayOpen]);
+
+  if (!isWide || hidden) return null;
 
   if (isTucked) {
     return (

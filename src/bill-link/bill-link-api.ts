@@ -28,7 +28,7 @@ export type BillNotifyBody = Record<'to' | 'cc' | 'self_email' | 'subject' | 'me
 
 export function submitBillLink(token: string, body: BillSubmitBody) {
   const total = formatMoneyExact(body.lines.reduce((sum, { amount }) => sum + Number(amount), 0));
-  /** After a lost answer, the link tells whether the bill arrived. It does not tell the proposed e-mail addresses. */
+  /** Finds out whether a bill has arrived whose answer was lost. The proposed e-mail addresses can't be read again. */
   async function check(): Promise<Finding<BillSubmitResult>> {
     const { submitted, number, bill_id, organization_id, supplier_name, files } = await readBillLink(token);
     if (!submitted) return 'missing';
@@ -47,7 +47,10 @@ export function submitBillLink(token: string, body: BillSubmitBody) {
 export const notifyBillLink = (token: string, body: BillNotifyBody): Promise<unknown> =>
   callBillLink(token, '/notify', { method: 'POST', body });
 
-/** `attached` names the link's files so far. After a lost answer, it tells the new file from an older namesake. */
+/**
+ * Attaches a file to a bill link. `attached` lists the files that the link already has: if the answer is lost, an older
+ * file of the same name must not be taken for the new one.
+ */
 export function uploadBillFile(token: string, file: File, attached: BillLinkFile[]) {
   async function check(): Promise<Finding<BillLinkFile>> {
     const { files } = await readBillLink(token);

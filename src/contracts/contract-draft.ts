@@ -7,9 +7,9 @@ import { isAboveZero } from '../work/plan/payment-plan';
 /** One row of a fee schedule in a contract's text. */
 export type FeeRow = {
   label: string;
-  /** 0 when the row has only a percent. */
+  /** The fee in dollars, or 0 for a row with only a percent. */
   amount: number;
-  /** Empty, "month", "hour", "year", "week" or "qualified lead". */
+  /** What the amount is charged for: "month", "hour", "year", "week" or "qualified lead". Empty for a single fee. */
   unit: string;
   /** What triggers the payment; may be empty. */
   when: string;
@@ -62,7 +62,7 @@ export type ContractDraft = {
   billingAddress?: Address;
   terms: string;
   currency: string;
-  /** Whether the contract names no terms or no currency. The field then holds what is usual. */
+  /** Tells which of `terms` and `currency` the contract does not name, so that they hold a default. */
   lacks?: { terms: boolean; currency: boolean };
   docKind?: string;
   proposedInvoices: ProposedInvoice[];
@@ -76,7 +76,7 @@ export type ContractDraft = {
 export const DEFAULT_TERMS = 'Net 30';
 
 const randomPart = () => Math.random().toString(36).slice(2, 9).padEnd(7, '0');
-/** An id for a proposal. Rows that are made together also carry their position. */
+/** Makes a random id for a proposal. Proposals that are made together also get their position in it. */
 export const proposalId = (position?: number) => `cx-${position === undefined ? '' : `${position}-`}${randomPart()}`;
 
 export function emptyProposedInvoice(given: Partial<ProposedInvoice> = {}): ProposedInvoice {
@@ -108,7 +108,7 @@ export const hasPercentOfPhrase = (text: string) => /\d\s*%\s+of\b/i.test(text);
 /** Whether a proposal is a share of something else, such as a commission. */
 export const isPercentRow = (row: ProposedInvoice) => isAboveZero(row.percent) || hasPercentOfPhrase(wordsOf(row));
 
-/** Replaces the proposals, and the summary's line about them. */
+/** Replaces a draft's proposals, and the line of its summary that counts them. */
 export function withProposals(draft: ContractDraft, proposedInvoices: ProposedInvoice[]): ContractDraft {
   const count = proposedInvoices.length;
   const summary = [
@@ -118,7 +118,10 @@ export function withProposals(draft: ContractDraft, proposedInvoices: ProposedIn
   return { ...draft, proposedInvoices, summary };
 }
 
-/** Takes the candidates only when there are more of them, or when they are the first to name percents. */
+/**
+ * Replaces a draft's proposals with `candidates` if these tell more: there are more of them, or they name a percent and
+ * the draft's proposals name none.
+ */
 export function withRicherProposals(draft: ContractDraft, candidates: ProposedInvoice[]): ContractDraft {
   const current = draft.proposedInvoices;
   const isRicher = candidates.length > current.length || (candidates.some(isPercentRow) && !current.some(isPercentRow));

@@ -14,7 +14,7 @@ import { signedCopy } from './signature-api';
 type Choice = 'before' | 'after' | 'revealed';
 type DownloadVersionDialogProps = { fileId: number; filename: string; sensitive?: boolean; onClose: () => void };
 
-/** Asks whether a signed file is wanted as it was sent or with its signatures. */
+/** Offers a signed file for download, as it was sent or with its signatures. */
 export function DownloadVersionDialog({ fileId, filename, sensitive = false, onClose }: DownloadVersionDialogProps) {
   const { me, getToken } = useAuth();
   const { busy, busyWith, error, save } = useSaving<Choice>({ describe: describeSensitiveError });
@@ -22,7 +22,7 @@ export function DownloadVersionDialog({ fileId, filename, sensitive = false, onC
   const signedName = signedCopyFilename(filename);
   const isShown = useIsMounted();
 
-  // A download that ends after "Cancel" must not close a dialog that was opened since.
+  // "Cancel" does not stop a download. When it ends, `onClose` would close the dialog that has been opened meanwhile.
   function finish() {
     if (isShown.current) onClose();
   }

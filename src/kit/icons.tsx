@@ -16,12 +16,6 @@ export const AlertTriangleIcon = icon(
     <circle cx="12" cy="16.7" r="1.25" fill="currentColor" stroke="none" />
   </>,
 );
-export const ArchiveIcon = icon(
-  <>
-    <rect x="3" y="4" width="18" height="4.5" rx="1.25" />
-    <path d="M4.75 8.5v9.25A2.25 2.25 0 0 0 7 20h10a2.25 2.25 0 0 0 2.25-2.25V8.5M10 12.5h4" />
-  </>,
-);
 export const ArrowLeftIcon = icon(<path d="M20 12H4.5M10.75 5.75 4.5 12l6.25 6.25" />);
 export const ArrowRightIcon = icon(<path d="M4 12h15.5M13.25 5.75 19.5 12l-6.25 6.25" />);
 export const AtSignIcon = icon(
@@ -82,12 +76,6 @@ export const CreditCardIcon = icon(
   <>
     <rect x="2.75" y="5" width="18.5" height="14" rx="2.25" />
     <path d="M2.75 9.75h18.5M6.5 15h3.5" />
-  </>,
-);
-export const DatabaseIcon = icon(
-  <>
-    <ellipse cx="12" cy="5.75" rx="7.75" ry="2.75" />
-    <path d="M4.25 5.75v12.5c0 1.5 3.45 2.75 7.75 2.75s7.75-1.25 7.75-2.75V5.75M4.25 12c0 1.5 3.45 2.75 7.75 2.75s7.75-1.25 7.75-2.75" />
   </>,
 );
 export const DollarSignIcon = icon(
@@ -213,15 +201,9 @@ export const PanelLeftOpenIcon = icon(
 export const PaperclipIcon = icon(
   <path d="M19.75 11.25 12.25 18.75a5 5 0 0 1-7.1-7.1L13 3.8a3.35 3.35 0 0 1 4.75 4.75l-7.85 7.85a1.7 1.7 0 0 1-2.4-2.4L14.5 7" />,
 );
-export const PhoneIcon = icon(
-  <path d="M5.25 3.5h2.9a1.25 1.25 0 0 1 1.2.9l.9 3.2a1.25 1.25 0 0 1-.4 1.3L8.3 10.2a13 13 0 0 0 5.5 5.5l1.3-1.55a1.25 1.25 0 0 1 1.3-.4l3.2.9a1.25 1.25 0 0 1 .9 1.2v2.9a1.75 1.75 0 0 1-1.85 1.75A15.5 15.5 0 0 1 3.5 5.35 1.75 1.75 0 0 1 5.25 3.5Z" />,
-);
 export const PinIcon = icon(<path d="M8.25 3.5h7.5M9.5 3.5v6.25L6.5 13.25v1.75h11v-1.75l-3-3.5V3.5M12 15v5.5" />);
 export const PlusIcon = icon(<path d="M12 5v14M5 12h14" />);
 export const QuoteIcon = icon(<path d="M4 5.75h16M10 12h10M10 18.25h10M4.75 11v8.25" />);
-export const RefreshCwIcon = icon(
-  <path d="M4.25 10.25A8 8 0 0 1 18.4 7.2L20.25 9.5M20.25 4.5v5h-5M19.75 13.75A8 8 0 0 1 5.6 16.8L3.75 14.5M3.75 19.5v-5h5" />,
-);
 export const SearchIcon = icon(
   <>
     <circle cx="10.75" cy="10.75" r="6.75" />

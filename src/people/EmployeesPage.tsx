@@ -82,7 +82,8 @@ export function EmployeesPage({ selectedEmployeeId: id, onSelectEmployee, ...exp
   if (!canView) return <EmptyState title="People" detail="Your role cannot view employees." />;
 
   function errorLine() {
-    const { why = list.error, unreadId } = failure ?? {};
+    const why = failure ? failure.why : list.error;
+    const unreadId = failure?.unreadId;
     if (unreadId !== undefined) return <LoadFailure onRetry={() => open(unreadId)}>{why}</LoadFailure>;
     // Without rows, the failed state below has the button.
     if (list.error && !failure && employees.length > 0) return <LoadFailure onRetry={reload}>{why}</LoadFailure>;

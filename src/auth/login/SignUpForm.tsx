@@ -8,6 +8,9 @@ import { SheetTitle } from '../Sheet';
 import { markSigningUp, passwordProblem, resendSignup, signUp } from '../signup';
 import { EmailField, PasswordField } from './fields';
 
+/** Loads the code of Google's pop-up early, because phones block a pop-up that opens only after a download. */
+const preloadPopUp = () => void import('../google-pop-up').catch(() => {});
+
 /** `children` are rendered between the form and its footer. */
 export function SignUpForm({ onBack, children }: { onBack: () => void; children?: ReactNode }) {
   const { signInWithGoogle } = useAuth();
@@ -18,8 +21,7 @@ export function SignUpForm({ onBack, children }: { onBack: () => void; children?
   const { busy, error, setError, save } = useSaving();
   const [sentTo, setSentTo] = useState('');
 
-  // The pop-up's code is preloaded, because phones block a pop-up that opens only after a download.
-  useEffect(() => void import('../google-pop-up').catch(() => {}), []);
+  useEffect(preloadPopUp, []);
 
   if (sentTo) return <CheckYourEmail email={sentTo} onBack={onBack} />;
 

@@ -95,17 +95,17 @@ export function RequestBillDialog(props: RequestBillDialogProps) {
     onClose();
   }
 
+  async function attachSeeds({ token }: CreatedBillRequest) {
+    if (token) await attempt.attach(token, seedFiles);
+    onSent();
+  }
+
   async function requestBill() {
     const company_id = await resolveBillVendor();
     const body = { email: email.trim(), purpose: purpose.trim(), work_id: liveNumberOrNull(work), company_id, invite };
     const request = await createBillRequest(body, getToken);
     setResult(request);
     await attachSeeds(request);
-  }
-
-  async function attachSeeds({ token }: CreatedBillRequest) {
-    if (token) await attempt.attach(token, seedFiles);
-    onSent();
   }
 
   if (result) {

@@ -55,7 +55,8 @@ export function ReviewStep({ report, uploads, getToken, onCancel, onSavedForLate
     for (const action of [saving, confirming, reading]) action.setError(null);
     // JSON would turn an unreadable amount into null, and the receipt would be claimed with nothing.
     for (const row of review.receipts) {
-      const unreadable = unreadableNumber({ [`The amount of ${row.merchant || row.filename}`]: amountOf(row) });
+      const field = `The amount of ${row.merchant || row.filename}`;
+      const unreadable = unreadableNumber({ [field]: amountOf(row) });
       if (unreadable) throw new Error(unreadable);
     }
     return request(id, review, getToken);

@@ -41,10 +41,11 @@ export function ScheduleLine({ filters, getToken, busy, onToast, onError }: Sche
   const { loading } = useLoad(() => getReportSchedule(getToken), [getToken], { onLoaded: show });
 
   async function send(next: ReportSchedule, before: ReportSchedule) {
+    const done = next.enabled ? `Schedule saved — every ${next.interval_days} days` : 'Automatic reports turned off';
     try {
       await saveReportSchedule(next, getToken);
       setSchedule(next);
-      onToast(next.enabled ? `Schedule saved — every ${next.interval_days} days` : 'Automatic reports turned off');
+      onToast(done);
     } catch (failure) {
       if (!isMounted.current) return onToast(describeApiError(failure), 'error');
       onError(describeApiError(failure));

@@ -35,7 +35,7 @@ export function NumberField({
   aside,
   prefix,
   suffix,
-  kind = suffix === '%' ? 'percent' : prefix?.endsWith('$') ? 'money' : 'number',
+  kind: givenKind,
   min = Number.NEGATIVE_INFINITY,
   decimals,
   className = '',
@@ -44,6 +44,7 @@ export function NumberField({
   const id = useId();
   const [typed, setTyped] = useState<{ text: string; isEditing: boolean } | null>(null);
   const isUnreadable = Number.isNaN(value);
+  const kind = givenKind ?? (suffix === '%' ? 'percent' : prefix?.endsWith('$') ? 'money' : 'number');
   const lacksCentDigit = kind === 'money' && /\.\d$/.test(String(value));
   const places = decimals ?? (lacksCentDigit ? 2 : undefined);
   const shown = places === undefined ? value : value?.toFixed(places);

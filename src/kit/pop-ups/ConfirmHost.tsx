@@ -24,7 +24,8 @@ export function ConfirmHost() {
     const show = (kind: Ask['kind'], options: PromptOptions) =>
       new Promise<string | null>((answer) => {
         pending.current?.answer(null);
-        pending.current = { id: ++lastId, kind, options, answer };
+        lastId += 1;
+        pending.current = { id: lastId, kind, options, answer };
         setAsk(pending.current);
         setText(options.defaultValue ?? '');
       });

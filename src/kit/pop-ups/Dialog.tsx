@@ -48,7 +48,7 @@ export function Dialog({
   children,
   footer,
   onSubmit,
-  firstFocus = (dialog) => dialog,
+  firstFocus,
   role = 'dialog',
   layer = 'z-dialog',
 }: DialogProps) {
@@ -97,7 +97,7 @@ export function Dialog({
       modal
       onClose={escapesWhileBusy && onClose ? onClose : close}
       firstFocus={() => {
-        const first = dialog.current && firstFocus(dialog.current);
+        const first = dialog.current && firstFocus ? firstFocus(dialog.current) : dialog.current;
         return first?.matches(':disabled') ? dialog.current : first;
       }}
       className={`fixed inset-0 flex animate-fade items-center justify-center overscroll-contain bg-scrim text-ink text-sm ${isFull ? 'p-2 sm:p-4' : 'p-4'} ${risesOnPhones ? 'max-sm:items-end max-sm:px-0 max-sm:pb-0' : ''} ${layer}`}

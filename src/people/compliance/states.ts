@@ -1,9 +1,9 @@
-/** The agencies of one jurisdiction. A matter without an address of its own is the labor agency's. */
+/** The websites of a state's agencies. A missing address means that the labor agency handles the matter. */
 type StateComplianceSources = {
   name: string;
   laborUrl: string;
   newHireUrl?: string;
-  /** The text of the new-hire link, where it is not "{name} new-hire reporting". */
+  /** The text of the link to `newHireUrl`. The default is "{name} new-hire reporting". */
   newHireLabel?: string;
   unemploymentUrl?: string;
   workersCompUrl?: string;

@@ -75,14 +75,14 @@ export function EmailBodyEditor({ value, onChange, compact = false }: EmailBodyE
     followSelection();
   };
 
-  const returnToText = (range = lastRange.current) => {
+  const returnToText = (range: Range | null) => {
     if (!area.current) return;
     area.current.focus({ preventScroll: true });
     selectRange(range ?? endOf(area.current));
   };
 
   const run = (command: string, argument?: string) => {
-    if (document.activeElement !== area.current) returnToText();
+    if (document.activeElement !== area.current) returnToText(lastRange.current);
     document.execCommand(command, false, argument);
     handOut();
   };
@@ -120,7 +120,7 @@ export function EmailBodyEditor({ value, onChange, compact = false }: EmailBodyE
     isDragging.current = false;
     if (isOwnText) return;
     event.preventDefault();
-    returnToText();
+    returnToText(lastRange.current);
     const range = rangeAt(event.clientX, event.clientY);
     if (range && area.current?.contains(range.startContainer)) selectRange(range);
     insert(event.dataTransfer.getData('text/plain'));
