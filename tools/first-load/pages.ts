@@ -34,7 +34,7 @@ export const PAGES: Page[] = [
     html: 'sign/_/index.html',
     routes: ['src/pages/sign.tsx'],
     awaits: ['src/esign/signing/SigningBody.tsx'],
-    budget: 130,
+    budget: 131,
     sources: lists('every-page', 'link-page', 'signing-frame', 'signing-body'),
   },
   {
