@@ -42,16 +42,12 @@ export function useSigning(token: string, link: Load<OpenedLink>) {
   const required = record ? requiredFields(record, values) : [];
   const report = (failure: unknown) => setError(describeApiError(failure));
 
-  /** The changes to fields that are still on their way, or whose last one has failed. */
+  /** What became of the last change to each field, once all earlier ones have ended. */
   const changes = useRef(new Map<number, Promise<unknown>>());
   function changing<Answer>(id: number, change: Promise<Answer>): Promise<Answer> {
-    const earlier = Promise.resolve(changes.current.get(id)).catch(() => {});
-    const last = earlier.then(() => change);
+    const last = Promise.allSettled([changes.current.get(id)]).then(() => change);
+    last.catch(() => {});
     changes.current.set(id, last);
-    last.then(
-      () => changes.current.get(id) === last && changes.current.delete(id),
-      () => {},
-    );
     return change;
   }
 
