@@ -8,7 +8,8 @@ import type { TaskItem } from './tasks';
 const bill: TaskItem = {
   id: 'bill-1',
   title: 'BILL-0318',
-  detail: 'Halverd Electric · Pay bill',
+  party: 'Halverd Electric',
+  detail: 'Pay bill',
   when: '2 days overdue',
   tone: 'danger',
   lane: 'payment',
@@ -18,7 +19,8 @@ const bill: TaskItem = {
 const invoice: TaskItem = {
   id: 'invoice-1',
   title: 'Kickoff',
-  detail: 'Orvik · Waiting on payment',
+  party: 'Orvik',
+  detail: 'Waiting on payment',
   when: 'Due in 9 days',
   tone: 'neutral',
   lane: 'waiting',

@@ -21,20 +21,22 @@ export const approvalTasks = (feed: Feed): TaskItem[] =>
 
 const common = (approval: Approval, invoice?: PlatformInvoice) => ({
   id: `approval-${approval.id}`,
+  isApproval: true,
+  party: approval.companyName,
   lane: approval.canDecide === false ? ('waiting' as const) : ('approval' as const),
   workId: isAboutInvoice(approval) ? approval.workId || invoice?.workId || undefined : undefined,
 });
 
 function milestoneTask(approval: Approval, invoice: PlatformInvoice | undefined, { daysTo }: Feed): TaskItem {
-  const { companyName, objectId, objectLabel, steps } = approval;
+  const { objectId, objectLabel, steps } = approval;
   const task = common(approval, invoice);
   const decides = task.lane === 'approval';
   const approver = steps.find(({ status }) => status === 'pending')?.approverName || 'the approver';
   return {
     ...task,
     title: invoiceDisplayTitle(invoice, objectLabel),
-    detail: `${companyName} · ${decides ? 'Approve this milestone' : `Waiting on ${approver}`}`,
-    when: decides ? 'Needs a decision' : `Waiting on ${approver}`,
+    detail: decides ? 'Approve this milestone' : `Waiting on ${approver}`,
+    when: decides ? 'Needs your decision' : `Waiting on ${approver}`,
     tone: 'neutral',
     sort: decides ? (daysTo(invoice?.dueDate) ?? 5) : 40,
     target: { kind: 'invoice', id: objectId },
@@ -47,7 +49,7 @@ function submittedLabel(age: number): string {
 }
 
 function decisionTask(approval: Approval, invoice: PlatformInvoice | undefined, feed: Feed): TaskItem | [] {
-  const { companyName, forecastDate, version, steps, reason, objectLabel } = approval;
+  const { forecastDate, version, steps, reason, objectLabel } = approval;
   const task = common(approval, invoice);
   const isWaiting = task.lane === 'waiting';
   const forecast = feed.daysTo(forecastDate);
@@ -58,11 +60,11 @@ function decisionTask(approval: Approval, invoice: PlatformInvoice | undefined, 
   if (!isNear && !isRecent && (isWaiting || !isUndated)) return [];
 
   const approvers = steps.map(({ approverName }) => approverName).filter(Boolean);
-  const standing = isWaiting ? 'Waiting' : 'Needs a decision';
+  const standing = isWaiting ? 'Waiting' : 'Needs your decision';
   return {
     ...task,
     title: invoice ? invoiceDisplayTitle(invoice, objectLabel) : objectLabel,
-    detail: `${companyName} · ${isWaiting && approvers.length ? `Waiting on ${approvers.join(', ')}` : reason}`,
+    detail: isWaiting && approvers.length ? `Waiting on ${approvers.join(', ')}` : reason,
     ...(isNear
       ? { when: dueInLabel(forecast), tone: dueTone(forecast), sort: forecast }
       : {

@@ -88,7 +88,11 @@ const check = (items: TaskItem[], shown: Shown) => expect(items).toMatchObject(s
 
 describe('an approval', () => {
   it.each<[string, Partial<Approval>, Shown]>([
-    ['without any date', {}, { when: 'Needs a decision', detail: 'Orvik · Over 1,000', lane: 'approval', sort: 40 }],
+    [
+      'without any date',
+      {},
+      { when: 'Needs your decision', party: 'Orvik', detail: 'Over 1,000', lane: 'approval', sort: 40 },
+    ],
     ['asked for today', { version: `${TODAY}T09:00:00Z` }, { when: 'Submitted today', sort: 50, tone: 'neutral' }],
     ['asked for yesterday', { version: `${day(-1)}T09:00:00Z` }, { when: 'Submitted yesterday', sort: 51 }],
     ['asked for a week ago', { version: `${day(-7)}T09:00:00Z` }, { when: 'Submitted 7 days ago', sort: 57 }],
@@ -102,7 +106,7 @@ describe('an approval', () => {
     [
       'that the person asked for',
       { canDecide: false, requestedByMe: true, version: TODAY },
-      { lane: 'waiting', detail: 'Orvik · Waiting on Ben, Cleo' },
+      { lane: 'waiting', party: 'Orvik', detail: 'Waiting on Ben, Cleo' },
     ],
     ['that the person asked for once', { canDecide: false, requestedByMe: true }, null],
     ['of expenses', { objectType: 'expense_report' }, { target: { kind: 'expense', id: 9 } }],
@@ -112,12 +116,12 @@ describe('an approval', () => {
   ])('%s', (_, changes, shown) => check(feed({ approvals: [approval(changes)] }), shown));
 
   it.each<[string, Partial<Approval>, Shown]>([
-    ['to decide', {}, { when: 'Needs a decision', lane: 'approval', sort: 3, title: 'Kickoff', workId: 'live-w' }],
+    ['to decide', {}, { when: 'Needs your decision', lane: 'approval', sort: 3, title: 'Kickoff', workId: 'live-w' }],
     ['without an invoice', { objectId: 'live-0' }, { title: 'New press', sort: 5 }],
     [
       'with others',
       { canDecide: false, requestedByMe: true },
-      { when: 'Waiting on Cleo', detail: 'Orvik · Waiting on Cleo', lane: 'waiting', sort: 40 },
+      { when: 'Waiting on Cleo', party: 'Orvik', detail: 'Waiting on Cleo', lane: 'waiting', sort: 40 },
     ],
   ])('of a milestone %s', (_, changes, shown) =>
     check(
@@ -145,13 +149,21 @@ it("counts this evening's request for today, though it is tomorrow in UTC", () =
 });
 
 it.each<[string, Partial<PlatformInvoice>, Shown]>([
-  ['waits for payment', {}, { lane: 'waiting', detail: 'Orvik · Waiting on payment', when: 'Due in 3 days', sort: 3 }],
+  [
+    'waits for payment',
+    {},
+    { lane: 'waiting', party: 'Orvik', detail: 'Waiting on payment', when: 'Due in 3 days', sort: 3 },
+  ],
   ['is due in two weeks', { dueDate: day(14) }, { when: 'Due in 14 days', tone: 'neutral' }],
   ['is due later', { dueDate: day(15) }, null],
   ['is late', { dueDate: day(-1) }, { when: '1 day overdue', tone: 'danger' }],
   ['is paid', { status: 'Paid' }, null],
   ['has an unknown status', { status: undefined }, null],
-  ['is a draft for soon', { status: 'Draft', dueDate: day(14) }, { lane: 'send', detail: 'Orvik · Send invoice' }],
+  [
+    'is a draft for soon',
+    { status: 'Draft', dueDate: day(14) },
+    { lane: 'send', party: 'Orvik', detail: 'Send invoice' },
+  ],
   ['is a draft for later', { status: 'Draft', dueDate: day(15) }, null],
   ['is a draft to approve', { status: 'Draft', waitsForApproval: true }, null],
   ['is approved', { status: 'Approved', dueDate: day(90), waitsForApproval: true }, { lane: 'send', sort: 90 }],
@@ -160,7 +172,11 @@ it.each<[string, Partial<PlatformInvoice>, Shown]>([
 ])('an invoice that %s', (_, changes, shown) => check(feed({ invoices: [invoice(changes)] }), shown));
 
 it.each<[string, Partial<PlatformBill>, Shown]>([
-  ['is due soon', {}, { lane: 'payment', when: 'Due in 3 days', tone: 'warning', detail: 'Halverd · Pay bill' }],
+  [
+    'is due soon',
+    {},
+    { lane: 'payment', when: 'Due in 3 days', tone: 'warning', party: 'Halverd', detail: 'Pay bill' },
+  ],
   ['is late', { dueDate: day(-2) }, { when: '2 days overdue', tone: 'danger' }],
   ['is due in two weeks', { dueDate: day(14) }, { when: 'Due in 14 days', tone: 'warning' }],
   ['is due later', { dueDate: day(60) }, { when: 'Pay', tone: 'neutral', sort: 60 }],

@@ -28,7 +28,8 @@ export function invoiceTasks({ invoices, approvals, viewerId, daysTo, isInactive
       {
         id: `invoice-${id}`,
         title: invoiceDisplayTitle(invoice, number),
-        detail: `${companyName} · ${isReady ? 'Send invoice' : 'Waiting on payment'}`,
+        party: companyName,
+        detail: isReady ? 'Send invoice' : 'Waiting on payment',
         when: days === undefined ? 'Ready' : dueInLabel(days),
         tone: dueTone(days),
         lane: isReady ? 'send' : 'waiting',
@@ -53,7 +54,8 @@ export const billTasks = ({ bills, viewerId, daysTo, isInactive }: Feed): TaskIt
       {
         id: `bill-${id}`,
         title: number || 'Bill',
-        detail: `${supplierName} · Pay bill`,
+        party: supplierName,
+        detail: 'Pay bill',
         when: days !== undefined && days <= 14 ? dueInLabel(days) : 'Pay',
         tone: days !== undefined && days < 0 ? 'danger' : isSoon(days) ? 'warning' : 'neutral',
         lane: 'payment',
@@ -78,7 +80,8 @@ export const reminderTasks = ({ billReminders, today, daysTo, isInactive }: Feed
       {
         id: `vendor-bill-${companyId}`,
         title: companyName,
-        detail: `${companyName} · Ask them to send their bill`,
+        party: companyName,
+        detail: 'Ask them to send their bill',
         when: dueInLabel(days),
         tone: dueTone(days),
         lane: 'send',

@@ -7,7 +7,8 @@ import { type TaskItem, taskSummarySentence } from './tasks';
 const task = (changes: Partial<TaskItem>): TaskItem => ({
   id: 'invoice-1',
   title: 'INV-1',
-  detail: 'Tavrin Dental Group · Send invoice',
+  party: 'Tavrin Dental Group',
+  detail: 'Send invoice',
   when: 'Due today',
   tone: 'warning',
   lane: 'send',
@@ -18,6 +19,7 @@ const task = (changes: Partial<TaskItem>): TaskItem => ({
 const report = task({
   lane: 'approval',
   title: 'Invoice status report',
+  party: undefined,
   detail: 'PDF · 3 invoices',
   target: { kind: 'invoice_report', id: 1 },
 });
@@ -41,27 +43,27 @@ it.each<[string, Partial<TaskItem>, string[]]>([
   ],
   [
     'a decision',
-    { lane: 'approval', when: 'Needs a decision', detail: 'Orvik · ' },
-    ['INV-1', 'Needs your decision', 'Orvik', 'OR', 'Customer', 'Milestone approval'],
+    { isApproval: true, lane: 'approval', when: 'Needs your decision', party: 'Sons · Daughters' },
+    ['INV-1', 'Needs your decision', 'Sons · Daughters', 'S·', 'Customer', 'Milestone approval'],
   ],
   [
     'an invoice to be paid',
-    { lane: 'waiting', detail: '' },
+    { lane: 'waiting', party: '' },
     ['INV-1', 'Due today', '', '?', 'Customer', 'Awaiting payment'],
   ],
   [
     'an invoice with an approver',
-    { id: 'approval-1', lane: 'waiting', detail: 'X' },
+    { isApproval: true, lane: 'waiting', party: 'X' },
     ['INV-1', 'Due today', 'X', 'X', 'Customer', 'Waiting'],
   ],
   [
     'a payment to confirm',
-    { lane: 'payment', detail: 'Orvik · Confirm' },
+    { lane: 'payment', party: 'Orvik' },
     ['INV-1', 'Collect payment', 'Orvik', 'OR', 'Customer', 'Confirm payment'],
   ],
   [
     'a bill',
-    { lane: 'payment', detail: 'Orvik · Pay bill', target: { kind: 'bill', id: '1' } },
+    { lane: 'payment', party: 'Orvik', target: { kind: 'bill', id: '1' } },
     ['INV-1', 'Vendor bill', 'Orvik', 'OR', 'Vendor', 'Bill payment'],
   ],
   ['a report', report, ['Invoice status report', 'PDF · 3 invoices', '', '?', 'Customer', 'Review report']],

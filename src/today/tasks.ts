@@ -8,8 +8,12 @@ export type TaskLane = 'approval' | 'send' | 'payment' | 'waiting';
 export type TaskItem = {
   id: string;
   title: string;
-  /** The party's name and the requested action, separated by "·". */
+  /** The name of the customer or vendor. A report covers many customers, so it has none. */
+  party?: string;
+  /** What is asked, or what a report holds. */
   detail: string;
+  /** Whether the task comes from an approval. One for an invoice opens the invoice, which has not been sent yet. */
+  isApproval?: boolean;
   /** The due date or status, as text. */
   when: string;
   tone: DueTone;
@@ -18,7 +22,8 @@ export type TaskItem = {
   sort: number;
   target:
     | { kind: 'invoice' | 'bill' | 'vendor' | 'work'; id: string }
-    | { kind: 'expense' | 'invoice_report'; id: number }
+    | { kind: 'expense'; id: number }
+    | { kind: 'invoice_report'; id: number }
     | { kind: 'approvals' };
   workId?: string;
 };

@@ -80,7 +80,7 @@ export function watchTaskSources(w: Workspace): () => void {
   };
 }
 
-function placeOf({ target }: TaskItem): Step {
+function placeOf(target: Exclude<TaskItem['target'], { kind: 'invoice_report' }>): Step {
   switch (target.kind) {
     case 'invoice':
       return openInvoice(target.id);
@@ -92,14 +92,14 @@ function placeOf({ target }: TaskItem): Step {
       return openWork(target.id);
     case 'vendor':
       return { ...openCompany(target.id), companyTab: 'financials', companyType: 'vendors' };
-    default:
+    case 'approvals':
       return openMoneyTab('approvals');
   }
 }
 
-export function openTaskItem(w: Workspace, item: TaskItem) {
-  if (item.target.kind === 'invoice_report') return void fetchReport(w, item.target.id);
-  goFromRow(w, item.id, placeOf(item));
+export function openTaskItem(w: Workspace, { id, target }: TaskItem) {
+  if (target.kind === 'invoice_report') return void fetchReport(w, target.id);
+  goFromRow(w, id, placeOf(target));
 }
 
 const underWay = new Set<number>();
