@@ -27,6 +27,8 @@ type OptionMenuProps<Option extends MenuOption> = Omit<ComponentProps<typeof Anc
   footer?: (wanted: string) => ReactNode;
 };
 
+const labelOf = ({ label }: MenuOption) => label;
+
 /** A menu of options to choose one from. Mount it only while open, so that its search text resets on closing. */
 export function OptionMenu<Option extends MenuOption>({
   options,
@@ -35,7 +37,7 @@ export function OptionMenu<Option extends MenuOption>({
   list,
   search,
   fieldsOf,
-  draw = ({ label }) => label,
+  draw = labelOf,
   height,
   emptyText,
   footer,
