@@ -31,7 +31,9 @@ export function PeoplePicker({
   emptyText = 'Nobody else is in your organization yet. Invite people under Settings → Users.',
 }: PeoplePickerProps) {
   const [search, setSearch] = useState('');
-  const matches = people.filter(({ name, email }) => matchesQuery(search, `${name} ${email}`));
+  const isMatch = ({ name, email }: ChatPerson) => matchesQuery(search, `${name} ${email}`);
+  // A ticked person stays in sight: one that the search hid would be added unseen.
+  const listed = people.filter((person) => chosen.includes(person.id) || isMatch(person));
   const isFull = max !== undefined && chosen.length >= max;
   return (
     <div className="grid grid-cols-1 gap-1.5">
@@ -53,7 +55,7 @@ export function PeoplePicker({
             }}
           />
           <div className="-mx-2 max-h-60 overflow-y-auto">
-            {matches.map(({ id, name, email, external }) => (
+            {listed.map(({ id, name, email, external }) => (
               <label
                 key={id}
                 className="flex items-center gap-3 rounded-md px-2 py-1.5 hover:bg-hover has-disabled:text-ink-3"
@@ -69,7 +71,7 @@ export function PeoplePicker({
                 </span>
               </label>
             ))}
-            {matches.length === 0 && (
+            {!people.some(isMatch) && (
               <p role="status" className="p-2 text-ink-3">
                 Nobody matches.
               </p>

@@ -69,12 +69,13 @@ it('a channel that is created late leaves the dialog alone that was opened meanw
   expect(screen.getByLabelText(/Person 3/)).toHaveProperty('checked', true);
 });
 
-it('a group message takes eight people, who are also found by address', async () => {
+it('a group message takes eight people, who stay in sight while others are found by address', async () => {
   render(<NewMessageDialog {...shared} people={people} onOpened={done} />);
   for (const box of screen.getAllByRole('checkbox')) await userEvent.click(box);
   expect(screen.getAllByRole('checkbox', { checked: true })).toHaveLength(8);
   await userEvent.type(screen.getByLabelText('Choose people to message'), ' P8@ ');
-  expect(screen.getByRole('checkbox')).toHaveProperty('disabled', true);
+  expect(screen.getAllByRole('checkbox', { checked: true })).toHaveLength(8);
+  expect(screen.getByRole('checkbox', { checked: false })).toHaveProperty('disabled', true);
 });
 
 it('a forward goes only to a conversation in the list, and once when its answer is lost', async () => {
