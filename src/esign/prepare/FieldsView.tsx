@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { pluralize } from '../../lib/formats/plural';
+import { placeInView } from '../place-in-view';
 import { pagesOf } from '../signature-fields';
 import type { RequestDocument } from '../signature-records';
 import { type DraftProps, type Edit, newFieldKey, placeField, selectField, set } from './draft';
@@ -12,6 +13,9 @@ type FieldsViewProps = DraftProps & {
   documents: RequestDocument[];
   imageOf: (documentId: number, page: number) => string | undefined;
 };
+
+/** The distance of a new field from the left and the top of a page, in percent. */
+const MARGIN = 8;
 
 /** The toolbar, the list of all fields and the pages on which they lie. */
 export function FieldsView({ draft, onEdit, documents, imageOf }: FieldsViewProps) {
@@ -30,8 +34,12 @@ export function FieldsView({ draft, onEdit, documents, imageOf }: FieldsViewProp
         draft={draft}
         onEdit={onEdit}
         onPlace={(type) => {
+          const sheets = pages.current?.querySelectorAll('[data-sheet]');
+          if (!current || !sheets) return;
           const key = newFieldKey();
-          editAndShow(placeField(key, type), key, 'nearest');
+          const fields = draft.fields.filter(({ request_file_id }) => request_file_id === current.id);
+          const { page, x, y } = placeInView(type, sheets, fields, MARGIN);
+          editAndShow(placeField(key, type, page, x, y), key, 'nearest');
         }}
       />
       <div className="flex min-h-0 flex-1 max-lg:flex-col">

@@ -59,7 +59,7 @@ describe('a suggestion of signers', () => {
   });
 
   test('drops the fields that it leaves out, and keeps what was done meanwhile', () => {
-    const now = placeField('new', 'text')(moveField('saved-1', 33, 44)(removeField('saved-3')(asked)));
+    const now = placeField('new', 'text', 0, 8, 8)(moveField('saved-1', 33, 44)(removeField('saved-3')(asked)));
     const kept = [{ index: 1, signer_position: 5, field_type: 'date' as const }, { index: 3 }, { index: 0 }];
     const draft = apply({ source: 'model', kept }, now);
     expect(owners(draft)).toEqual(['saved-1:2', 'saved-0:1', 'new:1']);

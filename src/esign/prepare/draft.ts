@@ -121,7 +121,7 @@ export const removeRecipient =
 
 /** Adds a field for the active recipient to the current document. */
 export const placeField =
-  (key: string, type: FieldType, page = 0, x = 8, y = 8): Edit =>
+  (key: string, type: FieldType, page: number, x: number, y: number): Edit =>
   (draft) => {
     if (draft.documentId === undefined) return draft;
     const field: PlacedField = {

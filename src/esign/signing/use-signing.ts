@@ -3,6 +3,7 @@ import { flushSync } from 'react-dom';
 import type { Load } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
 import { describeApiError } from '../../lib/requests/api-error';
+import { placeInView } from '../place-in-view';
 import type { FieldType } from '../signature-fields';
 import type { SignatureField } from '../signature-records';
 import { addSignerField, confirmAndSign, declineSigning, removeSignerField, saveFieldGeometry } from './signing-api';
@@ -22,7 +23,11 @@ import {
 } from './signing-rules';
 
 const HIGHLIGHT_MS = 2400;
-const DEFAULT_PLACE = { page: 0, x: 12, y: 12 };
+/** The other documents' pages are drawn too, in hidden boxes. */
+const CURRENT_SHEETS = '[data-sign-sheet]:not([hidden] *)';
+
+/** The distance of a new field from the left and the top of a page, in percent. */
+const MARGIN = 12;
 
 /** Everything that a signer does with one link. The caller mounts it anew for another token. */
 export function useSigning(token: string, link: Load<OpenedLink>) {
@@ -141,16 +146,16 @@ export function useSigning(token: string, link: Load<OpenedLink>) {
         setEnded('declined');
       }),
 
-    addField(type: FieldType, dropPlace?: typeof DEFAULT_PLACE) {
+    addField(type: FieldType, dropPlace?: { page: number; x: number; y: number }) {
       if (!current) return;
       const documentId = current.id;
+      const place = dropPlace ?? placeInView(type, document.querySelectorAll(CURRENT_SHEETS), current.fields, MARGIN);
       void adding.save(async () => {
         setError(null);
-        const wanted = { documentId, type, ...(dropPlace ?? DEFAULT_PLACE) };
+        const wanted = { documentId, type, ...place };
         const field = await addSignerField(token, wanted, allFields(documents)).catch(report);
         if (!field) return;
         changeFields((fields, id) => (id === documentId ? [...fields, field] : fields));
-        // The first page, where a pressed field lands, may be far out of sight.
         if (!dropPlace) visit(documentId, field.id);
       });
     },

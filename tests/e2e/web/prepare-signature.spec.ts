@@ -53,3 +53,25 @@ test('a field is dropped on a page and moved, and the invitation is previewed wi
   await expect(page.getByText('Signing link sent to lee@x.co')).toBeVisible();
   await expect(page.getByText('Sent — awaiting signature')).toBeVisible();
 });
+
+test('a pressed field goes to the page in view, beside the fields that are there', async ({ page, email }) => {
+  await page.goto('/app/documents');
+  await signIn(page, email);
+  await page.getByRole('searchbox', { name: 'Search documents' }).fill('Kelluna Outfitters master');
+  await page.getByText('Kelluna Outfitters master agreement.pdf').first().click();
+  await page.getByRole('button', { name: 'Send for e-signature' }).click();
+  const layer = page.getByRole('dialog', { name: 'Send for e-signature' });
+  const lastSheet = layer.locator('[data-sheet]').last();
+  await expect(lastSheet.getByRole('img')).toBeVisible();
+  const fields = lastSheet.getByRole('button', { name: 'Initial', exact: true });
+
+  await layer.getByRole('region', { name: 'Pages' }).press('End');
+  await expect(lastSheet).toBeInViewport({ ratio: 0.5 });
+  for (const count of [1, 2]) {
+    await layer.getByRole('button', { name: 'Initial', exact: true }).first().press('Enter');
+    await expect(fields).toHaveCount(count);
+    await expect(fields.last()).toBeInViewport({ ratio: 1 });
+  }
+  const [first, second] = [await fields.first().boundingBox(), await fields.last().boundingBox()];
+  expect(second?.y).toBeGreaterThan((first?.y ?? 0) + (first?.height ?? 0));
+});

@@ -26,7 +26,7 @@ test('an invoice, a bill and a document lead back to the page that they were ope
   await visit(project, 'Money', 'INV-2017');
   await visit(project, 'Money', 'HE-118');
   await visit(project, 'Documents', 'Sign colours.png');
-  await main.getByRole('tab', { name: 'Activity' }).click();
+  await main.getByRole('tab', { name: 'Money' }).click();
   await page.goBack();
   await expect(main.getByRole('tab', { name: 'Documents', selected: true })).toBeVisible();
 
