@@ -5,6 +5,7 @@ import { useLoad } from '../kit/use-load';
 import { fileSizeText } from '../lib/formats/file-sizes';
 import { objectAddress } from '../lib/untrusted/object-address';
 import { isImageFile, isPdfFile } from './local-file';
+import { Picture } from './Picture';
 import { opensInWindow } from './preview-window';
 
 /** The preview of a file that has not been uploaded yet. */
@@ -49,7 +50,7 @@ function Content({ file }: { file: File }) {
   if (isImageFile(file) && (opensInWindow(file) || !file.type)) {
     return (
       <div className="flex min-h-0 flex-1 items-center justify-center p-4">
-        <img src={address} alt={file.name} className="max-h-full max-w-full object-contain" />
+        <Picture src={address} alt={file.name} className="max-h-full max-w-full object-contain" />
       </div>
     );
   }

@@ -1,3 +1,4 @@
+import { Picture } from '../../files/Picture';
 import { buttonClass, GhostButton, SecondaryButton } from '../../kit/Button';
 import { FileTextIcon } from '../../kit/icons';
 import { useLoad } from '../../kit/use-load';
@@ -19,7 +20,7 @@ function ImageAttachment({ file, getToken, onDownload }: FileProps & { getToken:
     <figure className="group/image relative w-fit min-w-40 max-w-[min(100%,22rem)]">
       {url ? (
         <a href={url} {...newTab} className="block w-fit rounded-lg">
-          <img src={url} alt={filename} className="max-h-64 max-w-full rounded-lg border border-line" />
+          <Picture src={url} alt={filename} className="max-h-64 max-w-full rounded-lg border border-line" />
         </a>
       ) : (
         <div role="img" aria-label={`Loading ${filename}`} className="h-36 w-56 animate-breathe rounded-lg bg-press" />

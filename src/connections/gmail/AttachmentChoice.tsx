@@ -1,3 +1,4 @@
+import { Picture } from '../../files/Picture';
 import { LinkButton } from '../../kit/Button';
 import { TickBox } from '../../kit/fields/TickBox';
 import { LoadingState } from '../../kit/states';
@@ -34,7 +35,11 @@ export function AttachmentChoice({ attachments, disabled }: AttachmentChoiceProp
           {isPdfAttachment(preview.row) ? (
             <iframe title={preview.row.filename} src={preview.address} className="min-h-0 w-full flex-1" />
           ) : (
-            <img src={preview.address} alt={preview.row.filename} className="min-h-0 flex-1 object-scale-down p-3" />
+            <Picture
+              src={preview.address}
+              alt={preview.row.filename}
+              className="min-h-0 flex-1 object-scale-down p-3"
+            />
           )}
         </div>
       ) : (

@@ -1,6 +1,7 @@
 import { useAuth } from '../../auth/AuthProvider';
 import { fileDownloadUrl, type LibraryDocument } from '../../files/file-api';
 import { OfficeViewer } from '../../files/office/OfficeViewer';
+import { Picture } from '../../files/Picture';
 import { PdfPagesPreview } from '../../files/preview/PdfPagesPreview';
 import { PinchZoom } from '../../files/preview/PinchZoom';
 import { StoredWordPreview } from '../../files/preview/StoredWordPreview';
@@ -62,7 +63,7 @@ export function FileView({ document, editorOn, isEditing, onError }: FileViewPro
   if (!inline.value) return <LoadingState label="Loading preview…" />;
   return (
     <PinchZoom>
-      <img src={inline.value} alt={filename} className="mx-auto max-w-full bg-paper text-paper-ink shadow-card" />
+      <Picture src={inline.value} alt={filename} className="mx-auto max-w-full bg-paper text-paper-ink shadow-card" />
     </PinchZoom>
   );
 }

@@ -1,7 +1,8 @@
+import { useState } from 'react';
+import { NamedTile } from '../../files/Picture';
 import { Checkbox, TextArea, TextField } from '../../kit/fields/Field';
 import { NumberField } from '../../kit/fields/NumberField';
 import { SelectField } from '../../kit/fields/SelectField';
-import { FileTextIcon } from '../../kit/icons';
 import { StatusPill } from '../../kit/StatusPill';
 import { formatDate } from '../../lib/formats/dates';
 import { formatMoneyExact } from '../../lib/formats/money';
@@ -53,25 +54,27 @@ export function ReceiptRow({ row, disabled: isBusy, updateReceipt, onPreview }: 
 
 function ReceiptPreviewCell({ row, disabled, updateReceipt, onPreview }: PreviewProps) {
   const { id, filename, content_type, download_url } = row;
+  const [isDrawable, setDrawable] = useState(content_type?.startsWith('image/'));
   const url = download_url && isSafeLink(download_url) ? download_url : null;
-  const name = (
-    <>
-      <FileTextIcon size={20} className="shrink-0 text-ink-3" />
-      <span className="line-clamp-3 px-1.5 text-center text-xs [overflow-wrap:anywhere]">{filename}</span>
-    </>
-  );
+  const name = <NamedTile name={filename} />;
   return (
     <div className="flex flex-col gap-2">
       {!url ? (
         <div className={TILE}>{name}</div>
-      ) : content_type?.startsWith('image/') ? (
+      ) : isDrawable ? (
         <button
           type="button"
           aria-label={`Open ${filename} full size`}
           onClick={() => onPreview({ url, name: filename })}
           className={`group ${TILE}`}
         >
-          <img src={url} alt="" loading="lazy" className="size-full object-cover object-top" />
+          <img
+            src={url}
+            alt=""
+            loading="lazy"
+            onError={() => setDrawable(false)}
+            className="size-full object-cover object-top"
+          />
           <span className="absolute inset-x-0 bottom-0 bg-invert py-1 text-on-invert text-xs opacity-0 transition-opacity group-hover:opacity-100 group-focus-visible:opacity-100">
             View
           </span>

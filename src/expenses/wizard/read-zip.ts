@@ -1,4 +1,4 @@
-import { unzipSync } from 'fflate';
+import { strToU8, unzipSync } from 'fflate';
 import { crc32, declaredChecksums } from './zip-checksums';
 
 const MOST_FILES = 500;
@@ -10,11 +10,23 @@ const TYPES: [RegExp, string][] = [
   [/\.jpe?g$/i, 'image/jpeg'],
 ];
 
+const LATER_THAN_LATIN = /[\u0100-\uffff]/;
+
+/** Many programs write names in UTF-8 without marking them so, and the ZIP library then reads each byte as a letter. */
+function readable(path: string) {
+  if (LATER_THAN_LATIN.test(path)) return path;
+  try {
+    return new TextDecoder('utf-8', { fatal: true }).decode(strToU8(path, true));
+  } catch {
+    return path;
+  }
+}
+
 /** The file name of an entry, or nothing for a folder or for what an operating system has added. */
 function nameOf(path: string) {
-  const last = path.slice(path.lastIndexOf('/') + 1);
+  const last = readable(path.slice(path.lastIndexOf('/') + 1));
   const name = last.replace(/^\./, '');
-  return path.includes('__MACOSX') || last.startsWith('._') || name.startsWith('._') ? '' : name;
+  return path.includes('__MACOSX') || /^(\.{1,2}_|\.DS_Store$)/.test(last) ? '' : name;
 }
 
 /** The receipts in an archive, in its order. */

@@ -15,6 +15,7 @@ it('takes the receipts out of an archive in its order, and nothing else', async 
       '._scan.pdf': BYTES,
       '.scan.pdf': BYTES,
       'b/scan.pdf': BYTES,
+      'b/.DS_Store': BYTES,
     }),
   );
   const files = mergeNewFiles(await expandZipFile(archive), await expandZipFile(archive));
@@ -23,6 +24,19 @@ it('takes the receipts out of an archive in its order, and nothing else', async 
     ['scan.pdf', 'application/pdf', 3],
     ['scan.pdf', 'application/pdf', 3],
   ]);
+});
+
+/** A Mac's archive: its names are in UTF-8, and nothing says so. */
+function withoutMark(zip: Buffer) {
+  zip.writeUInt16LE(0, zip.indexOf('PK\x03\x04') + 6);
+  zip.writeUInt16LE(0, zip.indexOf('PK\x01\x02') + 8);
+  return zip;
+}
+it.each(['Hôtel München.pdf', 'Café 見積.pdf'])('reads the name %s, marked as UTF-8 or not', async (name) => {
+  for (const mark of [withoutMark, (zip: Buffer) => zip]) {
+    const [file] = await expandZipFile(archiveOf(mark(Buffer.from(zipSync({ [name]: BYTES })))));
+    expect(file?.name).toBe(name);
+  }
 });
 
 function declaringGigabytes() {

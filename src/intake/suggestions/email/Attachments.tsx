@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { Picture } from '../../../files/Picture';
 import { SecondaryButton } from '../../../kit/Button';
 import { FormError } from '../../../kit/fields/Field';
 import { ExternalLinkIcon, PaperclipIcon } from '../../../kit/icons';
@@ -104,7 +105,7 @@ function AttachmentPreview({ file, suggestionId, getToken }: Source & { file: Su
   if (error) return <LoadFailure onRetry={reload}>{error}</LoadFailure>;
   if (!value) return <LoadingState label={`Loading ${isolate(file.filename)}…`} />;
   if (typeof value !== 'string') return <Sheets sheets={value.sheets} />;
-  if (kind === 'image') return <img src={value} alt={file.filename} className="mx-auto max-h-[45vh] max-w-full" />;
+  if (kind === 'image') return <Picture src={value} alt={file.filename} className="mx-auto max-h-[45vh] max-w-full" />;
   return <iframe title={file.filename} src={value} className="h-[50vh] w-full rounded-md border border-line" />;
 }
 
