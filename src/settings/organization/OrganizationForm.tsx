@@ -72,16 +72,9 @@ export function OrganizationForm(props: OrganizationFormProps) {
   const { busy, busyWith, save } = useSaving<'save' | 'upload' | 'remove' | 'fill'>();
   const area = useKeptFocus<HTMLFormElement>(busy);
 
-  // An edit ends when the record's own value of its field changes. The other edits stay.
   const stored = typedFieldsOf(organization);
+  /** What was typed and is not saved yet. It stays when the record is read again. */
   const [edits, setEdits] = useState<Partial<OrganizationProfile>>({});
-  const [editedFrom, setEditedFrom] = useState(stored);
-  if (!isEqual(editedFrom, stored)) {
-    setEditedFrom(stored);
-    const isKept = (name: string) =>
-      !(name in stored) || isEqual(Reflect.get(editedFrom, name), Reflect.get(stored, name));
-    setEdits(Object.fromEntries(Object.entries(edits).filter(([name]) => isKept(name))));
-  }
   const form = { ...stored, logoUrl: organization.logoUrl, ...edits };
   const change = (changes: Partial<OrganizationProfile>) => setEdits((now) => ({ ...now, ...changes }));
   // The answer to a save or a fill replaces the form, and would drop what was typed meanwhile.

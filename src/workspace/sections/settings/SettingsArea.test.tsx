@@ -96,7 +96,7 @@ it("saves what was typed and leaves a colleague's changes, which show when the s
   await noticed('Organization saved');
   expect(await getOrganization(getToken)).toMatchObject({ phone: '555', email: 'new@studio.example', city: 'Bangor' });
 
-  await patchOrganization({ city: 'Salem' }, getToken);
+  await patchOrganization({ city: 'Salem', industry: 'Theirs' }, getToken);
   enter('Industry', 'Print');
   await press('Subscriptions');
   await press('Organization');
