@@ -39,15 +39,8 @@ export const withOrganization =
   (organization: OrganizationProfile) =>
   (data: PlatformData): PlatformData => {
     const { organization: before, invoiceTemplate: template } = data;
-    const applied = applyOrganizationToTemplate(organization, template);
-    const { showLogo, showCompanyAddress } = applied;
-    return {
-      ...data,
-      organization,
-      invoiceTemplate: {
-        ...applied,
-        showLogo: before.logoUrl ? template.showLogo : showLogo,
-        showCompanyAddress: before.addressLine1 ? template.showCompanyAddress : showCompanyAddress,
-      },
-    };
+    const invoiceTemplate = applyOrganizationToTemplate(organization, template);
+    if (before.logoUrl) invoiceTemplate.showLogo = template.showLogo;
+    if (before.addressLine1) invoiceTemplate.showCompanyAddress = template.showCompanyAddress;
+    return { ...data, organization, invoiceTemplate };
   };
