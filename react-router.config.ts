@@ -8,7 +8,7 @@ import { shortenRouteList } from './tools/route-list.ts';
 import { tellUnsupportedBrowsers } from './tools/unsupported.ts';
 
 const target = process.env.PLOVRIN_TARGET === 'mobile' ? 'mobile' : 'web';
-const buildDirectory = process.env.PLOVRIN_OUT ?? `build/${target}`;
+const buildDirectory = process.env.PLOVRIN_OUT || `build/${target}`;
 
 export default {
   appDirectory: 'src',

@@ -1,5 +1,5 @@
-import { expect, it } from 'vitest';
-import { faultsIn, remarksOn } from './build-settings.ts';
+import { expect, it, vi } from 'vitest';
+import { faultsIn, readSettings, remarksOn } from './build-settings.ts';
 
 it.each([
   [{ PLOVRIN_API_URL: 'api.x.co' }, /^PLOVRIN_API_URL is "api\.x\.co", but must begin/],
@@ -23,4 +23,10 @@ it('a build tells what kind it is, and what is still an example', () => {
   const real = told({ PLOVRIN_API_URL: '/api', ...SIGN_IN, PLOVRIN_SITE_HOST: 'plovrin.example' });
   expect(real).not.toMatch(/WARNING|sample workspace/);
   expect(real).toMatch(/Still examples:\n {2}PLOVRIN_SITE_HOST\n/);
+});
+
+it('the demo and the tests see no settings of a real build', () => {
+  vi.stubEnv('PLOVRIN_API_URL', 'https://api.x.co');
+  expect([readSettings('sample').PLOVRIN_API_URL, process.env.PLOVRIN_API_URL]).toEqual([undefined, undefined]);
+  expect(readSettings('stand-in').PLOVRIN_API_URL).toBe('/api');
 });

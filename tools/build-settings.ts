@@ -1,12 +1,14 @@
 import { execFileSync } from 'node:child_process';
 import { existsSync, globSync, readFileSync } from 'node:fs';
 import { loadEnv, type Plugin } from 'vite';
-import { appId } from '../capacitor.config.json' with { type: 'json' };
+import phoneApp from '../capacitor.config.json' with { type: 'json' };
 
 type Settings = Record<string, string | undefined>;
 
 /** The demo and the tests bring their own settings, so that real values in .env can't reach them. */
 const folderOf = (mode: string) => (mode === 'production' ? '.' : 'stand-in/settings');
+/** They take only these from the environment. */
+const SETTINGS_OF_ALL_BUILDS = ['PLOVRIN_TARGET', 'PLOVRIN_OUT', 'PLOVRIN_REVISION'];
 
 const isFullAddress = (address: string) => /^https?:\/\//.test(address);
 const isReportAddress = (address: string) => /^https?:\/\/[^/@]+@[^/@]+\/(.+\/)?\d+$/.test(address);
@@ -48,8 +50,8 @@ export function remarksOn(settings: Settings): string[] {
     ...(hasSignIn && !hasApi
       ? ['WARNING: sign-in is set, but no API. People would sign in and work in sample data, and nothing is saved.']
       : []),
-    ...(settings.PLOVRIN_TARGET === 'mobile' && appId !== settings.PLOVRIN_ANDROID_APP_ID
-      ? [`WARNING: PLOVRIN_ANDROID_APP_ID is not the app of capacitor.config.json, which is "${appId}".`]
+    ...(settings.PLOVRIN_TARGET === 'mobile' && phoneApp.appId !== settings.PLOVRIN_ANDROID_APP_ID
+      ? [`WARNING: PLOVRIN_ANDROID_APP_ID is not the app of capacitor.config.json, which is "${phoneApp.appId}".`]
       : []),
     ...(examples.length > 0 ? [`Still examples:\n${examples.map((one) => `  ${one}`).join('\n')}`] : []),
   ];
@@ -64,12 +66,22 @@ function revision() {
   }
 }
 
+/** The settings of a build. They also go into the environment, where react-router.config.ts reads the target. */
+export function readSettings(mode: string): Settings {
+  for (const name of Object.keys(process.env)) {
+    const isForeign = mode !== 'production' && name.startsWith('PLOVRIN_') && !SETTINGS_OF_ALL_BUILDS.includes(name);
+    if (isForeign) delete process.env[name];
+  }
+  const settings = loadEnv(mode, folderOf(mode), 'PLOVRIN_');
+  Object.assign(process.env, settings, { PLOVRIN_REVISION: settings.PLOVRIN_REVISION || revision() });
+  return settings;
+}
+
 /** Finds the build settings, and refuses to build with those that can't work. */
 export const buildSettings = (): Plugin => ({
   name: 'build-settings',
   config(_, { mode, command }) {
-    const settings = loadEnv(mode, folderOf(mode), 'PLOVRIN_');
-    process.env.PLOVRIN_REVISION = settings.PLOVRIN_REVISION ?? revision();
+    const settings = readSettings(mode);
     const faults = command === 'build' && mode === 'production' ? faultsIn(settings) : [];
     if (faults.length > 0) {
       // An error thrown here would bury its line under the stack of the build tools.

@@ -18,8 +18,7 @@ const SOURCES = [
 const USUAL_PORT = 4173;
 
 function fingerprint() {
-  const settings = Object.entries(process.env).filter(([name]) => name.startsWith('PLOVRIN_'));
-  const hash = createHash('sha256').update(JSON.stringify(settings.sort()));
+  const hash = createHash('sha256');
   for (const file of globSync(SOURCES, { exclude: ['**/*.test.*'] }).sort()) {
     if (statSync(file).isFile()) hash.update(`${file}\0`).update(readFileSync(file));
   }
@@ -30,7 +29,7 @@ const sources = fingerprint();
 if (!existsSync(BUILT_FROM) || readFileSync(BUILT_FROM, 'utf8') !== sources) {
   console.log('Building the site…');
   rmSync(BUILT_FROM, { force: true });
-  const env = { ...process.env, PLOVRIN_OUT: BUILD };
+  const env = { ...process.env, PLOVRIN_TARGET: 'web', PLOVRIN_OUT: BUILD };
   const build = spawnSync('react-router build --mode stand-in', { env, shell: true, encoding: 'utf8' });
   if (build.status !== 0) {
     console.error(`The build failed:\n${build.stdout}${build.stderr}`);

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { leaveFor } from '../connections/leave-for';
 import type { Saving } from '../kit/use-saving';
-import { leaveFor } from '../lib/device/leave-page';
 import { describeApiError } from '../lib/requests/api-error';
 import { readBillDraft, writeBillDraft } from './bill-draft';
 import { type BillForm, type BillLine, hasContent, newBillLine, startingForm } from './bill-form';

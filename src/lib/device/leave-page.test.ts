@@ -14,8 +14,20 @@ it.each([
 ])('from %s, "%s" opens: %s', async (page, address, opens) => {
   const assign = vi.fn();
   const { protocol, host } = new URL(page);
-  const addEventListener = (_: string, restored: () => void) => restored();
+  const shown = new EventTarget();
+  const addEventListener = shown.addEventListener.bind(shown);
   vi.stubGlobal('window', { location: { href: page, protocol, host, assign }, addEventListener });
-  await leaveFor(address).catch(() => {});
+  vi.stubGlobal('document', { hidden: true });
+  const isBack = vi.fn();
+  const leaving = leaveFor(address).then(isBack, () => {});
   expect(assign).toHaveBeenCalledTimes(opens ? 1 : 0);
+
+  // The phone shows an outside address in its own browser, and the app stays as it was left.
+  shown.dispatchEvent(new Event('visibilitychange'));
+  await Promise.resolve();
+  expect(isBack).not.toHaveBeenCalled();
+  vi.stubGlobal('document', { hidden: false });
+  shown.dispatchEvent(new Event('visibilitychange'));
+  await leaving;
+  expect(isBack).toHaveBeenCalledTimes(opens ? 1 : 0);
 });

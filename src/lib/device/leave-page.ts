@@ -1,8 +1,9 @@
 import { demandSafeLink } from '../untrusted/safe-link';
 
 /**
- * Loads an address from the server as a new page. The promise resolves only when Back restores this page from the
- * browser's cache, so a button that awaits it stays busy while the page leaves and works again afterwards.
+ * Loads an address from the server as a new page. The promise resolves only when the person is back at this page, so a
+ * button that awaits it stays busy while the page leaves and works again afterwards. Back restores the page from the
+ * browser's cache. In the phone app it never left: the phone opens an outside address in its own browser.
  */
 export async function leaveFor(address: string): Promise<void> {
   const { protocol, host, href } = new URL(address, window.location.href);
@@ -10,5 +11,14 @@ export async function leaveFor(address: string): Promise<void> {
   const isOwnPage = address && protocol === window.location.protocol && host === window.location.host;
   if (!isOwnPage) demandSafeLink(address && href);
   window.location.assign(href);
-  await new Promise((restored) => window.addEventListener('pageshow', restored, { once: true }));
+  await new Promise<void>((isBack) => {
+    const watch = new AbortController();
+    const look = () => {
+      if (document.hidden) return;
+      watch.abort();
+      isBack();
+    };
+    for (const event of ['pageshow', 'visibilitychange'])
+      window.addEventListener(event, look, { signal: watch.signal });
+  });
 }

@@ -18,7 +18,10 @@ type QuickBooksCardProps = { screen: Integrations; status: QuickBooksStatus; get
 export function QuickBooksCard({ screen, status, getToken }: QuickBooksCardProps) {
   const { configured, connected, company_name, preferences } = status;
   const connect = () =>
-    screen.run('Could not start QuickBooks', async () => leaveFor(await startQuickBooksConnect(getToken)));
+    screen.run('Could not start QuickBooks', async () => {
+      await leaveFor(await startQuickBooksConnect(getToken));
+      screen.quickBooks.reload();
+    });
   const disconnect = () =>
     screen.run('Could not disconnect QuickBooks', async () => {
       await disconnectQuickBooks(getToken);

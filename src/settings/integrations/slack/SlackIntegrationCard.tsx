@@ -80,7 +80,10 @@ export function SlackIntegrationCard({ getToken, isInPlace, onConnectedChange }:
     }, button);
   const readAgain = async () => put(await getSlackStatus(getToken));
   const connect = () =>
-    run('Could not start connecting Slack', async () => leaveFor(await startSlackConnect(getToken)));
+    run('Could not start connecting Slack', async () => {
+      await leaveFor(await startSlackConnect(getToken));
+      reload();
+    });
   const disconnect = () =>
     run('Could not disconnect Slack', () => disconnectSlack(getToken).then(readAgain), 'disconnect');
   const setAutoCreate = (isOn: boolean) =>
