@@ -1,12 +1,12 @@
 import { expect, it, vi } from 'vitest';
 import { apiGet, apiPut } from '../lib/requests/api';
+import { saveApprovalChain } from './approval-chain-api';
 import {
   type ApiApprovalChain,
   approvalChainKindOf,
   approvalRuleFromChain,
   getApprovalChain,
-  saveApprovalChain,
-} from './approval-chain-api';
+} from './approval-chain-list';
 
 vi.mock('../lib/requests/api');
 

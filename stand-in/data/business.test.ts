@@ -7,7 +7,8 @@ import { purchaseRequestAction, receivePurchaseOrder } from '../../src/purchasin
 import { addComment } from '../../src/records/comments/comment-api';
 import { liveNumber } from '../../src/state/ids';
 import { decideApproval } from '../../src/team/approval-api';
-import { getApprovalChain, saveApprovalChain } from '../../src/team/approval-chain-api';
+import { saveApprovalChain } from '../../src/team/approval-chain-api';
+import { getApprovalChain } from '../../src/team/approval-chain-list';
 import { buildTaskItems } from '../../src/today/feed';
 import { TABLE } from '../../src/workspace/lists/table';
 import type { ListValues } from '../../src/workspace/lists/values';

@@ -13,7 +13,7 @@ import type { ApiStatusReport } from '../../src/invoices/status-report-api.ts';
 import type { ApiPurchaseOrder, ApiPurchaseRequest } from '../../src/purchasing/purchase-api.ts';
 import type { ApiComment } from '../../src/records/comments/comment-list.ts';
 import type { ApiSharing, Visibility } from '../../src/state/sharing.ts';
-import type { ApprovalChainKind } from '../../src/team/approval-chain-api.ts';
+import type { ApprovalChainKind } from '../../src/team/approval-chain-list.ts';
 import type { InvoiceTemplateRecord } from '../../src/templates/invoice-template-list.ts';
 import type { FullWork } from '../../src/work/work-list.ts';
 import type { ApiNotification } from '../../src/workspace/notifications/notification-api.ts';

@@ -19,7 +19,7 @@ export const PAGES: Page[] = [
     html: 'app/index.html',
     routes: ['src/pages/session.tsx', 'src/pages/app.tsx'],
     awaits: ['src/workspace/workspace.client.tsx'],
-    budget: 211,
+    budget: 210,
     sources: lists('every-page', 'session', 'home'),
   },
   {

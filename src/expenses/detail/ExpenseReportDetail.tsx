@@ -21,7 +21,7 @@ import { DetailSplitShell } from '../../records/page/DetailSplitShell';
 import { ManageAccessButton } from '../../records/sharing/ManageAccessButton';
 import type { TeamMember, WorkspaceUser } from '../../state/data';
 import { type AccessPatch, fromApiGrants, memberIdOf, toApiGrantRecords } from '../../state/sharing';
-import { getRawApprovalChain } from '../../team/approval-chain-api';
+import { getRawApprovalChain } from '../../team/approval-chain-list';
 import { ExpenseStatusPill } from '../ExpenseStatusPill';
 import { getExpenseReport, listExpenseReportActivity, putExpenseReportAccess } from '../expense-api';
 import { dedupeByFileId, type ExpenseReport } from '../expense-report';

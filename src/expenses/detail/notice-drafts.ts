@@ -3,7 +3,7 @@ import { BLANK_EMAIL, type EmailDraft } from '../../records/email/EmailComposeDi
 import { plainMessage } from '../../records/email/placeholders';
 import type { TeamMember } from '../../state/data';
 import { can, normalizeRole } from '../../state/roles';
-import type { ApiApprovalChain } from '../../team/approval-chain-api';
+import type { ApiApprovalChain } from '../../team/approval-chain-list';
 import type { ExpenseNoticeResult } from '../expense-api';
 import { type ExpenseReport, totalOf } from '../expense-report';
 

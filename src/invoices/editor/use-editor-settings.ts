@@ -7,7 +7,7 @@ import type { TokenGetter } from '../../lib/requests/api';
 import type { PlatformCompany } from '../../state/company';
 import type { PlatformData } from '../../state/data';
 import { isLiveId, liveNumber } from '../../state/ids';
-import { getApprovalChain } from '../../team/approval-chain-api';
+import { getApprovalChain } from '../../team/approval-chain-list';
 import { getInvoiceTemplate } from '../../templates/invoice-template-api';
 import { listInvoiceTemplates } from '../../templates/invoice-template-list';
 import type { SetLines } from './editor';

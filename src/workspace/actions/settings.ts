@@ -1,5 +1,6 @@
 import type { ApprovalRule, NotificationPref, WorkspaceUser } from '../../state/data';
-import { approvalChainKindOf, saveApprovalChain } from '../../team/approval-chain-api';
+import { saveApprovalChain } from '../../team/approval-chain-api';
+import { approvalChainKindOf } from '../../team/approval-chain-list';
 import { withRule } from '../lists/approval-move';
 import { showNotice } from '../notice';
 import type { Workspace } from '../state';

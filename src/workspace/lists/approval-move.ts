@@ -1,5 +1,5 @@
 import type { ApprovalRule, PlatformData } from '../../state/data';
-import { getApprovalChain, saveApprovalChain } from '../../team/approval-chain-api';
+import { getApprovalChain } from '../../team/approval-chain-list';
 import { getInvoiceTemplateSettings } from '../../templates/invoice-template-list';
 import type { Server } from '../state';
 
@@ -34,6 +34,7 @@ async function move(rule: ApprovalRule, { me, getToken }: Server): Promise<Chang
       return withRule(rule);
     }
     const approver = { approverName: '', approverUserId: String(old.default_approver_id), required: true };
+    const { saveApprovalChain } = await import('../../team/approval-chain-api');
     moved = await saveApprovalChain('invoice', { ...rule, enabled: true, steps: [approver] }, getToken);
     // If clearing fails, the retry must resume here: from the start it would find an approver and skip the clearing.
     moves.set(organization, 'chain saved');

@@ -10,7 +10,7 @@ import type { PlatformData } from '../../state/data';
 import { isLiveId, liveId, liveNumber } from '../../state/ids';
 import type { InvoiceTemplate } from '../../state/invoice-template';
 import { withOrganization, withSender } from '../../state/organization-template';
-import { getApprovalChain } from '../../team/approval-chain-api';
+import { getApprovalChain } from '../../team/approval-chain-list';
 import { approvalFromApi, listApprovals } from '../../team/approval-list';
 import { listMembers, memberFromApi } from '../../team/member-list';
 import {

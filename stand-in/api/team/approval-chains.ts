@@ -1,5 +1,5 @@
 import { Hono } from 'hono';
-import type { ApiApprovalChain } from '../../../src/team/approval-chain-api.ts';
+import type { ApiApprovalChain } from '../../../src/team/approval-chain-list.ts';
 import { audit } from '../../data/audit.ts';
 import type { Chain } from '../../data/business.ts';
 import { demand } from '../../data/rights.ts';

@@ -1,6 +1,6 @@
 import { LoadingState } from '../../../kit/states';
 import { ApprovalRulePage } from '../../../settings/approvals/ApprovalRulePage';
-import { approvalChainKindOf } from '../../../team/approval-chain-api';
+import { approvalChainKindOf } from '../../../team/approval-chain-list';
 import { saveApprovalChainFromSettings } from '../../actions/settings';
 import { FailedLists } from '../../lists/FailedLists';
 import { go } from '../../place/go';
