@@ -105,7 +105,7 @@ it('opens the links around the documents in a new tab, where they take no entrie
   ]);
 });
 
-it('leads through the empty fields, and ignores the unassigned ones of another document', async () => {
+it('leads through the fields that are empty or blank, and ignores the unassigned ones of another document', async () => {
   open();
   await screen.findByText('0 of 2 required · 2 left');
   screen.getByText('Sign here today');
@@ -113,6 +113,7 @@ it('leads through the empty fields, and ignores the unassigned ones of another d
     await press('Next empty field');
     expect(document.activeElement?.getAttribute('aria-label')).toBe(name);
   }
+  await userEvent.type(screen.getByRole('textbox', { name: 'Name' }), '  ');
   await press(/^2\. Rules/);
   await press('Finish');
   const entries = within(screen.getByRole('list', { name: 'Empty required fields' })).getAllByRole('button');

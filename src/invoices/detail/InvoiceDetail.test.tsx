@@ -124,6 +124,15 @@ it('books a payment once whose answer was lost together with the read after it',
   expect((await getInvoice(id, getToken)).payments?.map(({ amount }) => amount)).toEqual([300]);
 });
 
+it('books money that has not arrived yet as unconfirmed', async () => {
+  const { id, getToken, user, press, told } = await open('Signs in production');
+  await press('Record payment');
+  await user.click(screen.getByLabelText('Confirmed funds'));
+  await press('Save receipt');
+  await told('Payment recorded');
+  expect(await getInvoice(id, getToken)).toMatchObject({ payments: [{ amount: 9800, confirmed: false }] });
+});
+
 it('offers a cancelled amount again until the balance changes', async () => {
   const { id, getToken, user, press, show } = await open('Signs in production');
   await press('Record payment');

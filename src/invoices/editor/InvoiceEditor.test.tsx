@@ -48,6 +48,17 @@ it('opens a saved invoice and saves it with the same figures', async () => {
   expect(await created()).toMatchObject([{ total: 83.6, due_date, contact_id, show_stripe_link: true }]);
 });
 
+it('takes no discount off once its box is no longer ticked', async () => {
+  const { user, press, fill, created, closed } = await open();
+  await fill('Price', '100');
+  await user.click(screen.getByLabelText('Show discount'));
+  expect(screen.getByLabelText('Discount percent')).toHaveProperty('value', '5');
+  await user.click(screen.getByLabelText('Show discount'));
+  await press('Save draft');
+  await closed();
+  expect(await created()).toMatchObject([{ total: 100, bill_discount_pct: 0 }]);
+});
+
 it('goes on with the created invoice after a failed upload, and keeps the picked file', async () => {
   const { standIn, host, user, press, fill, created, closed } = await open();
   await fill('Price', '40');

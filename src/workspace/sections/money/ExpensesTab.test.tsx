@@ -6,6 +6,7 @@ import { createStandIn } from '../../../../stand-in/stand-in.ts';
 import { TEST_ORIGIN, testSession } from '../../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../../auth/AuthProvider';
 import { listExpenseReports } from '../../../expenses/expense-api';
+import type { ExpenseReview } from '../../../expenses/expense-report';
 import { useExpenseFilters } from '../../../expenses/use-expense-filters';
 import { go } from '../../place/go';
 import { openExpense, openSection } from '../../place/steps';
@@ -89,6 +90,31 @@ it('refuses to confirm an amount that is no number', async () => {
   );
   await press('Confirm and create Excel');
   await screen.findByText(/^The amount of Tern Cabs can't be read\./);
+});
+
+it('claims a foreign receipt in dollars, and none that the policy forbids', async () => {
+  const { reports } = await open('', { number: 'EXP-106' });
+  const { id, review } = (await reports()).find(({ number }) => number === 'EXP-106') ?? {};
+  const row = { ...review?.receipts?.[0], include: true };
+  const receipts = [
+    { ...row, id: 1, amount: 5000, amount_usd: 33.5 },
+    { ...row, id: 2, amount: 70, amount_usd: 70, blocked: true },
+  ];
+  const sent: ExpenseReview[] = [];
+  vi.stubGlobal('fetch', async (path: string, ask?: RequestInit) => {
+    if (ask?.method === 'PUT') sent.push(JSON.parse(`${ask.body}`));
+    const answer = await standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask));
+    if (path !== `/expense-reports/${id}`) return answer;
+    return Response.json({ ...(await answer.json()), receipts: [], review: { receipts } });
+  });
+  await press('Continue review');
+  await screen.findByText('1 included · est. $33.50');
+  await press('Save for later');
+  const claims = [
+    { amount_usd: 33.5, include: true },
+    { blocked: true, include: false },
+  ];
+  await expect.poll(() => sent).toMatchObject([{ receipts: claims }]);
 });
 
 it('names a receipt that was added but not read, and reads it alone', async () => {
