@@ -1,5 +1,4 @@
-import { use, useEffect, useState } from 'react';
-import { AuthContext } from '../../auth/AuthProvider';
+import { useEffect, useState } from 'react';
 import { SecondaryButton } from '../../kit/Button';
 import { LinkIcon } from '../../kit/icons';
 import { copyText } from '../../lib/device/copy-text';
@@ -22,7 +21,6 @@ export function CopyRecordLinkButton({
   label = 'Share',
   className = '',
 }: CopyRecordLinkButtonProps) {
-  const { me } = use(AuthContext) ?? {};
   /** The time of the last copy. It returns to 0 when the confirmation ends. */
   const [copiedAt, setCopiedAt] = useState(0);
   useEffect(() => {
@@ -32,8 +30,7 @@ export function CopyRecordLinkButton({
   }, [copiedAt]);
 
   const copy = async () => {
-    const organizationId = me?.user.organization_id ?? getCurrentOrganizationId();
-    const isCopied = await copyText(publicOrigin() + recordPath(kind, id, organizationId));
+    const isCopied = await copyText(publicOrigin() + recordPath(kind, id, getCurrentOrganizationId()));
     if (isCopied) setCopiedAt(Date.now());
   };
   return (

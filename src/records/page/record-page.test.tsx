@@ -1,8 +1,8 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { setShownOrganization } from '../../lib/requests/current-organization';
 import { CopyRecordLinkButton } from './CopyRecordLinkButton';
 import { DetailActivityList } from './DetailActivityList';
 import { DetailSplitShell } from './DetailSplitShell';
@@ -117,12 +117,9 @@ test('a copied link says so for two seconds', async () => {
   vi.useFakeTimers();
   const writeText = vi.fn().mockRejectedValueOnce(new Error('No permission')).mockResolvedValue(undefined);
   vi.stubGlobal('navigator', { clipboard: { writeText } });
-  const session = { me: { user: { organization_id: 5 } } } as AuthContextValue;
-  render(
-    <AuthContext value={session}>
-      <CopyRecordLinkButton kind="bill" id={7} />
-    </AuthContext>,
-  );
+  setShownOrganization({ id: 5 });
+  onTestFinished(() => setShownOrganization(null));
+  render(<CopyRecordLinkButton kind="bill" id={7} />);
   const button = screen.getByRole('button');
   const press = () => act(async () => button.click());
   await press();
