@@ -149,8 +149,8 @@ it('hands on all that was typed of an address or of a person, and no untouched a
 });
 
 it('speaks of invoices where a contract speaks of bills', () => {
-  const draft = draftOf({ proposedInvoices: [block('Bills for billed work, final BILL')] });
+  const draft = draftOf({ proposedInvoices: [block('Bills for billed work, a bill for the rest, final BILL')] });
   expect(filledFromContract(formOf('customer'), draft, []).plan.baseRows[0]?.label).toBe(
-    'Invoices for billed work, final Invoice',
+    'Invoices for billed work, an invoice for the rest, final Invoice',
   );
 });

@@ -34,8 +34,9 @@ export const tickedRows = ({ rows, tickedIds }: PlanBlocksState) => rows.filter(
 /** Makes a label speak of invoices where the contract speaks of bills. */
 export const inInvoiceWords = (label: string) =>
   label.replace(
-    /\bbill(s?)\b/gi,
-    (word, plural: string) => (word.startsWith('B') ? 'Invoice' : 'invoice') + plural.toLowerCase(),
+    /\b(a )?(bill)(s?)\b/gi,
+    (_, article: string | undefined, bill: string, plural: string) =>
+      (article ? `${article.trim()}n ` : '') + (bill.startsWith('B') ? 'Invoice' : 'invoice') + plural.toLowerCase(),
   );
 
 /** Shows and ticks the blocks of a schedule type. Edits to the blocks shown before are dropped. */

@@ -82,4 +82,5 @@ it('names each owner once, and the requested approver when no step names one', (
 
 it('reads a logged message as text', () => {
   expect(emailPlainText('<p>A&nbsp;&amp; <b>B</b><BR/>&lt;c&gt;</p><p><br></p><p>D</p>')).toBe('A & B\n<c>\n\nD');
+  expect(emailPlainText('<ul><li><p>A</p></li><li>B</li></ul><h2>C</h2>D')).toBe('A\nB\nC\nD');
 });

@@ -143,7 +143,7 @@ export async function sendReminderEmail(
 /** The text of a message, to be shown as text only. "&amp;" is decoded last, or a written "&lt;" would become "<". */
 export const emailPlainText = (html?: string | null) =>
   (html ?? '')
-    .replace(/<br\s*\/?>|<\/p>/gi, '\n')
+    .replace(/<br\s*\/?>|(<\/p>\s*)?<\/li>|<\/(p|h\d|div)>/gi, '\n')
     .replace(/<[^>]*>/g, '')
     .replaceAll('&nbsp;', ' ')
     .replaceAll('&lt;', '<')

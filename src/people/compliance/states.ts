@@ -125,7 +125,7 @@ export const STATE_COMPLIANCE_AGENCIES = new Map(
       laborUrl: 'https://www.michigan.gov/leo',
       newHireUrl: 'https://www.michigan.gov/mdhhs',
       unemploymentUrl: 'https://www.michigan.gov/uia',
-      workersCompUrl: 'https://www.michigan.gov/wdca',
+      workersCompUrl: 'https://www.michigan.gov/leo/bureaus-agencies/wdca',
     },
     MN: {
       name: 'Minnesota',
@@ -151,7 +151,7 @@ export const STATE_COMPLIANCE_AGENCIES = new Map(
       name: 'Nebraska',
       laborUrl: 'https://dol.nebraska.gov',
       newHireUrl: 'https://dhhs.ne.gov',
-      workersCompUrl: 'https://www.wcc.ne.gov',
+      workersCompUrl: 'https://www.newcc.gov/',
     },
     NV: {
       name: 'Nevada',
@@ -216,7 +216,7 @@ export const STATE_COMPLIANCE_AGENCIES = new Map(
     },
     PA: {
       name: 'Pennsylvania',
-      laborUrl: 'https://www.dli.pa.gov',
+      laborUrl: 'https://www.pa.gov/agencies/dli',
       newHireUrl: 'https://www.pacareerlink.pa.gov',
       unemploymentUrl: 'https://www.uc.pa.gov',
     },
@@ -260,7 +260,7 @@ export const STATE_COMPLIANCE_AGENCIES = new Map(
     WV: {
       name: 'West Virginia',
       laborUrl: 'https://labor.wv.gov',
-      newHireUrl: 'https://dhhr.wv.gov',
+      newHireUrl: 'https://bcse.wv.gov/bcse-employer-resource-center/wv-new-hire-reporting',
       unemploymentUrl: 'https://workforcewv.org',
       workersCompUrl: 'https://www.wvinsurance.gov',
     },

@@ -97,13 +97,15 @@ test('read a product update, join the newsletter and leave it', async ({ page, e
 });
 
 test('an update can neither run script nor restyle the page, and a missing one says so', async ({ page }) => {
-  const html_body = '<style>h1{display:none}</style><p>Kept</p><img src="/none" onerror="document.title=1">';
+  const html_body =
+    '<div style="color:red;display:none">Line for the inbox</div><style>h1{display:none}</style><p>Kept</p><img src="/none" onerror="document.title=1">';
   const issue = { id: 7, subject: 'Bills & more', excerpt: '', released_at: '2026-11-03T12:00:00Z', html_body };
   await page.route('**/api/newsletter/public/issues/7', (route) => route.fulfill({ json: issue }));
   await page.goto('/blog/updates/7');
   await expect(page.getByText('Kept')).toBeVisible();
   await expect(page.getByRole('heading', { name: 'Bills & more' })).toBeVisible();
   await expect(page.locator('[onerror]')).toHaveCount(0);
+  await expect(page.getByText('Line for the inbox')).toBeHidden();
 
   await page.goto('/blog/updates/0');
   await expect(page.getByText('That update was not found.')).toBeVisible();
