@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../stand-in/stand-in.ts';
+import { requestPurchase } from '../../tests/purchase-request';
 import { TEST_ORIGIN, testSession } from '../../tests/session';
 import { getMe } from '../auth/me';
 import * as bills from '../bills/bill-api';
@@ -181,6 +182,7 @@ let ownComment: number;
 
 it.each(Object.entries(CHANGES))('%s fails after a 500, and is done after a lost answer', async (_, change) => {
   ownComment = await comment();
+  await requestPurchase(getToken);
   trouble = 500;
   await expect(change()).rejects.toThrow('Out of order.');
   trouble = 'lost';

@@ -1,21 +1,28 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { approveBill } from '../../src/bills/bill-api';
+import { approveBill, markBillPaid } from '../../src/bills/bill-api';
 import { listBills } from '../../src/bills/bill-list';
 import { deleteCompany } from '../../src/companies/company-api';
 import { ApiError } from '../../src/lib/requests/api-error';
 import { purchaseRequestAction, receivePurchaseOrder } from '../../src/purchasing/purchase-api';
 import { addComment } from '../../src/records/comments/comment-api';
+import { get1099Summary } from '../../src/settings/tax/tax-api';
 import { liveNumber } from '../../src/state/ids';
 import { decideApproval } from '../../src/team/approval-api';
 import { saveApprovalChain } from '../../src/team/approval-chain-api';
 import { getApprovalChain } from '../../src/team/approval-chain-list';
+import { removeMember } from '../../src/team/member-api';
+import { listMembers } from '../../src/team/member-list';
+import { getPermissionMatrix, savePermissionMatrix } from '../../src/team/permission-matrix';
 import { buildTaskItems } from '../../src/today/feed';
+import { listWorks } from '../../src/work/work-list';
 import { TABLE } from '../../src/workspace/lists/table';
 import type { ListValues } from '../../src/workspace/lists/values';
 import type { ListName } from '../../src/workspace/state';
 import { createWorkspace } from '../../src/workspace/workspace';
+import { requestPurchase } from '../../tests/purchase-request';
 import { TEST_ORIGIN, testSession } from '../../tests/session';
 import { createStandIn } from '../stand-in.ts';
+import { sumOf } from './business.ts';
 
 afterEach(() => {
   vi.unstubAllGlobals();
@@ -149,9 +156,9 @@ it('lets each role do only what is theirs', async () => {
   await approveBill(wrong, true, ana.getToken);
   await expect(addComment('bill', wrong, ' ', ana.getToken)).rejects.toBeInstanceOf(ApiError);
 
-  const request = (await bea.load('purchaseRequests')).find(({ approvalStatus }) => approvalStatus === 'Pending');
-  await purchaseRequestAction(liveNumber(request?.id ?? ''), 'approve', ana.getToken);
-  expect((await bea.load('purchaseOrders')).at(-1)).toMatchObject({ number: 'Draft', items: request?.description });
+  const request = await requestPurchase(bea.getToken);
+  await purchaseRequestAction(request.id, 'approve', ana.getToken);
+  expect((await bea.load('purchaseOrders')).at(-1)).toMatchObject({ number: 'Draft', items: request.description });
 });
 
 it.each(['2027-02-26', '2027-04-26', '2027-12-31'])(
@@ -167,3 +174,38 @@ it.each(['2027-02-26', '2027-04-26', '2027-12-31'])(
     ]);
   },
 );
+
+it('counts a bill for the 1099 of the year in which it was paid', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-20T12:00') });
+  const { getToken } = await site()('ana@x.co');
+  const paidIn = async (year: number) =>
+    sumOf((await get1099Summary(year, getToken)).recipients.map(({ paid_total: amount }) => ({ amount })));
+  const before = await paidIn(2026);
+  const bill = (await listBills(getToken)).find(
+    ({ due_date, amount }) => due_date?.startsWith('2027') && Number(amount) > 600,
+  );
+  await markBillPaid(bill?.id ?? 0, getToken);
+  expect(await paidIn(2026)).toBe(before + Number(bill?.amount));
+  expect(await paidIn(2027)).toBe(0);
+});
+
+it('ends what was shared with a member who is removed', async () => {
+  const { getToken } = await site()('ana@x.co');
+  const finn = (await listMembers(getToken)).find(({ role }) => role === 'Finance');
+  const isShared = async () =>
+    (await listWorks(getToken)).some(({ access }) => access?.some(({ user_id }) => user_id === finn?.id));
+  expect(await isShared()).toBe(true);
+  await removeMember(finn?.id ?? 0, getToken);
+  expect(await isShared()).toBe(false);
+});
+
+it('lists the bills for a role that may only view them', async () => {
+  const signIn = site();
+  const ana = await signIn('ana@x.co');
+  const bea = await signIn('business+ana@x.co');
+  const matrix = (await getPermissionMatrix(ana.getToken)).map((role) =>
+    role.name === 'Business' ? { ...role, permissions: ['view_bills' as const] } : role,
+  );
+  await savePermissionMatrix(matrix, ana.getToken);
+  expect(await listBills(bea.getToken)).toHaveLength((await listBills(ana.getToken)).length);
+});

@@ -79,7 +79,13 @@ export type Bill = Kept<
   | 'organization_name'
   | 'organization_address'
   | 'approver_user_id'
-> & { lines: NonNullable<ApiBill['lines']>; activity: NonNullable<ApiBill['activity']>; approver: Person };
+> & {
+  lines: NonNullable<ApiBill['lines']>;
+  activity: NonNullable<ApiBill['activity']>;
+  approver: Person;
+  /** The day on which it was paid. */
+  paid_on?: string;
+};
 export type PurchaseOrder = Kept<ApiPurchaseOrder, 'supplier_name' | 'work_name'>;
 export type PurchaseRequest = Kept<ApiPurchaseRequest, 'supplier_name' | 'work_name' | 'owner_name'> & {
   requested_at: string;
@@ -198,6 +204,17 @@ export function notify(
   notices.push(...sent);
   if (announce) sent.forEach(announce);
   return sent;
+}
+
+/** Ends what has been shared with a person. A record keeps its only owner. */
+export function endGrants(business: Business, person: Person) {
+  const { companies, works, invoices, bills, purchaseOrders, purchaseRequests, expenses, documentBatches } = business;
+  const purchases = [...purchaseOrders, ...purchaseRequests];
+  for (const record of [companies, works, invoices, bills, purchases, expenses, documentBatches].flat<Owned[][]>()) {
+    const others = record.owners.filter((owner) => owner !== person);
+    if (others.length > 0) record.owners = others;
+    record.guests = record.guests.filter((guest) => guest !== person);
+  }
 }
 
 type Linked = {

@@ -82,7 +82,7 @@ export function demandRoleChanges(c: Context<Env>) {
   if (c.var.organization.members.get(c.var.person) !== 'Administrator') demand(c, 'manage_users_roles', 'change roles');
 }
 
-/** Answers 403 if the person's role lacks the right. `what` names the action, such as "approve bills". */
-export function demand(c: Context<Env>, right: Right, what: string) {
-  if (!may(c, right)) refuse(403, `Your role does not allow you to ${what}.`);
+/** Answers 403 unless the person's role has one of the rights. `what` names the action, such as "approve bills". */
+export function demand(c: Context<Env>, rights: Right | Right[], what: string) {
+  if (![rights].flat().some((right) => may(c, right))) refuse(403, `Your role does not allow you to ${what}.`);
 }

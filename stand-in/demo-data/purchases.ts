@@ -81,17 +81,6 @@ type RequestRow = {
 
 export const PURCHASE_REQUESTS: RequestRow[] = [
   {
-    vendor: 'electric',
-    status: 'Pending',
-    by: 'business',
-    description: 'Lamps above the menu boards',
-    cost: 860,
-    reason: 'The wall is too dark to read the boards in the evening',
-    needed: 18,
-    asked: 0.02,
-    work: 'taproom',
-  },
-  {
     vendor: 'printWorks',
     status: 'Approved',
     by: 'business',

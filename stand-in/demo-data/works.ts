@@ -183,7 +183,7 @@ const ROWS = {
       [
         'Layout and photographs',
         12_967.5,
-        'approved',
+        'issued',
         30,
         {
           approvedBy: ['founder', 'finance'],

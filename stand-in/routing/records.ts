@@ -13,7 +13,8 @@ type Kind<Row extends Owned, Wire> = {
   /** The record's name in messages, such as "invoice". */
   noun: string;
   all: (business: Business) => Row[];
-  see: Right;
+  /** One of these rights is enough to see the list. */
+  see: Right | Right[];
   manage: Right;
   /** Whether the caller may see a row, where the `see` right alone does not decide it. */
   isFor?: (c: Call, row: Row) => boolean;

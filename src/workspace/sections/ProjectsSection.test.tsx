@@ -2,9 +2,11 @@ import { act, fireEvent, render, screen, waitFor, within } from '@testing-librar
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../../stand-in/stand-in.ts';
+import { requestPurchase } from '../../../tests/purchase-request';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
 import { ConfirmHost } from '../../kit/pop-ups/ConfirmHost';
+import type { TokenGetter } from '../../lib/requests/api';
 import type { PlatformData } from '../../state/data';
 import { liveNumber } from '../../state/ids';
 import { PLATFORM_SEED } from '../../state/sample/seed';
@@ -26,7 +28,13 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-async function open({ email = 'ana@x.co', query = '', sample = undefined as PlatformData | undefined } = {}) {
+type Opening = {
+  email?: string;
+  query?: string;
+  sample?: PlatformData;
+  before?: (getToken: TokenGetter) => Promise<unknown>;
+};
+async function open({ email = 'ana@x.co', query = '', sample, before }: Opening = {}) {
   standIn = createStandIn();
   Element.prototype.scrollIntoView = vi.fn();
   vi.stubGlobal(
@@ -41,6 +49,7 @@ async function open({ email = 'ana@x.co', query = '', sample = undefined as Plat
     standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask)),
   );
   const { getToken, getMe } = await testSession(standIn, email);
+  await before?.(getToken);
   const session = { user: null, me: sample ? null : await getMe(), getToken } as unknown as AuthContextValue;
   window.history.pushState(null, '', `/app/work${query}`);
   w = createWorkspace(session, new URL(window.location.href), sample);
@@ -126,16 +135,16 @@ it('with the capability on, an order is confirmed once the server agrees, and a 
 });
 
 it('an approved request shows as a drafted order', async () => {
-  await open();
+  await open({ before: requestPurchase });
   turnOnPurchases();
   await press('Purchase Requests', 'tab');
   await press('Pending');
   screen.getByText('1 of 3 purchase requests');
-  await press('More actions for Lamps above the menu boards');
+  await press('More actions for Lamps');
   await press('Approve', 'menuitem');
   await screen.findByText('No purchase requests match');
   await press('Purchase Orders', 'tab');
-  await screen.findByText('Lamps above the menu boards');
+  await screen.findByText('Lamps');
 });
 
 it('a retry creates no second client, and no file is stored with a project that could not be made private', async () => {

@@ -16,14 +16,14 @@ const { routes, find, answer } = records<Bill, ApiBill>({
   path: '/bills',
   noun: 'bill',
   all: ({ bills }) => bills,
-  see: 'manage_bills',
+  see: ['view_bills', 'manage_bills'],
   manage: 'manage_bills',
   /** Without the right to view all bills, a person sees only those they own or are the vendor's contact for. */
   isFor: (c, { owners, supplier_id }) =>
     may(c, 'view_bills') || owners.includes(c.var.person) || isContactOf(c, supplier_id),
   canDelete: (_, { status }) => OPEN.includes(status),
   show(c, bill) {
-    const { owners, guests, visibility, approver, ...row } = bill;
+    const { owners, guests, visibility, approver, paid_on, ...row } = bill;
     const business = businessOf(c.var.organization);
     const vendor = business.companies.find(({ id }) => id === row.supplier_id);
     const contact = contactOf(business, row.supplier_id);
@@ -114,6 +114,7 @@ export const bills = routes
   .post('/bills/:id{\\d+}/mark-paid', (c) => {
     const bill = openBill(c, [...OPEN, 'Payment Processing']);
     demand(c, 'manage_payments', 'pay bills');
+    bill.paid_on = day(0);
     change(c, bill, 'Paid', 'Bill paid');
     return c.json(answer(c, bill));
   })

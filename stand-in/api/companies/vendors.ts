@@ -18,12 +18,9 @@ const SLOTS = [
   { id: 'vendor_agreement', label: 'Vendor agreement', required: false, has_template: false },
 ];
 
-/** What a vendor was paid in a year. A paid bill counts in the year of its due date. */
+/** What a vendor was paid in a year. A bill counts in the year of its payment, whenever it was due. */
 export function paidIn({ bills }: Business, vendorId: number, year: number) {
-  const paid = bills.filter(
-    ({ supplier_id, status, due_date }) =>
-      supplier_id === vendorId && status === 'Paid' && due_date?.startsWith(`${year}`),
-  );
+  const paid = bills.filter(({ supplier_id, paid_on }) => supplier_id === vendorId && paid_on?.startsWith(`${year}`));
   return sumOf(paid.flatMap(({ lines }) => lines));
 }
 

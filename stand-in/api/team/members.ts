@@ -1,6 +1,7 @@
 import { Hono } from 'hono';
 import type { ApiMember } from '../../../src/team/member-list.ts';
 import { audit } from '../../data/audit.ts';
+import { endGrants } from '../../data/business.ts';
 import type { Organization, Person } from '../../data/people.ts';
 import { askedRole, demand, demandRoleChanges, roleOf } from '../../data/rights.ts';
 import { businessOf } from '../../demo-data/make-business.ts';
@@ -57,6 +58,7 @@ export const members = new Hono<Env>()
       chain.steps = chain.steps.filter(({ approver }) => approver !== member);
       if (chain.steps[0]) chain.steps[0].min_amount = 0;
     }
+    endGrants(businessOf(organization), member);
     audit(c, { action: 'Member removed', ...aboutMember(member) });
     organization.members.delete(member);
     return c.body(null, 204);

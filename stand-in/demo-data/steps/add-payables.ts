@@ -50,6 +50,7 @@ export function addBills(business: Business, team: Team, companies: Companies, w
       work_id: work && works[work].id,
       related_po_id: business.purchaseOrders.find((one) => order && one.number === order)?.id,
       due_date: day(due),
+      paid_on: status === 'Paid' ? day(due) : undefined,
       created_at: received,
       lines: row.lines.map(([description, amount]) => ({ id: nextId(), description, amount })),
       approver: team[approver],
