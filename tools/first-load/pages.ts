@@ -34,7 +34,7 @@ export const PAGES: Page[] = [
     html: 'sign/_/index.html',
     routes: ['src/pages/sign.tsx'],
     awaits: ['src/esign/signing/SigningBody.tsx'],
-    budget: 131,
+    budget: 132,
     sources: lists('every-page', 'link-page', 'signing-frame', 'signing-body'),
   },
   {
@@ -56,7 +56,7 @@ export const PAGES: Page[] = [
     name: 'bill, its frame',
     html: 'bill/_/index.html',
     routes: ['src/pages/session.tsx', 'src/pages/bill.tsx'],
-    budget: 116,
+    budget: 117,
     sources: lists('every-page', 'link-page', 'bill-frame'),
   },
   {

@@ -273,7 +273,8 @@ it('shows the lines of an approved invoice, and saves the receiving account that
     if (path !== `/invoices/${id}`) return standInFetch(path, ask);
     if (ask?.method === 'PATCH') patches.push(JSON.parse(String(ask.body)));
     const stripe_account_row_id = patches.length > 0 ? 7 : null;
-    return Response.json({ ...invoice, stripe_accounts, stripe_account_row_id, lines: [{ ...line, amount: 8000 }] });
+    const lines = [{ ...line, amount: 8000 }];
+    return Response.json({ ...invoice, status: 'approved', stripe_accounts, stripe_account_row_id, lines });
   });
   show({ reloadToken: 1 });
   await screen.findByText(/Primary is used if you leave this as is/);
