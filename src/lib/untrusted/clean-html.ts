@@ -33,6 +33,9 @@ const cleanStyle = (style: string) =>
     .join(';')
     .trim();
 
+/** Mails begin with a hidden line for the list of mails. Without its style, it would be seen. */
+const HIDING = /(^|;)\s*(display\s*:\s*none|visibility\s*:\s*hidden)/i;
+
 const isEmbeddedPicture = (address: string) => /^data:image\//i.test(address);
 
 let purifier: DOMPurify | undefined;
@@ -42,14 +45,10 @@ function makePurifier() {
   const purify = createPurifier(window);
   // In an unsupported environment, the purifier would return its input unsanitised.
   if (!purify.isSupported) throw new Error('HTML cannot be cleaned here');
-  // Mails begin with a hidden line for the list of mails. Without its style, it would be seen.
-  purify.addHook('beforeSanitizeAttributes', (element) => {
-    if (/(^|;)\s*(display\s*:\s*none|visibility\s*:\s*hidden)/i.test(element.getAttribute('style') ?? ''))
-      element.remove();
-  });
   purify.addHook('uponSanitizeAttribute', (element, attribute) => {
     const { attrName, attrValue } = attribute;
     if (attrName === 'style') {
+      if (HIDING.test(attrValue)) element.remove();
       attribute.attrValue = cleanStyle(attrValue);
       attribute.keepAttr = attribute.attrValue !== '';
     } else if (attrName === 'href' || attrName === 'src') {
