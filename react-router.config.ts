@@ -21,8 +21,9 @@ export default {
     await putImportMapIntoPages(site);
     await shortenRouteList(site);
     await tellUnsupportedBrowsers(site, CONTENT_PATHS);
-    // The phone app reads its scripts from the device, and its front page is only a step to the workspace.
     if (target === 'web') await drawBeforeScripts(site, CONTENT_PATHS);
+    // The phone app loads every address with index.html. Text in it would stay above the page that belongs there.
+    else await rename(`${site}/__spa-fallback.html`, `${site}/index.html`);
     if (mode === 'production') for (const remark of remarksOn(env)) console.log(`\n${remark}`);
   },
 } satisfies Config;

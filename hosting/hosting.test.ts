@@ -28,9 +28,12 @@ it('every page is built as a file that the host finds', () => {
 });
 
 it('nginx and Firebase get the same rewrites', () => {
-  const rule = /location (\/\S+) \{ try_files \$uri \$uri\/index\.html (\S+); \}/g;
+  const rule = /location ~ \^(\S+)\(\/\|\$\) \{ try_files \$uri \$uri\/index\.html (\S+); \}/g;
   const nginx = readFileSync('hosting/nginx.conf', 'utf8').matchAll(rule);
-  expect(Array.from(nginx, ([, folder, to]) => ({ from: `${folder}*`, to }))).toEqual(rewrites);
-  const firebaseRewrites = rewrites.map(({ from, to }) => ({ source: `${from}*`, destination: to }));
+  expect(Array.from(nginx, ([, folder, to]) => ({ from: `${folder}/*`, to }))).toEqual(rewrites);
+  const firebaseRewrites = rewrites.map(({ from, to }) => ({
+    source: from.replace('/*', '{,/**}'),
+    destination: to,
+  }));
   expect(firebase.hosting.rewrites).toEqual(firebaseRewrites);
 });

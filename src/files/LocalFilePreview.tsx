@@ -2,6 +2,7 @@ import { GhostButton, SecondaryButton } from '../kit/Button';
 import { ExternalLinkIcon, FileTextIcon } from '../kit/icons';
 import { Overlay } from '../kit/pop-ups/Overlay';
 import { useLoad } from '../kit/use-load';
+import { isMobileBuild } from '../lib/build-settings';
 import { fileSizeText } from '../lib/formats/file-sizes';
 import { objectAddress } from '../lib/untrusted/object-address';
 import { isImageFile, isPdfFile } from './local-file';
@@ -30,7 +31,8 @@ export const LocalFilePreview = ({
           {others > 0 && ` · +${others} more`}
         </p>
       </div>
-      {opensInWindow(file) && (
+      {/* The phone app has one window, and another address would take the place of the app. */}
+      {!isMobileBuild && opensInWindow(file) && (
         <GhostButton size="sm" title="Open window" onClick={onOpenWindow}>
           <ExternalLinkIcon size={12} />
           Open window

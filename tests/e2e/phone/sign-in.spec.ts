@@ -23,3 +23,10 @@ test('the app opens the workspace, and an unusual sign-in is confirmed by e-mail
   }));
   expect(width).toBeLessThanOrEqual(screen);
 });
+
+test('the phone loads every address with the one front page, and its own page stands there alone', async ({ page }) => {
+  const front = await (await page.request.get('/')).text();
+  await page.route('/bill/*', (route) => route.fulfill({ contentType: 'text/html', body: front }));
+  await page.goto('/bill/_');
+  await expect(page.getByText('Open the bill link from the email.')).toBeInViewport();
+});
