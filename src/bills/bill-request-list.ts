@@ -1,4 +1,5 @@
 import { apiGet, type TokenGetter } from '../lib/requests/api';
+import { type Sparse, withDefaults } from '../lib/sparse';
 import type { PlatformBill } from '../state/bill';
 import { linkedId, pendingId } from '../state/ids';
 
@@ -44,6 +45,9 @@ export const billRequestFromApi = (row: BillRequest): PlatformBill => ({
   canDelete: false,
 });
 
-export const listBillRequests = (getToken: TokenGetter) => apiGet<BillRequest[]>('/bills/requests', getToken);
+export const listBillRequests = async (getToken: TokenGetter): Promise<BillRequest[]> =>
+  (await apiGet<Sparse<BillRequest, 'email'>[]>('/bills/requests', getToken)).map((row) =>
+    withDefaults(row, { email: '' }),
+  );
 
 export const listBillReminders = (getToken: TokenGetter) => apiGet<ApiBillReminder[]>('/bills/reminders', getToken);

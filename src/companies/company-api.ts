@@ -6,7 +6,9 @@ import type { CompanyType } from '../state/company';
 import {
   type ApiCompany,
   type ApiContact,
+  type CompanyAnswer,
   type ContactAnswer,
+  companyOf,
   contactOf,
   listAllContacts,
   listCompanies,
@@ -15,7 +17,8 @@ import {
 type CompanyBody = Partial<Omit<ApiCompany, 'id' | 'access' | 'visibility' | 'owner_name' | 'can_delete'>>;
 type ContactBody = Partial<Omit<ApiContact, 'id' | 'company_id'>>;
 
-export const getCompany = (id: number, getToken: TokenGetter) => apiGet<ApiCompany>(`/companies/${id}`, getToken);
+export const getCompany = async (id: number, getToken: TokenGetter) =>
+  companyOf(await apiGet<CompanyAnswer>(`/companies/${id}`, getToken));
 export const createCompany = (
   body: CompanyBody & { name: string; type: CompanyType; contact_email?: string },
   getToken: TokenGetter,

@@ -33,8 +33,12 @@ export type ApiContact = {
   notes?: string | null;
 };
 
-export type ContactAnswer = Sparse<ApiContact, 'email' | 'roles'>;
-export const contactOf = (answer: ContactAnswer): ApiContact => withDefaults(answer, { email: '', roles: [] });
+export type ContactAnswer = Sparse<ApiContact, 'name' | 'email' | 'roles'>;
+export const contactOf = (answer: ContactAnswer): ApiContact =>
+  withDefaults(answer, { name: '', email: '', roles: [] });
+
+export type CompanyAnswer = Sparse<ApiCompany, 'name'>;
+export const companyOf = (answer: CompanyAnswer): ApiCompany => withDefaults(answer, { name: '' });
 
 export const companyTypeOf = (type: string): CompanyType =>
   type === 'supplier' || type === 'both' ? type : 'customer';
@@ -79,8 +83,8 @@ export const toPlatformContact = (row: ApiContact): PlatformContact => ({
   notes: row.notes || undefined,
 });
 
-export const listCompanies = (getToken: TokenGetter, type?: CompanyType) =>
-  apiGet<ApiCompany[]>(type ? `/companies?type=${type}` : '/companies', getToken);
+export const listCompanies = async (getToken: TokenGetter, type?: CompanyType) =>
+  (await apiGet<CompanyAnswer[]>(type ? `/companies?type=${type}` : '/companies', getToken)).map(companyOf);
 /** Lists the contacts of all companies. */
 export const listAllContacts = async (getToken: TokenGetter) =>
   (await apiGet<ContactAnswer[]>('/contacts', getToken)).map(contactOf);

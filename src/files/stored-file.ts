@@ -58,7 +58,7 @@ export type LibraryDocument = StoredFile & {
   signature_batch_visibility?: string | null;
 };
 
-const NO_TEXTS = { content_type: '', uploaded_by: '' };
+const NO_TEXTS = { filename: '', content_type: '', uploaded_by: '' };
 const NO_SUBJECT = { subject_label: '', subject_kind: '' };
 
 export type FileAnswer = Sparse<StoredFile, keyof typeof NO_TEXTS>;

@@ -5,7 +5,7 @@ import { apiChange } from '../lib/requests/writes';
 export type ApiStatusReport = {
   id: number;
   filename: string | null;
-  invoice_count: number;
+  invoice_count: number | null;
   created_at: string;
   format: string;
 };

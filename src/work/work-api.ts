@@ -2,7 +2,7 @@ import { apiGet, apiPost, apiPostFile, type TokenGetter } from '../lib/requests/
 import { holds } from '../lib/requests/holds';
 import { apiChange, apiCreate, apiRemove } from '../lib/requests/writes';
 import { accessSaver } from '../records/sharing/access-api';
-import { type ApiWork, type FullWork, listWorks, type StageRecords } from './work-list';
+import { type ApiWork, type FullWork, listWorks, type StageRecords, workOf } from './work-list';
 
 /** The fields of a work that a request can set. */
 export type WorkBody = Partial<
@@ -27,7 +27,8 @@ export type WorkBody = Partial<
 
 export type WorkCreateBody = WorkBody & Pick<FullWork, 'name'>;
 
-export const getWork = (id: number, getToken: TokenGetter) => apiGet<ApiWork>(`/works/${id}`, getToken);
+export const getWork = async (id: number, getToken: TokenGetter) =>
+  workOf(await apiGet<ApiWork>(`/works/${id}`, getToken));
 export const createWork = (body: WorkCreateBody, getToken: TokenGetter) =>
   apiCreate('/works', body, getToken, {
     read: () => listWorks(getToken),

@@ -166,4 +166,7 @@ export function toPlatformWork(answer: ApiWork): PlatformWork {
   };
 }
 
-export const listWorks = (getToken: TokenGetter) => apiGet<ApiWork[]>('/works', getToken);
+type WorkAnswer = Sparse<ApiWork, 'name'>;
+export const workOf = (answer: WorkAnswer): ApiWork => withDefaults(answer, { name: '' });
+
+export const listWorks = async (getToken: TokenGetter) => (await apiGet<WorkAnswer[]>('/works', getToken)).map(workOf);

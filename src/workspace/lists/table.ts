@@ -171,7 +171,7 @@ export const TABLE: Table = {
       (await listReadyStatusReports(getToken)).map(({ id, filename, invoice_count, created_at, format }) => ({
         id,
         filename: filename || `invoice-status-report-${id}`,
-        invoiceCount: invoice_count,
+        invoiceCount: invoice_count ?? 0,
         createdAt: created_at,
         format: format === 'pdf' ? 'pdf' : 'xlsx',
       })),
