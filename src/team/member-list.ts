@@ -1,5 +1,6 @@
 import { timeAgo } from '../lib/formats/time-ago';
 import { apiGet, type TokenGetter } from '../lib/requests/api';
+import { type Sparse, withDefaults } from '../lib/sparse';
 import type { TeamMember } from '../state/data';
 import { normalizeRole } from '../state/roles';
 
@@ -32,4 +33,5 @@ export const memberFromApi = (row: ApiMember, now?: Date): TeamMember => ({
   mfaEnrolled: Boolean(row.mfa_enrolled),
 });
 
-export const listMembers = (getToken: TokenGetter) => apiGet<ApiMember[]>('/members', getToken);
+export const listMembers = async (getToken: TokenGetter): Promise<ApiMember[]> =>
+  (await apiGet<Sparse<ApiMember, 'email'>[]>('/members', getToken)).map((row) => withDefaults(row, { email: '' }));

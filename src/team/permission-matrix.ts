@@ -17,7 +17,7 @@ export type MatrixRole = { id: number; name: string; isBuiltin: boolean; permiss
 export type PermissionMatrix = MatrixRole[];
 
 export type ApiPermissionMatrix = {
-  roles: { id: number; name: string; is_builtin: boolean }[];
+  roles: { id: number; name: string | null; is_builtin: boolean }[] | null;
   grants: Record<string, string[] | null | undefined> | null;
 };
 
@@ -33,9 +33,9 @@ export const STARTING_MATRIX: PermissionMatrix = ROLES.map((name) => ({
 }));
 
 const toPermissionMatrix = ({ roles, grants }: ApiPermissionMatrix): PermissionMatrix =>
-  roles.map(({ id, name, is_builtin }) => ({
+  (roles ?? []).map(({ id, name, is_builtin }) => ({
     id,
-    name,
+    name: name ?? '',
     isBuiltin: is_builtin,
     permissions: keysWhere(({ key }) => grants?.[id]?.includes(key) ?? false),
   }));

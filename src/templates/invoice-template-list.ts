@@ -1,4 +1,5 @@
 import { apiGet, type TokenGetter } from '../lib/requests/api';
+import type { Sparse } from '../lib/sparse';
 import {
   type InvoiceTemplate,
   knownReminderStops,
@@ -47,7 +48,7 @@ const EMPTY = {
 export type InvoiceTemplateRecord = {
   [Field in SharedField as Snake<Field>]: InvoiceTemplate[Field] | (Field extends keyof typeof EMPTY ? null : never);
 } & SendFromRecord & {
-    line_item_columns: LineItemColumn[] | null;
+    line_item_columns: Sparse<LineItemColumn, 'label'>[] | null;
     default_approver_id: number | null;
   };
 
@@ -85,7 +86,7 @@ export function invoiceTemplateFromApi(record: InvoiceTemplateRecord, current: I
   const columns = next.lineItemColumns.map(({ id, kind, label, visible }) => ({
     id,
     kind,
-    label: kind === 'sku' && label === 'SKU' ? 'Item ID' : label,
+    label: kind === 'sku' && label === 'SKU' ? 'Item ID' : (label ?? ''),
     visible,
   }));
   return {

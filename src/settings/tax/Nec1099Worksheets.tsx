@@ -15,10 +15,10 @@ import {
   download1099Worksheet,
   get1099Summary,
   type Nec1099Summary,
+  USUAL_THRESHOLD,
   type WorksheetFormat,
 } from './tax-api';
 
-const USUAL_THRESHOLD = 600;
 const twoDecimals = new Intl.NumberFormat(undefined, { minimumFractionDigits: 2, maximumFractionDigits: 2 });
 
 export function Nec1099Worksheets({ person, getToken }: { person: MemberPermissions; getToken?: TokenGetter }) {

@@ -10,14 +10,15 @@ export type Nec1099Summary = {
   recipients: { supplier_id: number; name: string | null; address: string | null; paid_total: number }[];
   skipped_non_usd: unknown[];
 };
-const NO_LISTS = { recipients: [], skipped_non_usd: [] };
+/** What a vendor must have been paid in a year, unless the server names another amount. */
+export const USUAL_THRESHOLD = 600;
 export type WorksheetFormat = 'csv' | 'pdf';
 
 export const currentTaxYear = () => new Date().getUTCFullYear();
 
 export async function get1099Summary(year: number, getToken: TokenGetter): Promise<Nec1099Summary> {
-  const answer = await apiGet<Sparse<Nec1099Summary, keyof typeof NO_LISTS>>(`/tax/1099-nec?year=${year}`, getToken);
-  return withDefaults(answer, NO_LISTS);
+  const answer = await apiGet<Sparse<Nec1099Summary, keyof Nec1099Summary>>(`/tax/1099-nec?year=${year}`, getToken);
+  return withDefaults(answer, { threshold: USUAL_THRESHOLD, year, recipients: [], skipped_non_usd: [] });
 }
 
 export const download1099Worksheet = async (year: number, format: WorksheetFormat, getToken: TokenGetter) =>
