@@ -4,7 +4,7 @@ import type { ChatAttachment, ChatConversation, ChatMember, ChatMessage, ChatRea
 
 type MemberAnswer = Sparse<ChatMember, 'display_name' | 'email'>;
 export type ConversationAnswer = Omit<ChatConversation, 'members'> & { members?: MemberAnswer[] | null };
-export type AttachmentAnswer = Sparse<ChatAttachment, 'content_type'>;
+export type AttachmentAnswer = Sparse<ChatAttachment, 'filename' | 'content_type' | 'size'>;
 export type MessageAnswer = Sparse<Omit<ChatMessage, 'reactions' | 'attachments'>, 'author_name' | 'body'> & {
   reactions?: Sparse<ChatReaction, 'user_ids'>[] | null;
   attachments?: AttachmentAnswer[] | null;
@@ -19,7 +19,8 @@ export const conversationOf = (answer: ConversationAnswer): ChatConversation => 
   ),
 });
 
-export const attachmentOf = (answer: AttachmentAnswer): ChatAttachment => withDefaults(answer, { content_type: '' });
+export const attachmentOf = (answer: AttachmentAnswer): ChatAttachment =>
+  withDefaults(answer, { filename: '', content_type: '', size: 0 });
 
 export const messageOf = (answer: MessageAnswer): ChatMessage => ({
   ...withDefaults(answer, { author_name: answer.author_user_id ? SOMEONE : 'Plovrin', body: '' }),

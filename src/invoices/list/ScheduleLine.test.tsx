@@ -63,15 +63,18 @@ it('keeps the stored filters until the box is ticked anew, and then reports late
 });
 
 it('takes a press on the box while the interval is being saved, and sends it afterwards', async () => {
-  const answer = deferred();
-  vi.mocked(apiPut).mockReset().mockReturnValueOnce(answer.promise).mockResolvedValue({});
-  const { box, type, saved } = await open();
+  const [answer, second] = [deferred(), deferred()];
+  vi.mocked(apiPut).mockReset().mockReturnValueOnce(answer.promise).mockReturnValueOnce(second.promise);
+  const { box, type, saved, onToast } = await open();
   await type('14');
   await userEvent.click(box);
   expect(box.checked).toBe(false);
   expect(saved()).toHaveLength(1);
   answer.resolve();
   await waitFor(() => expect(saved()[1]).toMatchObject({ enabled: false, interval_days: 14 }));
+  expect(box.checked).toBe(false);
+  second.resolve();
+  await waitFor(() => expect(onToast).toHaveBeenLastCalledWith('Automatic reports turned off'));
 });
 
 it('refuses an unreadable interval, and keeps one that could not be saved', async () => {

@@ -33,23 +33,30 @@ export function ScheduleLine({ filters, getToken, busy, onToast, onError }: Sche
   const [schedule, setSchedule] = useState(NO_SCHEDULE);
   const [days, setDays] = useState<number | undefined>(NO_SCHEDULE.interval_days);
   const isMounted = useIsMounted();
+  const stored = useRef(NO_SCHEDULE);
   const lastSave = useRef<Promise<void>>(Promise.resolve());
   const show = (next: ReportSchedule) => {
     setSchedule(next);
     setDays(next.interval_days);
   };
-  const { loading } = useLoad(() => getReportSchedule(getToken), [getToken], { onLoaded: show });
+  const { loading } = useLoad(() => getReportSchedule(getToken), [getToken], {
+    onLoaded(loaded) {
+      stored.current = loaded;
+      show(loaded);
+    },
+  });
 
-  async function send(next: ReportSchedule, before: ReportSchedule) {
+  async function send(next: ReportSchedule) {
     const done = next.enabled ? `Schedule saved — every ${next.interval_days} days` : 'Automatic reports turned off';
     try {
       await saveReportSchedule(next, getToken);
-      setSchedule(next);
+      stored.current = next;
       onToast(done);
     } catch (failure) {
       if (!isMounted.current) return onToast(describeApiError(failure), 'error');
       onError(describeApiError(failure));
-      setSchedule(before);
+      // A later change stays: it is sent next, with this one in it.
+      setSchedule((now) => (now === next ? stored.current : now));
     }
   }
   /** Saves go out one after the other, so that the last one stands. */
@@ -57,7 +64,7 @@ export function ScheduleLine({ filters, getToken, busy, onToast, onError }: Sche
     const next = { ...schedule, ...changes };
     onError(null);
     show(next);
-    lastSave.current = lastSave.current.then(() => send(next, schedule));
+    lastSave.current = lastSave.current.then(() => send(next));
   }
 
   function leaveField() {
