@@ -11,7 +11,6 @@ import {
   markExpenseReportPaid,
 } from '../expense-api';
 import { type ExpenseReport, totalOf } from '../expense-report';
-import type {} from '../use-expense-list';
 
 function recordedText({ qbo_bill_doc_number, qbo_bill_id }: ExpenseReport) {
   const bill = qbo_bill_doc_number || qbo_bill_id;
