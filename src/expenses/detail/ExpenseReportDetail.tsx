@@ -25,7 +25,6 @@ import { getRawApprovalChain } from '../../team/approval-chain-list';
 import { ExpenseStatusPill } from '../ExpenseStatusPill';
 import { getExpenseReport, listExpenseReportActivity, putExpenseReportAccess } from '../expense-api';
 import { dedupeByFileId, type ExpenseReport } from '../expense-report';
-import type {} from '../use-expense-list';
 import { ExpenseActivityList } from './ExpenseActivityList';
 import { MarkPaidDialog, NoticeDialog } from './NoticeDialogs';
 import { chainPeopleOf } from './notice-drafts';
