@@ -1,14 +1,15 @@
-// A write that got no answer, or a status of 500 or more, may have arrived all the same. `writeOnce` then makes a read,
-// which turns the failure into a success only if the write is the person's own:
+// The rule for writes. A write that got no answer, or a status of 500 or more, may have arrived all the same. So
+// `writeOnce` then reads what the server holds, and reports a success only if it finds the person's own write there:
 //
 // - A write that sets a state is done when the state is as wanted, whoever set it.
 // - A write that adds a record is recognised by an id that only this write has. Without one, the record must agree in
 //   all that it shows of the write, and be found right after the failure or at a later press in the same form. If a
 //   read has shown it missing before that press, the record must also name this person as its author.
-// - A record that is only similar is told once, as `MAYBE_SAVED`. The next press sends.
+// - A record that is only similar may be somebody else's. The person is told once, as `MAYBE_SAVED`, and the next press
+//   sends.
 //
-// In every other case the call fails with the write's own error, and the next call reads again before it sends. A call
-// that equals one still under way joins it.
+// If nothing is found, the call fails with the write's own error, and the next call reads again before it sends. A call
+// that equals one still under way joins it. The table in writes.test.ts tells all this as short stories.
 
 import { withStop } from '../formats/full-stop';
 import { withinTime } from '../wait';

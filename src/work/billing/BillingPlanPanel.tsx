@@ -6,6 +6,7 @@ import { focusLandmark, isFocusLost } from '../../kit/focus';
 import { StatusPill } from '../../kit/StatusPill';
 import { useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
+import { useUnseenWrites } from '../../kit/use-unseen-writes';
 import { isApiConfigured } from '../../lib/build-settings';
 import { localIsoDate } from '../../lib/formats/dates';
 import type { TokenGetter } from '../../lib/requests/api';
@@ -84,6 +85,7 @@ function Panel(props: BillingPlanPanelProps & { getToken: TokenGetter; viewerId?
   const load = useLoad(() => getBillingSchedule(workId, getToken), [workId, getToken], {
     onLoaded: (loaded) => loaded && choose(choicesIn(loaded)),
   });
+  useUnseenWrites(load.reload);
 
   // A reload keeps the schedule on screen, so a changed invoice does not make the panel flicker.
   const invoiceKey = invoices

@@ -6,6 +6,7 @@ import { deferred } from '../../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
 import { ConfirmHost } from '../../kit/pop-ups/ConfirmHost';
+import { MAYBE_SAVED } from '../../lib/requests/write-once';
 import { listApprovals } from '../../team/approval-list';
 import { activateBillingSchedule } from '../../work/billing/billing-api';
 import { createWork, getWork, patchWork, putWorkAccess, type WorkBody } from '../../work/work-api';
@@ -140,6 +141,19 @@ it('an ended fee is turned on only with a new end date that is not past', async 
   enter('New end date', '2099-01-01');
   await press('Turn on');
   await screen.findByText(/Bills on day 1 until 2099-01-01\./);
+});
+
+it('a plan that a colleague has confirmed with other choices shows after a failure', async () => {
+  const fee = { label: 'Care', amount: 90, billWhen: { type: 'calendar', dayOfMonth: 1 } } as const;
+  const { id, getToken } = await create({ payment: { kind: 'items', items: [fee] } });
+  await open(id);
+  await button('Confirm billing plan');
+  await activateBillingSchedule(id, getToken, { ask_for_approval: true });
+  standIn.next(`POST /api/works/${id}/billing-schedule/activate`, { status: 500, detail: 'Out of order.' });
+  await press('Confirm billing plan');
+  await screen.findByText(`Out of order. ${MAYBE_SAVED}`);
+  await button('Stop billing');
+  expect(screen.queryByRole('button', { name: 'Confirm billing plan' })).toBeNull();
 });
 
 it('finance can look at a private work, but not change it', async () => {
