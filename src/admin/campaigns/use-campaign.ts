@@ -3,6 +3,7 @@ import { useNavigate } from 'react-router';
 import { askConfirm } from '../../kit/pop-ups/ask';
 import { useLoad } from '../../kit/use-load';
 import { useIsMounted, useSaving } from '../../kit/use-saving';
+import { useUnseenWrites } from '../../kit/use-unseen-writes';
 import { formatDateTimeWithZone } from '../../lib/formats/dates';
 import { pluralize } from '../../lib/formats/plural';
 import type { TokenGetter } from '../../lib/requests/api';
@@ -80,6 +81,7 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
   if (tab === 'delivery' && issue.status === 'draft') setTab(firstTab(issue));
 
   const { id } = issue;
+  useUnseenWrites(() => void fetchNewsletterIssue(id, getToken).then(setIssue, () => {}));
   const text = { subject: subject.trim(), html_body: body };
   const storeText = () => patchNewsletterIssue(id, text, getToken);
 
