@@ -14,6 +14,7 @@ import { manyCompanies } from './bench/many-companies.ts';
 import type { Figure, Measure, Site } from './bench/measure.ts';
 import { renewedByCommit, renewedByLine } from './bench/renewed-script.ts';
 import { requestChain } from './bench/request-chain.ts';
+import { savedInvoice } from './bench/saved-invoice.ts';
 import { allStyles, pageScript, sectionScript } from './bench/sizes.ts';
 import {
   CHANGED_FILES,
@@ -42,6 +43,7 @@ const MEASURES: Measure[] = [
   ...FORM_STEPS.map(manyCompanies),
   ...OPENINGS.map(leftBehind),
   editorKey,
+  savedInvoice,
   chatRows,
   contractReading,
   renewedByCommit,

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { atMost, type Measure } from './measure.ts';
-import { against, medians, stopwatch } from './stopwatch.ts';
+import { against, inTurns, median, stopwatch } from './stopwatch.ts';
 
 /** The budget for opening each kind of thing, as a multiple of the work of pressing an empty button. */
 const PRESSES = { menu: 3, record: 10, section: 15 };
@@ -23,7 +23,7 @@ export function interaction({ kind, name: subject, path, opener, shown, close }:
       const page = await member.newPage();
       await page.goto(path, { waitUntil: 'networkidle' });
       const { time, pressEmptyButton } = await stopwatch(page);
-      const { empty, open } = await medians({
+      const work = await inTurns({
         empty: pressEmptyButton,
         async open() {
           const work = await time(opener(page), shown(page));
@@ -32,6 +32,7 @@ export function interaction({ kind, name: subject, path, opener, shown, close }:
           return work;
         },
       });
+      const [open, empty] = [median(work.open), median(work.empty)];
       return [atMost(name, open / empty, PRESSES[kind], '×', against(open, empty))];
     },
   };

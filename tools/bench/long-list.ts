@@ -1,7 +1,7 @@
 import type { BrowserContext } from '@playwright/test';
 import type { List } from './lists.ts';
 import { atMost, type Measure } from './measure.ts';
-import { against, medians, stopwatch } from './stopwatch.ts';
+import { against, growth, inTurns, median, stopwatch } from './stopwatch.ts';
 
 /** The budgets for a list that fills the window and for one of 199 rows, in presses on an empty button. */
 const PRESSES = { windowed: 30, whole: 80 };
@@ -16,16 +16,17 @@ export function longList(list: List): Measure {
       const whole = await listOf(member, list, 199);
       const short = await listOf(member, list, 200);
       const long = await listOf(member, list, 10_000);
-      const work = await medians({
+      const work = await inTurns({
         empty: short.pressEmptyButton,
         whole: whole.open,
         short: short.open,
         long: long.open,
       });
-      const ratio = (what: string, time: number, yardstick: number, budget: number) =>
-        atMost(`${name}: ${what}`, time / yardstick, budget, '×', against(time, yardstick));
+      const empty = median(work.empty);
+      const presses = (what: string, time: number, budget: number) =>
+        atMost(`${name}: work of ${what} against an empty button`, time / empty, budget, '×', against(time, empty));
       return [
-        ratio('work of 10,000 rows against 200', work.long, work.short, 1.15),
+        growth(`${name}: work of 10,000 rows against 200`, work.long, work.short, 1.15),
         atMost(
           `${name}: elements of 10,000 rows beyond those of 200`,
           long.seen.elements - short.seen.elements,
@@ -33,8 +34,8 @@ export function longList(list: List): Measure {
           'more',
         ),
         // A cost that both lists share pulls their ratio towards 1, so it shows only in comparison with the empty button.
-        ratio('work of 200 rows against an empty button', work.short, work.empty, PRESSES.windowed),
-        ratio('work of 199 whole rows against an empty button', work.whole, work.empty, PRESSES.whole),
+        presses('200 rows', median(work.short), PRESSES.windowed),
+        presses('199 whole rows', median(work.whole), PRESSES.whole),
         atMost(`${name}: rows of 199 that are not in the page`, 199 - whole.seen.rows, 0, 'rows'),
       ];
     },

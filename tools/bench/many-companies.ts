@@ -1,7 +1,7 @@
 import type { BrowserContext, Locator, Page } from '@playwright/test';
 import { companyList } from './lists.ts';
-import { atMost, type Measure } from './measure.ts';
-import { against, medians, type Stopwatch, stopwatch } from './stopwatch.ts';
+import type { Measure } from './measure.ts';
+import { growth, inTurns, type Stopwatch, stopwatch } from './stopwatch.ts';
 
 /** The budget for 5,000 companies, as a multiple of the same work with 200. */
 const GROWTH = 1.5;
@@ -40,8 +40,8 @@ export function manyCompanies({ name: step, path, prepare, take }: FormStep): Me
     name,
     isTimed: true,
     async run({ member }) {
-      const { few, many } = await medians({ few: await among(member, 200), many: await among(member, 5000) });
-      return [atMost(name, many / few, GROWTH, '×', against(many, few))];
+      const { few, many } = await inTurns({ few: await among(member, 200), many: await among(member, 5000) });
+      return [growth(name, many, few, GROWTH)];
     },
   };
 }

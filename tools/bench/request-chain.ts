@@ -1,13 +1,12 @@
-import type { BrowserContext, Route } from '@playwright/test';
+import type { BrowserContext } from '@playwright/test';
 import { atMost, type Measure } from './measure.ts';
 import { addressOf, type FirstView } from './sizes.ts';
-import { settled, stopLongTimers } from './waiting.ts';
+import { roundsUntil } from './waiting.ts';
 
 const TRIES = 3;
 
 /**
- * How often a page with an empty cache has to wait for an answer before it can ask for the next thing. All requests are
- * held back until no more come, then answered together: each such round is one round trip, however slow the machine.
+ * How often a page with an empty cache has to wait for an answer before it can ask for the next thing.
  */
 export function requestChain({ name: pageName, as, path, view, roundTrips }: FirstView): Measure[] {
   if (roundTrips === undefined) return [];
@@ -28,27 +27,7 @@ export function requestChain({ name: pageName, as, path, view, roundTrips }: Fir
 
 async function rounds(context: BrowserContext, path: string, view: string): Promise<string[][]> {
   const page = await context.newPage();
-  await stopLongTimers(page);
-  let held: Route[] = [];
-  await page.route('**/*', (route) => {
-    if (route.request().resourceType() === 'document') return route.continue();
-    held.push(route);
-  });
-  await page.goto(path, { waitUntil: 'commit' });
-
-  /** The addresses of each round. A round is empty when the page was slow to send its next request. */
-  const asked = [[path]];
-  await settled(page, () => held.length);
-  while (!(await page.locator(view).first().isVisible())) {
-    if (asked.length > 20) throw new Error(`${path} never showed ${view}`);
-    const round = held;
-    held = [];
-    asked.push(round.map((route) => new URL(route.request().url()).pathname));
-    await Promise.all(round.map((route) => route.continue()));
-    await Promise.all(round.map(async (route) => (await route.request().response())?.finished()));
-    await settled(page, () => held.length);
-  }
-  await page.unrouteAll({ behavior: 'ignoreErrors' });
+  const asked = await roundsUntil(page, path, view);
   await page.close();
-  return asked.filter((round) => round.length > 0);
+  return asked;
 }

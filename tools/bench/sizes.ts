@@ -2,8 +2,9 @@ import { globSync, readFileSync } from 'node:fs';
 import { basename } from 'node:path';
 import { brotliCompressSync } from 'node:zlib';
 import type { Locator, Page, Request } from '@playwright/test';
+import { PAGES as FIRST_LOADS } from '../first-load/pages.ts';
 import { atMost, type Measure, type Site } from './measure.ts';
-import { settled, stopLongTimers } from './waiting.ts';
+import { roundsUntil, settled, stopLongTimers } from './waiting.ts';
 
 const SECTION_KB = 60;
 const STYLES_KB = 20;
@@ -16,8 +17,6 @@ export type FirstView = {
   path: string | ((site: Site) => Promise<string>);
   /** The CSS selector of what the person came for. */
   view: string;
-  /** The budget for script. */
-  kB: number;
   /** The budget for the request chain, where the page has one. */
   roundTrips?: number;
 };
@@ -34,17 +33,17 @@ export type Section = {
 export const addressOf = async (path: FirstView['path'], site: Site) => (typeof path === 'string' ? path : path(site));
 
 /** The script that a page asks for until it shows what the person came for. */
-export function pageScript({ name: pageName, as, path, view, kB }: FirstView): Measure {
+export function pageScript({ name: pageName, as, path, view }: FirstView): Measure {
   const name = `script before the first view: ${pageName}`;
   return {
     name,
     async run(site) {
       const page = await site[as].newPage();
-      const filesBeforeView = await watchScripts(page, view, site.folder);
-      await page.goto(await addressOf(path, site));
-      const files = await filesBeforeView();
+      const asked = (await roundsUntil(page, await addressOf(path, site), view)).flat();
+      const files = [...new Set(asked)].filter(isScript).map((script) => `${site.folder}/client${script}`);
       if (files.length === 0) throw new Error(`No script was seen on ${page.url()}`);
-      return [weigh(name, files, kB)];
+      const { budget = Number.NaN } = FIRST_LOADS.find((page) => page.name === pageName) ?? {};
+      return [weigh(name, files, budget)];
     },
   };
 }

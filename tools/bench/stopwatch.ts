@@ -1,4 +1,5 @@
 import type { Locator, Page, Request } from '@playwright/test';
+import { atMost } from './measure.ts';
 
 const WARM_UPS = 2;
 const RUNS = 7;
@@ -77,14 +78,26 @@ export async function stopwatch(page: Page) {
   return { time, timeKey, pressEmptyButton };
 }
 
-/** The median work of each press. The presses take turns, so that what slows the machine for a while slows them all. */
-export async function medians<Name extends string>(presses: Record<Name, Press>) {
+/** The work of each press in every round. The presses take turns, so that what slows the machine for a while slows them all. */
+export async function inTurns<Name extends string>(presses: Record<Name, Press>) {
   const series = Object.entries<Press>(presses).map(([name, press]) => ({ name, press, times: [] as number[] }));
   for (let run = 0; run < WARM_UPS + RUNS; run++) {
     for (const { press, times } of series) times.push(await press());
   }
-  const median = (times: number[]) => times.slice(WARM_UPS).sort((a, b) => a - b)[Math.floor(RUNS / 2)];
-  return Object.fromEntries(series.map(({ name, times }) => [name, median(times)])) as Record<Name, number>;
+  return Object.fromEntries(series.map(({ name, times }) => [name, times.slice(WARM_UPS)])) as Record<Name, number[]>;
+}
+
+export const median = (times: number[]) => times.toSorted((a, b) => a - b)[Math.floor(times.length / 2)] ?? Number.NaN;
+
+/**
+ * How many times the work for few rows the work for many is, as all rounds but one agree. On a busy machine, a single round
+ * is off by a third, and even the median of seven finds growth where there is none.
+ */
+export function growth(what: string, many: number[], few: number[], budget: number) {
+  // A round that could not be timed must not count as one without growth.
+  const ratios = many.map((work, round) => work / (few[round] ?? 0) || Number.POSITIVE_INFINITY);
+  const [, agreed = Number.NaN] = ratios.toSorted((a, b) => a - b);
+  return atMost(what, agreed, budget, '×', against(median(many), median(few)));
 }
 
 export const against = (work: number, yardstick: number) => `${work.toFixed(1)} ms against ${yardstick.toFixed(1)} ms`;

@@ -36,14 +36,14 @@ const dialog = (page: Page) => page.getByRole('dialog');
 const pressEscape = (page: Page) => page.keyboard.press('Escape');
 const goBack = (page: Page) => page.goBack();
 
-/** A page opened from a link gets two entries: its frame (110 kB, 115 under the site header) and its body (130 kB, 3 trips). */
+/** Their names stand in tools/first-load/pages.ts too, which has the budgets for script. */
 export const PAGES: FirstView[] = [
-  { name: 'sign-in', as: 'visitor', path: '/login/', view: 'input[type=password]', kB: 120 },
-  { name: 'home, up to its first task row', as: 'member', path: '/app/', view: TASK_ROW, kB: 210, roundTrips: 5 },
-  { name: 'signing, its frame', as: 'visitor', path: signingLink, view: 'main h1', kB: 110 },
-  { name: 'signing, with its body', as: 'visitor', path: signingLink, view: '[data-field-id]', kB: 130, roundTrips: 3 },
-  { name: 'review, with its body', as: 'visitor', path: reviewLink, view: 'main h1', kB: 130, roundTrips: 3 },
-  { name: 'bill, with its body', as: 'visitor', path: billLink, view: 'main form', kB: 130, roundTrips: 3 },
+  { name: 'sign-in', as: 'visitor', path: '/login/', view: 'input[type=password]' },
+  { name: 'home', as: 'member', path: '/app/', view: TASK_ROW, roundTrips: 5 },
+  { name: 'signing, its frame', as: 'visitor', path: signingLink, view: 'main h1' },
+  { name: 'signing, with its body', as: 'visitor', path: signingLink, view: '[data-field-id]', roundTrips: 3 },
+  { name: 'review, with its body', as: 'visitor', path: reviewLink, view: 'main h1', roundTrips: 3 },
+  { name: 'bill, with its body', as: 'visitor', path: billLink, view: 'main form', roundTrips: 3 },
 ];
 
 export const CONTENT_PAGES: ContentPage[] = [

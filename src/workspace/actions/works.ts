@@ -13,7 +13,7 @@ import type { WorkEdit } from '../../work/page/work-form';
 import { addSampleComment } from '../../work/sample-steps';
 import { deleteWork, getWork, patchWork, putWorkAccess, type WorkBody } from '../../work/work-api';
 import { toPlatformWork } from '../../work/work-list';
-import { refreshRow, showAndReload, withSaved } from '../lists/loader';
+import { refreshRow, reload, showAndReload, withSaved } from '../lists/loader';
 import { showNotice } from '../notice';
 import { may } from '../person';
 import { correct, go } from '../place/go';
@@ -39,9 +39,12 @@ const findWork = (w: Workspace, id: string) => w.getState().lists.works.value.fi
 export const takeWork = (w: Workspace, work: PlatformWork) =>
   showAndReload(w, 'works', (works) => withSaved(works, [work]));
 
-/** Shows what has been added to a work or taken out of it. */
-export const refreshWork = (w: Workspace, id: string, getToken: TokenGetter) =>
-  refreshRow(w, 'works', id, async () => toPlatformWork(await getWork(liveNumber(id), getToken)));
+/** Shows what has been added to a work or taken out of it, and reloads the others behind it. */
+export async function refreshWork(w: Workspace, id: string | null) {
+  const getToken = id && tokenFor(w, id);
+  if (!getToken) return reload(w, 'works');
+  await refreshRow(w, 'works', id, async () => toPlatformWork(await getWork(liveNumber(id), getToken)));
+}
 
 export async function sendWorkChanges(w: Workspace, id: string, body: WorkBody, getToken: TokenGetter) {
   takeWork(w, toPlatformWork(await patchWork(liveNumber(id), body, getToken)));
@@ -80,17 +83,17 @@ export async function addWorkComment(w: Workspace, work: PlatformWork, text: str
   const getToken = tokenFor(w, work.id);
   if (!getToken) return changeSample(w, (data) => addSampleComment(data, work.id, text));
   await noticed(w, addComment('work', liveNumber(work.id), text, getToken, mentionsIn(w, text)));
-  void refreshWork(w, work.id, getToken);
+  void refreshWork(w, work.id);
 }
 
 export const workComments = (w: Workspace, workId: string, getToken: TokenGetter) => ({
   async onEditComment(id: number, text: string) {
     await noticed(w, editComment(id, text, getToken, mentionsIn(w, text)));
-    void refreshWork(w, workId, getToken);
+    void refreshWork(w, workId);
   },
   async onDeleteComment(id: number) {
     await noticed(w, deleteComment(id, getToken));
-    void refreshWork(w, workId, getToken);
+    void refreshWork(w, workId);
   },
 });
 
@@ -110,7 +113,7 @@ export async function deleteWorkDocument(w: Workspace, work: PlatformWork, docum
   const name = work.documents.find(({ id }) => id === documentId)?.name;
   if (!getToken || !(await confirmDelete(name ? isolate(name) : 'this document'))) return;
   if (!(await succeeds(w, deleteFile(Number(documentId), getToken)))) return;
-  void refreshWork(w, work.id, getToken);
+  void refreshWork(w, work.id);
   showNotice(w, 'Document deleted', 'success');
 }
 

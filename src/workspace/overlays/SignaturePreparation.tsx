@@ -1,5 +1,5 @@
 import { SignaturePrepare } from '../../esign/prepare/SignaturePrepare';
-import { reload } from '../lists/loader';
+import { refreshWork } from '../actions/works';
 import { showNotice } from '../notice';
 import { useHandle, useWorkspace } from '../workspace';
 
@@ -9,7 +9,7 @@ export function SignaturePreparation() {
   const intent = useWorkspace((state) => state.signatureIntent);
   function close() {
     w.setState(({ signatureRevision }) => ({ signatureIntent: null, signatureRevision: signatureRevision + 1 }));
-    reload(w, 'works');
+    void refreshWork(w, w.getState().place.openWorkId);
   }
   return intent && <SignaturePrepare {...intent} onClose={close} onSent={(message) => showNotice(w, message)} />;
 }

@@ -70,7 +70,7 @@ export function OpenWork({ work }: { work: PlatformWork }) {
         onOpenDocument={(id) => openDocumentFromRecord(w, id)}
         onDeleteDocument={(id) => deleteWorkDocument(w, work, id)}
         onDocumentUploaded={({ isComplete }) => {
-          if (getToken) void refreshWork(w, work.id, getToken);
+          void refreshWork(w, work.id);
           if (isComplete) showNotice(w, 'Document uploaded', 'success');
         }}
       />
