@@ -56,6 +56,17 @@ it.each([
   expect(field('Vendor email').value).toBe(email);
 });
 
+it.each([true, false])('invites the vendor to sign in only if that is ticked: %s', async (isTicked) => {
+  const { done } = await open();
+  await userEvent.type(field('Vendor email'), 'joiner@x.co');
+  if (!isTicked) await userEvent.click(screen.getByLabelText(/^Invite them to Plovrin/));
+  const sent = vi.spyOn(globalThis, 'fetch');
+  await press('Send link');
+  await expect.poll(() => done.mock.calls.length).toBe(1);
+  const bodies = sent.mock.calls.flatMap(([, ask]) => (ask?.method === 'POST' ? JSON.parse(`${ask.body}`) : []));
+  expect(bodies).toMatchObject([{ invite: isTicked }]);
+});
+
 it('names the files that the vendor does not get, and attaches them at another try', async () => {
   const { done } = await open([new File(['1'], 'oak.txt'), new File(['2'], 'elm.txt')]);
   await userEvent.type(field('Vendor email'), 'joiner@x.co');

@@ -40,13 +40,16 @@ const newChannel = (name: string) =>
 const post = async (body: string) => sendMessage((await newChannel('source')).id, body, 'one', shared.getToken);
 const people = Array.from({ length: 9 }, (_, id) => ({ id, name: `Person ${id}`, email: `p${id}@x.co` }));
 
-it('a refused channel keeps its name, and Enter tries again', async () => {
+it('a refused private channel keeps its name, and Enter tries again', async () => {
   render(<NewChannelDialog {...shared} people={[]} onCreated={done} />);
   standIn.next('POST /api/chat/channels', { status: 422, detail: 'Not now.' });
-  await userEvent.keyboard(' {Enter}launch{Enter}');
+  await userEvent.click(screen.getByLabelText('Private'));
+  await userEvent.type(screen.getByLabelText('Name'), ' {Enter}launch{Enter}');
   expect((await screen.findByRole('alert')).textContent).toBe('Not now.');
   await userEvent.type(screen.getByLabelText('Name'), '{Enter}');
-  await vi.waitFor(() => expect(done).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ name: 'launch' })));
+  await vi.waitFor(() =>
+    expect(done).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ name: 'launch', is_private: true })),
+  );
 });
 
 it('a channel that is created late leaves the dialog alone that was opened meanwhile', async () => {

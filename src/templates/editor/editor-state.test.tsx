@@ -1,4 +1,4 @@
-import { render, screen } from '@testing-library/react';
+import { render, screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import { deferred } from '../../../tests/deferred';
@@ -84,6 +84,17 @@ it('shows the totals of an unreadable tax rate as unknown, and keeps its text un
   expect([rate.value, onSave.mock.calls.length]).toEqual(['8.25.1', 0]);
   await type('8,25');
   expect(totals.textContent).toContain('Total due $5,001.15');
+});
+
+it('saves an unticked discount and a tax exemption as such', async () => {
+  const onSave = vi.fn(async () => {});
+  const stored = { ...value, showDiscountRow: true, discountRowPercent: 5, taxEnabled: true };
+  render(<InvoiceTemplateEditor {...open({ onSave, value: stored })[1]} />);
+  await userEvent.click(screen.getByLabelText('Show discount'));
+  await userEvent.click(screen.getByLabelText('Tax exempt'));
+  await userEvent.click(screen.getByRole('button', { name: 'Save changes' }));
+  await userEvent.click(within(screen.getByRole('dialog')).getByRole('button', { name: 'Save changes' }));
+  expect(onSave.mock.calls).toMatchObject([[{ showDiscountRow: false, taxEnabled: false }]]);
 });
 
 it('keeps an upload whose file could not be deleted on discarding', async () => {

@@ -92,13 +92,14 @@ it('refuses to confirm an amount that is no number', async () => {
   await screen.findByText(/^The amount of Tern Cabs can't be read\./);
 });
 
-it('claims a foreign receipt in dollars, and none that the policy forbids', async () => {
+it('claims a foreign receipt in dollars, and nothing that is forbidden or unticked', async () => {
   const { reports } = await open('', { number: 'EXP-106' });
   const { id, review } = (await reports()).find(({ number }) => number === 'EXP-106') ?? {};
   const row = { ...review?.receipts?.[0], include: true };
   const receipts = [
-    { ...row, id: 1, amount: 5000, amount_usd: 33.5 },
-    { ...row, id: 2, amount: 70, amount_usd: 70, blocked: true },
+    { ...row, id: 1, amount: 5000, amount_usd: 33.5, has_wine: true, include_wine: true },
+    { ...row, id: 2, blocked: true },
+    { ...row, id: 3, filename: 'Own lunch.pdf' },
   ];
   const sent: ExpenseReview[] = [];
   vi.stubGlobal('fetch', async (path: string, ask?: RequestInit) => {
@@ -108,12 +109,12 @@ it('claims a foreign receipt in dollars, and none that the policy forbids', asyn
     return Response.json({ ...(await answer.json()), receipts: [], review: { receipts } });
   });
   await press('Continue review');
+  for (const name of [/^Include Own lunch/, /^Include wine/]) {
+    await userEvent.click(await screen.findByRole('checkbox', { name }));
+  }
   await screen.findByText('1 included · est. $33.50');
   await press('Save for later');
-  const claims = [
-    { amount_usd: 33.5, include: true },
-    { blocked: true, include: false },
-  ];
+  const claims = [{ include: true, include_wine: false }, { include: false }, { include: false }];
   await expect.poll(() => sent).toMatchObject([{ receipts: claims }]);
 });
 
@@ -181,6 +182,14 @@ it('turns "Pay" off without a bank, and marks the report paid after a refusal', 
   await expect.poll(notice).toBe('Marked as paid · claimant notified');
   await screen.findByText('paid');
   expect(screen.queryByRole('dialog')).toBeNull();
+});
+
+it('pays without an email to the claimant when that is unticked', async () => {
+  const { notice } = await open('', { number: 'EXP-103' });
+  await press('Mark as paid');
+  await userEvent.click(screen.getByLabelText(/^Email the claimant/));
+  await press('Confirm paid');
+  await expect.poll(notice).toBe('Marked as paid');
 });
 
 it.each([
