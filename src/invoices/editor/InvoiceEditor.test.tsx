@@ -59,6 +59,15 @@ it('takes no discount off once its box is no longer ticked', async () => {
   expect(await created()).toMatchObject([{ total: 100, bill_discount_pct: 0 }]);
 });
 
+it('says what the invoice date is for, and asks for no discount label, since neither is stored', async () => {
+  const { user } = await open();
+  expect(screen.getByLabelText('Invoice date', { exact: true })).toHaveProperty('type', 'date');
+  expect(screen.getByText('Only sets the due date, which is fixed on saving.')).toBeTruthy();
+  await user.click(screen.getByLabelText('Show discount'));
+  expect(screen.getByLabelText('Discount percent')).toBeTruthy();
+  expect(screen.queryByLabelText('Discount label')).toBeNull();
+});
+
 it('goes on with the created invoice after a failed upload, and keeps the picked file', async () => {
   const { standIn, host, user, press, fill, created, closed } = await open();
   await fill('Price', '40');
