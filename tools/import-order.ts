@@ -5,7 +5,7 @@ import { posix } from 'node:path';
 const ORDER = `
   lib kit auth state records
   site-frame assistant team files connections esign negotiation bill-link
-  companies purchasing work contracts intake templates receivables invoices bills expenses
+  companies purchasing work contracts intake templates sample-ledger invoices bills expenses
   people chat documents company-screens today money
   newsletter site admin settings
   workspace pages`

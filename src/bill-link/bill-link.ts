@@ -1,6 +1,6 @@
 // Opening a bill link. What the vendor does with it afterwards is in bill-link-api.ts, outside the page's first load.
 import { isApiConfigured } from '../lib/build-settings';
-import { leaveFor } from '../lib/device/leave-page';
+import { leavePage } from '../lib/device/leave-page';
 import { ApiError } from '../lib/requests/api-error';
 import { answerLost, callLink, type LinkCall } from '../lib/requests/link-call';
 import type { Sparse } from '../lib/sparse';
@@ -88,6 +88,6 @@ export type OpenedBillLink = {
 export async function loadBillLink(token: string, query: URLSearchParams): Promise<OpenedBillLink> {
   const [bank, next = '', sig = ''] = ['bank', 'next', 'sig'].map((key) => query.get(key) ?? '');
   if (bank === '1') return { link: await syncBillBank(token, next, sig), isBackFromBank: true, extracts: false };
-  if (bank === 'refresh') await leaveFor((await billBankLink(token, next, sig)).url);
+  if (bank === 'refresh') await leavePage((await billBankLink(token, next, sig)).url);
   return { link: await readBillLink(token), isBackFromBank: false, extracts: query.get('extract') === '1' };
 }

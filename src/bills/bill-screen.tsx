@@ -1,5 +1,5 @@
 import type { ShowNotice } from '../kit/pop-ups/Notice';
-import { leaveFor } from '../lib/device/leave-page';
+import { leavePage } from '../lib/device/leave-page';
 import type { TokenGetter } from '../lib/requests/api';
 import { pageOnThisOrigin } from '../lib/untrusted/token-link';
 import { LinkedRecordName } from '../records/LinkedRecordName';
@@ -18,7 +18,7 @@ export type BillScreenProps = {
 export const hasWork = ({ workName }: PlatformBill) => workName !== '' && workName !== '—';
 
 /** Leaves the workspace for the page behind a bill link. */
-export const openBillLink = (link: string) => leaveFor(pageOnThisOrigin(link, '/bill/'));
+export const openBillLink = (link: string) => leavePage(pageOnThisOrigin(link, '/bill/'));
 
 type NameProps = { bill: PlatformBill; onOpen?: (id: string) => void; className?: string };
 

@@ -1,5 +1,5 @@
 import { isMobileBuild } from '../lib/build-settings';
-import { leaveFor as leavePage } from '../lib/device/leave-page';
+import { leavePage } from '../lib/device/leave-page';
 import { demandSafeLink } from '../lib/untrusted/safe-link';
 
 /** Shows an address in the phone's in-app browser, and resolves when the person has closed it. */

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { isMobileBuild } from '../lib/build-settings';
-import { leaveFor } from '../lib/device/leave-page';
+import { leavePage } from '../lib/device/leave-page';
 import type { TokenGetter } from '../lib/requests/api';
 import { describeApiError } from '../lib/requests/api-error';
 import { demandSafeLink } from '../lib/untrusted/safe-link';
@@ -51,7 +51,7 @@ export function useGoogleConnect(getToken: TokenGetter | null, { onResult, onClo
     setFlow({ popup: opened });
     // Without a pop-up the app's own window leaves, and Back may bring this very page back.
     const show = (url: string) => {
-      if (!opened) return leaveFor(url).then(() => setFlow(null));
+      if (!opened) return leavePage(url).then(() => setFlow(null));
       demandSafeLink(url);
       opened.location.assign(url);
     };

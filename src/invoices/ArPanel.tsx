@@ -1,7 +1,7 @@
-import { ExceptionPanel } from '../receivables/drawers/ExceptionPanel';
-import { RecordPaymentPanel } from '../receivables/drawers/RecordPaymentPanel';
-import { ReminderPanel } from '../receivables/drawers/ReminderPanel';
-import { SendInvoicePanel } from '../receivables/drawers/SendInvoicePanel';
+import { ExceptionPanel } from '../sample-ledger/drawers/ExceptionPanel';
+import { RecordPaymentPanel } from '../sample-ledger/drawers/RecordPaymentPanel';
+import { ReminderPanel } from '../sample-ledger/drawers/ReminderPanel';
+import { SendInvoicePanel } from '../sample-ledger/drawers/SendInvoicePanel';
 import type { ArPanelRequest } from './ar-panel-request';
 import type { InvoiceEditorProps } from './editor/editor';
 import { InvoiceEditor } from './editor/InvoiceEditor';

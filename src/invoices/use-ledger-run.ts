@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { unreadableNumber } from '../lib/formats/typed-number';
 import { wait } from '../lib/wait';
-import type { TypedAmounts } from '../receivables/drawers/SimulatedDrawer';
+import type { TypedAmounts } from '../sample-ledger/drawers/SimulatedDrawer';
 import type { ActionResult } from '../state/updates';
 
 /** A simulated action takes this long, so that it feels like a request. */

@@ -2,13 +2,13 @@ import { currentOrganization } from '../auth/me';
 import type { SignInUser } from '../auth/sign-in-client';
 import { initialsOf } from '../lib/formats/names';
 import type { PlatformData, WorkspaceUser } from '../state/data';
-import { may as holds, navShell, type PermissionKey } from '../state/roles';
+import { may, navShell, type PermissionKey } from '../state/roles';
 import type { State } from './state';
 
 // Selectors for the person's rights. In the sample workspace (no server), everything is allowed.
 
-export const may = ({ server }: Pick<State, 'server'>, permission: PermissionKey) =>
-  !server || holds(permission, server.me.user);
+export const personMay = ({ server }: Pick<State, 'server'>, permission: PermissionKey) =>
+  !server || may(permission, server.me.user);
 
 /** Which navigation the person gets: the whole workspace's, or that of a vendor who sees only their own bills. */
 export function navigationShell({ server, navigationPreview }: Pick<State, 'server' | 'navigationPreview'>) {
@@ -24,7 +24,7 @@ export const hasOrganizationSwitcher = (state: State) =>
   isMember(state) || (state.server?.me.organizations.length ?? 0) > 1;
 
 export const chatOn = (state: Pick<State, 'server' | 'chat'>) =>
-  state.server !== null && (may(state, 'use_chat') || state.chat.available);
+  state.server !== null && (personMay(state, 'use_chat') || state.chat.available);
 
 /** The organizations in the pilot of the employees section. */
 const PEOPLE_PILOT_ORG_NAMES = ['larkmoor test', 'larkmoor test team'];

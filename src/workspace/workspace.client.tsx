@@ -4,7 +4,7 @@ import { PlovrinApp } from './PlovrinApp';
 
 /** The sample workspace, loaded only when no API is configured. */
 const Sample = lazy(async () => {
-  const { sampleWorkspace } = await import('../receivables/sample-workspace');
+  const { sampleWorkspace } = await import('../sample-ledger/sample-workspace');
   const data = sampleWorkspace();
   return { default: () => <PlovrinApp sample={data} /> };
 });

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { type ContractDraft, emptyProposedInvoice, type ProposedInvoice } from '../../contracts/contract-draft';
-import { sampleWorkspace } from '../../receivables/sample-workspace';
+import { sampleWorkspace } from '../../sample-ledger/sample-workspace';
 import type { CompanyType } from '../../state/company';
 import { blankForm, type CompanyForm, filledFromContract, withContract, withRoleFlipped } from './company-form';
 import { firstObstacle, inputOf } from './company-input';

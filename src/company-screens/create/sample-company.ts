@@ -1,6 +1,6 @@
 import { localToday } from '../../lib/formats/now';
 import { pluralize } from '../../lib/formats/plural';
-import { saveArProfile } from '../../receivables/profile';
+import { saveArProfile } from '../../sample-ledger/profile';
 import type { PlatformCompany } from '../../state/company';
 import type { PlatformData } from '../../state/data';
 import { monthDayLabel } from '../../state/day-labels';

@@ -3,7 +3,7 @@ import { TextField } from '../../kit/fields/Field';
 import { SelectField } from '../../kit/fields/SelectField';
 import { localIsoDate } from '../../lib/formats/dates';
 import { parseDateInputValue } from '../../lib/formats/loose-date';
-import { findArProfile } from '../../receivables/ledger';
+import { findArProfile } from '../../sample-ledger/ledger';
 import { CURRENCY_OPTIONS } from '../../state/currencies';
 import { formatInvoiceDateDisplay, INVOICE_DATE_OPTIONS } from '../../state/payment-terms';
 import { PAYMENT_TERMS_OPTIONS } from '../../state/terms-options';

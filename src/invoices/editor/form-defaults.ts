@@ -1,5 +1,5 @@
 import type { ApiContact } from '../../companies/company-list';
-import { findArProfile } from '../../receivables/ledger';
+import { findArProfile } from '../../sample-ledger/ledger';
 import type { PlatformCompany } from '../../state/company';
 import type { PlatformData } from '../../state/data';
 import { type InvoiceTemplate, paymentTermsLabel } from '../../state/invoice-template';

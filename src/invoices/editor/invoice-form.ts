@@ -1,6 +1,6 @@
 import type { StoredFile } from '../../files/stored-file';
 import { parseDateInputValue, parseLooseDisplayDate } from '../../lib/formats/loose-date';
-import { newInvoiceLine } from '../../receivables/ledger';
+import { newInvoiceLine } from '../../sample-ledger/ledger';
 import { linkedId, liveId } from '../../state/ids';
 import type { InvoiceTemplate } from '../../state/invoice-template';
 import type { ArDoc, InvoiceLine } from '../../state/ledger';

@@ -1,7 +1,7 @@
 import { type ContractDraft, DEFAULT_TERMS, type ProposedInvoice } from '../../contracts/contract-draft';
 import { parseDateInputValue } from '../../lib/formats/loose-date';
 import { pluralize } from '../../lib/formats/plural';
-import { newInvoiceLine } from '../../receivables/ledger';
+import { newInvoiceLine } from '../../sample-ledger/ledger';
 import type { PlatformCompany } from '../../state/company';
 import { liveId } from '../../state/ids';
 import type { InvoiceLinePayload } from '../invoice-payload';

@@ -2,8 +2,8 @@ import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it } from 'vitest';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
-import { findArDoc } from '../../receivables/ledger';
-import { sampleWorkspace } from '../../receivables/sample-workspace';
+import { findArDoc } from '../../sample-ledger/ledger';
+import { sampleWorkspace } from '../../sample-ledger/sample-workspace';
 import type { ActionResult } from '../../state/updates';
 import { InvoiceEditor } from './InvoiceEditor';
 

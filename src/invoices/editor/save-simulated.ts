@@ -1,8 +1,8 @@
 import type { ProposedInvoice } from '../../contracts/contract-draft';
-import { createArDraft, createArDraftFromProposal, submitArDraft, updateArDraft } from '../../receivables/drafting';
-import { arReference, findArDoc, findArProfile, newInvoiceLine } from '../../receivables/ledger';
-import { failResult } from '../../receivables/operation';
-import { hydrateReceivables } from '../../receivables/sample-workspace';
+import { createArDraft, createArDraftFromProposal, submitArDraft, updateArDraft } from '../../sample-ledger/drafting';
+import { arReference, findArDoc, findArProfile, newInvoiceLine } from '../../sample-ledger/ledger';
+import { failResult } from '../../sample-ledger/operation';
+import { hydrateReceivables } from '../../sample-ledger/sample-workspace';
 import type { InvoiceLine } from '../../state/ledger';
 import { formatInvoiceDateDisplay } from '../../state/payment-terms';
 import type { ActionResult } from '../../state/updates';

@@ -2,7 +2,7 @@ import { useReducer, useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { useSaving } from '../../kit/use-saving';
 import { isApiConfigured } from '../../lib/build-settings';
-import { findArDoc } from '../../receivables/ledger';
+import { findArDoc } from '../../sample-ledger/ledger';
 import { isLiveId, liveNumber } from '../../state/ids';
 import type { Editor, InvoiceEditorProps, SetLines } from './editor';
 import { type FormChange, initialChoices, initialLines } from './invoice-form';

@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { leaveFor } from './leave-page';
+import { leavePage } from './leave-page';
 
 afterEach(() => vi.unstubAllGlobals());
 
@@ -19,7 +19,7 @@ it.each([
   vi.stubGlobal('window', { location: { href: page, protocol, host, assign }, addEventListener });
   vi.stubGlobal('document', { hidden: true });
   const isBack = vi.fn();
-  const leaving = leaveFor(address).then(isBack, () => {});
+  const leaving = leavePage(address).then(isBack, () => {});
   expect(assign).toHaveBeenCalledTimes(opens ? 1 : 0);
 
   // The phone shows an outside address in its own browser, and the app stays as it was left.

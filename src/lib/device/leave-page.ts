@@ -5,7 +5,7 @@ import { demandSafeLink } from '../untrusted/safe-link';
  * button that awaits it stays busy while the page leaves and works again afterwards. Back restores the page from the
  * browser's cache. In the phone app it never left: the phone opens an outside address in its own browser.
  */
-export async function leaveFor(address: string): Promise<void> {
+export async function leavePage(address: string): Promise<void> {
   const { protocol, host, href } = new URL(address, window.location.href);
   // The pages of the phone app have a scheme of their own.
   const isOwnPage = address && protocol === window.location.protocol && host === window.location.host;

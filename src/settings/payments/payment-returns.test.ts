@@ -2,13 +2,13 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { resolveAccountReturn, resolveDebitReturn, resolveRecipientReturn } from './payment-returns';
 import { type Change, type PaymentReturn, paymentReturnMode, startingPayments, viewOf } from './payments-state';
 
-const leaveFor = vi.hoisted(() => vi.fn(async (_: string) => {}));
-vi.mock('../../lib/device/leave-page', () => ({ leaveFor }));
+const leavePage = vi.hoisted(() => vi.fn(async (_: string) => {}));
+vi.mock('../../lib/device/leave-page', () => ({ leavePage }));
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => {
   vi.useRealTimers();
   vi.unstubAllGlobals();
-  leaveFor.mockClear();
+  leavePage.mockClear();
 });
 
 function at(address: string): PaymentReturn {
@@ -72,7 +72,7 @@ it.each([
 ])('%s posts once and ends in the settings, whether the post succeeds or fails', async (address, view, expected) => {
   const { posts, views, state } = await enter(address);
   expect([posts, views, state.isChecking]).toEqual([expected, [view, 'settings'], false]);
-  expect(leaveFor).toHaveBeenCalledTimes(view === 'opening' ? 1 : 0);
+  expect(leavePage).toHaveBeenCalledTimes(view === 'opening' ? 1 : 0);
 
   const failing = await enter(address, { [expected[0]?.replace(/ \{.*/, '') ?? '']: 400 });
   expect(failing.views[1]).toBe('settings');

@@ -9,7 +9,7 @@ import {
   refreshStripeAccount,
   refreshStripeRecipient,
 } from '../../connections/stripe-api';
-import { leaveFor } from '../../lib/device/leave-page';
+import { leavePage } from '../../lib/device/leave-page';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
 import { wait } from '../../lib/wait';
@@ -37,7 +37,7 @@ function callOnce<Answer>(address: PaymentReturn, call: () => Promise<Answer>) {
 /** Goes to Stripe with a new link. Resolves when the person comes back with the browser's Back button. */
 async function reopenStripe(address: PaymentReturn, signal: AbortSignal, getLink: () => Promise<string>) {
   const link = await callOnce(address, getLink);
-  if (!signal.aborted) await leaveFor(link);
+  if (!signal.aborted) await leavePage(link);
 }
 
 const orNothing = <Value>(read: Promise<Value>) => read.catch(() => undefined);

@@ -21,7 +21,7 @@ import { isLiveId, liveNumber } from '../../state/ids';
 import { type AccessPatch, withAccess } from '../../state/sharing';
 import { refreshRow, reload, showAndReload } from '../lists/loader';
 import { showNotice } from '../notice';
-import { may, navigationShell } from '../person';
+import { navigationShell, personMay } from '../person';
 import type { State, Workspace } from '../state';
 import { settleRecordChat } from './record-chats';
 import { mentionsIn, noticed, tokenFor } from './requests';
@@ -83,13 +83,13 @@ export function billOperations(
   getToken: TokenGetter,
 ): BillOperations {
   const isMember = navigationShell(person) === 'workspace';
-  const mayManage = may(person, 'manage_bills');
+  const mayManage = personMay(person, 'manage_bills');
   return {
     ...(isMember &&
-      may(person, 'approve_bills') && {
+      personMay(person, 'approve_bills') && {
         onApproveBill: (shown, anyway) => approveForPayment(w, shown, anyway, getToken),
       }),
-    ...(may(person, 'manage_payments') && {
+    ...(personMay(person, 'manage_payments') && {
       onPayBill: (shown) => payBill(w, shown, getToken),
       async onMarkBillPaid(shown) {
         await checkAmount(w, shown, getToken);

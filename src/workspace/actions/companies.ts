@@ -178,7 +178,7 @@ function serverOf(w: Workspace) {
 
 /** Saves a client's billing defaults in the simulated ledger, whose code loads only now. */
 export async function saveCompanyArProfile(w: Workspace, profile: ArProfile) {
-  const { saveArProfile } = await import('../../receivables/profile');
+  const { saveArProfile } = await import('../../sample-ledger/profile');
   const { data, message } = saveArProfile(w.getState().data, profile);
   w.setState({ data });
   showNotice(w, message);

@@ -1,11 +1,11 @@
-import { may } from '../person';
+import { personMay } from '../person';
 import type { ExpenseWizard } from '../place/place';
 import { openMoneyTab, type Step } from '../place/steps';
 import type { State } from '../state';
 
-export const maySeeExpenses = (state: State) => may(state, 'view_bills') || may(state, 'view_own_bills');
+export const maySeeExpenses = (state: State) => personMay(state, 'view_bills') || personMay(state, 'view_own_bills');
 export const mayCreateExpenses = (state: State) =>
-  state.server !== null && maySeeExpenses(state) && may(state, 'manage_bills');
+  state.server !== null && maySeeExpenses(state) && personMay(state, 'manage_bills');
 
 let openings = 0;
 

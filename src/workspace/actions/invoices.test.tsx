@@ -1,7 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../../stand-in/stand-in.ts';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
-import { sampleWorkspace } from '../../receivables/sample-workspace';
+import { sampleWorkspace } from '../../sample-ledger/sample-workspace';
 import type { PlatformInvoice } from '../../state/invoice';
 import { createStarter } from '../start';
 import { createWorkspace } from '../workspace';

@@ -1,14 +1,14 @@
 import type { ArPanelRequest } from '../../invoices/ar-panel-request';
 import type { PlatformData } from '../../state/data';
 import type { InvoiceStatus } from '../../state/invoice';
-import { may } from '../person';
+import { personMay } from '../person';
 import { go } from '../place/go';
 import { openMoneyTab } from '../place/steps';
 import type { State, Workspace } from '../state';
 
-export const mayManageInvoices = (state: State) => may(state, 'manage_invoices');
+export const mayManageInvoices = (state: State) => personMay(state, 'manage_invoices');
 
-export function createInvoice(w: Workspace) {
+export function openNewInvoice(w: Workspace) {
   go(w, openMoneyTab('receivables'));
   w.setState({ invoicePanel: { mode: 'create' } });
 }

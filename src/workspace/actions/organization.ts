@@ -8,7 +8,7 @@ import {
 import { withOrganization } from '../../state/organization-template';
 import { reload } from '../lists/loader';
 import { showNotice } from '../notice';
-import { may } from '../person';
+import { personMay } from '../person';
 import type { Workspace } from '../state';
 import { changeSample, noticed } from './requests';
 
@@ -39,7 +39,7 @@ export async function completeOnboarding(w: Workspace, profile: OrganizationProf
 export async function skipOnboarding(w: Workspace) {
   const { server, data } = w.getState();
   // The server refuses a person who may not manage settings, who could then never leave the dialog.
-  if (may({ server }, 'manage_settings')) {
+  if (personMay({ server }, 'manage_settings')) {
     const skipped = server
       ? await noticed(w, patchOrganization({ onboarding_completed: true }, server.getToken))
       : { ...data.organization, onboardingCompleted: true };

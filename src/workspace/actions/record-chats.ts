@@ -3,7 +3,7 @@ import { afterSharingChange } from '../../chat/record-chats';
 import { describeApiError } from '../../lib/requests/api-error';
 import { liveNumber } from '../../state/ids';
 import { showNotice } from '../notice';
-import { may } from '../person';
+import { personMay } from '../person';
 import type { Workspace } from '../state';
 
 /** Shows the question once no other is open: a change of many records asks about each chat in turn. */
@@ -27,7 +27,7 @@ export async function settleRecordChat(
   recordName?: string,
 ) {
   const { server } = w.getState();
-  if (!server || !may({ server }, 'use_chat')) return;
+  if (!server || !personMay({ server }, 'use_chat')) return;
   const wasSplit = await afterSharingChange(type, liveNumber(id), server.getToken, {
     ask: (preview) => askInTurn(w, preview, recordName),
     onFailed: (failure) => showNotice(w, `The record's chat was not updated: ${describeApiError(failure)}`, 'error'),

@@ -6,7 +6,7 @@ import { reload } from '../lists/loader';
 import { showNotice } from '../notice';
 import { openNewCompany } from '../overlays/open-new-company';
 import { openRequestBill } from '../overlays/open-request-bill';
-import { may } from '../person';
+import { personMay } from '../person';
 import { go } from '../place/go';
 import { openClients, openMoneyDirectory, openVendors } from '../place/steps';
 import type { Workspace } from '../state';
@@ -22,7 +22,7 @@ export function reloadAfterUpload(w: Workspace) {
 function createFromContract(w: Workspace, audience: 'clients' | 'vendors', [contract, another]: File[]) {
   const isVendor = audience === 'vendors';
   const kind = isVendor ? 'vendor' : 'client';
-  if (may(w.getState(), isVendor ? 'view_vendors' : 'view_invoices')) {
+  if (personMay(w.getState(), isVendor ? 'view_vendors' : 'view_invoices')) {
     go(w, openMoneyDirectory(isVendor ? 'bills' : 'receivables', audience));
   } else {
     go(w, isVendor ? openVendors : openClients);
@@ -57,7 +57,7 @@ const FLOWS: Record<ContinueFlowRequest['type'], Flow> = {
 
 /** The types that another dialog takes over. Whoever lacks the right for one stores the file as a document. */
 export const continuedTypes = derived([({ server }) => server], (server) =>
-  Object.entries(FLOWS).flatMap(([type, { right }]) => (!right || may({ server }, right) ? [type] : [])),
+  Object.entries(FLOWS).flatMap(([type, { right }]) => (!right || personMay({ server }, right) ? [type] : [])),
 );
 
 export const continueAfterUpload = (w: Workspace, { type, files }: ContinueFlowRequest) => FLOWS[type].start(w, files);

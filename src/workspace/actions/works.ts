@@ -15,7 +15,7 @@ import { deleteWork, getWork, patchWork, putWorkAccess, type WorkBody } from '..
 import { toPlatformWork } from '../../work/work-list';
 import { refreshRow, reload, showAndReload, withSaved } from '../lists/loader';
 import { showNotice } from '../notice';
-import { may } from '../person';
+import { personMay } from '../person';
 import { correct, go } from '../place/go';
 import { openMoneyTab } from '../place/steps';
 import type { State, Workspace } from '../state';
@@ -23,7 +23,7 @@ import { settleRecordChat } from './record-chats';
 import { changeSample, mentionsIn, noticed, succeeds, tokenFor } from './requests';
 
 export const mayManageWorks = (state: State) =>
-  state.server ? may(state, 'manage_works') : can(normalizeRole(state.data.user.role), 'manage_works');
+  state.server ? personMay(state, 'manage_works') : can(normalizeRole(state.data.user.role), 'manage_works');
 
 /** Whether the person may change a work. If not, a notice tells them so. */
 export function checkWorkRole(w: Workspace, work: PlatformWork) {

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { TEST_ORIGIN } from '../../../tests/session';
-import { sampleWorkspace } from '../../receivables/sample-workspace';
+import { sampleWorkspace } from '../../sample-ledger/sample-workspace';
 import { createWorkspace } from '../workspace';
 import { askAssistant, closeAssistant, openAssistant } from './ask';
 

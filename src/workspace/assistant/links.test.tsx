@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { MeRecord } from '../../auth/me';
-import { sampleWorkspace } from '../../receivables/sample-workspace';
+import { sampleWorkspace } from '../../sample-ledger/sample-workspace';
 import { createWorkspace } from '../workspace';
 import { assistantLinks, labelOf } from './links';
 

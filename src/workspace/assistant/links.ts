@@ -1,6 +1,6 @@
 import { chatBadgeText } from '../../chat/chat-badge';
 import { openHelp } from '../frame/support';
-import { chatOn, isMember, may } from '../person';
+import { chatOn, isMember, personMay } from '../person';
 import { go } from '../place/go';
 import { hasMoneyTab, payablesTab } from '../place/money-tabs';
 import { openClients, openMoneyDirectory, openSection, type Step } from '../place/steps';
@@ -25,7 +25,7 @@ const LINKS: Link[] = [
   {
     label: 'Bills',
     detail: 'Vendor invoices to pay',
-    when: (state) => isMember(state) && hasMoneyTab(state, 'bills') && may(state, 'view_bills'),
+    when: (state) => isMember(state) && hasMoneyTab(state, 'bills') && personMay(state, 'view_bills'),
     open: to(openMoneyDirectory('bills')),
   },
   {
@@ -49,13 +49,14 @@ const LINKS: Link[] = [
   {
     label: 'Clients',
     detail: 'Customer companies',
-    when: (state) => isMember(state) && may(state, 'view_companies'),
-    open: (w) => go(w, may(w.getState(), 'view_invoices') ? openMoneyDirectory('receivables', 'clients') : openClients),
+    when: (state) => isMember(state) && personMay(state, 'view_companies'),
+    open: (w) =>
+      go(w, personMay(w.getState(), 'view_invoices') ? openMoneyDirectory('receivables', 'clients') : openClients),
   },
   {
     label: 'Vendors',
     detail: 'Vendor companies',
-    when: (state) => isMember(state) && may(state, 'view_vendors'),
+    when: (state) => isMember(state) && personMay(state, 'view_vendors'),
     open: (w) => go(w, openMoneyDirectory(payablesTab(w.getState()), 'vendors')),
   },
   { label: 'Documents', detail: 'Contracts and files', when: isMember, open: to(openSection('documents')) },

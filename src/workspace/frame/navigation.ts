@@ -16,7 +16,7 @@ import {
 import { BRAND_NAME } from '../../lib/build-settings';
 import { MONEY_SECTIONS } from '../../money/money-sections';
 import { needsYouItems } from '../../today/tasks';
-import { chatOn, may, peopleOpen } from '../person';
+import { chatOn, peopleOpen, personMay } from '../person';
 import { atPayables, effectiveMoneyTab, hasMoneyTab, payablesLabel, payablesTab } from '../place/money-tabs';
 import type { Nav } from '../place/place';
 import {
@@ -87,14 +87,14 @@ const payables: Entry = {
 const clients: Entry = {
   label: 'Clients',
   Icon: BuildingIcon,
-  when: (state) => may(state, 'view_companies'),
+  when: (state) => personMay(state, 'view_companies'),
   to: openClients,
   lit: at('companies'),
 };
 const projects: Entry = {
   label: 'Projects',
   Icon: BriefcaseIcon,
-  when: (state) => may(state, 'view_works'),
+  when: (state) => personMay(state, 'view_works'),
   to: openProjects,
   lit: at('orders'),
 };

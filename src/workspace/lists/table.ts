@@ -22,7 +22,7 @@ import {
 import { listActiveBilling } from '../../work/billing-list';
 import { listWorks, toPlatformWork } from '../../work/work-list';
 import { listNotifications, notificationFromApi } from '../notifications/notification-api';
-import { isMember, may } from '../person';
+import { isMember, personMay } from '../person';
 import { shownDirectory } from '../place/money-tabs';
 import type { Nav } from '../place/place';
 import type { State } from '../state';
@@ -86,7 +86,8 @@ export const TABLE: Table = {
       const organization = await getOrganization(getToken);
       return (state) => ({
         data: withOrganization(organization)(state.data),
-        ...(organization.onboardingCompleted === false && may(state, 'manage_settings') && { onboardingOpen: true }),
+        ...(organization.onboardingCompleted === false &&
+          personMay(state, 'manage_settings') && { onboardingOpen: true }),
       });
     },
   },
@@ -155,7 +156,7 @@ export const TABLE: Table = {
     },
   },
   billReminders: {
-    wanted: (state) => openedAt('home', 'money')(state) && may(state, 'manage_bills'),
+    wanted: (state) => openedAt('home', 'money')(state) && personMay(state, 'manage_bills'),
     load: async ({ getToken }) =>
       (await listBillReminders(getToken)).map(({ company_id, company_name, day_of_month, last_sent_on }) => ({
         companyId: liveId(company_id),
@@ -186,7 +187,9 @@ export const TABLE: Table = {
     // The bills on a company's Money tab name their orders.
     wanted: (state) =>
       openedAt('orders', 'money')(state) ||
-      (openedAt('companies')(state) && state.place.companyTab === 'financials' && may(state, 'view_purchase_orders')),
+      (openedAt('companies')(state) &&
+        state.place.companyTab === 'financials' &&
+        personMay(state, 'view_purchase_orders')),
     load: async ({ getToken }) => {
       const { listPurchaseOrders, purchaseOrderFromApi } = await import('../../purchasing/purchase-api').catch(
         unreachable,

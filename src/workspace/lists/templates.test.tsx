@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { holdAnswer, openWorkspace, settled } from '../../../tests/open-workspace';
 import { TEST_ORIGIN } from '../../../tests/session';
-import { sampleWorkspace } from '../../receivables/sample-workspace';
+import { sampleWorkspace } from '../../sample-ledger/sample-workspace';
 import { cloneInvoiceTemplate } from '../../state/invoice-template';
 import { createWorkspace } from '../workspace';
 

@@ -2,8 +2,8 @@ import { act, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it } from 'vitest';
 import type { ArPanelRequest } from '../../invoices/ar-panel-request';
-import { invoiceArSummary } from '../../receivables/checks';
-import { sampleWorkspace } from '../../receivables/sample-workspace';
+import { invoiceArSummary } from '../../sample-ledger/checks';
+import { sampleWorkspace } from '../../sample-ledger/sample-workspace';
 import { createWorkspace, WorkspaceProvider } from '../workspace';
 import { InvoicePanel } from './InvoicePanel';
 

@@ -5,7 +5,7 @@ import { PrimaryButton } from '../../kit/Button';
 import { Dialog } from '../../kit/pop-ups/Dialog';
 import { linkOnThisOrigin } from '../../lib/untrusted/token-link';
 import { createCompany } from '../actions/create-company';
-import { may } from '../person';
+import { personMay } from '../person';
 import type { Workspace } from '../state';
 import { useHandle, useWorkspace } from '../workspace';
 
@@ -23,7 +23,7 @@ export function NewCompany() {
   const user = useWorkspace(({ data }) => data.user);
   const members = useWorkspace(({ data }) => data.teamMembers);
   const getToken = useWorkspace(({ server }) => server?.getToken);
-  const canAssignTeammateRoles = useWorkspace((state) => may(state, 'manage_users_roles'));
+  const canAssignTeammateRoles = useWorkspace((state) => personMay(state, 'manage_users_roles'));
   if (!request) return null;
   const { id, audience, seedContractFile, refused } = request;
   return (

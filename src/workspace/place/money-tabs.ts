@@ -1,5 +1,5 @@
 import { DIRECTORY_OF, type MoneySection, visibleMoneySections } from '../../money/money-sections';
-import { may, navigationShell } from '../person';
+import { navigationShell, personMay } from '../person';
 import type { State } from '../state';
 
 const MONEY_SECTION_ORDER: MoneySection[] = ['receivables', 'bills', 'payables'];
@@ -27,12 +27,12 @@ export const hasMoneyTab = (state: State, ...tabs: MoneySection[]) =>
 export const payablesTab = (state: State): MoneySection => (hasMoneyTab(state, 'bills') ? 'bills' : 'payables');
 export const atPayables = (state: State) =>
   state.place.nav === 'money' && ['bills', 'payables'].includes(effectiveMoneyTab(state));
-export const payablesLabel = (state: State) => (may(state, 'view_bills') ? 'Payables' : 'Money');
+export const payablesLabel = (state: State) => (personMay(state, 'view_bills') ? 'Payables' : 'Money');
 
 /** The directory beside the current Money tab, if the person may see it. */
 export function offeredDirectory(state: State) {
   const directory = DIRECTORY_OF[effectiveMoneyTab(state)];
-  return directory && may(state, directory === 'clients' ? 'view_companies' : 'view_vendors') ? directory : null;
+  return directory && personMay(state, directory === 'clients' ? 'view_companies' : 'view_vendors') ? directory : null;
 }
 
 /** The directory that Money shows now. */

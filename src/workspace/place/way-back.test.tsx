@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { openInWorkspace } from '../../lib/address-bar';
-import { sampleWorkspace } from '../../receivables/sample-workspace';
+import { sampleWorkspace } from '../../sample-ledger/sample-workspace';
 import { createWorkspace } from '../workspace';
 import { go, watchAddress } from './go';
 import { openBill, openCompany, openMoneyDirectory, openSection, openWork } from './steps';

@@ -1,7 +1,7 @@
 import { act, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it } from 'vitest';
-import { sampleWorkspace } from '../../receivables/sample-workspace';
+import { sampleWorkspace } from '../../sample-ledger/sample-workspace';
 import type { PlatformWork } from '../../state/work';
 import { createWorkspace, WorkspaceProvider } from '../workspace';
 import { SearchOverlay } from './SearchOverlay';

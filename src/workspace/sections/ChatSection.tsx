@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { ChatWorkspace } from '../../chat/conversations/ChatWorkspace';
 import { showNotice } from '../notice';
-import { may } from '../person';
+import { personMay } from '../person';
 import { takeEntry } from '../place/entry';
 import { goTogether } from '../place/go-together';
 import { useHandle, useWorkspace } from '../workspace';
@@ -12,7 +12,7 @@ export function ChatSection() {
   const server = useWorkspace((state) => state.server);
   const { chatConversationId, chatThreadId } = useWorkspace(({ place }) => place);
   const people = useWorkspace(chatPeople);
-  const canModerate = useWorkspace((state) => may(state, 'moderate_chat'));
+  const canModerate = useWorkspace((state) => personMay(state, 'moderate_chat'));
   const outsider = useWorkspace(chatOutsider);
   const [linked] = useState(() => w.getState().entry.chatMessage);
   useEffect(() => void takeEntry(w, 'chatMessage'), [w]);

@@ -21,7 +21,7 @@ import { LISTS_WITH_DOCUMENTS, reload } from '../lists/loader';
 import { companyRows, isArriving } from '../lists/shown';
 import { openNewCompany } from '../overlays/open-new-company';
 import { openRequestBill } from '../overlays/open-request-bill';
-import { may } from '../person';
+import { personMay } from '../person';
 import { correct, go } from '../place/go';
 import { closeCompany, openCompany, openWork } from '../place/steps';
 import { openBillFromRecord, openDocumentFromRecord, openInvoiceFromRecord } from '../place/way-back';
@@ -35,10 +35,10 @@ export function CompaniesSection({ directory: embeddedAs }: { directory?: Direct
   const companies = useWorkspace(companyRows);
   const directory = useWorkspace(({ lists }) => lists.directory);
   const companyComments = useWorkspace(({ lists }) => lists.companyComments);
-  const canManage = useWorkspace((state) => may(state, 'manage_companies'));
-  const canCreateWork = useWorkspace((state) => may(state, 'manage_works'));
+  const canManage = useWorkspace((state) => personMay(state, 'manage_companies'));
+  const canCreateWork = useWorkspace((state) => personMay(state, 'manage_works'));
   const person = useWorkspace(({ server }) => server?.me.user);
-  const canRequestBill = useWorkspace((state) => state.server !== null && may(state, 'request_bills'));
+  const canRequestBill = useWorkspace((state) => state.server !== null && personMay(state, 'request_bills'));
   const canLogBill = person && openCompanyId && canSubmitBillFor(person, openCompanyId, directory.value.contacts);
   const audience = embeddedAs ?? (companyType === 'vendors' ? 'vendors' : 'clients');
 
@@ -67,7 +67,7 @@ export function CompaniesSection({ directory: embeddedAs }: { directory?: Direct
       onRetry={() => reload(w, 'directory')}
       vendorFacts={{
         checklists: useWorkspace(({ lists }) => lists.vendorChecklists.value),
-        isOwedKnown: useWorkspace((state) => state.lists.bills.state === 'ready' && may(state, 'view_bills')),
+        isOwedKnown: useWorkspace((state) => state.lists.bills.state === 'ready' && personMay(state, 'view_bills')),
       }}
       openId={openCompanyId}
       section={companyTab}

@@ -18,7 +18,7 @@ import { reload } from '../lists/loader';
 import { companyRows, isArriving } from '../lists/shown';
 import { showNotice } from '../notice';
 import { openRequestBill } from '../overlays/open-request-bill';
-import { may } from '../person';
+import { personMay } from '../person';
 import { go } from '../place/go';
 import { openBillFromRecord, openDocumentFromRecord, openInvoiceFromRecord } from '../place/way-back';
 import type { ListName, State } from '../state';
@@ -36,7 +36,7 @@ export function OpenWork({ work }: { work: PlatformWork }) {
   const bills = useWorkspace(({ lists }) => lists.bills.value);
   const companies = useWorkspace(companyRows);
   const canManage = useWorkspace(mayManageWorks);
-  const canRequestBill = useWorkspace((state) => isLiveId(work.id) && may(state, 'request_bills'));
+  const canRequestBill = useWorkspace((state) => isLiveId(work.id) && personMay(state, 'request_bills'));
   return (
     <>
       <FailedLists

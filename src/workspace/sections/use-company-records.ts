@@ -1,7 +1,7 @@
 import type { CompanyRecords, Listed } from '../../company-screens/detail/company-records';
 import { reload } from '../lists/loader';
 import { billsShown, invoicesShown, isArriving, worksShown } from '../lists/shown';
-import { may } from '../person';
+import { personMay } from '../person';
 import type { ListName, State } from '../state';
 import { useHandle, useWorkspace } from '../workspace';
 
@@ -22,10 +22,10 @@ export function useCompanyRecords(): CompanyRecords {
     bills: useListed('bills', billsShown),
     purchaseOrders: useWorkspace(({ lists }) => lists.purchaseOrders.value),
     rights: {
-      viewInvoices: useWorkspace((state) => may(state, 'view_invoices')),
-      viewBills: useWorkspace((state) => may(state, 'view_bills')),
-      manageBills: useWorkspace((state) => may(state, 'manage_bills')),
-      assignRoles: useWorkspace((state) => may(state, 'manage_users_roles')),
+      viewInvoices: useWorkspace((state) => personMay(state, 'view_invoices')),
+      viewBills: useWorkspace((state) => personMay(state, 'view_bills')),
+      manageBills: useWorkspace((state) => personMay(state, 'manage_bills')),
+      assignRoles: useWorkspace((state) => personMay(state, 'manage_users_roles')),
     },
   };
 }

@@ -1,7 +1,7 @@
 import { type KeyboardEvent, useId, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { SecondaryButton } from '../../../kit/Button';
-import { remainingBillableQty } from '../../../receivables/ledger';
+import { remainingBillableQty } from '../../../sample-ledger/ledger';
 import type { PlatformData } from '../../../state/data';
 import type { InvoiceLine } from '../../../state/ledger';
 import type { SetLines } from '../editor';

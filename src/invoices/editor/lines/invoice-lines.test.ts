@@ -1,7 +1,7 @@
 import fc from 'fast-check';
 import { expect, it } from 'vitest';
 import { totalsOf } from '../../../../stand-in/data/invoice-totals.ts';
-import { newInvoiceLine } from '../../../receivables/ledger';
+import { newInvoiceLine } from '../../../sample-ledger/ledger';
 import { defaultInvoiceTemplate } from '../../../state/invoice-template';
 import type { InvoiceLine } from '../../../state/ledger';
 import { type InvoiceLinePayload, invoiceLinesToApi } from '../../invoice-payload';

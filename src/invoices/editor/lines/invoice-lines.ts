@@ -1,5 +1,5 @@
 import { roundToCents } from '../../../lib/formats/cents';
-import { newInvoiceLine } from '../../../receivables/ledger';
+import { newInvoiceLine } from '../../../sample-ledger/ledger';
 import type { LineItemColumn } from '../../../state/invoice-template';
 import type { InvoiceLine } from '../../../state/ledger';
 import type { InvoiceLinePayload } from '../../invoice-payload';

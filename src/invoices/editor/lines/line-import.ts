@@ -1,5 +1,5 @@
 import { readTypedNumber } from '../../../lib/formats/typed-number';
-import { newInvoiceLine } from '../../../receivables/ledger';
+import { newInvoiceLine } from '../../../sample-ledger/ledger';
 import type { InvoiceLine } from '../../../state/ledger';
 
 type Row = { sku?: string; description?: string; qty?: number; unitPrice?: number; discountPct?: number };

@@ -6,7 +6,7 @@ import {
 } from '../../../connections/quickbooks-api';
 import { PrimaryButton, SecondaryButton } from '../../../kit/Button';
 import { BuildingIcon } from '../../../kit/icons';
-import { leaveFor } from '../../../lib/device/leave-page';
+import { leavePage } from '../../../lib/device/leave-page';
 import type { TokenGetter } from '../../../lib/requests/api';
 import { INTEGRATION_CATALOG } from '../catalog';
 import { IntegrationCard, IntegrationDetailRow } from '../IntegrationCard';
@@ -19,7 +19,7 @@ export function QuickBooksCard({ screen, status, getToken }: QuickBooksCardProps
   const { configured, connected, company_name, preferences } = status;
   const connect = () =>
     screen.run('Could not start QuickBooks', async () => {
-      await leaveFor(await startQuickBooksConnect(getToken));
+      await leavePage(await startQuickBooksConnect(getToken));
       screen.quickBooks.reload();
     });
   const disconnect = () =>

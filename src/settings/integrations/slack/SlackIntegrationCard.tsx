@@ -14,7 +14,7 @@ import { HashIcon, SlackIcon, UsersIcon } from '../../../kit/icons';
 import { Note } from '../../../kit/Note';
 import { useLoad } from '../../../kit/use-load';
 import { useSaving } from '../../../kit/use-saving';
-import { leaveFor } from '../../../lib/device/leave-page';
+import { leavePage } from '../../../lib/device/leave-page';
 import { dropFromQuery } from '../../../lib/drop-from-query';
 import { pluralize } from '../../../lib/formats/plural';
 import type { TokenGetter } from '../../../lib/requests/api';
@@ -81,7 +81,7 @@ export function SlackIntegrationCard({ getToken, isInPlace, onConnectedChange }:
   const readAgain = async () => put(await getSlackStatus(getToken));
   const connect = () =>
     run('Could not start connecting Slack', async () => {
-      await leaveFor(await startSlackConnect(getToken));
+      await leavePage(await startSlackConnect(getToken));
       reload();
     });
   const disconnect = () =>

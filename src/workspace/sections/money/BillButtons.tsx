@@ -8,11 +8,11 @@ import type { TokenGetter } from '../../../lib/requests/api';
 import { succeeds } from '../../actions/requests';
 import { reload } from '../../lists/loader';
 import { openRequestBill } from '../../overlays/open-request-bill';
-import { isMember, may } from '../../person';
+import { isMember, personMay } from '../../person';
 import type { State, Workspace } from '../../state';
 import { useHandle, useWorkspace } from '../../workspace';
 
-const mayRequest = (state: State) => state.server !== null && isMember(state) && may(state, 'request_bills');
+const mayRequest = (state: State) => state.server !== null && isMember(state) && personMay(state, 'request_bills');
 
 /** The companies that have the person as a contact. */
 function ownCompanyIds({ server, lists }: State) {
@@ -24,7 +24,7 @@ function ownCompanyIds({ server, lists }: State) {
 
 const mayLog = (state: State) =>
   state.server !== null &&
-  (!isMember(state) || may(state, 'submit_bills_for_others') || ownCompanyIds(state).length > 0);
+  (!isMember(state) || personMay(state, 'submit_bills_for_others') || ownCompanyIds(state).length > 0);
 
 async function openOwnBillLink(w: Workspace, getToken: TokenGetter) {
   const request = await createOwnBillRequest({}, getToken);
@@ -36,7 +36,7 @@ async function openOwnBillLink(w: Workspace, getToken: TokenGetter) {
 async function sendOwnBill(w: Workspace) {
   const state = w.getState();
   if (state.server && !isMember(state)) return succeeds(w, openOwnBillLink(w, state.server.getToken));
-  const own = may(state, 'submit_bills_for_others') ? [] : ownCompanyIds(state);
+  const own = personMay(state, 'submit_bills_for_others') ? [] : ownCompanyIds(state);
   openRequestBill(w, { own: true, openBills: true, vendorId: own.length === 1 ? own[0] : undefined });
 }
 

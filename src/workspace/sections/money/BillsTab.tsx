@@ -16,7 +16,7 @@ import { reload } from '../../lists/loader';
 import { isArriving, openBillShown } from '../../lists/shown';
 import { billSummaryCards } from '../../lists/summary-cards';
 import { showNotice } from '../../notice';
-import { isMember, may, navigationShell } from '../../person';
+import { isMember, navigationShell, personMay } from '../../person';
 import { correct, go } from '../../place/go';
 import { openBill, openCompany, openWork } from '../../place/steps';
 import { goBackFromPreview } from '../../place/way-back';
@@ -116,7 +116,7 @@ function ConnectedList({ server }: { server: Server }) {
       {...useBillScreen(server)}
       bills={useWorkspace(billRows)}
       onSelect={(id) => go(w, openBill(id))}
-      onRequestCancelled={may({ server }, 'manage_bills') ? () => reload(w, 'bills') : undefined}
+      onRequestCancelled={personMay({ server }, 'manage_bills') ? () => reload(w, 'bills') : undefined}
     />
   );
 }
@@ -143,7 +143,7 @@ function OpenBill({ bill, server }: { bill: PlatformBill; server: Server }) {
     <PendingBillRequestView
       {...page}
       onResent={() => reload(w, 'bills')}
-      onCancelled={may(person, 'manage_bills') ? leave : undefined}
+      onCancelled={personMay(person, 'manage_bills') ? leave : undefined}
     />
   );
 }

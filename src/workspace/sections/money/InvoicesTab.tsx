@@ -7,7 +7,7 @@ import { MetricStrip } from '../../../kit/MetricStrip';
 import { FailedState } from '../../../kit/states';
 import { LoadingRecord } from '../../../records/page/LoadingRecord';
 import { useListPlace } from '../../../records/page/use-list-place';
-import { createInvoice, mayManageInvoices } from '../../actions/invoices';
+import { mayManageInvoices, openNewInvoice } from '../../actions/invoices';
 import { runRecordAction } from '../../actions/record-actions';
 import { afterFirstLists } from '../../lists/after-first-lists';
 import { FailedLists, failureOf } from '../../lists/FailedLists';
@@ -92,7 +92,7 @@ export function NewInvoiceButton() {
   );
   return (
     canCreate && (
-      <PrimaryButton onClick={() => createInvoice(w)}>
+      <PrimaryButton onClick={() => openNewInvoice(w)}>
         <PlusIcon size={14} />
         New invoice
       </PrimaryButton>

@@ -9,7 +9,7 @@ import { MoneyWorkspace } from '../../../money/MoneyWorkspace';
 import type { MoneySection as Tab } from '../../../money/money-sections';
 import { isRecordShown } from '../../lists/shown';
 import { openNewCompany } from '../../overlays/open-new-company';
-import { may } from '../../person';
+import { personMay } from '../../person';
 import { go } from '../../place/go';
 import { effectiveMoneyTab, offeredDirectory, shownDirectory, visibleMoneyTabs } from '../../place/money-tabs';
 import { openMoneyDirectory } from '../../place/steps';
@@ -43,7 +43,7 @@ export function MoneySection() {
       tabs={useWorkspace(useShallow(visibleMoneyTabs))}
       directory={directory}
       offeredDirectory={useWorkspace(offeredDirectory)}
-      mayViewBills={useWorkspace((state) => may(state, 'view_bills'))}
+      mayViewBills={useWorkspace((state) => personMay(state, 'view_bills'))}
       onPick={(...picked) => go(w, openMoneyDirectory(...picked), { selectedExpenseId: null })}
       isRecordOpen={useWorkspace(isRecordShown)}
       action={directory ? <NewCompanyButton audience={directory} /> : Action && <Action />}
@@ -58,7 +58,7 @@ export function MoneySection() {
 function NewCompanyButton({ audience }: { audience: 'clients' | 'vendors' }) {
   const w = useHandle();
   return (
-    useWorkspace((state) => may(state, 'manage_companies')) && (
+    useWorkspace((state) => personMay(state, 'manage_companies')) && (
       <PrimaryButton onClick={() => openNewCompany(w, { audience })}>
         <PlusIcon size={14} />
         {audience === 'vendors' ? 'New vendor' : 'New client'}

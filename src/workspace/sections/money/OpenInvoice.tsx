@@ -5,7 +5,7 @@ import { editInvoice, mayManageInvoices } from '../../actions/invoices';
 import { reload } from '../../lists/loader';
 import { openInvoiceShown } from '../../lists/shown';
 import { showNotice } from '../../notice';
-import { may } from '../../person';
+import { personMay } from '../../person';
 import { takeEntry } from '../../place/entry';
 import { go } from '../../place/go';
 import { openCompany, openWork } from '../../place/steps';
@@ -31,7 +31,7 @@ export function OpenInvoice({ id }: { id: string }) {
       onEdit={() => editInvoice(w, id)}
       onToast={(message) => showNotice(w, message)}
       canManage={useWorkspace(mayManageInvoices)}
-      canApprove={useWorkspace((state) => may(state, 'approve_invoices'))}
+      canApprove={useWorkspace((state) => personMay(state, 'approve_invoices'))}
       teamMembers={teamMembers}
       accessUser={user}
       accessMembers={teamMembers}

@@ -8,7 +8,7 @@ import { normalizeRole } from '../../../state/roles';
 import { applyOrganization, saveOrganization } from '../../actions/organization';
 import { FailedLists } from '../../lists/FailedLists';
 import { reload } from '../../lists/loader';
-import { may } from '../../person';
+import { personMay } from '../../person';
 import { useHandle, useWorkspace } from '../../workspace';
 
 export function Organization() {
@@ -29,7 +29,7 @@ export function Organization() {
         organization={organization}
         organizationReady={!server || loaded === 'ready'}
         hasFailed={loaded === 'failed'}
-        canManage={may({ server }, 'manage_settings')}
+        canManage={personMay({ server }, 'manage_settings')}
         role={role}
         getToken={server?.getToken}
         onSaveOrganization={(profile) => saveOrganization(w, profile).then(showOrganizationName)}

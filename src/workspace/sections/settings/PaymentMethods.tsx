@@ -3,14 +3,14 @@ import { SectionTitle } from '../../../kit/SectionTitle';
 import { dropFromQuery } from '../../../lib/drop-from-query';
 import { PaymentMethodsPanel } from '../../../settings/payments/PaymentMethodsPanel';
 import { takeInvoiceDefaults } from '../../actions/templates';
-import { isMember, may, navigationShell } from '../../person';
+import { isMember, navigationShell, personMay } from '../../person';
 import { takeEntry } from '../../place/entry';
 import { useHandle, useWorkspace } from '../../workspace';
 
 export function PaymentMethods() {
   const w = useHandle();
   const isVendor = useWorkspace((state) => navigationShell(state) === 'vendor');
-  const canManage = useWorkspace((state) => isMember(state) && may(state, 'manage_settings'));
+  const canManage = useWorkspace((state) => isMember(state) && personMay(state, 'manage_settings'));
   const [returnedTo] = useState(() => w.getState().entry.paymentReturn);
   // Neither a later visit to this section nor a reload may post the return again.
   useEffect(() => {

@@ -9,7 +9,7 @@ import { derived } from '../../derived';
 import { reload } from '../../lists/loader';
 import { invoicesShown } from '../../lists/shown';
 import { showNotice } from '../../notice';
-import { may } from '../../person';
+import { personMay } from '../../person';
 import { go } from '../../place/go';
 import { openSettingsSection } from '../../place/steps';
 import { useHandle, useWorkspace } from '../../workspace';
@@ -38,7 +38,7 @@ export function Templates() {
       onTab={(templatesTab) => go(w, { templatesTab })}
       openId={useWorkspace(({ place }) => place.openTemplateId)}
       onOpenId={(openTemplateId) => go(w, { openTemplateId })}
-      canCreate={useWorkspace((state) => may(state, 'manage_invoices'))}
+      canCreate={useWorkspace((state) => personMay(state, 'manage_invoices'))}
       liveDefaults={useWorkspace(({ data }) => data.invoiceTemplate)}
       onSaveLive={(template) => saveDefaultTemplate(w, template)}
       server={getToken && serverTemplateOperations(w, getToken)}
