@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest';
+import { BLANK_REQUEST } from '../state/work';
 import { workPartyLabel } from '../state/work-updates';
 import { extractWorkFile } from './work-api';
 import { type ApiWork, toPlatformWork } from './work-list';
@@ -17,18 +18,7 @@ const bare: ApiWork = {
   due_date: null,
   attention: 'clear',
   skipped_stages: [],
-  request: {
-    summary: '',
-    productsNeeded: [],
-    quantity: '',
-    budget: '',
-    targetDelivery: '',
-    requirements: [],
-    attachments: [],
-    customerNotes: '',
-    aiUnderstanding: '',
-    sources: [],
-  },
+  request: BLANK_REQUEST,
   offer: { id: 'off-1', workId: '', status: 'draft', options: [] },
   agreements: [],
   fulfillment_steps: [],
