@@ -194,6 +194,16 @@ it("sends no invoice before the template's text is there", async () => {
   ]);
 });
 
+it('sends an invoice with the receiving account that a colleague has chosen meanwhile', async () => {
+  const { id, getToken, press, told } = await open('Signs in production');
+  expect((await getInvoice(id, getToken)).stripe_account_row_id).toBeFalsy();
+  await apiPatch(`/invoices/${id}`, { stripe_account_row_id: 7 }, getToken);
+  await press(/^(Send|Resend invoice)$/);
+  await press('Send invoice');
+  await told(expect.stringMatching(/^Invoice sent to/));
+  expect((await getInvoice(id, getToken)).stripe_account_row_id).toBe(7);
+});
+
 it('sends nothing when the submitted draft waits for approval', async () => {
   const { press, posted } = await open('Photo edits, rush');
   await press('Send');

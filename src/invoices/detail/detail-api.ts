@@ -32,7 +32,9 @@ export async function getInvoiceFile(id: number, getToken: TokenGetter): Promise
 export async function withPaymentAccount(invoice: InvoiceRecord, getToken: TokenGetter) {
   const account = primaryStripeAccountId(invoice.stripe_accounts);
   if (invoice.stripe_account_row_id || account === undefined) return invoice;
-  return patchInvoice(invoice.id, { stripe_account_row_id: account }, getToken);
+  const now = await getInvoice(invoice.id, getToken);
+  // A colleague may have chosen an account since the page was opened.
+  return now.stripe_account_row_id ? now : patchInvoice(invoice.id, { stripe_account_row_id: account }, getToken);
 }
 
 const change = (

@@ -7,7 +7,7 @@ import { getBillingSchedule } from '../../work/billing/billing-api';
 import { approveInvoice, deleteInvoice, downloadInvoicePdf, getInvoice, patchInvoice } from '../invoice-api';
 import type { InvoiceRecord } from '../invoice-record';
 import { type InvoiceFile, type Refusal, setRemindersStopped, withPaymentAccount } from './detail-api';
-import { invoiceRevisionKey, pendingSteps } from './invoice-facts';
+import { contentKey, pendingSteps } from './invoice-facts';
 import type { MailKind } from './invoice-mail';
 
 export type OpenDialog =
@@ -56,9 +56,6 @@ export async function ensurePaymentAccount({ invoice, getToken, show }: Detail) 
   return ready;
 }
 
-const approvedContent = (invoice: InvoiceRecord) =>
-  `${invoiceRevisionKey({ ...invoice, edited_at: null })} ${invoice.currency} ${invoice.submitted_at}`;
-
 /** Keeps the buttons busy until a decision's new status shows. If this read fails, the next reload says so. */
 const showNewStatus = ({ invoice, getToken, show }: Detail) => getInvoice(invoice.id, getToken).then(show, () => {});
 
@@ -73,7 +70,7 @@ export const approve = (detail: Detail) =>
     const { invoice, getToken } = detail;
     const ready = await ensurePaymentAccount(detail);
     // Choosing the account answers with the newest version, which the server would accept although nobody has seen it.
-    if (approvedContent(ready) !== approvedContent(invoice)) {
+    if (contentKey(ready) !== contentKey(invoice)) {
       throw new Error('This invoice has changed since you opened it. Look at it again.');
     }
     const { id, updated_at } = ready;

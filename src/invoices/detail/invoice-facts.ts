@@ -69,6 +69,10 @@ export function invoiceRevisionKey(invoice: InvoiceRecord, extra?: number) {
   ].join('~');
 }
 
+/** A text that changes with what people approve or submit. Choosing the receiving account leaves it as it is. */
+export const contentKey = (invoice: InvoiceRecord) =>
+  `${invoiceRevisionKey({ ...invoice, edited_at: null })} ${invoice.currency} ${invoice.submitted_at}`;
+
 export function reminderTimingLabel({ timing, days }: InvoiceReminder) {
   const span = pluralize(days, 'day');
   if (timing === 'before_due') return `${span} before due`;

@@ -5,7 +5,9 @@ import { deferred } from '../../../tests/deferred';
 import { answering, openInvoiceEditor as open } from '../../../tests/open-invoice-editor';
 import { listContacts } from '../../companies/company-api';
 import { liveNumber } from '../../state/ids';
-import { patchInvoice } from '../invoice-api';
+import { getInvoice, patchInvoice } from '../invoice-api';
+import { listInvoices } from '../invoice-list';
+import type { InvoiceChanges } from '../invoice-payload';
 
 vi.mock('../../lib/build-settings', async (original) => ({ ...(await original()), isApiConfigured: true }));
 afterEach(() => vi.unstubAllGlobals());
@@ -46,6 +48,54 @@ it('opens a saved invoice and saves it with the same figures', async () => {
   await waitFor(() => expect(host.onToast).toHaveBeenCalledWith('Draft updated'));
   const { due_date, contact_id } = first ?? {};
   expect(await created()).toMatchObject([{ total: 83.6, due_date, contact_id, show_stripe_link: true }]);
+});
+
+/** Opens a saved draft, and lets a colleague change it after that. */
+async function openSaved(theirs: InvoiceChanges) {
+  const editor = await open();
+  const { getToken, reopen, patches } = editor;
+  const [draft] = (await listInvoices(getToken, { status: 'draft' })).filter(({ lines }) => lines?.length);
+  if (!draft) throw new Error('The demo data has no draft');
+  const notes = 'Old note';
+  await patchInvoice(draft.id, { notes, customer_po: 'PO 1', terms: 'net_45', due_date: null }, getToken);
+  reopen(draft.id);
+  await screen.findByDisplayValue(notes);
+  await patchInvoice(draft.id, theirs, getToken);
+  patches.length = 0;
+  return { ...editor, stored: () => getInvoice(draft.id, getToken) };
+}
+
+it('sends only what was changed on a saved invoice, so that what a colleague has changed stays', async () => {
+  const { user, press, closed, patches } = await openSaved({ customer_po: 'PO 2', due_date: '2031-05-06' });
+  await user.clear(screen.getByLabelText('Message on invoice'));
+  await press('Save draft');
+  await closed();
+  expect(patches).toEqual([{ notes: '' }]);
+});
+
+it("asks before it replaces a colleague's items", async () => {
+  const { press, fill, closed, stored, patches } = await openSaved({
+    lines: [{ description: 'Theirs', sku: '', qty: 1, unit_price: 5, discount_pct: 0, tax_pct: 0 }],
+  });
+  await fill('Price', '70');
+  await press('Save draft');
+  await screen.findByText(/^A colleague has changed the items/);
+  expect(patches).toEqual([]);
+  await press('Save draft');
+  await closed();
+  expect(await stored()).toMatchObject({ total: 70 });
+});
+
+it('submits nothing that a colleague has changed before it was shown', async () => {
+  const { press, fill, closed, stored } = await openSaved({ customer_po: 'PO 2' });
+  await fill('Message on invoice', 'Mine');
+  await press(/^Submit/);
+  await screen.findByText(/^A colleague has changed this invoice/);
+  expect(await stored()).toMatchObject({ status: 'draft', notes: 'Mine' });
+  expect(screen.getByLabelText('PO number')).toHaveProperty('value', 'PO 2');
+  await press(/^Submit/);
+  await closed();
+  expect((await stored()).status).not.toBe('draft');
 });
 
 it('takes no discount off once its box is no longer ticked', async () => {

@@ -1,4 +1,5 @@
 import type { Dispatch, SetStateAction } from 'react';
+import type { StoredFile } from '../../files/stored-file';
 import type { TokenGetter } from '../../lib/requests/api';
 import type { PlatformCompany } from '../../state/company';
 import type { PlatformData } from '../../state/data';
@@ -6,7 +7,7 @@ import type { InvoiceLine } from '../../state/ledger';
 import type { ActionResult } from '../../state/updates';
 import type { PlatformWork } from '../../state/work';
 import type { InvoiceRecord } from '../invoice-record';
-import type { FormChange, InvoiceEditorSeed, InvoiceForm } from './invoice-form';
+import type { Choices, FormChange, InvoiceEditorSeed, InvoiceForm } from './invoice-form';
 import type { Found, Reading } from './readings';
 import type { EditorSettings } from './use-editor-settings';
 
@@ -34,6 +35,9 @@ export type InvoiceEditorProps = {
   onOpenInvoice: (invoiceId: string) => void;
 };
 
+/** A saved invoice as the server last showed it, and the form as it stood then. */
+export type Opened = { invoice: InvoiceRecord; choices: Choices; lines: InvoiceLine[] };
+
 /** What the sections of the open editor share. It holds no lines, so it stays the same while a line is typed. */
 export type Editor = {
   host: InvoiceEditorProps;
@@ -47,6 +51,11 @@ export type Editor = {
   form: InvoiceForm;
   settings: EditorSettings;
   busy: boolean;
+  /** Absent for a new invoice. */
+  opened?: Opened;
+  setOpened: (opened: Opened) => void;
+  /** Fills the form from a saved invoice. */
+  openInvoice: (invoice: InvoiceRecord, files?: StoredFile[]) => void;
   change: Dispatch<FormChange>;
   setLines: SetLines;
   /** What documents have filled in so far. */

@@ -1,17 +1,26 @@
 import type { ProposedInvoice } from '../../contracts/contract-draft';
 import { deleteFile } from '../../files/file-api';
 import { localIsoDate } from '../../lib/formats/dates';
+import { editsOf } from '../../lib/is-equal';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
+import { holds } from '../../lib/requests/holds';
 import { isLiveId, liveId, liveNumber } from '../../state/ids';
 import type { InvoiceLine } from '../../state/ledger';
-import { createInvoice, patchInvoice, submitInvoice } from '../invoice-api';
-import { type InvoiceLinePayload, invoiceLinesToApi, invoicePayloadToApi, isFilled } from '../invoice-payload';
+import { contentKey } from '../detail/invoice-facts';
+import { createInvoice, getInvoice, patchInvoice, primaryStripeAccountId, submitInvoice } from '../invoice-api';
+import {
+  type InvoiceChanges,
+  type InvoiceLinePayload,
+  invoiceLinesToApi,
+  invoicePayloadToApi,
+  isFilled,
+} from '../invoice-payload';
 import type { InvoiceRecord } from '../invoice-record';
 import { attachmentChanges, toStoredEntry } from './attachments';
-import type { Editor } from './editor';
+import type { Editor, Opened } from './editor';
 import { attachToInvoice, resolveBillingContact } from './editor-api';
-import { dueDateOf } from './invoice-form';
+import { dueDateOf, formOf, type InvoiceForm } from './invoice-form';
 import { billDiscountPercent } from './lines/invoice-lines';
 import { unreadableField } from './lines/unreadable-field';
 import { draftsCreated, proposalInvoiceLines } from './reading-rules';
@@ -21,14 +30,18 @@ const OPTIONS_LOADING = 'Payment options are still loading.';
 
 type Contents = { terms: string; dueDate: string; lines: InvoiceLinePayload[] };
 
-/** The body of a new invoice. Making it may create the billing contact. */
-async function payloadOf(editor: Editor, contents: Contents, getToken: TokenGetter) {
-  const { form, settings } = editor;
-  return invoicePayloadToApi({
+const contentsOf = (form: InvoiceForm, lines: InvoiceLine[]): Contents => ({
+  terms: form.terms,
+  dueDate: localIsoDate(dueDateOf(form)),
+  lines: invoiceLinesToApi(lines, form.taxExempt, form.taxRate),
+});
+
+/** The body of an invoice, but for its contact. */
+const bodyOf = ({ settings }: Editor, form: InvoiceForm, contents: Contents) =>
+  invoicePayloadToApi({
     ...contents,
-    ...settings.links,
+    ...settings.linksOf(form),
     companyId: liveNumber(form.companyId),
-    contactId: await resolveBillingContact(editor, getToken),
     currency: form.currency,
     customerPo: form.poNumber,
     notes: form.notes,
@@ -37,11 +50,52 @@ async function payloadOf(editor: Editor, contents: Contents, getToken: TokenGett
     workId: isLiveId(form.workId) ? liveNumber(form.workId) : undefined,
     linkedFileIds: attachmentChanges(form.attachments, []).linkedFileIds,
   });
+
+/** The body of a new invoice. Making it may create the billing contact. */
+const payloadOf = async (editor: Editor, contents: Contents, getToken: TokenGetter) => ({
+  ...bodyOf(editor, editor.form, contents),
+  contact_id: await resolveBillingContact(editor, getToken),
+});
+
+/**
+ * The account that was chosen out of several, unless the invoice has it already. It is set on an invoice that exists.
+ * A saved invoice without one goes by the primary account.
+ */
+function accountOf({ form: { accountId }, settings: { accounts }, opened }: Editor) {
+  const stored = opened && (opened.invoice.stripe_account_row_id ?? primaryStripeAccountId(accounts));
+  return accounts.length > 1 && accountId !== null && accountId !== stored && { stripe_account_row_id: accountId };
 }
 
-/** The account that was chosen out of several. It is set on an invoice that exists. */
-const accountOf = ({ form, settings }: Editor) =>
-  settings.accounts.length > 1 && form.accountId !== null && { stripe_account_row_id: form.accountId };
+/** What the person has changed on a saved invoice: a colleague may have changed the other fields meanwhile. */
+async function changesOf(editor: Editor, opened: Opened, lines: InvoiceLine[], getToken: TokenGetter) {
+  const { form } = editor;
+  const before = formOf(opened.choices, form);
+  const keepsContact = form.contactId === before.contactId && form.contactEmail === before.contactEmail;
+  const changes: InvoiceChanges = {
+    ...editsOf(bodyOf(editor, form, contentsOf(form, lines)), bodyOf(editor, before, contentsOf(before, opened.lines))),
+    ...(!keepsContact && { contact_id: await resolveBillingContact(editor, getToken) }),
+    ...accountOf(editor),
+  };
+  return changes;
+}
+
+/** Changes a saved invoice. `stored` is how the server has it now. */
+async function changeInvoice(
+  editor: Editor,
+  opened: Opened,
+  stored: InvoiceRecord,
+  lines: InvoiceLine[],
+  getToken: TokenGetter,
+) {
+  const changes = await changesOf(editor, opened, lines, getToken);
+  if (changes.lines && !holds(stored.lines, opened.invoice.lines)) {
+    editor.setOpened({ ...opened, invoice: { ...opened.invoice, lines: stored.lines } });
+    throw new Error('A colleague has changed the items of this invoice. Save again to replace them with yours.');
+  }
+  const saved = Object.keys(changes).length > 0 ? await patchInvoice(stored.id, changes, getToken) : stored;
+  editor.setOpened({ invoice: saved, choices: editor.form, lines });
+  return saved;
+}
 
 /** Each finished step shows in the form at once, so that a save after a failure does only what remains. */
 async function syncInvoiceAttachments({ form, change }: Editor, invoiceId: number, getToken: TokenGetter) {
@@ -79,25 +133,26 @@ type SaveOptions = {
 };
 
 export function saveLiveInvoice(editor: Editor, formLines: InvoiceLine[], { submit, onHalfSaved }: SaveOptions) {
-  const { host, form, invoiceId, getToken } = editor;
+  const { host, form, opened, getToken } = editor;
   const refusal = refusalOf(editor, formLines, submit);
   if (refusal) return editor.setError(refusal);
   if (!getToken) return;
-  const lines = invoiceLinesToApi(formLines, form.taxExempt, form.taxRate);
   const account = accountOf(editor);
 
   editor.save(async () => {
-    const contents = { terms: form.terms, dueDate: localIsoDate(dueDateOf(form)), lines };
-    const payload = await payloadOf(editor, contents, getToken);
-    const { company_id, work_id, template_id, ...changes } = payload;
-    const isNew = invoiceId === null;
-    let saved = await (isNew
-      ? createInvoice(payload, getToken)
-      : patchInvoice(invoiceId, { ...changes, ...account }, getToken));
+    const stored = opened && (await getInvoice(opened.invoice.id, getToken));
+    const isNew = !stored;
+    let saved = stored
+      ? await changeInvoice(editor, opened, stored, formLines, getToken)
+      : await createInvoice(await payloadOf(editor, contentsOf(form, formLines), getToken), getToken);
     const { id } = saved;
     try {
       await syncInvoiceAttachments(editor, id, getToken);
       if (isNew && account) saved = await patchInvoice(id, account, getToken);
+      if (submit && stored && contentKey(stored) !== contentKey(opened.invoice)) {
+        editor.openInvoice(saved);
+        throw new Error('A colleague has changed this invoice. Check it, then submit it again.');
+      }
       if (submit) saved = await submitInvoice(id, getToken);
     } catch (failure) {
       if (isNew) onHalfSaved(id);

@@ -1,4 +1,3 @@
-import type { Dispatch } from 'react';
 import { listContacts } from '../../companies/company-api';
 import { getQuickBooksStatus } from '../../connections/quickbooks-api';
 import { useLoad } from '../../kit/use-load';
@@ -10,11 +9,10 @@ import { isLiveId, liveNumber } from '../../state/ids';
 import { getApprovalChain } from '../../team/approval-chain-list';
 import { getInvoiceTemplate } from '../../templates/invoice-template-api';
 import { listInvoiceTemplates } from '../../templates/invoice-template-list';
-import type { SetLines } from './editor';
+import type { Editor } from './editor';
 import { getInvoiceWithFiles, listStripeAccountChoices } from './editor-api';
 import { defaultsOf } from './form-defaults';
-import { type Choices, type FormChange, formOf, takeInvoice } from './invoice-form';
-import { savedLines } from './lines/invoice-lines';
+import { type Choices, formOf, type InvoiceForm } from './invoice-form';
 
 type Subject = {
   data: PlatformData;
@@ -26,8 +24,7 @@ type Subject = {
   /** False when the editor was opened on a server's invoice. */
   wasNew: boolean;
   choices: Choices;
-  change: Dispatch<FormChange>;
-  setLines: SetLines;
+  openInvoice: Editor['openInvoice'];
 };
 
 const listOfferedTemplates = async (getToken: TokenGetter) =>
@@ -35,7 +32,7 @@ const listOfferedTemplates = async (getToken: TokenGetter) =>
 
 /** Loads what the editor needs from the server, side by side, and puts the form together from it. */
 export function useEditorSettings(subject: Subject) {
-  const { data, customers, getToken, invoiceId, wasNew, choices, change, setLines } = subject;
+  const { data, customers, getToken, invoiceId, wasNew, choices, openInvoice } = subject;
   const { companyId } = choices;
   const isCreating = invoiceId === null;
   const hasServerCustomer = isApiConfigured && isLiveId(companyId);
@@ -43,12 +40,7 @@ export function useEditorSettings(subject: Subject) {
   const saved = useLoad(
     getToken && invoiceId !== null ? () => getInvoiceWithFiles(invoiceId, getToken) : null,
     [invoiceId, getToken],
-    {
-      onLoaded: ({ invoice, files }) => {
-        change(takeInvoice(invoice, files));
-        setLines(savedLines(invoice).lines);
-      },
-    },
+    { onLoaded: ({ invoice, files }) => openInvoice(invoice, files) },
   );
   const templates = useLoad(getToken && isCreating ? () => listOfferedTemplates(getToken) : null, [getToken], {
     describe: () => 'The invoice templates could not be loaded',
@@ -108,10 +100,10 @@ export function useEditorSettings(subject: Subject) {
     areOptionsLoaded,
     hasStripe,
     hasQuickBooks,
-    links: {
-      showStripeLink: form.wantsStripe && (hasStripe || keepsStripe),
-      showQuickBooksLink: form.wantsQuickBooks && (hasQuickBooks || keepsQuickBooks),
-    },
+    linksOf: ({ wantsStripe, wantsQuickBooks }: InvoiceForm) => ({
+      showStripeLink: wantsStripe && (hasStripe || keepsStripe),
+      showQuickBooksLink: wantsQuickBooks && (hasQuickBooks || keepsQuickBooks),
+    }),
     /** Until the template, the contacts or the invoice have loaded, a save would miss their values. */
     isGated: isCreating ? hasServerCustomer && (awaitsTemplate || contacts.loading) : !invoice,
     error: failed?.error,

@@ -4,14 +4,16 @@ import { useSaving } from '../../kit/use-saving';
 import { isApiConfigured } from '../../lib/build-settings';
 import { findArDoc } from '../../sample-ledger/ledger';
 import { isLiveId, liveNumber } from '../../state/ids';
-import type { Editor, InvoiceEditorProps, SetLines } from './editor';
-import { type FormChange, initialChoices, initialLines } from './invoice-form';
+import type { Editor, InvoiceEditorProps, Opened, SetLines } from './editor';
+import { type FormChange, initialChoices, initialLines, takeInvoice } from './invoice-form';
+import { savedLines } from './lines/invoice-lines';
 import { type EditorState, type Found, withReading } from './readings';
 import { saveLiveInvoice } from './save-live';
 import { saveSimulatedInvoice } from './save-simulated';
 import { useEditorSettings } from './use-editor-settings';
 
-type Update = (now: EditorState) => EditorState;
+type State = EditorState & { opened?: Opened };
+type Update = (now: State) => State;
 
 export function useEditor(host: InvoiceEditorProps) {
   const { data, seed, editingInvoiceId = '' } = host;
@@ -20,10 +22,10 @@ export function useEditor(host: InvoiceEditorProps) {
   const doc = findArDoc(data, editingInvoiceId);
   const customers = (isApiConfigured ? host.liveCompanies : data.companies).filter(({ type }) => type !== 'supplier');
 
-  const [{ choices, lines, reading }, update] = useReducer(
-    (now: EditorState, next: Update) => next(now),
+  const [{ choices, lines, reading, opened }, update] = useReducer(
+    (now: State, next: Update) => next(now),
     { seed, doc, firstCustomerId: customers[0]?.id },
-    (opening): EditorState => ({ choices: initialChoices(opening), lines: initialLines(opening) }),
+    (opening): State => ({ choices: initialChoices(opening), lines: initialLines(opening) }),
   );
   const change = (fields: FormChange) =>
     update((now) => ({
@@ -33,9 +35,16 @@ export function useEditor(host: InvoiceEditorProps) {
   const setLines: SetLines = (next) =>
     update((now) => ({ ...now, lines: typeof next === 'function' ? next(now.lines) : next }));
 
+  const openInvoice: Editor['openInvoice'] = (invoice, files) =>
+    update((now) => {
+      const choices = { ...now.choices, ...takeInvoice(invoice, files)(now.choices) };
+      const { lines } = savedLines(invoice);
+      return { ...now, choices, lines, opened: { invoice, choices, lines } };
+    });
+
   const wasNew = !isLiveId(editingInvoiceId);
   const [invoiceId, setInvoiceId] = useState(wasNew ? null : liveNumber(editingInvoiceId));
-  const subject = { data, customers, getToken, invoiceId, wasNew, choices, change, setLines };
+  const subject = { data, customers, getToken, invoiceId, wasNew, choices, openInvoice };
   const { form, ...settings } = useEditorSettings(subject);
   const { busy: isSaving, error, save, setError } = useSaving();
   const busy = isSaving || Boolean(host.busy);
@@ -50,10 +59,13 @@ export function useEditor(host: InvoiceEditorProps) {
     form,
     settings,
     busy,
+    opened,
+    setOpened: (opened) => update((now) => ({ ...now, opened })),
+    openInvoice,
     change,
     setLines,
     reading,
-    read: (found: Found) => update((now) => withReading(now, found, invoiceId !== null)),
+    read: (found: Found) => update((now) => ({ ...now, ...withReading(now, found, invoiceId !== null) })),
     save,
     setError,
   };

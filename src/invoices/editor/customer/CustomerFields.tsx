@@ -95,8 +95,9 @@ function BillingContact({ editor: { form, settings, change } }: Props) {
   );
 }
 
-export function PaymentLinks({ editor: { settings, busy, change } }: Props) {
-  const { links, hasStripe, hasQuickBooks, areOptionsLoaded } = settings;
+export function PaymentLinks({ editor: { form, settings, busy, change } }: Props) {
+  const { linksOf, hasStripe, hasQuickBooks, areOptionsLoaded } = settings;
+  const links = linksOf(form);
   return (
     <fieldset className="min-w-0">
       <legend className="mb-1.5 font-medium text-xs">Payment links</legend>
