@@ -1,4 +1,5 @@
 import { apiGetQuietly, type TokenGetter } from '../lib/requests/api';
+import { type Sparse, withDefaults } from '../lib/sparse';
 
 /** The state of two-step verification for the account and the current sign-in. */
 export type MfaStatus = {
@@ -39,32 +40,21 @@ export type MeRecord = {
 export const currentOrganization = (me: MeRecord | null | undefined) =>
   me?.organizations.find(({ id }) => id === me.user.organization_id);
 
-type Sparse<Row> = { [Field in keyof Row]: Field extends 'id' ? Row[Field] : Row[Field] | null };
+const NO_USER = { email: '', display_name: '', role: '', permissions: [] };
+const NO_MEMBERSHIP = { name: '', role: '', can_change_roles: false, can_delete_org: false };
+
 /** The record as /me returns it. The server may leave out every field that is not an id. */
 export type ApiMe = {
-  user: Sparse<MeRecord['user']>;
-  organizations: Sparse<OrganizationMembership>[] | null;
-  platform_admin: boolean | null;
+  user: Sparse<MeRecord['user'], keyof typeof NO_USER | 'organization_id'>;
+  organizations?: Sparse<OrganizationMembership, keyof typeof NO_MEMBERSHIP>[] | null;
+  platform_admin?: boolean | null;
   mfa?: MfaStatus | null;
 };
 
 export const meFromApi = ({ user, organizations, platform_admin, mfa }: ApiMe): MeRecord => ({
-  user: {
-    id: user.id,
-    email: user.email ?? '',
-    display_name: user.display_name ?? '',
-    role: user.role ?? '',
-    permissions: user.permissions ?? [],
-    organization_id: user.organization_id ?? null,
-  },
-  organizations: (organizations ?? []).map(({ id, name, role, can_change_roles, can_delete_org }) => ({
-    id,
-    name: name ?? '',
-    role: role ?? '',
-    can_change_roles: Boolean(can_change_roles),
-    can_delete_org: Boolean(can_delete_org),
-  })),
-  platform_admin: Boolean(platform_admin),
+  user: { ...withDefaults(user, NO_USER), organization_id: user.organization_id ?? null },
+  organizations: (organizations ?? []).map((one) => withDefaults(one, NO_MEMBERSHIP)),
+  platform_admin: platform_admin ?? false,
   mfa: mfa ?? undefined,
 });
 

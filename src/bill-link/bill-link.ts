@@ -3,7 +3,7 @@ import { isApiConfigured } from '../lib/build-settings';
 import { leavePage } from '../lib/device/leave-page';
 import { ApiError } from '../lib/requests/api-error';
 import { answerLost, callLink, type LinkCall } from '../lib/requests/link-call';
-import type { Sparse } from '../lib/sparse';
+import { type Sparse, withDefaults } from '../lib/sparse';
 import type { ApiAddressFields } from '../records/address/address-fields';
 
 export type BillLinkFile = { id: number; filename: string };
@@ -56,14 +56,7 @@ export const billLinkRequest = async <Answer>(...call: Parameters<typeof callBil
 
 async function requestBillLink(...call: Parameters<typeof callBillLink>): Promise<BillLinkState> {
   const link = await billLinkRequest<ApiBillLink>(...call);
-  return {
-    ...link,
-    organization_name: link.organization_name ?? '',
-    supplier_name: link.supplier_name ?? '',
-    purpose: link.purpose ?? '',
-    lines: link.lines ?? [],
-    files: link.files ?? [],
-  };
+  return withDefaults(link, { organization_name: '', supplier_name: '', purpose: '', lines: [], files: [] });
 }
 
 export const readBillLink = (token: string) => requestBillLink(token, '');

@@ -29,20 +29,18 @@ export const createCompany = (
   });
 /** Changes only the fields that it is given. */
 export const patchCompany = (id: number, body: CompanyBody, getToken: TokenGetter) =>
-  apiChange('PATCH', `/companies/${id}`, body, getToken, { read: () => getCompany(id, getToken) });
+  apiChange('PATCH', `/companies/${id}`, body, getToken, { read: () => getCompany(id, getToken) }).then(companyOf);
 export const deleteCompany = (id: number, getToken: TokenGetter) => apiRemove(`/companies/${id}`, getToken);
 export const putCompanyAccess = accessSaver('/companies');
 
 export const listContacts = async (companyId: number, getToken: TokenGetter) =>
   (await apiGet<ContactAnswer[]>(`/companies/${companyId}/contacts`, getToken)).map(contactOf);
-export const createContact = async (companyId: number, body: ContactBody, getToken: TokenGetter) => {
-  const created = await apiCreate(`/companies/${companyId}/contacts`, body, getToken, {
+export const createContact = (companyId: number, body: ContactBody, getToken: TokenGetter) =>
+  apiCreate(`/companies/${companyId}/contacts`, body, getToken, {
     read: () => listContacts(companyId, getToken),
     isLike: (row) => holds(row.name, body.name) && holds(row.email.toLowerCase(), body.email?.toLowerCase()),
-  });
-  return contactOf(created);
-};
-export const patchContact = async (id: number, body: ContactBody, getToken: TokenGetter) => {
-  const read = async () => rowOf(await listAllContacts(getToken), id);
-  return contactOf(await apiChange('PATCH', `/contacts/${id}`, body, getToken, { read }));
-};
+  }).then(contactOf);
+export const patchContact = (id: number, body: ContactBody, getToken: TokenGetter) =>
+  apiChange('PATCH', `/contacts/${id}`, body, getToken, {
+    read: async () => rowOf(await listAllContacts(getToken), id),
+  }).then(contactOf);

@@ -14,7 +14,7 @@ import { getQuickBooksStatus, listQuickBooksAccounts, syncQuickBooksBills } from
 import { quickBooksRecordedBillLink } from './quickbooks-bill-link';
 import { getSlackMembership } from './slack/link-api';
 import { getSlackStatus } from './slack/slack-api';
-import { getStripeStatus } from './stripe-api';
+import { getStripeStatus, removeStripeAccount } from './stripe-api';
 
 vi.mock('./leave-for', () => ({ openBrowserUntilClosed: async () => {} }));
 afterEach(() => vi.unstubAllGlobals());
@@ -59,6 +59,7 @@ it.each<[string, (getToken: TokenGetter) => Promise<unknown>, object, object]>([
   ['Slack status', getSlackStatus, { people: null, workspace: null }, { people: [], workspace: '', not_in_slack: [] }],
   ['Slack members', (token) => getSlackMembership('work', 1, token), { slack_only: null }, { plovrin_only: [] }],
   ['Stripe status', getStripeStatus, { accounts: [{ id: 1, nickname: null }] }, { accounts: [{ nickname: '' }] }],
+  ['Stripe status without accounts', (token) => removeStripeAccount(1, token), { accounts: null }, { accounts: [] }],
   ['QuickBooks status', getQuickBooksStatus, { preferences: null }, { preferences: {} }],
   ['QuickBooks sync', syncQuickBooksBills, { failed: null }, { synced: [], failed: [] }],
   ['list of mails', listGmailMessages, { messages: [{ sender: null }] }, { messages: [{ sender: '', subject: '' }] }],

@@ -3,7 +3,7 @@ import { leaveFor } from './leave-for';
 
 const browser = vi.hoisted(() => ({ open: vi.fn(), addListener: vi.fn(), remove: vi.fn() }));
 vi.mock('../lib/build-settings', () => ({ isMobileBuild: true }));
-vi.mock('../lib/device/phone-browser', () => ({ Browser: browser }));
+vi.mock('@capacitor/browser', () => ({ Browser: browser }));
 afterEach(() => vi.unstubAllGlobals());
 
 it('reloads the phone app once the in-app browser is closed, and not when it could not be opened', async () => {

@@ -5,7 +5,7 @@ import { demandSafeLink } from '../lib/untrusted/safe-link';
 /** Shows an address in the phone's in-app browser, and resolves when the person has closed it. */
 export async function openBrowserUntilClosed(address: string): Promise<void> {
   demandSafeLink(address);
-  const { Browser } = await import('../lib/device/phone-browser');
+  const { Browser } = await import('@capacitor/browser');
   let onClosed = () => {};
   const closed = new Promise<void>((resolve) => {
     onClosed = resolve;

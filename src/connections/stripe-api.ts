@@ -81,20 +81,23 @@ export const removeStripeAccount = (accountId: number, getToken: TokenGetter) =>
   apiChange('DELETE', `${STRIPE}/accounts/${accountId}`, undefined, getToken, {
     read: () => getStripeStatus(getToken),
     isDone: ({ accounts }) => !accounts.some(({ id }) => id === accountId),
-  });
+  }).then(statusOf);
 
 export const setPrimaryStripeAccount = (accountId: number, getToken: TokenGetter) =>
   apiChange('POST', `${STRIPE}/accounts/${accountId}/primary`, {}, getToken, {
     read: () => getStripeStatus(getToken),
     isDone: ({ accounts }) => accounts.some(({ id, primary }) => id === accountId && primary),
-  });
+  }).then(statusOf);
 
 export const paymentMethodsOf = ({ card, bank_debit }: StripePaymentMethods) => ({
   card: card !== false,
   bank_debit: bank_debit !== false,
 });
 
-export async function saveStripePaymentMethods(methods: Required<StripePaymentMethods>, getToken: TokenGetter) {
+export async function saveStripePaymentMethods(
+  methods: Record<keyof StripePaymentMethods, boolean>,
+  getToken: TokenGetter,
+) {
   const read = async () => paymentMethodsOf(await getStripeStatus(getToken));
   await apiChange('PATCH', `${STRIPE}/payment-methods`, methods, getToken, { read });
 }

@@ -119,8 +119,11 @@ export function sendExpenseNotice(
   return apiCreate<Row>(`${REPORTS}/${id}/notify-${kind}`, body, getToken, {
     read: async () =>
       (await listExpenseReportActivity(id, getToken)).map((item) => ({
-        ...{ ...item, id: `${item.at} ${item.summary}`, detail: item.detail ?? undefined },
-        ...{ from: '', notified: [] },
+        ...item,
+        id: `${item.at} ${item.summary}`,
+        detail: item.detail ?? undefined,
+        from: '',
+        notified: [],
       })),
     isLike: isSentMail,
     shows: { detail: { to: parseEmailList(body.to), subject: body.subject } },

@@ -1,5 +1,5 @@
 import type { PillTone } from '../kit/StatusPill';
-import type { Sparse } from '../lib/sparse';
+import { type Sparse, withDefaults } from '../lib/sparse';
 import type { ApprovalStatus } from '../state/data';
 import type { ApiGrant, Visibility } from '../state/sharing';
 
@@ -70,19 +70,10 @@ export type ExpenseReport = {
   qbo_bill_id: string | null;
   qbo_bill_doc_number: string | null;
 };
-export type ApiExpenseReport = Sparse<
-  ExpenseReport,
-  'number' | 'claimant_name' | 'claimant_email' | 'total_usd' | 'receipts'
->;
 
-export const reportFromApi = (row: ApiExpenseReport): ExpenseReport => ({
-  ...row,
-  number: row.number ?? 'Expense report',
-  claimant_name: row.claimant_name ?? '',
-  claimant_email: row.claimant_email ?? '',
-  total_usd: row.total_usd ?? 0,
-  receipts: row.receipts ?? [],
-});
+const BLANK = { number: 'Expense report', claimant_name: '', claimant_email: '', total_usd: 0, receipts: [] };
+export type ApiExpenseReport = Sparse<ExpenseReport, keyof typeof BLANK>;
+export const reportFromApi = (row: ApiExpenseReport): ExpenseReport => withDefaults(row, BLANK);
 
 export type ExpenseActivityItem = {
   kind: string;

@@ -1,3 +1,4 @@
+import { withStop } from '../lib/formats/full-stop';
 import { notStored } from '../lib/formats/names';
 import { MOST_BYTES } from './chosen-files';
 import { describeSensitiveError } from './sensitive';
@@ -11,7 +12,7 @@ export async function uploadInTurn(files: readonly File[], upload: (file: File) 
     } catch (failure) {
       if (files.length === 1) throw failure;
       const missing = files.slice(at);
-      const why = describeSensitiveError(failure).replace(/\.?$/, '.');
+      const why = withStop(describeSensitiveError(failure));
       throw new Error(`${why} ${notStored(missing)}. Upload ${missing.length > 1 ? 'them' : 'it'} again.`);
     }
   }

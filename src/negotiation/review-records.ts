@@ -1,4 +1,4 @@
-import type { Sparse } from '../lib/sparse.ts';
+import { type Sparse, withDefaults } from '../lib/sparse.ts';
 
 export type ReviewComment = { id: number; author: string; body: string };
 /** A version's `id` is the id of its stored file. */
@@ -52,7 +52,7 @@ export type ReviewAnswer<Review> = Omit<Review, keyof SparseLists> & SparseLists
 
 export const reviewOf = <Answer extends SparseLists>(answer: Answer) => ({
   ...answer,
-  comments: (answer.comments ?? []).map(({ id, author, body }) => ({ id, author: author ?? '', body: body ?? '' })),
+  comments: (answer.comments ?? []).map((comment) => withDefaults(comment, { author: '', body: '' })),
   versions: answer.versions ?? [],
 });
 

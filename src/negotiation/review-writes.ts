@@ -8,8 +8,8 @@ type Lists = Pick<Negotiation, 'comments' | 'versions'>;
 type Calls<Review> = { path: string; read: () => Promise<Review | null>; send: () => Promise<Review> };
 
 /** The rows of a review's list, each with the whole review. */
-const rowsIn = <Review, Row>(review: Review | null, list: (review: Review) => Row[] | null | undefined) =>
-  review ? (list(review) ?? []).map((row) => ({ ...row, review })) : [];
+const rowsIn = <Review, Row>(review: Review | null, list: (review: Review) => Row[]) =>
+  review ? list(review).map((row) => ({ ...row, review })) : [];
 
 /** `author` is the name that a visitor has typed. Members are known by their sign-in. */
 export async function commentOnce<Review extends Lists>(

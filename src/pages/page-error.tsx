@@ -7,7 +7,7 @@ export function ErrorBoundary() {
   const error = useRouteError();
   const navigate = useNavigate();
   const reset = () => {
-    // The page that the host has now names the files that it has now.
+    // After a release, only a page loaded anew asks for files that the host still has.
     if (isMissingCode(error) && navigator.onLine) return window.location.reload();
     forgetFailures();
     const { pathname, search, hash } = window.location;

@@ -90,8 +90,8 @@ export async function inTurns<Name extends string>(presses: Record<Name, Press>)
 export const median = (times: number[]) => times.toSorted((a, b) => a - b)[Math.floor(times.length / 2)] ?? Number.NaN;
 
 /**
- * How many times the work for few rows the work for many is, as all rounds but one agree. On a busy machine, a single round
- * is off by a third, and even the median of seven finds growth where there is none.
+ * The ratio of the work for many rows to that for few. It counts as growth only if all rounds but one show it: on a busy
+ * machine a single round is off by a third, and even the median of seven finds growth where there is none.
  */
 export function growth(what: string, many: number[], few: number[], budget: number) {
   // A round that could not be timed must not count as one without growth.

@@ -64,18 +64,17 @@ export function useReportActions(
     send: () => Promise<ExpenseOutcome>,
     textOf: (outcome: ExpenseOutcome) => string,
   ) =>
-    save(
-      () =>
-        (AGREEING.includes(button) ? checkAmount() : Promise.resolve()).then(send).then(
-          (outcome) => {
-            const { found, ...changed } = outcome;
-            onChanged(changed);
-            onToast(textOf(outcome));
-          },
-          (failure) => onToast(describeApiError(failure), 'error'),
-        ),
-      button,
-    );
+    save(async () => {
+      try {
+        if (AGREEING.includes(button)) await checkAmount();
+        const outcome = await send();
+        const { found, ...changed } = outcome;
+        onChanged(changed);
+        onToast(textOf(outcome));
+      } catch (failure) {
+        onToast(describeApiError(failure), 'error');
+      }
+    }, button);
   return {
     running: busyWith,
     act: (action: ExpenseAction) => run(action, () => actOnExpenseReport(report, action, getToken), DONE[action]),

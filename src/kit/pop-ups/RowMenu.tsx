@@ -25,7 +25,7 @@ export function RowMenu({ label, children }: RowMenuProps) {
         aria-haspopup="menu"
         aria-expanded={trigger !== null}
         onClick={({ currentTarget }) => setTrigger(trigger ? null : currentTarget)}
-        // Without a touch area, nothing needs the position, which would cost a list one more layer for each row.
+        // Only the touch area needs a positioned button, which costs a list one more layer for each row.
         className={`size-7 md:pointer-fine:static ${trigger ? 'bg-press text-ink!' : ''}`}
       >
         <MoreVerticalIcon size={15} />

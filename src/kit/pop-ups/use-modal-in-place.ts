@@ -19,7 +19,7 @@ export function useModalInPlace(element: RefObject<HTMLElement | null>, { isOpen
     root.focus();
     return () => {
       remove();
-      // React still puts the focus back to where it was, which may be hidden now.
+      // After this cleanup, React focuses the last control again, even one that it has just hidden.
       queueMicrotask(() => {
         const now = document.activeElement;
         if (now instanceof HTMLElement && !canTakeFocus(now)) now.blur();

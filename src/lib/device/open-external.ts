@@ -13,7 +13,7 @@ function demandSafe(address: string) {
 /** Opens an address without leaving the workspace: in a new tab, or in the phone's in-app browser. */
 export async function openExternal(address: string): Promise<void> {
   demandSafe(address);
-  if (isMobileBuild) await (await import('./phone-browser')).Browser.open({ url: address });
+  if (isMobileBuild) await (await import('@capacitor/browser')).Browser.open({ url: address });
   else window.open(address, '_blank', 'noopener,noreferrer');
 }
 

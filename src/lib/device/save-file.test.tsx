@@ -9,7 +9,7 @@ vi.mock('@capacitor/filesystem', () => ({
 }));
 vi.mock('@capacitor/share', () => ({ Share: phone }));
 const browser = { open: vi.fn() };
-vi.mock('./phone-browser', () => ({ Browser: browser }));
+vi.mock('@capacitor/browser', () => ({ Browser: browser }));
 
 async function files(target = 'web') {
   vi.resetModules();
