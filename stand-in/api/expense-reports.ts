@@ -19,7 +19,7 @@ import { NO_RECIPIENT, recipientOf, stripeOf } from '../data/stripe.ts';
 import { businessOf } from '../demo-data/make-business.ts';
 import { findFile, maySeeExpense } from '../files/access.ts';
 import { readText } from '../files/pages.ts';
-import { invalid, isObject, read, refuse } from '../routing/answers.ts';
+import { invalid, isObject, orNull, read, refuse } from '../routing/answers.ts';
 import { readChanges } from '../routing/changes.ts';
 import { type Call, records } from '../routing/records.ts';
 import { downloadAddress } from './files/downloads.ts';
@@ -43,13 +43,12 @@ function show(c: Call, expense: Expense) {
     ...{ claimant_name: claimant.name, claimant_email: claimant.email, claimant_user_id: claimant.id },
     owner_name: expense.owners[0]?.name,
     total_usd: sumOf(claimsOf(expense)),
-    receipts:
-      expense.receipts.length > 0
-        ? expense.receipts.map((file) => ({
-            ...{ id: file.id, file_id: file.id, filename: file.filename, content_type: file.content_type },
-            download_url: downloadAddress(c, file, true),
-          }))
-        : null,
+    receipts: orNull(
+      expense.receipts.map((file) => ({
+        ...{ id: file.id, file_id: file.id, filename: file.filename, content_type: file.content_type },
+        download_url: downloadAddress(c, file, true),
+      })),
+    ),
     ...(workbook &&
       !EDITABLE.includes(status) && {
         workbook_file_id: workbook.id,

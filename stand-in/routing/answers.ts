@@ -33,6 +33,9 @@ export function invalid(field: string, msg: string): never {
   throw answer(422, { detail: [{ type: 'value_error', loc: ['body', field], msg }] });
 }
 
+/** A server may send null for an empty list, so the client must be ready for that. */
+export const orNull = <Row>(rows: Row[] | null | undefined) => (rows?.length ? rows : null);
+
 type Kinds = { string: string; number: number; boolean: boolean };
 type Shape = Record<string, keyof Kinds>;
 type Fields<S extends Shape> = { [Name in keyof S]: Kinds[S[Name]] };

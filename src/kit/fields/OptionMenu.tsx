@@ -6,7 +6,7 @@ import { AnchoredMenu } from '../pop-ups/AnchoredMenu';
 import { useFarEntries } from '../pop-ups/use-far-entries';
 import type { ChoiceOption } from './choices';
 
-export type MenuOption = ChoiceOption & { disabled?: boolean };
+type MenuOption = ChoiceOption & { disabled?: boolean };
 
 type OptionMenuProps<Option extends MenuOption> = Omit<ComponentProps<typeof AnchoredMenu>, 'children' | 'onChange'> & {
   options: readonly Option[];

@@ -3,7 +3,7 @@ import type { ContactAnswer } from '../../../src/companies/company-list.ts';
 import type { Contact } from '../../data/business.ts';
 import { demand } from '../../data/rights.ts';
 import { businessOf } from '../../demo-data/make-business.ts';
-import { type Env, invalid, refuse } from '../../routing/answers.ts';
+import { type Env, invalid, orNull, refuse } from '../../routing/answers.ts';
 import { readChanges } from '../../routing/changes.ts';
 import type { Call } from '../../routing/records.ts';
 import { findCompany, listedCompanies } from './companies.ts';
@@ -14,7 +14,7 @@ const contactsOf = (c: Call) => businessOf(c.var.organization).contacts;
 const show = ({ email, roles, ...contact }: Contact): ContactAnswer => ({
   ...contact,
   email: email || null,
-  roles: roles.length > 0 ? roles : null,
+  roles: orNull(roles),
 });
 
 async function readContact(c: Call) {

@@ -7,7 +7,7 @@ import { businessOf } from '../../demo-data/make-business.ts';
 import { findFile } from '../../files/access.ts';
 import { readText } from '../../files/pages.ts';
 import { layoutHeaded, matchSample } from '../../files/template-reading.ts';
-import { type Env, invalid, read, refuse } from '../../routing/answers.ts';
+import { type Env, invalid, orNull, read, refuse } from '../../routing/answers.ts';
 import { type Fields, readChanges } from '../../routing/changes.ts';
 import type { Call } from '../../routing/records.ts';
 import { demandGoogle } from '../connections/google.ts';
@@ -28,11 +28,10 @@ const business = (c: Call) => businessOf(c.var.organization);
 
 function showSettings(c: Call, kept: InvoiceTemplateRecord): InvoiceTemplateRecord {
   const { owner } = mailboxOf(kept);
-  // A server may send null for an empty text or list.
   const settings = {
     ...kept,
     footer_text: kept.footer_text || null,
-    custom_reminders: kept.custom_reminders?.length ? kept.custom_reminders : null,
+    custom_reminders: orNull(kept.custom_reminders),
   };
   if (!owner) return { ...settings, send_via: 'plovrin' };
   return {

@@ -6,10 +6,10 @@ import { findFile } from '../../files/access.ts';
 import { addActivity, latestOf } from '../../files/store.ts';
 import { giveTurn, type KeptReview, newReviewToken, reviewOf, reviewsOf, showVersions } from '../../reviews/reviews.ts';
 import { firstSummary, makeSummary, summaryOf } from '../../reviews/summaries.ts';
-import { type Env, invalid, read, refuse } from '../../routing/answers.ts';
+import { type Env, invalid, orNull, read, refuse } from '../../routing/answers.ts';
 import type { Call } from '../../routing/records.ts';
 import { readUpload } from '../files/uploads.ts';
-import { addComment, addVersion, demandOpen, orNull, reviewUrl } from './steps.ts';
+import { addComment, addVersion, demandOpen, reviewUrl } from './steps.ts';
 
 const PATH = '/files/:id{\\d+}/negotiate';
 

@@ -5,12 +5,12 @@ import { businessOf } from '../../demo-data/make-business.ts';
 import { addActivity } from '../../files/store.ts';
 import { filesInPlay, giveTurn, reviewsOf, showVersions } from '../../reviews/reviews.ts';
 import { firstSummary, makeSummary } from '../../reviews/summaries.ts';
-import { type Env, read, refuse } from '../../routing/answers.ts';
+import { type Env, orNull, read, refuse } from '../../routing/answers.ts';
 import type { Call } from '../../routing/records.ts';
 import { downloadAddress } from '../files/downloads.ts';
 import { editorConfig, saveTyped } from '../files/editing.ts';
 import { readUpload } from '../files/uploads.ts';
-import { addComment, addVersion, demandOpen, orNull } from './steps.ts';
+import { addComment, addVersion, demandOpen } from './steps.ts';
 
 const PATH = '/negotiate-links/:token';
 const VIA = 'Review link';

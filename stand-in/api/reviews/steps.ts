@@ -10,9 +10,6 @@ import type { readUpload } from '../files/uploads.ts';
 
 type Content = Awaited<ReturnType<typeof readUpload>>['content'];
 
-/** A server may send null for an empty list. */
-export const orNull = <Row>(rows: Row[]) => (rows.length > 0 ? rows : null);
-
 export const reviewUrl = (c: Call, { token }: KeptReview) => new URL(`/negotiate/${token}`, c.req.url).href;
 
 export function demandOpen(review: KeptReview) {
