@@ -15,14 +15,15 @@ function closedHeading({ cancelled, expired, submitted, organization_name: name 
   if (cancelled) {
     return {
       title: 'This bill request was cancelled',
-      line: `${name} no longer needs a bill through this link. Ask them for a new one if you still need to send a bill.`,
+      line: `${name || 'The organization'} no longer needs a bill through this link. Ask them for a new one if you still need to send a bill.`,
     };
   }
-  if (expired) return { title: 'This link has expired', line: `Ask ${name} to send a new one.` };
+  if (expired) return { title: 'This link has expired', line: `Ask ${name || 'the organization'} to send a new one.` };
 }
 
 function openHeading(link: BillLinkState, isLogging: boolean): Heading {
-  const { organization_name: name, supplier_name: vendor, number, purpose } = link;
+  const { supplier_name: vendor, number, purpose } = link;
+  const name = link.organization_name || 'the organization';
   if (link.revising) {
     return {
       title: `Revise bill for ${name}`,

@@ -5,6 +5,7 @@ import { PrimaryButton, SecondaryButton } from '../kit/Button';
 import { TextArea, TextField } from '../kit/fields/Field';
 import { Note } from '../kit/Note';
 import type { Saving } from '../kit/use-saving';
+import { capitalised } from '../lib/formats/names';
 import { pluralize } from '../lib/formats/plural';
 import { EmailRecipientsFields } from '../records/email/EmailRecipientsFields';
 import type { BillLinkState } from './bill-link';
@@ -31,15 +32,17 @@ function billsAppPath(billId: number | null, organizationId: number) {
   return `/app/money?${query}`;
 }
 
+const billName = (number?: string) => (number ? `bill ${number}` : 'the bill');
+
 function proposedEmail({ number, amount_label, owner_email, self_email, supplier_name, typedName }: Result) {
   const name = supplier_name || typedName;
   return {
-    to: owner_email || '',
+    to: owner_email,
     cc: '',
     copy_self: Boolean(self_email),
     self_email,
-    subject: `Bill ${number} from ${name || 'vendor'} (${amount_label})`,
-    message: `${name || 'A vendor'} sent bill ${number} (${amount_label}).\n\nOpen it in Plovrin to review and pay after you approve it.`,
+    subject: `${capitalised(billName(number))} from ${name || 'vendor'} (${amount_label})`,
+    message: `${name || 'A vendor'} sent ${billName(number)} (${amount_label}).\n\nOpen it in Plovrin to review and pay after you approve it.`,
   };
 }
 
@@ -49,6 +52,7 @@ export function SentBill({ token, link, result, isLogging, saving, refuse, onFin
   const [email, setEmail] = useState(result && !isLogging ? proposedEmail(result) : undefined);
   const [emailedTo, setEmailedTo] = useState('');
   const number = result?.number || link.number?.trim();
+  const bill = capitalised(billName(number));
   const path = billsAppPath(result?.bill_id ?? link.bill_id, result?.organization_id ?? link.organization_id);
   const back = user && me && !loading && (
     <SecondaryButton size="lg" disabled={saving.busy} onClick={() => window.location.assign(path)}>
@@ -76,18 +80,19 @@ export function SentBill({ token, link, result, isLogging, saving, refuse, onFin
       <div className="mt-6 grid gap-4">
         <Note tone="success">
           {isLogging
-            ? `Bill ${number} is logged in Plovrin.`
-            : `Bill ${number} was sent${emailedTo && ` and emailed to ${emailedTo}`}. They pay it after they approve it.`}
+            ? `${bill} is logged in Plovrin.`
+            : `${bill} was sent${emailedTo && ` and emailed to ${emailedTo}`}. They pay it after they approve it.`}
         </Note>
         {back && <div className="grid sm:flex">{back}</div>}
       </div>
     );
   }
   const { files } = result;
+  const paper = `${number || 'Bill'}.pdf`;
   const change = (changes: Partial<BillNotifyBody>) => setEmail({ ...email, ...changes });
   return (
     <div className="mt-6 grid grid-cols-1 gap-4">
-      <Note tone="success">{`Bill ${number} is in Plovrin. Email ${link.organization_name} so they can review and pay it.`}</Note>
+      <Note tone="success">{`${bill} is in Plovrin. Email ${link.organization_name || 'them'} so they can review and pay it.`}</Note>
       <p className="text-ink-2">
         Attaches a PDF copy of the bill
         {files.length > 0 && ` plus ${pluralize(files.length, 'file')} you uploaded`}. The email includes a button to
@@ -114,14 +119,14 @@ export function SentBill({ token, link, result, isLogging, saving, refuse, onFin
         <div>
           <p className="mb-1.5 font-medium text-xs">Attachments</p>
           <FileRows label="Attachments">
-            <FileRow name={`${number}.pdf`} />
+            <FileRow name={paper} />
             {files.map(({ id, filename }) => (
               <FileRow key={id} name={filename} />
             ))}
           </FileRows>
         </div>
       ) : (
-        <p className="text-ink-2">Attachment: {number}.pdf</p>
+        <p className="text-ink-2">Attachment: {paper}</p>
       )}
       <div className="grid gap-2 sm:flex">
         <PrimaryButton size="lg" busy={saving.busy} onClick={() => notifyOwner(email)}>

@@ -1,8 +1,15 @@
 import { formatMoneyExact } from '../lib/formats/money';
 import { type Finding, writeOnce } from '../lib/requests/write-once';
-import type { Sparse } from '../lib/sparse';
+import { type Sparse, withDefaults } from '../lib/sparse';
 import type { ApiAddressFields } from '../records/address/address-fields';
-import { type BankConnectLink, type BillLinkFile, billLinkRequest, callBillLink, readBillLink } from './bill-link';
+import {
+  type BankConnectLink,
+  type BillLinkFile,
+  billLinkRequest,
+  callBillLink,
+  readBillLink,
+  withFiles,
+} from './bill-link';
 
 export type SentLine = { description: string; amount: string };
 export type BillExtraction = { lines: { description: string | null; amount: string | null }[] | null };
@@ -26,20 +33,24 @@ export type BillNotifyBody = Record<'to' | 'cc' | 'self_email' | 'subject' | 'me
   copy_self: boolean;
 };
 
+const NO_TEXTS = { owner_email: '', self_email: '', supplier_name: '' };
+
 export function submitBillLink(token: string, body: BillSubmitBody) {
   const total = formatMoneyExact(body.lines.reduce((sum, { amount }) => sum + Number(amount), 0));
-  /** Finds out whether a bill has arrived whose answer was lost. The proposed e-mail addresses can't be read again. */
+  /**
+   * Finds out whether a bill has arrived whose answer was lost. A link takes only one bill, so there is none to mistake
+   * for it. The proposed e-mail addresses can't be read again.
+   */
   async function check(): Promise<Finding<BillSubmitResult>> {
     const { submitted, number, bill_id, organization_id, supplier_name, files } = await readBillLink(token);
     if (!submitted) return 'missing';
     const known = { number: number ?? '', bill_id, organization_id, supplier_name, files, amount_label: total };
-    return { answer: { ...known, owner_email: '', self_email: '' }, by: 'content' };
+    return { answer: { ...NO_TEXTS, ...known } };
   }
   async function send() {
-    type Answer = Sparse<BillSubmitResult, 'number' | 'files' | 'amount_label'>;
+    type Answer = Sparse<BillSubmitResult, 'number' | 'files' | 'amount_label' | keyof typeof NO_TEXTS>;
     const result = await billLinkRequest<Answer>(token, '', { method: 'POST', body });
-    const { number, files, amount_label } = result;
-    return { ...result, number: number ?? body.number, files: files ?? [], amount_label: amount_label ?? total };
+    return withDefaults(withFiles(result), { ...NO_TEXTS, number: body.number, amount_label: total });
   }
   return writeOnce<BillSubmitResult>({ place: `bill ${token}`, body, adds: true, prepare: () => check, send }, null);
 }
@@ -57,11 +68,13 @@ export function uploadBillFile(token: string, file: File, attached: BillLinkFile
     const answer = files.find(({ id, filename }) => filename === file.name && !attached.some((old) => old.id === id));
     return answer ? { answer, by: 'content' } : 'missing';
   }
-  function send() {
+  async function send() {
     const body = new FormData();
     body.append('upload', file);
     const failureText = 'The file could not be attached.';
-    return billLinkRequest<BillLinkFile>(token, '/files', { method: 'POST', body, failureText });
+    type Answer = Sparse<BillLinkFile, 'filename'>;
+    const stored = await billLinkRequest<Answer>(token, '/files', { method: 'POST', body, failureText });
+    return withDefaults(stored, { filename: file.name });
   }
   const place = `bill file ${token} ${file.name}`;
   return writeOnce({ place, body: file.size, adds: true, prepare: () => check, send }, null);

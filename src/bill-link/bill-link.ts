@@ -36,7 +36,17 @@ export type BillLinkState = ApiAddressFields & {
   bill_id: number | null;
 };
 
-export type ApiBillLink = Sparse<BillLinkState, 'organization_name' | 'supplier_name' | 'purpose' | 'lines' | 'files'>;
+type FilesAnswer = { files?: Sparse<BillLinkFile, 'filename'>[] | null };
+export type ApiBillLink = Sparse<
+  Omit<BillLinkState, 'files'>,
+  'organization_name' | 'supplier_name' | 'purpose' | 'lines'
+> &
+  FilesAnswer;
+
+export const withFiles = <Answer extends FilesAnswer>(answer: Answer) => ({
+  ...answer,
+  files: (answer.files ?? []).map((file) => withDefaults(file, { filename: 'File' })),
+});
 
 export async function callBillLink(token: string, path: string, call: Partial<LinkCall> = {}) {
   if (!isApiConfigured) throw new ApiError(0, 'This link cannot be opened from here.');
@@ -56,7 +66,7 @@ export const billLinkRequest = async <Answer>(...call: Parameters<typeof callBil
 
 async function requestBillLink(...call: Parameters<typeof callBillLink>): Promise<BillLinkState> {
   const link = await billLinkRequest<ApiBillLink>(...call);
-  return withDefaults(link, { organization_name: '', supplier_name: '', purpose: '', lines: [], files: [] });
+  return withDefaults(withFiles(link), { organization_name: '', supplier_name: '', purpose: '', lines: [] });
 }
 
 export const readBillLink = (token: string) => requestBillLink(token, '');

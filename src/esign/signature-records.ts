@@ -1,3 +1,4 @@
+import type { Sparse } from '../lib/sparse.ts';
 import type { FieldType } from './signature-fields.ts';
 
 export type Routing = 'sequential' | 'parallel';
@@ -30,15 +31,22 @@ export type SignatureField = FieldGeometry & {
 /** A document within a request. Its `id` is not that of the stored file. */
 export type RequestDocument = { id: number; filename: string; page_count?: number | null; fields: SignatureField[] };
 
-type DocumentAnswer<Document> = Omit<Document, 'fields'> & { fields?: SignatureField[] | null };
-/** A request or a signing record as the server sends it, which may leave out empty lists. */
+type DocumentAnswer<Document extends RequestDocument> = Sparse<Document, 'filename' | 'fields'>;
+/** A request or a signing record as the server sends it, which may leave out names and empty lists. */
 export type WithSparseDocuments<Answer extends { documents: RequestDocument[] }> = Omit<Answer, 'documents'> & {
   documents?: DocumentAnswer<Answer['documents'][number]>[] | null;
 };
 
 export const withDocuments = <Document extends DocumentAnswer<RequestDocument>, Answer>(
   answer: Answer & { documents?: Document[] | null },
-) => ({ ...answer, documents: (answer.documents ?? []).map((one) => ({ ...one, fields: one.fields ?? [] })) });
+) => ({
+  ...answer,
+  documents: (answer.documents ?? []).map((one) => ({
+    ...one,
+    filename: one.filename ?? 'Document',
+    fields: one.fields ?? [],
+  })),
+});
 
 /** A request as its sender prepares it. */
 export type SignatureRequest = {

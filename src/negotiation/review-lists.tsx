@@ -31,7 +31,12 @@ export const ReviewComments = ({ comments, empty }: { comments: ReviewComment[];
     <ul className="grid grid-cols-1 gap-2.5">
       {comments.map(({ id, author, body }) => (
         <li key={id} className="whitespace-pre-wrap text-ink-2 [overflow-wrap:anywhere]">
-          <b className="font-semibold text-ink">{author}</b> · {body}
+          {author && (
+            <>
+              <b className="font-semibold text-ink">{author}</b> ·{' '}
+            </>
+          )}
+          {body}
         </li>
       ))}
     </ul>

@@ -46,15 +46,34 @@ export type NegotiateLinkState = {
   versions: ReviewVersion[];
 };
 
-type SparseLists = { comments?: Sparse<ReviewComment, 'author' | 'body'>[] | null; versions?: ReviewVersion[] | null };
+type SparseLists = {
+  comments?: Sparse<ReviewComment, 'author' | 'body'>[] | null;
+  versions?: Sparse<ReviewVersion, 'version_number' | 'created_at' | 'filename'>[] | null;
+};
 /** A review as the server sends it, which may leave out empty lists and texts. */
 export type ReviewAnswer<Review> = Omit<Review, keyof SparseLists> & SparseLists;
+
+const UNNAMED = 'Agreement';
 
 export const reviewOf = <Answer extends SparseLists>(answer: Answer) => ({
   ...answer,
   comments: (answer.comments ?? []).map((comment) => withDefaults(comment, { author: '', body: '' })),
-  versions: answer.versions ?? [],
+  // The newest version comes first.
+  versions: (answer.versions ?? []).map((version, at, { length }) =>
+    withDefaults(version, { version_number: length - at, created_at: '', filename: UNNAMED }),
+  ),
 });
+
+export type NegotiateLinkAnswer = ReviewAnswer<
+  Sparse<NegotiateLinkState, 'filename' | 'status' | 'ball' | 'version_number'>
+>;
+
+export function linkStateOf(answer: NegotiateLinkAnswer): NegotiateLinkState {
+  const review = reviewOf(answer);
+  const ball = answer.status === 'awaiting_us' ? 'us' : 'them';
+  const version_number = review.versions[0]?.version_number ?? 1;
+  return withDefaults(review, { filename: UNNAMED, status: '', ball, version_number });
+}
 
 export type KeyPoint =
   | 'our_party'

@@ -1,7 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { setProof } from '../lib/requests/two-step';
 import { downloadNewsletterCsv, fetchNewsletterSubscribers } from './newsletter-api';
-import { confirmNewsletter } from './public-newsletter-api';
+import { confirmNewsletter, fetchPublicNewsletterIssue } from './public-newsletter-api';
 
 vi.hoisted(() => vi.stubEnv('PLOVRIN_API_URL', '/api'));
 
@@ -29,6 +29,12 @@ it('a public request encodes its token and says nothing of the device', async ()
   const [address, ask] = fetch.mock.calls[0] ?? [];
   expect(address).toMatch(/\/newsletter\/confirm\?token=a%2B%2F%3D$/);
   expect(ask?.headers).toEqual({ Accept: 'application/json' });
+});
+
+it('an issue without texts is an undated product update', async () => {
+  answerWith('{"id":7,"subject":null,"excerpt":null,"released_at":null}');
+  const texts = { subject: 'Product update', excerpt: '', released_at: '' };
+  expect(await fetchPublicNewsletterIssue(7)).toEqual({ id: 7, ...texts });
 });
 
 it.each([

@@ -3,6 +3,7 @@
 import { isApiConfigured } from '../lib/build-settings';
 import { send } from '../lib/requests/api';
 import { ApiError } from '../lib/requests/api-error';
+import { type Sparse, withDefaults } from '../lib/sparse';
 
 export type PublicNewsletterIssue = {
   id: number;
@@ -49,8 +50,13 @@ type Leaving = { token: string; reason: string; details?: string };
 export const unsubscribeNewsletterWithReason = ({ token, reason, details = '' }: Leaving) =>
   publicNewsletterRequest<{ status: string }>('/newsletter/unsubscribe', { token, reason, details });
 
-export const fetchPublicNewsletterIssues = async () =>
-  isApiConfigured ? publicNewsletterRequest<PublicNewsletterIssue[]>('/newsletter/public/issues') : [];
+const ISSUES = '/newsletter/public/issues';
+const NO_TEXTS = { subject: 'Product update', excerpt: '', released_at: '' };
+type IssueAnswer = Sparse<PublicNewsletterIssue, keyof typeof NO_TEXTS>;
+const issueOf = (answer: IssueAnswer): PublicNewsletterIssue => withDefaults(answer, NO_TEXTS);
 
-export const fetchPublicNewsletterIssue = (id: number) =>
-  publicNewsletterRequest<PublicNewsletterIssue>(`/newsletter/public/issues/${id}`);
+export const fetchPublicNewsletterIssues = async () =>
+  isApiConfigured ? (await publicNewsletterRequest<IssueAnswer[]>(ISSUES)).map(issueOf) : [];
+
+export const fetchPublicNewsletterIssue = async (id: number) =>
+  issueOf(await publicNewsletterRequest<IssueAnswer>(`${ISSUES}/${id}`));

@@ -70,7 +70,7 @@ async function fillAndReview() {
 }
 
 it.each([
-  [{ status: 'completed' }, 'Signed'],
+  [{ status: 'completed', documents: [{ id: 1, status: 'signed', filename: null }] }, 'Signed'],
   [{ status: 'declined' }, 'Declined'],
   [{ status: 'voided', active_signer: { id: 7, status: 'signed' } }, 'Voided'],
   [{ active_signer: { id: 7, status: 'signed' } }, "You're done"],

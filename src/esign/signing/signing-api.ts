@@ -32,7 +32,7 @@ export const confirmAndSign = (token: string, values: FieldValues) =>
     body: { values },
     failureText: 'The signature could not be saved',
     read: readSigningRecord,
-    find: (record) => record.active_signer?.status === 'signed' && record,
+    find: (record) => (record.status === 'completed' || record.active_signer?.status === 'signed') && record,
   });
 
 export const declineSigning = (token: string) =>

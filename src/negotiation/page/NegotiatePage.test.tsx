@@ -48,6 +48,24 @@ it.each([
   expect(fetch.mock.calls[0]?.[0]).toMatch(/\/negotiate-links\/a%2F\.\.%2Fb$/);
 });
 
+it('a review without texts still names its agreement and numbers its versions', async () => {
+  const comments = [{ id: 3, author: null, body: 'One year is enough' }];
+  const answer = {
+    file_id: 2,
+    filename: null,
+    version_number: null,
+    ball: null,
+    comments,
+    versions: [{ id: 2 }, { id: 1 }],
+  };
+  vi.stubGlobal('fetch', async () => Response.json(answer));
+  visit('t');
+  await screen.findByRole('heading', { name: 'Agreement' });
+  screen.getByText('Your turn to review · v2');
+  screen.getByText('One year is enough');
+  screen.getByRole('button', { name: /^v1/ });
+});
+
 it('the pre-built address asks for nothing and shows nothing', () => {
   const fetch = vi.fn();
   vi.stubGlobal('fetch', fetch);

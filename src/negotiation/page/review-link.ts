@@ -1,5 +1,5 @@
 import { answerLost, callLink, type LinkCall } from '../../lib/requests/link-call';
-import { type NegotiateLinkState, type ReviewAnswer, reviewOf } from '../review-records';
+import { linkStateOf, type NegotiateLinkAnswer, type NegotiateLinkState } from '../review-records';
 
 export const linkPath = (token: string, path = '') => `/negotiate-links/${encodeURIComponent(token)}${path}`;
 
@@ -7,7 +7,7 @@ export const askLink = async <Answer>(path: string, call: LinkCall): Promise<Ans
   (await callLink(path, call)).json().catch(answerLost);
 
 export const askReview = async (path: string, call: LinkCall): Promise<NegotiateLinkState> =>
-  reviewOf(await askLink<ReviewAnswer<NegotiateLinkState>>(path, call));
+  linkStateOf(await askLink<NegotiateLinkAnswer>(path, call));
 
 export const readNegotiateLink = (token: string) =>
   askReview(linkPath(token), { failureText: 'Link not valid', blankText: 'This link is not valid' });

@@ -19,6 +19,7 @@ it.each([
   [' September 16, 2026 ', 0, 'Sep 16, 2026 · 1 min read'],
   ['May 2, 2026', 329, 'May 2, 2026 · 1 min read'],
   ['Marching on', 330, 'Marching on · 2 min read'],
+  ['', 0, '1 min read'],
 ])('the byline of "%s" with %i words is "%s"', (reviewed, words, byline) => {
   expect(postMeta({ reviewed, blocks: [paragraph('word  '.repeat(words))] })).toBe(byline);
 });

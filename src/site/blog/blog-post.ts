@@ -76,7 +76,8 @@ const MONTH = /^(January|February|March|April|May|June|July|August|September|Oct
 export function postMeta({ reviewed, blocks }: Pick<BlogPost, 'reviewed' | 'blocks'>) {
   const date = reviewed.trim().replace(MONTH, (month) => month.slice(0, 3));
   const words = blocks.map(blockText).join(' ').match(/\S+/g)?.length ?? 0;
-  return `${date} · ${Math.max(1, Math.round(words / WORDS_A_MINUTE))} min read`;
+  const reading = `${Math.max(1, Math.round(words / WORDS_A_MINUTE))} min read`;
+  return date ? `${date} · ${reading}` : reading;
 }
 
 const reviewedAt = ({ reviewed }: Pick<BlogPost, 'reviewed'>) => Date.parse(reviewed) || 0;
