@@ -66,6 +66,39 @@ it('releases nothing after a failed save, and only once after a lost answer', as
   expect(writes.filter((write) => write.endsWith('release'))).toHaveLength(1);
 });
 
+it('shows what is stored when a campaign may have been released', async () => {
+  const { standIn } = await open('/admin/newsletter/issues/1', ({ people }) => {
+    for (const issue of newsletterOf(people).issues) issue.status = 'draft';
+  });
+  await press('Release');
+  await find('button', 'Release to 4');
+  for (const issue of newsletterOf(standIn.people).issues) issue.status = 'sent';
+  standIn.next('/api/newsletter/issues/1/recipients', { status: 500 });
+  standIn.next('POST /api/newsletter/issues/1/release', { status: 500 });
+  await press('Release to 4');
+  await shows(/may have been saved/);
+  await press('Cancel');
+  await find('button', 'Resend');
+});
+
+it.each([
+  ['/admin/signups', 'Signups'],
+  ['/admin/newsletter/subscribers', 'Subscribers'],
+  ['/admin/app-versions', 'iOS versions'],
+  ['/admin/newsletter/issues/1', 'Recipients'],
+])('%s opens although the server knows little more than ids', async (path, table) => {
+  const strip = (field: string, value: unknown) => {
+    if (typeof value === 'object' || field === 'id' || field === 'platform') return value;
+    return field === 'status' ? '__proto__' : null;
+  };
+  await open(path, (standIn) => {
+    const { fetch } = standIn;
+    standIn.fetch = async (ask) => Response.json(JSON.parse(await (await fetch(ask)).text(), strip));
+  });
+  await find('table', table);
+  expect(/.{0,40}(null|undefined|NaN)/.exec(document.body.innerHTML)?.[0]).toBeUndefined();
+});
+
 it('sends failed recipients the corrected text that is on the screen', async () => {
   const { standIn } = await open('/admin/newsletter/issues/1', ({ people }) => {
     for (const issue of newsletterOf(people).issues) Object.assign(issue, { status: 'failed', subject: null });

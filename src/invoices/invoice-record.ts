@@ -169,7 +169,7 @@ export type InvoiceSend = {
 export type InvoiceReminder = {
   id: number;
   timing: 'before_due' | 'on_due' | 'after_due';
-  days: number;
+  days?: number | null;
   send_on: string;
   status: string;
   display_status: string;

@@ -1,10 +1,11 @@
-// The newsletter's requests of the operators' console. Records are used as the server sends them.
+// The newsletter's requests of the operators' console.
 import { API_BASE_URL, isApiConfigured } from '../lib/build-settings';
 import { saveBlobToDevice } from '../lib/device/save-file';
 import { apiGet, apiPost, type TokenGetter } from '../lib/requests/api';
 import { holds } from '../lib/requests/holds';
 import { proofHeaders } from '../lib/requests/two-step';
 import { apiChange, apiCreate, apiRemove } from '../lib/requests/writes';
+import { type Sparse, withDefaults } from '../lib/sparse';
 import { publicOrigin } from '../lib/untrusted/token-link';
 import { NOT_CONFIGURED } from './public-newsletter-api';
 
@@ -25,7 +26,7 @@ export type NewsletterRecipient = {
   id: number;
   email: string;
   status: 'pending' | 'sending' | 'sent' | 'failed' | 'skipped';
-  created_at: string;
+  created_at: string | null;
   sent_at?: string | null;
   failed_at?: string | null;
   error?: string | null;
@@ -38,7 +39,7 @@ export type NewsletterSubscriber = {
   company?: string | null;
   status: 'pending' | 'subscribed' | 'unsubscribed';
   source: string | null;
-  created_at: string;
+  created_at: string | null;
   confirmed_at?: string | null;
 };
 
@@ -52,16 +53,21 @@ export type NewsletterInvite = {
   revoked_at?: string | null;
 };
 
+const EMPTY = { updated_at: '', sent_count: 0, failed_count: 0, subscriber_count: 0 };
+type IssueAnswer = Sparse<NewsletterIssue, keyof typeof EMPTY>;
+const issueOf = (answer: IssueAnswer): NewsletterIssue => withDefaults(answer, EMPTY);
+
 type IssueText = { subject: string; html_body: string };
 
 const ISSUES = '/newsletter/issues';
 const SUBSCRIBERS = '/newsletter/subscribers';
 const INVITES = '/newsletter/invites';
 
-export const fetchNewsletterIssues = (getToken: TokenGetter) => apiGet<NewsletterIssue[]>(ISSUES, getToken);
+export const fetchNewsletterIssues = async (getToken: TokenGetter) =>
+  (await apiGet<IssueAnswer[]>(ISSUES, getToken)).map(issueOf);
 
 export const fetchNewsletterIssue = (id: number, getToken: TokenGetter) =>
-  apiGet<NewsletterIssue>(`${ISSUES}/${id}`, getToken);
+  apiGet<IssueAnswer>(`${ISSUES}/${id}`, getToken).then(issueOf);
 
 export const createNewsletterIssue = (body: IssueText, getToken: TokenGetter) =>
   apiCreate(ISSUES, body, getToken, {
@@ -70,7 +76,9 @@ export const createNewsletterIssue = (body: IssueText, getToken: TokenGetter) =>
   });
 
 export const patchNewsletterIssue = (id: number, body: IssueText, getToken: TokenGetter) =>
-  apiChange('PATCH', `${ISSUES}/${id}`, body, getToken, { read: () => fetchNewsletterIssue(id, getToken) });
+  apiChange<IssueAnswer>('PATCH', `${ISSUES}/${id}`, body, getToken, {
+    read: () => fetchNewsletterIssue(id, getToken),
+  }).then(issueOf);
 
 export const deleteNewsletterIssue = (id: number, getToken: TokenGetter) => apiRemove(`${ISSUES}/${id}`, getToken);
 
@@ -90,19 +98,19 @@ export const previewNewsletterIssue = (id: number, getToken: TokenGetter, body: 
 
 /** A campaign that was sent can be sent again, so its status can't show whether a release without an answer arrived. */
 export const releaseNewsletterIssue = (id: number, getToken: TokenGetter, body: { subscriber_ids?: number[] } = {}) =>
-  apiPost<NewsletterIssue>(`${ISSUES}/${id}/release`, body, getToken);
+  apiPost<IssueAnswer>(`${ISSUES}/${id}/release`, body, getToken).then(issueOf);
 
 const moveIssue = (
   id: number,
   step: string,
   body: object,
   getToken: TokenGetter,
-  isDone: (now: NewsletterIssue) => boolean,
+  isDone: (now: IssueAnswer) => boolean,
 ) =>
-  apiChange('POST', `${ISSUES}/${id}/${step}`, body, getToken, {
+  apiChange<IssueAnswer>('POST', `${ISSUES}/${id}/${step}`, body, getToken, {
     read: () => fetchNewsletterIssue(id, getToken),
     isDone,
-  });
+  }).then(issueOf);
 
 export const scheduleNewsletterIssue = (
   id: number,
@@ -126,8 +134,11 @@ export const cancelNewsletterIssue = (id: number, getToken: TokenGetter) =>
 export const fetchNewsletterIssueRecipients = (id: number, getToken: TokenGetter) =>
   apiGet<NewsletterRecipient[]>(`${ISSUES}/${id}/recipients`, getToken);
 
-export const fetchNewsletterSubscribers = (getToken: TokenGetter, status = '') =>
-  apiGet<NewsletterSubscriber[]>(SUBSCRIBERS + (status && `?status=${encodeURIComponent(status)}`), getToken);
+export async function fetchNewsletterSubscribers(getToken: TokenGetter, status = '') {
+  const path = SUBSCRIBERS + (status && `?status=${encodeURIComponent(status)}`);
+  const answer = await apiGet<Sparse<NewsletterSubscriber, 'email'>[]>(path, getToken);
+  return answer.map((subscriber) => withDefaults(subscriber, { email: '' }));
+}
 
 /** The server sends the address a confirmation e-mail. */
 export const addNewsletterSubscriber = (email: string, getToken: TokenGetter) =>
@@ -138,10 +149,16 @@ export const forceUnsubscribeSubscriber = (id: number, getToken: TokenGetter) =>
     (await fetchNewsletterSubscribers(getToken)).some((one) => one.id === id && one.status !== 'unsubscribed'),
   );
 
-export const syncMailersendUnsubscribes = (getToken: TokenGetter) =>
-  apiPost<{ updated: number; skipped: number; checked: number }>(`${SUBSCRIBERS}/sync-mailersend`, {}, getToken);
+export async function syncMailersendUnsubscribes(getToken: TokenGetter) {
+  const none = { updated: 0, skipped: 0, checked: 0 };
+  type Answer = Sparse<typeof none, keyof typeof none>;
+  return withDefaults(await apiPost<Answer>(`${SUBSCRIBERS}/sync-mailersend`, {}, getToken), none);
+}
 
-export const fetchNewsletterInvites = (getToken: TokenGetter) => apiGet<NewsletterInvite[]>(INVITES, getToken);
+export const fetchNewsletterInvites = async (getToken: TokenGetter) =>
+  (await apiGet<Sparse<NewsletterInvite, 'use_count'>[]>(INVITES, getToken)).map((invite) =>
+    withDefaults(invite, { use_count: 0 }),
+  );
 
 export const createNewsletterInvite = (body: { label?: string }, getToken: TokenGetter) =>
   apiCreate(INVITES, body, getToken, {

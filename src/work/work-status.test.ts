@@ -10,6 +10,7 @@ it.each([
   ['payment', 'approved', 'In progress'],
   ['offer', 'approved', 'Accepted'],
   ['offer', 'shared', 'Proposal'],
+  ['offer', '__proto__' as never, 'Proposal'],
   ['request', 'rejected', 'Agreements'],
 ] as const)('the stage %s with an offer that is %s reads "%s"', (stage, status, read) => {
   expect(workStatusFromStage({ stage, offer: { status } })).toBe(read);

@@ -36,12 +36,12 @@ export function stageForStatus(status: string) {
 
 export const skippedStagesForStatus = (status: string): WorkStage[] => [...(storedFor(status).skipped ?? [])];
 
-const BY_OFFER: Partial<Record<WorkOffer['status'], WorkStatus>> = {
-  approved: 'Accepted',
-  rejected: 'Denied',
-  changes_requested: 'Changes requested',
-  pending_approval: 'In review',
-};
+const BY_OFFER = new Map<WorkOffer['status'], WorkStatus>([
+  ['approved', 'Accepted'],
+  ['rejected', 'Denied'],
+  ['changes_requested', 'Changes requested'],
+  ['pending_approval', 'In review'],
+]);
 
 export function workStatusFromStage({
   stage,
@@ -54,5 +54,5 @@ export function workStatusFromStage({
   if (stage === 'fulfillment' || stage === 'invoice' || stage === 'payment') return 'In progress';
   if (stage === 'agreement') return 'Accepted';
   if (stage === 'request') return 'Agreements';
-  return BY_OFFER[offer.status] ?? 'Proposal';
+  return BY_OFFER.get(offer.status) ?? 'Proposal';
 }

@@ -1,5 +1,6 @@
 import { apiGet, type TokenGetter } from '../../lib/requests/api';
 import { apiChange, apiCreate, apiRemove, rowOf } from '../../lib/requests/writes';
+import { type Sparse, withDefaults } from '../../lib/sparse';
 
 export type AppVersion = {
   id: number;
@@ -10,7 +11,7 @@ export type AppVersion = {
   force_update: boolean;
   notes: string | null;
   download_url: string | null;
-  updated_at: string;
+  updated_at: string | null;
   updated_by_email?: string | null;
 };
 export type NewVersion = Pick<AppVersion, 'platform' | 'version' | 'notes' | 'download_url'>;
@@ -18,7 +19,10 @@ export type VersionFlags = Partial<Pick<AppVersion, 'published' | 'force_update'
 
 const VERSIONS = '/admin/app-versions';
 
-export const listAppVersions = (getToken: TokenGetter) => apiGet<AppVersion[]>(VERSIONS, getToken);
+const EMPTY = { version: '', published: false, force_update: false };
+
+export const listAppVersions = async (getToken: TokenGetter) =>
+  (await apiGet<Sparse<AppVersion, keyof typeof EMPTY>[]>(VERSIONS, getToken)).map((row) => withDefaults(row, EMPTY));
 
 export const addAppVersion = (body: NewVersion, getToken: TokenGetter) =>
   apiCreate(VERSIONS, { ...body, published: false }, getToken, {

@@ -116,7 +116,7 @@ function CampaignButtons({ campaign: { issue, busy, actions } }: { campaign: Cam
   };
   return (
     <>
-      {byStatus[issue.status]}
+      {Object.hasOwn(byStatus, issue.status) && byStatus[issue.status]}
       {button('Duplicate', actions.duplicate)}
       <DeleteButton disabled={busy} onClick={actions.remove} />
     </>

@@ -69,7 +69,9 @@ export function NewsletterIssuesPage({ getToken, guarded }: ScreenProps) {
             {issues.map((issue) => (
               <li key={issue.id} className="flex flex-wrap items-center gap-x-4 gap-y-2 px-4 py-2.5">
                 <Link to={ADMIN.issue(issue.id)} className="group min-w-0 flex-1 basis-64 rounded-sm">
-                  <span className="block truncate font-medium group-hover:underline">{issue.subject}</span>
+                  <span className="block truncate font-medium group-hover:underline">
+                    {issue.subject || 'Untitled'}
+                  </span>
                   <span className="figures block text-ink-3 text-xs capitalize">{metaLine(issue)}</span>
                 </Link>
                 <div className="flex gap-1.5">

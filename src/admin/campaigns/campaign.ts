@@ -27,7 +27,7 @@ export const statusLine = (issue: NewsletterIssue) =>
 /** The line under a subject in the list. */
 export const metaLine = (issue: NewsletterIssue) =>
   joinParts([
-    scheduleOf(issue) ?? `${issue.status} · ${formatDateTime(issue.updated_at)}`,
+    scheduleOf(issue) ?? joinParts([issue.status, formatDateTime(issue.updated_at)]),
     issue.status === 'scheduled'
       ? pluralize(issue.subscriber_count, 'recipient')
       : issue.status !== 'draft' && progressOf(issue),

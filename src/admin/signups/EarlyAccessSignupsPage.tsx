@@ -23,8 +23,9 @@ export function EarlyAccessSignupsPage({ getToken, guarded }: ScreenProps) {
   const rows = list.value;
 
   async function remove({ id, email }: EarlyAccessSignup) {
+    const title = `Remove ${email || 'this signup'}?`;
     const message = 'They will be removed from the early access list.';
-    if (removal.busy || !(await askConfirm({ title: `Remove ${email}?`, message, confirmLabel: 'Remove' }))) return;
+    if (removal.busy || !(await askConfirm({ title, message, confirmLabel: 'Remove' }))) return;
     await removal.save(async () => {
       await removeSignup(id, getToken);
       list.put((now) => (now ?? []).filter((row) => row.id !== id));
@@ -37,11 +38,12 @@ export function EarlyAccessSignupsPage({ getToken, guarded }: ScreenProps) {
     { head: 'Company', cell: (row) => row.company },
     {
       head: 'Email',
-      cell: ({ email }) => (
-        <a href={mailLink(email)} className="text-accent-ink hover:underline">
-          {email}
-        </a>
-      ),
+      cell: ({ email }) =>
+        email && (
+          <a href={mailLink(email)} className="text-accent-ink hover:underline">
+            {email}
+          </a>
+        ),
     },
     { head: 'Source', cell: (row) => row.source },
     {

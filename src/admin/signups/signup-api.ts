@@ -1,9 +1,10 @@
 import { apiGet, type TokenGetter } from '../../lib/requests/api';
 import { apiRemove } from '../../lib/requests/writes';
+import { type Sparse, withDefaults } from '../../lib/sparse';
 
 export type EarlyAccessSignup = {
   id: number;
-  created_at: string;
+  created_at: string | null;
   name?: string | null;
   company?: string | null;
   email: string;
@@ -16,7 +17,10 @@ export type EarlyAccessSignup = {
   confirmation_sent_at?: string | null;
 };
 
-export const listSignups = (getToken: TokenGetter) => apiGet<EarlyAccessSignup[]>('/early-access', getToken);
+export const listSignups = async (getToken: TokenGetter) =>
+  (await apiGet<Sparse<EarlyAccessSignup, 'email'>[]>('/early-access', getToken)).map((row) =>
+    withDefaults(row, { email: '' }),
+  );
 
 export const getSignupPhotoUrl = async (id: number, getToken: TokenGetter) =>
   (await apiGet<{ url: string }>(`/early-access/${id}/photo`, getToken)).url;

@@ -74,9 +74,9 @@ export const contentKey = (invoice: InvoiceRecord) =>
   `${invoiceRevisionKey({ ...invoice, edited_at: null })} ${invoice.currency} ${invoice.submitted_at}`;
 
 export function reminderTimingLabel({ timing, days }: InvoiceReminder) {
-  const span = pluralize(days, 'day');
-  if (timing === 'before_due') return `${span} before due`;
-  return timing === 'after_due' ? `${span} after due` : 'On due date';
+  if (timing !== 'before_due' && timing !== 'after_due') return 'On due date';
+  const side = timing === 'before_due' ? 'before due' : 'after due';
+  return typeof days === 'number' ? `${pluralize(days, 'day')} ${side}` : side;
 }
 
 export const reminderStatusLabel = ({ display_status }: InvoiceReminder) =>

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import type { InvoiceRecord } from '../invoice-record';
-import { approvalSentTo, approveButtonLabel, ownerNames } from './invoice-facts';
+import type { InvoiceRecord, InvoiceReminder } from '../invoice-record';
+import { approvalSentTo, approveButtonLabel, ownerNames, reminderTimingLabel } from './invoice-facts';
 import { invoiceProgress, invoiceTimeline } from './invoice-history';
 import { emailPlainText } from './invoice-mail';
 
@@ -73,6 +73,14 @@ it.each<[Partial<InvoiceRecord>, string]>([
   [{ total: 950, approval_steps: [pending('Ana')] }, 'Approve and issue $950.00 to Osterby'],
   [{ total: Number.NaN, contact_name: ' ' }, 'Approve and issue to the customer'],
 ])('the approve button of %j', (fields, label) => expect(approveButtonLabel(invoice(fields))).toBe(label));
+
+it.each([
+  ['before_due', 1, '1 day before due'],
+  ['on_due', 0, 'On due date'],
+  ['after_due', null, 'after due'],
+] as const)('the time of a reminder: %s, %s', (timing, days, label) => {
+  expect(reminderTimingLabel({ timing, days } as InvoiceReminder)).toBe(label);
+});
 
 it('names each owner once, and the requested approver when no step names one', () => {
   const access = ['ANA', 'Bea'].map((name, user_id) => ({ user_id, name, role: 'Owner' }));

@@ -44,7 +44,7 @@ function SentEmailEntry({ send }: { send: InvoiceSend }) {
         <span className="text-success">accepted</span>
       ) : (
         <span className="text-danger">
-          <MailFailure text={`failed (${send.error})`} code={send.error_code} />
+          <MailFailure text={send.error ? `failed (${send.error})` : 'failed'} code={send.error_code} />
         </span>
       )}
       {from && ` · from ${from}`}
