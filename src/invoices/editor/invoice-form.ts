@@ -131,6 +131,11 @@ export function discountOf({ bill_discount_pct }: InvoiceRecord) {
   return { showDiscount: discountPercent > 0, discountPercent };
 }
 
+type NotKept = 'invoiceDate' | 'templateId' | 'newContact' | 'dateBasis' | 'discountLabel' | 'templateFiles';
+
+/** All that the server keeps of the form. A field that is not filled from the invoice would be emptied by the next save. */
+type Kept = { [Field in Exclude<keyof InvoiceForm, NotKept>]: Choices[Field] };
+
 /** Fills the form from a saved invoice. Without `files`, which could not be listed, the stored entries stay. */
 export const takeInvoice = (invoice: InvoiceRecord, files?: StoredFile[]) => (now: Choices) => {
   const { taxExempt, taxRate } = savedLines(invoice);
@@ -159,7 +164,7 @@ export const takeInvoice = (invoice: InvoiceRecord, files?: StoredFile[]) => (no
       ...now.attachments.filter(({ file }) => file),
     ],
     storedFileIds: stored.flatMap(({ fileId }) => fileId ?? []),
-  };
+  } satisfies Kept;
 };
 
 type Approval = {

@@ -58,9 +58,9 @@ export function InvoiceList(props: InvoiceListProps) {
   const [isReportOpen, setIsReportOpen] = useState(false);
   const { sort, setSortKey } = useSortState('due');
   const filters = { statuses: filter, clients, dates, search };
-  const shown = useShownInvoices(invoices, filters, sort);
   const clientOptions = useClientOptions(invoices);
   const rows = useInvoiceRows({ canManage, onSelect, onDelete, onOpenCompany, onOpenWork });
+  const shown = useShownInvoices(invoices, filters, sort, rows.columns);
 
   if (loading) return <LoadingState label="Loading invoices…" />;
   if (invoices.length === 0) return <EmptyState title="No invoices" detail="Customer invoices will appear here." />;

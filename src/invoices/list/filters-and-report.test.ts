@@ -39,10 +39,11 @@ it('drafts alone stand in billing order, whichever way the due date is sorted', 
     invoice('loose', {}),
     invoice('first', { workId: 'live-1', billingScheduleId: 4, billingEventPosition: 0, dueDate: '2026-01-01' }),
   ];
+  const columns = [{ key: 'due', label: 'Due', value: ({ dueDate }: PlatformInvoice) => dueDate }];
   for (const dir of ['asc', 'desc'] as const) {
-    expect(idsOf(sortInvoices(drafts, { key: 'due', dir }, ['Draft']))).toBe('loose first second unplaced');
+    expect(idsOf(sortInvoices(drafts, { key: 'due', dir }, ['Draft'], columns))).toBe('loose first second unplaced');
   }
-  expect(idsOf(sortInvoices(drafts, { key: 'due', dir: 'asc' }, ['Draft', 'Sent']))).toBe(
+  expect(idsOf(sortInvoices(drafts, { key: 'due', dir: 'asc' }, ['Draft', 'Sent'], columns))).toBe(
     'first second unplaced loose',
   );
 });

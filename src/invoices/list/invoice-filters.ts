@@ -1,6 +1,7 @@
+import { type Column, sortByColumns } from '../../kit/list/columns';
 import { matchesColumnFilter } from '../../kit/list/filters/column-filter';
 import { type DateFilters, hasDateFilters, matchesDateFilters } from '../../kit/list/filters/date-range';
-import { type CellValue, type SortState, sortRows } from '../../kit/list/sort';
+import type { SortState } from '../../kit/list/sort';
 import { matchesQuery } from '../../kit/matches-query';
 import type { InvoiceStatus, PlatformInvoice } from '../../state/invoice';
 import { ownerDisplayLabel } from '../../state/sharing';
@@ -45,16 +46,6 @@ export function filterInvoices(invoices: readonly PlatformInvoice[], filters: In
   );
 }
 
-export const SORT_VALUES = {
-  customer: ({ companyName }) => companyName,
-  reference: ({ number }) => number,
-  milestone: milestoneOf,
-  amount: ({ amount }) => amount,
-  due: ({ dueDate }) => dueDate,
-  owner: ownersOf,
-  status: ({ status }) => status,
-} satisfies Record<string, (invoice: PlatformInvoice) => CellValue>;
-
 const LAST_POSITION = 9999;
 
 const inBillingOrder = (a: PlatformInvoice, b: PlatformInvoice) =>
@@ -63,7 +54,12 @@ const inBillingOrder = (a: PlatformInvoice, b: PlatformInvoice) =>
   (a.billingEventPosition ?? LAST_POSITION) - (b.billingEventPosition ?? LAST_POSITION);
 
 /** Drafts seldom have a due date, so a list of drafts alone stands in the order in which they will be billed. */
-export function sortInvoices(invoices: readonly PlatformInvoice[], sort: SortState, statuses: InvoiceFilter[]) {
+export function sortInvoices(
+  invoices: readonly PlatformInvoice[],
+  sort: SortState,
+  statuses: InvoiceFilter[],
+  columns: readonly Column<PlatformInvoice>[],
+) {
   if (sort.key === 'due' && statuses.length === 1 && statuses[0] === 'Draft') return [...invoices].sort(inBillingOrder);
-  return sortRows(invoices, sort, SORT_VALUES[sort.key as keyof typeof SORT_VALUES]);
+  return sortByColumns(invoices, sort, columns);
 }

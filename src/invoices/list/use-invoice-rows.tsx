@@ -1,4 +1,4 @@
-import { clampOf } from '../../kit/list/columns';
+import { type Column, clampOf } from '../../kit/list/columns';
 import { columnFilterValues } from '../../kit/list/filters/column-filter';
 import { DeleteIcon } from '../../kit/list/ListCard';
 import type { RowProps } from '../../kit/list/ListRow';
@@ -9,25 +9,23 @@ import { LinkedRecordName } from '../../records/LinkedRecordName';
 import { formatInvoiceMoney } from '../../state/currencies';
 import type { PlatformInvoice } from '../../state/invoice';
 import { InvoiceStatusPill } from '../InvoiceStatusPill';
-import {
-  filterInvoices,
-  type InvoiceFilters,
-  milestoneOf,
-  ownersOf,
-  SORT_VALUES,
-  sortInvoices,
-} from './invoice-filters';
+import { filterInvoices, type InvoiceFilters, milestoneOf, ownersOf, sortInvoices } from './invoice-filters';
 
 // 'use memo' makes the React compiler memoize these hooks, so that ticking one row does not sort and draw all rows.
 
-export function useShownInvoices(invoices: PlatformInvoice[], filters: InvoiceFilters, sort: SortState) {
+export function useShownInvoices(
+  invoices: PlatformInvoice[],
+  filters: InvoiceFilters,
+  sort: SortState,
+  columns: readonly Column<PlatformInvoice>[],
+) {
   'use memo';
-  return sortInvoices(filterInvoices(invoices, filters), sort, filters.statuses);
+  return sortInvoices(filterInvoices(invoices, filters), sort, filters.statuses, columns);
 }
 
 export function useClientOptions(invoices: PlatformInvoice[]) {
   'use memo';
-  return columnFilterValues(invoices.map(SORT_VALUES.customer)).map((name) => ({ id: name, label: name }));
+  return columnFilterValues(invoices.map(({ companyName }) => companyName)).map((name) => ({ id: name, label: name }));
 }
 
 export type InvoiceRowActions = {
@@ -65,23 +63,23 @@ export function useInvoiceRows(actions: InvoiceRowActions): RowProps<PlatformInv
       {
         key: 'customer',
         label: 'Customer',
-        value: SORT_VALUES.customer,
+        value: ({ companyName }) => companyName,
         cell: ({ companyName, companyId }) => linkTo(companyName, companyId, onOpenCompany),
         hasLink: true,
         width: NAME_WIDTH,
       },
-      { key: 'reference', label: 'Reference', value: SORT_VALUES.reference, width: 88 },
+      { key: 'reference', label: 'Reference', value: ({ number }) => number, width: 88 },
       {
         key: 'milestone',
         label: 'Milestone name',
-        value: SORT_VALUES.milestone,
+        value: milestoneOf,
         cell: (invoice) => linkTo(milestoneOf(invoice), invoice.workId, onOpenWork),
         width: 136,
       },
       {
         key: 'amount',
         label: 'Amount',
-        value: SORT_VALUES.amount,
+        value: ({ amount }) => amount,
         cell: ({ amount, currency }) => formatInvoiceMoney(amount, currency),
         align: 'right',
         width: 96,
@@ -89,15 +87,15 @@ export function useInvoiceRows(actions: InvoiceRowActions): RowProps<PlatformInv
       {
         key: 'due',
         label: 'Due',
-        value: SORT_VALUES.due,
+        value: ({ dueDate }) => dueDate,
         cell: ({ dueDate }) => <span title={dueDate}>{formatShortDate(dueDate)}</span>,
         width: 72,
       },
-      { key: 'owner', label: 'Owner', value: SORT_VALUES.owner, cell: (row) => ownersOf(row) || '—', width: 80 },
+      { key: 'owner', label: 'Owner', value: ownersOf, cell: (row) => ownersOf(row) || '—', width: 80 },
       {
         key: 'status',
         label: 'Status',
-        value: SORT_VALUES.status,
+        value: ({ status }) => status,
         cell: (invoice) => <InvoiceStatusPill inv={invoice} />,
         width: 86,
       },

@@ -1,12 +1,13 @@
 import { Hono } from 'hono';
 import type { InvoiceExtraction } from '../../../src/invoices/editor/editor-api.ts';
+import type { InvoiceChanges } from '../../../src/invoices/invoice-payload.ts';
 import type { InvoiceLineRecord } from '../../../src/invoices/invoice-record.ts';
 import type { Invoice } from '../../data/business.ts';
 import { demand } from '../../data/rights.ts';
 import { businessOf } from '../../demo-data/make-business.ts';
 import { contractFacts } from '../../files/contract-facts.ts';
 import { type Env, invalid, read, refuse } from '../../routing/answers.ts';
-import { readChanges } from '../../routing/changes.ts';
+import { type Fields, readChanges } from '../../routing/changes.ts';
 import type { Call } from '../../routing/records.ts';
 import { findCompany, listedCompanies } from '../companies/companies.ts';
 import { demandText, pastedText, uploadedText } from '../works/contracts.ts';
@@ -14,12 +15,24 @@ import { findInvoice, invoiceAnswer } from './invoices.ts';
 
 const EDITABLE: Invoice['status'][] = ['scheduled', 'draft', 'in_review', 'changes_requested', 'rejected'];
 
+/** The type of each field that the editor sends. */
+const FIELDS: Required<Fields<InvoiceChanges>> = {
+  contact_id: 'id',
+  terms: 'string',
+  currency: 'string',
+  customer_po: 'string',
+  due_date: 'string',
+  notes: 'string',
+  bill_discount_pct: 'number',
+  lines: 'list',
+  linked_file_ids: 'list',
+  show_stripe_link: 'boolean',
+  show_quickbooks_link: 'boolean',
+  stripe_account_row_id: 'id',
+};
+
 async function readDraft(c: Call) {
-  const changes = await readChanges<Invoice>(c, {
-    ...{ contact_id: 'id', terms: 'string', currency: 'string', customer_po: 'string', due_date: 'string' },
-    ...{ notes: 'string', bill_discount_pct: 'number', lines: 'list', linked_file_ids: 'list' },
-    ...{ show_stripe_link: 'boolean', show_quickbooks_link: 'boolean', stripe_account_row_id: 'id' },
-  });
+  const changes = await readChanges<Invoice>(c, FIELDS);
   const { nextId } = businessOf(c.var.organization);
   const keep = (line: InvoiceLineRecord) =>
     line.qty >= 0
