@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { asked, openWorkspace, settled, stop } from '../../tests/open-workspace';
-import { openTaskItem, tasks, watchDay } from './tasks';
+import { areTasksArriving, openTaskItem, tasks, watchDay } from './tasks';
 
 it('fetches a finished report once, however often it is pressed', async () => {
   const { w } = await openWorkspace('ana@x.co', '/app');
@@ -25,6 +25,8 @@ it('loads the same tasks for the home and for the Tasks tab, when either is open
   const tasksAt = async (path: string) => {
     const { w } = await openWorkspace('ana@x.co', path);
     stop();
+    // A list that the tasks wait for, but that nothing loads here, would hide them for ever.
+    expect(areTasksArriving(w.getState())).toBe(false);
     return tasks(w.getState()).map(({ title, detail }) => `${title}: ${detail}`);
   };
   const atHome = await tasksAt('/app');
