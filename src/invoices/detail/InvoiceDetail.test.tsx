@@ -204,6 +204,19 @@ it('sends an invoice with the receiving account that a colleague has chosen mean
   expect((await getInvoice(id, getToken)).stripe_account_row_id).toBe(7);
 });
 
+it('issues no draft that has changed before it was shown', async () => {
+  const { id, getToken, press, posted, told } = await open('Photo edits, rush');
+  await apiPut('/approval-chains/invoice', { enabled: false }, getToken);
+  await press('Send');
+  await screen.findByDisplayValue(/^Invoice \{\{invoice_number\}\} from/);
+  await apiPatch(`/invoices/${id}`, { notes: 'Theirs' }, getToken);
+  await press('Send invoice');
+  expect(await dialogError()).toMatch(/^This invoice has changed since you opened it/);
+  expect(posted).toEqual([]);
+  await press('Send invoice');
+  await told(expect.stringMatching(/^Invoice sent to/));
+});
+
 it('sends nothing when the submitted draft waits for approval', async () => {
   const { press, posted } = await open('Photo edits, rush');
   await press('Send');

@@ -28,13 +28,12 @@ export async function getInvoiceFile(id: number, getToken: TokenGetter): Promise
   return { invoice, sends, reminders, balance: Number(balance ?? invoice.total) };
 }
 
-/** Gives an invoice the primary receiving account, unless it has an account or there is none. */
-export async function withPaymentAccount(invoice: InvoiceRecord, getToken: TokenGetter) {
+/** Reads an invoice again, and gives it the primary receiving account unless it has an account or there is none. */
+export async function withPaymentAccount(id: number, getToken: TokenGetter) {
+  const invoice = await getInvoice(id, getToken);
   const account = primaryStripeAccountId(invoice.stripe_accounts);
   if (invoice.stripe_account_row_id || account === undefined) return invoice;
-  const now = await getInvoice(invoice.id, getToken);
-  // A colleague may have chosen an account since the page was opened.
-  return now.stripe_account_row_id ? now : patchInvoice(invoice.id, { stripe_account_row_id: account }, getToken);
+  return patchInvoice(id, { stripe_account_row_id: account }, getToken);
 }
 
 const change = (

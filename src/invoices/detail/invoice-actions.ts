@@ -7,7 +7,7 @@ import { getBillingSchedule } from '../../work/billing/billing-api';
 import { approveInvoice, deleteInvoice, downloadInvoicePdf, getInvoice, patchInvoice } from '../invoice-api';
 import type { InvoiceRecord } from '../invoice-record';
 import { type InvoiceFile, type Refusal, setRemindersStopped, withPaymentAccount } from './detail-api';
-import { contentKey, pendingSteps } from './invoice-facts';
+import { contentKey, pendingSteps, viewOf } from './invoice-facts';
 import type { MailKind } from './invoice-mail';
 
 export type OpenDialog =
@@ -49,10 +49,16 @@ export const reloadingOnConflict = <Answer>({ reload }: Detail, request: Promise
     throw failure;
   });
 
-/** Call before sending or approving: an invoice never goes out without a receiving account, if there is one. */
+/**
+ * Call before sending or approving: an invoice never goes out without a receiving account, if there is one. Until it is
+ * issued, a colleague can change it, and nobody may issue or approve what they have not seen.
+ */
 export async function ensurePaymentAccount({ invoice, getToken, show }: Detail) {
-  const ready = await withPaymentAccount(invoice, getToken);
-  if (ready !== invoice) show(ready);
+  const ready = await withPaymentAccount(invoice.id, getToken);
+  show(ready);
+  if (viewOf(invoice) !== 'issued' && contentKey(ready) !== contentKey(invoice)) {
+    throw new Error('This invoice has changed since you opened it. Look at it again.');
+  }
   return ready;
 }
 
@@ -67,16 +73,10 @@ export const approveMilestone = (detail: Detail, decide: () => unknown) =>
 
 export const approve = (detail: Detail) =>
   detail.saving.save(async () => {
-    const { invoice, getToken } = detail;
     const ready = await ensurePaymentAccount(detail);
-    // Choosing the account answers with the newest version, which the server would accept although nobody has seen it.
-    if (contentKey(ready) !== contentKey(invoice)) {
-      throw new Error('This invoice has changed since you opened it. Look at it again.');
-    }
-    const { id, updated_at } = ready;
-    await reloadingOnConflict(detail, approveInvoice(id, getToken, updated_at));
+    await reloadingOnConflict(detail, approveInvoice(ready.id, detail.getToken, ready.updated_at));
     await showNewStatus(detail);
-    const isLast = pendingSteps(invoice).length <= 1;
+    const isLast = pendingSteps(ready).length <= 1;
     reportMoved(detail, isLast ? 'Invoice approved and issued' : 'Approved — sent to the next approver');
   });
 
