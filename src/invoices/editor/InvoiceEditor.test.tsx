@@ -57,7 +57,7 @@ async function openSaved(theirs: InvoiceChanges) {
   const [draft] = (await listInvoices(getToken, { status: 'draft' })).filter(({ lines }) => lines?.length);
   if (!draft) throw new Error('The demo data has no draft');
   const notes = 'Old note';
-  await patchInvoice(draft.id, { notes, customer_po: 'PO 1', terms: 'net_45', due_date: null }, getToken);
+  await patchInvoice(draft.id, { notes, customer_po: 'PO 1', due_date: null, linked_file_ids: [1, 2] }, getToken);
   reopen(draft.id);
   await screen.findByDisplayValue(notes);
   await patchInvoice(draft.id, theirs, getToken);
@@ -71,6 +71,15 @@ it('sends only what was changed on a saved invoice, so that what a colleague has
   await press('Save draft');
   await closed();
   expect(patches).toEqual([{ notes: '' }]);
+});
+
+it('keeps a file that a colleague has linked when another link is removed', async () => {
+  const { user, press, closed, patches } = await openSaved({ linked_file_ids: [1, 2, 3] });
+  const [first] = await screen.findAllByRole('button', { name: 'Remove Client document' });
+  await user.click(first as HTMLElement);
+  await press('Save draft');
+  await closed();
+  expect(patches).toEqual([{ linked_file_ids: [2, 3] }]);
 });
 
 it("asks before it replaces a colleague's items", async () => {

@@ -79,6 +79,14 @@ async function changesOf(editor: Editor, opened: Opened, lines: InvoiceLine[], g
   return changes;
 }
 
+/** A link that either side has added stays, and one that either side has removed goes. */
+function mergedLinks(opened: InvoiceRecord, stored: InvoiceRecord, mine: number[]) {
+  const before = opened.linked_file_ids ?? [];
+  const theirs = stored.linked_file_ids ?? [];
+  const isKept = (id: number) => !before.includes(id) || (mine.includes(id) && theirs.includes(id));
+  return [...new Set([...theirs, ...mine])].filter(isKept);
+}
+
 /** Changes a saved invoice. `stored` is how the server has it now. */
 async function changeInvoice(
   editor: Editor,
@@ -91,6 +99,9 @@ async function changeInvoice(
   if (changes.lines && !holds(stored.lines, opened.invoice.lines)) {
     editor.setOpened({ ...opened, invoice: { ...opened.invoice, lines: stored.lines } });
     throw new Error('A colleague has changed the items of this invoice. Save again to replace them with yours.');
+  }
+  if (changes.linked_file_ids) {
+    changes.linked_file_ids = mergedLinks(opened.invoice, stored, changes.linked_file_ids);
   }
   const saved = Object.keys(changes).length > 0 ? await patchInvoice(stored.id, changes, getToken) : stored;
   editor.setOpened({ invoice: saved, choices: editor.form, lines });
