@@ -133,7 +133,7 @@ export function discountOf({ bill_discount_pct }: InvoiceRecord) {
 
 type NotKept = 'invoiceDate' | 'templateId' | 'newContact' | 'dateBasis' | 'discountLabel' | 'templateFiles';
 
-/** All that the server keeps of the form. A field that is not filled from the invoice would be emptied by the next save. */
+/** All that the server keeps of the form: a field that is not filled from the invoice would look empty in the editor. */
 type Kept = { [Field in Exclude<keyof InvoiceForm, NotKept>]: Choices[Field] };
 
 /** Fills the form from a saved invoice. Without `files`, which could not be listed, the stored entries stay. */
