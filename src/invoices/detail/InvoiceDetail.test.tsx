@@ -7,6 +7,7 @@ import { deferred } from '../../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
 import { apiPatch, apiPost, apiPut } from '../../lib/requests/api';
+import type { WorkspaceUser } from '../../state/data';
 import { decideApproval } from '../../team/approval-api';
 import { getInvoice, listInvoiceSends } from '../invoice-api';
 import { listInvoices } from '../invoice-list';
@@ -202,6 +203,19 @@ it('sends an invoice with the receiving account that a colleague has chosen mean
   await press('Send invoice');
   await told(expect.stringMatching(/^Invoice sent to/));
   expect((await getInvoice(id, getToken)).stripe_account_row_id).toBe(7);
+});
+
+it('leaves an invoice private that a colleague has made private meanwhile', async () => {
+  const accessUser: WorkspaceUser = { firstName: 'Ana', lastName: '', email: 'ana@x.co', role: 'Admin' };
+  const { id, getToken, press, told } = await open('Signs in production', { accessUser });
+  await press('Manage access');
+  await apiPut(`/invoices/${id}/access`, { visibility: 'private', access: [] }, getToken);
+  await press('Save');
+  expect((await screen.findByRole('alert')).textContent).toMatch(/^A colleague has changed who can open/);
+  expect((await getInvoice(id, getToken)).visibility).toBe('private');
+  await press('Manage access');
+  await press('Save');
+  await told('Access saved.');
 });
 
 it('issues no draft that has changed before it was shown', async () => {
