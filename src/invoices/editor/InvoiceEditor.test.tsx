@@ -211,6 +211,34 @@ it('follows invoice defaults that arrive late, and keeps a stored link while its
   expect(await created()).toMatchObject([{ show_quickbooks_link: true }]);
 });
 
+it('sets the chosen account with the next save when its own request was refused', async () => {
+  const { patches, press, choose, fill, closed } = await open(() => {
+    const stripe_accounts = [
+      { id: 1, nickname: 'Main', primary: true },
+      { id: 2, nickname: 'Events', primary: false },
+    ];
+    let isRefused = false;
+    answering(async (path, ask, pass) => {
+      if (path.endsWith('/stripe/choices')) return Response.json(stripe_accounts);
+      if (!/^\/invoices\/\d+$/.test(path)) return pass(path, ask);
+      if (ask?.method === 'PATCH' && !isRefused) {
+        isRefused = true;
+        return Response.json({ detail: 'Not now.' }, { status: 422 });
+      }
+      return Response.json({ ...(await (await pass(path, ask)).json()), stripe_accounts });
+    });
+  });
+  await fill('Price', '40');
+  await choose('Account that receives this invoice *', 'Events');
+  await press('Save draft');
+  await screen.findByText('Not now.');
+  await screen.findByText('Changes save on this draft');
+  expect(patches).toEqual([]);
+  await press('Save draft');
+  await closed();
+  expect(patches).toEqual([{ stripe_account_row_id: 2 }]);
+});
+
 it('corrects the billing contact that a refused save has made', async () => {
   const { standIn, getToken, customer, press, fill, closed } = await open();
   const contacts = () => listContacts(liveNumber(customer?.id ?? ''), getToken);

@@ -7,6 +7,7 @@ import type { ArDoc, InvoiceLine } from '../../state/ledger';
 import { addCalendarDays, paymentTermsOffsetFromLabel } from '../../state/payment-terms';
 import { PAYMENT_TERMS_OPTIONS } from '../../state/terms-options';
 import type { InvoiceTemplateRecord } from '../../templates/invoice-template-list';
+import { primaryStripeAccountId } from '../invoice-api';
 import type { InvoiceRecord } from '../invoice-record';
 import { type EditorAttachment, keepSelectedAttachments, toLinkedEntry, toStoredEntry } from './attachments';
 import { blankLine, reopenLines, savedLines } from './lines/invoice-lines';
@@ -52,6 +53,8 @@ type Given = {
   attachments: EditorAttachment[];
   /** The invoice's attachment files on the server, as last known. */
   storedFileIds: number[];
+  /** The account that receives the invoice on the server, as last known. Undefined for a new invoice. */
+  storedAccountId?: number;
   /** Undefined while the invoice takes the default template. */
   templateId?: number;
   /** The billing contact that this editor has made. */
@@ -152,6 +155,7 @@ export const takeInvoice = (invoice: InvoiceRecord, files?: StoredFile[]) => (no
     contactId: invoice.contact_id ?? null,
     contactEmail: invoice.contact_email ?? '',
     accountId: invoice.stripe_account_row_id ?? now.accountId,
+    storedAccountId: invoice.stripe_account_row_id ?? primaryStripeAccountId(invoice.stripe_accounts),
     wantsStripe: invoice.show_stripe_link !== false,
     wantsQuickBooks: invoice.show_quickbooks_link !== false,
     ...discountOf(invoice),

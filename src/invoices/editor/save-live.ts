@@ -8,7 +8,7 @@ import { holds } from '../../lib/requests/holds';
 import { isLiveId, liveId, liveNumber } from '../../state/ids';
 import type { InvoiceLine } from '../../state/ledger';
 import { contentKey } from '../detail/invoice-facts';
-import { createInvoice, getInvoice, patchInvoice, primaryStripeAccountId, submitInvoice } from '../invoice-api';
+import { createInvoice, getInvoice, patchInvoice, submitInvoice } from '../invoice-api';
 import {
   type InvoiceChanges,
   type InvoiceLinePayload,
@@ -57,14 +57,9 @@ const payloadOf = async (editor: Editor, contents: Contents, getToken: TokenGett
   contact_id: await resolveBillingContact(editor, getToken),
 });
 
-/**
- * The account that was chosen out of several, unless the invoice has it already. It is set on an invoice that exists.
- * A saved invoice without one goes by the primary account.
- */
-function accountOf({ form: { accountId }, settings: { accounts }, opened }: Editor) {
-  const stored = opened && (opened.invoice.stripe_account_row_id ?? primaryStripeAccountId(accounts));
-  return accounts.length > 1 && accountId !== null && accountId !== stored && { stripe_account_row_id: accountId };
-}
+/** The account that was chosen out of several, unless the invoice has it. It is set on an invoice that exists. */
+const accountOf = ({ form: { accountId, storedAccountId }, settings: { accounts } }: Editor) =>
+  accounts.length > 1 && accountId !== null && accountId !== storedAccountId && { stripe_account_row_id: accountId };
 
 /** What the person has changed on a saved invoice: a colleague may have changed the other fields meanwhile. */
 async function changesOf(editor: Editor, opened: Opened, lines: InvoiceLine[], getToken: TokenGetter) {
@@ -183,7 +178,10 @@ export function chooseReceivingAccount({ host, invoiceId, getToken, change, setE
   setError(null);
   if (invoiceId === null || !getToken) return;
   patchInvoice(invoiceId, { stripe_account_row_id: accountId }, getToken).then(
-    (saved) => host.onLiveChanged([saved]),
+    (saved) => {
+      change({ storedAccountId: accountId });
+      host.onLiveChanged([saved]);
+    },
     (failure) => setError((failure instanceof Error && failure.message) || 'The account could not be saved'),
   );
 }
