@@ -1,4 +1,5 @@
 import { appCode } from '../../../stand-in/sign-in/totp.ts';
+import { deferred } from '../../deferred';
 import { expectAccessible } from '../accessibility';
 import { expect, greeting, signIn, signOut, test } from '../base';
 import { setUpTwoStep } from '../two-step';
@@ -128,10 +129,13 @@ test('choose a new password by e-mail', async ({ page, email, lastMessage }) => 
   await expect(greeting(page)).toBeVisible();
 });
 
-test('sign in with Google', async ({ page, email }) => {
+test('sign in with Google, even if its button is pressed before its script has come', async ({ page, email }) => {
+  const pressed = deferred();
+  await page.route('**/emulator/auth/pop-up.js', (route) => pressed.promise.then(() => route.continue()));
   await page.goto('/login/?mode=signup');
   const opened = page.waitForEvent('popup');
   await page.getByRole('button', { name: 'Continue with Google' }).click();
+  pressed.resolve();
   const chooser = await opened;
   await chooser.getByLabel('Other address').fill(email);
   await chooser.getByRole('button', { name: 'Continue' }).click();
