@@ -42,5 +42,5 @@ export const allowedSize = (width: number, height: number) => ({
 });
 
 /** The indexes of a document's pages. */
-export const pagesOf = ({ page_count }: { page_count?: number | null }) =>
-  Array.from({ length: page_count ?? 1 }, (_, page) => page);
+export const pagesOf = ({ page_count }: { page_count: number }) =>
+  Array.from({ length: page_count }, (_, page) => page);

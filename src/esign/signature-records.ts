@@ -29,9 +29,9 @@ export type SignatureField = FieldGeometry & {
 };
 
 /** A document within a request. Its `id` is not that of the stored file. */
-export type RequestDocument = { id: number; filename: string; page_count?: number | null; fields: SignatureField[] };
+export type RequestDocument = { id: number; filename: string; page_count: number; fields: SignatureField[] };
 
-type DocumentAnswer<Document extends RequestDocument> = Sparse<Document, 'filename' | 'fields'>;
+type DocumentAnswer<Document extends RequestDocument> = Sparse<Document, 'filename' | 'page_count' | 'fields'>;
 /** A request or a signing record as the server sends it, which may leave out names and empty lists. */
 export type WithSparseDocuments<Answer extends { documents: RequestDocument[] }> = Omit<Answer, 'documents'> & {
   documents?: DocumentAnswer<Answer['documents'][number]>[] | null;
@@ -44,6 +44,8 @@ export const withDocuments = <Document extends DocumentAnswer<RequestDocument>, 
   documents: (answer.documents ?? []).map((one) => ({
     ...one,
     filename: one.filename ?? 'Document',
+    // Without its page, a required field could not be filled in.
+    page_count: one.page_count ?? Math.max(1, ...(one.fields ?? []).map(({ page }) => page + 1)),
     fields: one.fields ?? [],
   })),
 });

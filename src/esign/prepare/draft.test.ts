@@ -22,7 +22,8 @@ const [KIM, LEE] = [
 const BOX = { request_file_id: 7, page: 0, x: 10, y: 10, width: 20, height: 3, field_type: 'signature' } as const;
 
 function draftWith(fields: Partial<SignatureField>[], request: Partial<SignatureRequest> = {}) {
-  const documents = [{ id: 7, filename: 'a.pdf', fields: fields.map((field, id) => ({ ...BOX, id, ...field })) }];
+  const placed = fields.map((field, id) => ({ ...BOX, id, ...field }));
+  const documents = [{ id: 7, filename: 'a.pdf', page_count: 1, fields: placed }];
   return draftOf({ id: 1, subject: 'Sign', signers: [KIM, LEE], documents, ...request }, '');
 }
 const owners = (draft: Draft) => draft.fields.map((field) => `${field.key}:${signerIndexOf(draft, field) + 1}`);

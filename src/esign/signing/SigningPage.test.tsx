@@ -33,7 +33,7 @@ beforeEach(() => {
     message: '<p>Sign&nbsp;here</p><p>today &lt;b&gt;</p>',
     documents: [
       { id: 1, filename: 'Lease.pdf', page_count: 2, fields: lease },
-      { id: 2, filename: 'Rules.pdf', fields: [field(5, { field_type: 'date', signer_id: null })] },
+      { id: 2, filename: 'Rules.pdf', page_count: 1, fields: [field(5, { field_type: 'date', signer_id: null })] },
     ],
   };
   sent = [];
@@ -80,6 +80,12 @@ it.each([
   Object.assign(record, changes);
   open();
   await heading(title);
+});
+
+it('shows a page that holds a field when the number of pages is missing', async () => {
+  Object.assign(record, { documents: [{ id: 1, fields: [field(1, { page: 1 })] }] });
+  open();
+  await screen.findByAltText('Page 2 of Document');
 });
 
 it('tells a signer whose turn has not come', async () => {
