@@ -56,7 +56,12 @@ it.each<[GoogleService[], object | null, string]>([
 });
 
 it.each<[string, (getToken: TokenGetter) => Promise<unknown>, object, object]>([
-  ['Slack status', getSlackStatus, { people: null, workspace: null }, { people: [], workspace: '', not_in_slack: [] }],
+  [
+    'Slack status',
+    getSlackStatus,
+    { people: null, workspace: null },
+    { people: [], workspace: '', matched: 0, total: 0 },
+  ],
   ['Slack members', (token) => getSlackMembership('work', 1, token), { slack_only: null }, { plovrin_only: [] }],
   ['Stripe status', getStripeStatus, { accounts: [{ id: 1, nickname: null }] }, { accounts: [{ nickname: '' }] }],
   ['Stripe status without accounts', (token) => removeStripeAccount(1, token), { accounts: null }, { accounts: [] }],

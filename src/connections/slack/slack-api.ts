@@ -37,9 +37,12 @@ export type SlackStatus = {
 
 export const SLACK = '/integrations/slack';
 
-type StatusAnswer = Sparse<SlackStatus, 'workspace' | 'people' | 'not_in_slack'>;
-const statusOf = (answer: StatusAnswer): SlackStatus =>
-  withDefaults(answer, { workspace: '', people: [], not_in_slack: [] });
+type StatusAnswer = Sparse<SlackStatus, 'workspace' | 'people' | 'not_in_slack' | 'matched' | 'total'>;
+function statusOf(answer: StatusAnswer): SlackStatus {
+  const people = answer.people ?? [];
+  const matched = people.filter(({ slack }) => slack).length;
+  return withDefaults(answer, { workspace: '', people, not_in_slack: [], matched, total: people.length });
+}
 
 export const getSlackStatus = async (getToken: TokenGetter) => statusOf(await apiGet<StatusAnswer>(SLACK, getToken));
 

@@ -4,6 +4,7 @@ import { MemoryRouter, Route, Routes } from 'react-router';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { deferred } from '../../../tests/deferred';
 import { API_BASE_URL } from '../../lib/build-settings';
+import { SAVED_EARLIER } from '../../lib/requests/write-once';
 import type { SignatureField, SigningRecord } from '../signature-records';
 import { SigningPage } from './SigningPage';
 
@@ -154,6 +155,24 @@ it('finds out that a signature has arrived when its answer is lost', async () =>
   await press('Confirm and sign');
   const copy = await screen.findByRole('link', { name: /^Download/ });
   expect(copy.getAttribute('href')).toBe(`${API_BASE_URL}/sign/a%2Fb%3F/signed-pdf/1`);
+  expect(sent).toHaveLength(1);
+});
+
+it('says that a signature had arrived after all, though the entries were changed since', async () => {
+  answers.POST = () => {
+    record = { ...record, active_signer: { id: 7, status: 'signed' } };
+    answers.GET = drop;
+    return drop();
+  };
+  open();
+  await fillAndReview();
+  await press('Confirm and sign');
+  expect(await errorLine()).toContain("can't be reached");
+  await press('Back to editing');
+  await userEvent.type(screen.getByRole('textbox', { name: 'Name' }), ' Ortiz');
+  await press('Finish');
+  await press('Confirm and sign');
+  expect(await errorLine()).toBe(SAVED_EARLIER);
   expect(sent).toHaveLength(1);
 });
 

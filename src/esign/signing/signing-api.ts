@@ -30,6 +30,8 @@ export const confirmAndSign = (token: string, values: FieldValues) =>
   write<SigningRecord>(token, {
     method: 'POST',
     body: { values },
+    // A signature is final: other values never replace those of an attempt that has arrived.
+    adds: true,
     failureText: 'The signature could not be saved',
     read: readSigningRecord,
     find: (record) => (record.status === 'completed' || record.active_signer?.status === 'signed') && record,

@@ -71,7 +71,8 @@ export function PayGoal({ panel }: { panel: PaymentsPanel }) {
 
 function Bank({ panel, debit }: { panel: PaymentsPanel; debit: StripeDebit }) {
   const { connected, bank_name, last4, pending_verification, verification_url, session_id } = debit;
-  if (connected) return <p className="figures font-medium text-ink">{`${bank_name || 'Bank'} ···· ${last4 ?? ''}`}</p>;
+  if (connected)
+    return <p className="figures font-medium text-ink">{`${bank_name || 'Bank'}${last4 ? ` ···· ${last4}` : ''}`}</p>;
   if (!pending_verification) return 'No company bank authorized yet.';
   const checkAgain = () => panel.change('debit', (getToken) => completeStripeDebitReturn(session_id ?? '', getToken));
   return (
