@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { Checkbox } from '../../kit/fields/Field';
 import { NumberField } from '../../kit/fields/NumberField';
+import { isApiConfigured } from '../../lib/build-settings';
 import { formatInvoiceMoney } from '../../state/currencies';
 import type { Editor } from './editor';
 import type { InvoiceForm } from './invoice-form';
@@ -62,13 +63,15 @@ export function TotalsBox({ editor: { form, change }, totals }: { editor: Editor
         </Row>
       </dl>
       <div className="flex flex-wrap gap-x-5">
-        <Checkbox
-          label="Show discount"
-          checked={showDiscount}
-          onChange={(isShown) =>
-            setDiscount({ showDiscount: isShown, ...(!(discountPercent > 0) && { discountPercent: 5 }) })
-          }
-        />
+        {isApiConfigured && (
+          <Checkbox
+            label="Show discount"
+            checked={showDiscount}
+            onChange={(isShown) =>
+              setDiscount({ showDiscount: isShown, ...(!(discountPercent > 0) && { discountPercent: 5 }) })
+            }
+          />
+        )}
         <Checkbox label="Tax exempt" checked={taxExempt} onChange={(isExempt) => setTax({ taxExempt: isExempt })} />
       </div>
       <AmountDue total={totals.total} currency={form.currency} className="border-line border-t pt-3 text-2xl" />

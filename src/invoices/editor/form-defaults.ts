@@ -1,4 +1,5 @@
 import type { ApiContact } from '../../companies/company-list';
+import { isApiConfigured } from '../../lib/build-settings';
 import { findArProfile } from '../../sample-ledger/ledger';
 import type { PlatformCompany } from '../../state/company';
 import type { PlatformData } from '../../state/data';
@@ -52,7 +53,8 @@ const ofSettings = (template: InvoiceTemplate) => ({
   terms: paymentTermsLabel(template),
   currency: template.currency,
   notes: template.defaultNote,
-  showDiscount: template.showDiscountRow,
+  // The sample's ledger has no discount on a whole invoice, so the total would be another one after saving.
+  showDiscount: isApiConfigured && template.showDiscountRow,
   discountPercent: template.discountRowPercent,
   discountLabel: template.discountRowLabel,
   taxExempt: !template.taxEnabled,

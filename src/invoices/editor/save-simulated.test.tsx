@@ -8,7 +8,10 @@ import type { ActionResult } from '../../state/updates';
 import { InvoiceEditor } from './InvoiceEditor';
 
 it('saves into the ledger, refuses what lacks lines or a PO, and opens the draft as it was saved', async () => {
-  const data = sampleWorkspace();
+  const sample = sampleWorkspace();
+  // The ledger has no discount on a whole invoice.
+  const invoiceTemplate = { ...sample.invoiceTemplate, showDiscountRow: true, discountRowPercent: 10 };
+  const data = { ...sample, invoiceTemplate };
   const seed = { companyId: data.ar?.profiles.find(({ poRequired }) => poRequired)?.companyId };
   let result: ActionResult = { ok: true, data, message: '' };
   const ignored = { onClose() {}, onApply() {}, onToast() {}, onLiveChanged() {}, onCompanyCreated() {} };
@@ -30,6 +33,7 @@ it('saves into the ledger, refuses what lacks lines or a PO, and opens the draft
   const { unmount } = open();
   await press('Submit for approval');
   expect(result).toEqual({ ok: false, data, message: 'Add at least one line item before submitting.' });
+  expect(screen.queryByLabelText(/discount/i)).toBeNull();
   await userEvent.type(screen.getByLabelText('Description'), 'Audit{Enter}');
   await press('Submit for approval');
   expect(result.message).toBe('Customer PO is required for this customer.');
