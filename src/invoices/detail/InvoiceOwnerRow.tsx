@@ -23,7 +23,7 @@ async function saveAccess(detail: Detail, patch: AccessPatch) {
     const now = await getInvoice(invoice.id, getToken);
     if (!holds(sharingOf(now), sharingOf(invoice))) {
       show(now);
-      return saving.setError('A colleague has changed who can open this invoice. Open "Manage access" again.');
+      return saving.setError('A colleague has changed who can open this invoice. Open “Manage access” again.');
     }
     await putInvoiceAccess(invoice.id, patch, getToken);
   } catch (failure) {
