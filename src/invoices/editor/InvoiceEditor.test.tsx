@@ -96,12 +96,14 @@ it("asks before it replaces a colleague's items", async () => {
 });
 
 it('submits nothing that a colleague has changed before it was shown', async () => {
-  const { press, fill, closed, stored } = await openSaved({ customer_po: 'PO 2' });
+  const { user, press, fill, closed, stored } = await openSaved({ customer_po: 'PO 2' });
   await fill('Message on invoice', 'Mine');
+  await user.upload(screen.getByLabelText('Upload files'), new File(['x'], 'slip.txt'));
   await press(/^Submit/);
   await screen.findByText(/^A colleague has changed this invoice/);
   expect(await stored()).toMatchObject({ status: 'draft', notes: 'Mine' });
   expect(screen.getByLabelText('PO number')).toHaveProperty('value', 'PO 2');
+  expect(screen.getByText('Uploads on save')).toBeTruthy();
   await press(/^Submit/);
   await closed();
   expect((await stored()).status).not.toBe('draft');

@@ -139,7 +139,7 @@ type NotKept = 'invoiceDate' | 'templateId' | 'newContact' | 'dateBasis' | 'disc
 /** All that the server keeps of the form: a field that is not filled from the invoice would look empty in the editor. */
 type Kept = { [Field in Exclude<keyof InvoiceForm, NotKept>]: Choices[Field] };
 
-/** Fills the form from a saved invoice. Without `files`, which could not be listed, the stored entries stay. */
+/** Fills the form from a saved invoice. Without `files`, the stored entries stay, and so do removals that are not saved yet. */
 export const takeInvoice = (invoice: InvoiceRecord, files?: StoredFile[]) => (now: Choices) => {
   const { taxExempt, taxRate } = savedLines(invoice);
   const stored =
@@ -167,7 +167,7 @@ export const takeInvoice = (invoice: InvoiceRecord, files?: StoredFile[]) => (no
       ...stored,
       ...now.attachments.filter(({ file }) => file),
     ],
-    storedFileIds: stored.flatMap(({ fileId }) => fileId ?? []),
+    storedFileIds: files ? stored.flatMap(({ fileId }) => fileId ?? []) : now.storedFileIds,
   } satisfies Kept;
 };
 

@@ -62,16 +62,20 @@ const accountOf = ({ form: { accountId, storedAccountId }, settings: { accounts 
   accounts.length > 1 && accountId !== null && accountId !== storedAccountId && { stripe_account_row_id: accountId };
 
 /** What the person has changed on a saved invoice: a colleague may have changed the other fields meanwhile. */
-async function changesOf(editor: Editor, opened: Opened, lines: InvoiceLine[], getToken: TokenGetter) {
+async function changesOf(
+  editor: Editor,
+  opened: Opened,
+  lines: InvoiceLine[],
+  getToken: TokenGetter,
+): Promise<InvoiceChanges> {
   const { form } = editor;
   const before = formOf(opened.choices, form);
   const keepsContact = form.contactId === before.contactId && form.contactEmail === before.contactEmail;
-  const changes: InvoiceChanges = {
+  return {
     ...editsOf(bodyOf(editor, form, contentsOf(form, lines)), bodyOf(editor, before, contentsOf(before, opened.lines))),
     ...(!keepsContact && { contact_id: await resolveBillingContact(editor, getToken) }),
     ...accountOf(editor),
   };
-  return changes;
 }
 
 /** A link that either side has added stays, and one that either side has removed goes. */
@@ -153,12 +157,12 @@ export function saveLiveInvoice(editor: Editor, formLines: InvoiceLine[], { subm
       : await createInvoice(await payloadOf(editor, contentsOf(form, formLines), getToken), getToken);
     const { id } = saved;
     try {
-      await syncInvoiceAttachments(editor, id, getToken);
-      if (isNew && account) saved = await patchInvoice(id, account, getToken);
       if (submit && stored && contentKey(stored) !== contentKey(opened.invoice)) {
         editor.openInvoice(saved);
         throw new Error('A colleague has changed this invoice. Check it, then submit it again.');
       }
+      await syncInvoiceAttachments(editor, id, getToken);
+      if (isNew && account) saved = await patchInvoice(id, account, getToken);
       if (submit) saved = await submitInvoice(id, getToken);
     } catch (failure) {
       if (isNew) onHalfSaved(id);
