@@ -152,12 +152,15 @@ export function saveLiveInvoice(editor: Editor, formLines: InvoiceLine[], { subm
   editor.save(async () => {
     const stored = opened && (await getInvoice(opened.invoice.id, getToken));
     const isNew = !stored;
+    const hasNews = stored && contentKey(stored) !== contentKey(opened.invoice);
+    // The server may refuse the save for what a colleague has done, so the page behind shows it first.
+    if (hasNews) host.onLiveChanged([stored]);
     let saved = stored
       ? await changeInvoice(editor, opened, stored, formLines, getToken)
       : await createInvoice(await payloadOf(editor, contentsOf(form, formLines), getToken), getToken);
     const { id } = saved;
     try {
-      if (submit && stored && contentKey(stored) !== contentKey(opened.invoice)) {
+      if (submit && hasNews) {
         editor.openInvoice(saved);
         throw new Error('A colleague has changed this invoice. Check it, then submit it again.');
       }
