@@ -3,7 +3,7 @@ import { FileTextIcon } from '../kit/icons';
 
 /** A file's name in place of its picture. */
 export const NamedTile = ({ name }: { name: string }) => (
-  <span className="flex flex-col items-center justify-center gap-1.5 p-4 text-center text-xs">
+  <span className="flex flex-col items-center justify-center gap-1.5 px-2 py-4 text-center text-xs">
     <FileTextIcon size={20} className="shrink-0 text-ink-3" />
     <span className="line-clamp-3 [overflow-wrap:anywhere]">{name}</span>
   </span>

@@ -54,7 +54,7 @@ export function Tabs<Id extends string>({
             onClick={() => onTab(id)}
             className={`-mx-1.5 -outline-offset-2 relative flex h-10 shrink-0 items-center gap-1.5 rounded-md px-1.5 text-sm transition-colors ${
               isOpen
-                ? 'font-semibold text-ink after:absolute after:inset-x-1.5 after:bottom-0 after:h-0.5 after:bg-accent'
+                ? 'font-semibold text-ink after:absolute after:inset-x-1.5 after:bottom-0 after:h-0.5 after:bg-accent has-[:empty]:after:right-8.5'
                 : 'text-ink-2 hover:text-ink'
             }`}
           >

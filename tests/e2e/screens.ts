@@ -1,6 +1,9 @@
 import { expect, type Page } from '@playwright/test';
 
-/** Lists the frame's parts that show a scroll bar without need: the page itself, and sideways the sidebar and the screen. */
+/**
+ * Lists the parts that show a scroll bar without need: the page itself, sideways the sidebar and the screen, and each box
+ * in the screen that hides less than a line.
+ */
 export const needlessScrollBars = (page: Page) =>
   page.evaluate(() => {
     const page = document.documentElement;
@@ -8,7 +11,16 @@ export const needlessScrollBars = (page: Page) =>
       ({ scrollWidth, clientWidth }) => scrollWidth > clientWidth,
     );
     const down = page.scrollHeight > page.clientHeight ? ['the page, downwards'] : [];
-    return [...sideways.map(({ localName }) => `${localName}, sideways`), ...down];
+    const boxes = [...document.querySelectorAll('main *')].filter((box) => {
+      const hidden = box.scrollHeight - box.clientHeight;
+      const { overflowY, scrollbarWidth } = getComputedStyle(box);
+      return hidden > 0 && hidden < 12 && /auto|scroll/.test(overflowY) && scrollbarWidth !== 'none';
+    });
+    return [
+      ...sideways.map(({ localName }) => `${localName}, sideways`),
+      ...down,
+      ...boxes.map((box) => `${box.ariaLabel ?? box.className}, downwards`),
+    ];
   });
 
 /** Waits for the workspace's screen with this heading, and checks that it has loaded whole and fits the window. */

@@ -128,7 +128,7 @@ export function useBillRows(actions: BillRowActions, onCancel?: (bill: PlatformB
             )}
           </>
         ),
-        width: 92,
+        width: 80,
       },
       {
         key: 'work',
@@ -137,7 +137,7 @@ export function useBillRows(actions: BillRowActions, onCancel?: (bill: PlatformB
         cell: (bill) => <WorkName bill={bill} onOpen={onOpenWork} className={clampOf(bill.workName)} />,
         width: 116,
       },
-      { key: 'amount', label: 'Amount', value: ({ amount }) => amount, cell: amountOf, align: 'right', width: 92 },
+      { key: 'amount', label: 'Amount', value: ({ amount }) => amount, cell: amountOf, align: 'right', width: 108 },
       {
         key: 'due',
         label: 'Due',
@@ -145,7 +145,7 @@ export function useBillRows(actions: BillRowActions, onCancel?: (bill: PlatformB
         cell: ({ dueDate }) => <span title={dueDate}>{formatShortDate(dueDate)}</span>,
         width: 72,
       },
-      { key: 'owner', label: 'Owner', value: ownersOf, cell: (bill) => ownersOf(bill) || '—', width: 80 },
+      { key: 'owner', label: 'Owner', value: ownersOf, cell: (bill) => ownersOf(bill) || '—', width: 76 },
       {
         key: 'status',
         label: 'Status',

@@ -95,7 +95,7 @@ export function UploadStep(props: UploadStepProps) {
         <>
           <UploadStatus uploads={uploads} fallback="Reading receipts…" />
           {start.loading && (
-            <p role="status" className="mr-auto self-center text-ink-2">
+            <p role="status" className="flex-1 self-center text-ink-2 text-xs">
               Preparing expense report…
             </p>
           )}

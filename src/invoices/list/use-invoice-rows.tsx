@@ -68,7 +68,7 @@ export function useInvoiceRows(actions: InvoiceRowActions): RowProps<PlatformInv
         hasLink: true,
         width: NAME_WIDTH,
       },
-      { key: 'reference', label: 'Reference', value: ({ number }) => number, width: 88 },
+      { key: 'reference', label: 'Reference', value: ({ number }) => number, width: 80 },
       {
         key: 'milestone',
         label: 'Milestone name',
@@ -82,7 +82,7 @@ export function useInvoiceRows(actions: InvoiceRowActions): RowProps<PlatformInv
         value: ({ amount }) => amount,
         cell: ({ amount, currency }) => formatInvoiceMoney(amount, currency),
         align: 'right',
-        width: 96,
+        width: 108,
       },
       {
         key: 'due',
@@ -91,7 +91,7 @@ export function useInvoiceRows(actions: InvoiceRowActions): RowProps<PlatformInv
         cell: ({ dueDate }) => <span title={dueDate}>{formatShortDate(dueDate)}</span>,
         width: 72,
       },
-      { key: 'owner', label: 'Owner', value: ownersOf, cell: (row) => ownersOf(row) || '—', width: 80 },
+      { key: 'owner', label: 'Owner', value: ownersOf, cell: (row) => ownersOf(row) || '—', width: 76 },
       {
         key: 'status',
         label: 'Status',

@@ -28,8 +28,8 @@ export function ListCard({ title, meta = [], amount, status, select, onClick, ac
         onClick={onClick}
         className={`-outline-offset-2 block min-w-0 flex-1 px-4 py-3 text-left ${onClick ? 'active:bg-hover' : ''}`}
       >
-        <span className="flex items-center gap-2">
-          <span className="min-w-0 flex-1 truncate font-medium text-base text-ink">{title}</span>
+        <span className="flex flex-wrap items-center justify-end gap-x-2 gap-y-0.5">
+          <span className="min-w-0 grow basis-16 truncate font-medium text-base text-ink">{title}</span>
           {amount && <span className="figures shrink-0 font-medium text-base text-ink">{amount}</span>}
           {status}
         </span>

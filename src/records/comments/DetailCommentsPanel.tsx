@@ -84,7 +84,7 @@ export function DetailCommentsPanel({
       {comments.length === 0 ? (
         <p className="text-ink-3">No comments yet.</p>
       ) : (
-        <ul aria-label="Comments" className="-mx-1 min-h-0 flex-1 space-y-4 overflow-y-auto overscroll-contain px-1">
+        <ul aria-label="Comments" className="-m-1 min-h-0 flex-1 space-y-4 overflow-y-auto overscroll-contain p-1">
           {comments.map((comment) => {
             const { id, commentId, authorUserId } = comment;
             const isOwn = viewerUserId != null && authorUserId === viewerUserId;

@@ -37,7 +37,7 @@ export function DetailDrawer({ title, onClose, children }: DetailDrawerProps) {
 
   return (
     <Overlay onClose={onClose} closeLabel="Close details">
-      <div className="absolute inset-y-0 right-0 w-full animate-drawer sm:max-w-88">
+      <div className="absolute inset-y-0 right-0 w-full animate-drawer sm:max-w-100">
         <div
           role="dialog"
           aria-modal="true"

@@ -73,11 +73,11 @@ export function DetailSplitShell({
         {headerAction}
       </DetailHeader>
       <div
-        className={`grid min-h-0 gap-4 md:mt-3 xl:grid-cols-[minmax(0,1fr)_340px] ${
+        className={`grid min-h-0 gap-4 md:mt-3 ${
           // A document has the most tabs, which fit beside each other in the wider column.
           pinHeader
-            ? 'min-[90rem]:grid-cols-[minmax(0,1fr)_440px] flex-1 grid-rows-[minmax(0,1fr)]'
-            : 'items-start max-xl:flex-1 max-xl:items-stretch'
+            ? 'flex-1 grid-rows-[minmax(0,1fr)] xl:grid-cols-[minmax(0,1fr)_400px]'
+            : 'items-start max-xl:flex-1 max-xl:items-stretch xl:grid-cols-[minmax(0,1fr)_340px]'
         }`}
       >
         <DocumentColumn
