@@ -200,6 +200,19 @@ it('adds a field, and removes only that one', async () => {
   ]);
 });
 
+it('a field that is added late leaves the focus where the signer types by then', async () => {
+  const { promise, resolve } = deferred<Response>();
+  answers['POST /fields'] = () => promise;
+  open();
+  await heading('Lease');
+  await press('+ Initial');
+  const name = screen.getByRole('textbox', { name: 'Name' });
+  await userEvent.type(name, 'Sam');
+  resolve(Response.json(field(9, { field_type: 'initial' })));
+  await screen.findByRole('button', { name: 'Add Initial' });
+  expect(document.activeElement).toBe(name);
+});
+
 it('saves a drag once at its end, and every nudge', async () => {
   open();
   await fillAndReview();

@@ -156,7 +156,9 @@ export function useSigning(token: string, link: Load<OpenedLink>) {
         const field = await addSignerField(token, wanted, allFields(documents)).catch(report);
         if (!field) return;
         changeFields((fields, id) => (id === documentId ? [...fields, field] : fields));
-        if (!dropPlace) visit(documentId, field.id);
+        // Taking the focus from somebody who types would put the rest of the text into the new field.
+        const isTyping = document.activeElement?.matches('[data-field-input], [role="dialog"] *');
+        if (!dropPlace && !isTyping) visit(documentId, field.id);
       });
     },
 
