@@ -16,14 +16,14 @@ const Watermark = () => (
 type SheetProps = {
   children: ReactNode;
   footer?: ReactNode;
-  /** Aligns the content to the top instead of centring it vertically. */
-  atTop?: boolean;
+  /** Where the content stands in the height of the page. */
+  place?: string;
   /** The URL that the logo links to. */
   home?: string;
 };
 
 /** A full page with one narrow column, for sign-in, two-step checks and other screens outside the workspace. */
-export const Sheet = ({ children, footer, atTop = false, home }: SheetProps) => {
+export const Sheet = ({ children, footer, place = 'my-auto', home }: SheetProps) => {
   const brand = (
     <>
       <PlovrinLogo size="md" alt="" priority />
@@ -36,7 +36,7 @@ export const Sheet = ({ children, footer, atTop = false, home }: SheetProps) => 
       <div className="relative flex w-full flex-col overflow-clip bg-canvas md:rounded-lg md:ring-1 md:ring-rail-line">
         <Watermark />
         <main
-          className={`relative mx-auto w-full max-w-98 px-4 pt-[max(2.5rem,env(safe-area-inset-top))] pb-10 ${atTop ? 'mb-auto' : 'my-auto'}`}
+          className={`relative mx-auto w-full max-w-98 px-4 pt-[max(2.5rem,env(safe-area-inset-top))] pb-10 ${place}`}
         >
           {home ? (
             <a href={home} className={brandClass}>

@@ -19,6 +19,9 @@ import { SignInLoadingFallback } from './SignInLoadingFallback';
 
 const SignUpForm = late(async () => (await import('./SignUpForm')).SignUpForm);
 
+/** The height of the sign-in form with the offer to sign up. Without it, the centred logo jumps as they arrive. */
+const PLACE = isMobileBuild ? 'mb-auto' : 'my-auto min-h-125';
+
 export function LoginPage() {
   const address = useAddress();
   const back = !isMobileBuild && (
@@ -27,9 +30,8 @@ export function LoginPage() {
     </a>
   );
   return (
-    <Sheet home="/" atTop={isMobileBuild} footer={back}>
-      {/* The height of the sign-in form with the offer to sign up. Without it, the centred logo jumps as they arrive. */}
-      <div className="min-h-88">{address && <Login query={address.searchParams} />}</div>
+    <Sheet home="/" place={PLACE} footer={back}>
+      {address && <Login query={address.searchParams} />}
     </Sheet>
   );
 }

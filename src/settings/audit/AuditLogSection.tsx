@@ -73,7 +73,7 @@ const Lines = ({ lines }: { lines: AuditLine[] }) => (
     aria-label="Events"
     // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard must be able to scroll the list.
     tabIndex={0}
-    className="-outline-offset-2 max-h-[max(20rem,100dvh-16rem)] divide-y divide-line overflow-y-auto text-sm"
+    className="-outline-offset-2 max-h-[max(20rem,100dvh-25rem)] divide-y divide-line overflow-y-auto text-sm"
   >
     {lines.map(({ id, action, when, hint, detail }) => (
       <li

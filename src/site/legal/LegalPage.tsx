@@ -27,7 +27,10 @@ export const LegalPage = ({ legal, guide }: { legal: LegalDocument; guide?: Blog
         <header className="border-line border-b pb-8">
           <p className="caps text-accent-ink">Legal</p>
           <h1 className="mt-3 font-semibold text-2xl text-ink sm:text-3xl">{legal.title}</h1>
-          <p className="mt-3 text-base text-ink-3">{`Effective Date: ${legal.effectiveDate} · Last Updated: ${legal.lastUpdated}`}</p>
+          <p className="mt-3 text-base text-ink-3">
+            <span className="inline-block">{`Effective Date: ${legal.effectiveDate} ·`}</span>{' '}
+            <span className="inline-block">{`Last Updated: ${legal.lastUpdated}`}</span>
+          </p>
         </header>
         {legal.sections.map(({ heading, blocks }) => (
           <section key={heading ?? ''}>
