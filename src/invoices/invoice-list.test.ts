@@ -35,8 +35,8 @@ const lines = (...descriptions: (string | null)[]) => ({
 it('reads an invoice whose names, texts and lines the server left out', () => {
   const bare = { ...invoice, company_name: null, lines: null, terms: null, currency: null };
   expect(invoiceRowFromApi(bare)).toMatchObject({ companyName: '—', milestoneName: '', paymentTerms: '' });
-  const row = invoiceRowFromApi({ ...invoice, terms: '__proto__', ...lines(null) });
-  expect(row).toMatchObject({ milestoneName: '', paymentTerms: '__proto__' });
+  const row = invoiceRowFromApi({ ...invoice, status: '__proto__' as never, terms: '__proto__', ...lines(null) });
+  expect(row).toMatchObject({ status: undefined, milestoneName: '', paymentTerms: '__proto__' });
 });
 
 it('reads a draft', () => {

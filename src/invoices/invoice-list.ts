@@ -6,7 +6,8 @@ import type { InvoiceStatus, PlatformInvoice } from '../state/invoice';
 import { fromApiAccessRecord } from '../state/sharing';
 import type { InvoiceRecord, InvoiceRecordStatus } from './invoice-record';
 
-export const INVOICE_ROW_STATUS: Record<InvoiceRecordStatus, InvoiceStatus> = {
+/** Without a prototype, an unknown status finds nothing, whatever its name. */
+export const INVOICE_ROW_STATUS: Record<InvoiceRecordStatus, InvoiceStatus> = Object.assign(Object.create(null), {
   scheduled: 'Draft',
   draft: 'Draft',
   in_review: 'Draft',
@@ -18,7 +19,7 @@ export const INVOICE_ROW_STATUS: Record<InvoiceRecordStatus, InvoiceStatus> = {
   partially_paid: 'Sent',
   paid: 'Paid',
   voided: 'Void',
-};
+} satisfies Record<InvoiceRecordStatus, InvoiceStatus>);
 
 const TERMS_LABELS = new Map([
   ['due_on_receipt', 'Due on receipt'],

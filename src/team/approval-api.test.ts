@@ -44,4 +44,5 @@ it('shows how far an approval has come', () => {
   const statuses = ['approved', 'changes_requested', 'pending', 'pending'] as const;
   const steps = statuses.map((status, index) => ({ approver_name: `P${index}`, status }));
   expect(approvalStepsText(steps)).toBe('P0 ✓ → P1 (changes requested) → P2 (current) → P3');
+  expect(approvalStepsText([{ approver_name: null, status: null }])).toBe('Someone');
 });

@@ -12,7 +12,7 @@ export function approvalStepsText(steps: Pick<ApiApprovalStep, 'approver_name' |
       const name = step.approver_name || 'Someone';
       if (status === 'approved') return `${name} ✓`;
       if (step === current) return `${name} (current)`;
-      return status === 'pending' ? name : `${name} (${status.replace('_', ' ')})`;
+      return !status || status === 'pending' ? name : `${name} (${status.replace('_', ' ')})`;
     })
     .join(' → ');
 }

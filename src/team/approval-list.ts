@@ -3,7 +3,7 @@ import { apiGet, type TokenGetter } from '../lib/requests/api';
 import type { Approval, ApprovalStatus } from '../state/data';
 import { linkedId, liveId } from '../state/ids';
 
-export type ApiApprovalStep = { approver_name: string | null; role?: string | null; status: ApprovalStatus };
+export type ApiApprovalStep = { approver_name: string | null; role?: string | null; status: ApprovalStatus | null };
 
 export type ApiApproval = {
   id: string;
@@ -45,7 +45,7 @@ export function approvalFromApi(row: ApiApproval): Approval {
       id: `${row.id}-step-${index}`,
       approverName: step.approver_name ?? '',
       role: step.role ?? undefined,
-      status: step.status,
+      status: step.status ?? 'pending',
     })),
     ageLabel: requestedAt.replace(/ ago$/, ''),
     canDecide: row.can_decide,

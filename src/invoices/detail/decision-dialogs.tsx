@@ -112,7 +112,7 @@ export function VoidInvoiceDialog({ detail, onClose }: Frame) {
   return (
     <ConfirmModal
       {...{ busy, error }}
-      title={`Void ${detail.invoice.number}?`}
+      title={`Void ${detail.invoice.number || 'this invoice'}?`}
       message="This cannot be undone."
       confirmLabel="Void invoice"
       busyLabel="Voiding…"

@@ -6,6 +6,7 @@ it.each([
   [{ mileage_rate_usd_per_mile: 0.76 }, '$0.76 per mile.'],
   [{ mileage_rate_usd_per_mile: 0.1 + 0.2, mileage_rate_cutover_date: null }, '$0.3 per mile.'],
   [{ mileage_rate_usd_per_mile: Number.NaN, mileage_rate_cutover_date: null }, '$— per mile.'],
+  [{ mileage_rate_usd_per_mile: null as never, mileage_rate_cutover_date: null }, '$— per mile.'],
 ])('words the mileage rule for %o', (changes, text) => {
   expect(policyRules({ ...DEFAULT_EXPENSE_REPORT_SETTINGS, ...changes })[2]).toBe(`Mileage reimbursement is ${text}`);
 });

@@ -25,9 +25,9 @@ export const getExpensePolicy = async (getToken: TokenGetter) =>
 export const saveExpensePolicy = (policy: ExpensePolicy, getToken: TokenGetter) =>
   apiChange('PATCH', PATH, policy, getToken, { read: () => getExpensePolicy(getToken) }).then(policyFromApi);
 
-/** Writes a number without the tail that floating point adds: 0.1 + 0.2 reads "0.3". An unreadable one is a dash. */
-export function formatPolicyNumber(value: number | string) {
-  const number = Number(value);
+/** Writes a number without the tail that floating point adds: 0.1 + 0.2 reads "0.3". A missing one is a dash. */
+export function formatPolicyNumber(value: number | string | null) {
+  const number = Number(value ?? Number.NaN);
   if (!Number.isFinite(number)) return '—';
   return String(Number.isInteger(number) ? number : Number(number.toPrecision(12)));
 }
