@@ -3,7 +3,9 @@ import { type Sparse, withDefaults } from '../lib/sparse';
 import type { ChatAttachment, ChatConversation, ChatMember, ChatMessage, ChatReaction } from './chat-types';
 
 type MemberAnswer = Sparse<ChatMember, 'display_name' | 'email'>;
-export type ConversationAnswer = Omit<ChatConversation, 'members'> & { members?: MemberAnswer[] | null };
+export type ConversationAnswer = Sparse<Omit<ChatConversation, 'members'>, 'member_count'> & {
+  members?: MemberAnswer[] | null;
+};
 export type AttachmentAnswer = Sparse<ChatAttachment, 'filename' | 'content_type' | 'size'>;
 export type MessageAnswer = Sparse<Omit<ChatMessage, 'reactions' | 'attachments'>, 'author_name' | 'body'> & {
   reactions?: Sparse<ChatReaction, 'user_ids'>[] | null;
@@ -13,7 +15,7 @@ export type MessageAnswer = Sparse<Omit<ChatMessage, 'reactions' | 'attachments'
 const SOMEONE = 'Someone';
 
 export const conversationOf = (answer: ConversationAnswer): ChatConversation => ({
-  ...answer,
+  ...withDefaults(answer, { member_count: answer.members?.length ?? 0 }),
   members: (answer.members ?? []).map((member) =>
     withDefaults(member, { display_name: member.email ?? SOMEONE, email: '' }),
   ),
