@@ -94,12 +94,15 @@ export const paymentMethodsOf = ({ card, bank_debit }: StripePaymentMethods) => 
   bank_debit: bank_debit !== false,
 });
 
+/** Switches a method on or off. The other one is sent as it is stored: a colleague may have switched it meanwhile. */
 export async function saveStripePaymentMethods(
-  methods: Record<keyof StripePaymentMethods, boolean>,
+  changes: Partial<ReturnType<typeof paymentMethodsOf>>,
   getToken: TokenGetter,
 ) {
   const read = async () => paymentMethodsOf(await getStripeStatus(getToken));
+  const methods = { ...(await read()), ...changes };
   await apiChange('PATCH', `${STRIPE}/payment-methods`, methods, getToken, { read });
+  return methods;
 }
 
 export const getStripeRecipient = (getToken: TokenGetter) => apiGet<StripeRecipient>(RECIPIENT, getToken);

@@ -52,8 +52,30 @@ const PATH = '/roles/permission-matrix';
 export const getPermissionMatrix = async (getToken: TokenGetter) =>
   toPermissionMatrix(await apiGet<ApiPermissionMatrix>(PATH, getToken));
 
-/** Saves all roles at once. The server removes a custom role that is left out. */
-export async function savePermissionMatrix(matrix: PermissionMatrix, getToken: TokenGetter) {
+const isHeldIn = (matrix: PermissionMatrix, { id }: MatrixRole, key: PermissionKey) =>
+  matrix.some((role) => role.id === id && role.permissions.includes(key));
+
+/**
+ * Puts what the person has changed since `opened` into the matrix as it is stored `now`. All roles are saved at once:
+ * an old copy would remove a colleague's new role, and give back a right that they have just revoked.
+ */
+function withEdits(now: PermissionMatrix, opened: PermissionMatrix, edited: PermissionMatrix) {
+  const isRemoved = ({ id }: MatrixRole) =>
+    opened.some((role) => role.id === id) && !edited.some((role) => role.id === id);
+  const permissionsOf = (role: MatrixRole) =>
+    keysWhere(({ key }) => {
+      const isWanted = isHeldIn(edited, role, key);
+      return isWanted === isHeldIn(opened, role, key) ? role.permissions.includes(key) : isWanted;
+    });
+  return [
+    ...now.filter((role) => !isRemoved(role)).map((role) => ({ ...role, permissions: permissionsOf(role) })),
+    ...edited.filter(({ id }) => id === 0),
+  ];
+}
+
+/** Saves what was edited since the matrix was `opened`. The server removes a custom role that is left out. */
+export async function savePermissionMatrix(edited: PermissionMatrix, opened: PermissionMatrix, getToken: TokenGetter) {
+  const matrix = withEdits(await getPermissionMatrix(getToken), opened, edited);
   const roles = matrix.map(({ id, name, permissions }) => ({ ...(id > 0 ? { role_id: id } : { name }), permissions }));
   const contentOf = (columns: PermissionMatrix) =>
     String(columns.map(({ name, permissions }) => JSON.stringify([name, permissions])).sort());

@@ -203,9 +203,10 @@ it('lists the bills for a role that may only view them', async () => {
   const signIn = site();
   const ana = await signIn('ana@x.co');
   const bea = await signIn('business+ana@x.co');
-  const matrix = (await getPermissionMatrix(ana.getToken)).map((role) =>
+  const opened = await getPermissionMatrix(ana.getToken);
+  const edited = opened.map((role) =>
     role.name === 'Business' ? { ...role, permissions: ['view_bills' as const] } : role,
   );
-  await savePermissionMatrix(matrix, ana.getToken);
+  await savePermissionMatrix(edited, opened, ana.getToken);
   expect(await listBills(bea.getToken)).toHaveLength((await listBills(ana.getToken)).length);
 });

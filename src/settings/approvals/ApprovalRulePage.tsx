@@ -56,12 +56,14 @@ const asNameChain = (steps: ApprovalStep[], stored: ApprovalStep[], fallback = '
     : steps.map((step, index) => ({ ...step, required: stored[index]?.required ?? (index === 0 || step.required) }));
 
 function ApprovalRuleEditor({ rule, members, live, onSave }: EditorProps) {
-  const [rows, setRows] = useState(() => toEditableSteps(rule.steps));
+  /** Until the person changes a step, the stored ones show, which a colleague may change. */
+  const [edited, setEdited] = useState<EditableApprovalStep[]>();
+  const rows = edited ?? toEditableSteps(rule.steps);
   const { busy, busyWith, save } = useSaving<'switch' | 'steps'>();
   /** Why the steps can't be saved as they are. What the server refuses, `onSave` reports. */
   const [refusal, setRefusal] = useState<string>();
-  const show = (next: EditableApprovalStep[]) => {
-    setRows(next);
+  const show = (next?: EditableApprovalStep[]) => {
+    setEdited(next);
     setRefusal(undefined);
   };
   const area = useKeptFocus<HTMLDivElement>(busy);
@@ -120,7 +122,7 @@ function ApprovalRuleEditor({ rule, members, live, onSave }: EditorProps) {
           <div className="w-full empty:hidden">
             <FormError>{refusal}</FormError>
           </div>
-          <SecondaryButton disabled={busy} onClick={() => show(toEditableSteps(rule.steps))}>
+          <SecondaryButton disabled={busy} onClick={() => show()}>
             Reset
           </SecondaryButton>
           <PrimaryButton disabled={busy} busy={busyWith === 'steps'} onClick={saveSteps}>

@@ -49,12 +49,14 @@ export function ExpenseReportSettings({ canManage, getToken }: SettingsProps) {
 }
 
 function PolicyForm({ stored, canManage, getToken }: { stored: ExpensePolicy } & SettingsProps) {
-  const [policy, setPolicy] = useState(stored);
+  const [saved, setSaved] = useState(stored);
+  const [edits, setEdits] = useState<Partial<ExpensePolicy>>({});
+  const policy = { ...saved, ...edits };
   const [isSaved, setIsSaved] = useState(false);
   const { busy, error, setError, save } = useSaving({ onDone: () => setIsSaved(true) });
   const area = useKeptFocus<HTMLFormElement>(busy);
   const change = (changes: Partial<ExpensePolicy>) => {
-    setPolicy({ ...policy, ...changes });
+    setEdits({ ...edits, ...changes });
     setIsSaved(false);
   };
   const threshold = (field: Threshold, kind?: NumberKind) => (
@@ -72,7 +74,13 @@ function PolicyForm({ stored, canManage, getToken }: { stored: ExpensePolicy } &
     const fields = Object.entries(THRESHOLDS).map(([field, label]) => [label, policy[field as Threshold]]);
     const unreadable = unreadableNumber(Object.fromEntries(fields));
     if (unreadable) setError(unreadable);
-    else void save(async () => setPolicy(await saveExpensePolicy(policy, getToken)));
+    else void save(() => send(getToken));
+  }
+  /** The policy is saved whole, so the fields that the person left alone are read again: a colleague may have changed them. */
+  async function send(getToken: TokenGetter) {
+    const now = await getExpensePolicy(getToken);
+    setSaved(await saveExpensePolicy({ ...now, ...edits }, getToken));
+    setEdits({});
   }
   return (
     <form

@@ -162,8 +162,8 @@ function PayLinks({
 function Methods({ status, getToken }: { status: StripeStatus; getToken: TokenGetter }) {
   const [saved, setSaved] = useState(() => paymentMethodsOf(status));
   const { busy, busyWith: shown = saved, error, save } = useSaving<typeof saved>();
-  const savePaymentMethods = (methods: typeof saved) =>
-    save(() => saveStripePaymentMethods(methods, getToken).then(() => setSaved(methods)), methods);
+  const savePaymentMethods = (changes: Partial<typeof saved>) =>
+    save(() => saveStripePaymentMethods(changes, getToken).then(setSaved), { ...saved, ...changes });
   return (
     <PaymentOptionGroup title="Payment methods" error={error}>
       <ToggleRow
@@ -171,14 +171,14 @@ function Methods({ status, getToken }: { status: StripeStatus; getToken: TokenGe
         detail="Confirmed right away. Paid in 1–2 business days."
         disabled={busy}
         checked={shown.card}
-        onChange={(card) => savePaymentMethods({ ...saved, card })}
+        onChange={(card) => savePaymentMethods({ card })}
       />
       <ToggleRow
         label="Bank debit"
         detail="Confirmed, then paid in 3–5 business days."
         disabled={busy}
         checked={shown.bank_debit}
-        onChange={(bank_debit) => savePaymentMethods({ ...saved, bank_debit })}
+        onChange={(bank_debit) => savePaymentMethods({ bank_debit })}
       />
     </PaymentOptionGroup>
   );

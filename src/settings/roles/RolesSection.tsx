@@ -51,8 +51,12 @@ export function RolesSection({ live, isOpen, onSaved, onOpenUsers }: RolesSectio
 
   const save = () =>
     saving.save(async () => {
-      show(getToken ? await savePermissionMatrix(matrix, getToken) : matrix);
-      if (getToken) onSaved();
+      if (getToken && stored.value) {
+        const saved = await savePermissionMatrix(matrix, stored.value, getToken);
+        stored.put(saved);
+        show(saved);
+        onSaved();
+      } else show(matrix);
       markSaved();
     });
   function closeNewRole() {

@@ -1,9 +1,11 @@
+import { editsOf } from '../../lib/is-equal';
 import type { ApprovalRule, NotificationPref, WorkspaceUser } from '../../state/data';
 import { saveApprovalChain } from '../../team/approval-chain-api';
-import { approvalChainKindOf } from '../../team/approval-chain-list';
+import { type ApprovalChainKind, approvalChainKindOf, getApprovalChain } from '../../team/approval-chain-list';
 import { withRule } from '../lists/approval-move';
+import { reload } from '../lists/loader';
 import { showNotice } from '../notice';
-import type { Workspace } from '../state';
+import type { Server, Workspace } from '../state';
 import { changeSample, noticed } from './requests';
 
 /** Only for the sample workspace: the API has no place for a profile. */
@@ -17,12 +19,24 @@ export function savePrefs(w: Workspace, notificationPrefs: NotificationPref[]) {
   showNotice(w, 'Settings saved', 'success');
 }
 
+/**
+ * A chain is saved whole, so what the person has left alone is read again: an old copy would undo a colleague's steps,
+ * or switch off the approval that they have just switched on.
+ */
+async function sendChain(kind: ApprovalChainKind, rule: ApprovalRule, shown: ApprovalRule, { getToken }: Server) {
+  const stored = await getApprovalChain(kind, getToken);
+  return saveApprovalChain(kind, { ...stored, ...editsOf(rule, shown) }, getToken);
+}
+
 /** Saves a rule: on the server if it is one of its chains, otherwise in the workspace. A failure is passed on. */
 export async function saveApprovalChainFromSettings(w: Workspace, rule: ApprovalRule) {
-  const { server } = w.getState();
+  const { server, data } = w.getState();
   const kind = approvalChainKindOf(rule.id);
-  const saved = server && kind ? await noticed(w, saveApprovalChain(kind, rule, server.getToken)) : rule;
+  const shown = data.approvalRules.find(({ id }) => id === rule.id);
+  const saved = server && kind && shown ? await noticed(w, sendChain(kind, rule, shown, server)) : rule;
   changeSample(w, withRule(saved));
+  // An answer from before the save would show the old rule again.
+  reload(w, 'expenseApprovals', 'invoiceApprovals');
   showNotice(w, 'Approval process saved', 'success');
 }
 

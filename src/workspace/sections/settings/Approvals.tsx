@@ -1,7 +1,9 @@
+import { useEffect } from 'react';
 import { EmptyState, LoadingState } from '../../../kit/states';
 import { ApprovalRulesTable } from '../../../settings/ApprovalRulesTable';
 import { toggleApprovalRule } from '../../actions/settings';
 import { FailedLists, failureOf } from '../../lists/FailedLists';
+import { reload } from '../../lists/loader';
 import { isArriving } from '../../lists/shown';
 import { go } from '../../place/go';
 import type { ListName } from '../../state';
@@ -15,6 +17,8 @@ export function Approvals() {
   const rules = useWorkspace(({ data }) => data.approvalRules);
   const isLoading = useWorkspace((state) => isArriving(state, ...CHAINS));
   const hasFailed = useWorkspace((state) => failureOf(state, CHAINS) !== undefined);
+  // A colleague may have changed a chain since the page was loaded.
+  useEffect(() => reload(w, ...CHAINS.filter((name) => w.getState().lists[name].state === 'ready')), [w]);
   if (isLoading && !rules.length) return <LoadingState label="Loading approval rules…" />;
   return (
     <>

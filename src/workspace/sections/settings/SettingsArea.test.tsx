@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { Activity } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -7,7 +7,11 @@ import { deferred } from '../../../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../../auth/AuthProvider';
 import { ConfirmHost } from '../../../kit/pop-ups/ConfirmHost';
+import { apiPut } from '../../../lib/requests/api';
 import { getOrganization, patchOrganization } from '../../../lib/requests/organization-api';
+import { getExpensePolicy, saveExpensePolicy } from '../../../settings/expense-policy/expense-policy';
+import { type ApiApprovalChain, getRawApprovalChain } from '../../../team/approval-chain-list';
+import { getPermissionMatrix, savePermissionMatrix } from '../../../team/permission-matrix';
 import { Overlays } from '../../overlays/Overlays';
 import { createStarter } from '../../start';
 import type { Workspace } from '../../state';
@@ -37,7 +41,12 @@ afterEach(() => {
 
 async function open(slug: string, email = 'ana@x.co') {
   const { getToken, getMe } = await testSession(standIn, email);
-  const session = { user: { uid: '1', email }, me: await getMe(), getToken } as unknown as AuthContextValue;
+  const session = {
+    user: { uid: '1', email },
+    me: await getMe(),
+    getToken,
+    reloadMe: getMe,
+  } as unknown as AuthContextValue;
   window.history.pushState(null, '', `/app/settings/${slug}`);
   w = createWorkspace(session, new URL(window.location.href));
   stop = createStarter(w)();
@@ -57,7 +66,7 @@ async function open(slug: string, email = 'ana@x.co') {
   return getToken;
 }
 
-const find = (name: string, role = 'button') => screen.findByRole(role, { name });
+const find = (name: string | RegExp, role = 'button') => screen.findByRole(role, { name });
 const press = async (name: string, role = 'button') => userEvent.click(await find(name, role));
 const field = (label: string) => screen.getByLabelText<HTMLInputElement>(label);
 function enter(label: string, value: string) {
@@ -275,6 +284,64 @@ it('offers no approval chain that has not been read', async () => {
   expect(status.textContent).not.toBe(before);
   await press('Try again');
   await find('Expense report', 'rowheader');
+});
+
+it("saves an approval chain without undoing a colleague's steps or switch", async () => {
+  const getToken = await open('subscriptions');
+  await waitFor(() => expect(w.getState().lists.invoiceApprovals.state).toBe('ready'));
+  const { steps } = await getRawApprovalChain('invoice', getToken);
+  const [first, second] = steps;
+  const saveTheirs = (chain: ApiApprovalChain) => apiPut('/approval-chains/invoice', chain, getToken);
+  await saveTheirs({ enabled: false, steps: steps.slice(0, 1) });
+  await press('Approvals');
+  const status = async () => within(await find(/^Invoice approval/, 'row')).getByRole('button', { name: /abled$/ });
+  await waitFor(async () => expect((await status()).textContent).toBe('Disabled'));
+
+  await saveTheirs({ enabled: false, steps });
+  await userEvent.click(await status());
+  await noticed('Approval process saved');
+  expect(await getRawApprovalChain('invoice', getToken)).toEqual({ enabled: true, steps });
+
+  await userEvent.click(within(await find(/^Invoice approval/, 'row')).getByRole('button', { name: 'Edit chain' }));
+  await screen.findByLabelText('Amount from which step 2 takes part');
+  enter('Amount from which step 2 takes part', '7,500');
+  await saveTheirs({ enabled: false, steps });
+  await press('Save process');
+  await find('Disabled');
+  expect(await getRawApprovalChain('invoice', getToken)).toEqual({
+    enabled: false,
+    steps: [first, { ...second, min_amount: 7500 }],
+  });
+});
+
+it("saves one right without undoing a colleague's, or removing their new role", async () => {
+  const getToken = await open('roles');
+  const [grant] = await screen.findAllByTitle('Revoke for Finance');
+  await waitFor(() => expect(grant).toHaveProperty('disabled', false));
+  const opened = await getPermissionMatrix(getToken);
+  const theirs = opened.map((role) => (role.name === 'Business' ? { ...role, permissions: [] } : role));
+  await savePermissionMatrix(
+    [...theirs, { id: 0, name: 'Intern', isBuiltin: false, permissions: [] }],
+    opened,
+    getToken,
+  );
+  await userEvent.click(grant as HTMLElement);
+  await press('Save roles');
+  await screen.findByText('Saved');
+  const held = Object.fromEntries((await getPermissionMatrix(getToken)).map((role) => [role.name, role.permissions]));
+  expect(held).toMatchObject({ Business: [], Intern: [] });
+  expect(held.Finance).toHaveLength((opened.find(({ name }) => name === 'Finance')?.permissions.length ?? 0) - 1);
+});
+
+it("saves one field of the expense policy, and leaves a colleague's", async () => {
+  const getToken = await open('expense-reports');
+  await find('Save');
+  await saveExpensePolicy({ ...(await getExpensePolicy(getToken)), daily_meal_budget_usd: 99 }, getToken);
+  enter('Max receipt age (days)', '30');
+  await press('Save');
+  await screen.findByText('Saved');
+  expect(field('Daily personal meal budget ($)').value).toBe('99');
+  expect(await getExpensePolicy(getToken)).toMatchObject({ daily_meal_budget_usd: 99, expense_max_age_days: 30 });
 });
 
 it('shows a person their profile, and asks for no changes that the server would not take', async () => {
