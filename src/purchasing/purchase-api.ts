@@ -2,7 +2,7 @@ import { apiGet, type TokenGetter } from '../lib/requests/api';
 import { holds } from '../lib/requests/holds';
 import { apiChange, apiCreate, apiRemove, rowOf } from '../lib/requests/writes';
 import type { Sparse } from '../lib/sparse';
-import { accessSaver } from '../records/sharing/access-api';
+import { accessSaver, readListed } from '../records/sharing/access-api';
 import type { PurchaseOrder, PurchaseRequest } from '../state/data';
 import { linkedId, liveId } from '../state/ids';
 import { type ApiSharing, fromApiAccessRecord } from '../state/sharing';
@@ -87,7 +87,7 @@ export const receivePurchaseOrder = (id: number, getToken: TokenGetter, mode: 'f
   mode === 'partial'
     ? advanceOrder(id, 'receive?partial=true', 'Partial', getToken)
     : advanceOrder(id, 'receive', 'Received', getToken);
-export const putPurchaseOrderAccess = accessSaver('/purchase-orders');
+export const putPurchaseOrderAccess = accessSaver('/purchase-orders', readListed('/purchase-orders'));
 
 export const listPurchaseRequests = (getToken: TokenGetter) =>
   apiGet<ApiPurchaseRequest[]>('/purchase-requests', getToken);
@@ -116,4 +116,4 @@ export const purchaseRequestAction = (
     read: async () => rowOf(await listPurchaseRequests(getToken), id),
     isDone: (row) => row.approval_status === (action === 'approve' ? 'Approved' : 'Rejected'),
   });
-export const putPurchaseRequestAccess = accessSaver('/purchase-requests');
+export const putPurchaseRequestAccess = accessSaver('/purchase-requests', readListed('/purchase-requests'));

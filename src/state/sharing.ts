@@ -24,6 +24,8 @@ export type AccessPatch = {
   ownerUserId?: string;
   /** The complete new list of owners. */
   ownerUserIds?: string[];
+  /** What the person has seen, so that a change that a colleague has made since is kept. */
+  seen?: Pick<Shared, 'visibility' | 'access'>;
 };
 
 /** The signed-in person's id and name, each empty if unknown. */
@@ -97,6 +99,20 @@ export const ownerDisplayLabel = (owner?: string, access?: AccessGrant[], none =
 
 export const ownerIdsOf = (ownerUserId?: string, access: AccessGrant[] = []) =>
   distinct([ownerUserId, ...access.filter(isOwner).map((grant) => grant.userId)]);
+
+/** An access change as it has to be sent. The API takes the access as a whole, so this is `stored` with what was changed. */
+export function rebasedAccess({ seen, ...patch }: AccessPatch, stored: ApiSharing): AccessPatch {
+  const storedVisibility = stored.visibility ?? 'public';
+  const visibility = patch.visibility === (seen?.visibility ?? 'public') ? storedVisibility : patch.visibility;
+  if (visibility === 'public') return { ...patch, visibility, access: undefined };
+  const guestsIn = (grants: AccessGrant[]) =>
+    new Map(grants.filter((one) => !isOwner(one)).map((one) => [one.userId, one]));
+  const [before, now] = [guestsIn(seen?.access ?? []), guestsIn(fromApiGrants(stored.access))];
+  const wanted = patch.access ? guestsIn(patch.access) : before;
+  for (const [id, grant] of wanted) if (!before.has(id)) now.set(id, grant);
+  for (const id of before.keys()) if (!wanted.has(id)) now.delete(id);
+  return { ...patch, visibility, access: [...now.values()] };
+}
 
 /** Applies an access change to a record locally. */
 export function withAccess<Row extends Shareable>(record: Row, patch: AccessPatch, members: TeamMember[]): Row {

@@ -211,11 +211,8 @@ it('leaves an invoice private that a colleague has made private meanwhile', asyn
   await press('Manage access');
   await apiPut(`/invoices/${id}/access`, { visibility: 'private', access: [] }, getToken);
   await press('Save');
-  expect((await screen.findByRole('alert')).textContent).toMatch(/^A colleague has changed who can open/);
-  expect((await getInvoice(id, getToken)).visibility).toBe('private');
-  await press('Manage access');
-  await press('Save');
   await told('Access saved.');
+  expect((await getInvoice(id, getToken)).visibility).toBe('private');
 });
 
 it('issues no draft that has changed before it was shown', async () => {

@@ -1,30 +1,16 @@
 import { describeApiError } from '../../lib/requests/api-error';
-import { holds } from '../../lib/requests/holds';
 import { CopyRecordLinkButton } from '../../records/page/CopyRecordLinkButton';
 import { ManageAccessButton } from '../../records/sharing/ManageAccessButton';
 import type { TeamMember, WorkspaceUser } from '../../state/data';
 import { type AccessPatch, fromApiGrants, memberIdOf } from '../../state/sharing';
 import { getInvoice, putInvoiceAccess } from '../invoice-api';
-import type { InvoiceRecord } from '../invoice-record';
 import type { Detail } from './invoice-actions';
 import { ownerNames } from './invoice-facts';
 
-const sharingOf = ({ visibility, access, created_by_user_id }: InvoiceRecord) => [
-  created_by_user_id,
-  visibility ?? 'public',
-  access ?? [],
-];
-
-/** The API takes the access as a whole. So a change made to an older copy would undo a colleague's. */
 async function saveAccess(detail: Detail, patch: AccessPatch) {
   const { invoice, getToken, saving, show, reload, onChanged, onToast } = detail;
   saving.setError(null);
   try {
-    const now = await getInvoice(invoice.id, getToken);
-    if (!holds(sharingOf(now), sharingOf(invoice))) {
-      show(now);
-      return saving.setError('A colleague has changed who can open this invoice. Open “Manage access” again.');
-    }
     await putInvoiceAccess(invoice.id, patch, getToken);
   } catch (failure) {
     return saving.setError(describeApiError(failure));

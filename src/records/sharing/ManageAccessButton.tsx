@@ -58,7 +58,7 @@ function AccessDialog({
   const save = () => {
     const isSame = owners.length === savedOwners.length && owners.every((id) => savedOwners.includes(id));
     onClose();
-    onSave(patch(!isSame));
+    onSave({ ...patch(!isSame), seen: { visibility: savedVisibility, access } });
   };
 
   return (

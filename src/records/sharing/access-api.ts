@@ -1,6 +1,12 @@
 import { apiGet, type TokenGetter } from '../../lib/requests/api';
 import { apiChange, rowOf } from '../../lib/requests/writes';
-import { type AccessPatch, type ApiSharing, fromApiAccessRecord, toApiAccessPatch } from '../../state/sharing';
+import {
+  type AccessPatch,
+  type ApiSharing,
+  fromApiAccessRecord,
+  rebasedAccess,
+  toApiAccessPatch,
+} from '../../state/sharing';
 
 type AccessBody = ReturnType<typeof toApiAccessPatch>;
 
@@ -19,12 +25,22 @@ function isSharedAs({ visibility, owner_user_id, ...record }: ApiSharing, body: 
   return visibility === body.visibility && hasOwners && sameIds(guestsOf(access), guestsOf(body.access ?? access));
 }
 
+type Read = (id: number, getToken: TokenGetter) => Promise<ApiSharing>;
+
+/** Reads one of the records that the API gives only as a list. */
+export const readListed =
+  (path: string): Read =>
+  async (id, getToken) =>
+    rowOf(await apiGet<(ApiSharing & { id: number })[]>(path, getToken), id);
+
 /** Makes the call that saves who may open a record of one kind. `path` is the list of that kind. */
-export const accessSaver = (path: string) => async (id: number, patch: AccessPatch, getToken: TokenGetter) => {
-  const body = toApiAccessPatch(patch);
-  const saved = await apiChange<ApiSharing>('PUT', `${path}/${id}/access`, body, getToken, {
-    read: async () => rowOf(await apiGet<(ApiSharing & { id: number })[]>(path, getToken), id),
-    isDone: (record) => isSharedAs(record, body),
-  });
-  return fromApiAccessRecord(saved);
-};
+export const accessSaver =
+  (path: string, read: Read = (id, getToken) => apiGet(`${path}/${id}`, getToken)) =>
+  async (id: number, patch: AccessPatch, getToken: TokenGetter) => {
+    const body = toApiAccessPatch(patch.seen ? rebasedAccess(patch, await read(id, getToken)) : patch);
+    const saved = await apiChange<ApiSharing>('PUT', `${path}/${id}/access`, body, getToken, {
+      read: () => read(id, getToken),
+      isDone: (record) => isSharedAs(record, body),
+    });
+    return fromApiAccessRecord(saved);
+  };

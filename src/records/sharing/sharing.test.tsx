@@ -112,7 +112,7 @@ test.each([
   manage({ ...record, access: 'access' in record ? [...record.access] : undefined, onSave });
   await userEvent.click(screen.getByRole('button', { name: 'Manage access' }));
   await userEvent.click(screen.getByRole('button', { name: 'Save' }));
-  expect(onSave).toHaveBeenCalledExactlyOnceWith(patch);
+  expect(onSave).toHaveBeenCalledExactlyOnceWith({ ...patch, seen: expect.anything() });
   expect(screen.queryByRole('dialog')).toBeNull();
 });
 
@@ -155,6 +155,7 @@ test('who stops owning a record keeps access, and a refused change shows the old
     visibility: 'private',
     access: [{ userId: '2', name: 'Ben Ode', role: 'Access' }],
     ownerUserIds: ['1'],
+    seen: { visibility: 'private', access },
   });
 
   await user.click(screen.getByRole('button', { name: 'Manage access' }));

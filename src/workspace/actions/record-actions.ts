@@ -160,16 +160,11 @@ const purchaseAccessSaver =
   (list: 'purchaseOrders' | 'purchaseRequests', put: typeof putPurchaseOrderAccess) =>
   async (w: Workspace, id: string, patch: AccessPatch) => {
     const getToken = tokenFor(w, id);
-    if (!getToken) {
-      return changeSample(w, (data) => ({
-        ...data,
-        [list]: data[list].map((row) => (row.id === id ? { ...row, ...patch } : row)),
-      }));
-    }
-    if (!(await succeeds(w, put(liveNumber(id), patch, getToken)))) return;
     const { teamMembers } = w.getState().data;
     const shared = <Row extends Shared & { id: string }>(row: Row) =>
       row.id === id ? withAccess(row, patch, teamMembers) : row;
+    if (!getToken) return changeSample(w, (data) => ({ ...data, [list]: data[list].map(shared) }));
+    if (!(await succeeds(w, put(liveNumber(id), patch, getToken)))) return;
     showAndReload(w, list, (rows) => rows.map(shared) as typeof rows);
   };
 
