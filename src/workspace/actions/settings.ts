@@ -5,7 +5,7 @@ import { type ApprovalChainKind, approvalChainKindOf, getApprovalChain } from '.
 import { withRule } from '../lists/approval-move';
 import { reload } from '../lists/loader';
 import { showNotice } from '../notice';
-import type { Server, Workspace } from '../state';
+import type { ListName, Server, Workspace } from '../state';
 import { changeSample, noticed } from './requests';
 
 /** Only for the sample workspace: the API has no place for a profile. */
@@ -18,6 +18,12 @@ export function savePrefs(w: Workspace, notificationPrefs: NotificationPref[]) {
   changeSample(w, (data) => ({ ...data, notificationPrefs }));
   showNotice(w, 'Settings saved', 'success');
 }
+
+export const APPROVAL_CHAINS: ListName[] = ['expenseApprovals', 'invoiceApprovals'];
+
+/** A chain that could not be read is left to its "Try again". */
+export const rereadApprovalChains = (w: Workspace) =>
+  reload(w, ...APPROVAL_CHAINS.filter((name) => w.getState().lists[name].state === 'ready'));
 
 /**
  * A chain is saved whole, so what the person has left alone is read again: an old copy would undo a colleague's steps,
@@ -36,7 +42,7 @@ export async function saveApprovalChainFromSettings(w: Workspace, rule: Approval
   const saved = server && kind && shown ? await noticed(w, sendChain(kind, rule, shown, server)) : rule;
   changeSample(w, withRule(saved));
   // An answer from before the save would show the old rule again.
-  reload(w, 'expenseApprovals', 'invoiceApprovals');
+  rereadApprovalChains(w);
   showNotice(w, 'Approval process saved', 'success');
 }
 

@@ -1,29 +1,25 @@
 import { useEffect } from 'react';
 import { EmptyState, LoadingState } from '../../../kit/states';
 import { ApprovalRulesTable } from '../../../settings/ApprovalRulesTable';
-import { toggleApprovalRule } from '../../actions/settings';
+import { APPROVAL_CHAINS, rereadApprovalChains, toggleApprovalRule } from '../../actions/settings';
 import { FailedLists, failureOf } from '../../lists/FailedLists';
-import { reload } from '../../lists/loader';
 import { isArriving } from '../../lists/shown';
 import { go } from '../../place/go';
-import type { ListName } from '../../state';
 import { useHandle, useWorkspace } from '../../workspace';
-
-const CHAINS: ListName[] = ['expenseApprovals', 'invoiceApprovals'];
 
 /** A chain that has not been read has no row, so it can't be saved over the stored one. */
 export function Approvals() {
   const w = useHandle();
   const rules = useWorkspace(({ data }) => data.approvalRules);
-  const isLoading = useWorkspace((state) => isArriving(state, ...CHAINS));
-  const hasFailed = useWorkspace((state) => failureOf(state, CHAINS) !== undefined);
+  const isLoading = useWorkspace((state) => isArriving(state, ...APPROVAL_CHAINS));
+  const hasFailed = useWorkspace((state) => failureOf(state, APPROVAL_CHAINS) !== undefined);
   // A colleague may have changed a chain since the page was loaded.
-  useEffect(() => reload(w, ...CHAINS.filter((name) => w.getState().lists[name].state === 'ready')), [w]);
+  useEffect(() => rereadApprovalChains(w), [w]);
   if (isLoading && !rules.length) return <LoadingState label="Loading approval rules…" />;
   return (
     <>
       <FailedLists
-        lists={CHAINS}
+        lists={APPROVAL_CHAINS}
         title="Approval rules could not be loaded"
         isAlone={rules.length === 0}
         className="mb-4"
