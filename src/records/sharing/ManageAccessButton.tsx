@@ -37,19 +37,13 @@ export function ManageAccessButton({ size, onSave, ...dialog }: ManageAccessProp
 }
 
 /** The dialog is mounted on each opening, so its draft always starts from the saved record. */
-function AccessDialog({
-  noun,
-  visibility: savedVisibility = 'public',
-  access = [],
-  ownerUserId,
-  user,
-  teamMembers,
-  onSave,
-  onClose,
-}: ManageAccessProps & { onClose: () => void }) {
+function AccessDialog(props: ManageAccessProps & { onClose: () => void }) {
+  const { noun, user, teamMembers, onSave, onClose } = props;
+  // The record may load again while the dialog is open. What a colleague has changed by then is no change of this person.
+  const [{ visibility = 'public', access = [], ownerUserId }] = useState(props);
   const savedOwners = ownerIdsOf(ownerUserId, access);
   const { viewer, owners, patch, editor } = useAccessDraft(user, teamMembers, () => ({
-    visibility: savedVisibility,
+    visibility,
     owners: savedOwners,
     grants: access.filter(({ userId }) => !savedOwners.includes(userId)),
   }));
@@ -58,7 +52,7 @@ function AccessDialog({
   const save = () => {
     const isSame = owners.length === savedOwners.length && owners.every((id) => savedOwners.includes(id));
     onClose();
-    onSave({ ...patch(!isSame), seen: { visibility: savedVisibility, access } });
+    onSave({ ...patch(!isSame), seen: { visibility, access } });
   };
 
   return (

@@ -116,6 +116,21 @@ test.each([
   expect(screen.queryByRole('dialog')).toBeNull();
 });
 
+test('what a colleague changes behind the open dialog is no change of this person', async () => {
+  const onSave = vi.fn();
+  const record = (visibility: Visibility) => (
+    <AuthContext value={session}>
+      <ManageAccessButton noun="project" {...{ visibility, user: ana, teamMembers, onSave }} />
+    </AuthContext>
+  );
+  const { rerender } = render(record('public'));
+  await userEvent.click(screen.getByRole('button', { name: 'Manage access' }));
+  rerender(record('private'));
+  await userEvent.click(screen.getByRole('button', { name: 'Save' }));
+  const seen = { visibility: 'public', access: [] };
+  expect(onSave).toHaveBeenCalledExactlyOnceWith({ visibility: 'public', seen });
+});
+
 function PublicProject({ answer }: { answer: Promise<void> }) {
   const [visibility, setVisibility] = useState<Visibility>('public');
   const onSave = (patch: AccessPatch) => answer.then(() => setVisibility(patch.visibility));
