@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { companyColumns } from '../company-screens/company-columns';
 import type { PlatformCompany } from '../state/company';
 import { type ApiCompany, toPlatformCompany } from './company-list';
 import { matchesFilters, NO_FILTERS, sortCompanies } from './company-rules';
@@ -27,6 +28,10 @@ it.each([
   expect(names(companies.filter((one) => matchesFilters(one, chosen)))).toBe(left);
 });
 
+const columns = (['all', 'vendors'] as const).flatMap((audience) =>
+  companyColumns({ audience, checklists: new Map(), isOwedKnown: true, onOpenChecklist: () => {} }),
+);
+
 it.each([
   ['activity', 'desc', 'Ostby Corvane Arvik Dunmere'],
   ['name', 'asc', 'Arvik Corvane Ostby Dunmere'],
@@ -36,5 +41,5 @@ it.each([
   ['status', 'desc', 'Dunmere Ostby Corvane Arvik'],
   ['status', 'asc', 'Ostby Corvane Arvik Dunmere'],
 ] as const)('sorted by %s, %s: %s', (key, dir, order) => {
-  expect(names(sortCompanies(companies, { key, dir }))).toBe(order);
+  expect(names(sortCompanies(companies, { key, dir }, columns))).toBe(order);
 });

@@ -1,5 +1,5 @@
-import type { CellValue, SortState } from '../kit/list/sort';
-import { sortRows } from '../kit/list/sort';
+import type { Column } from '../kit/list/columns';
+import { type SortState, sortRows } from '../kit/list/sort';
 import { matchesQuery } from '../kit/matches-query';
 import type { CompanyType, PlatformCompany } from '../state/company';
 import { ownerDisplayLabel } from '../state/sharing';
@@ -21,7 +21,7 @@ export const isOfAudience = (audience: Audience, company: Typed) =>
   audience === 'all' || (audience === 'vendors' ? isVendor : isClient)(company);
 
 export const isActive = ({ active }: Pick<PlatformCompany, 'active'>) => active !== false;
-const companyStatus = (company: PlatformCompany) => (isActive(company) ? 'active' : 'inactive');
+export const companyStatus = (company: PlatformCompany) => (isActive(company) ? 'active' : 'inactive');
 export const companyOwners = ({ owner, access }: PlatformCompany) => ownerDisplayLabel(owner, access, '');
 
 export type CompanyFilters = { search: string; statuses: ('active' | 'inactive')[]; owners: string[] };
@@ -38,19 +38,14 @@ export function matchesFilters(company: PlatformCompany, { search, statuses, own
   );
 }
 
-export const SORT_VALUES = {
-  name: ({ name }: PlatformCompany): CellValue => name,
-  type: ({ type }: PlatformCompany): CellValue => type,
-  status: (company: PlatformCompany): CellValue => companyStatus(company),
-  owner: (company: PlatformCompany): CellValue => companyOwners(company),
-  payables: ({ outstandingAp }: PlatformCompany): CellValue => outstandingAp,
-  /** The default sort order. */
-  activity: ({ lastActivity, id }: PlatformCompany): CellValue => lastActivity || id,
-};
-
-/** Sorts companies. Inactive ones come last, unless the sort is by status. */
-export function sortCompanies(companies: readonly PlatformCompany[], sort: SortState): PlatformCompany[] {
-  const sorted = sortRows(companies, sort, SORT_VALUES[sort.key as keyof typeof SORT_VALUES] ?? SORT_VALUES.activity);
+/** Sorts companies by a column, or else by last activity. Inactive ones come last, unless the sort is by status. */
+export function sortCompanies(
+  companies: readonly PlatformCompany[],
+  sort: SortState,
+  columns: readonly Column<PlatformCompany>[],
+): PlatformCompany[] {
+  const value = columns.find(({ key }) => key === sort.key)?.value;
+  const sorted = sortRows(companies, sort, value ?? (({ lastActivity, id }) => lastActivity || id));
   if (sort.key === 'status') return sorted;
   return [...sorted.filter(isActive), ...sorted.filter((company) => !isActive(company))];
 }

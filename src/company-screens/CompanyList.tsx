@@ -47,8 +47,8 @@ export function CompanyList({
 }: CompanyListProps) {
   const { filters, setFilters, sort, setSortKey, selected, setSelected, outcome, setOutcome } = view;
   const { onLiveCompaniesChanged, onSaveAccess, onSaveActive } = actions;
-  const { count, owners, shown } = useShownCompanies(companies, audience, filters, sort);
   const rows = useCompanyRows({ audience, vendorFacts, canManage, actions, deleting });
+  const { count, owners, shown } = useShownCompanies(companies, audience, filters, sort, rows.columns);
   const isNarrowed = filters.statuses.length > 0 || filters.owners.length > 0 || filters.search.trim() !== '';
   // The selection includes companies hidden by a filter, but not deleted ones.
   const selectedIds = companies.filter(({ id }) => selected.has(id)).map(({ id }) => id);

@@ -1,4 +1,11 @@
-import { type Audience, companyTypeLabel, isActive, known, SORT_VALUES } from '../companies/company-rules';
+import {
+  type Audience,
+  companyOwners,
+  companyStatus,
+  companyTypeLabel,
+  isActive,
+  known,
+} from '../companies/company-rules';
 import type { VendorComplianceSummaryRow } from '../companies/vendor-api';
 import { LinkButton } from '../kit/Button';
 import { Checkbox } from '../kit/fields/Field';
@@ -33,25 +40,25 @@ const ActivePill = ({ company }: { company: PlatformCompany }) =>
 const ownersText = ({ owner, access }: PlatformCompany) => ownerDisplayLabel(owner, access);
 
 export function companyColumns({ audience, checklists, isOwedKnown, onContractor, onOpenChecklist }: CompanyColumns) {
-  const name: Column<PlatformCompany> = { key: 'name', label: 'Company', value: SORT_VALUES.name };
+  const name: Column<PlatformCompany> = { key: 'name', label: 'Company', value: ({ name }) => name };
   const type: Column<PlatformCompany> = {
     key: 'type',
     label: 'Type',
-    value: SORT_VALUES.type,
+    value: ({ type }) => type,
     cell: (company) => <StatusPill>{companyTypeLabel(company.type)}</StatusPill>,
     width: 128,
   };
   const status: Column<PlatformCompany> = {
     key: 'status',
     label: 'Status',
-    value: SORT_VALUES.status,
+    value: companyStatus,
     cell: (company) => <ActivePill company={company} />,
     width: audience === 'vendors' ? 68 : 104,
   };
   const owner: Column<PlatformCompany> = {
     key: 'owner',
     label: 'Owner',
-    value: SORT_VALUES.owner,
+    value: companyOwners,
     cell: (company) => (
       <span title={ownersText(company)} className="line-clamp-2">
         {ownersText(company)}
@@ -86,7 +93,7 @@ export function companyColumns({ audience, checklists, isOwedKnown, onContractor
     {
       key: 'payables',
       label: 'Payables',
-      value: SORT_VALUES.payables,
+      value: ({ outstandingAp }) => outstandingAp,
       cell: ({ outstandingAp }) => (isOwedKnown ? formatMoney(outstandingAp) : '—'),
       align: 'right',
       width: 88,

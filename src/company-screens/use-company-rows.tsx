@@ -8,6 +8,7 @@ import {
 } from '../companies/company-rules';
 import { IconButton } from '../kit/Button';
 import { Trash2Icon } from '../kit/icons';
+import type { Column } from '../kit/list/columns';
 import type { RowProps } from '../kit/list/ListRow';
 import { compareTexts, type SortState } from '../kit/list/sort';
 import { RowActions } from '../kit/pop-ups/RowActions';
@@ -25,6 +26,7 @@ export function useShownCompanies(
   audience: Audience,
   filters: CompanyFilters,
   sort: SortState,
+  columns: readonly Column<PlatformCompany>[],
 ) {
   'use memo';
   const listed = companies.filter((company) => isOfAudience(audience, company));
@@ -32,7 +34,7 @@ export function useShownCompanies(
   return {
     count: listed.length,
     owners: [...new Set(listed.map(companyOwners))].filter(Boolean).sort(compareTexts),
-    shown: sortCompanies(matching, sort),
+    shown: sortCompanies(matching, sort, columns),
   };
 }
 

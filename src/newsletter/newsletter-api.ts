@@ -46,7 +46,7 @@ export type NewsletterSubscriber = {
 export type NewsletterInvite = {
   id: number;
   label?: string | null;
-  signup_url: string;
+  signup_url?: string | null;
   use_count: number;
   /** Null means no limit. */
   max_uses?: number | null;

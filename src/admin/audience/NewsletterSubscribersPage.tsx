@@ -58,7 +58,7 @@ export function NewsletterSubscribersPage({ getToken, guarded }: ScreenProps) {
     change(async () => {
       setInfo('');
       const { signup_url } = await createNewsletterInvite(label ? { label } : {}, getToken);
-      setInfo(`Invite created: ${signup_url}`);
+      setInfo(signup_url ? `Invite created: ${signup_url}` : 'Invite created.');
     });
   const add = (email: string) =>
     change(async () => {

@@ -30,7 +30,7 @@ export const SignupLinks = ({ invites, busy, onCopy, onCreate, onRevoke }: Signu
       </div>
       {invites.length === 0 && <p className="mt-2 text-ink-2">No invites yet.</p>}
       <ul className="-mx-1 mt-2 max-h-28 divide-y divide-line overflow-y-auto px-1 empty:hidden">
-        {invites.map((invite) => (
+        {invites.map(({ signup_url: address, ...invite }) => (
           <li key={invite.id} className="flex items-center gap-1.5 py-1.5">
             <div className="min-w-0 flex-1">
               <p className="flex font-medium">
@@ -44,9 +44,11 @@ export const SignupLinks = ({ invites, busy, onCopy, onCreate, onRevoke }: Signu
                 {typeof invite.max_uses === 'number' && ` / ${invite.max_uses}`}
               </p>
             </div>
-            <SecondaryButton size="sm" title={invite.signup_url} onClick={() => onCopy(invite.signup_url)}>
-              Copy
-            </SecondaryButton>
+            {address && (
+              <SecondaryButton size="sm" title={address} onClick={() => onCopy(address)}>
+                Copy
+              </SecondaryButton>
+            )}
             {!invite.revoked_at && (
               <SecondaryButton size="sm" className="text-danger!" disabled={busy} onClick={() => onRevoke(invite)}>
                 Revoke

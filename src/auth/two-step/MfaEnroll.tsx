@@ -89,17 +89,21 @@ function AddToApp({ otpauth_uri: link, secret }: Enrollment) {
           <p>Scan this with the app on your phone.</p>
         </>
       )}
-      <LinkButton className="tap" onClick={() => setKeyShown(!keyShown)}>
-        {phone ? 'Enter the key by hand' : "Can't scan? Enter the key by hand"}
-      </LinkButton>
-      {keyShown && (
-        <div className="rounded-md bg-press px-3 py-2.5">
-          <p>Account: Plovrin · Key (time-based):</p>
-          <p className="mt-1 font-mono text-base text-ink">{groupSecret(secret)}</p>
-          <SecondaryButton size="sm" className="mt-2" onClick={() => void copyText(secret)}>
-            Copy key
-          </SecondaryButton>
-        </div>
+      {secret && (
+        <>
+          <LinkButton className="tap" onClick={() => setKeyShown(!keyShown)}>
+            {phone ? 'Enter the key by hand' : "Can't scan? Enter the key by hand"}
+          </LinkButton>
+          {keyShown && (
+            <div className="rounded-md bg-press px-3 py-2.5">
+              <p>Account: Plovrin · Key (time-based):</p>
+              <p className="mt-1 font-mono text-base text-ink">{groupSecret(secret)}</p>
+              <SecondaryButton size="sm" className="mt-2" onClick={() => void copyText(secret)}>
+                Copy key
+              </SecondaryButton>
+            </div>
+          )}
+        </>
       )}
     </div>
   );

@@ -3,7 +3,7 @@ import { ApiError } from '../../lib/requests/api-error';
 import { getDeviceToken, setDeviceToken, setProof } from '../../lib/requests/two-step';
 
 /** The setup data for an authenticator app: a link to open or scan, and its secret for entry by hand. */
-export type Enrollment = { otpauth_uri: string; secret: string };
+export type Enrollment = { otpauth_uri: string; secret?: string | null };
 type Passed = { proof: string };
 /** `device_token` is present only when the device is to be trusted. */
 type PassedOnDevice = Passed & { device_token?: string | null };

@@ -204,6 +204,13 @@ it.each([null, `${LINK}${'x'.repeat(4000)}`])('offers the key when the link make
   screen.getByRole('button', { name: 'Copy key' });
 });
 
+it('offers no key when the server sends none', async () => {
+  server['/me/mfa/enroll'] = { body: { otpauth_uri: LINK, secret: null } };
+  render(ui(<MfaEnroll onDone={() => {}} />));
+  await screen.findByRole('img', { name: /^QR code/ });
+  expect(screen.queryByRole('button', { name: /Enter the key by hand/ })).toBeNull();
+});
+
 it('tells why set-up could not start', async () => {
   server['/me/mfa/enroll'] = { status: 409, body: { detail: 'Ask your administrator.' } };
   render(ui(<MfaEnroll onDone={() => {}} />));
