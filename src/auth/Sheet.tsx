@@ -33,7 +33,10 @@ export const Sheet = ({ children, footer, place = 'my-auto', home }: SheetProps)
   const brandClass = 'flex w-fit items-center gap-2.5 text-lg font-semibold';
   return (
     <div className="flex min-h-dvh bg-rail md:p-2">
-      <div className="relative flex w-full flex-col overflow-clip bg-canvas md:rounded-lg md:ring-1 md:ring-rail-line">
+      {/* The footer's room is kept: a browser that paints before it has read the footer would move the centred content. */}
+      <div
+        className={`relative flex w-full flex-col overflow-clip bg-canvas md:rounded-lg md:ring-1 md:ring-rail-line ${footer ? 'pb-13.5' : ''}`}
+      >
         <Watermark />
         <main
           className={`relative mx-auto w-full max-w-98 px-4 pt-[max(2.5rem,env(safe-area-inset-top))] pb-10 ${place}`}
@@ -47,7 +50,7 @@ export const Sheet = ({ children, footer, place = 'my-auto', home }: SheetProps)
           )}
           <div className="mt-10">{children}</div>
         </main>
-        {footer && <footer className="relative pb-9 text-center text-xs">{footer}</footer>}
+        {footer && <footer className="absolute inset-x-0 bottom-9 text-center text-xs">{footer}</footer>}
       </div>
     </div>
   );

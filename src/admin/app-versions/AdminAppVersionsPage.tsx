@@ -181,7 +181,7 @@ const Notes = ({ notes, download_url: link }: AppVersion) => (
         title={link}
         target="_blank"
         rel="noreferrer"
-        className="block max-w-64 truncate text-accent-ink text-xs hover:underline"
+        className="block w-0 min-w-full truncate text-accent-ink text-xs hover:underline"
       >
         {link}
       </a>

@@ -26,7 +26,7 @@ const COLUMNS: Column<PushRecord>[] = [
   timeColumn('When', (push) => push.created_at),
   {
     head: 'Title',
-    className: 'min-w-48 wrap-anywhere!',
+    className: 'min-w-40 wrap-anywhere!',
     cell: ({ title, body }) => (
       <>
         <p className="font-medium text-ink">{title}</p>
