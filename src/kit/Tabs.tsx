@@ -40,7 +40,7 @@ export function Tabs<Id extends string>({
       role="tablist"
       aria-label={name}
       onKeyDown={moveByArrow}
-      className={`no-scrollbar flex shrink-0 overflow-x-auto shadow-[inset_0_-1px_0_var(--color-line)] ${wraps ? 'flex-wrap gap-x-3 px-3' : `px-4 ${keepsRoomForCounts ? 'gap-x-3' : 'gap-x-5'}`}`}
+      className={`no-scrollbar flex shrink-0 overflow-x-auto shadow-[inset_0_-1px_0_var(--color-line)] ${wraps ? 'flex-wrap gap-x-3 px-3' : `gap-x-3 px-4 ${keepsRoomForCounts ? '' : 'sm:gap-x-5'}`}`}
     >
       {tabs.map(({ id, label, count }) => {
         const isOpen = id === active;

@@ -47,7 +47,7 @@ export const DetailHeader = ({ backLabel, onBack, mark, title, subtitle, badge, 
           {badge}
         </div>
       </div>
-      {subtitle && <div className="min-w-0 truncate text-ink-2 max-sm:basis-full">{subtitle}</div>}
+      {subtitle && <div className="line-clamp-2 min-w-0 text-ink-2 max-sm:basis-full">{subtitle}</div>}
     </div>
     <div className="ml-auto flex min-h-8 items-center gap-2 max-sm:self-start">{children}</div>
   </header>
