@@ -8,17 +8,17 @@ import { preview } from './preview.ts';
 import { smallPng } from './small-png.ts';
 
 type Frame = { width: number; height: number; scale: number; left?: number; top?: number; margin?: number };
-/** 2048 by 1364 pixels. */
-const HERO: Frame = { width: 1024, height: 682, scale: 2 };
+/** 2048 by 1364 pixels. From a narrower window the filters would take two lines; from a wider one, the text would be too small. */
+const HERO: Frame = { width: 1168, height: 778, scale: 2048 / 1168 };
 /** A screen without the sidebar and the header. */
-const CARD: Frame = { width: 792, height: 594, scale: 1, left: 188, top: 60, margin: 12 };
+const CARD: Frame = { width: 824, height: 618, scale: 1, left: 188, top: 60, margin: 12 };
 
-/** A card's window is this much higher, which keeps the floating help button out of the picture. */
-const HELP_BUTTON_ROOM = 100;
+/** The assistant floats over the list, and arrives late. */
+const WITHOUT_ASSISTANT = '[data-covers-screen] { display: none }';
 
 const SHOTS: { file: string; frame: Frame; path: string; tab?: string }[] = [
   { file: 'plovrin-hero-v4.png', frame: HERO, path: '/app/money' },
-  { file: 'plovrin-hero-v4.jpg', frame: { ...HERO, scale: 0.75 }, path: '/app/money' },
+  { file: 'plovrin-hero-v4.jpg', frame: { ...HERO, scale: 2 / 3 }, path: '/app/money' },
   { file: 'plovrin-cap-documents.jpg', frame: CARD, path: '/app/documents', tab: 'E-signature history' },
   { file: 'plovrin-cap-invoices.jpg', frame: CARD, path: '/app/money' },
   { file: 'plovrin-cap-bills.jpg', frame: CARD, path: '/app/money?section=payables' },
@@ -29,7 +29,7 @@ const browser = await chromium.launch({ executablePath: findBrowser(), args: ['-
 
 async function take({ file, frame, path, tab }: (typeof SHOTS)[number]) {
   const { width, height, scale, left = 0, top = 0, margin = 0 } = frame;
-  const viewport = { width: left + width + margin, height: top + height + (margin && HELP_BUTTON_ROOM) };
+  const viewport = { width: left + width + margin, height: top + height + margin };
   const page = await browser.newPage({ baseURL, viewport, deviceScaleFactor: scale, reducedMotion: 'reduce' });
   await page.goto(path);
   await page.getByLabel('Email').fill('ana@x.co');
@@ -41,10 +41,14 @@ async function take({ file, frame, path, tab }: (typeof SHOTS)[number]) {
   // The oldest invoices come first, because the newest are drafts without a number.
   if (path === '/app/money') await page.getByRole('columnheader').getByRole('button', { name: /^Due/ }).click();
   await page.mouse.move(0, 0);
-  const clip = { x: left, y: top, width, height };
+  const options = {
+    clip: { x: left, y: top, width, height },
+    style: WITHOUT_ASSISTANT,
+    animations: 'disabled',
+  } as const;
   const picture = file.endsWith('.jpg')
-    ? await page.screenshot({ clip, type: 'jpeg', quality: 75, animations: 'disabled' })
-    : await smallPng(page, { clip, animations: 'disabled' });
+    ? await page.screenshot({ ...options, type: 'jpeg', quality: 75 })
+    : await smallPng(page, options);
   await writeFile(`public/plovrin/${file}`, picture);
 }
 
