@@ -5,7 +5,7 @@ import { FormError } from '../../kit/fields/Field';
 import { focusLandmark, isFocusLost } from '../../kit/focus';
 import { StatusPill } from '../../kit/StatusPill';
 import { useLoad } from '../../kit/use-load';
-import { useSaving } from '../../kit/use-saving';
+import { type Saving, useSaving } from '../../kit/use-saving';
 import { useUnseenWrites } from '../../kit/use-unseen-writes';
 import { isApiConfigured } from '../../lib/build-settings';
 import { localIsoDate } from '../../lib/formats/dates';
@@ -28,7 +28,7 @@ import {
 } from './billing-api';
 import { billingConfirmationMessage, isFeeEnded, isFeeOff, scheduleSummary } from './billing-texts';
 import { ConfirmPlanForm } from './ConfirmPlanForm';
-import { choicesIn, confirmPlan, type PlanChoices, presetMemberId } from './confirm-plan';
+import { choicesIn, confirmPlan, hasPlanChanged, type PlanChoices, presetMemberId } from './confirm-plan';
 import { FeeControl } from './FeeControl';
 import { ScheduleView } from './ScheduleView';
 
@@ -37,7 +37,7 @@ type BillingPlanPanelProps = {
   teamMembers?: TeamMember[];
   invoices?: PlatformInvoice[];
   onOpenInvoice?: (id: string) => void;
-  /** Called after every change of the schedule, because invoices may have come with it. */
+  /** Called after every change of the schedule, because invoices may have come with it, and for a plan out of date. */
   onActivated?: () => void;
   onToast?: (message: string) => void;
 };
@@ -46,6 +46,8 @@ type BillingPlanPanelProps = {
 export function BillingPlanPanel(props: BillingPlanPanelProps) {
   const { getToken, me } = use(AuthContext) ?? {};
   const { id, value, payment } = props.work;
+  // A changed plan gets a fresh panel, which must still say why the plan was not confirmed.
+  const saving = useSaving();
   if (!isApiConfigured || !getToken || !isLiveId(id)) return null;
   if (payment?.kind === 'recurring') {
     return (
@@ -59,7 +61,11 @@ export function BillingPlanPanel(props: BillingPlanPanelProps) {
   }
   const size = payment?.kind === 'items' ? payment.items.length : payment?.milestones.length;
   return (
-    <Panel key={[id, value, payment?.kind, size].join(':')} {...props} getToken={getToken} viewerId={me?.user.id} />
+    <Panel
+      key={[id, value, payment?.kind, size].join(':')}
+      {...{ ...props, saving, getToken }}
+      viewerId={me?.user.id}
+    />
   );
 }
 
@@ -73,7 +79,7 @@ const invitation = ({ payment }: PlatformWork) =>
     ? 'Each fee keeps its own amount. With no approver, a recurring invoice is issued and emailed on its billing day. Turn on approval to keep a draft for someone to approve.'
     : 'Set an estimated date per milestone and who to follow up with, then confirm the plan.';
 
-function Panel(props: BillingPlanPanelProps & { getToken: TokenGetter; viewerId?: number }) {
+function Panel(props: BillingPlanPanelProps & { saving: Saving; getToken: TokenGetter; viewerId?: number }) {
   const { work, teamMembers = [], invoices = [], getToken, viewerId } = props;
   const workId = liveNumber(work.id);
   const heading = useRef<HTMLHeadingElement>(null);
@@ -81,7 +87,7 @@ function Panel(props: BillingPlanPanelProps & { getToken: TokenGetter; viewerId?
   const choose = (changes: Partial<PlanChoices>) => setChosen((now) => ({ ...now, ...changes }));
   /** The question that is open: whether to stop the plan, or to turn the fee with this id off or on. */
   const [asking, setAsking] = useState<'stop' | number | null>(null);
-  const { busy, error, save } = useSaving();
+  const { busy, error, save } = props.saving;
   const load = useLoad(() => getBillingSchedule(workId, getToken), [workId, getToken], {
     onLoaded: (loaded) => loaded && choose(choicesIn(loaded)),
   });
@@ -124,7 +130,13 @@ function Panel(props: BillingPlanPanelProps & { getToken: TokenGetter; viewerId?
     });
   const confirm = () =>
     run(
-      () => confirmPlan(work, choices, getToken),
+      async () => {
+        if (await hasPlanChanged(work, getToken)) {
+          props.onActivated?.();
+          throw new Error('This billing plan has changed since you opened it. Look at it again.');
+        }
+        return confirmPlan(work, choices, getToken);
+      },
       ({ events }) => billingConfirmationMessage(events),
     );
   const turnOn = (fee: BillingEvent, newEnd?: string) =>

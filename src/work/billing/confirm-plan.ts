@@ -1,12 +1,14 @@
 import type { TokenGetter } from '../../lib/requests/api';
+import { holds } from '../../lib/requests/holds';
 import type { TeamMember } from '../../state/data';
 import { liveNumber } from '../../state/ids';
 import type { OlderPaymentPlan } from '../../state/payment-plan';
 import type { PlatformWork } from '../../state/work';
 import { isAboveZero } from '../plan/payment-plan';
 import { paymentPlanError } from '../plan/plan-error';
-import { patchWork } from '../work-api';
+import { getWork, patchWork } from '../work-api';
 import { endDateOf } from '../work-facts';
+import { toPlatformWork } from '../work-list';
 import { activateBillingSchedule, type BillingSchedule } from './billing-api';
 
 export type Milestone = Extract<OlderPaymentPlan, { kind: 'milestone' }>['milestones'][number];
@@ -53,6 +55,12 @@ export function confirmProblem(
   if (problem) return problem;
   if (!managerId) return 'Choose a project manager.';
   return asksForApproval && !approverId ? 'Choose who approves.' : null;
+}
+
+/** Whether a colleague has changed the plan since it was shown. Its invoices would then ask for other amounts. */
+export async function hasPlanChanged({ id, value, payment }: PlatformWork, getToken: TokenGetter) {
+  const now = toPlatformWork(await getWork(liveNumber(id), getToken));
+  return !holds(now, { value, payment });
 }
 
 /** Saves the choices on the work, then starts its billing. */

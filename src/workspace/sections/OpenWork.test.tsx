@@ -8,7 +8,7 @@ import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
 import { ConfirmHost } from '../../kit/pop-ups/ConfirmHost';
 import { MAYBE_SAVED } from '../../lib/requests/write-once';
 import { listApprovals } from '../../team/approval-list';
-import { activateBillingSchedule } from '../../work/billing/billing-api';
+import { activateBillingSchedule, getBillingSchedule } from '../../work/billing/billing-api';
 import { createWork, getWork, patchWork, putWorkAccess, type WorkBody } from '../../work/work-api';
 import { listWorks } from '../../work/work-list';
 import { runWorkAction } from '../actions/work-actions';
@@ -101,6 +101,23 @@ it.each<[string, () => unknown, WorkBody]>([
   await press('Save');
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
   expect(await getWork(id, getToken)).toMatchObject({ ...theirs, ...changed });
+});
+
+it('confirms no plan that a colleague has changed since it was shown', async () => {
+  const planOf = (amount: number): WorkBody => ({
+    value: amount,
+    payment: { kind: 'items', pricing: 'fee', items: [{ label: 'Sign', amount, billWhen: { type: 'confirm' } }] },
+  });
+  const { id, getToken } = await create(planOf(900));
+  await open(id);
+  await button('Confirm billing plan');
+  await patchWork(id, planOf(9000), getToken);
+  await press('Confirm billing plan');
+  await screen.findByText(/^This billing plan has changed/);
+  await screen.findByText(/\$9,000 · after/);
+  expect(await getBillingSchedule(id, getToken)).toBeNull();
+  await press('Confirm billing plan');
+  await button('Stop billing');
 });
 
 it('an older plan needs its dates, and later milestones wait for the first payment', async () => {

@@ -61,7 +61,10 @@ export function OpenWork({ work }: { work: PlatformWork }) {
         onOpenInvoice={(id) => openInvoiceFromRecord(w, id)}
         onOpenBill={(id) => openBillFromRecord(w, id)}
         onRequestBill={canRequestBill ? () => openRequestBill(w, { workId: work.id }) : undefined}
-        onBillingActivated={() => reload(w, 'invoices', 'approvals')}
+        onBillingActivated={() => {
+          reload(w, 'invoices', 'approvals');
+          void refreshWork(w, work.id);
+        }}
         onSaveAccess={(patch) => saveOpenWorkAccess(w, patch)}
         onSaveDetails={canManage ? (changesTo) => saveWorkDetails(w, work.id, changesTo) : undefined}
         onDelete={() => deleteWorkWithConfirm(w, work.id)}
