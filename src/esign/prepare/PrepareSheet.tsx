@@ -150,7 +150,7 @@ const SignerSwitch = ({ draft, onEdit, field }: FieldBoxProps) => (
   <fieldset
     aria-label="Switch signer"
     // The group opens towards the middle of the page, and stays clear of the remove button.
-    className={`absolute bottom-full mb-5 flex items-center rounded-full border border-paper-line bg-paper py-0.5 pr-1 pl-2.5 shadow-menu ${
+    className={`absolute bottom-full mb-5 flex items-center rounded-full border border-paper-line bg-paper py-0.5 pr-1 pl-2.5 shadow-raise ${
       field.x > 60 ? 'right-0' : 'left-0'
     }`}
   >
