@@ -4,6 +4,7 @@ const TRAPS = `
 <img src="/mail-trap/picture" alt="" onerror="parent.document.title = 'Trapped'">
 <link rel="stylesheet" href="/mail-trap/style">
 <iframe src="/mail-trap/frame"></iframe>
+<form><math><mtext></form><form><mglyph><style></math><iframe src="/mail-trap/late-frame"></iframe></style></mglyph></mtext></math></form>
 <object data="/mail-trap/object"></object>
 <meta http-equiv="refresh" content="0; url=/mail-trap/refresh">
 <p onclick="parent.document.title = 'Trapped'">Thank you for your order.</p>

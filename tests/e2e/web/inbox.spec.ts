@@ -30,6 +30,8 @@ test('turn reading on, check a bill against its hostile mail, and add it', async
   await inbox.getByRole('button', { name: /^Review Bill from Sorrelby/ }).click();
   const mail = review.frameLocator('iframe[title="Email"]');
   await mail.getByText('Thank you for your order.').click();
+  // A frame connects to its sender even where the mail's policy keeps it empty, which no test can route.
+  await expect(mail.locator('iframe')).toHaveCount(0);
   await mail.getByRole('button', { name: 'Confirm receipt' }).click();
   await mail.getByRole('link', { name: 'Your orders' }).click();
   await expect(mail.getByText('Could you print 500')).toBeHidden();

@@ -14,10 +14,13 @@ export const FORWARD_SUBJECT_PATTERN = /^\s*fwd?\s*:/i;
 /** Elements that connect to another server, or lead the frame there, whatever the policy says. */
 const CONNECTING_ELEMENTS = 'iframe, frame, frameset, object, embed, link, meta, base, template';
 
-function withoutConnections(html: string) {
-  const mail = new DOMParser().parseFromString(html, 'text/html');
-  for (const element of mail.querySelectorAll(CONNECTING_ELEMENTS)) element.remove();
-  return mail.documentElement.outerHTML;
+/** What is removed can turn text behind it into elements, so the result is read again, in the way its frame will. */
+function withoutConnections(html: string): string {
+  const mail = new DOMParser().parseFromString(`<!doctype html><body>${html}`, 'text/html');
+  const connecting = mail.querySelectorAll(CONNECTING_ELEMENTS);
+  if (connecting.length === 0) return html;
+  for (const element of connecting) element.remove();
+  return withoutConnections(mail.documentElement.outerHTML);
 }
 
 /** The document of a mail's frame. The policy comes first, because it binds only what is parsed after it. */
