@@ -23,7 +23,7 @@ export function SiteHeader({ home = false, inNewTab = false }: SiteHeaderProps) 
   const { me } = useAuth();
   const To = inNewTab ? NewTabLink : Link;
   return (
-    <header className="sticky top-0 z-header h-14 shrink-0 border-line border-b bg-panel/95">
+    <header className="sticky top-0 z-header h-14 shrink-0 border-line border-b bg-panel">
       <div className="mx-auto flex h-full max-w-6xl items-center gap-5 px-4 sm:px-6 md:gap-8">
         <BrandLink priority={home} inNewTab={inNewTab} />
         <nav aria-label="Site" className="flex items-center gap-6 max-md:hidden">

@@ -9,7 +9,7 @@ import type { LegalDocument } from './legal-document';
 /** A legal document under a header that knows nothing of the sign-in. `guide` is an article to show below it. */
 export const LegalPage = ({ legal, guide }: { legal: LegalDocument; guide?: BlogPost }) => (
   <div className="bg-panel">
-    <header className="sticky top-0 z-header h-14 border-line border-b bg-panel/95">
+    <header className="sticky top-0 z-header h-14 border-line border-b bg-panel">
       <div className="mx-auto flex h-full max-w-6xl items-center justify-between px-4 sm:px-6">
         <BrandLink />
         <nav aria-label="Site" className="flex items-center gap-5">
