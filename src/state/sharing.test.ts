@@ -2,13 +2,11 @@ import { describe, expect, it } from 'vitest';
 import type { TeamMember } from './data';
 import {
   type AccessGrant,
-  type AccessPatch,
   canSeeShared,
   fromApiGrants,
   grantsToSave,
   ownerDisplayLabel,
   ownerIdsOf,
-  rebasedAccess,
   type Shareable,
   sharePeopleFor,
   toApiAccessPatch,
@@ -50,31 +48,6 @@ it.each([
   ],
 ] as const)('the change %j goes out as %j', (patch, body) => {
   expect(JSON.parse(JSON.stringify(toApiAccessPatch(structuredClone(patch) as never)))).toEqual(body);
-});
-
-const grants = (...ids: number[]) => fromApiGrants(ids.map((user_id) => ({ user_id, name: '', role: 'Access' })));
-const stored = { visibility: 'private', access: [{ user_id: 2, name: '', role: 'Access' }] } as const;
-
-it.each([
-  ['an owner is added', { visibility: 'public' }, { visibility: 'public' }, 'private', [2]],
-  ['it is made public', { visibility: 'private' }, { visibility: 'public' }, 'public', undefined],
-  [
-    'one person is added and another removed',
-    { visibility: 'private', access: grants(2, 3) },
-    { visibility: 'private', access: grants(3, 4) },
-    'private',
-    [4],
-  ],
-  [
-    'an owner becomes a guest',
-    { visibility: 'private', access: fromApiGrants([{ user_id: 5, name: '', role: 'Owner' }]) },
-    { visibility: 'private', access: grants(5) },
-    'private',
-    [2, 5],
-  ],
-] as const)('while a colleague shares a record with one other person, %s', (_, seen, patch, visibility, ids) => {
-  const sent = rebasedAccess({ ...patch, seen } as AccessPatch, { ...stored, access: [...stored.access] });
-  expect({ ...sent, access: sent.access?.map(({ userId }) => Number(userId)) }).toEqual({ visibility, access: ids });
 });
 
 it('names every owner once', () => {

@@ -47,7 +47,7 @@ export type ApiSharing = {
 /** Converts ids to the server's numbers, dropping local ids that the server does not know. */
 const serverIds = (ids: string[]) => ids.map(Number).filter((id) => Number.isInteger(id) && id > 0);
 const distinct = (ids: (string | undefined)[]) => [...new Set(ids)].filter((id): id is string => Boolean(id));
-const isOwner = (grant: AccessGrant) => grant.owner || grant.role === 'Owner';
+export const isOwner = (grant: AccessGrant) => grant.owner || grant.role === 'Owner';
 
 /** A member's id as the workspace holds it. */
 export const memberIdOf = (userId?: number | null) => (userId == null ? undefined : String(userId));
@@ -99,20 +99,6 @@ export const ownerDisplayLabel = (owner?: string, access?: AccessGrant[], none =
 
 export const ownerIdsOf = (ownerUserId?: string, access: AccessGrant[] = []) =>
   distinct([ownerUserId, ...access.filter(isOwner).map((grant) => grant.userId)]);
-
-/** An access change as it has to be sent. The API takes the access as a whole, so this is `stored` with what was changed. */
-export function rebasedAccess({ seen, ...patch }: AccessPatch, stored: ApiSharing): AccessPatch {
-  const storedVisibility = stored.visibility ?? 'public';
-  const visibility = patch.visibility === (seen?.visibility ?? 'public') ? storedVisibility : patch.visibility;
-  if (visibility === 'public') return { ...patch, visibility, access: undefined };
-  const guestsIn = (grants: AccessGrant[]) =>
-    new Map(grants.filter((one) => !isOwner(one)).map((one) => [one.userId, one]));
-  const [before, now] = [guestsIn(seen?.access ?? []), guestsIn(fromApiGrants(stored.access))];
-  const wanted = patch.access ? guestsIn(patch.access) : before;
-  for (const [id, grant] of wanted) if (!before.has(id)) now.set(id, grant);
-  for (const id of before.keys()) if (!wanted.has(id)) now.delete(id);
-  return { ...patch, visibility, access: [...now.values()] };
-}
 
 /** Applies an access change to a record locally. */
 export function withAccess<Row extends Shareable>(record: Row, patch: AccessPatch, members: TeamMember[]): Row {

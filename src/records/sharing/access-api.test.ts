@@ -10,9 +10,10 @@ import { putInvoiceAccess } from '../../invoices/invoice-api';
 import { listInvoices } from '../../invoices/invoice-list';
 import type { TokenGetter } from '../../lib/requests/api';
 import { listPurchaseOrders, putPurchaseOrderAccess } from '../../purchasing/purchase-api';
-import { type ApiSharing, fromApiAccessRecord } from '../../state/sharing';
+import { type AccessPatch, type ApiSharing, fromApiAccessRecord, fromApiGrants } from '../../state/sharing';
 import { putWorkAccess } from '../../work/work-api';
 import { listWorks } from '../../work/work-list';
+import { rebasedAccess } from './access-api';
 
 afterEach(() => vi.unstubAllGlobals());
 
@@ -36,4 +37,29 @@ it.each<[string, List, typeof putBillAccess]>([
   await save(old.id, { visibility: 'private', access: [ana] }, getToken);
   const unchanged = { visibility: 'public' as const, seen: fromApiAccessRecord(old) };
   expect(await save(old.id, unchanged, getToken)).toMatchObject({ visibility: 'private' });
+});
+
+const grants = (...ids: number[]) => fromApiGrants(ids.map((user_id) => ({ user_id, name: '', role: 'Access' })));
+const stored = { visibility: 'private', access: [{ user_id: 2, name: '', role: 'Access' }] } as const;
+
+it.each([
+  ['an owner is added', { visibility: 'public' }, { visibility: 'public' }, 'private', [2]],
+  ['it is made public', { visibility: 'private' }, { visibility: 'public' }, 'public', undefined],
+  [
+    'one person is added and another removed',
+    { visibility: 'private', access: grants(2, 3) },
+    { visibility: 'private', access: grants(3, 4) },
+    'private',
+    [4],
+  ],
+  [
+    'an owner becomes a guest',
+    { visibility: 'private', access: fromApiGrants([{ user_id: 5, name: '', role: 'Owner' }]) },
+    { visibility: 'private', access: grants(5) },
+    'private',
+    [2, 5],
+  ],
+] as const)('while a colleague shares a record with one other person, %s', (_, seen, patch, visibility, ids) => {
+  const sent = rebasedAccess({ ...patch, seen } as AccessPatch, { ...stored, access: [...stored.access] });
+  expect({ ...sent, access: sent.access?.map(({ userId }) => Number(userId)) }).toEqual({ visibility, access: ids });
 });

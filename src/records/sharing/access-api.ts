@@ -1,10 +1,12 @@
 import { apiGet, type TokenGetter } from '../../lib/requests/api';
 import { apiChange, rowOf } from '../../lib/requests/writes';
 import {
+  type AccessGrant,
   type AccessPatch,
   type ApiSharing,
   fromApiAccessRecord,
-  rebasedAccess,
+  fromApiGrants,
+  isOwner,
   toApiAccessPatch,
 } from '../../state/sharing';
 
@@ -23,6 +25,20 @@ function isSharedAs({ visibility, owner_user_id, ...record }: ApiSharing, body: 
     ? sameIds(owners, body.owner_user_ids)
     : !body.owner_user_id || body.owner_user_id === owner_user_id;
   return visibility === body.visibility && hasOwners && sameIds(guestsOf(access), guestsOf(body.access ?? access));
+}
+
+/** An access change as it has to be sent. The API takes the access as a whole, so this is `stored` with what was changed. */
+export function rebasedAccess({ seen, ...patch }: AccessPatch, stored: ApiSharing): AccessPatch {
+  const storedVisibility = stored.visibility ?? 'public';
+  const visibility = patch.visibility === (seen?.visibility ?? 'public') ? storedVisibility : patch.visibility;
+  if (visibility === 'public') return { ...patch, visibility, access: undefined };
+  const guestsIn = (grants: AccessGrant[]) =>
+    new Map(grants.filter((one) => !isOwner(one)).map((one) => [one.userId, one]));
+  const [before, now] = [guestsIn(seen?.access ?? []), guestsIn(fromApiGrants(stored.access))];
+  const wanted = patch.access ? guestsIn(patch.access) : before;
+  for (const [id, grant] of wanted) if (!before.has(id)) now.set(id, grant);
+  for (const id of before.keys()) if (!wanted.has(id)) now.delete(id);
+  return { ...patch, visibility, access: [...now.values()] };
 }
 
 type Read = (id: number, getToken: TokenGetter) => Promise<ApiSharing>;
