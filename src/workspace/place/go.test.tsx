@@ -86,3 +86,13 @@ it('goes to what was opened while a two-step check stood in front of it', async 
   // The section's lists are asked for a moment later. After the test, those requests would reach the real network.
   await settled();
 });
+
+it('leaves the address alone while it is stopped, when the page may be the next person’s', async () => {
+  const { w, start } = await openWorkspace('ana@x.co', '/app/documents');
+  stop();
+  go(w, openSection('orders'));
+  expect(address()).toBe('/app/documents');
+  start();
+  expect(address()).toBe('/app/work');
+  await settled();
+});

@@ -40,6 +40,12 @@ export function addressOf(place: Place, now: URL): string {
 
 const here = () => new URL(window.location.href);
 
+/**
+ * The address at which each stopped workspace was left. A stopped workspace writes no address: after a sign-out, the
+ * end of a slow creation would otherwise change the address of the next person's page.
+ */
+const leftAt = new WeakMap<Workspace, string>();
+
 function move(w: Workspace, steps: Step[], how: 'push' | 'replace', fromRow = w.getState().fromRow) {
   const before = w.getState();
   // Without steps the place keeps its identity: a new object would close the phone's open sheet.
@@ -47,7 +53,7 @@ function move(w: Workspace, steps: Step[], how: 'push' | 'replace', fromRow = w.
   w.setState({ place: settle({ ...before, place }), fromRow });
   const address = here();
   const path = addressOf(w.getState().place, address);
-  if (path !== address.pathname + address.search) writeAddress(path, how);
+  if (path !== address.pathname + address.search && !leftAt.has(w)) writeAddress(path, how);
 }
 
 /** Navigates and adds a history entry. */
@@ -82,9 +88,6 @@ const confirmLeavingTemplate = () =>
 /** Navigates without adding a history entry. For automatic corrections, which would otherwise trap Back in a loop. */
 export const correct = (w: Workspace, ...steps: Step[]) => move(w, steps, 'replace');
 
-/** The address at which a workspace was last stopped. */
-const leftAt = new WeakMap<Workspace, string>();
-
 /** Follows Back, Forward and links from elsewhere on the page. */
 export function watchAddress(w: Workspace): () => void {
   const follow = () => {
@@ -92,7 +95,9 @@ export function watchAddress(w: Workspace): () => void {
     if (/^\/app(\/|$)/.test(window.location.pathname)) correct(w, placeAt(here(), w.getState().place));
   };
   // The address may have changed while a two-step check paused the workspace, for example by a click on a notice.
-  if ((leftAt.get(w) ?? window.location.href) === window.location.href) correct(w);
+  const isSameAddress = (leftAt.get(w) ?? window.location.href) === window.location.href;
+  leftAt.delete(w);
+  if (isSameAddress) correct(w);
   else follow();
   window.addEventListener('popstate', follow);
   return () => {
