@@ -4,12 +4,12 @@ const TRAPS = `
 <img src="/mail-trap/picture" alt="" onerror="parent.document.title = 'Trapped'">
 <link rel="stylesheet" href="/mail-trap/style">
 <iframe src="/mail-trap/frame"></iframe>
-<form><math><mtext></form><form><mglyph><style></math><iframe src="/mail-trap/late-frame"></iframe></style></mglyph></mtext></math></form>
 <object data="/mail-trap/object"></object>
 <meta http-equiv="refresh" content="0; url=/mail-trap/refresh">
 <p onclick="parent.document.title = 'Trapped'">Thank you for your order.</p>
 <form action="/mail-trap/form" target="_top"><button>Confirm receipt</button></form>
-<p><a href="javascript:opener.parent.document.title = 'Trapped'" target="orders" rel="opener">Your orders</a></p>`;
+<p><a href="javascript:opener.parent.document.title = 'Trapped'" target="orders" rel="opener">Your orders</a></p>
+<form><math><mtext></form><form><mglyph><style></math><iframe src="/mail-trap/late-frame"></iframe></style></mglyph></form></mtext></math></form>`;
 
 export const BILL_HTML = `<p>Hello,</p>
 <p>The menu cards left our shop this morning. Invoice <b>SPW-2291</b> for <b>$685.00</b> is attached.</p>

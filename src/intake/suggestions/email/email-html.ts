@@ -11,16 +11,16 @@ export const QUOTED_REPLY_PATTERN =
   /class=["'][^"']*gmail_quote|<blockquote\b|id=["'](divRplyFwdMsg|appendonsend)|yahoo_quoted/i;
 export const FORWARD_SUBJECT_PATTERN = /^\s*fwd?\s*:/i;
 
-/** Elements that connect to another server, or lead the frame there, whatever the policy says. */
-const CONNECTING_ELEMENTS = 'iframe, frame, frameset, object, embed, link, meta, base, template';
+/**
+ * Elements that connect to another server, or lead the frame there, whatever the policy says. "math" and "svg" can hide
+ * them in a text, which turns into elements when the frame reads the mail again.
+ */
+const CONNECTING_ELEMENTS = 'iframe, frame, frameset, object, embed, link, meta, base, template, math, svg';
 
-/** What is removed can turn text behind it into elements, so the result is read again, in the way its frame will. */
-function withoutConnections(html: string): string {
-  const mail = new DOMParser().parseFromString(`<!doctype html><body>${html}`, 'text/html');
-  const connecting = mail.querySelectorAll(CONNECTING_ELEMENTS);
-  if (connecting.length === 0) return html;
-  for (const element of connecting) element.remove();
-  return withoutConnections(mail.documentElement.outerHTML);
+function withoutConnections(html: string) {
+  const mail = new DOMParser().parseFromString(html, 'text/html');
+  for (const element of mail.querySelectorAll(CONNECTING_ELEMENTS)) element.remove();
+  return mail.documentElement.outerHTML;
 }
 
 /** The document of a mail's frame. The policy comes first, because it binds only what is parsed after it. */
