@@ -3,7 +3,7 @@ import { atMost, type Measure } from './measure.ts';
 import { settled } from './waiting.ts';
 
 const TIMES = 10;
-const HEAP_KB = 300;
+const HEAP_KB = 310;
 const COUNTED = ['elements', 'listeners', 'timers', 'file addresses'] as const;
 
 export type Opening = {

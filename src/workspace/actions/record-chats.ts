@@ -1,5 +1,4 @@
 import type { RecordChatSyncAnswer, RecordChatSyncPreview } from '../../chat/chat-types';
-import { afterSharingChange } from '../../chat/record-chats';
 import { describeApiError } from '../../lib/requests/api-error';
 import { liveNumber } from '../../state/ids';
 import { showNotice } from '../notice';
@@ -28,7 +27,9 @@ export async function settleRecordChat(
 ) {
   const { server } = w.getState();
   if (!server || !personMay({ server }, 'use_chat')) return;
-  const wasSplit = await afterSharingChange(type, liveNumber(id), server.getToken, {
+  // The sharing itself has been saved, so without this code only the question is left out.
+  const chats = await import('../../chat/record-chats').catch(() => null);
+  const wasSplit = await chats?.afterSharingChange(type, liveNumber(id), server.getToken, {
     ask: (preview) => askInTurn(w, preview, recordName),
     onFailed: (failure) => showNotice(w, `The record's chat was not updated: ${describeApiError(failure)}`, 'error'),
   });
