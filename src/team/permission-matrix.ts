@@ -67,10 +67,12 @@ function withEdits(now: PermissionMatrix, opened: PermissionMatrix, edited: Perm
       const isWanted = isHeldIn(edited, role, key);
       return isWanted === isHeldIn(opened, role, key) ? role.permissions.includes(key) : isWanted;
     });
-  return [
-    ...now.filter((role) => !isRemoved(role)).map((role) => ({ ...role, permissions: permissionsOf(role) })),
-    ...edited.filter(({ id }) => id === 0),
-  ];
+  // A new role is stored already if the answer to an earlier save was lost.
+  const added = edited
+    .filter(({ id }) => id === 0)
+    .map((role) => ({ ...role, id: now.find(({ name }) => name === role.name)?.id ?? 0 }));
+  const kept = now.filter((role) => !isRemoved(role) && !added.some(({ id }) => id === role.id));
+  return [...kept.map((role) => ({ ...role, permissions: permissionsOf(role) })), ...added];
 }
 
 /** Saves what was edited since the matrix was `opened`. The server removes a custom role that is left out. */

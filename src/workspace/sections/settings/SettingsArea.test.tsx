@@ -320,11 +320,10 @@ it("saves one right without undoing a colleague's, or removing their new role", 
   await waitFor(() => expect(grant).toHaveProperty('disabled', false));
   const opened = await getPermissionMatrix(getToken);
   const theirs = opened.map((role) => (role.name === 'Business' ? { ...role, permissions: [] } : role));
-  await savePermissionMatrix(
-    [...theirs, { id: 0, name: 'Intern', isBuiltin: false, permissions: [] }],
-    opened,
-    getToken,
-  );
+  const withIntern = [...theirs, { id: 0, name: 'Intern', isBuiltin: false, permissions: [] }];
+  await savePermissionMatrix(withIntern, opened, getToken);
+  // Whoever has got no answer presses again, which must not add the role twice.
+  await savePermissionMatrix(withIntern, opened, getToken);
   await userEvent.click(grant as HTMLElement);
   await press('Save roles');
   await screen.findByText('Saved');
