@@ -8,8 +8,9 @@
 // - A record that is only similar may be somebody else's. The person is told once, as `MAYBE_SAVED`, and the next press
 //   sends.
 //
-// If nothing is found, the call fails with the write's own error, and the next call reads again before it sends. A call
-// that equals one still under way joins it. The table in writes.test.ts tells all this as short stories.
+// If nothing is found, the call fails with the write's own error, and the next call reads again before it sends: also
+// when it sends something else, which may be a correction. A call that equals one still under way joins it, if both come
+// from the same form. The table in writes.test.ts tells all this as short stories.
 
 import { withStop } from '../formats/full-stop';
 import { withinTime } from '../wait';
@@ -17,7 +18,7 @@ import { apiGetQuietly, type TokenGetter } from './api';
 import { ApiError, textByStatus } from './api-error';
 import { getCurrentOrganizationId } from './current-organization';
 import { agrees } from './holds';
-import { type Press, pressesUnderWay } from './presses';
+import { isSameForm, isSamePress, type Origin, originNow } from './presses';
 import { needsMfaGate } from './two-step';
 
 export const MAYBE_SAVED = 'Your last attempt may have been saved. Check that before you try again.';
@@ -51,7 +52,7 @@ type Write<Answer> = {
 type Doubt = {
   check: Check<unknown>;
   reason?: string;
-  presses: Press[];
+  origin: Origin;
   /** Whether a read has shown the write missing. */
   wasMissing: boolean;
   /** Whether another write to this place has been held up for it. */
@@ -59,7 +60,7 @@ type Doubt = {
 };
 /** The writes to one place, by their body. A warning is kept with the time at which the person was told. */
 type Place = {
-  underWay: Map<string, Promise<unknown>>;
+  underWay: Map<string, { answer: Promise<unknown>; origin: Origin }>;
   doubts: Map<string, Doubt>;
   warnings: Map<string, { failure: ApiError; at: number }>;
 };
@@ -112,8 +113,7 @@ function warn({ warnings }: Place, body: string, text: string): never {
 /** A read that the server refuses will never show the write: waiting for it would block the write for good. */
 async function find(doubt: Doubt): Promise<Finding<unknown>> {
   const finding = await doubt.check(doubt.reason).catch((failure) => {
-    // A write that was missing is looked for once more, because a slow server may have finished it since.
-    if (doubt.wasMissing || (hasStatus(failure, 403, 404) && !needsMfaGate(failure.code))) return 'missing' as const;
+    if (hasStatus(failure, 403, 404) && !needsMfaGate(failure.code)) return 'missing' as const;
     throw failure;
   });
   if (finding === 'missing') doubt.wasMissing = true;
@@ -121,26 +121,26 @@ async function find(doubt: Doubt): Promise<Finding<unknown>> {
 }
 
 /** Looks for a write at a later press. Gives its answer if it is the person's own. */
-async function findLater(doubt: Doubt, presses: Press[]) {
+async function findLater(doubt: Doubt, origin: Origin) {
   const { wasMissing } = doubt;
-  const isSameForm = presses.some(({ form }) => doubt.presses.some((earlier) => earlier.form === form));
   const finding = await find(doubt);
   if (typeof finding === 'string' || !finding.by) return finding;
-  return isSameForm && (finding.by === 'author' || !wasMissing) ? finding : 'similar';
+  return isSameForm(doubt.origin, origin) && (finding.by === 'author' || !wasMissing) ? finding : 'similar';
 }
 
 /** Reads what became of the earlier attempts at a place. Gives the answer if this very write has arrived. */
-async function settleDoubts(place: Place, body: string, presses: Press[]) {
+async function settleDoubts(place: Place, body: string, origin: Origin) {
   const own = place.doubts.get(body);
   if (own) {
-    const finding = await findLater(own, presses);
+    const finding = await findLater(own, origin);
     place.doubts.delete(body);
-    return finding === 'similar' ? warn(place, body, MAYBE_SAVED) : finding;
+    if (finding === 'similar') warn(place, body, MAYBE_SAVED);
+    if (finding !== 'missing') return finding;
   }
   for (const doubt of place.doubts.values()) {
-    // One press may send several writes to a place, such as the drafts of a contract.
-    if (doubt.isTold || presses.some((press) => doubt.presses.includes(press))) continue;
-    const finding = await findLater(doubt, presses);
+    // One press may add several records, such as the drafts of a contract.
+    if (doubt.isTold || isSamePress(doubt.origin, origin)) continue;
+    const finding = await findLater(doubt, origin);
     doubt.isTold = true;
     // Only the person knows whether an edited text corrects the saved record or is meant as a second one.
     if (finding !== 'missing') warn(place, body, finding === 'similar' ? MAYBE_SAVED : SAVED_EARLIER);
@@ -148,15 +148,15 @@ async function settleDoubts(place: Place, body: string, presses: Press[]) {
   return 'missing';
 }
 
-async function attempt<Answer>({ prepare, send }: Write<Answer>, place: Place, body: string): Promise<unknown> {
-  const presses = [...pressesUnderWay];
+async function attempt<Answer>({ prepare, send }: Write<Answer>, place: Place, body: string, origin: Origin) {
   const warning = place.warnings.get(body);
   if (warning && Date.now() - warning.at < DOUBLE_CLICK) throw warning.failure;
   place.warnings.delete(body);
-  const earlier = warning ? 'missing' : await settleDoubts(place, body, presses);
+  if (place.underWay.has(body) && !warning) warn(place, body, MAYBE_SAVED);
+  const earlier = await settleDoubts(place, body, origin);
   if (earlier !== 'missing') return earlier.answer;
 
-  const doubt: Doubt = { check: await prepare(), presses, wasMissing: false, isTold: false };
+  const doubt: Doubt = { check: await prepare(), origin, wasMissing: false, isTold: false };
   try {
     return await send();
   } catch (failure) {
@@ -179,12 +179,15 @@ export function writeOnce<Answer>(write: Write<Answer>, getToken: TokenGetter | 
   for (const earlier of write.adds ? [] : [place.underWay, place.doubts]) {
     for (const other of earlier.keys()) if (other !== body) earlier.delete(other);
   }
-  const answer: Promise<unknown> =
-    place.underWay.get(body) ??
-    attempt(write, place, body).finally(() => {
-      if (place.underWay.get(body) === answer) place.underWay.delete(body);
-    });
-  place.underWay.set(body, answer);
+  const origin = originNow();
+  const running = place.underWay.get(body);
+  const isRepeat = running && (!write.adds || running.origin.series === origin.series);
+  const answer = isRepeat
+    ? running.answer
+    : attempt(write, place, body, origin).finally(() => {
+        if (place.underWay.get(body)?.answer === answer) place.underWay.delete(body);
+      });
+  if (!isRepeat) place.underWay.set(body, { answer, origin });
   return answer as Promise<Answer>;
 }
 

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { apiGet, type TokenGetter } from './api';
 import { UNREACHABLE } from './api-error';
-import { duringPress } from './presses';
+import { duringPress, samePress } from './presses';
 import { MAYBE_SAVED, SAVED_EARLIER, watchUnseenWrites } from './write-once';
 import { apiChange, apiCreate, apiRemove } from './writes';
 
@@ -89,6 +89,8 @@ describe('a creation without an id of its own', () => {
     isSigned = true;
   };
   const stored = (text: string, more?: Partial<Note>) => () => void store(text, more);
+  /** A long upload of another form. Nothing that is pressed meanwhile belongs to it. */
+  const upload = () => void duringPress({}, () => new Promise(() => {}));
   const OUTAGE: Fate[] = ['fine', 'lost', 'down'];
 
   it.each<[string, (() => unknown)[], string[], string[]]>([
@@ -154,6 +156,30 @@ describe('a creation without an id of its own', () => {
       [`Status 500. ${MAYBE_SAVED}`, 'saved'],
       ['old'],
     ],
+    [
+      'is meant as a second one in another form, also while something else is being saved',
+      [upload, press('a', ...OUTAGE), reopen, press('a'), pause, press('a')],
+      [UNREACHABLE, MAYBE_SAVED, 'saved'],
+      ['a', 'a'],
+    ],
+    [
+      'stops an edited text once, also while something else is being saved',
+      [upload, press('a', ...OUTAGE), press('b'), pause, press('b')],
+      [UNREACHABLE, SAVED_EARLIER, 'saved'],
+      ['a', 'b'],
+    ],
+    [
+      'stops a text that was tried before when another attempt has arrived since',
+      [press('a', 'fine', 'down', 'down'), press('b', 'fine', ...OUTAGE), press('a')],
+      [UNREACHABLE, UNREACHABLE, SAVED_EARLIER],
+      ['b'],
+    ],
+    [
+      'is not sent again over a failed read, though an earlier read has shown it missing',
+      [signed, press('a', 'fine', 504), stored('a', { author: 'Ana' }), press('a', 'down'), press('a')],
+      ['Status 504', UNREACHABLE, 'saved'],
+      ['a'],
+    ],
   ])('%s', async (_, steps, expected, added) => {
     for (const step of steps) await step();
     expect([told, texts()]).toEqual([expected, ['old', ...added]]);
@@ -161,7 +187,10 @@ describe('a creation without an id of its own', () => {
 
   it('does not stop the others that the same press sends', async () => {
     fates = [...OUTAGE];
-    const sent = duringPress(form, async () => [await add('a').catch(() => 'lost'), await add('b')]);
+    const sent = duringPress(form, async () => {
+      const inThisPress = samePress();
+      return [await add('a').catch(() => 'lost'), await inThisPress(() => add('b'))];
+    });
     expect(await sent).toMatchObject(['lost', { text: 'b' }]);
     await press('a')();
     expect(texts()).toEqual(['old', 'a', 'b']);
