@@ -10,7 +10,7 @@ function matches(stored: unknown, sent: unknown, isSame: (stored: unknown, sent:
   );
 }
 
-const plain = (value: unknown) => (typeof value === 'string' ? value.trim() : (value ?? ''));
+export const plain = (value: unknown) => (typeof value === 'string' ? value.trim() : (value ?? ''));
 
 /** Whether `stored` has all that was `sent`. Servers trim texts, and store an empty text as null. */
 export const holds = (stored: unknown, sent: unknown) => matches(stored, sent, (a, b) => plain(a) === plain(b));
