@@ -1,4 +1,5 @@
 import { isEqual, isPlain } from './is-equal';
+import { isSameParty } from './parties';
 
 /** What a reading (of a contract, an invoice or a mail) has set in a form, and what stood there before. */
 export type FilledIn<Form> = { values: Partial<Form>; before: Partial<Form> };
@@ -36,10 +37,6 @@ export function fillIn<Form extends object>(
   return { form: { ...form, ...values }, filledIn: { values: { ...earlier.values, ...values }, before } };
 }
 
-const lettersOf = (name?: string | null) => (name ?? '').toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
-
 /** Whether a reading names another party than the earlier one did. A reading that names nobody adds to the earlier one. */
-export function namesAnother(earlier: string | null | undefined, name: string | null | undefined) {
-  const [before, now] = [lettersOf(earlier), lettersOf(name)];
-  return before !== '' && now !== '' && before !== now;
-}
+export const namesAnother = (earlier: string | null | undefined, name: string | null | undefined) =>
+  Boolean(earlier?.trim() && name?.trim()) && !isSameParty(earlier ?? '', name ?? '');

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { ReadFromEmailButton } from '../connections/ReadFromEmailButton';
 import { FileButton } from '../files/FileButton';
+import { DateField } from '../kit/fields/DateField';
 import { TextField } from '../kit/fields/Field';
 import { SelectField } from '../kit/fields/SelectField';
 import { ToggleRow } from '../kit/fields/Switch';
@@ -140,12 +141,11 @@ export function EmployeeFormDialog({ edited, employees, getToken, onClose, onSav
           options={EMPLOYMENT_TYPES}
           onChange={(employment_type) => change({ employment_type })}
         />
-        <TextField
+        <DateField
           label="Start date"
-          type="date"
           aside={REQUIRED}
           value={form.start_date ?? ''}
-          onChange={({ target }) => change({ start_date: target.value || null })}
+          onChange={(day) => change({ start_date: day || null })}
         />
         <SelectField
           label="Status"

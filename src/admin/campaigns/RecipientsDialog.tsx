@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { PrimaryButton, SecondaryButton } from '../../kit/Button';
-import { Checkbox, FormError, fieldClass, TextField } from '../../kit/fields/Field';
+import { DateField } from '../../kit/fields/DateField';
+import { Checkbox, FormError, fieldClass } from '../../kit/fields/Field';
 import { LoadFailure } from '../../kit/LoadFailure';
 import { matchesQuery } from '../../kit/matches-query';
 import { Dialog } from '../../kit/pop-ups/Dialog';
@@ -98,14 +99,7 @@ export function RecipientsDialog({ mode, getToken, busy, error, onClose, onConfi
       }
     >
       <fieldset disabled={busy} className="grid min-w-0 gap-3">
-        {isScheduling && (
-          <TextField
-            type="datetime-local"
-            label={`Send at (${localZone()})`}
-            value={time}
-            onChange={(event) => setTime(event.target.value)}
-          />
-        )}
+        {isScheduling && <DateField withTime label={`Send at (${localZone()})`} value={time} onChange={setTime} />}
         <div className="flex flex-wrap items-center gap-2">
           <input
             type="search"

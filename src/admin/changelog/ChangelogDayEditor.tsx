@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { buttonClass, PrimaryButton } from '../../kit/Button';
-import { FormError, TextArea, TextField } from '../../kit/fields/Field';
+import { DateField } from '../../kit/fields/DateField';
+import { FormError, TextArea } from '../../kit/fields/Field';
 import { askConfirm } from '../../kit/pop-ups/ask';
 import { useSaving } from '../../kit/use-saving';
 import { localIsoDate } from '../../lib/formats/dates';
@@ -41,7 +42,7 @@ export function ChangelogDayEditor({ days, getToken, onChanged }: ChangelogDayEd
         <p className="text-ink-2">Only platform administrators see this. One change per line.</p>
       </div>
       <div className="w-44">
-        <TextField type="date" label="Date" value={day} onChange={(event) => setDay(event.target.value || day)} />
+        <DateField label="Date" value={day} onChange={(typed) => setDay(typed || day)} />
       </div>
       <TextArea
         label="What shipped"

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { IconButton, SubmitButton } from '../../kit/Button';
-import { Checkbox, FormError, fieldClass, TextField } from '../../kit/fields/Field';
+import { DateField } from '../../kit/fields/DateField';
+import { Checkbox, FormError, fieldClass } from '../../kit/fields/Field';
 import { SelectField } from '../../kit/fields/SelectField';
 import { takeFocus } from '../../kit/focus';
 import { XIcon } from '../../kit/icons';
@@ -83,18 +84,8 @@ export function ChatSearchPanel({
               ]}
             />
           </div>
-          <TextField
-            type="date"
-            label="After"
-            value={form.after ?? ''}
-            onChange={(event) => change({ after: event.target.value })}
-          />
-          <TextField
-            type="date"
-            label="Before"
-            value={form.before ?? ''}
-            onChange={(event) => change({ before: event.target.value })}
-          />
+          <DateField label="After" value={form.after ?? ''} onChange={(after) => change({ after })} />
+          <DateField label="Before" value={form.before ?? ''} onChange={(before) => change({ before })} />
           <Checkbox label="Has files" checked={form.hasFile ?? false} onChange={(hasFile) => change({ hasFile })} />
           <SubmitButton busy={loading} className="justify-self-end">
             {loading ? 'Searching…' : 'Search'}

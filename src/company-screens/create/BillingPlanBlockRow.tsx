@@ -4,6 +4,7 @@ import { classifyProposedAdditional, invoiceBillWhen } from '../../contracts/fee
 import { IconButton } from '../../kit/Button';
 import { AppSelect } from '../../kit/fields/AppSelect';
 import { SegmentedControl } from '../../kit/fields/choices';
+import { DateInput } from '../../kit/fields/DateField';
 import { Checkbox, fieldClass, TextField } from '../../kit/fields/Field';
 import { NumberField } from '../../kit/fields/NumberField';
 import { TickBox } from '../../kit/fields/TickBox';
@@ -144,11 +145,10 @@ function CalendarDay({ row, onChange }: BlockProps) {
         onChange={(hasEndDate) => onChange({ hasEndDate, endDate: hasEndDate ? row.endDate : undefined })}
       />
       {row.hasEndDate ? (
-        <input
-          type="date"
+        <DateInput
           aria-label="End date"
           value={row.endDate ?? ''}
-          onChange={({ target }) => onChange({ endDate: target.value || undefined })}
+          onChange={(endDate) => onChange({ endDate: endDate || undefined })}
           className={`${fieldClass} max-w-40`}
         />
       ) : (

@@ -2,7 +2,7 @@ import type { ProposedInvoice } from '../../contracts/contract-draft';
 import { invoiceBillWhen } from '../../contracts/fee-timing';
 import { SecondaryButton } from '../../kit/Button';
 import { FilterChips } from '../../kit/fields/choices';
-import { TextField } from '../../kit/fields/Field';
+import { DateField } from '../../kit/fields/DateField';
 import { SelectField } from '../../kit/fields/SelectField';
 import { PlusIcon } from '../../kit/icons';
 import type { TeamMember } from '../../state/data';
@@ -117,13 +117,10 @@ function OneTimeSettings({ plan, onChange, members }: PlanProps) {
         onChange={(type) => onChange(editBlocks(plan, isOneTime, (row) => billingAt(row, type)))}
       />
       {moment !== 'confirm' && (
-        <TextField
-          type="date"
+        <DateField
           label={moment === 'start' ? 'Start date' : 'End date'}
           value={first[date] ?? ''}
-          onChange={({ target }) =>
-            onChange(editBlocks(plan, isOneTime, () => ({ [date]: target.value || undefined })))
-          }
+          onChange={(day) => onChange(editBlocks(plan, isOneTime, () => ({ [date]: day || undefined })))}
         />
       )}
     </div>

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { DateInput } from '../../kit/fields/DateField';
 import { Drawing, SCRIPT_FONT, Tick } from './field-values';
 import { SignaturePadDialog } from './SignaturePadDialog';
 import { isImageDataUrl, isSignedByHand, type StoredField, typeLabel } from './signing-rules';
@@ -35,18 +36,23 @@ export function FieldInput({ field, value, onChange }: FieldInputProps) {
   const isDate = field.field_type === 'date';
   // Safari shows today's date in an empty field, as if it were filled in.
   const hidesDate = isDate && !value;
-  const input = (
+  const look = {
+    'data-field-input': true,
+    'aria-label': label,
+    className: `absolute top-0 size-full min-w-0 appearance-none px-1 text-[clamp(0.6875rem,1.7cqw,0.875rem)] leading-tight outline-offset-0 ${ON_PHONES} ${opensLeftward ? 'right-0 origin-top-right' : 'left-0 origin-top-left'} ${hidesDate ? 'peer not-focus:text-transparent' : ''}`,
+  };
+  const input = isDate ? (
+    <DateInput {...look} value={value} onChange={onChange} />
+  ) : (
     <input
-      data-field-input
-      type={isDate ? 'date' : 'text'}
+      {...look}
+      type="text"
       inputMode={field.field_type === 'email' ? 'email' : undefined}
       // The browser must not remember a taxpayer or bank account number.
       autoComplete={field.sensitive ? 'off' : undefined}
-      aria-label={label}
       placeholder={label}
       value={value}
       onChange={({ target }) => onChange(target.value)}
-      className={`absolute top-0 size-full min-w-0 appearance-none px-1 text-[clamp(0.6875rem,1.7cqw,0.875rem)] leading-tight outline-offset-0 ${ON_PHONES} ${opensLeftward ? 'right-0 origin-top-right' : 'left-0 origin-top-left'} ${hidesDate ? 'peer not-focus:text-transparent' : ''}`}
     />
   );
   return (

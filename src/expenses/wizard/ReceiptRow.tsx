@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { NamedTile } from '../../files/Picture';
+import { DateField } from '../../kit/fields/DateField';
 import { Checkbox, TextArea, TextField } from '../../kit/fields/Field';
 import { NumberField } from '../../kit/fields/NumberField';
 import { SelectField } from '../../kit/fields/SelectField';
@@ -106,7 +107,7 @@ function ReceiptPreviewCell({ row, disabled, updateReceipt, onPreview }: Preview
 
 function ReceiptReviewFields({ row, disabled, updateReceipt }: RowProps) {
   const change = (changes: Partial<ReceiptReviewRow>) => updateReceipt(row.id, changes);
-  const text = (field: 'merchant' | 'transaction_date' | 'description') => ({
+  const text = (field: 'merchant' | 'description') => ({
     disabled,
     value: row[field] ?? '',
     onChange: (event: { target: { value: string } }) => change({ [field]: event.target.value }),
@@ -126,7 +127,12 @@ function ReceiptReviewFields({ row, disabled, updateReceipt }: RowProps) {
       <div className="col-span-2">
         <TextField label="Merchant" {...text('merchant')} />
       </div>
-      <TextField label="Date" type="date" {...text('transaction_date')} />
+      <DateField
+        label="Date"
+        disabled={disabled}
+        value={row.transaction_date ?? ''}
+        onChange={(transaction_date) => change({ transaction_date })}
+      />
       <NumberField
         label="Amount"
         prefix="$"

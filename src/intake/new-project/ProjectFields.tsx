@@ -1,3 +1,4 @@
+import { DateField } from '../../kit/fields/DateField';
 import { Checkbox, TextArea, TextField } from '../../kit/fields/Field';
 import { SelectField } from '../../kit/fields/SelectField';
 import { SparklesIcon } from '../../kit/icons';
@@ -64,8 +65,8 @@ export function ProjectFields({ form, onChange, others, people, createdClient }:
       <TextArea label="Description" rows={3} {...text('description')} />
       <div className="grid grid-cols-1 gap-4 sm:grid-cols-3">
         <WorkAmountField plan={form.plan} amount={form.amount} onChange={(amount) => onChange({ amount })} />
-        <TextField label="Start date" type="date" {...text('start')} />
-        <TextField label="End date" type="date" {...text('end')} />
+        <DateField label="Start date" value={form.start} onChange={(start) => onChange({ start })} />
+        <DateField label="End date" value={form.end} onChange={(end) => onChange({ end })} />
         <SelectField
           label="Owner"
           options={optionsOf(people)}

@@ -1,6 +1,7 @@
 import { type Dispatch, type SetStateAction, useRef, useState } from 'react';
 import { extractContractFile } from '../../contracts/contract-api';
 import { paymentPlanFromProposedInvoices } from '../../contracts/proposed-plan';
+import { namesAnother } from '../../lib/filled-in';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
 import { extractWorkFile, extractWorkText } from '../../work/work-api';
@@ -31,11 +32,6 @@ export function useProjectReading(
   const source = useRef({ text: '', company: '' });
   const translateTo = language || undefined;
 
-  function namesAnother({ company_name }: WorkExtraction) {
-    const [before, now] = [source.current.company, company_name].map((name) => name?.trim().toLowerCase());
-    return Boolean(before && now && before !== now);
-  }
-
   async function readText(text: string, token: TokenGetter) {
     const extract = async (all: string) => {
       const found = await extractWorkText<WorkExtraction>(all, token, translateTo);
@@ -45,7 +41,9 @@ export function useProjectReading(
     };
     const found = await extract([source.current.text.trim(), text].filter(Boolean).join('\n\n'));
     // The texts of two companies must not be read as one.
-    return namesAnother(found) && source.current.text !== text ? extract(text) : found;
+    return namesAnother(source.current.company, found.company_name) && source.current.text !== text
+      ? extract(text)
+      : found;
   }
 
   async function applyWorkExtraction(read: (token: TokenGetter) => Promise<WorkExtraction>) {
@@ -54,7 +52,7 @@ export function useProjectReading(
     setError('');
     await read(getToken).then(
       (found) => {
-        const isOther = namesAnother(found);
+        const isOther = namesAnother(source.current.company, found.company_name);
         source.current.company = found.company_name || source.current.company;
         setForm((form) => withWorkExtraction(isOther ? withoutReadings(form) : form, found));
       },

@@ -1,6 +1,7 @@
 import { type FormEvent, useState } from 'react';
 import { LinkButton, SubmitButton } from '../../kit/Button';
-import { FormError, fieldClass, TextField } from '../../kit/fields/Field';
+import { DateField } from '../../kit/fields/DateField';
+import { FormError, fieldClass } from '../../kit/fields/Field';
 import { Note } from '../../kit/Note';
 import { useSaving } from '../../kit/use-saving';
 import { fullDayLabel } from '../../state/day-labels';
@@ -86,15 +87,7 @@ export function InvoiceDisputePromisePanel({ detail }: { detail: Detail }) {
       </div>
       {form && (
         <form className="grid gap-2 rounded-md bg-sunken p-3" onSubmit={submit}>
-          {form === 'promise' && (
-            <TextField
-              type="date"
-              label="Promised by"
-              disabled={disabled}
-              value={day}
-              onChange={(event) => setDay(event.target.value)}
-            />
-          )}
+          {form === 'promise' && <DateField label="Promised by" disabled={disabled} value={day} onChange={setDay} />}
           <input
             aria-label={FORMS[form].placeholder}
             placeholder={FORMS[form].placeholder}

@@ -1,4 +1,5 @@
-import { useState } from 'react';
+import type { ComponentProps } from 'react';
+import { DateField } from '../../kit/fields/DateField';
 import { TextField } from '../../kit/fields/Field';
 import { SelectField } from '../../kit/fields/SelectField';
 import { localIsoDate } from '../../lib/formats/dates';
@@ -36,7 +37,7 @@ export function InvoiceFields({ editor: { host, form, change }, number }: { edit
         value={form.dateBasis}
         onChange={(dateBasis) => change({ dateBasis })}
       />
-      <DateField
+      <InvoiceDateField
         label="Invoice date"
         hint="Only sets the due date, which is fixed on saving."
         disabled={form.dateBasis === 'date_sent'}
@@ -49,7 +50,7 @@ export function InvoiceFields({ editor: { host, form, change }, number }: { edit
         value={form.terms}
         onChange={(terms) => change(chooseTerms(terms))}
       />
-      <DateField
+      <InvoiceDateField
         label="Due date"
         hint={`${form.customDueDate ? 'Custom' : 'From terms'} · ${formatInvoiceDateDisplay(dueDate)}`}
         min={localIsoDate(new Date())}
@@ -67,22 +68,18 @@ export function InvoiceFields({ editor: { host, form, change }, number }: { edit
   );
 }
 
-type DateFieldProps = { label: string; hint?: string; min?: string; disabled?: boolean };
+type InvoiceDateFieldProps = Pick<ComponentProps<typeof DateField>, 'label' | 'hint' | 'min' | 'disabled'> & {
+  date: Date;
+  onDate: (date: Date) => void;
+};
 
-/** Keeps a half-typed date while it has the focus. A year that is being typed passes through 0002, 0020 and 0202. */
-function DateField({ date, onDate, ...field }: DateFieldProps & { date: Date; onDate: (date: Date) => void }) {
-  const [typed, setTyped] = useState<string | null>(null);
-  return (
-    <TextField
-      {...field}
-      type="date"
-      value={typed ?? localIsoDate(date)}
-      onBlur={() => setTyped(null)}
-      onChange={({ target: { value } }) => {
-        setTyped(value);
-        const picked = !value.startsWith('0') && parseDateInputValue(value);
-        if (picked) onDate(picked);
-      }}
-    />
-  );
-}
+const InvoiceDateField = ({ date, onDate, ...field }: InvoiceDateFieldProps) => (
+  <DateField
+    {...field}
+    value={localIsoDate(date)}
+    onChange={(day) => {
+      const picked = parseDateInputValue(day);
+      if (picked) onDate(picked);
+    }}
+  />
+);

@@ -1,16 +1,6 @@
 import { expect, it } from 'vitest';
 import { submitButtonLabel } from './invoice-form';
-import { matchCustomer, proposalInvoiceLines } from './reading-rules';
-
-it.each([
-  ['Harbor', undefined, true],
-  ['harbor supply', 'Harbor Supply', false],
-  ['Harbor Labs, Inc.', 'Harbor Labs', false],
-  ['Cobalt', undefined, false],
-])('takes %s for %s', (given, name, isAmbiguous) => {
-  const found = matchCustomer([{ name: 'Harbor Supply' }, { name: 'Harbor Labs' }, { name: 'Co' }], given);
-  expect([found.match?.name, found.isAmbiguous]).toEqual([name, isAmbiguous]);
-});
+import { proposalInvoiceLines } from './reading-rules';
 
 it.each([
   ['Deposit', 100, ['Deposit — Design 2×25', 'First deposit 1×50']],

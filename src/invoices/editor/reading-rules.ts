@@ -1,8 +1,8 @@
 import { type ContractDraft, DEFAULT_TERMS, type ProposedInvoice } from '../../contracts/contract-draft';
 import { parseDateInputValue } from '../../lib/formats/loose-date';
 import { pluralize } from '../../lib/formats/plural';
+import { matchParty } from '../../lib/parties';
 import { newInvoiceLine } from '../../sample-ledger/ledger';
-import type { PlatformCompany } from '../../state/company';
 import { liveId } from '../../state/ids';
 import type { InvoiceLinePayload } from '../invoice-payload';
 import type { InvoiceRecord } from '../invoice-record';
@@ -13,22 +13,11 @@ import { lineFromApi, savedLines } from './lines/invoice-lines';
 
 const plain = (name: string) => name.trim().toLowerCase();
 
-/** The customer that a document means: the one of that name, or else the only one with a similar name. */
-export function matchCustomer<Company extends Pick<PlatformCompany, 'name'>>(customers: Company[], given: string) {
-  const wanted = plain(given);
-  const similar = customers.filter(({ name }) => {
-    const own = plain(name);
-    return own.length > 2 && (own.includes(wanted) || wanted.includes(own));
-  });
-  const match = customers.find(({ name }) => plain(name) === wanted) ?? (similar.length === 1 ? similar[0] : undefined);
-  return { match, isAmbiguous: !match && similar.length > 1 };
-}
-
 /** Fills the form from a document. A field that the reading leaves empty keeps its value. */
 export function applyExtraction(editor: Editor, reading: InvoiceExtraction, file?: File) {
   const { host, customers, form, invoiceId, read } = editor;
   const name = reading.customer_name?.trim() || undefined;
-  const { match, isAmbiguous } = name ? matchCustomer(customers, name) : {};
+  const { match, isAmbiguous } = name ? matchParty(customers, name) : {};
   if (name && !match && invoiceId === null) {
     const doubt = isAmbiguous ? `Several of your companies match ${name}` : `${name} is not one of your companies yet`;
     host.onToast(`${doubt}. Choose the company before saving.`);

@@ -5,6 +5,7 @@ import { editsOf } from '../../lib/is-equal';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
 import { holds } from '../../lib/requests/holds';
+import { samePress } from '../../lib/requests/presses';
 import { isLiveId, liveId, liveNumber } from '../../state/ids';
 import type { InvoiceLine } from '../../state/ledger';
 import { contentKey } from '../detail/invoice-facts';
@@ -207,6 +208,7 @@ export function createDraftsFromContract(
   const account = accountOf(editor);
 
   editor.save(async () => {
+    const inThisPress = samePress();
     const created: InvoiceRecord[] = [];
     const failures: string[] = [];
     for (const proposal of proposals) {
@@ -215,7 +217,8 @@ export function createDraftsFromContract(
       let draft: InvoiceRecord | undefined;
       let missing = 'the receiving account was not set';
       try {
-        draft = await createInvoice(await payloadOf(editor, contents, getToken), getToken);
+        const payload = await payloadOf(editor, contents, getToken);
+        draft = await inThisPress(() => createInvoice(payload, getToken));
         created.push(draft);
         onCreated(proposal);
         if (account) await patchInvoice(draft.id, account, getToken);

@@ -5,7 +5,7 @@ import { TickBox } from './TickBox';
 export const fieldClass =
   'h-9 w-full rounded-md border border-field bg-panel px-3 text-sm text-ink transition-colors hover:border-ink-3 focus:border-accent focus:outline-2 focus:outline-offset-0 focus:outline-accent/30 aria-invalid:border-danger aria-invalid:focus:outline-danger/25 disabled:border-line disabled:bg-sunken disabled:text-ink-3';
 
-type Caption = {
+export type Caption = {
   label: string;
   /** Content shown at the right end of the label's line. */
   aside?: ReactNode;
@@ -40,7 +40,8 @@ export function Captioned({ id, label, aside, hint, error, children }: Caption &
   );
 }
 
-const notes = (id: string, { hint, error }: Pick<Caption, 'hint' | 'error'>) => ({
+/** Ties a control to the hint or error that `Captioned` shows for it. */
+export const notes = (id: string, { hint, error }: Pick<Caption, 'hint' | 'error'>) => ({
   id,
   'aria-invalid': error ? true : undefined,
   'aria-describedby': error || hint ? `${id}-note` : undefined,

@@ -151,6 +151,14 @@ describe('a request', () => {
   });
 });
 
+it('with a year of three digits in a date is refused before it is sent', async () => {
+  const { apiPost } = await page();
+  await expect(apiPost('/a', { due: '0202-01-31', note: 'In 0202-01-31' }, getToken)).rejects.toThrow(
+    'Enter the year 202 with four digits.',
+  );
+  expect(server).not.toHaveBeenCalled();
+});
+
 describe('the device id', () => {
   it.each([
     ['x'.repeat(15), false],

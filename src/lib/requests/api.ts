@@ -17,8 +17,15 @@ type Ask = {
 /** How long a read may stay unanswered. Writes have no limit: an upload or the reading of a contract takes its time. */
 const READ_LIMIT = 90_000;
 
+/** Refuses a date such as "0202-01-31", which a browser gives for a year of three digits, for every form at once. */
+function refuseShortYear(body: unknown) {
+  const [, year] = (typeof body === 'string' && /"0(\d{3})-\d\d-\d\d["T]/.exec(body)) || [];
+  if (year) throw new ApiError(422, `Enter the year ${Number(year)} with four digits.`);
+}
+
 /** Sends a request that bypasses the cache. A network failure or an overdue read becomes an `ApiError` with status 0. */
 export async function send(path: string, ask: RequestInit): Promise<Response> {
+  refuseShortYear(ask.body);
   const read = (ask.method ?? 'GET') === 'GET' ? new AbortController() : undefined;
   const timer = read && setTimeout(() => read.abort(), READ_LIMIT);
   try {

@@ -1,5 +1,6 @@
 import { PrimaryButton, SecondaryButton } from '../../kit/Button';
-import { FormError, TextArea, TextField } from '../../kit/fields/Field';
+import { DateField } from '../../kit/fields/DateField';
+import { FormError, TextArea } from '../../kit/fields/Field';
 import { SelectField } from '../../kit/fields/SelectField';
 import { Dialog } from '../../kit/pop-ups/Dialog';
 import { FormDialog } from '../../kit/pop-ups/FormDialog';
@@ -69,18 +70,8 @@ export function RequestTimeOffDialog({
         onChange={(chosen) => onForm({ ...form, typeId: chosen })}
       />
       <div className="grid grid-cols-2 gap-x-3 gap-y-1.5">
-        <TextField
-          label="Start"
-          type="date"
-          value={start}
-          onChange={({ target }) => onForm({ ...form, start: target.value })}
-        />
-        <TextField
-          label="End"
-          type="date"
-          value={end}
-          onChange={({ target }) => onForm({ ...form, end: target.value })}
-        />
+        <DateField label="Start" value={start} onChange={(start) => onForm({ ...form, start })} />
+        <DateField label="End" value={end} onChange={(end) => onForm({ ...form, end })} />
         <p role="status" className="figures col-span-2 min-h-4 text-ink-3 text-xs">
           {start && end && workingDaysLabel(start, end)}
         </p>

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { SubmitButton } from '../../kit/Button';
+import { DateField } from '../../kit/fields/DateField';
 import { Checkbox, FormError, TextField } from '../../kit/fields/Field';
 import { NumberField } from '../../kit/fields/NumberField';
 import { FailedState, LoadingState } from '../../kit/states';
@@ -105,12 +106,11 @@ function PolicyForm({ stored, canManage, getToken }: { stored: ExpensePolicy } &
         </div>
         {threshold('mileage_rate_usd_per_mile')}
         {threshold('mileage_rate_usd_per_mile_after')}
-        <TextField
+        <DateField
           label="Mileage rate cutover date"
-          type="date"
           readOnly={busy}
           value={policy.mileage_rate_cutover_date ?? ''}
-          onChange={({ target }) => change({ mileage_rate_cutover_date: target.value || null })}
+          onChange={(day) => change({ mileage_rate_cutover_date: day || null })}
         />
         {threshold('receipt_required_over_usd', 'money')}
         {threshold('daily_meal_budget_usd', 'money')}

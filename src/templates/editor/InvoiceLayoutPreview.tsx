@@ -1,5 +1,6 @@
 import type { CSSProperties } from 'react';
 import { AppSelect } from '../../kit/fields/AppSelect';
+import { DateInput } from '../../kit/fields/DateField';
 import { Checkbox, fieldClass } from '../../kit/fields/Field';
 import { localIsoDate } from '../../lib/formats/dates';
 import { daysBetween } from '../../lib/formats/due';
@@ -108,12 +109,11 @@ function Terms({ draft, errors, onPatch }: DraftProps) {
       <tbody>
         <tr className="*:px-2 *:pt-2 *:align-top">
           <td>
-            <InlineTextInput
-              type="date"
-              ariaLabel="Due date"
-              keepsTyped
+            <DateInput
+              aria-label="Due date"
               value={localIsoDate(sampleDueDate(draft))}
               onChange={pickDueDate}
+              className={`${fieldClass} h-7! px-2!`}
             />
           </td>
           <td>

@@ -1,6 +1,7 @@
 import { useId } from 'react';
 import { PrimaryButton } from '../../kit/Button';
-import { Checkbox, TextField } from '../../kit/fields/Field';
+import { DateField } from '../../kit/fields/DateField';
+import { Checkbox } from '../../kit/fields/Field';
 import { SelectField } from '../../kit/fields/SelectField';
 import { roundToCents } from '../../lib/formats/cents';
 import { formatMoney, formatMoneyExact } from '../../lib/formats/money';
@@ -83,15 +84,12 @@ export function ConfirmPlanForm(props: ConfirmPlanFormProps) {
               <p className="font-medium">{milestone.label}</p>
               <p className="figures text-ink-2 text-xs">{shareOf(milestone, work.value)}</p>
             </div>
-            <TextField
-              type="date"
+            <DateField
               label="Estimated date"
               aria-label={`Estimated date for ${milestone.label}`}
               value={milestone.forecastDate ?? ''}
-              onChange={({ target }) =>
-                onChoices({
-                  milestones: milestones.with(at, { ...milestone, forecastDate: target.value || undefined }),
-                })
+              onChange={(day) =>
+                onChoices({ milestones: milestones.with(at, { ...milestone, forecastDate: day || undefined }) })
               }
             />
           </li>

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { buttonClass, SecondaryButton } from '../../kit/Button';
-import { TextField } from '../../kit/fields/Field';
+import { DateField } from '../../kit/fields/DateField';
 
 type FeeControlProps = {
   isOff: boolean;
@@ -34,14 +34,7 @@ export function FeeControl({ isOff, isEnded, today, isOpen, onOpen, busy, onTurn
       className={`mt-1.5 flex flex-wrap items-end gap-2 justify-self-start ${isOpen ? 'rounded-md bg-sunken p-3' : ''}`}
     >
       {isOpen && isEnded && (
-        <TextField
-          autoFocus
-          type="date"
-          label="New end date"
-          min={today}
-          value={newEnd}
-          onChange={({ target }) => setNewEnd(target.value)}
-        />
+        <DateField autoFocus label="New end date" min={today} value={newEnd} onChange={setNewEnd} />
       )}
       <button
         type="button"

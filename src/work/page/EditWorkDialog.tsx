@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { DateField } from '../../kit/fields/DateField';
 import { TextArea, TextField } from '../../kit/fields/Field';
 import { SelectField } from '../../kit/fields/SelectField';
 import { FormDialog } from '../../kit/pop-ups/FormDialog';
@@ -37,7 +38,7 @@ export function EditWorkDialog({ work, companies, owners, onClose, onSave }: Edi
   const approvers = approverChoices(work, owners);
 
   const change = (changes: Partial<WorkForm>) => setForm({ ...form, ...changes });
-  const text = (field: 'title' | 'description' | 'start' | 'end') => ({
+  const text = (field: 'title' | 'description') => ({
     value: form[field],
     onChange: ({ target }: { target: { value: string } }) => change({ [field]: target.value }),
   });
@@ -75,8 +76,8 @@ export function EditWorkDialog({ work, companies, owners, onClose, onSave }: Edi
           value={form.approverId}
           onChange={(approverId) => change({ approverId })}
         />
-        <TextField label="Start date" type="date" {...text('start')} />
-        <TextField label="End date" type="date" {...text('end')} />
+        <DateField label="Start date" value={form.start} onChange={(start) => change({ start })} />
+        <DateField label="End date" value={form.end} onChange={(end) => change({ end })} />
         <SelectField
           label="Status"
           options={STATUS_OPTIONS}

@@ -1,5 +1,6 @@
 import { GhostButton } from '../../kit/Button';
 import { AppSelect } from '../../kit/fields/AppSelect';
+import { DateInput } from '../../kit/fields/DateField';
 import { Checkbox, fieldClass } from '../../kit/fields/Field';
 import { NumberField } from '../../kit/fields/NumberField';
 import { formatMoneyExact } from '../../lib/formats/money';
@@ -112,11 +113,10 @@ function Cadence({ item, name, onChange }: RowProps) {
         onChange={(hasEndDate) => onChange({ hasEndDate, endDate: hasEndDate ? item.endDate : undefined })}
       />
       {item.hasEndDate ? (
-        <input
-          type="date"
+        <DateInput
           aria-label={`${name} end date`}
           value={item.endDate ?? ''}
-          onChange={({ target }) => onChange({ endDate: target.value || undefined })}
+          onChange={(endDate) => onChange({ endDate: endDate || undefined })}
           className={`${fieldClass} w-38!`}
         />
       ) : (

@@ -1,3 +1,4 @@
+import { DateInput } from '../../fields/DateField';
 import { fieldClass } from '../../fields/Field';
 import type { DateRange } from './date-range';
 import { hasRange } from './date-range';
@@ -14,10 +15,9 @@ export const DateRangeFields = ({ title, range, onChange }: DateRangeFieldsProps
       {(['from', 'to'] as const).map((end) => (
         <label key={end} className="min-w-0 text-2xs text-ink-3">
           {end === 'from' ? 'From' : 'To'}
-          <input
-            type="date"
+          <DateInput
             value={range[end]}
-            onChange={(event) => onChange({ ...range, [end]: event.target.value })}
+            onChange={(day) => onChange({ ...range, [end]: day })}
             className={`${fieldClass} figures mt-1 h-8! min-w-0 px-2! text-xs! max-md:h-10! max-md:[&::-webkit-calendar-picker-indicator]:hidden`}
           />
         </label>

@@ -1,0 +1,47 @@
+import { fireEvent, render, screen } from '@testing-library/react';
+import { useState } from 'react';
+import { expect, it, vi } from 'vitest';
+import { DateField, withWholeYear } from './DateField';
+
+it.each([
+  ['0026-12-31', '2026-12-31'],
+  ['0076-01-01', '2076-01-01'],
+  ['0077-01-01', '1977-01-01'],
+  ['0026-12-31T09:30', '2026-12-31T09:30'],
+  ['0202-12-31', '0202-12-31'],
+  ['1999-12-31', '1999-12-31'],
+  ['', ''],
+])('reads %s as %s', (typed, date) => {
+  expect(withWholeYear(typed, new Date(2026, 11, 27))).toBe(date);
+});
+
+function Form({ onSave }: { onSave: (day: string) => void }) {
+  const [day, setDay] = useState('');
+  return (
+    <form
+      onSubmit={(event) => {
+        event.preventDefault();
+        onSave(day);
+      }}
+    >
+      <DateField label="Due" value={day} onChange={setDay} />
+      <button type="submit">Save</button>
+    </form>
+  );
+}
+
+it('completes the year when the field is left or Enter saves the form, and never while it is typed', () => {
+  const saved = vi.fn();
+  render(<Form onSave={saved} />);
+  const field = screen.getByLabelText<HTMLInputElement>('Due');
+  const year = new Date().getFullYear() + 2;
+  const short = `00${year % 100}-12-31`;
+  fireEvent.change(field, { target: { value: short } });
+  expect(field.value).toBe(short);
+  fireEvent.keyDown(field, { key: 'Enter' });
+  fireEvent.submit(field);
+  expect(saved).toHaveBeenLastCalledWith(`${year}-12-31`);
+  fireEvent.change(field, { target: { value: short } });
+  fireEvent.blur(field);
+  expect(field.value).toBe(`${year}-12-31`);
+});
