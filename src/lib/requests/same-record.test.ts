@@ -54,6 +54,13 @@ it.each<[string, Partial<Form>, Partial<Form>, Partial<Form>, boolean]>([
     false,
   ],
   [
+    'keeps rows that read alike',
+    { steps: [step(1), step(2, 5)] },
+    { steps: [step(1), step(2), step(2, 7)] },
+    { steps: [step(1), step(2, 5), step(2, 7)] },
+    false,
+  ],
+  [
     'stops where both have changed the same row',
     { steps: [step(1, 5), step(2)] },
     { steps: [step(1, 9), step(2)] },

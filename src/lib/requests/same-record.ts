@@ -21,8 +21,11 @@ export function looksSame(a: unknown, b: unknown): boolean {
 
 /** Tells the rows of a list apart, also when they stand elsewhere. Undefined for a row that was added just now. */
 type KeyOf = (row: never) => unknown;
-/** A field without an entry here is one value, such as an address. "fields" is a record whose fields are values. */
-export type Parts<Form> = { [Field in keyof Form]?: KeyOf | 'fields' };
+/**
+ * A field without an entry here is one value, such as an address. "fields" is a record whose fields are values, and an
+ * object holds the parts of the record in that field.
+ */
+export type Parts<Form> = { [Field in keyof Form]?: KeyOf | 'fields' | Parts<Form[Field]> };
 
 type States<Value> = { shown: Value; typed: Value; stored: Value };
 /** `clashes` is true when both sides have changed the same. The value is then the typed one. */
@@ -42,8 +45,16 @@ function weave(keys: unknown[], others: unknown[]) {
   return woven;
 }
 
+/** Tells rows with the same key apart by their order, so that none of them is lost. */
+const distinctKeys = (keys: unknown[]) =>
+  keys.map((key, at) => {
+    const before = keys.slice(0, at).filter((other) => other === key).length;
+    return before ? `${key} ${before}` : key;
+  });
+
 function mergeRows(states: States<unknown[]>, keyOf: KeyOf): Merged<unknown[]> {
-  const byKey = (rows: unknown[]) => new Map(rows.map((row) => [keyOf(row as never) ?? row, row]));
+  const byKey = (rows: unknown[]) =>
+    new Map(distinctKeys(rows.map((row) => keyOf(row as never) ?? row)).map((key, at) => [key, rows[at]]));
   const [shown, typed, stored] = [byKey(states.shown), byKey(states.typed), byKey(states.stored)];
   const shared = (rows: Map<unknown, unknown>) => [...rows.keys()].filter((key) => shown.has(key) && typed.has(key));
   const isReordered = !looksSame(shared(typed), shared(shown));
@@ -57,13 +68,13 @@ function mergeRows(states: States<unknown[]>, keyOf: KeyOf): Merged<unknown[]> {
   };
 }
 
-function mergePart(states: States<unknown>, part: KeyOf | 'fields' | undefined): Merged<unknown> {
+function mergePart(states: States<unknown>, part: KeyOf | 'fields' | Parts<object> | undefined): Merged<unknown> {
   const { shown, typed, stored } = states;
-  if (part === 'fields' && isPlain(shown) && isPlain(typed) && isPlain(stored)) {
-    return mergeEdits({ shown, typed, stored });
+  if (typeof part === 'function') {
+    return mergeRows({ shown: listOf(shown), typed: listOf(typed), stored: listOf(stored) }, part);
   }
-  return typeof part === 'function'
-    ? mergeRows({ shown: listOf(shown), typed: listOf(typed), stored: listOf(stored) }, part)
+  return part && isPlain(shown) && isPlain(typed) && isPlain(stored)
+    ? mergeEdits({ shown, typed, stored }, part === 'fields' ? {} : part)
     : mergeValue(states);
 }
 const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
