@@ -8,6 +8,7 @@ import {
   deleteFile,
   fileDownloadUrl,
   getDocumentBatch,
+  HAS_NEWER_VERSION,
   listDocuments,
   listFileVersions,
   openStoredFile,
@@ -73,6 +74,15 @@ it('gives back the bytes of each version, lists the latest, and deletes all toge
   standIn.next(`DELETE /api/files/${second.id}`, 'lost');
   await deleteFile(second.id, getToken);
   expect(await listed()).toEqual([]);
+});
+
+it('deletes no version that the caller may not know, and nothing while the versions can’t be read', async () => {
+  const first = await uploadFile(pdf('Terms.pdf'), LIBRARY, getToken);
+  const second = await uploadFile(new File(['%PDF 2'], 'Terms.pdf'), newVersionOf(first), getToken);
+  await expect(deleteFile(first.id, getToken)).rejects.toMatchObject({ code: HAS_NEWER_VERSION });
+  standIn.next(`GET /api/files/${second.id}/versions`, { status: 500, detail: 'Out of order.' });
+  await expect(deleteFile(second.id, getToken)).rejects.toThrow('Out of order.');
+  expect(await listFileVersions(first.id, getToken)).toHaveLength(2);
 });
 
 it('renames a document and connects it to a project, also when the answers are lost', async () => {

@@ -2,7 +2,7 @@ import { CONTENT_LIFETIME, openWhenReady } from '../lib/device/open-external';
 import { apiGet, apiPost, apiPostForm, type TokenGetter } from '../lib/requests/api';
 import { ApiError } from '../lib/requests/api-error';
 import { apiGetBytes } from '../lib/requests/bytes';
-import { addOnce, writeOnce } from '../lib/requests/write-once';
+import { addOnce, hasStatus, writeOnce } from '../lib/requests/write-once';
 import { apiChange, apiRemove, rowOf } from '../lib/requests/writes';
 import { passingAddress } from '../lib/untrusted/object-address';
 import { type ApiSharing, fromApiGrants } from '../state/sharing';
@@ -13,6 +13,7 @@ import {
   type FileActivityItem,
   type FileAnswer,
   fileOf,
+  hasNewerVersion,
   type StoredFile,
   type UploadTarget,
   type VersionAnswer,
@@ -72,9 +73,19 @@ export async function getDocumentBatch(id: number, getToken: TokenGetter) {
 const reader = (id: number, getToken: TokenGetter) => async (): Promise<StoredFile> =>
   rowOf(await listDocuments(getToken), id);
 
-/** Removes a file together with its earlier versions. */
-export const deleteFile = (id: number, getToken: TokenGetter) =>
-  apiRemove(`/files/${id}`, getToken, () => listFileVersions(id, getToken).then(() => true));
+/** The code of the error with which `deleteFile` refuses. */
+export const HAS_NEWER_VERSION = 'has_newer_version';
+
+/** Removes a file together with all its versions. Refuses while there is a newer one, which the person may not know. */
+export async function deleteFile(id: number, getToken: TokenGetter) {
+  const readVersions = () => listFileVersions(id, getToken);
+  const versions = await readVersions().catch((failure) => (hasStatus(failure, 404) ? [] : Promise.reject(failure)));
+  if (hasNewerVersion(id, versions)) {
+    const why = 'This document has a newer version now, which would be deleted too. Look at that one first.';
+    throw new ApiError(409, why, HAS_NEWER_VERSION);
+  }
+  await apiRemove(`/files/${id}`, getToken, () => readVersions().then(() => true));
+}
 export const renameFile = (id: number, filename: string, getToken: TokenGetter) =>
   apiChange('PATCH', `/files/${id}`, { filename }, getToken, { read: reader(id, getToken) });
 /** The server may change `sensitive` together with the kind. */

@@ -97,6 +97,9 @@ export type UploadTarget = {
   draftSendAsPdf?: boolean;
 };
 
+/** Whether `versions`, newest first, begin with another one than `id`. */
+export const hasNewerVersion = (id: number, [newest]: FileVersion[]) => newest !== undefined && newest.id !== id;
+
 /** The target of a file's next version. The new version of a sensitive file never goes to the storage. */
 export const newVersionOf = ({ id, purpose, subject_type, subject_id, sensitive }: StoredFile): UploadTarget => ({
   purpose,

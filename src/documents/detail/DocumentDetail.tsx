@@ -1,10 +1,11 @@
 import { Suspense, useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { DownloadVersionDialog } from '../../esign/DownloadVersionDialog';
-import type { FileVersion, LibraryDocument } from '../../files/file-api';
+import type { LibraryDocument } from '../../files/file-api';
 import { OfficeEditorOverlay } from '../../files/office/OfficeEditorOverlay';
 import { SensitiveBadge } from '../../files/SensitiveBadge';
 import { sensitiveReadiness } from '../../files/sensitive';
+import { hasNewerVersion } from '../../files/stored-file';
 import { LinkButton, SecondaryButton } from '../../kit/Button';
 import { Edit3Icon } from '../../kit/icons';
 import { late } from '../../kit/late';
@@ -71,8 +72,7 @@ export function DocumentDetail(props: DocumentDetailProps) {
   const status = document.signature_status || data.signature?.status;
   const editor = editorFor(document, status, sensitiveReadiness(me));
   const versionNumber = document.version_number ?? versions?.find((one) => one.id === id)?.version_number ?? 1;
-  const isNewer = (version: FileVersion) => version.version_number > versionNumber;
-  const hasNewer = data.history.loading && !versions ? undefined : Boolean(versions?.some(isNewer));
+  const hasNewer = data.history.loading && !versions ? undefined : hasNewerVersion(id, versions ?? []);
   const openSubject = documentSubjectOpener(document, props.onOpenCompany, props.onOpenSubject);
 
   function edit() {

@@ -113,7 +113,10 @@ export function useDocumentActions(
     uploadVersion: (file: File) =>
       change(async (getToken) => (await uploadFile(file, newVersionOf(document), getToken)).id),
     markVoid: () => change((getToken) => voidDocument(id, getToken).then(() => id)),
-    remove: () => attempt(() => onDelete()),
+    async remove() {
+      // The refusal may speak of a version that this page does not know yet.
+      if (!(await attempt(onDelete))) refresh();
+    },
     download: () => attempt((getToken) => openStoredFile(document, getToken), describeSensitiveError),
     open: (fileId: number) => attempt((getToken) => reopen(fileId, getToken)),
     openEdited: () => attempt(async (getToken) => reopen(await awaitNewVersion(document, getToken), getToken)),

@@ -52,6 +52,7 @@ beforeEach(() => {
     if (method !== 'GET') writes.push(`${method} ${path}`);
     if (method === 'DELETE') documents = documents.filter(({ id }) => path !== `/files/${id}`);
     if (path.endsWith('/sharing')) return Response.json({ access: [{ user_id: 2, name: 'Bo', role: 'Access' }] });
+    if (path.endsWith('/versions')) return Response.json([]);
     const answers: Record<string, unknown> = {
       '/files/library': documents,
       '/members': [member(1, 'Ana'), member(2, 'Bo')],

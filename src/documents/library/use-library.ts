@@ -30,11 +30,17 @@ export function useLibrary(props: LibraryProps) {
   const sending = useSending({ onSent: () => setSelection([]), onError: setError });
   const { documents, shown } = list;
 
-  const { deletingId, remove } = useRemoval((removed) => {
+  const removal = useRemoval((removed) => {
     if (shown && versionGroupOf(shown) === versionGroupOf(removed)) list.open(null);
     list.drop(removed);
     list.reload();
   });
+  /** The list loads again after a refusal too: it may show a document that has a newer version by now. */
+  const remove = (document: LibraryDocument) =>
+    removal.remove(document).catch((failure) => {
+      list.reload();
+      throw failure;
+    });
 
   const batch = batchKey && documents ? findBatch(documents, batchKey) : undefined;
   if (documents && view.folder !== ROOT_FOLDER.key && isEmptyFolder(documents, view.folder)) {
@@ -42,7 +48,7 @@ export function useLibrary(props: LibraryProps) {
   }
 
   const actions: DocumentActions = {
-    deletingId,
+    deletingId: removal.deletingId,
     onOpenCompany: props.onOpenCompany,
     onOpenSubject: props.onOpenSubject,
     onConnect: setConnectIds,

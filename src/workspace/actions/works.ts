@@ -112,9 +112,9 @@ export async function deleteWorkDocument(w: Workspace, work: PlatformWork, docum
   const getToken = w.getState().server?.getToken;
   const name = work.documents.find(({ id }) => id === documentId)?.name;
   if (!getToken || !(await confirmDelete(name ? isolate(name) : 'this document'))) return;
-  if (!(await succeeds(w, deleteFile(Number(documentId), getToken)))) return;
+  const isDeleted = await succeeds(w, deleteFile(Number(documentId), getToken));
   void refreshWork(w, work.id);
-  showNotice(w, 'Document deleted', 'success');
+  if (isDeleted) showNotice(w, 'Document deleted', 'success');
 }
 
 export function createInvoiceForWork(w: Workspace, workId: string) {
