@@ -1,6 +1,7 @@
 import { centsOf } from '../../lib/formats/cents';
 import { unreadableNumber } from '../../lib/formats/typed-number';
 import type { MilestoneSlice, PaymentItem, StoredPaymentPlan } from '../../state/payment-plan';
+import { billingDay, type WorkDates } from './billing-day';
 import {
   isAboveZero,
   isCalendarItem,
@@ -10,7 +11,6 @@ import {
   sumToCents,
 } from './payment-plan';
 
-type WorkDates = { workStart?: string | null; workEnd?: string | null };
 type Problem = string | undefined;
 
 function priceProblem(item: PaymentItem, name: string, isByFee: boolean): Problem {
@@ -28,14 +28,10 @@ function priceProblem(item: PaymentItem, name: string, isByFee: boolean): Proble
 }
 
 /** Checks an item, or one of its parts, which falls back on the item's moment and dates. */
-function dateProblem(item: PaymentItem, { workStart, workEnd }: WorkDates, slice?: MilestoneSlice): Problem {
+function dateProblem(item: PaymentItem, dates: WorkDates, slice?: MilestoneSlice): Problem {
   const type = (slice?.billWhen ?? item.billWhen)?.type;
-  if (type === 'start' && !(slice?.startDate || item.startDate || workStart)) {
-    return 'This work bills at the start and needs a start date.';
-  }
-  if (type === 'end' && !(slice?.endDate || item.endDate || workEnd)) {
-    return 'This work bills at the end and needs an end date.';
-  }
+  if ((type !== 'start' && type !== 'end') || billingDay(item, dates, slice)) return;
+  return `This work bills at the ${type} and needs ${type === 'end' ? 'an end' : 'a start'} date.`;
 }
 
 function calendarProblem(item: PaymentItem, name: string): Problem {
