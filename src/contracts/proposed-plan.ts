@@ -10,7 +10,7 @@ const COMMISSION =
   /\b(?:referral|revenue\s*share|commission|percent(?:age)?\s+of|qualified\s+lead)\b|[a-z\d]%\s*of\b|\brenewal\s+fee/i;
 
 /** A placeholder stands in for a contract in which no amount was found. */
-const isPlaceholder = ({ amount, percent, label }: ProposedInvoice) =>
+export const isPlaceholder = ({ amount, percent, label }: ProposedInvoice) =>
   amount <= 0 && !isAboveZero(percent) && /\bdraft\b/i.test(label);
 const isRecurring = (row: ProposedInvoice) =>
   invoiceBillWhen(row).type === 'calendar' || classifyProposedAdditional(row) === 'subscription';
@@ -29,8 +29,7 @@ export function rowsForScheduleType(proposals: readonly ProposedInvoice[], type:
   if (type === 'other') return [];
   if (type === 'recurring') return proposals.filter(isRecurring);
   if (type === 'time_based') return proposals.filter(isTimeBased);
-  const rows = proposals.filter((row) => !isPlaceholder(row));
-  return type === 'commission' ? rows : rows.filter((row) => !isRecurring(row) && !isTimeBased(row));
+  return proposals.filter((row) => !isPlaceholder(row));
 }
 
 function forecastOf(row: ProposedInvoice, today: Date): string | undefined {

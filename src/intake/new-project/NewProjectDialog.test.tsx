@@ -97,6 +97,43 @@ it('shows that a contract is being read, drops its reading with the contract, an
   expect(texts).toEqual([expect.stringContaining('Birch')]);
 });
 
+it('fills what is open while the billing terms are read: a removed document and "Fees" are no entries', async () => {
+  const held = deferred();
+  standIn.next('POST /api/contracts/extract-file', { after: held.promise });
+  await upload(ALDER);
+  const add = (name: string) =>
+    fireEvent.change(field('Add documents'), { target: { files: [new File(['x'], name)] } });
+  add('old.txt');
+  await press('Remove old.txt');
+  add('plan.txt');
+  await press('Fees');
+  held.resolve();
+  await shows('Title', 'Menus');
+  expect(files()).toEqual(['Contract · alder.txtRemove', 'Document · plan.txtRemove']);
+  expect(field('Payment 1 amount').value).toBe('9000');
+});
+
+it('creates a project from a contract without amounts, which has no payments', async () => {
+  const serve = fetch;
+  const answer = { name: 'Alder', proposed_invoices: [{ label: 'Contract draft invoice', amount: 0 }] };
+  vi.stubGlobal('fetch', (path: string, ask?: RequestInit) =>
+    path === '/contracts/extract-file' ? Promise.resolve(Response.json(answer)) : serve(path, ask),
+  );
+  await upload(new File(['Client: Alder\nProject: Menus'], 'alder.txt'));
+  await shows('Title', 'Menus');
+  await press('Create project');
+  await waitFor(() => expect(onLiveCreated).toHaveBeenCalled());
+});
+
+it('a mail of the same client, written in another way, adds to its contract', async () => {
+  await upload(contract('birch.pdf', 'Birch, LLC', 'Menus', '9,000'));
+  await shows('Title', 'Menus');
+  await press('Extract from paste');
+  await shows('Title', 'Labels');
+  expect(files()).toContain('Contract · birch.pdfRemove');
+  expect(field('Payment 1 amount').value).toBe('9000');
+});
+
 it('lists each file that will be uploaded, until it is removed or a paste names another company', async () => {
   const pdf = contract('alder.pdf', 'Alder', 'Menus', '9,000');
   await upload(pdf);

@@ -11,6 +11,7 @@ import {
   type WorkExtraction,
   withContractPlan,
   withDocuments,
+  withTyped,
   withWorkExtraction,
 } from './project-form';
 
@@ -84,6 +85,18 @@ it('a reading fills what it found, and leaves the plan of a contract', () => {
     plan,
     choice: 'live-2',
   });
+});
+
+it.each([
+  ['Birch, LLC', 'live-2', 'Matched client Birch '],
+  ['Alder Mills', 'live-1', 'Matched client Alder'],
+  ['Birchwood', NEW_CLIENT, 'New client Birchwood'],
+  ['Alder & Birch', '', 'Several clients match Alder & Birch: choose one'],
+])('takes %s for the client "%s", and says so', (company_name, choice, line) => {
+  const read = withWorkExtraction(form(), { company_name, summary: ['Matched client Cedar'] });
+  expect([read.choice, read.summary]).toEqual([choice, [line]]);
+  const corrected = withTyped(read, { choice: STAND_ALONE });
+  expect(withWorkExtraction({ ...corrected, typed: new Set() }, { company_name }).choice).toBe(STAND_ALONE);
 });
 
 it('keeps the first of two documents with one name', () => {

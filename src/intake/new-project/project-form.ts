@@ -1,5 +1,6 @@
 import { type FilledIn, fillIn, takeOut } from '../../lib/filled-in';
 import { unreadableNumber } from '../../lib/formats/typed-number';
+import { isSameParty, matchParty } from '../../lib/parties';
 import type { PaymentPlan } from '../../state/payment-plan';
 import type { AccessGrant, Visibility } from '../../state/sharing';
 import { type Choice, formProblem, STAND_ALONE, WRONG_DATE_ORDER } from '../../work/page/work-form';
@@ -42,20 +43,15 @@ export type ProjectForm = {
   summary: string[];
   /** What the readings have set. Another contract, or a reading that names another company, takes it out again. */
   filledIn: FilledIn<ProjectForm>;
-  /** What the person has changed since the last reading was asked for. A late answer leaves it as it is. */
-  typed: Partial<ProjectForm>;
+  /** The fields that the person has changed since the last reading was asked for. A late answer leaves them alone. */
+  typed: ReadonlySet<string>;
 };
 
-const NOTHING_READ = { filledIn: { values: {}, before: {} }, typed: {} };
+const NOTHING_READ = { filledIn: { values: {}, before: {} }, typed: new Set<string>() };
 
 const has = (clients: Choice[], id?: string | null) => clients.some((client) => client.id === id);
 const fallbackChoice = (clients: Choice[], defaultId?: string | null) =>
   defaultId && has(clients, defaultId) ? defaultId : '';
-
-function clientNamed(clients: Choice[], name: string) {
-  const wanted = name.trim().toLowerCase();
-  return wanted ? clients.find((client) => client.name.trim().toLowerCase() === wanted) : undefined;
-}
 
 export const blankProject = (
   clients: Choice[],
@@ -87,8 +83,9 @@ export const blankProject = (
 /** The form after a new list of clients has arrived. */
 export function reconcileClientChoice(form: ProjectForm, clients: Choice[], defaultId?: string | null): ProjectForm {
   const { choice, newClientName } = form;
-  const named = clientNamed(clients, newClientName);
-  if (named) return { ...form, clients, choice: named.id, newClientName: '' };
+  const { match: named } = matchParty(clients, newClientName);
+  // A name that is merely similar may still be on its way to another one.
+  if (named && isSameParty(named.name, newClientName)) return { ...form, clients, choice: named.id, newClientName: '' };
   const fallback = fallbackChoice(clients, defaultId);
   if (form.clients.length === 0 && choice === NEW_CLIENT && !newClientName.trim()) {
     return { ...form, clients, choice: fallback, newClientName: '' };
@@ -106,11 +103,16 @@ export function withDocuments(form: ProjectForm, files: File[]): ProjectForm {
 export const withTyped = (form: ProjectForm, changes: Partial<ProjectForm>): ProjectForm => ({
   ...form,
   ...changes,
-  typed: { ...form.typed, ...changes },
+  typed: new Set([...form.typed, ...Object.keys(changes)]),
 });
 
-function withReading(form: ProjectForm, values: Partial<ProjectForm>): ProjectForm {
-  const { form: filled, filledIn } = fillIn(form, { ...values, ...form.typed }, form.filledIn);
+/** A press on "Fees" types no plan: it must not keep the payments of a contract out. */
+const isTyped = ({ typed, plan }: ProjectForm, field: string) =>
+  typed.has(field) && (field !== 'plan' || plan.items.length > 0);
+
+function withReading(form: ProjectForm, found: Partial<ProjectForm>): ProjectForm {
+  const values = Object.fromEntries(Object.entries(found).filter(([field]) => !isTyped(form, field)));
+  const { form: filled, filledIn } = fillIn<ProjectForm>(form, values, form.filledIn);
   return { ...filled, filledIn };
 }
 
@@ -155,12 +157,24 @@ function suggestedPlan(answer: WorkExtraction['payment_plan']) {
   return isUsable ? paymentPlanFromLegacy(plan) : undefined;
 }
 
+/** Chooses the client that a document names, and says which one it is. A client that the person has corrected stays. */
+function readClient(form: ProjectForm, name = ''): { fields?: Partial<ProjectForm>; line?: string } {
+  const read = form.filledIn.values;
+  const isOwn = (['choice', 'newClientName'] as const).some(
+    (field) => form.typed.has(field) || (field in read && read[field] !== form[field]),
+  );
+  if (!name || isOwn) return {};
+  const { match, isAmbiguous } = matchParty(form.clients, name);
+  if (match) return { fields: { choice: match.id, newClientName: '' }, line: `Matched client ${match.name}` };
+  return isAmbiguous
+    ? { fields: { choice: '', newClientName: '' }, line: `Several clients match ${name}: choose one` }
+    : { fields: { choice: NEW_CLIENT, newClientName: name }, line: `New client ${name}` };
+}
+
 /** Fills the form with what a reading found. What it did not find stays as it is. */
 export function withWorkExtraction(form: ProjectForm, found: WorkExtraction): ProjectForm {
-  const isClientTyped = 'choice' in form.typed || 'newClientName' in form.typed;
-  const name = isClientTyped ? '' : (found.company_name?.trim() ?? '');
-  const client = clientNamed(form.clients, name);
-  const isNew = name !== '' && !client;
+  const client = readClient(form, found.company_name?.trim());
+  const lines = found.summary ?? [];
   return withReading(form, {
     title: found.title || form.title,
     description: found.description || form.description,
@@ -169,11 +183,8 @@ export function withWorkExtraction(form: ProjectForm, found: WorkExtraction): Pr
     end: found.end_date || form.end,
     status: WORK_START_STATUSES.find((status) => status === found.suggested_status) ?? form.status,
     plan: form.isPlanFromContract ? form.plan : (suggestedPlan(found.payment_plan) ?? form.plan),
-    ...(client && { choice: client.id, newClientName: '' }),
-    ...(isNew && { choice: NEW_CLIENT, newClientName: name }),
-    summary: (found.summary ?? []).map((line) =>
-      isNew && line.startsWith('Matched client ') ? `New client ${name}` : line,
-    ),
+    ...client.fields,
+    summary: client.line ? [client.line, ...lines.filter((line) => !line.startsWith('Matched client '))] : lines,
   });
 }
 

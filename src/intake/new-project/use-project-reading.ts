@@ -1,6 +1,6 @@
 import { type Dispatch, type SetStateAction, useRef, useState } from 'react';
 import { extractContractFile } from '../../contracts/contract-api';
-import { paymentPlanFromProposedInvoices } from '../../contracts/proposed-plan';
+import { isPlaceholder, paymentPlanFromProposedInvoices } from '../../contracts/proposed-plan';
 import { namesAnother } from '../../lib/filled-in';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
@@ -70,7 +70,9 @@ export function useProjectReading(
     setStep('terms');
     // Without the billing terms, the second reading still fills the form, and tells its own failure.
     const plan = await extractContractFile(file, getToken, translateTo)
-      .then(({ proposedInvoices }) => paymentPlanFromProposedInvoices(proposedInvoices))
+      .then(({ proposedInvoices }) =>
+        paymentPlanFromProposedInvoices(proposedInvoices.filter((row) => !isPlaceholder(row))),
+      )
       .catch(() => null);
     if (latest.current !== own) return;
     if (plan) setForm((form) => withContractPlan(form, plan));
@@ -90,7 +92,7 @@ export function useProjectReading(
   function readPaste(pasted: string) {
     const text = pasted.trim();
     if (!text) return;
-    if (getToken) setForm((form) => ({ ...form, contractName: 'Pasted text', typed: {} }));
+    if (getToken) setForm((form) => ({ ...form, contractName: 'Pasted text', typed: new Set() }));
     void applyWorkExtraction((token) => readText(text, token));
   }
 
