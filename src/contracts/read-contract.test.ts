@@ -125,7 +125,8 @@ describe('from proposals to a plan', () => {
     [['Monthly retainer', 'Subscription'], 'recurring', 2],
     [['Hourly support', 'T&M'], 'time_based', 2],
     [['15% of gross fees', 'Setup'], 'commission', 2],
-    [['Monthly retainer', 'Hourly support', 'Retention'], 'milestone', 1],
+    [['Monthly retainer', 'Hourly support', 'Retention'], 'milestone', 3],
+    [['Onboarding fee', 'Monthly subscription', 'Contract draft invoice'], 'milestone', 2],
   ] as const)('takes %j for %s', (labels, type, count) => {
     const rows = proposals(
       '',
@@ -140,6 +141,20 @@ describe('from proposals to a plan', () => {
     ['We receive 2% of all sales.', 'commission'],
   ])('%j makes a fixed fee a %s', (text, type) => {
     expect(detectScheduleType([emptyProposedInvoice({ label: 'Design', amount: 900 })], text)).toBe(type);
+  });
+
+  it.each([
+    ['Deposit: Upon signing; Delivery: On acceptance', 'confirm, confirm'],
+    ['Retainer: Upon signing; Hourly support: Net 30; Care: Monthly', 'start, confirm, calendar'],
+    ['Deposit: January 15, 2031; Delivery: March 31, 2031', 'end, end'],
+    ['Design: 50% upon signing and 50% on delivery', 'confirm'],
+  ])('bills nothing too early of "%s"', (given, expected) => {
+    const rows = given.split('; ').map((row) => {
+      const [label, due_hint] = row.split(': ');
+      return { label, due_hint, amount: 900 };
+    });
+    const { items } = paymentPlanFromProposedInvoices(proposals('', rows));
+    expect(items.map(({ billWhen }) => billWhen?.type).join(', ')).toBe(expected);
   });
 
   it('counts an estimate from today', () => {

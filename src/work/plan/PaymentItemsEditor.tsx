@@ -5,7 +5,7 @@ import { PlusIcon } from '../../kit/icons';
 import { formatMoneyExact } from '../../lib/formats/money';
 import type { PaymentItem, PaymentPlan } from '../../state/payment-plan';
 import { PaymentItemRow } from './PaymentItemRow';
-import { applySharedBillWhen, isCalendarItem, oneTimeFeeTotal, sharedBillWhenType } from './payment-plan';
+import { applySharedBillWhen, oneTimeFeeTotal, sharedBillWhenType, sharesMoment } from './payment-plan';
 import { confirmBillLabel } from './plan-labels';
 
 type PaymentItemsEditorProps = {
@@ -37,6 +37,7 @@ const NEW_ROWS: Record<string, PaymentItem> = {
 export function PaymentItemsEditor({ plan, onChange, workAmount, approverName }: PaymentItemsEditorProps) {
   const { pricing, items } = plan;
   const setItems = (next: PaymentItem[]) => onChange({ ...plan, items: next });
+  const moment = sharedBillWhenType(items);
   const feeTotal = pricing === 'fee' ? oneTimeFeeTotal(plan) : 0;
   return (
     <fieldset className="@container grid min-w-0 gap-3">
@@ -58,10 +59,10 @@ export function PaymentItemsEditor({ plan, onChange, workAmount, approverName }:
       {!pricing && (
         <p className="text-ink-2 text-xs">Choose Fees or Percents to add a payment schedule, or leave this blank.</p>
       )}
-      {pricing && !items.every(isCalendarItem) && (
+      {pricing && items.some(sharesMoment) && (
         <SelectField
           label="Bill when"
-          value={sharedBillWhenType(items)}
+          value={moment}
           options={[
             { value: 'start', label: 'At start' },
             { value: 'end', label: 'At end' },
@@ -93,7 +94,12 @@ export function PaymentItemsEditor({ plan, onChange, workAmount, approverName }:
       {pricing && (
         <div className="flex flex-wrap gap-2">
           {Object.entries(NEW_ROWS).map(([label, row]) => (
-            <SecondaryButton key={label} size="sm" className="max-md:h-8" onClick={() => setItems([...items, row])}>
+            <SecondaryButton
+              key={label}
+              size="sm"
+              className="max-md:h-8"
+              onClick={() => setItems(applySharedBillWhen([...items, row], moment))}
+            >
               <PlusIcon size={12} />
               {label}
             </SecondaryButton>

@@ -94,14 +94,28 @@ it.each<[PaymentPlan, string | null]>([
   expect(paymentPlanError(given, { workStart: '2031-01-01' })).toBe(problem);
 });
 
-it('gives all one-time items and their parts the first moment, and leaves calendar items alone', () => {
-  const given = plan([
-    { billWhen: MONTHLY },
-    { billWhen: { type: 'end' } },
-    { billWhen: { type: 'start' }, slices: parts(100) },
-  ]);
-  const end = { billWhen: { type: 'end' } };
-  expect(planWithSharedBillWhen(given).items).toMatchObject([{ billWhen: MONTHLY }, end, { ...end, slices: [end] }]);
+it.each<[string, Partial<PaymentItem>[], string[]]>([
+  ['one moment', [{ billWhen: { type: 'start' } }, { billWhen: { type: 'start' } }], ['start', 'start']],
+  ['several', [{ billWhen: { type: 'start' } }, { billWhen: { type: 'end' } }], ['confirm', 'confirm']],
+  ['one and none', [{ billWhen: { type: 'start' } }, {}], ['confirm', 'confirm']],
+  ['a calendar', [{ billWhen: MONTHLY }, { billWhen: { type: 'end' } }], ['calendar', 'end']],
+  [
+    'hours',
+    [{ billWhen: { type: 'confirm' }, additional: 'hourly' }, { billWhen: { type: 'start' } }],
+    ['confirm', 'start'],
+  ],
+])('bills payments that name %s at %j', (_, given, expected) => {
+  expect(planWithSharedBillWhen(plan(given)).items.map(({ billWhen }) => billWhen?.type)).toEqual(expected);
+});
+
+it('bills the parts of a payment at the moment of the plan, which waits where the parts name several', () => {
+  const momentsOf = (...types: ('start' | 'confirm')[]) => {
+    const slices = types.map((type) => ({ label: 'Part', percent: 50, billWhen: { type } }));
+    const [item] = planWithSharedBillWhen(plan([{ billWhen: { type: 'start' }, slices }])).items;
+    return [item, ...(item?.slices ?? [])].map((one) => one?.billWhen?.type);
+  };
+  expect(momentsOf('start', 'confirm')).toEqual(['confirm', 'confirm', 'confirm']);
+  expect(momentsOf('start', 'start')).toEqual(['start', 'start', 'start']);
 });
 
 it('converts the older forms of a plan', () => {

@@ -1,5 +1,5 @@
 import { roundToCents } from '../../lib/formats/cents';
-import type { BillWhen, PaymentItem, PaymentPlan, StoredPaymentPlan } from '../../state/payment-plan';
+import type { AdditionalFee, BillWhen, PaymentItem, PaymentPlan, StoredPaymentPlan } from '../../state/payment-plan';
 
 /** The moments that all one-time payments of a plan can share. */
 export type SharedBillWhenType = Exclude<BillWhen['type'], 'calendar'>;
@@ -51,20 +51,33 @@ export function paymentPlanFromLegacy(plan?: StoredPaymentPlan | null): PaymentP
   return { kind: 'items', pricing: 'fee', items: [fee] };
 }
 
-export const sharedBillWhenType = (items: readonly PaymentItem[]): SharedBillWhenType =>
-  items.map((item) => item.billWhen?.type).find((type) => type === 'start' || type === 'end' || type === 'confirm') ??
-  'confirm';
+const OWN_MOMENTS: (AdditionalFee | undefined)[] = ['hourly', 'cost_plus', 'retention'];
+/** Fees by the hour keep their own moment, or hours would be invoiced before they were worked. */
+export const sharesMoment = (item: Pick<PaymentItem, 'billWhen' | 'additional'>) =>
+  !isCalendarItem(item) && !OWN_MOMENTS.includes(item.additional);
 
-/** Bills every item that follows no calendar, and each of its parts, at one moment. */
+/** The moment that all payments and parts name. Where they name several, each waits for the confirmation. */
+export function sharedBillWhenType(items: readonly PaymentItem[]): SharedBillWhenType {
+  const moments = items
+    .filter(sharesMoment)
+    .flatMap(({ billWhen = { type: 'confirm' }, slices = [] }) => [
+      billWhen,
+      ...slices.flatMap((part) => part.billWhen ?? []),
+    ]);
+  const [first = 'confirm', ...others] = new Set(moments.map(({ type }) => type));
+  return first === 'calendar' || others.length > 0 ? 'confirm' : first;
+}
+
+/** Bills every item that shares the plan's moment, and each of its parts, at that moment. */
 export const applySharedBillWhen = (items: readonly PaymentItem[], type: SharedBillWhenType): PaymentItem[] =>
   items.map((item) =>
-    isCalendarItem(item)
-      ? item
-      : {
+    sharesMoment(item)
+      ? {
           ...item,
           billWhen: { type },
           ...(item.slices && { slices: item.slices.map((slice) => ({ ...slice, billWhen: { type } })) }),
-        },
+        }
+      : item,
   );
 
 export function planWithSharedBillWhen<Plan extends StoredPaymentPlan>(plan: Plan): Plan {
