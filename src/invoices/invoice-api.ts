@@ -32,7 +32,7 @@ export const putInvoiceAccess = accessSaver('/invoices');
 export const deleteInvoice = (id: number, getToken: TokenGetter) => apiRemove(`/invoices/${id}`, getToken);
 
 /** The e-mail that asks an approver for a decision. */
-type ApprovalMail = { to: string; subject: string; message: string; cc?: string; send_me_a_copy: boolean };
+export type ApprovalMail = { to: string; subject: string; message: string; cc?: string; send_me_a_copy: boolean };
 
 const UNSUBMITTED: InvoiceRecordStatus[] = ['scheduled', 'draft', 'changes_requested', 'rejected'];
 

@@ -6,7 +6,7 @@ import { Note } from '../../kit/Note';
 import type { PillTone } from '../../kit/StatusPill';
 import type { InvoiceRecord, InvoiceRecordStatus } from '../invoice-record';
 import { ActionGrid, DeleteInvoiceButton, InvoicePage, type ViewProps } from './InvoicePage';
-import { approve, approveMilestone, type Detail } from './invoice-actions';
+import { approve, approveMilestone, type Detail, openSubmission } from './invoice-actions';
 import { approvalSentTo, approveButtonLabel, isMilestone, needsApproval, pendingApproverNames } from './invoice-facts';
 
 const TONES: Partial<Record<InvoiceRecordStatus, PillTone>> = { rejected: 'danger', changes_requested: 'warning' };
@@ -96,7 +96,7 @@ const RefusalButtons = ({ detail: { saving, open }, target }: { detail: Detail; 
 );
 
 function DraftActions({ detail, onEdit, onApproveMilestone }: DraftActionsProps) {
-  const { invoice, canManage, saving, open } = detail;
+  const { invoice, canManage, saving } = detail;
   const { me } = useAuth();
   const isApprover = me && isMilestone(invoice) && invoice.milestone_approver_user_id === me.user.id;
   const decide = isApprover ? onApproveMilestone : undefined;
@@ -112,7 +112,7 @@ function DraftActions({ detail, onEdit, onApproveMilestone }: DraftActionsProps)
         ) : (
           <PrimaryButton
             disabled={saving.busy}
-            onClick={() => open(isAsking ? { is: 'ask-approval' } : { is: 'mail', kind: 'invoice' })}
+            onClick={() => openSubmission(detail, isAsking ? { is: 'ask-approval' } : { is: 'mail', kind: 'invoice' })}
           >
             {isAsking ? 'Ask for approval' : 'Send'}
           </PrimaryButton>

@@ -6,6 +6,7 @@ import { createStandIn } from '../../../stand-in/stand-in.ts';
 import { deferred } from '../../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
+import { localToday } from '../../lib/formats/now';
 import { apiPatch, apiPost, apiPut } from '../../lib/requests/api';
 import type { WorkspaceUser } from '../../state/data';
 import { decideApproval } from '../../team/approval-api';
@@ -20,9 +21,13 @@ type Props = Partial<ComponentProps<typeof InvoiceDetail>>;
 async function open(description: string, first: Props = {}) {
   const standIn = createStandIn();
   const posted: string[] = [];
+  const bodies: string[] = [];
   const papers: string[] = [];
   vi.stubGlobal('fetch', (path: string, ask?: RequestInit) => {
-    if (ask?.method === 'POST') posted.push(path.replace(/^\/invoices\/\d+\//, ''));
+    if (ask?.method === 'POST') {
+      posted.push(path.replace(/^\/invoices\/\d+\//, ''));
+      bodies.push(String(ask.body));
+    }
     if (path.includes('/preview')) papers.push(path);
     return standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask));
   });
@@ -41,7 +46,7 @@ async function open(description: string, first: Props = {}) {
   await screen.findByRole('heading', { level: 1 });
   const user = userEvent.setup();
   return {
-    ...{ id, idOf, user, posted, papers, getToken },
+    ...{ id, idOf, user, posted, bodies, papers, getToken },
     show: (props: Props) => rerender(page(props)),
     trouble: (action: string, trouble: Parameters<typeof standIn.next>[1]) =>
       standIn.next(`POST /api/invoices/${id}/${action}`, trouble),
@@ -215,17 +220,92 @@ it('leaves an invoice private that a colleague has made private meanwhile', asyn
   expect((await getInvoice(id, getToken)).visibility).toBe('private');
 });
 
-it('issues no draft that has changed before it was shown', async () => {
+it('issues no draft that has changed before it was shown, and mails the amount that it has then', async () => {
   const { id, getToken, press, posted, told } = await open('Photo edits, rush');
   await apiPut('/approval-chains/invoice', { enabled: false }, getToken);
   await press('Send');
   await screen.findByDisplayValue(/^Invoice \{\{invoice_number\}\} from/);
-  await apiPatch(`/invoices/${id}`, { notes: 'Theirs' }, getToken);
+  const line = { description: 'Photo edits', qty: 1, unit_price: 990, discount_pct: 0, tax_pct: 0 };
+  await apiPatch(`/invoices/${id}`, { lines: [line], due_date: '2031-01-08' }, getToken);
   await press('Send invoice');
   expect(await dialogError()).toMatch(/^This invoice has changed since you opened it/);
   expect(posted).toEqual([]);
   await press('Send invoice');
   await told(expect.stringMatching(/^Invoice sent to/));
+  const [sent] = await listInvoiceSends(id, getToken);
+  expect(sent?.message).toContain('for $990.00 is attached. It is due on Jan 8, 2031.');
+});
+
+type Colleague = { id: number; getToken: Awaited<ReturnType<typeof open>>['getToken'] };
+const pays = ({ id, getToken }: Colleague) =>
+  apiPost(`/invoices/${id}/payments`, { amount: 9000, confirmed: true }, getToken);
+const raises = ({ id, getToken }: Colleague) =>
+  apiPatch(`/invoices/${id}`, { lines: [{ description: 'Much more', qty: 1, unit_price: 62_000 }] }, getToken);
+const setsContact = ({ id, getToken }: Colleague) => apiPatch(`/invoices/${id}`, { contact_id: 0 }, getToken);
+
+it.each([
+  ['Void', 'Signs in production', pays, ['Void', 'Void invoice'], 'Invoice voided'],
+  ['Approve', 'Launch', raises, ['Approve'], undefined],
+  ['Approve and issue', 'Pages', setsContact, [/^Approve and issue/], 'Invoice approved and issued'],
+  ['Reject', 'Pages', raises, ['Reject', 'Reject invoice'], 'Invoice rejected'],
+  ['Delete', 'Photo edits, rush', raises, ['Delete'], 'Invoice deleted'],
+])('"%s" stops once when a colleague has changed the invoice', async (_, line, change, presses, notice) => {
+  vi.stubGlobal('confirm', () => true);
+  const decide = vi.fn();
+  const { id, getToken, user, press, posted, told, show } = await open(line, { onApproveMilestone: decide });
+  const [first, last = first] = presses as [string | RegExp];
+  if (presses.length > 1) await press(first);
+  if (screen.queryByLabelText('Message')) await user.keyboard('Too much');
+  await change({ id, getToken });
+  posted.length = 0;
+  // The page may load the change by itself while the dialog is open.
+  if (screen.queryByRole('dialog')) show({ reloadToken: 1 });
+  await press(last);
+  await screen.findByText(/has changed since you opened it/);
+  expect([posted, decide.mock.calls]).toEqual([[], []]);
+  await press(last);
+  if (notice) await told(notice);
+  else await waitFor(() => expect(decide).toHaveBeenCalledOnce());
+});
+
+it.each([
+  ['Photo edits, rush', 'Send'],
+  ['Launch', 'Ask for approval'],
+])('%s: "%s" refuses a due date that has passed, before anything is typed', async (line, button) => {
+  const { id, getToken, press, show } = await open(line);
+  await apiPatch(`/invoices/${id}`, { due_date: '2026-01-15', terms: 'net_30' }, getToken);
+  show({ reloadToken: 1 });
+  await screen.findByText('Due 2026-01-15');
+  await press(button);
+  await screen.findByText(/^The due date, Jan 15, 2026, has passed\./);
+  expect(screen.queryByRole('dialog')).toBeNull();
+});
+
+it('makes a draft "Due on receipt" due on the day on which it is sent', async () => {
+  const { id, getToken, press, show, told } = await open('Photo edits, rush');
+  await apiPut('/approval-chains/invoice', { enabled: false }, getToken);
+  await apiPatch(`/invoices/${id}`, { due_date: '2026-01-15', terms: 'due_on_receipt' }, getToken);
+  show({ reloadToken: 1 });
+  await screen.findByText('Due 2026-01-15');
+  await press('Send');
+  await press('Send invoice');
+  await told(expect.stringMatching(/^Invoice sent to/));
+  expect((await getInvoice(id, getToken)).due_date).toBe(localToday());
+});
+
+it('asks before it issues an invoice whose due date has passed in review', async () => {
+  const confirm = vi.fn((_: string) => false);
+  vi.stubGlobal('confirm', confirm);
+  const { id, getToken, press, posted, show, told } = await open('Pages');
+  await apiPatch(`/invoices/${id}`, { due_date: '2026-01-15', terms: 'net_30' }, getToken);
+  show({ reloadToken: 1 });
+  await screen.findByText('Due 2026-01-15');
+  await press(/^Approve and issue/);
+  expect(confirm.mock.lastCall?.[0]).toContain('due on Jan 15, 2026');
+  expect(posted).toEqual([]);
+  confirm.mockReturnValue(true);
+  await press(/^Approve and issue/);
+  await told('Invoice approved and issued');
 });
 
 it('sends nothing when the submitted draft waits for approval', async () => {
@@ -261,13 +341,16 @@ it('refuses to approve an invoice that has changed, and shows the change', async
   await told('Invoice approved and issued');
 });
 
-it('names the amount in its own currency to those who approve it', async () => {
-  const { id, getToken, press, show } = await open('Booking');
-  await apiPatch(`/invoices/${id}`, { currency: 'JPY' }, getToken);
-  show({ reloadToken: 1 });
-  await screen.findByText('¥9,800');
+it('names the amount that the invoice has then, in its own currency, to those who approve it', async () => {
+  const { id, getToken, user, press, bodies, told } = await open('Booking');
   await press('Ask again');
-  expect(screen.getByLabelText('Note').textContent).toContain('(¥9,800)');
+  await user.type(screen.getByLabelText('To'), 'bea@x.co');
+  await apiPatch(`/invoices/${id}`, { currency: 'JPY' }, getToken);
+  await press('Send approval request');
+  expect(await dialogError()).toMatch(/^This invoice has changed since you opened it/);
+  await press('Send approval request');
+  await told('Asked for approval');
+  expect(bodies.at(-1)).toContain('(¥9,800)');
   expect(approveButtonLabel(await getInvoice(id, getToken))).toContain('Approve and issue ¥9,800 to');
 });
 

@@ -13,7 +13,7 @@ import { getInvoiceFile } from './detail-api';
 import { InvoiceApprovedView } from './InvoiceApprovedView';
 import { InvoiceOwnerRow } from './InvoiceOwnerRow';
 import { IssuedInvoiceDetail } from './IssuedInvoiceDetail';
-import type { Detail, OpenDialog } from './invoice-actions';
+import { type Detail, type OpenDialog, useOpenedOn } from './invoice-actions';
 import { isOpen, needsCustomerAction, viewOf } from './invoice-facts';
 import { InvoicePayments } from './RecordPaymentDialog';
 import { SendInvoiceDialog } from './SendInvoiceDialog';
@@ -107,7 +107,7 @@ function OneInvoice(props: InvoiceDetailProps) {
   const view = viewOf(file.invoice);
   const ownerRow = <InvoiceOwnerRow detail={detail} user={props.accessUser} members={props.accessMembers} />;
   const page = { detail, backLabel, loadError: load.error, paper };
-  const frame = { detail, onClose: () => setDialog(null) };
+  const close = () => setDialog(null);
   if (dialog && !fits(dialog, view, isOpen(file.invoice))) setDialog(null);
 
   return (
@@ -124,19 +124,30 @@ function OneInvoice(props: InvoiceDetailProps) {
       {view === 'approved' && (
         <InvoiceApprovedView {...page} onOpenCompany={props.onOpenCompany} onOpenWork={props.onOpenWork} />
       )}
-      {dialog?.is === 'mail' && <SendInvoiceDialog {...frame} kind={dialog.kind} />}
-      {dialog?.is === 'ask-approval' && <AskApprovalDialog {...frame} members={props.teamMembers} />}
-      {dialog?.is === 'decision' && (
-        <InvoiceDecisionDialog {...frame} refusal={dialog.refusal} target={dialog.target} />
-      )}
-      {dialog?.is === 'void' && <VoidInvoiceDialog {...frame} />}
+      {dialog && <DetailDialog {...{ dialog, detail }} members={props.teamMembers} onClose={close} />}
       <InvoicePayments
-        {...frame}
+        detail={detail}
+        onClose={close}
         isDialogOpen={dialog?.is === 'payment'}
         onBalance={(balance, status) =>
           put((now = file) => ({ ...now, balance, invoice: { ...now.invoice, status: status ?? now.invoice.status } }))
         }
       />
+    </>
+  );
+}
+
+type DetailDialogProps = { dialog: OpenDialog; detail: Detail; members?: TeamMember[]; onClose: () => void };
+
+/** The open dialog, unless it is that of a payment, which has its own check of the open balance. */
+function DetailDialog({ dialog, detail, members, onClose }: DetailDialogProps) {
+  const frame = { detail: useOpenedOn(detail), onClose };
+  return (
+    <>
+      {dialog.is === 'mail' && <SendInvoiceDialog {...frame} kind={dialog.kind} />}
+      {dialog.is === 'ask-approval' && <AskApprovalDialog {...frame} members={members} />}
+      {dialog.is === 'decision' && <InvoiceDecisionDialog {...frame} refusal={dialog.refusal} target={dialog.target} />}
+      {dialog.is === 'void' && <VoidInvoiceDialog {...frame} />}
     </>
   );
 }

@@ -121,6 +121,8 @@ function RecordPaymentDialog(props: RecordPaymentDialogProps) {
       title="Record payment"
       detail={`Open balance ${formatInvoiceMoney(balance, currency)}. A confirmed amount below it keeps the invoice Partial and reminders continue for what is left. An amount that covers it marks the invoice paid and stops reminders.`}
       busy={busy}
+      onClose={cancel}
+      isFirm
       onSubmit={submit}
       firstFocus={(dialog) => {
         const field = dialog.querySelector('input');

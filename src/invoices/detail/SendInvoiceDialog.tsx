@@ -9,8 +9,8 @@ import { parseEmailList, threadReplyTo } from '../../lib/formats/email-list';
 import { ApiError, describeApiError } from '../../lib/requests/api-error';
 import { EmailComposeDialog, type EmailDraft } from '../../records/email/EmailComposeDialog';
 import { MailFailure } from '../../records/email/MailFailure';
-import { submitInvoice } from '../invoice-api';
-import { type Detail, ensurePaymentAccount } from './invoice-actions';
+import { type Detail, ensurePaymentAccount, submit } from './invoice-actions';
+import { viewOf } from './invoice-facts';
 import {
   loadMailAddresses,
   loadMailTemplate,
@@ -43,7 +43,7 @@ const REMINDER = {
 async function sendOrSubmit(detail: Detail, draft: EmailDraft) {
   let invoice = await ensurePaymentAccount(detail);
   if (['draft', 'scheduled', 'changes_requested'].includes(invoice.status)) {
-    invoice = await submitInvoice(invoice.id, detail.getToken);
+    invoice = await submit(detail, invoice);
     detail.show(invoice);
     detail.onChanged();
     if (invoice.status !== 'issued' && invoice.status !== 'sent') {
@@ -100,7 +100,7 @@ export function SendInvoiceDialog({ detail, kind, onClose }: SendInvoiceDialogPr
   const senderEmail = gmail || selfEmail || template.value?.reply_to_email || '';
   const replyTo = threadReplyTo({ ...draft, senderEmail, selfEmail });
   const wasSent = sends.some(({ status }) => status === 'accepted');
-  const waitsForNumber = !invoice.number && /\{\{\s*invoice_number/.test(draft.subject + draft.message);
+  const isDraft = viewOf(invoice) === 'draft';
   return (
     <EmailComposeDialog
       {...(kind === 'invoice' ? (wasSent ? AGAIN : FIRST) : REMINDER)}
@@ -109,7 +109,7 @@ export function SendInvoiceDialog({ detail, kind, onClose }: SendInvoiceDialogPr
       extra={<Sender {...{ gmail, replyTo }} isKnown={Boolean(addresses)} />}
       toPlaceholder="billing@client.com, accounts@client.com"
       toOptions={addresses?.contacts}
-      subjectHint={waitsForNumber ? 'The invoice number is filled in when the invoice is sent.' : undefined}
+      subjectHint={isDraft ? 'The number, total and due date are filled in when the invoice is sent.' : undefined}
       error={error && <MailFailure text={error} code={errorCode} />}
       onDraft={(changes) => setDraft((now) => ({ ...now, ...changes }))}
       canSend={!isTextAwaited && draft.to.trim() !== ''}

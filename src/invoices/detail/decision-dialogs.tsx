@@ -1,43 +1,59 @@
 import { useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { ConfirmModal } from '../../kit/pop-ups/ConfirmModal';
+import { useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
 import { BLANK_EMAIL, EmailComposeDialog } from '../../records/email/EmailComposeDialog';
 import { plainMessage } from '../../records/email/placeholders';
-import { formatInvoiceMoney } from '../../state/currencies';
-import type { TeamMember } from '../../state/data';
+import type { ApprovalRule, TeamMember } from '../../state/data';
 import { decideApproval } from '../../team/approval-api';
-import { submitInvoice } from '../invoice-api';
+import { getApprovalChain } from '../../team/approval-chain-list';
 import type { InvoiceRecord } from '../invoice-record';
 import { type Refusal, refuseInvoice, voidInvoice } from './detail-api';
-import { type Detail, ensurePaymentAccount, reloadingOnConflict, reportMoved } from './invoice-actions';
+import {
+  type Detail,
+  ensurePaymentAccount,
+  ensureShown,
+  reloadingOnConflict,
+  reportMoved,
+  submit,
+} from './invoice-actions';
+import { pendingApproverNames } from './invoice-facts';
+import { withFigures } from './invoice-mail';
 
 type Frame = { detail: Detail; onClose: () => void };
 
-function approvalRequest({ company_name, total, currency }: InvoiceRecord) {
+function approvalRequest({ company_name }: InvoiceRecord) {
   const client = company_name || 'this client';
   return {
     ...BLANK_EMAIL,
     subject: `An invoice for ${client} is waiting on your approval`,
-    message: plainMessage(
-      `Please review the invoice for ${client} (${formatInvoiceMoney(total, currency)}) and approve it in Plovrin.`,
-    ),
+    message: plainMessage(`Please review the invoice for ${client} ({{invoice_total}}) and approve it in Plovrin.`),
   };
+}
+
+/** With an approval chain, only its people can decide, whoever gets the e-mail. */
+function whoDecides(invoice: InvoiceRecord, { enabled, steps }: ApprovalRule) {
+  if (!enabled) return 'Choose who should approve this invoice, and write the note they will receive.';
+  const asked = steps.filter(({ minAmount = 0 }) => minAmount <= invoice.total).map(({ approverName }) => approverName);
+  const names = invoice.status === 'in_review' ? pendingApproverNames(invoice) : asked;
+  return `Approval chain: ${names.join(' → ')}. Others get the email only.`;
 }
 
 export function AskApprovalDialog({ detail, members = [], onClose }: Frame & { members?: TeamMember[] }) {
   const selfEmail = useAuth().me?.user.email.trim() ?? '';
   const [draft, setDraft] = useState(() => approvalRequest(detail.invoice));
+  const { value: chain } = useLoad(() => getApprovalChain('invoice', detail.getToken), []);
   const { busy, error, setError, save } = useSaving({ onDone: onClose });
   const others = members.filter(
     ({ status, email }) => status === 'Active' && email && email.toLowerCase() !== selfEmail.toLowerCase(),
   );
 
   async function sendApprovalRequest() {
-    const { to, subject, message, cc, copySelf } = draft;
-    const mail = { to: to.trim(), subject: subject.trim(), message, cc: cc.trim(), send_me_a_copy: copySelf };
-    const { id, status, updated_at } = await ensurePaymentAccount(detail);
-    detail.show(await submitInvoice(id, detail.getToken, mail, status === 'in_review' ? updated_at : undefined));
+    const ready = await ensurePaymentAccount(detail);
+    const { to, cc, copySelf } = draft;
+    const mail = { ...withFigures(draft, ready), to: to.trim(), cc: cc.trim(), send_me_a_copy: copySelf };
+    detail.show(await submit(detail, ready, mail));
     detail.onChanged();
     detail.onApprovalsChanged();
     detail.onToast('Asked for approval');
@@ -47,7 +63,8 @@ export function AskApprovalDialog({ detail, members = [], onClose }: Frame & { m
     <EmailComposeDialog
       {...{ draft, selfEmail, busy, error }}
       title="Ask for approval"
-      description="Choose who should approve this invoice, and write the note they will receive."
+      description={chain && whoDecides(detail.invoice, chain)}
+      subjectHint="The invoice's total is filled in when the request is sent."
       sendLabel="Send approval request"
       toOptions={others}
       onDraft={(changes) => setDraft((now) => ({ ...now, ...changes }))}
@@ -84,6 +101,7 @@ export function InvoiceDecisionDialog({ detail, refusal, target, onClose }: Invo
 
   async function submitInvoiceDecision() {
     detail.saving.setError(null);
+    await ensureShown(detail);
     if (target === 'milestone') await decideApproval(`milestone-${invoice.id}`, refusal, comment, getToken);
     else await refuseInvoice(invoice.id, refusal, comment, getToken);
     reportMoved(detail, refusal === 'rejected' ? 'Invoice rejected' : 'Changes requested');
@@ -105,6 +123,7 @@ export function InvoiceDecisionDialog({ detail, refusal, target, onClose }: Invo
 export function VoidInvoiceDialog({ detail, onClose }: Frame) {
   const { busy, error, save } = useSaving({ onDone: onClose });
   async function confirmVoidInvoice() {
+    await ensureShown(detail);
     await reloadingOnConflict(detail, voidInvoice(detail.invoice.id, detail.getToken));
     detail.show({ ...detail.invoice, status: 'voided' });
     reportMoved(detail, 'Invoice voided');

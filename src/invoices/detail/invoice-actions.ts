@@ -1,13 +1,25 @@
-import { confirmDelete } from '../../kit/pop-ups/ask';
+import { useState } from 'react';
+import { askConfirm, confirmDelete } from '../../kit/pop-ups/ask';
 import type { Saving } from '../../kit/use-saving';
 import { openBlob, saveBlobToDevice } from '../../lib/device/save-file';
 import type { TokenGetter } from '../../lib/requests/api';
 import { ApiError, describeApiError } from '../../lib/requests/api-error';
+import { asShown } from '../../lib/requests/same-record';
+import { fullDayLabel } from '../../state/day-labels';
 import { getBillingSchedule } from '../../work/billing/billing-api';
-import { approveInvoice, deleteInvoice, downloadInvoicePdf, getInvoice, patchInvoice } from '../invoice-api';
+import { dueDateGoingOut, isDueDatePassed } from '../due-date';
+import {
+  type ApprovalMail,
+  approveInvoice,
+  deleteInvoice,
+  downloadInvoicePdf,
+  getInvoice,
+  patchInvoice,
+  submitInvoice,
+} from '../invoice-api';
 import type { InvoiceRecord } from '../invoice-record';
 import { type InvoiceFile, type Refusal, setRemindersStopped, withPaymentAccount } from './detail-api';
-import { contentKey, pendingSteps, viewOf } from './invoice-facts';
+import { agreedOf, pendingSteps } from './invoice-facts';
 import type { MailKind } from './invoice-mail';
 
 export type OpenDialog =
@@ -49,40 +61,88 @@ export const reloadingOnConflict = <Answer>({ reload }: Detail, request: Promise
     throw failure;
   });
 
-/**
- * Call before sending or approving: an invoice never goes out without a receiving account, if there is one. Until it is
- * issued, a colleague can change it, and nobody may issue or approve what they have not seen.
- */
-export async function ensurePaymentAccount({ invoice, getToken, show }: Detail) {
-  const ready = await withPaymentAccount(invoice.id, getToken);
-  show(ready);
-  if (viewOf(invoice) !== 'issued' && contentKey(ready) !== contentKey(invoice)) {
-    throw new Error('This invoice has changed since you opened it. Look at it again.');
-  }
+const readAsShown = ({ invoice, show }: Detail, read: () => Promise<InvoiceRecord>) =>
+  asShown({ shown: invoice, read, sees: agreedOf, show, what: 'This invoice' });
+
+/** Call before a step that can't be taken back. It fails once if a colleague has changed the invoice. */
+export const ensureShown = (detail: Detail) =>
+  readAsShown(detail, () => getInvoice(detail.invoice.id, detail.getToken));
+
+/** Call before sending or approving: an invoice never goes out without a receiving account, if there is one. */
+export async function ensurePaymentAccount(detail: Detail) {
+  const ready = await readAsShown(detail, () => withPaymentAccount(detail.invoice.id, detail.getToken));
+  detail.show(ready);
   return ready;
+}
+
+/** A dialog goes by the invoice on which it was opened: what a reload has changed behind it was not seen. */
+export function useOpenedOn(detail: Detail): Detail {
+  const [invoice, setInvoice] = useState(detail.invoice);
+  return {
+    ...detail,
+    invoice,
+    show(now) {
+      setInvoice(now);
+      detail.show(now);
+    },
+  };
+}
+
+/** Opens the e-mail that submits a draft. A due date that has passed is refused before anything is typed. */
+export const openSubmission = ({ invoice, saving, open }: Detail, dialog: OpenDialog) =>
+  saving.save(() => {
+    dueDateGoingOut(invoice);
+    open(dialog);
+  });
+
+/** Submits a draft with the due date that it has today, or asks again for the approval of one that waits for it. */
+export async function submit(detail: Detail, invoice: InvoiceRecord, mail?: ApprovalMail) {
+  const { id, status, updated_at } = invoice;
+  if (status === 'in_review') return submitInvoice(id, detail.getToken, mail, updated_at);
+  const due_date = dueDateGoingOut(invoice);
+  if (due_date !== invoice.due_date) detail.show(await patchInvoice(id, { due_date }, detail.getToken));
+  return submitInvoice(id, detail.getToken, mail);
 }
 
 /** Keeps the buttons busy until a decision's new status shows. If this read fails, the next reload says so. */
 const showNewStatus = ({ invoice, getToken, show }: Detail) => getInvoice(invoice.id, getToken).then(show, () => {});
 
-export const approveMilestone = (detail: Detail, decide: () => unknown) =>
-  detail.saving.save(async () => {
+/** An invoice in review can't be edited, and its due date may have passed since it was submitted. */
+const mayIssue = async (invoice: InvoiceRecord) =>
+  !isDueDatePassed(invoice) ||
+  askConfirm({
+    title: 'Issue it past its due date?',
+    message: `This invoice is due on ${fullDayLabel(invoice.due_date ?? '')}. Its reminders for the days before today are skipped.`,
+    confirmLabel: 'Approve and issue',
+    tone: 'accent',
+  });
+
+export async function approveMilestone(detail: Detail, decide: () => unknown) {
+  if (!(await mayIssue(detail.invoice))) return;
+  await detail.saving.save(async () => {
+    await ensureShown(detail);
     await decide();
     await showNewStatus(detail);
   });
+}
 
-export const approve = (detail: Detail) =>
-  detail.saving.save(async () => {
+export async function approve(detail: Detail) {
+  const isLast = pendingSteps(detail.invoice).length <= 1;
+  if (isLast && !(await mayIssue(detail.invoice))) return;
+  await detail.saving.save(async () => {
     const ready = await ensurePaymentAccount(detail);
     await reloadingOnConflict(detail, approveInvoice(ready.id, detail.getToken, ready.updated_at));
     await showNewStatus(detail);
-    const isLast = pendingSteps(ready).length <= 1;
     reportMoved(detail, isLast ? 'Invoice approved and issued' : 'Approved — sent to the next approver');
   });
+}
 
-export async function confirmDeleteInvoice({ invoice, getToken, saving, onChanged, onToast, onBack }: Detail) {
-  if (!(await confirmDelete(`this invoice for ${invoice.company_name}`))) return;
+export async function confirmDeleteInvoice(detail: Detail) {
+  const { invoice, getToken, saving, onChanged, onToast, onBack } = detail;
+  const client = invoice.company_name?.trim();
+  if (!(await confirmDelete(client ? `this invoice for ${client}` : 'this invoice'))) return;
   await saving.save(async () => {
+    await ensureShown(detail);
     await deleteInvoice(invoice.id, getToken);
     onChanged();
     onToast('Invoice deleted');

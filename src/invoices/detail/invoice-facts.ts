@@ -69,9 +69,15 @@ export function invoiceRevisionKey(invoice: InvoiceRecord, extra?: number) {
   ].join('~');
 }
 
-/** A text that changes with what people approve or submit. Choosing the receiving account leaves it as it is. */
-export const contentKey = (invoice: InvoiceRecord) =>
-  `${invoiceRevisionKey({ ...invoice, edited_at: null })} ${invoice.currency} ${invoice.submitted_at}`;
+/**
+ * What people agree to when they send, approve, void or delete an invoice. Sending it from here changes none of it, nor
+ * does choosing the receiving account.
+ */
+export const agreedOf = (invoice: InvoiceRecord) => [
+  invoiceRevisionKey({ ...invoice, status: isOpen(invoice) ? 'sent' : invoice.status, edited_at: null }),
+  ...[invoice.currency, invoice.submitted_at, invoice.balance, isProcessing(invoice)],
+  ...[invoice.contact_id, invoice.contact_name, invoice.contact_email],
+];
 
 export function reminderTimingLabel({ timing, days }: InvoiceReminder) {
   if (timing !== 'before_due' && timing !== 'after_due') return 'On due date';

@@ -8,11 +8,13 @@ import { announceGoogleReconnect, needsGoogle } from '../../lib/requests/reconne
 import { BLANK_EMAIL, type EmailDraft } from '../../records/email/EmailComposeDialog';
 import { fillMessage, fillPlaceholders } from '../../records/email/placeholders';
 import { formatMoney } from '../../state/currencies';
+import { fullDayLabel } from '../../state/day-labels';
 import { getInvoiceTemplate } from '../../templates/invoice-template-api';
 import { getInvoiceTemplateSettings } from '../../templates/invoice-template-list';
 import { type InvoiceMail, sendInvoice } from '../invoice-api';
 import type { InvoiceRecord } from '../invoice-record';
 import { type InvoiceFile, sendScheduledReminder } from './detail-api';
+import { viewOf } from './invoice-facts';
 
 /** "finish-paying" reminds a customer whose payment still needs bank verification. */
 export type MailKind = 'invoice' | 'reminder' | 'finish-paying';
@@ -51,21 +53,18 @@ const isForBilling = ({ roles, job_title }: ApiContact) =>
   roles?.includes('Billing') || /invoice|payable|billing/i.test(job_title ?? '');
 const defaultBillingEmail = (contacts: ApiContact[]) => (contacts.find(isForBilling) ?? contacts[0])?.email ?? '';
 
-const issueValues = ({ number, due_date }: InvoiceRecord) => ({
+/** What an invoice's mails name, as its paper writes it. All of it can change until a draft goes out. */
+const figuresOf = ({ number, due_date, total, currency }: InvoiceRecord) => ({
   invoice_number: number ?? '',
-  due_date: due_date ?? '',
+  due_date: due_date ? fullDayLabel(due_date) : '',
+  invoice_total: formatMoney(Number(total ?? 0), currency),
 });
 
-/** A draft gets its number, and perhaps its due date, when it is issued: until then those placeholders stay. */
-function placeholderValues(invoice: InvoiceRecord, organizationName: string) {
-  const known = Object.entries(issueValues(invoice)).filter(([, value]) => value || invoice.number);
-  return {
-    ...Object.fromEntries(known),
-    customer_name: invoice.company_name ?? '',
-    invoice_total: formatMoney(Number(invoice.total ?? 0), invoice.currency),
-    company_name: organizationName,
-  };
-}
+/** Fills in the figures that a mail about a draft still leaves open. */
+export const withFigures = ({ subject, message }: EmailDraft, invoice: InvoiceRecord) => ({
+  subject: fillPlaceholders(subject, figuresOf(invoice)),
+  message: fillMessage(message, figuresOf(invoice)),
+});
 
 /** Proposes a recipient, unless one has been typed meanwhile. */
 export const withRecipient = (draft: EmailDraft, invoice: InvoiceRecord, contacts: ApiContact[]): EmailDraft =>
@@ -79,7 +78,11 @@ export function withTemplate(
   organizationName: string,
 ): EmailDraft {
   if (!template) return draft;
-  const values = placeholderValues(invoice, organizationName);
+  const values = {
+    ...(viewOf(invoice) !== 'draft' && figuresOf(invoice)),
+    customer_name: invoice.company_name ?? '',
+    company_name: organizationName,
+  };
   return {
     ...draft,
     subject: draft.subject || fillPlaceholders(template.email_subject, values),
@@ -98,11 +101,9 @@ async function deliver(id: number, mail: InvoiceMail, getToken: TokenGetter) {
 }
 
 export function sendInvoiceEmail(invoice: InvoiceRecord, draft: EmailDraft, getToken: TokenGetter) {
-  const values = issueValues(invoice);
   const mail = {
+    ...withFigures(draft, invoice),
     recipients: parseEmailList(draft.to),
-    subject: fillPlaceholders(draft.subject, values),
-    message: fillMessage(draft.message, values),
     cc: draft.cc.trim(),
     send_me_a_copy: draft.copySelf,
   };

@@ -6,9 +6,10 @@ import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
 import { holds } from '../../lib/requests/holds';
 import { samePress } from '../../lib/requests/presses';
+import { looksSame } from '../../lib/requests/same-record';
 import { isLiveId, liveId, liveNumber } from '../../state/ids';
 import type { InvoiceLine } from '../../state/ledger';
-import { contentKey } from '../detail/invoice-facts';
+import { agreedOf } from '../detail/invoice-facts';
 import { createInvoice, getInvoice, patchInvoice, submitInvoice } from '../invoice-api';
 import {
   type InvoiceChanges,
@@ -153,7 +154,7 @@ export function saveLiveInvoice(editor: Editor, formLines: InvoiceLine[], { subm
   editor.save(async () => {
     const stored = opened && (await getInvoice(opened.invoice.id, getToken));
     const isNew = !stored;
-    const hasNews = stored && contentKey(stored) !== contentKey(opened.invoice);
+    const hasNews = stored && !looksSame(agreedOf(stored), agreedOf(opened.invoice));
     // The server may refuse the save for what a colleague has done, so the page behind shows it first.
     if (hasNews) host.onLiveChanged([stored]);
     let saved = stored

@@ -1,13 +1,16 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../../stand-in/stand-in.ts';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
+import { apiPatch } from '../../lib/requests/api';
 import { sampleWorkspace } from '../../sample-ledger/sample-workspace';
+import { liveNumber } from '../../state/ids';
 import type { PlatformInvoice } from '../../state/invoice';
 import { createStarter } from '../start';
 import { createWorkspace } from '../workspace';
 import { decideApprovalFromShell } from './approvals';
 import { saveCompanyArProfile } from './companies';
 import { invoicePanelFor } from './invoices';
+import { runRecordAction } from './record-actions';
 
 let stop = () => {};
 afterEach(() => {
@@ -15,7 +18,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-it('a decision is told once the server has it, and a stale one loads the lists again', async () => {
+async function open() {
   const standIn = createStandIn();
   vi.stubGlobal('fetch', (path: string, ask?: RequestInit) =>
     standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask)),
@@ -23,6 +26,27 @@ it('a decision is told once the server has it, and a stale one loads the lists a
   const { getToken, getMe } = await testSession(standIn, 'ana@x.co');
   const w = createWorkspace({ user: null, me: await getMe(), getToken }, new URL(`${TEST_ORIGIN}/app/money`));
   stop = createStarter(w)();
+  return { standIn, w, getToken };
+}
+
+it('the list deletes no invoice that a colleague has raised since', async () => {
+  const { w, getToken } = await open();
+  vi.stubGlobal('confirm', () => true);
+  const rows = () => w.getState().lists.invoices.value;
+  await vi.waitUntil(() => rows().length > 0, 10_000);
+  const id = rows().find(({ canDelete }) => canDelete)?.id ?? '';
+  const line = { description: 'More', qty: 1, unit_price: 9900, discount_pct: 0, tax_pct: 0 };
+  await apiPatch(`/invoices/${liveNumber(id)}`, { lines: [line] }, getToken);
+
+  await runRecordAction(w, { type: 'delete_invoice', id });
+  expect(w.getState().notice?.message).toMatch(/^This invoice has changed since you opened it/);
+  expect(rows().find((row) => row.id === id)?.amount).toBe(9900);
+  await runRecordAction(w, { type: 'delete_invoice', id });
+  expect(w.getState().notice?.message).toBe('Invoice deleted');
+});
+
+it('a decision is told once the server has it, and a stale one loads the lists again', async () => {
+  const { standIn, w } = await open();
   const approvals = () => w.getState().lists.approvals.value;
   await vi.waitUntil(() => approvals().length > 0, 10_000);
   const id = approvals().find(({ objectType, canDecide }) => objectType === 'milestone' && canDecide)?.id ?? '';

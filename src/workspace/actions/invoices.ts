@@ -1,6 +1,11 @@
 import type { ArPanelRequest } from '../../invoices/ar-panel-request';
+import { deleteInvoice, getInvoice } from '../../invoices/invoice-api';
+import { invoiceRowFromApi } from '../../invoices/invoice-list';
+import type { TokenGetter } from '../../lib/requests/api';
+import { asShown } from '../../lib/requests/same-record';
 import type { PlatformData } from '../../state/data';
 import type { InvoiceStatus } from '../../state/invoice';
+import { showAndReload, withSaved } from '../lists/loader';
 import { personMay } from '../person';
 import { go } from '../place/go';
 import { openMoneyTab } from '../place/steps';
@@ -15,6 +20,23 @@ export function openNewInvoice(w: Workspace) {
 
 export const editInvoice = (w: Workspace, invoiceId: string) =>
   w.setState({ invoicePanel: { mode: 'edit', invoiceId } });
+
+/** Deletes an invoice of the list, unless a colleague has changed it since it was shown there. */
+export function invoiceDeletion(w: Workspace, id: string) {
+  const shown = w.getState().lists.invoices.value.find((row) => row.id === id);
+  return async (number: number, getToken: TokenGetter) => {
+    if (shown) {
+      await asShown({
+        shown,
+        read: async () => invoiceRowFromApi(await getInvoice(number, getToken)),
+        sees: ({ companyId, amount, balance, status }) => [companyId, amount, balance, status],
+        show: (row) => showAndReload(w, 'invoices', (rows) => withSaved(rows, [row])),
+        what: 'This invoice',
+      });
+    }
+    await deleteInvoice(number, getToken);
+  };
+}
 
 const PANEL_MODES = { send_invoice: 'send', remind_invoice: 'remind', mark_invoice_paid: 'pay' } as const;
 const EDITABLE: (InvoiceStatus | undefined)[] = ['Draft', 'Changes requested', 'Rejected'];

@@ -1,5 +1,4 @@
 import { deleteBill } from '../../bills/bill-api';
-import { deleteInvoice } from '../../invoices/invoice-api';
 import { confirmDelete } from '../../kit/pop-ups/ask';
 import { capitalised } from '../../lib/formats/names';
 import type { TokenGetter } from '../../lib/requests/api';
@@ -29,7 +28,7 @@ import { correct } from '../place/go';
 import type { Place } from '../place/place';
 import type { ListName, Workspace } from '../state';
 import { approveForPayment } from './bills';
-import { invoicePanelFor } from './invoices';
+import { invoiceDeletion, invoicePanelFor } from './invoices';
 import { changeSample, succeeds, tokenFor } from './requests';
 
 type Send = (id: number, getToken: TokenGetter) => Promise<unknown>;
@@ -81,7 +80,7 @@ export async function runRecordAction(w: Workspace, action: RecordAction): Promi
     case 'delete_invoice':
       return deleteRecordWithConfirm(w, id, {
         noun: 'invoice',
-        send: deleteInvoice,
+        send: invoiceDeletion(w, id),
         selection: 'selectedInvoiceId',
         list: 'invoices',
       });
