@@ -4,6 +4,7 @@ import { TextArea, TextField } from '../../kit/fields/Field';
 import { SelectField } from '../../kit/fields/SelectField';
 import { FormDialog } from '../../kit/pop-ups/FormDialog';
 import { useSaving } from '../../kit/use-saving';
+import { saveOver } from '../../lib/requests/same-record';
 import type { PlatformWork } from '../../state/work';
 import { PaymentItemsEditor } from '../plan/PaymentItemsEditor';
 import { WorkAmountField } from '../plan/WorkAmountField';
@@ -12,13 +13,15 @@ import {
   type Choice,
   changedFields,
   clientChoices,
+  editProblem,
   formOf,
-  formProblem,
   optionsOf,
   STAND_ALONE,
   STATUS_OPTIONS,
-  type WorkEdit,
+  WORK_PARTS,
   type WorkForm,
+  type WorkSaving,
+  withPaymentDays,
 } from './work-form';
 
 type EditWorkDialogProps = {
@@ -26,13 +29,12 @@ type EditWorkDialogProps = {
   companies: Choice[];
   owners: Choice[];
   onClose: () => void;
-  /** The dialog stays open with the error when `onSave` rejects. */
-  onSave: (changesTo: WorkEdit) => unknown;
+  saving: WorkSaving;
 };
 
-export function EditWorkDialog({ work, companies, owners, onClose, onSave }: EditWorkDialogProps) {
-  const [opened] = useState(() => formOf(work, owners));
-  const [form, setForm] = useState(opened);
+export function EditWorkDialog({ work, companies, owners, onClose, saving }: EditWorkDialogProps) {
+  const [shown, setShown] = useState(() => formOf(work, owners));
+  const [form, setForm] = useState(shown);
   const { busy, error, setError, save } = useSaving({ onDone: onClose });
   const clients = clientChoices(work, companies);
   const approvers = approverChoices(work, owners);
@@ -42,14 +44,28 @@ export function EditWorkDialog({ work, companies, owners, onClose, onSave }: Edi
     value: form[field],
     onChange: ({ target }: { target: { value: string } }) => change({ [field]: target.value }),
   });
+  const show = (merged: WorkForm, stored: WorkForm) => {
+    setForm(merged);
+    setShown(stored);
+  };
   const submit = () => {
-    const changesTo: WorkEdit = (stored) => changedFields(stored, opened, form, clients);
-    // A stored plan may lack something. That must not keep a person from changing the title.
-    const changed = Object.keys(changesTo(work));
-    const isChecked = ['value', 'startDate', 'dueDate', 'payment'].some((field) => changed.includes(field));
-    const problem = isChecked && formProblem(form);
-    if (problem) setError(problem);
-    else void save(() => onSave(changesTo));
+    const problem = editProblem(shown, form);
+    if (problem) return setError(problem);
+    void save(() =>
+      saveOver({
+        ...{ shown, typed: form, show, parts: WORK_PARTS, what: 'this project' },
+        read: async () => formOf(await saving.read(), owners),
+        async send(merged, stored) {
+          const next = withPaymentDays(stored, merged);
+          const problem = editProblem(stored, next);
+          if (problem) {
+            show(next, stored);
+            throw new Error(problem);
+          }
+          await saving.send(changedFields(stored, next, clients), stored.work);
+        },
+      }),
+    );
   };
 
   return (

@@ -24,7 +24,7 @@ import { EditWorkDialog } from './EditWorkDialog';
 import { type DocumentActions, WorkDocumentsPanel } from './WorkDocumentsPanel';
 import { WorkBills, WorkInvoices } from './WorkMoneyLists';
 import { WorkOverview } from './WorkOverview';
-import type { Choice, WorkEdit } from './work-form';
+import type { Choice, WorkSaving } from './work-form';
 
 type WorkDetailPageProps = DocumentActions & {
   work: PlatformWork;
@@ -51,8 +51,8 @@ type WorkDetailPageProps = DocumentActions & {
   onBillingActivated?: () => void;
   onSaveAccess?: (patch: AccessPatch) => unknown;
   onDelete?: () => void;
-  /** These four reject when they fail, so that what was typed stays. */
-  onSaveDetails?: (changesTo: WorkEdit) => unknown;
+  saving?: WorkSaving;
+  /** These three reject when they fail, so that what was typed stays. */
   onAddComment?: (text: string) => unknown;
   onEditComment?: (id: number, text: string) => Promise<unknown>;
   onDeleteComment?: (id: number) => Promise<unknown>;
@@ -61,7 +61,7 @@ type WorkDetailPageProps = DocumentActions & {
 /** The page of one quote or project. Give it the work's id as its key. It also stands on pages without a session. */
 export function WorkDetailPage(props: WorkDetailPageProps) {
   const { work, detailTab, accessRole, accessUser, teamMembers, invoices = [], bills = [], onToast } = props;
-  const { onSaveDetails, onSaveAccess, onDelete, onOpenInvoice } = props;
+  const { saving, onSaveAccess, onDelete, onOpenInvoice } = props;
   const user = use(AuthContext)?.me?.user;
   const [draft, setDraft] = useState(NO_DRAFT);
   const [isEditing, setEditing] = useState(false);
@@ -93,7 +93,7 @@ export function WorkDetailPage(props: WorkDetailPageProps) {
         subtitle={workPartyLabel(work) + (accessRole ? ` · Your role: ${accessRole}` : '')}
       >
         <CopyRecordLinkButton size="sm" kind="work" id={work.id} />
-        {onSaveDetails && (!accessRole || canManage) && (
+        {saving && (!accessRole || canManage) && (
           <SecondaryButton size="sm" className="max-md:tap" onClick={() => setEditing(true)}>
             Edit
           </SecondaryButton>
@@ -177,13 +177,13 @@ export function WorkDetailPage(props: WorkDetailPageProps) {
         </DetailDashboardSection>
       </div>
 
-      {isEditing && onSaveDetails && (
+      {isEditing && saving && (
         <EditWorkDialog
           work={work}
           companies={props.companies ?? []}
           owners={teamMembers ?? []}
           onClose={() => setEditing(false)}
-          onSave={onSaveDetails}
+          saving={saving}
         />
       )}
     </div>

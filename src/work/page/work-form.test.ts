@@ -40,7 +40,7 @@ it.each<[string, Partial<WorkForm>, object]>([
   ['fees', { plan: fees }, { value: 1500.5, payment: fees }],
   ['percents', { plan: percents }, { payment: percents }],
 ])('changing %s sends nothing else', (_, changes, body) => {
-  expect(changedWorkBody(changedFields(work, form, { ...form, ...changes }, companies), work)).toEqual(body);
+  expect(changedWorkBody(changedFields(form, { ...form, ...changes }, companies), work)).toEqual(body);
 });
 
 it('checks the dates first, then the plan with one billing moment for all payments', () => {

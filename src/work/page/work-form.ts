@@ -1,7 +1,8 @@
 import { unreadableNumber } from '../../lib/formats/typed-number';
-import { isEqual } from '../../lib/is-equal';
-import type { PaymentPlan } from '../../state/payment-plan';
+import { looksSame, type Parts } from '../../lib/requests/same-record';
+import type { PaymentItem, PaymentPlan } from '../../state/payment-plan';
 import type { PlatformWork } from '../../state/work';
+import { planWithDates } from '../plan/billing-day';
 import {
   emptyPaymentPlan,
   hasPaymentSchedule,
@@ -27,6 +28,8 @@ export const STATUS_OPTIONS = WORK_START_STATUSES.map((status) => ({ value: stat
 
 /** The fields of the dialog that edits a work. */
 export type WorkForm = {
+  /** The work that the fields were filled from. */
+  work: PlatformWork;
   companyId: string;
   title: string;
   description: string;
@@ -49,7 +52,18 @@ export const clientChoices = (work: PlatformWork, companies: Choice[]) =>
 export const approverChoices = (work: PlatformWork, owners: Choice[]) =>
   withFirst({ id: ownerIdOf(work, owners), name: work.owner }, owners);
 
+/** How the work's changed fields are saved. */
+export type WorkSaving = {
+  /** Reads the work as it is stored now. */
+  read: () => Promise<PlatformWork>;
+  send: (changes: Partial<PlatformWork>, stored: PlatformWork) => Promise<unknown>;
+};
+
+/** A payment has no id. One that was renamed counts as removed and added. */
+export const WORK_PARTS: Parts<WorkForm> = { plan: { items: ({ label }: PaymentItem) => label } };
+
 export const formOf = (work: PlatformWork, owners: Choice[]): WorkForm => ({
+  work,
   companyId: work.companyId || STAND_ALONE,
   title: work.name,
   description: work.request.summary,
@@ -66,12 +80,26 @@ const planToSave = (plan: PaymentPlan) =>
 
 export const WRONG_DATE_ORDER = 'The work end date has to be on or after the start.';
 
-export function formProblem({ amount, start, end, plan }: Pick<WorkForm, 'amount' | 'start' | 'end' | 'plan'>) {
+const datesOf = ({ start, end }: Pick<WorkForm, 'start' | 'end'>) => ({ workStart: start, workEnd: end });
+
+/** The form with its payments on the days that belong to its changed dates. */
+export const withPaymentDays = (shown: WorkForm, form: WorkForm): WorkForm => ({
+  ...form,
+  plan: planWithDates(form.plan, datesOf(shown), datesOf(form)),
+});
+
+export function formProblem({ amount, plan, ...dates }: Pick<WorkForm, 'amount' | 'start' | 'end' | 'plan'>) {
+  const { start, end } = dates;
   const unreadable = oneTimeFeeTotal(plan) === 0 && unreadableNumber({ Amount: amount });
   if (unreadable) return unreadable;
   if (start && end && end < start) return WRONG_DATE_ORDER;
-  return paymentPlanError(planToSave(plan), { workStart: start, workEnd: end });
+  return paymentPlanError(planToSave(plan), datesOf(dates));
 }
+
+const CHECKED = ['amount', 'start', 'end', 'plan'] as const;
+/** Checks what the person has changed. A stored plan may lack something, which must not keep a title from being saved. */
+export const editProblem = (shown: WorkForm, form: WorkForm) =>
+  CHECKED.every((field) => looksSame(form[field], shown[field])) ? null : formProblem(form);
 
 function statusFields(work: PlatformWork, status: WorkStatus): Partial<PlatformWork> {
   const { stage, offer } = stageForStatus(status);
@@ -85,20 +113,10 @@ function clientFields(companyId: string, clients: Choice[]): Partial<PlatformWor
   return client ? { companyId, companyName: client.name } : {};
 }
 
-/**
- * Gives the changed fields of a work, once it has been read again. Some fields are records that are saved whole: made
- * from an older copy, they would undo what a colleague has changed meanwhile.
- */
-export type WorkEdit = (stored: PlatformWork) => Partial<PlatformWork>;
-
-/** The fields of a work that belong to what the person has changed in the form since it was `opened`. */
-export function changedFields(
-  work: PlatformWork,
-  opened: WorkForm,
-  form: WorkForm,
-  clients: Choice[],
-): Partial<PlatformWork> {
-  const isChanged = (field: keyof WorkForm) => !isEqual(form[field], opened[field]);
+/** The fields of a work in which the form differs from how the work is `stored`. */
+export function changedFields(stored: WorkForm, form: WorkForm, clients: Choice[]): Partial<PlatformWork> {
+  const { work } = stored;
+  const isChanged = (field: keyof WorkForm) => !looksSame(form[field], stored[field]);
   const fees = oneTimeFeeTotal(form.plan);
   const approverUserId = isChanged('approverId') ? form.approverId : planApproverId(work);
   return {

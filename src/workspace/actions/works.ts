@@ -9,7 +9,7 @@ import { type AccessPatch, withAccess } from '../../state/sharing';
 import { updateWork } from '../../state/updates';
 import type { PlatformWork } from '../../state/work';
 import { changedWorkBody } from '../../work/edited-body';
-import type { WorkEdit } from '../../work/page/work-form';
+import type { WorkSaving } from '../../work/page/work-form';
 import { addSampleComment } from '../../work/sample-steps';
 import { deleteWork, getWork, patchWork, putWorkAccess, type WorkBody } from '../../work/work-api';
 import { toPlatformWork } from '../../work/work-list';
@@ -50,17 +50,19 @@ export async function sendWorkChanges(w: Workspace, id: string, body: WorkBody, 
   takeWork(w, toPlatformWork(await patchWork(liveNumber(id), body, getToken)));
 }
 
-async function sendWorkDetails(w: Workspace, id: string, changesTo: WorkEdit, getToken: TokenGetter) {
-  const stored = toPlatformWork(await getWork(liveNumber(id), getToken));
-  const changes = changesTo(stored);
-  if (Object.keys(changes).length > 0) await sendWorkChanges(w, id, changedWorkBody(changes, stored), getToken);
-}
-
-export async function saveWorkDetails(w: Workspace, id: string, changesTo: WorkEdit) {
-  const getToken = tokenFor(w, id);
-  if (!getToken) return changeSample(w, (data) => updateWork(data, id, (now) => ({ ...now, ...changesTo(now) })));
-  await noticed(w, sendWorkDetails(w, id, changesTo, getToken));
-}
+/** Reads and saves the details of the open work. */
+export const workSaving = (w: Workspace, work: PlatformWork): WorkSaving => ({
+  async read() {
+    const getToken = tokenFor(w, work.id);
+    return getToken ? toPlatformWork(await getWork(liveNumber(work.id), getToken)) : work;
+  },
+  async send(changes, stored) {
+    const getToken = tokenFor(w, work.id);
+    if (!getToken) return changeSample(w, (data) => updateWork(data, work.id, (now) => ({ ...now, ...changes })));
+    if (Object.keys(changes).length === 0) return;
+    await sendWorkChanges(w, work.id, changedWorkBody(changes, stored), getToken);
+  },
+});
 
 /** Rejects when the server refuses, so that a change of many works can count its failures. */
 export async function saveWorkAccess(w: Workspace, id: string, patch: AccessPatch) {

@@ -11,7 +11,7 @@ import {
 } from '../../../tests/open-workspace';
 import { patchCompany } from '../../companies/company-api';
 import { liveNumber } from '../../state/ids';
-import { addWorkComment, saveWorkDetails } from '../actions/works';
+import { addWorkComment, workSaving } from '../actions/works';
 import { go } from '../place/go';
 import { closeCompany, openCompany, openSection, openSettingsSection } from '../place/steps';
 import { openSearch } from '../search/shortcut';
@@ -103,7 +103,7 @@ it('shows a new comment before all records have loaded again, beside what was sa
   const shown = () => w.getState().lists.works.value.find(({ id }) => id === work.id);
   const [record, list] = [holdAnswer(`GET /api/works/${liveNumber(work.id)}`), holdAnswer('GET /api/works')];
   await addWorkComment(w, work, 'Hello');
-  await saveWorkDetails(w, work.id, () => ({ name: 'Renamed' }));
+  await workSaving(w, work).send({ name: 'Renamed' }, work);
   record();
   await vi.waitFor(() => expect(shown()?.comments.map(({ body }) => body)).toContain('Hello'));
   expect(shown()?.name).toBe('Renamed');

@@ -103,6 +103,31 @@ it.each<[string, () => unknown, WorkBody]>([
   expect(await getWork(id, getToken)).toMatchObject({ ...theirs, ...changed });
 });
 
+it('a changed fee keeps the fee that a colleague has added meanwhile, and replaces another amount only when told', async () => {
+  const planOf = (...fees: [string, number][]): WorkBody => ({
+    value: fees.reduce((sum, [, amount]) => sum + amount, 0),
+    payment: { kind: 'items', pricing: 'fee', items: fees.map(([label, amount]) => ({ label, amount })) },
+  });
+  const { id, getToken } = await create(planOf(['Sign', 900], ['Paint', 100]));
+  await open(id);
+  await press('Edit');
+  enter('Payment 1 amount', '950');
+  await patchWork(id, planOf(['Sign', 900], ['Paint', 100], ['Lamp', 300]), getToken);
+  await press('Save');
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  expect(await getWork(id, getToken)).toMatchObject(planOf(['Sign', 950], ['Paint', 100], ['Lamp', 300]));
+
+  await press('Edit');
+  enter('Payment 1 amount', '980');
+  await patchWork(id, planOf(['Sign', 990], ['Paint', 100], ['Lamp', 400]), getToken);
+  await press('Save');
+  await screen.findByText(/^A colleague has changed this project too/);
+  expect(screen.getByLabelText<HTMLInputElement>('Payment 3 amount').value).toBe('400');
+  await press('Save');
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  expect(await getWork(id, getToken)).toMatchObject(planOf(['Sign', 980], ['Paint', 100], ['Lamp', 400]));
+});
+
 it('confirms no plan that a colleague has changed since it was shown', async () => {
   const planOf = (amount: number): WorkBody => ({
     value: amount,

@@ -10,8 +10,8 @@ import {
   mayManageWorks,
   refreshWork,
   saveOpenWorkAccess,
-  saveWorkDetails,
   workComments,
+  workSaving,
 } from '../actions/works';
 import { FailedLists } from '../lists/FailedLists';
 import { reload } from '../lists/loader';
@@ -66,7 +66,7 @@ export function OpenWork({ work }: { work: PlatformWork }) {
           void refreshWork(w, work.id);
         }}
         onSaveAccess={(patch) => saveOpenWorkAccess(w, patch)}
-        onSaveDetails={canManage ? (changesTo) => saveWorkDetails(w, work.id, changesTo) : undefined}
+        saving={canManage ? workSaving(w, work) : undefined}
         onDelete={() => deleteWorkWithConfirm(w, work.id)}
         onAddComment={(text) => addWorkComment(w, work, text)}
         {...(getToken && workComments(w, work.id, getToken))}
