@@ -19,13 +19,13 @@ test('a second reading of the same party is taken out together with the first', 
   expect(takeOut(second.form, second.filledIn)).toEqual({ ...TYPED, note: 'Edited' });
 });
 
-test('one corrected text of an address keeps none of the others', () => {
+test('an address goes with its corrections, and other edits stay', () => {
   const start = { address: { street: '', city: 'Typed' }, rows: ['Typed'] };
   const { form, filledIn } = fillIn(start, { address: { street: '1 Pier Road', city: 'Omaha' }, rows: ['Read'] });
   const edited = { address: { ...form.address, city: 'Salem' }, rows: ['Read', 'Added'] };
   const second = fillIn(edited, { address: { street: '2 Pier Road', city: 'Camden' } }, filledIn);
-  expect(takeOut(edited, filledIn)).toEqual({ address: { street: '', city: 'Salem' }, rows: ['Read', 'Added'] });
-  expect(takeOut(second.form, second.filledIn).address).toEqual({ street: '', city: 'Salem' });
+  expect(takeOut(edited, filledIn)).toEqual({ ...start, rows: ['Read', 'Added'] });
+  expect(takeOut(second.form, second.filledIn).address).toEqual(start.address);
 });
 
 test.each([

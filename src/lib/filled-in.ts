@@ -6,19 +6,16 @@ export type FilledIn<Form> = { values: Partial<Form>; before: Partial<Form> };
 
 const keysOf = <Form extends object>(values: Partial<Form>) => Object.keys(values) as (keyof Form)[];
 
-const isTexts = (value: unknown): value is Record<string, string | undefined> =>
+const isTexts = (value: unknown) =>
   isPlain(value) && Object.values(value).every((one) => one === undefined || typeof one === 'string');
 
-/** A record of texts, such as an address, is taken out text by text: one corrected text must not keep the others. */
-function valueWithout(now: unknown, read: unknown, before: unknown): unknown {
-  if (isEqual(now, read)) return before;
-  if (!isTexts(now) || !isTexts(read) || !isTexts(before)) return now;
-  return Object.fromEntries(Object.keys(now).map((key) => [key, valueWithout(now[key], read[key], before[key])]));
-}
-
-/** Takes a reading out of a form again. A value that the person has edited since stays. */
+/**
+ * Takes a reading out of a form again. A value that the person has edited since stays, but an address or a contact goes
+ * as a whole: what was corrected in it belongs to that party too.
+ */
 export function takeOut<Form extends object>(form: Form, { values, before }: FilledIn<Form>): Form {
-  const back = keysOf(values).map((key) => [key, valueWithout(form[key], values[key], before[key])]);
+  const isRead = (key: keyof Form) => isTexts(values[key]) || isEqual(form[key], values[key]);
+  const back = keysOf(values).map((key) => [key, isRead(key) ? before[key] : form[key]]);
   return { ...form, ...Object.fromEntries(back) };
 }
 

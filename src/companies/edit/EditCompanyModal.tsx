@@ -28,16 +28,24 @@ const formOf = (row: ApiCompany) => ({
 });
 type Form = ReturnType<typeof formOf>;
 
-const bodyOf = ({ name, type, industry, website, active, isContractor, billing, shipping }: Form) => ({
+const fieldsOf = ({ name, type, industry, website, active, isContractor }: Form) => ({
   name: name.trim(),
   type,
   industry: industry.trim(),
   website: website.trim(),
   active,
   ...(isVendor({ type }) && { track_1099: isContractor }),
-  ...addressToApi('billing', billing),
-  ...addressToApi('shipping', shipping),
 });
+
+/** What the person has changed: a colleague may have changed the other fields meanwhile. An address is one value. */
+function changesIn(form: Form, shown: Form) {
+  const { billing, shipping } = editsOf(form, shown);
+  return {
+    ...editsOf(fieldsOf(form), fieldsOf(shown)),
+    ...addressToApi('billing', billing),
+    ...addressToApi('shipping', shipping),
+  };
+}
 
 /** Focuses the first field once it has loaded, unless the person has moved the focus. */
 function takeFocusFromDialog(field: HTMLInputElement | null) {
@@ -64,8 +72,7 @@ export function EditCompanyModal({ companyId, saving, onClose, onSaved }: EditCo
   const change = (changes: Partial<Form>) => setEdited(form && { ...form, ...changes });
   const send = () => {
     if (!form || !company.value || !getToken) return;
-    // A colleague may have changed the other fields meanwhile.
-    const changes = editsOf(bodyOf(form), bodyOf(formOf(company.value)));
+    const changes = changesIn(form, formOf(company.value));
     void save(async () => onSaved(toPlatformCompany(await patchCompany(companyId, changes, getToken))));
   };
   return (

@@ -112,12 +112,31 @@ it('takes the first company out again when a text of another one is read, or its
   const second = filledFromContract(edited, draftOf({ name: 'Wrenfield' }), []);
   expect(second).toMatchObject({
     ...{ name: 'Wrenfield', industry: 'Typed', website: '', notes: 'Typed', terms: 'Net 30' },
-    contact: { name: '', email: '', phone: '777' },
+    contact: { name: '', email: '', phone: '' },
   });
   expect(second.plan).toEqual({ ...typed.plan, projectManagerId: '' });
   const scan = { fileName: 'scan.pdf', text: '' };
   expect(withContract(first, scan, false)).toEqual({ ...typed, contract: scan });
   expect(withContract(first, scan, true)).toEqual({ ...first, contract: scan });
+});
+
+it('a second text of the same party leaves what it does not name, and what was corrected', () => {
+  const address = { line1: '1 Pier Road', city: 'Salem', state: 'MA', postalCode: '01970', country: 'US' };
+  const signed = { ...corvane, currency: 'EUR', billingAddress: address, proposedInvoices: [block('Kettles')] };
+  const first = filledFromContract(formOf('customer', { name: '' }), draftOf(signed), []);
+  const edited = { ...first, billingAddress: { ...first.billingAddress, postalCode: '01971' } };
+  const mail = { name: 'Corvane Brewing', billingAddress: address, terms: 'Net 30', currency: 'USD' };
+  const lacks = { terms: true, currency: true };
+  const both = filledFromContract(edited, draftOf({ ...mail, lacks }), []);
+  expect(both).toEqual({ ...edited, name: 'Corvane Brewing', filledIn: both.filledIn });
+
+  const other = filledFromContract(both, draftOf({ name: 'Wrenfield' }), []);
+  expect(other.billingAddress).toEqual(blankForm('customer').billingAddress);
+  const jo = { contactName: 'Jo Berg', contactEmail: 'jo@corvane.example' };
+  expect(filledFromContract(both, draftOf({ ...mail, ...jo }), []).contact).toMatchObject({
+    name: 'Jo Berg',
+    phone: '',
+  });
 });
 
 it('keeps a typed address beside the one in a contract, which may be that of another party', () => {

@@ -2,6 +2,8 @@ import { type ContractContact, type ContractDraft, DEFAULT_TERMS } from '../../c
 import { classifyProposedAdditional, invoiceBillWhen } from '../../contracts/fee-timing';
 import { detectScheduleType } from '../../contracts/proposed-plan';
 import { type FilledIn, fillIn, namesAnother, takeOut } from '../../lib/filled-in';
+import { editsOf, isEqual } from '../../lib/is-equal';
+import { isSameParty } from '../../lib/parties';
 import { emptyAddress } from '../../records/address/address-fields';
 import { hasAnyAddressPart } from '../../records/address/address-lines';
 import type { Address, CompanyType } from '../../state/company';
@@ -104,15 +106,18 @@ function planOf(form: CompanyForm, draft: ContractDraft, text: string, members: 
   }));
   const candidates = eligibleMembers(members);
   const manager = candidates.find(({ id }) => id === form.ownerId) ?? candidates[0];
+  const type = detectScheduleType(blocks, [text, ...draft.summary].join('\n'));
   return {
-    ...showBlocks(form.plan, detectScheduleType(blocks, [text, ...draft.summary].join('\n')), blocks),
+    // Without payments, a mail that follows a contract leaves the contract's plan as it is.
+    ...(type === 'other' ? form.plan : showBlocks(form.plan, type, blocks)),
     projectManagerId: form.plan.projectManagerId || (manager?.id ?? ''),
   };
 }
 
 /** A contract's only contact is also its main one, and must not be saved a second time as the person who gets a copy. */
 const isSamePerson = (one: FormContact, other: FormContact) =>
-  one.name === other.name && one.email.toLowerCase() === other.email.toLowerCase();
+  (one.name === other.name || isSameParty(one.name, other.name)) &&
+  one.email.toLowerCase() === other.email.toLowerCase();
 
 const withoutReadings = (form: CompanyForm): CompanyForm =>
   form.filledIn ? { ...takeOut(form, form.filledIn), filledIn: undefined } : form;
@@ -123,29 +128,45 @@ export const withContract = (form: CompanyForm, contract: FormContract, isPasted
   contract,
 });
 
+type Whole = 'billingAddress' | 'shippingAddress' | 'contact' | 'copy';
+
+/** Whether the person has corrected an address or a contact that an earlier contract of this party has filled in. */
+function isCorrected({ filledIn, ...form }: CompanyForm, field: Whole) {
+  const read = filledIn?.values[field];
+  return read !== undefined && !isEqual(form[field], read);
+}
+
+/** The contract's address may be that of the person's own firm, so it never replaces a typed one. */
+const takesAddress = (form: CompanyForm, field: 'billingAddress' | 'shippingAddress') =>
+  !hasAnyAddressPart(form[field]) || isEqual(form[field], form.filledIn?.values[field]);
+
+/** The person who gets the invoices. What the contract leaves out of them is kept, unless it names somebody else. */
+function recipientOf(form: CompanyForm, draft: ContractDraft): FormContact {
+  if (isCorrected(form, 'contact')) return form.contact;
+  const { contactName: name = '', contactEmail: email = '', contactPhone: phone = '' } = draft;
+  const billing = draft.contacts.find(({ role }) => role === 'Billing');
+  const found = billing ? contactOf(billing) : { name, email, phone, jobTitle: '' };
+  const given = Object.fromEntries(Object.entries(found).filter(([, text]) => text));
+  return namesAnother(form.contact.name, found.name) ? found : { ...form.contact, ...given };
+}
+
+function copyOf(form: CompanyForm, draft: ContractDraft, recipient: FormContact): FormContact {
+  if (isCorrected(form, 'copy')) return form.copy;
+  const others = draft.contacts.filter(({ role }) => role !== 'Billing').map(contactOf);
+  return [...others, form.copy].find((one) => !isSamePerson(one, recipient)) ?? contactOf();
+}
+
 /**
- * Fills the form from a contract's reading. Company fields that the contract does not name keep what was typed, and so
- * does an address: the contract's may be that of the person's own firm. What a text of another party has filled in is
- * taken out first.
+ * Fills the form from a contract's reading. What the contract does not name stays, whether it was typed or comes from an
+ * earlier contract of the same party. What a text of another party has filled in is taken out first.
  */
 export function filledFromContract(now: CompanyForm, draft: ContractDraft, members: TeamMember[]): CompanyForm {
   const form = namesAnother(now.filledIn?.values.name ?? now.name, draft.name) ? withoutReadings(now) : now;
 
   const text = draft.sourceText?.trim() ? draft.sourceText : (form.contract?.text ?? '');
-  const billing = draft.contacts.find(({ role }) => role === 'Billing');
-  const contact = billing
-    ? contactOf(billing)
-    : {
-        name: draft.contactName || form.contact.name,
-        email: draft.contactEmail || form.contact.email,
-        phone: draft.contactPhone || form.contact.phone,
-        jobTitle: '',
-      };
-  const others = draft.contacts.filter(({ role }) => role !== 'Billing').map(contactOf);
-  const typed = withoutReadings(form);
-  const found = hasAnyAddressPart(typed.billingAddress) ? undefined : draft.billingAddress;
+  const contact = recipientOf(form, draft);
+  const found = takesAddress(form, 'billingAddress') ? draft.billingAddress : undefined;
   const address = found?.line1 ? { ...emptyAddress(), ...found, country: found.country || 'US' } : undefined;
-  const isShippedThere = address && !hasAnyAddressPart(typed.shippingAddress);
   const filled = fillIn<CompanyForm>(
     form,
     {
@@ -153,12 +174,12 @@ export function filledFromContract(now: CompanyForm, draft: ContractDraft, membe
       ...(draft.industry && { industry: draft.industry }),
       ...(draft.website && { website: draft.website }),
       ...(draft.description && { notes: draft.description }),
-      ...(draft.terms && { terms: draft.terms }),
-      ...(draft.currency && { currency: draft.currency }),
-      contact,
-      copy: [...others, form.copy].find((one) => !isSamePerson(one, contact)) ?? contactOf(),
+      ...(draft.terms && !draft.lacks?.terms && { terms: draft.terms }),
+      ...(draft.currency && !draft.lacks?.currency && { currency: draft.currency }),
+      ...editsOf<Pick<CompanyForm, 'contact' | 'copy'>>({ contact, copy: copyOf(form, draft, contact) }, form),
       ...(address && { billingAddress: address }),
-      ...(isShippedThere && { shippingAddress: address, shippingSameAsBilling: true }),
+      ...(address &&
+        takesAddress(form, 'shippingAddress') && { shippingAddress: address, shippingSameAsBilling: true }),
       plan: planOf(form, draft, text, members),
     },
     form.filledIn,

@@ -9,6 +9,7 @@ import { listFiles } from '../../files/file-api';
 import type { TokenGetter } from '../../lib/requests/api';
 import { liveNumber } from '../../state/ids';
 import { PLATFORM_SEED } from '../../state/sample/seed';
+import { getWork } from '../../work/work-api';
 import { type KeptProjectChoices, NewProjectDialog } from './NewProjectDialog';
 
 let standIn: StandIn;
@@ -123,6 +124,18 @@ it('creates a project from a contract without amounts, which has no payments', a
   await shows('Title', 'Menus');
   await press('Create project');
   await waitFor(() => expect(onLiveCreated).toHaveBeenCalled());
+});
+
+it('payments on the end date move with it, once the field is left', async () => {
+  await upload(new File(['Client: Alder\nProject: Menus\nEnd: 2031-05-01\nPrinting: $100 May 1, 2031'], 'alder.txt'));
+  await shows('End date', '2031-05-01');
+  fireEvent.focus(field('End date'));
+  for (const value of ['0003-05-01', '2033-05-01']) fireEvent.change(field('End date'), { target: { value } });
+  fireEvent.blur(field('End date'));
+  await press('Create project');
+  await waitFor(() => expect(onLiveCreated).toHaveBeenCalled());
+  const { payment } = await getWork(liveNumber(onLiveCreated.mock.lastCall?.[0].id ?? ''), getToken);
+  expect(payment).toMatchObject({ items: [{ billWhen: { type: 'end' }, endDate: '2033-05-01' }] });
 });
 
 it('a mail of the same client, written in another way, adds to its contract', async () => {

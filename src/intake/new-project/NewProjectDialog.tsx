@@ -27,6 +27,7 @@ import {
   projectProblem,
   reconcileClientChoice,
   withDocuments,
+  withPaymentDays,
   withTyped,
 } from './project-form';
 import { type ReadingChoices, ReadingSection } from './ReadingSection';
@@ -169,7 +170,11 @@ function ProjectDialog(props: NewProjectDialogProps & { viewer: Viewer }) {
             onDocuments={(files) => setForm((now) => withDocuments(now, files))}
             onRemoveDocument={(file) => change({ documents: form.documents.filter((other) => other !== file) })}
           />
-          <ProjectFields {...{ form, others, people, createdClient }} onChange={change} />
+          <ProjectFields
+            {...{ form, others, people, createdClient }}
+            onChange={change}
+            onDates={(before) => setForm((now) => withPaymentDays(now, before))}
+          />
           <hr className="border-line" />
           <PaymentItemsEditor plan={form.plan} onChange={(plan) => change({ plan })} workAmount={form.amount ?? 0} />
           <div>

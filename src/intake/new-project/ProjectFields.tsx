@@ -1,17 +1,20 @@
+import { useState } from 'react';
 import { DateField } from '../../kit/fields/DateField';
-import { Checkbox, TextArea, TextField } from '../../kit/fields/Field';
+import { TextArea, TextField } from '../../kit/fields/Field';
 import { SelectField } from '../../kit/fields/SelectField';
 import { SparklesIcon } from '../../kit/icons';
-import { Rows } from '../../kit/list/Rows';
-import { useIsWide } from '../../lib/device/use-matches';
 import type { PlatformCompany } from '../../state/company';
 import { type Choice, optionsOf, STAND_ALONE, STATUS_OPTIONS } from '../../work/page/work-form';
+import type { WorkDates } from '../../work/plan/billing-day';
 import { WorkAmountField } from '../../work/plan/WorkAmountField';
+import { AlsoLink } from './AlsoLink';
 import { NEW_CLIENT, type ProjectForm } from './project-form';
 
 type ProjectFieldsProps = {
   form: ProjectForm;
   onChange: (changes: Partial<ProjectForm>) => void;
+  /** Called when a date field is left, with the dates as they were before. */
+  onDates: (before: WorkDates) => void;
   /** The companies that can be linked beside the primary client. */
   others: PlatformCompany[];
   people: Choice[];
@@ -20,10 +23,17 @@ type ProjectFieldsProps = {
 };
 
 /** The client, title, dates, owner and status of a new project. */
-export function ProjectFields({ form, onChange, others, people, createdClient }: ProjectFieldsProps) {
-  const text = (field: 'newClientName' | 'title' | 'description' | 'start' | 'end') => ({
+export function ProjectFields({ form, onChange, onDates, others, people, createdClient }: ProjectFieldsProps) {
+  const text = (field: 'newClientName' | 'title' | 'description') => ({
     value: form[field],
     onChange: ({ target }: { target: { value: string } }) => onChange({ [field]: target.value }),
+  });
+  const [before, setBefore] = useState<WorkDates>({});
+  const date = (field: 'start' | 'end') => ({
+    value: form[field],
+    onChange: (day: string) => onChange({ [field]: day }),
+    onFocus: () => setBefore({ workStart: form.start, workEnd: form.end }),
+    onBlur: () => onDates(before),
   });
   return (
     <>
@@ -65,8 +75,8 @@ export function ProjectFields({ form, onChange, others, people, createdClient }:
       <TextArea label="Description" rows={3} {...text('description')} />
       <div className="grid grid-cols-1 gap-4 sm:grid-cols-3">
         <WorkAmountField plan={form.plan} amount={form.amount} onChange={(amount) => onChange({ amount })} />
-        <DateField label="Start date" value={form.start} onChange={(start) => onChange({ start })} />
-        <DateField label="End date" value={form.end} onChange={(end) => onChange({ end })} />
+        <DateField label="Start date" {...date('start')} />
+        <DateField label="End date" {...date('end')} />
         <SelectField
           label="Owner"
           options={optionsOf(people)}
@@ -81,41 +91,5 @@ export function ProjectFields({ form, onChange, others, people, createdClient }:
         />
       </div>
     </>
-  );
-}
-
-type AlsoLinkProps = { companies: PlatformCompany[]; linkedIds: string[]; onChange: (linkedIds: string[]) => void };
-
-function AlsoLink({ companies, linkedIds, onChange }: AlsoLinkProps) {
-  const pairs = companies.flatMap(({ id }, at) => (at % 2 ? [] : [{ id, companies: companies.slice(at, at + 2) }]));
-  return (
-    <fieldset className="min-w-0">
-      <legend className="mb-1.5 font-medium text-xs">Also link</legend>
-      <div className="relative max-h-29 overflow-y-auto rounded-md border border-line px-3 py-1.5">
-        <Rows
-          rows={pairs}
-          as="div"
-          height={useIsWide() ? 24 : 48}
-          draw={(pair, { index, measure }) => (
-            <div key={pair.id} ref={measure} data-index={index} className="grid grid-cols-1 gap-x-4 sm:grid-cols-2">
-              {pair.companies.map(({ id, name, type }) => (
-                <Checkbox
-                  key={id}
-                  label={
-                    <span className="truncate">
-                      {name} <span className="text-ink-3">· {type === 'supplier' ? 'vendor' : type}</span>
-                    </span>
-                  }
-                  checked={linkedIds.includes(id)}
-                  onChange={(isLinked) =>
-                    onChange(isLinked ? [...linkedIds, id] : linkedIds.filter((other) => other !== id))
-                  }
-                />
-              ))}
-            </div>
-          )}
-        />
-      </div>
-    </fieldset>
   );
 }

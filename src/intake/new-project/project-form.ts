@@ -4,6 +4,7 @@ import { isSameParty, matchParty } from '../../lib/parties';
 import type { PaymentPlan } from '../../state/payment-plan';
 import type { AccessGrant, Visibility } from '../../state/sharing';
 import { type Choice, formProblem, STAND_ALONE, WRONG_DATE_ORDER } from '../../work/page/work-form';
+import { planWithDates, type WorkDates } from '../../work/plan/billing-day';
 import {
   emptyPaymentPlan,
   hasPaymentSchedule,
@@ -187,6 +188,12 @@ export function withWorkExtraction(form: ProjectForm, found: WorkExtraction): Pr
     summary: client.line ? [client.line, ...lines.filter((line) => !line.startsWith('Matched client '))] : lines,
   });
 }
+
+/** Moves the payments that are billed on one of the project's dates, once the person has changed that date. */
+export const withPaymentDays = (form: ProjectForm, before: WorkDates): ProjectForm => ({
+  ...form,
+  plan: planWithDates(form.plan, before, { workStart: form.start, workEnd: form.end }),
+});
 
 const NO_CLIENT_NAME = 'Enter a client name.';
 const NO_CLIENT = 'Choose a client.';

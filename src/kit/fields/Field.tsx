@@ -66,7 +66,7 @@ export function TextArea({ label, aside, hint, error, className = '', ...area }:
   );
 }
 
-type CheckboxProps = { label: ReactNode; checked: boolean; onChange: (checked: boolean) => void; disabled?: boolean };
+type CheckboxProps = Omit<ComponentProps<typeof TickBox>, 'name' | 'indeterminate'> & { label: ReactNode };
 
 /** A checkbox is for a choice that is saved with its form. Use `Switch` for one that applies at once. */
 export const Checkbox = ({ label, ...box }: CheckboxProps) => (

@@ -7,16 +7,18 @@ type TickBoxProps = {
   disabled?: boolean;
   /** The accessible name, for a box without a visible label. */
   name?: string;
+  tabIndex?: number;
+  onFocus?: () => void;
 };
 
 /** A checkbox without a label. Its mark is rendered only while it shows, because lists hold many empty boxes. */
-export const TickBox = ({ checked, indeterminate = false, onChange, disabled, name }: TickBoxProps) => (
+export const TickBox = ({ checked, indeterminate = false, onChange, name, ...input }: TickBoxProps) => (
   <span className={`inline-flex size-4 shrink-0 ${checked || indeterminate ? 'relative' : ''}`}>
     <input
       type="checkbox"
       aria-label={name}
       checked={checked}
-      disabled={disabled}
+      {...input}
       ref={(box) => {
         if (box) box.indeterminate = indeterminate;
       }}

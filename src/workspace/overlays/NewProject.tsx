@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { NewProjectDialog } from '../../intake/new-project/NewProjectDialog';
 import { useIsMounted } from '../../kit/use-saving';
 import { takeWork } from '../actions/works';
@@ -6,6 +6,7 @@ import { reload } from '../lists/loader';
 import { showNotice } from '../notice';
 import { go } from '../place/go';
 import { watchMovingOn } from '../place/moved-on';
+import { companyOnScreen } from '../place/place';
 import { openWork } from '../place/steps';
 import type { Workspace } from '../state';
 import { useHandle, useWorkspace } from '../workspace';
@@ -17,6 +18,8 @@ export function NewProject() {
   const w = useHandle();
   const isMounted = useIsMounted();
   const hasMovedOn = useRef(watchMovingOn(w));
+  // A client whom a colleague has just added must not be created a second time.
+  useEffect(() => reload(w, 'directory'), [w]);
 
   function showCreated(id: string, problems?: string) {
     if (problems) showNotice(w, `Project created, but ${problems}`, 'error');
@@ -32,7 +35,7 @@ export function NewProject() {
     <NewProjectDialog
       data={useWorkspace(({ data }) => data)}
       liveCompanies={useWorkspace(({ lists }) => lists.directory.value.companies)}
-      defaultCompanyId={useWorkspace(({ place }) => place.openCompanyId)}
+      defaultCompanyId={useWorkspace(({ place }) => companyOnScreen(place))}
       getToken={useWorkspace(({ server }) => server?.getToken)}
       kept={useWorkspace((state) => state.keptProjectChoices)}
       onKept={(keptProjectChoices) => w.setState({ keptProjectChoices })}

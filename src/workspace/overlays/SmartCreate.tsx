@@ -7,6 +7,7 @@ import { takeWork } from '../actions/works';
 import { reload, showAndReload, withSaved } from '../lists/loader';
 import { showNotice } from '../notice';
 import { go } from '../place/go';
+import { companyOnScreen } from '../place/place';
 import { openCompany, openMoneyTab, openSection, openWork, type Step } from '../place/steps';
 import type { Workspace } from '../state';
 import { useHandle, useWorkspace } from '../workspace';
@@ -54,7 +55,7 @@ export function SmartCreate() {
   const companies = useWorkspace(({ lists }) => lists.directory.value.companies);
   const works = useWorkspace(({ lists }) => lists.works.value);
   const getToken = useWorkspace(({ server }) => server?.getToken);
-  const defaultCompanyId = useWorkspace(({ place }) => place.openCompanyId);
+  const defaultCompanyId = useWorkspace(({ place }) => companyOnScreen(place));
   if (!opened) return null;
   const kind: IntakeKind = opened === 'work-quick' ? 'quote' : opened;
   return (

@@ -92,6 +92,10 @@ export const START: Place = {
   previewBack: null,
 };
 
+/** The company whose page is open. `openCompanyId` alone also remembers it behind the other sections. */
+export const companyOnScreen = ({ nav, moneyDirectory, openCompanyId }: Place) =>
+  nav === 'companies' || (nav === 'money' && moneyDirectory) ? openCompanyId : null;
+
 /** Whether one record fills the screen. Phones then hide the navigation. */
 export function isDetailOpen(place: Place): boolean {
   const inMoney: Record<MoneySection, unknown[]> = {

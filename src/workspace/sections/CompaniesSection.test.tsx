@@ -104,6 +104,17 @@ it("saves only the changed fields of a company, and leaves a colleague's", async
   });
 });
 
+it('a corrected address is stored as it is typed, whatever a contract has added to it meanwhile', async () => {
+  const { id, getToken } = await open('Kelluna', 'overview');
+  await press('Edit');
+  const billing = within(await screen.findByRole('group', { name: 'Billing address' }));
+  fireEvent.change(billing.getByLabelText(/line 1|Street/i), { target: { value: '40 Mill Road' } });
+  await patchCompany(id, { billing_line2: 'Suite 210' }, getToken);
+  await press('Save');
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  expect(await getCompany(id, getToken)).toMatchObject({ billing_line1: '40 Mill Road', billing_line2: '' });
+});
+
 it('saves terms and the monthly bill: on waits for Save, off is sent at once', async () => {
   const { id, getToken } = await open('Halverd Electric', 'financials');
   await choose('Currency', /^EUR/);
