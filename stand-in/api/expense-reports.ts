@@ -7,6 +7,7 @@ import {
   decideExpense,
   type Expense,
   formRows,
+  judge,
   logExpense,
   policyOf,
   readReceipt,
@@ -99,7 +100,9 @@ async function saveReview(c: Call) {
   if (!receipts.every((row) => isObject(row) && typeof row.amount_usd === 'number'))
     invalid('receipts', 'Every receipt needs an amount');
   const expense = findIn(c, ...EDITABLE);
-  return Object.assign(expense, { status: 'review', review: { mileage: [], manual_entries: [], ...rest, receipts } });
+  const judged = receipts.map((row) => judge(row, policyOf(businessOf(c.var.organization))));
+  const review = { mileage: [], manual_entries: [], ...rest, receipts: judged };
+  return Object.assign(expense, { status: 'review', review });
 }
 
 type Mail = { to: string; cc?: string; subject?: string; message?: string; send_me_a_copy?: boolean };

@@ -67,6 +67,20 @@ const CATEGORIES: [RegExp, string][] = [
   [/postage|courier/i, 'Postage/Shipping'],
 ];
 
+/** Marks what the expense policy says about a row. It is asked at each save, because the row may have been corrected. */
+export function judge(row: ReceiptReviewRow, policy: ExpensePolicy): ReceiptReviewRow {
+  const { expense_max_age_days: days, daily_meal_budget_usd: budget } = policy;
+  const { transaction_date: date, category, amount_usd: amount } = row;
+  const blocked = Boolean(date) && Date.now() - Date.parse(`${date}`) > days * 86_400_000;
+  const flags = [
+    blocked && { id: 'age', level: 'blocked', label: `Older than ${days} days` },
+    !amount && { id: 'amount', level: 'warning', label: 'No amount found' },
+    category === 'Meals & Dining' &&
+      Number(amount) > budget && { id: 'meal', level: 'warning', label: 'Over the daily meal budget' },
+  ];
+  return { ...row, blocked, policy_flags: flags.filter((flag) => flag !== false) };
+}
+
 /** Reads a receipt's text: the first line is the merchant, and the amount is the total, or else the largest one. */
 export function readReceipt({ id, filename }: KeptFile, text: string, policy: ExpensePolicy): ReceiptReviewRow {
   const amountsIn = (part = '') =>
@@ -75,19 +89,15 @@ export function readReceipt({ id, filename }: KeptFile, text: string, policy: Ex
   const [wine] = amountsIn(/\bwine\b.*/i.exec(text)?.[0]);
   const date = /\d{4}-\d\d-\d\d/.exec(text)?.[0] ?? null;
   const category = CATEGORIES.find(([words]) => words.test(text))?.[1] ?? 'Other';
-  const { expense_max_age_days: days, daily_meal_budget_usd: budget } = policy;
-  const blocked = date !== null && Date.now() - Date.parse(date) > days * 86_400_000;
-  const flags = [
-    blocked && { id: 'age', level: 'blocked', label: `Older than ${days} days` },
-    amount === 0 && { id: 'amount', level: 'warning', label: 'No amount found' },
-    category === 'Meals & Dining' &&
-      amount > budget && { id: 'meal', level: 'warning', label: 'Over the daily meal budget' },
-  ];
-  return {
-    ...{ id, filename, merchant: text.trim().split('\n')[0]?.slice(0, 80), transaction_date: date, category },
-    ...{ amount, amount_usd: amount, blocked, include: !blocked, policy_flags: flags.filter((flag) => flag !== false) },
-    ...(wine !== undefined && { has_wine: true, include_wine: true, wine_amount: wine }),
-  };
+  const row = judge(
+    {
+      ...{ id, filename, merchant: text.trim().split('\n')[0]?.slice(0, 80), transaction_date: date, category },
+      ...{ amount, amount_usd: amount },
+      ...(wine !== undefined && { has_wine: true, include_wine: true, wine_amount: wine }),
+    },
+    policy,
+  );
+  return { ...row, include: !row.blocked };
 }
 
 /** The included rows, each with the amount that it claims. */

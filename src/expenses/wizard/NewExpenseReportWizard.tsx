@@ -6,9 +6,10 @@ import { LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
 import type { TokenGetter } from '../../lib/requests/api';
 import { duringPress } from '../../lib/requests/presses';
-import { createExpenseReport, extractExpenseReport, getExpenseReport } from '../expense-api';
+import { createExpenseReport, getExpenseReport } from '../expense-api';
 import { type ExpenseReport, isEditable } from '../expense-report';
 import { type ReviewOutcomes, ReviewStep } from './ReviewStep';
+import { readReceipts } from './read-receipts';
 import { type UploadInputs, UploadStep } from './UploadStep';
 import { useReceiptUploads } from './use-receipt-uploads';
 
@@ -29,7 +30,7 @@ async function resume(id: number, getToken: TokenGetter, onReading: () => void) 
   if (!isEditable(report)) throw new Error('This report is already confirmed.');
   if (hasRows(report) || report.receipts.length === 0) return report;
   onReading();
-  return extractExpenseReport(id, getToken);
+  return readReceipts(id, {}, getToken);
 }
 
 /** Leads from receipt files to a confirmed report. Mount a fresh wizard for every report. */

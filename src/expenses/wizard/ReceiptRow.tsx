@@ -14,12 +14,16 @@ import { amountOf, isIncluded } from './receipt-review';
 
 export type Picture = { url: string; name: string };
 
-type RowProps = {
+type CellProps = {
   row: ReceiptReviewRow;
   disabled: boolean;
-  updateReceipt: (id: ReceiptReviewRow['id'], changes: Partial<ReceiptReviewRow>) => void;
+  onChange: (changes: Partial<ReceiptReviewRow>) => void;
 };
-type PreviewProps = RowProps & { onPreview: (picture: Picture) => void };
+type PreviewProps = CellProps & { onPreview: (picture: Picture) => void };
+type FieldsProps = CellProps & {
+  /** An earlier row has the same receipt. */
+  isRepeated: boolean;
+};
 
 const CATEGORIES = EXPENSE_CATEGORIES.map((value) => ({ value, label: value }));
 const MEAL_TYPES = [
@@ -32,13 +36,17 @@ const TILE =
   'relative flex h-24 w-full flex-col items-center justify-center gap-1.5 overflow-hidden rounded-md border border-line bg-sunken md:h-40';
 
 /** One receipt beside its fields. On narrow screens a summary stands beside it, and the fields below. */
-export function ReceiptRow({ row, disabled: isBusy, updateReceipt, onPreview }: PreviewProps) {
-  const shared = { row, updateReceipt, disabled: isBusy || Boolean(row.blocked) };
+export function ReceiptRow({ onPreview, isRepeated, ...cell }: PreviewProps & FieldsProps) {
+  const { row } = cell;
   const amount = amountOf(row);
-  const tint = row.blocked ? 'bg-sunken text-ink-3' : row.policy_flags?.length ? 'bg-warning-soft/40' : '';
+  const tint = row.blocked
+    ? 'bg-sunken text-ink-3'
+    : isRepeated || row.policy_flags?.length
+      ? 'bg-warning-soft/40'
+      : '';
   return (
     <li aria-label={row.filename} className={`${ROW_GRID} gap-y-3 py-4 ${tint}`}>
-      <ReceiptPreviewCell {...shared} onPreview={onPreview} />
+      <ReceiptPreviewCell {...cell} onPreview={onPreview} />
       <div className="[overflow-wrap:anywhere] md:hidden">
         <p className="font-medium">{row.merchant || row.filename}</p>
         <p className="figures text-ink-2 text-xs">
@@ -48,13 +56,13 @@ export function ReceiptRow({ row, disabled: isBusy, updateReceipt, onPreview }: 
           ])}
         </p>
       </div>
-      <ReceiptReviewFields {...shared} />
+      <ReceiptReviewFields {...cell} isRepeated={isRepeated} />
     </li>
   );
 }
 
-function ReceiptPreviewCell({ row, disabled, updateReceipt, onPreview }: PreviewProps) {
-  const { id, filename, content_type, download_url } = row;
+function ReceiptPreviewCell({ row, disabled, onChange, onPreview }: PreviewProps) {
+  const { filename, content_type, download_url } = row;
   const [isDrawable, setDrawable] = useState(content_type?.startsWith('image/'));
   const url = download_url && isSafeLink(download_url) ? download_url : null;
   const name = <NamedTile name={filename} />;
@@ -98,15 +106,15 @@ function ReceiptPreviewCell({ row, disabled, updateReceipt, onPreview }: Preview
           </span>
         }
         checked={isIncluded(row)}
-        disabled={disabled}
-        onChange={(include) => updateReceipt(id, { include })}
+        disabled={disabled || row.blocked}
+        onChange={(include) => onChange({ include })}
       />
     </div>
   );
 }
 
-function ReceiptReviewFields({ row, disabled, updateReceipt }: RowProps) {
-  const change = (changes: Partial<ReceiptReviewRow>) => updateReceipt(row.id, changes);
+function ReceiptReviewFields({ row, disabled: isBusy, onChange: change, isRepeated }: FieldsProps) {
+  const disabled = isBusy || row.blocked;
   const text = (field: 'merchant' | 'description') => ({
     disabled,
     value: row[field] ?? '',
@@ -115,13 +123,14 @@ function ReceiptReviewFields({ row, disabled, updateReceipt }: RowProps) {
   const flags = row.policy_flags ?? [];
   return (
     <div className="grid grid-cols-2 content-start gap-3 max-md:col-span-2 lg:grid-cols-4">
-      {flags.length > 0 && (
+      {(isRepeated || flags.length > 0) && (
         <div className="col-span-full flex flex-wrap gap-1.5">
           {flags.map(({ id, level, label }) => (
             <StatusPill key={id} tone={level === 'blocked' ? 'neutral' : 'warning'}>
               {label}
             </StatusPill>
           ))}
+          {isRepeated && <StatusPill tone="warning">Already in this report</StatusPill>}
         </div>
       )}
       <div className="col-span-2">
@@ -129,7 +138,8 @@ function ReceiptReviewFields({ row, disabled, updateReceipt }: RowProps) {
       </div>
       <DateField
         label="Date"
-        disabled={disabled}
+        // A misread date may be all that makes a receipt too old.
+        disabled={isBusy}
         value={row.transaction_date ?? ''}
         onChange={(transaction_date) => change({ transaction_date })}
       />
@@ -139,6 +149,8 @@ function ReceiptReviewFields({ row, disabled, updateReceipt }: RowProps) {
         decimals={2}
         disabled={disabled}
         value={amountOf(row)}
+        // A tap would type into the "0.00" of an amount that was not found.
+        onFocus={({ target }) => target.select()}
         onChange={(amount = 0) => change({ amount, amount_usd: amount })}
       />
       <SelectField

@@ -7,17 +7,16 @@ import { Note } from '../../kit/Note';
 import { Dialog } from '../../kit/pop-ups/Dialog';
 import { StatusPill } from '../../kit/StatusPill';
 import { Surface } from '../../kit/Surface';
-import { useSaving } from '../../kit/use-saving';
+import { useIsMounted, useSaving } from '../../kit/use-saving';
 import { formatMoneyExact } from '../../lib/formats/money';
 import { pluralize } from '../../lib/formats/plural';
-import { unreadableNumber } from '../../lib/formats/typed-number';
 import type { TokenGetter } from '../../lib/requests/api';
 import { DetailHeader } from '../../records/page/DetailHeader';
-import { confirmExpenseReport, extractExpenseReport, saveExpenseReview } from '../expense-api';
-import { dedupeByFileId, type ExpenseReport, type ReceiptReviewRow } from '../expense-report';
+import type { ExpenseReport } from '../expense-report';
 import { ReceiptChooser, UploadStatus } from './ReceiptChooser';
 import { type Picture, ReceiptRow, ROW_GRID } from './ReceiptRow';
-import { amountOf, isIncluded, mergeReviews, toReceiptReview } from './receipt-review';
+import { claimsOf, keyOf, listOf, repeatedKeys } from './receipt-review';
+import { type ReviewButton, useReceiptReview } from './use-receipt-review';
 import type { ReceiptUploads } from './use-receipt-uploads';
 
 export type ReviewOutcomes = { onSavedForLater: (id: number) => void; onDone: (id: number) => void };
@@ -32,49 +31,29 @@ type ReviewStepProps = ReviewOutcomes & {
 /** The page on which a claimant corrects the rows that the server has read, and confirms them. */
 export function ReviewStep({ report, uploads, getToken, onCancel, onSavedForLater, onDone }: ReviewStepProps) {
   const { id } = report;
-  const [review, setReview] = useState(() => toReceiptReview(report));
-  const [receipts, setReceipts] = useState(report.receipts);
+  const saving = useSaving<ReviewButton>();
+  const { rows, unread, ...review } = useReceiptReview(report, getToken, saving);
   const [isAdding, setIsAdding] = useState(false);
   const [picture, setPicture] = useState<Picture | null>(null);
-  const saving = useSaving({ onDone: () => onSavedForLater(id) });
-  const confirming = useSaving({ onDone: () => onDone(id) });
-  const reading = useSaving();
-  const busy = saving.busy || confirming.busy || reading.busy || uploads.busy;
-  const included = review.receipts.filter(isIncluded);
-  const total = included.reduce((sum, row) => sum + (amountOf(row) ?? 0), 0);
-  const unread = dedupeByFileId(receipts.filter((file) => !review.receipts.some((row) => row.id === file.id)));
-  const error = saving.error ?? confirming.error ?? reading.error;
+  const isMounted = useIsMounted();
+  const { busyWith, error } = saving;
+  const busy = saving.busy || uploads.busy;
+  const claims = claimsOf(rows);
+  const total = claims.reduce((sum, { amount }) => sum + amount, 0);
+  const repeated = repeatedKeys(rows, review.files);
 
-  const updateReceipt = (rowId: ReceiptReviewRow['id'], changes: Partial<ReceiptReviewRow>) =>
-    setReview((now) => ({
-      ...now,
-      receipts: now.receipts.map((row) => (row.id === rowId ? { ...row, ...changes } : row)),
-    }));
-
-  function send(request: typeof saveExpenseReview) {
-    for (const action of [saving, confirming, reading]) action.setError(null);
-    // JSON would turn an unreadable amount into null, and the receipt would be claimed with nothing.
-    for (const row of review.receipts) {
-      const field = `The amount of ${row.merchant || row.filename}`;
-      const unreadable = unreadableNumber({ [field]: amountOf(row) });
-      if (unreadable) throw new Error(unreadable);
-    }
-    return request(id, review, getToken);
-  }
-
-  async function readReceipts() {
-    const read = await extractExpenseReport(id, getToken);
-    setReceipts(read.receipts);
-    setReview((now) => mergeReviews(now, toReceiptReview(read)));
-  }
+  /** Leaves the page once the press has succeeded, unless the person has left it meanwhile. */
+  const finish = async (button: ReviewButton, press: () => Promise<unknown>, leave: (id: number) => void) =>
+    (await saving.save(press, button)) && isMounted.current && leave(id);
 
   const addReceiptsToReview = () =>
     uploads.upload(async () => {
       uploads.setProgress(null);
-      await send(saveExpenseReview);
-      await uploads.attachAll(id, (now) => setReceipts(now.receipts));
-      uploads.setProgress(`Reading ${pluralize(uploads.files.length, 'new receipt')}…`);
-      await readReceipts();
+      saving.setError(null);
+      await review.read(async (onAttached) => {
+        await uploads.attachAll(id, onAttached);
+        uploads.setProgress(`Reading ${pluralize(uploads.files.length, 'new receipt')}…`);
+      });
       setIsAdding(false);
     });
 
@@ -102,8 +81,12 @@ export function ReviewStep({ report, uploads, getToken, onCancel, onSavedForLate
         <div className="max-md:px-4">
           <Note tone="warning">
             Not read and not in the total: {unread.map(({ filename }) => filename).join(', ')}{' '}
-            <LinkButton className="tap underline" disabled={busy} onClick={() => reading.save(readReceipts)}>
-              {reading.busy ? 'Reading…' : 'Try again'}
+            <LinkButton
+              className="tap underline"
+              disabled={busy}
+              onClick={() => saving.save(() => review.read(), 'read')}
+            >
+              {busyWith === 'read' ? 'Reading…' : 'Try again'}
             </LinkButton>
           </Note>
         </div>
@@ -114,13 +97,18 @@ export function ReviewStep({ report, uploads, getToken, onCancel, onSavedForLate
           <span>Details</span>
         </div>
         <ul aria-label="Receipts" className="relative divide-y divide-line">
-          {review.receipts.map((row) => (
-            <ReceiptRow key={row.id} row={row} disabled={busy} updateReceipt={updateReceipt} onPreview={setPicture} />
+          {listOf(rows).map((row) => (
+            <ReceiptRow
+              key={row.id}
+              row={row}
+              isRepeated={repeated.includes(keyOf(row))}
+              disabled={busy && busyWith !== 'judge'}
+              onChange={(changes) => review.updateReceipt(row, changes)}
+              onPreview={setPicture}
+            />
           ))}
         </ul>
-        {review.receipts.length === 0 && (
-          <p className="p-8 text-center text-ink-2">Receipts that you add appear here.</p>
-        )}
+        {listOf(rows).length === 0 && <p className="p-8 text-center text-ink-2">Receipts that you add appear here.</p>}
       </Surface>
       {/* The room at the right is for the assistant's button, which floats over that corner. */}
       <div
@@ -134,21 +122,21 @@ export function ReviewStep({ report, uploads, getToken, onCancel, onSavedForLate
           </div>
         )}
         <p className="figures mr-auto font-medium max-sm:w-full">
-          {included.length} included · est. {formatMoneyExact(total)}
+          {claims.length} included · est. {formatMoneyExact(total)}
         </p>
         <SecondaryButton
-          busy={saving.busy}
-          disabled={busy && !saving.busy}
-          onClick={() => saving.save(() => send(saveExpenseReview))}
+          busy={busyWith === 'save'}
+          disabled={busy}
+          onClick={() => finish('save', review.save, onSavedForLater)}
         >
-          {saving.busy ? 'Saving…' : 'Save for later'}
+          {busyWith === 'save' ? 'Saving…' : 'Save for later'}
         </SecondaryButton>
         <PrimaryButton
-          busy={confirming.busy}
-          disabled={(busy && !confirming.busy) || included.length === 0}
-          onClick={() => confirming.save(() => send(confirmExpenseReport))}
+          busy={busyWith === 'confirm'}
+          disabled={busy || claims.length === 0}
+          onClick={() => finish('confirm', review.confirm, onDone)}
         >
-          {confirming.busy ? 'Writing form…' : 'Confirm and create Excel'}
+          {busyWith === 'confirm' ? 'Writing form…' : 'Confirm and create Excel'}
         </PrimaryButton>
       </div>
       {isAdding && (

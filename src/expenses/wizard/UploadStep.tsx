@@ -12,9 +12,10 @@ import { ShareAccessEditor } from '../../records/sharing/ShareAccessEditor';
 import { useAccessDraft } from '../../records/sharing/use-access-draft';
 import type { TeamMember, WorkspaceUser } from '../../state/data';
 import { fromApiGrants } from '../../state/sharing';
-import { extractExpenseReport, putExpenseReportAccess } from '../expense-api';
+import { putExpenseReportAccess } from '../expense-api';
 import type { ExpenseReport } from '../expense-report';
 import { ReceiptChooser, UploadStatus } from './ReceiptChooser';
+import { readReceipts } from './read-receipts';
 import type { ReceiptUploads } from './use-receipt-uploads';
 
 const FALLBACK_USER: WorkspaceUser = { firstName: '', lastName: '', email: '', role: 'Business' };
@@ -62,7 +63,7 @@ export function UploadStep(props: UploadStepProps) {
       await putExpenseReportAccess(report.id, access.patch(false), getToken);
       await uploads.attachAll(report.id);
       uploads.setProgress(`Reading ${pluralize(files.length, 'receipt')}…`);
-      const read = await extractExpenseReport(report.id, getToken);
+      const read = await readReceipts(report.id, {}, getToken);
       if (isMounted.current) onRead(read);
     });
   }

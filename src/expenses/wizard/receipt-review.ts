@@ -1,41 +1,79 @@
+import { isSameParty } from '../../lib/parties';
 import type { ExpenseReport, ExpenseReview, ReceiptReviewRow } from '../expense-report';
 
-/** A report's review, ready for editing: every row has its file's name and address, and a definite `include`. */
-export function toReceiptReview({ review, receipts }: Pick<ExpenseReport, 'review' | 'receipts'>): ExpenseReview {
+/** The rows of a review by their keys, in its order. So two people at one report keep what either has corrected. */
+export type ReceiptRows = Record<string, ReceiptReviewRow>;
+
+// The word keeps the order: an object would sort keys that are numbers.
+export const keyOf = ({ id }: Pick<ReceiptReviewRow, 'id'>) => `receipt ${id}`;
+
+/** The rows in their order. A row that the server has dropped leaves its key behind in a merge. */
+export const listOf = (rows: ReceiptRows) => Object.values(rows).filter((row) => row !== undefined);
+
+/** A report's rows, ready for editing: each has its file's name and address, and a definite `include`. */
+export function rowsOf({ review, receipts }: Pick<ExpenseReport, 'review' | 'receipts'>): ReceiptRows {
   const files = new Map(receipts.map((file) => [file.id, file]));
-  return {
-    mileage: review?.mileage ?? [],
-    manual_entries: review?.manual_entries ?? [],
-    receipts: (review?.receipts ?? []).map((row) => {
+  return Object.fromEntries(
+    (review?.receipts ?? []).map((row) => {
       const file = files.get(row.id);
-      return {
+      const shown = {
         ...row,
         filename: file?.filename ?? row.filename,
         content_type: file?.content_type ?? row.content_type,
         download_url: file?.download_url ?? row.download_url ?? null,
         include: !row.blocked && row.include !== false,
       };
+      return [keyOf(row), shown];
     }),
-  };
+  );
 }
 
-/** Keeps the edited rows, with fresh addresses, and appends the rows that have been read since. */
-export function mergeReviews(edited: ExpenseReview, read: ExpenseReview): ExpenseReview {
-  const kept = edited.receipts.map((row) => {
-    const fresh = read.receipts.find(({ id }) => id === row.id);
-    return {
-      ...row,
-      download_url: fresh?.download_url ?? row.download_url,
-      content_type: fresh?.content_type ?? row.content_type,
-    };
-  });
-  const added = read.receipts.filter(({ id }) => !kept.some((row) => row.id === id));
-  return { ...edited, receipts: [...kept, ...added] };
-}
+/** Ticks the rows that the policy has forbidden `before` and allows now: their date had been misread. */
+export const tickFreed = (rows: ReceiptRows, before: ReceiptRows): ReceiptRows =>
+  Object.fromEntries(
+    Object.entries(rows).map(([key, row]) => [
+      key,
+      before[key]?.blocked && !row.blocked ? { ...row, include: true } : row,
+    ]),
+  );
+
+export const reviewOf = ({ review }: Pick<ExpenseReport, 'review'>, rows: ReceiptRows): ExpenseReview => ({
+  mileage: review?.mileage ?? [],
+  manual_entries: review?.manual_entries ?? [],
+  receipts: listOf(rows),
+});
 
 export const isIncluded = ({ include, blocked }: ReceiptReviewRow) => Boolean(include) && !blocked;
 
 export function amountOf({ amount_usd, amount }: ReceiptReviewRow) {
   const given = amount_usd ?? amount;
   return given == null ? undefined : Number(given);
+}
+
+/** What a row adds to the claim: wine that is left out is not paid. */
+const claimedBy = (row: ReceiptReviewRow) =>
+  (amountOf(row) ?? 0) - (row.has_wine && !row.include_wine ? Number(row.wine_amount ?? 0) : 0);
+
+/** The receipts that a report claims, each with its amount. */
+export const claimsOf = (rows: ReceiptRows) =>
+  listOf(rows)
+    .filter(isIncluded)
+    .map((row) => ({ id: row.id, amount: claimedBy(row) }));
+
+const isSameMerchant = (one: string, other: string) => one === other || isSameParty(one, other);
+
+/**
+ * The keys of the rows whose receipt an earlier row has too. One file may hold several receipts, such as two equal
+ * tickets, so only another file can bring a receipt again.
+ */
+export function repeatedKeys(rows: ReceiptRows, files: ExpenseReport['receipts']) {
+  const fileOf = (row: ReceiptReviewRow) => files.find(({ id }) => id === row.id)?.file_id;
+  const isAgain = (row: ReceiptReviewRow, earlier: ReceiptReviewRow) =>
+    row.filename === earlier.filename &&
+    isSameMerchant(row.merchant ?? '', earlier.merchant ?? '') &&
+    (row.transaction_date ?? '') === (earlier.transaction_date ?? '') &&
+    amountOf(row) === amountOf(earlier) &&
+    fileOf(row) !== fileOf(earlier);
+  const all = listOf(rows);
+  return all.filter((row, at) => all.slice(0, at).some((earlier) => isAgain(row, earlier))).map(keyOf);
 }

@@ -1,0 +1,125 @@
+import { fireEvent, render, screen, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { createStandIn } from '../../../stand-in/stand-in.ts';
+import { TEST_ORIGIN, testSession } from '../../../tests/session';
+import type { TokenGetter } from '../../lib/requests/api';
+import {
+  attachExpenseReceipt,
+  extractExpenseReport,
+  getExpenseReport,
+  listExpenseReports,
+  saveExpenseReview,
+  uploadExpenseReceipt,
+} from '../expense-api';
+import type { ExpenseReport, ReceiptReviewRow } from '../expense-report';
+import { ReviewStep } from './ReviewStep';
+import { reviewOf, rowsOf } from './receipt-review';
+import { useReceiptUploads } from './use-receipt-uploads';
+
+vi.mock('../../lib/build-settings', async (original) => ({ ...(await original<object>()), isApiConfigured: true }));
+
+let standIn: ReturnType<typeof createStandIn>;
+beforeEach(() => {
+  standIn = createStandIn();
+  vi.stubGlobal('fetch', (path: string, ask?: RequestInit) =>
+    standIn.fetch(new Request(path.startsWith('http') ? path : `${TEST_ORIGIN}/api${path}`, ask)),
+  );
+  return () => vi.unstubAllGlobals();
+});
+
+const onDone = vi.fn();
+const onSavedForLater = vi.fn();
+function Review({ report, getToken }: { report: ExpenseReport; getToken: TokenGetter }) {
+  const uploads = useReceiptUploads(getToken);
+  return <ReviewStep {...{ report, uploads, getToken, onDone, onSavedForLater }} onCancel={() => {}} />;
+}
+
+const textFile = (name: string, ...lines: string[]) => new File([lines.join('\n')], name, { type: 'text/plain' });
+const daysAgo = (days: number) => new Date(Date.now() - days * 86_400_000).toISOString().slice(0, 10);
+
+/** Opens the review of the demo's report, with a lunch of $31.20 and a taxi of $18.00, after adding `files` to it. */
+async function open(...files: File[]) {
+  const { getToken } = await testSession(standIn, 'ana@x.co');
+  const { id = 0 } = (await listExpenseReports(getToken)).find(({ number }) => number === 'EXP-106') ?? {};
+  const stored = () => getExpenseReport(id, getToken);
+  /** What the claimant does on the phone. */
+  async function add(...added: File[]) {
+    for (const file of added)
+      await attachExpenseReceipt(id, (await uploadExpenseReceipt(id, file, getToken)).id, getToken);
+    if (added.length > 0) await extractExpenseReport(id, getToken);
+  }
+  async function correct(name: string, changes: Partial<ReceiptReviewRow>) {
+    const now = await stored();
+    const review = reviewOf(now, rowsOf(now));
+    const receipts = review.receipts.map((row) => (row.filename === name ? { ...row, ...changes } : row));
+    await saveExpenseReview(id, { ...review, receipts }, getToken);
+  }
+  await add(...files);
+  render(<Review report={await stored()} getToken={getToken} />);
+  return { stored, add, correct };
+}
+
+const press = async (name: string) => userEvent.click(await screen.findByRole('button', { name }));
+const row = async (name: string) => within(await screen.findByRole('listitem', { name }));
+async function type(name: string, label: string, text: string) {
+  const field = (await row(name)).getByLabelText(label);
+  await userEvent.clear(field);
+  await userEvent.type(field, text);
+}
+
+it('shows what was added and corrected on the phone before it claims it', async () => {
+  const { stored, add, correct } = await open();
+  await type('Cafe Marlin.pdf', 'Merchant', 'Marlin');
+  await add(textFile('hotel.txt', 'Hotel Brindle', 'Total 300.00'));
+  await correct('Cafe Marlin.pdf', { amount: 13.2, amount_usd: 13.2 });
+  await press('Confirm and create Excel');
+  await screen.findByText('This report has changed since you opened it. Look at it again.');
+  await screen.findByText('3 included · est. $331.20');
+  expect(onDone).not.toHaveBeenCalled();
+  await press('Confirm and create Excel');
+  await expect.poll(() => onDone.mock.calls.length).toBe(1);
+  const { total_usd, review } = await stored();
+  expect([total_usd, review?.receipts?.[0]]).toMatchObject([331.2, { merchant: 'Marlin', amount_usd: 13.2 }]);
+});
+
+it('claims a receipt whose date was misread as too old, once its date is right', async () => {
+  const { stored } = await open(textFile('hotel.txt', 'Hotel Brindle', daysAgo(400), 'Total 300.00'));
+  await screen.findByText('2 included · est. $49.20');
+  const hotel = await row('hotel.txt');
+  expect(hotel.getByLabelText<HTMLInputElement>('Merchant').disabled).toBe(true);
+  fireEvent.change(hotel.getByLabelText('Date'), { target: { value: daysAgo(4) } });
+  await type('Cafe Marlin.pdf', 'Merchant', 'Marlin');
+  await screen.findByText('3 included · est. $349.20', {}, { timeout: 3000 });
+  expect(hotel.queryByText('Older than 60 days')).toBeNull();
+  await press('Confirm and create Excel');
+  await expect.poll(async () => (await stored()).total_usd).toBe(349.2);
+});
+
+it('leaves out a receipt that is added again, and takes one that differs', async () => {
+  const taxi = (total: string) => textFile('taxi.txt', 'Wren Taxi', `Total ${total}`);
+  const { stored } = await open(taxi('32.50'));
+  await press('Add receipts');
+  await userEvent.upload(await screen.findByLabelText('Receipt files'), [taxi('32.50'), taxi('8.00')]);
+  await press('Upload and extract');
+  await screen.findByText('4 included · est. $89.70');
+  await screen.findByText('Already in this report');
+  expect((await stored()).review?.receipts?.map(({ include }) => include)).toEqual([true, true, true, false, true]);
+});
+
+it('replaces the "0.00" of an amount that was not found', async () => {
+  await open(textFile('post.txt', 'Postage'));
+  const amount = (await row('post.txt')).getByLabelText('Amount');
+  await userEvent.click(amount);
+  await userEvent.keyboard('45');
+  await screen.findByText('3 included · est. $94.20');
+});
+
+it('leaves wine that is not claimed out of the sum', async () => {
+  const { stored } = await open(textFile('dinner.txt', 'Bistro Sel', 'Wine 18.00', 'Total 68.00'));
+  await screen.findByText('3 included · est. $117.20');
+  await userEvent.click(await screen.findByRole('checkbox', { name: /^Include wine/ }));
+  await screen.findByText('3 included · est. $99.20');
+  await press('Confirm and create Excel');
+  await expect.poll(async () => (await stored()).total_usd).toBe(99.2);
+});

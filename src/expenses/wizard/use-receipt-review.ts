@@ -1,0 +1,110 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import type { Saving } from '../../kit/use-saving';
+import { unreadableNumber } from '../../lib/formats/typed-number';
+import type { TokenGetter } from '../../lib/requests/api';
+import { asShown, looksSame, mergeEdits, saveOver } from '../../lib/requests/same-record';
+import { confirmExpenseReport, getExpenseReport, saveExpenseReview } from '../expense-api';
+import { dedupeByFileId, type ExpenseReport, isEditable, type ReceiptReviewRow } from '../expense-report';
+import { readReceipts } from './read-receipts';
+import { amountOf, claimsOf, keyOf, listOf, type ReceiptRows, reviewOf, rowsOf, tickFreed } from './receipt-review';
+
+export type ReviewButton = 'save' | 'confirm' | 'read' | 'judge';
+
+/** How long somebody may pause while typing a date, in milliseconds. */
+const TYPING_PAUSE = 1000;
+/** A year passes through 0002, 0020 and 0202 while it is typed. */
+const WHOLE_DATE = /^[1-9]/;
+
+const partsOf = (rows: ReceiptRows) => Object.fromEntries(Object.keys(rows).map((key) => [key, 'fields' as const]));
+
+/** JSON would turn an unreadable amount into null, and the receipt would be claimed with nothing. */
+function refuseUnreadable(rows: ReceiptRows) {
+  for (const row of listOf(rows)) {
+    const unreadable = unreadableNumber({ [`The amount of ${row.merchant || row.filename}`]: amountOf(row) });
+    if (unreadable) throw new Error(unreadable);
+  }
+}
+
+/** The rows that a claimant corrects. The same report may be open on their phone, and get receipts there meanwhile. */
+export function useReceiptReview(opened: ExpenseReport, getToken: TokenGetter, saving: Saving<ReviewButton>) {
+  const { id } = opened;
+  const [report, setReport] = useState(opened);
+  const [rows, setRows] = useState(() => rowsOf(opened));
+  const shown = rowsOf(report);
+
+  const rowsIn = (answer: ExpenseReport) => tickFreed(rowsOf(answer), rows);
+  function take(answer: ExpenseReport) {
+    setReport(answer);
+    setRows(rowsIn(answer));
+  }
+
+  async function save() {
+    refuseUnreadable(rows);
+    let now = report;
+    return saveOver({
+      shown,
+      typed: rows,
+      parts: partsOf(rows),
+      async read() {
+        now = await getExpenseReport(id, getToken);
+        return rowsOf(now);
+      },
+      send: async (merged, stored) =>
+        looksSame(merged, stored) ? now : saveExpenseReview(id, reviewOf(now, merged), getToken),
+      show(merged) {
+        setReport(now);
+        setRows(merged);
+      },
+      what: 'this report',
+    });
+  }
+
+  // Only the server knows the policy, so it judges a corrected date at once.
+  const corrected = listOf(rows)
+    .filter(({ blocked, transaction_date: date }) => blocked && WHOLE_DATE.test(date ?? ''))
+    .filter((row) => row.transaction_date !== shown[keyOf(row)]?.transaction_date)
+    .map((row) => row.transaction_date)
+    .join();
+  const judge = useEffectEvent(() => {
+    void saving.save(async () => {
+      const answer = await save();
+      setReport(answer);
+      // Meanwhile the person goes on typing.
+      const states = { shown: rows, stored: rowsIn(answer) };
+      setRows((typed) => mergeEdits({ ...states, typed }, partsOf(typed)).value);
+    }, 'judge');
+  });
+  useEffect(() => {
+    const timer = corrected ? setTimeout(judge, TYPING_PAUSE) : undefined;
+    return () => clearTimeout(timer);
+  }, [corrected]);
+
+  return {
+    rows,
+    isChanged: !looksSame(rows, shown),
+    unread: dedupeByFileId(report.receipts.filter((file) => !(keyOf(file) in rows))),
+    files: report.receipts,
+    updateReceipt: (row: ReceiptReviewRow, changes: Partial<ReceiptReviewRow>) =>
+      setRows((now) => ({ ...now, [keyOf(row)]: { ...row, ...changes } })),
+    save,
+    /** Claims what is on the screen. What a save brings in, such as a receipt added on the phone, is shown first. */
+    async confirm() {
+      const saved = await save();
+      await asShown({
+        shown: rows,
+        read: async () => rowsIn(saved),
+        sees: claimsOf,
+        show: () => take(saved),
+        what: 'This report',
+      });
+      // An earlier press may have confirmed it, although its answer was lost.
+      if (isEditable(saved)) await confirmExpenseReport(id, reviewOf(saved, rowsOf(saved)), getToken);
+    },
+    /** Saves, adds files if there are any, and has the server read what is new. */
+    async read(attach?: (onAttached: typeof take) => Promise<unknown>) {
+      take(await save());
+      await attach?.(take);
+      take(await readReceipts(id, rows, getToken));
+    },
+  };
+}
