@@ -5,23 +5,40 @@ import { createWorkRecord } from '../../state/work-updates';
 import { ConfirmPlanForm } from './ConfirmPlanForm';
 
 const items: PaymentPlan['items'] = [
-  { label: 'Design', amount: 4000.5, percent: 50, billWhen: { type: 'end' } },
+  { label: 'Design', amount: 4000.5, percent: 50, billWhen: { type: 'end' }, endDate: '2027-01-15' },
   { label: 'Referral', percent: 50, billWhen: { type: 'start' } },
   { label: 'Care', amount: 250, additional: 'retainer', billWhen: { type: 'calendar', dayOfMonth: 3 } },
 ];
 
 it.each([
-  ['fee', ['Design · $4,000.50 · at end', 'Referral · 50% · at start', 'Care · additional · $250 · day 3']],
+  [
+    'fee',
+    [
+      'Design · $4,000.50 · at end, Jan 15, 2027',
+      'Referral · 50% of fees · $10,000 · at start, Oct 1, 2026',
+      'Care · additional · $250 · day 3',
+    ],
+  ],
   [
     'percent',
-    ['Design · 50% · $10,000 · at end', 'Referral · 50% · $10,000 · at start', 'Care · additional · $250 · day 3'],
+    [
+      'Design · 50% · $10,000 · at end, Jan 15, 2027',
+      'Referral · 50% · $10,000 · at start, Oct 1, 2026',
+      'Care · additional · $250 · day 3',
+    ],
   ],
-] as const)('a plan by %s lists what each payment will be billed at', (pricing, lines) => {
+] as const)('a plan by %s lists what each payment will be billed at, and when', (pricing, lines) => {
   const work = createWorkRecord({ name: 'Signs', type: 'project', companyId: '', companyName: '', owner: '' });
   const choices = { managerId: '', approverId: '', asksForApproval: false, milestones: [] };
   render(
     <ConfirmPlanForm
-      work={{ ...work, value: 20_000, payment: { kind: 'items', pricing, items } }}
+      work={{
+        ...work,
+        value: 20_000,
+        startDate: '2026-10-01',
+        dueDate: '2026-12-31',
+        payment: { kind: 'items', pricing, items },
+      }}
       {...{ choices, members: [], approverLabel: '', busy: false, onChoices: vi.fn(), onConfirm: vi.fn() }}
     />,
   );

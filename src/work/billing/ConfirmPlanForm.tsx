@@ -3,13 +3,15 @@ import { PrimaryButton } from '../../kit/Button';
 import { DateField } from '../../kit/fields/DateField';
 import { Checkbox } from '../../kit/fields/Field';
 import { SelectField } from '../../kit/fields/SelectField';
-import { roundToCents } from '../../lib/formats/cents';
+import { formatDate } from '../../lib/formats/dates';
 import { formatMoney, formatMoneyExact } from '../../lib/formats/money';
 import { joinParts } from '../../lib/formats/names';
 import type { TeamMember } from '../../state/data';
-import type { PaymentItem } from '../../state/payment-plan';
+import type { PaymentItem, PaymentPlan } from '../../state/payment-plan';
 import type { PlatformWork } from '../../state/work';
-import { emptyPaymentPlan, isAboveZero, isOneTimeItem, isPercentOfFees } from '../plan/payment-plan';
+import { billingDay, type WorkDates } from '../plan/billing-day';
+import { amountOf, emptyPaymentPlan, isAboveZero, isShare } from '../plan/payment-plan';
+import { endDateOf } from '../work-facts';
 import { formatCents } from './billing-texts';
 import { confirmProblem, type Milestone, type PlanChoices } from './confirm-plan';
 
@@ -24,21 +26,21 @@ type ConfirmPlanFormProps = {
   onConfirm: () => void;
 };
 
-function billedWhen({ billWhen }: PaymentItem, approverLabel: string) {
+function billedWhen(item: PaymentItem, dates: WorkDates, approverLabel: string) {
+  const { billWhen, slices } = item;
   if (billWhen?.type === 'calendar') return `day ${billWhen.dayOfMonth ?? 1}`;
-  return billWhen?.type === 'start' || billWhen?.type === 'end' ? `at ${billWhen.type}` : approverLabel.toLowerCase();
+  if (billWhen?.type !== 'start' && billWhen?.type !== 'end') return approverLabel.toLowerCase();
+  const days = slices?.length ? slices.map((part) => billingDay(item, dates, part)) : [billingDay(item, dates)];
+  return joinParts([`at ${billWhen.type}`, ...new Set(days.map((day) => day && formatDate(day)))], ', ');
 }
 
 /** Whole dollars without cents, and any other amount with both of their digits. */
 const shortMoney = (amount: number) => (Number.isInteger(amount) ? formatMoney(amount) : formatMoneyExact(amount));
 
-function priceOf(item: PaymentItem, isPercentPlan: boolean, workAmount: number) {
-  if (isPercentPlan && isOneTimeItem(item)) {
-    const { percent = 0 } = item;
-    return joinParts([`${percent}%`, workAmount > 0 && shortMoney(roundToCents((workAmount * percent) / 100))]);
-  }
-  if (isPercentOfFees(item)) return `${item.percent}%`;
-  return isAboveZero(item.amount) && shortMoney(item.amount);
+function priceOf(item: PaymentItem, pricing: PaymentPlan['pricing'], workAmount: number) {
+  const amount = amountOf(item, pricing, workAmount);
+  const share = `${item.percent ?? 0}%${pricing === 'percent' ? '' : ' of fees'}`;
+  return joinParts([isShare(item, pricing) && share, amount !== undefined && shortMoney(amount)]);
 }
 
 function shareOf({ percent = 0, amount }: Milestone, workAmount: number) {
@@ -73,8 +75,8 @@ export function ConfirmPlanForm(props: ConfirmPlanFormProps) {
             {' · '}
             {joinParts([
               item.additional && 'additional',
-              priceOf(item, plan.pricing === 'percent', work.value),
-              billedWhen(item, approverLabel),
+              priceOf(item, plan.pricing, work.value),
+              billedWhen(item, { workStart: work.startDate, workEnd: endDateOf(work) }, approverLabel),
             ])}
           </li>
         ))}

@@ -4,9 +4,10 @@ import { DateInput } from '../../kit/fields/DateField';
 import { Checkbox, fieldClass } from '../../kit/fields/Field';
 import { NumberField } from '../../kit/fields/NumberField';
 import { formatMoneyExact } from '../../lib/formats/money';
-import type { BillWhen, PaymentItem } from '../../state/payment-plan';
+import { joinParts } from '../../lib/formats/names';
+import type { BillWhen, PaymentItem, PaymentPlan } from '../../state/payment-plan';
 import { MilestoneSplitEditor } from './MilestoneSplitEditor';
-import { isAboveZero, isCalendarItem, isOneTimeItem, isPercentOfFees } from './payment-plan';
+import { amountOf, isCalendarItem, isOneTimeItem, isShare } from './payment-plan';
 import { additionalFeeLabel } from './plan-labels';
 
 type RowProps = {
@@ -16,11 +17,16 @@ type RowProps = {
   onChange: (changes: Partial<PaymentItem>) => void;
 };
 
-type PaymentItemRowProps = RowProps & { isPercentPlan: boolean; workAmount: number; onRemove: () => void };
+type PaymentItemRowProps = RowProps & {
+  pricing: PaymentPlan['pricing'];
+  workAmount: number;
+  onRemove: () => void;
+};
 
-export function PaymentItemRow({ item, name, isPercentPlan, workAmount, onChange, onRemove }: PaymentItemRowProps) {
-  const isByPercent = isPercentPlan && isOneTimeItem(item);
-  const share = workAmount > 0 && isAboveZero(item.percent) ? (workAmount * item.percent) / 100 : undefined;
+export function PaymentItemRow({ item, name, pricing, workAmount, onChange, onRemove }: PaymentItemRowProps) {
+  const isByPercent = pricing === 'percent' && isOneTimeItem(item);
+  const amount = amountOf(item, pricing, workAmount);
+  const share = [!isByPercent && `${item.percent}% of fees`, amount !== undefined && formatMoneyExact(amount)];
   return (
     <li className="grid gap-2 py-3">
       <div className="flex flex-wrap items-center gap-2">
@@ -48,12 +54,7 @@ export function PaymentItemRow({ item, name, isPercentPlan, workAmount, onChange
             onChange={(amount) => onChange({ amount })}
           />
         )}
-        {isByPercent && share !== undefined && (
-          <span className="figures font-medium text-xs">{formatMoneyExact(share)}</span>
-        )}
-        {!isPercentPlan && isPercentOfFees(item) && (
-          <span className="figures font-medium text-xs">{item.percent}%</span>
-        )}
+        {isShare(item, pricing) && <span className="figures font-medium text-xs">{joinParts(share)}</span>}
         <GhostButton title={`Remove ${name.toLowerCase()}`} className="ml-auto" onClick={onRemove}>
           Remove
         </GhostButton>
@@ -64,7 +65,7 @@ export function PaymentItemRow({ item, name, isPercentPlan, workAmount, onChange
       {isCalendarItem(item) && <Cadence {...{ item, name, onChange }} />}
       {isOneTimeItem(item) && (
         <MilestoneSplitEditor
-          amount={isByPercent ? share : item.amount}
+          amount={amount}
           billWhen={item.billWhen}
           slices={item.slices}
           onChange={(slices) => onChange({ slices })}

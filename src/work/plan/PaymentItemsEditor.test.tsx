@@ -43,7 +43,7 @@ it('a payment that is billed by percent shows its share of the work, and never i
   const item = { label: 'Design', amount: 300, percent: 50, slices };
   edit({ kind: 'items', pricing: 'fee', items: [item, { label: 'Referral', percent: 15 }] });
   expect(screen.getAllByText('$150.00')).toHaveLength(2);
-  expect(screen.getByText('15%')).toBeDefined();
+  expect(screen.getByText('15% of fees · $45.00')).toBeDefined();
   await press('Percents of the total');
   expect(screen.getByText('$1,000.00')).toBeDefined();
   expect(screen.getAllByText('$500.00')).toHaveLength(2);

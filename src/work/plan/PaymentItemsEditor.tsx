@@ -78,8 +78,8 @@ export function PaymentItemsEditor({ plan, onChange, workAmount, approverName }:
               key={at}
               item={item}
               name={`Payment ${at + 1}`}
-              isPercentPlan={pricing === 'percent'}
-              workAmount={workAmount}
+              pricing={pricing}
+              workAmount={feeTotal === 0 ? workAmount : feeTotal}
               onChange={(changes) => setItems(items.with(at, { ...item, ...changes }))}
               onRemove={() => setItems(items.toSpliced(at, 1))}
             />

@@ -15,6 +15,17 @@ export const isOneTimeItem = (item: PaymentItem) => !item.additional && !isCalen
 export const isPercentOfFees = (item: PaymentItem) =>
   isOneTimeItem(item) && isAboveZero(item.percent) && !isAboveZero(item.amount) && !Number.isNaN(item.amount);
 
+/** What a payment comes to in dollars, or undefined while that is not known. */
+export function amountOf(item: PaymentItem, pricing: PaymentPlan['pricing'], workAmount: number): number | undefined {
+  if (!isShare(item, pricing)) return isAboveZero(item.amount) ? item.amount : undefined;
+  return isAboveZero(workAmount) && isAboveZero(item.percent)
+    ? roundToCents((workAmount * item.percent) / 100)
+    : undefined;
+}
+/** Whether a payment is a percent of the work's amount. */
+export const isShare = (item: PaymentItem, pricing: PaymentPlan['pricing']) =>
+  isPercentOfFees(item) || (pricing === 'percent' && isOneTimeItem(item));
+
 export const emptyPaymentPlan = (): PaymentPlan => ({ kind: 'items', items: [] });
 
 export function hasPaymentSchedule(plan?: StoredPaymentPlan | null): boolean {
