@@ -7,3 +7,6 @@ vi.mock('../src/workspace/live/connection', () => ({ openConnection: () => () =>
 
 configure({ asyncUtilTimeout: PATIENCE });
 afterEach(cleanup);
+
+// The simulated browser has no message box of its own.
+window.alert ??= () => {};

@@ -2,6 +2,8 @@ import { act, renderHook } from '@testing-library/react';
 import { Activity } from 'react';
 import { expect, it, vi } from 'vitest';
 import { deferred } from '../../tests/deferred';
+import { Dialog } from './pop-ups/Dialog';
+import { registerTell } from './pop-ups/tell';
 import { useSaving } from './use-saving';
 
 it('sends one of two presses in the same tick, names its button, and is free again afterwards', async () => {
@@ -26,6 +28,24 @@ it('tells a failure until the next try, and can stay busy after a success', asyn
   await act(() => result.current.save(() => {}));
   expect(result.current).toMatchObject({ busy: true, error: null });
   expect(onDone).toHaveBeenCalledOnce();
+});
+
+it('says in a notice what was refused after its dialog was closed, and why', async () => {
+  const tell = vi.fn();
+  registerTell(tell);
+  const answer = deferred();
+  const { result, unmount } = renderHook(() => useSaving(), {
+    wrapper: ({ children }) => (
+      <Dialog title="Record payment" onClose={() => {}}>
+        {children}
+      </Dialog>
+    ),
+  });
+  act(() => void result.current.save(() => answer.promise));
+  unmount();
+  await act(async () => answer.reject(new Error('The invoice is void.')));
+  expect(tell).toHaveBeenCalledExactlyOnceWith('Not saved in “Record payment”: The invoice is void.');
+  registerTell(null);
 });
 
 it.each([

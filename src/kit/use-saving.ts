@@ -1,6 +1,7 @@
 import { useInsertionEffect, useRef, useState } from 'react';
 import { describeApiError } from '../lib/requests/api-error';
 import { duringPress } from '../lib/requests/presses';
+import { tellFailure } from './pop-ups/tell';
 
 type SavingOptions = {
   /** Called after a success, unless the screen is gone: a cancelled dialog must not close the one opened since. */
@@ -11,8 +12,15 @@ type SavingOptions = {
   staysBusy?: boolean;
 };
 
+/** The heading of the open dialog, or else of the page. */
+function nameOfScreen() {
+  const dialog = [...document.querySelectorAll('[aria-modal=true]')].at(-1);
+  return (dialog ?? document).querySelector('h1, h2')?.textContent ?? document.title;
+}
+
 /**
- * Runs a screen's writes, one at a time, and keeps whether one is under way and why the last one failed.
+ * Runs a screen's writes, one at a time, and keeps whether one is under way and why the last one failed. A notice says
+ * so when the screen is gone by then.
  *
  *     const { busy, error, save } = useSaving({ onDone: onClose });
  *     const send = () => save(async () => onSaved(await createContact(body, getToken)));
@@ -37,10 +45,13 @@ export function useSaving<Button = string>({ onDone, describe = describeApiError
     if (error === null) form.current = {};
     setRunning({ button });
     setError(null);
+    const name = nameOfScreen();
     try {
       await duringPress(form.current, send);
     } catch (failure) {
-      setError(describe(failure));
+      const why = describe(failure);
+      if (isMounted.current) setError(why);
+      else tellFailure(`Not saved in “${name}”: ${why}`);
       unlock();
       return false;
     }

@@ -1,14 +1,16 @@
 import { use, useSyncExternalStore } from 'react';
 import { UNSAFE_LocationContext as RouterLocation } from 'react-router';
+import { turnPage } from './leaving';
 
-const CHANGED = 'plovrin:address';
+/** Raised on the window when the address changes without a page load, except by Back and Forward. */
+export const ADDRESS_CHANGED = 'plovrin:address';
 
 function subscribe(changed: () => void) {
   window.addEventListener('popstate', changed);
-  window.addEventListener(CHANGED, changed);
+  window.addEventListener(ADDRESS_CHANGED, changed);
   return () => {
     window.removeEventListener('popstate', changed);
-    window.removeEventListener(CHANGED, changed);
+    window.removeEventListener(ADDRESS_CHANGED, changed);
   };
 }
 
@@ -36,14 +38,16 @@ export function mendAddress() {
 
 /** Changes the address without loading a page. */
 export function writeAddress(path: string, how: 'push' | 'replace') {
-  if (how === 'push') window.history.pushState(null, '', routable(path));
-  // The history entry's state is kept, because the router stores its position there.
-  else window.history.replaceState(window.history.state, '', routable(path));
-  window.dispatchEvent(new Event(CHANGED));
+  const { state } = window.history;
+  // The router stores each entry's place in the history as `idx`. Without it, Back can't be told from Forward.
+  if (how === 'push') window.history.pushState({ idx: (state?.idx ?? 0) + 1 }, '', routable(path));
+  else window.history.replaceState(state, '', routable(path));
+  window.dispatchEvent(new Event(ADDRESS_CHANGED));
 }
 
 /** Navigates within the workspace by pushing the path and raising `popstate`, as Back and Forward do. */
-export function openInWorkspace(path: string) {
-  writeAddress(path, 'push');
-  window.dispatchEvent(new PopStateEvent('popstate', { state: null }));
-}
+export const openInWorkspace = (path: string) =>
+  turnPage(() => {
+    writeAddress(path, 'push');
+    window.dispatchEvent(new PopStateEvent('popstate', { state: null }));
+  });

@@ -24,6 +24,9 @@ export function BackgroundPushHintDialog({
   };
   return (
     <Dialog
+      onClose={finish}
+      isFirm
+      isUnsaved={false}
       title={`One more step on your ${brand} phone`}
       detail={`${brand} phones stop apps in the background, so Plovrin can't show notifications once it is closed. To get them:`}
       footer={

@@ -12,7 +12,6 @@ export type SharedEditorInputs = {
   currentUser: { email: string };
   onToast: (message: string) => void;
   onOpenApprovals?: () => void;
-  onDirtyChange: (unsaved: boolean) => void;
   /** Resolves to null when the sample could not be read. */
   onMatchSample: (sample: { text?: string; file?: File }) => Promise<TemplateSampleMatch | null>;
   onUploadAttachment?: (file: File, draftAttachmentIds: number[], sendAsPdf: boolean) => Promise<DefaultAttachment>;

@@ -1,4 +1,5 @@
 import { NOTICE_MS, type NoticeTone } from '../kit/pop-ups/Notice';
+import { registerTell } from '../kit/pop-ups/tell';
 import type { Workspace } from './state';
 
 const timers = new WeakMap<Workspace, ReturnType<typeof setTimeout>>();
@@ -11,6 +12,12 @@ export function showNotice(w: Workspace, message: string, tone: NoticeTone = 'in
     w,
     setTimeout(() => closeNotice(w), NOTICE_MS[tone]),
   );
+}
+
+/** Shows what was refused after its screen was left. */
+export function showLateFailures(w: Workspace) {
+  registerTell((message) => showNotice(w, message, 'error'));
+  return () => registerTell(null);
 }
 
 export function closeNotice(w: Workspace) {

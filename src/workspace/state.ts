@@ -83,8 +83,6 @@ export type State = {
   inboxBrief: InboxBrief | null;
   /** Incremented to build the home's suggestions afresh. */
   inboxSectionKey: number;
-  /** The template editor has unsaved changes, so `go` asks before it leaves that template. */
-  templateDirty: boolean;
   /** The conversation stays when its drawer closes. */
   assistant: { isOpen: boolean; context: string; messages: AssistantMessage[] };
   navigationPreview: 'real' | 'workspace' | 'vendor';

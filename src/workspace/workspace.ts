@@ -89,7 +89,6 @@ export function createWorkspace(session: Session, address: URL, sample?: Platfor
     inboxOpen: null,
     inboxBrief: null,
     inboxSectionKey: 0,
-    templateDirty: false,
     assistant: { isOpen: false, context: 'Home', messages: [] },
     navigationPreview: readNavigationPreview(),
   };

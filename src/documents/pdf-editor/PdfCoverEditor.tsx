@@ -85,7 +85,7 @@ function Editor({ fileId, filename, onClose, onSaved, variant = 'modal' }: PdfCo
     return <div className="flex h-full flex-col overflow-hidden rounded-lg border border-line bg-panel">{content}</div>;
   return (
     // Escape must not throw away boxes that have been drawn.
-    <FullWindow label={title} onClose={editing.boxes.length === 0 ? onClose : undefined}>
+    <FullWindow label={title} onClose={() => onClose?.()} isFirm={editing.boxes.length > 0} busy={busy}>
       {content}
     </FullWindow>
   );

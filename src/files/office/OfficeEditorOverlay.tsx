@@ -46,7 +46,7 @@ export function OfficeEditorOverlay({ fileId, filename, onClose, onSaved }: Offi
   const error = saving.error ?? editor.error;
   const idleStatus = editor.isReady ? 'Edits save when you click Done' : 'Opening editor…';
   return (
-    <FullWindow label={filename}>
+    <FullWindow label={filename} onClose={closeAnyway} isFirm busy={saving.busy}>
       <div className="flex items-center gap-3 border-line border-b px-4 py-2">
         <div className="min-w-0 flex-1">
           <h2 className="truncate font-semibold text-base">{filename}</h2>

@@ -2,6 +2,7 @@ import { type ReactNode, type RefObject, useId, useLayoutEffect, useRef } from '
 import { ModalCloseButton } from '../Button';
 import { backdropCloseProps } from './backdrop';
 import { Layer } from './Layer';
+import { nothing } from './layers';
 
 const WIDTHS = { sm: 'max-w-96', md: 'max-w-128', lg: 'max-w-3xl', full: 'h-full max-w-360 overflow-hidden' };
 const PHONE_SHEET =
@@ -13,8 +14,11 @@ type DialogProps = {
   label?: string;
   /** One sentence of context below the title. */
   detail?: ReactNode;
-  /** Without `onClose`, only the dialog's own buttons can close it. */
-  onClose?: () => void;
+  onClose: () => void;
+  /** Something typed is unsaved: Escape, Back and a press beside the dialog ask first. "×" closes at once. */
+  isUnsaved?: boolean;
+  /** A firm dialog has no "×", and closes neither by Escape nor by a press beside it. Back asks first. */
+  isFirm?: boolean;
   /** A busy dialog can't be closed. */
   busy?: boolean;
   /** Escape closes the dialog even while it is busy. */
@@ -41,6 +45,8 @@ export function Dialog({
   label,
   detail,
   onClose,
+  isFirm = false,
+  isUnsaved = isFirm,
   busy = false,
   escapesWhileBusy = false,
   size = 'md',
@@ -55,9 +61,6 @@ export function Dialog({
   const id = useId();
   const dialog = useRef<HTMLDivElement>(null);
   useFocusWhile(busy, dialog);
-  const close = () => {
-    if (!busy) onClose?.();
-  };
   const isFull = size === 'full';
   const context = detail && (
     <div
@@ -73,7 +76,7 @@ export function Dialog({
         <h2 id={`${id}-title`} className="min-w-0 flex-1 py-1 font-semibold text-ink text-lg [overflow-wrap:anywhere]">
           {title}
         </h2>
-        {onClose && <ModalCloseButton onClose={close} disabled={busy} />}
+        {!isFirm && <ModalCloseButton onClose={onClose} disabled={busy} />}
       </div>
       {isFull ? (
         <>
@@ -95,13 +98,16 @@ export function Dialog({
   return (
     <Layer
       modal
-      onClose={escapesWhileBusy && onClose ? onClose : close}
+      onClose={onClose}
+      onEscape={isFirm ? nothing : undefined}
+      isUnsaved={isUnsaved && !busy}
+      busy={busy && !escapesWhileBusy}
       firstFocus={() => {
         const first = dialog.current && firstFocus ? firstFocus(dialog.current) : dialog.current;
         return first?.matches(':disabled') ? dialog.current : first;
       }}
       className={`fixed inset-0 flex animate-fade items-center justify-center overscroll-contain bg-scrim text-ink text-sm ${isFull ? 'p-2 sm:p-4' : 'p-4'} ${risesOnPhones ? 'max-sm:items-end max-sm:px-0 max-sm:pb-0' : ''} ${layer}`}
-      {...backdropCloseProps(close, busy)}
+      {...backdropCloseProps(busy)}
     >
       {/* biome-ignore lint/a11y/useAriaPropsSupportedByRole: both possible roles support aria-modal. */}
       <div

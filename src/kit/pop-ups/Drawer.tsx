@@ -11,6 +11,8 @@ type DrawerProps = {
   eyebrow?: string;
   subtitle?: string;
   onClose: () => void;
+  /** Escape, Back and a press on the backdrop ask first. "×" closes at once. */
+  isUnsaved?: boolean;
   closesOnBackdrop?: boolean;
   /** The accessible name of the backdrop. */
   closeLabel?: string;
@@ -30,6 +32,7 @@ function Panel({
   eyebrow,
   subtitle,
   onClose,
+  isUnsaved,
   closesOnBackdrop,
   closeLabel,
   bare = false,
@@ -38,7 +41,7 @@ function Panel({
 }: Omit<DrawerProps, 'open'>) {
   const id = useId();
   return (
-    <Overlay onClose={onClose} closeLabel={closeLabel} closesOnBackdrop={closesOnBackdrop}>
+    <Overlay {...{ onClose, isUnsaved, closeLabel, closesOnBackdrop }}>
       <div
         role="dialog"
         aria-modal="true"

@@ -3,7 +3,10 @@ import { SecondaryButton, SubmitButton } from '../Button';
 import { FormError } from '../fields/Field';
 import { Dialog } from './Dialog';
 
-type FormDialogProps = Pick<ComponentProps<typeof Dialog>, 'title' | 'label' | 'detail' | 'size' | 'busy'> & {
+type FormDialogProps = Pick<
+  ComponentProps<typeof Dialog>,
+  'title' | 'label' | 'detail' | 'size' | 'busy' | 'isFirm' | 'isUnsaved'
+> & {
   error?: string | null;
   canSave?: boolean;
   saveLabel?: string;
@@ -11,8 +14,6 @@ type FormDialogProps = Pick<ComponentProps<typeof Dialog>, 'title' | 'label' | '
   /** "Cancel" calls `onClose` also while saving: what has been sent is saved all the same. */
   onClose: () => void;
   onSave: () => void;
-  /** A firm dialog closes only by its buttons, not by Escape or a press beside it. */
-  isFirm?: boolean;
   /** Disables "Cancel" while the dialog is busy. */
   staysOpenWhileBusy?: boolean;
   /** Further buttons, which stand between "Cancel" and the one that saves. */
@@ -29,7 +30,6 @@ export const FormDialog = ({
   busyLabel = 'Saving…',
   onClose,
   onSave,
-  isFirm = false,
   staysOpenWhileBusy = false,
   actions,
   children,
@@ -37,7 +37,7 @@ export const FormDialog = ({
 }: FormDialogProps) => (
   <Dialog
     {...frame}
-    onClose={isFirm ? undefined : onClose}
+    onClose={onClose}
     busy={busy}
     onSubmit={() => {
       if (canSave) onSave();

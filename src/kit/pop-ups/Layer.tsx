@@ -9,12 +9,20 @@ import {
   useState,
 } from 'react';
 import { createPortal } from 'react-dom';
+import { askToLeave, useUnsaved } from '../use-unsaved';
+import { watchBack } from './back';
 import { addLayer, focusTrail, handleModalKey, innermost, nextOrder, returnFocus } from './layers';
 
 type LayerProps = Omit<ComponentProps<'div'>, 'ref'> & {
   ref?: RefObject<HTMLDivElement | null>;
-  /** Called on Escape and, unless the layer is modal, on a press outside. */
+  /** Called on Back, on Escape and, unless the layer is modal, on a press outside. */
   onClose: () => void;
+  /** What Escape does, where it does not close the layer. */
+  onEscape?: () => void;
+  /** The person is asked before `onClose` is called, and before the page is left. */
+  isUnsaved?: boolean;
+  /** While `busy`, neither Back nor Escape does anything. */
+  busy?: boolean;
   modal?: boolean;
   trigger?: HTMLElement | null;
   /** Picks the element to focus on opening, unless the focus is already inside the layer. */
@@ -27,6 +35,9 @@ type LayerProps = Omit<ComponentProps<'div'>, 'ref'> & {
  */
 export function Layer({
   onClose,
+  onEscape,
+  isUnsaved = false,
+  busy = false,
   modal = false,
   trigger = null,
   firstFocus,
@@ -38,13 +49,22 @@ export function Layer({
   const ref = givenRef ?? ownRef;
   const [order] = useState(nextOrder);
   const [from] = useState(() => (trigger ? [...focusTrail(), trigger] : focusTrail()));
-  const close = useEffectEvent(onClose);
+  /** Resolves to whether the layer was closed. */
+  const leave = async () => {
+    if (busy || (isUnsaved && !(await askToLeave()))) return false;
+    onClose();
+    return true;
+  };
+  const escapeLayer = onEscape ?? (() => void leave());
+  const onKey = useEffectEvent(() => escapeLayer());
+  const onBack = useEffectEvent(() => void leave());
   const findFirst = useEffectEvent((root: HTMLElement) => firstFocus?.(root));
 
   useLayoutEffect(() => {
     const root = ref.current;
     if (!root) return;
-    const remove = addLayer({ order, root, trigger, modal, from, close: () => close() });
+    const remove = addLayer({ order, root, trigger, modal, from, close: () => onKey(), leave: () => onBack() });
+    watchBack();
     if (innermost()?.root === root && !root.contains(document.activeElement)) {
       findFirst(root)?.focus();
     }
@@ -56,11 +76,12 @@ export function Layer({
       });
     };
   }, [ref, order, trigger, modal, from]);
+  useUnsaved(isUnsaved && !busy, leave);
 
   const handleKey = (event: KeyboardEvent<HTMLDivElement>) => {
     onKeyDown?.(event);
     if (modal && !event.isDefaultPrevented() && !event.nativeEvent.isComposing) {
-      handleModalKey(event, event.currentTarget, onClose);
+      handleModalKey(event, event.currentTarget, escapeLayer);
     }
     if (!event.ctrlKey && !event.metaKey) event.stopPropagation();
   };

@@ -1,9 +1,11 @@
 import type { ReactNode } from 'react';
 import { Layer } from './Layer';
-import { isPressTaken } from './layers';
+import { innermost, isPressTaken } from './layers';
 
 type OverlayProps = {
   onClose: () => void;
+  /** Escape, Back and a press on the backdrop ask first. */
+  isUnsaved?: boolean;
   /** The accessible name of the backdrop, which is a close button. */
   closeLabel?: string;
   /** When false, a press on the backdrop does nothing. */
@@ -21,6 +23,7 @@ const panelOf = (root: HTMLElement) => root.querySelector<HTMLElement>('[role="d
 /** Dims the page behind a modal panel. */
 export const Overlay = ({
   onClose,
+  isUnsaved,
   closeLabel = 'Close',
   closesOnBackdrop = true,
   firstFocus = panelOf,
@@ -30,6 +33,7 @@ export const Overlay = ({
   <Layer
     modal
     onClose={onClose}
+    isUnsaved={isUnsaved}
     firstFocus={firstFocus}
     className={`fixed inset-0 overflow-clip text-ink text-sm ${className}`}
   >
@@ -41,7 +45,7 @@ export const Overlay = ({
       onMouseDown={(event) => event.preventDefault()}
       onClick={({ detail }) => {
         // A press that has closed a menu on the panel leaves the panel open.
-        if (closesOnBackdrop && (detail === 0 || !isPressTaken())) onClose();
+        if (closesOnBackdrop && (detail === 0 || !isPressTaken())) innermost()?.close();
       }}
       className="absolute inset-0 animate-fade bg-scrim"
     />

@@ -11,13 +11,19 @@ type OpenLayer = {
   modal: boolean;
   /** The elements to return the focus to on closing, in order of preference. */
   from: HTMLElement[];
+  /** What Escape and a press beside the layer do. */
   close: () => void;
+  /** What Back does: a layer that Escape does not close asks first. */
+  leave: () => void;
 };
 
 /** The open layers, innermost last. They share one set of listeners, or a single Escape would close them all. */
 const layers: OpenLayer[] = [];
 let lastOrder = 0;
 let pressTaken = false;
+
+/** What Escape does to a layer that only its own buttons close. */
+export const nothing = () => {};
 
 export const nextOrder = () => ++lastOrder;
 export const innermost = () => layers.at(-1);

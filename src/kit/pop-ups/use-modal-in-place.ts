@@ -1,4 +1,5 @@
 import { type KeyboardEvent, type RefObject, useEffectEvent, useLayoutEffect, useState } from 'react';
+import { watchBack } from './back';
 import { addLayer, canTakeFocus, focusTrail, handleModalKey, nextOrder, returnFocus } from './layers';
 
 type ModalOptions = { isOpen: boolean; label: string; onClose: () => void };
@@ -15,7 +16,16 @@ export function useModalInPlace(element: RefObject<HTMLElement | null>, { isOpen
     const root = element.current;
     if (!root || !isOpen) return;
     const from = focusTrail();
-    const remove = addLayer({ order, root, trigger: null, modal: true, from, close: () => close() });
+    const remove = addLayer({
+      order,
+      root,
+      trigger: null,
+      modal: true,
+      from,
+      close: () => close(),
+      leave: () => close(),
+    });
+    watchBack();
     root.focus();
     return () => {
       remove();

@@ -57,7 +57,7 @@ export function EmailComposeDialog({
   canSend,
   sendLabel,
   busyLabel = 'Sending…',
-  isFirm = false,
+  isFirm,
   onCancel,
   onSend,
   ...recipients
@@ -69,7 +69,8 @@ export function EmailComposeDialog({
       label={label}
       detail={description}
       busy={busy}
-      onClose={isFirm ? undefined : onCancel}
+      onClose={onCancel}
+      isFirm={isFirm}
       footer={
         <>
           {error && (

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { coverMark } from '../../kit/focus';
@@ -7,6 +7,7 @@ import { Dialog } from '../../kit/pop-ups/Dialog';
 import { SectionTitle } from '../../kit/SectionTitle';
 import { FailedState, LoadingState } from '../../kit/states';
 import { Tabs } from '../../kit/Tabs';
+import { askToLeave, useUnsaved } from '../../kit/use-unsaved';
 import { ChangeLines } from './controls';
 import { changeLines } from './describe-changes';
 import { EmailTemplatePreview } from './EmailTemplatePreview';
@@ -53,7 +54,7 @@ export function InvoiceTemplateEditor(inputs: EditorInputs) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the switches belong to the layout they were set on.
   useEffect(() => editor.setState({ hidden: [] }), [editor, paperHtml, paperDraftHtml]);
   const unsaved = isUnsaved(state, inputs);
-  useLeaveGuard(unsaved, inputs.onDirtyChange);
+  useUnsaved(unsaved && !state.saving, () => askToLeave('You have unsaved invoice template changes.'));
 
   const onPatch: Patch = (fields) => patchDraft(editor, fields);
   const errors = state.isAttempted ? problemsOf(state, inputs) : {};
@@ -154,21 +155,6 @@ export function InvoiceTemplateEditor(inputs: EditorInputs) {
       )}
     </div>
   );
-}
-
-/** While something is unsaved, the workspace and the browser ask before the editor is left. */
-function useLeaveGuard(unsaved: boolean, onDirtyChange: (unsaved: boolean) => void) {
-  const report = useEffectEvent(onDirtyChange);
-  useEffect(() => {
-    if (!unsaved) return;
-    const ask = (event: Event) => event.preventDefault();
-    report(true);
-    window.addEventListener('beforeunload', ask);
-    return () => {
-      report(false);
-      window.removeEventListener('beforeunload', ask);
-    };
-  }, [unsaved]);
 }
 
 function CustomLayout({ editor, inputs }: { editor: Editor; inputs: EditorInputs }) {

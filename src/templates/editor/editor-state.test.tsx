@@ -27,7 +27,7 @@ const upload = (id: string) => ({ id, name: `${id}.pdf`, size: 1 });
 function open(given: Partial<EditorInputs> = {}) {
   const inputs: EditorInputs = {
     ...{ value, customPaper: false, companyName: 'Studio', organizationLogoUrl: '', usedInvoiceNumbers: [] },
-    ...{ currentUser: { email: 'ana@x.co' }, onToast: vi.fn(), onDirtyChange: vi.fn(), onSave: async () => {} },
+    ...{ currentUser: { email: 'ana@x.co' }, onToast: vi.fn(), onSave: async () => {} },
     ...{ onMatchSample: async () => null, onDeleteAttachment: vi.fn(async () => {}) },
     ...given,
   };

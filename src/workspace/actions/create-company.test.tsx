@@ -57,7 +57,7 @@ afterEach(() => vi.unstubAllGlobals());
 const create = (form: CompanyForm, attempt?: object) =>
   createCompany(w, inputOf(form, String(w.getState().server?.me.user.id), []), form, attempt);
 const openLayer = () =>
-  addLayer({ order: 1, root: document.body, trigger: null, modal: true, from: [], close: () => {} });
+  addLayer({ order: 1, root: document.body, trigger: null, modal: true, from: [], close: () => {}, leave: () => {} });
 const file = new File(['x'], 'sow.docx');
 
 it.each<[RegExp, Partial<CompanyForm>, string]>([

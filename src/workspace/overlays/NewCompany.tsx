@@ -46,15 +46,14 @@ export function VendorLogin() {
   const w = useHandle();
   const login = useWorkspace((state) => state.vendorLogin);
   if (!login) return null;
+  const close = () => w.setState({ vendorLogin: null, slackLinkOffer: login.next });
   return (
     <Dialog
+      onClose={close}
+      isFirm
       title="Send the login link"
       detail={`The invitation email to ${login.email} did not send. Send them this link to choose a password; it works once and expires in 7 days.`}
-      footer={
-        <PrimaryButton onClick={() => w.setState({ vendorLogin: null, slackLinkOffer: login.next })}>
-          Done
-        </PrimaryButton>
-      }
+      footer={<PrimaryButton onClick={close}>Done</PrimaryButton>}
     >
       <LinkToPassOn link={linkOnThisOrigin(login.setupLink, '/invite/')} />
     </Dialog>

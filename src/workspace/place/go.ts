@@ -1,5 +1,5 @@
-import { askConfirm } from '../../kit/pop-ups/ask';
 import { writeAddress } from '../../lib/address-bar';
+import { turnPage } from '../../lib/leaving';
 import type { Workspace } from '../state';
 import { isReturnPath } from './entry';
 import { buildWorkspacePath, parseWorkspacePath } from './path';
@@ -61,29 +61,24 @@ export const go = (w: Workspace, ...steps: Step[]) => goFromRow(w, null, ...step
 
 /** Like `go`, and remembers the list row that Back should return to. */
 export function goFromRow(w: Workspace, fromRow: string | null, ...steps: Step[]) {
-  const { place, templateDirty } = w.getState();
+  const { place } = w.getState();
   const to: Place = Object.assign({}, place, ...steps);
-  if (templateDirty && TEMPLATE_FIELDS.some((field) => to[field] !== place[field])) {
-    void confirmLeavingTemplate().then((leaves) => {
-      if (!leaves) return;
-      w.setState({ templateDirty: false });
-      goFromRow(w, fromRow, ...steps);
-    });
-    return;
-  }
-  move(w, steps, 'push', fromRow);
+  const turn = () => move(w, steps, 'push', fromRow);
+  if (SCREEN_FIELDS.some((field) => to[field] !== place[field])) turnPage(turn);
+  else turn();
 }
 
-/** A change of one of these fields closes the template editor. */
-const TEMPLATE_FIELDS = ['nav', 'settingsSection', 'openTemplateId'] as const;
-
-const confirmLeavingTemplate = () =>
-  askConfirm({
-    title: 'Leave without saving?',
-    message: 'You have unsaved invoice template changes.',
-    confirmLabel: 'Leave',
-    tone: 'accent',
-  });
+/** A change of one of these fields takes the current screen away, with what is unsaved on it. */
+const SCREEN_FIELDS = [
+  'nav',
+  'settingsPanel',
+  'settingsSection',
+  'openTemplateId',
+  'moneyTab',
+  'moneyDirectory',
+  'selectedExpenseId',
+  'expenseWizard',
+] as const;
 
 /** Navigates without adding a history entry. For automatic corrections, which would otherwise trap Back in a loop. */
 export const correct = (w: Workspace, ...steps: Step[]) => move(w, steps, 'replace');

@@ -50,7 +50,6 @@ export function Templates() {
         currentUser: useWorkspace(({ data }) => data.user),
         onToast: (message) => showNotice(w, message),
         onOpenApprovals: () => go(w, openSettingsSection('Approvals')),
-        onDirtyChange: (templateDirty) => w.setState({ templateDirty }),
       }}
     />
   );

@@ -1,0 +1,113 @@
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useState } from 'react';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { openInWorkspace, writeAddress } from '../lib/address-bar';
+import { SecondaryButton } from './Button';
+import { ConfirmHost } from './pop-ups/ConfirmHost';
+import { Dialog } from './pop-ups/Dialog';
+import { useUnsaved } from './use-unsaved';
+
+const onTurn = vi.fn();
+const path = () => window.location.pathname;
+/** Presses Back, and waits until the browser has come to rest. */
+async function goBack() {
+  window.history.back();
+  await new Promise((rest) => setTimeout(rest, 20));
+}
+const asks = () => screen.queryByRole('alertdialog', { name: 'Leave without saving?' }) !== null;
+const answer = async (name: string) => userEvent.click(await screen.findByRole('button', { name }));
+
+beforeEach(() => {
+  writeAddress('/before', 'push');
+  writeAddress('/here', 'push');
+  onTurn.mockClear();
+  window.addEventListener('popstate', onTurn);
+  return () => window.removeEventListener('popstate', onTurn);
+});
+
+type DialogState = Partial<Record<'isUnsaved' | 'isFirm' | 'busy', boolean>>;
+function Page({ dialog }: { dialog: DialogState }) {
+  const [isOpen, setIsOpen] = useState(true);
+  return (
+    <>
+      {isOpen && <Dialog title="New invoice" onClose={() => setIsOpen(false)} {...dialog} />}
+      <ConfirmHost />
+    </>
+  );
+}
+const isOpen = () => screen.queryByRole('dialog', { name: 'New invoice' }) !== null;
+
+const BACKDROP = () => userEvent.click(screen.getByRole('dialog').parentElement as HTMLElement);
+const ESCAPE = () => userEvent.keyboard('{Escape}');
+
+it.each<[string, DialogState, () => Promise<unknown>, 'closes' | 'asks' | 'stays']>([
+  ['Back', {}, goBack, 'closes'],
+  ['Escape', {}, ESCAPE, 'closes'],
+  ['Back', { isUnsaved: true }, goBack, 'asks'],
+  ['Escape', { isUnsaved: true }, ESCAPE, 'asks'],
+  ['a press beside it', { isUnsaved: true }, BACKDROP, 'asks'],
+  ['"×"', { isUnsaved: true }, () => answer('Close'), 'closes'],
+  ['Back', { isFirm: true }, goBack, 'asks'],
+  ['Escape', { isFirm: true }, ESCAPE, 'stays'],
+  ['a press beside it', { isFirm: true }, BACKDROP, 'stays'],
+  ['Back', { isUnsaved: true, busy: true }, goBack, 'stays'],
+])('%s at a dialog that is %o: it %4$s, and the page stays', async (_, dialog, leave, outcome) => {
+  render(<Page dialog={dialog} />);
+  await leave();
+  expect({ isOpen: isOpen(), asks: asks() }).toEqual({ isOpen: outcome !== 'closes', asks: outcome === 'asks' });
+  if (outcome === 'asks') {
+    await answer('Cancel');
+    expect(isOpen()).toBe(true);
+    await leave();
+    await answer('Leave');
+    expect(isOpen()).toBe(false);
+  }
+  expect(path()).toBe('/here');
+  expect(onTurn).not.toHaveBeenCalled();
+});
+
+function Screen({ leave }: { leave?: () => Promise<boolean> }) {
+  const [isUnsaved, setIsUnsaved] = useState(true);
+  useUnsaved(isUnsaved, leave);
+  return (
+    <>
+      <SecondaryButton onClick={() => setIsUnsaved(false)}>Save</SecondaryButton>
+      <ConfirmHost />
+    </>
+  );
+}
+const browserAsks = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+
+it('asks before Back, a link or the browser leaves a screen with unsaved work, and no more once it is saved', async () => {
+  render(<Screen />);
+  expect(browserAsks()).toBe(true);
+  await goBack();
+  await answer('Cancel');
+  expect(path()).toBe('/here');
+  openInWorkspace('/link');
+  await answer('Cancel');
+  expect(path()).toBe('/here');
+  await goBack();
+  await answer('Leave');
+  expect(path()).toBe('/before');
+  openInWorkspace('/link');
+  await answer('Leave');
+  expect(path()).toBe('/link');
+  expect(onTurn).toHaveBeenCalledTimes(2);
+
+  await userEvent.click(screen.getByText('Save'));
+  expect(browserAsks()).toBe(false);
+  await goBack();
+  expect(path()).toBe('/before');
+});
+
+it('lets a screen save by itself, and stays when that is refused', async () => {
+  const leave = vi.fn<() => Promise<boolean>>().mockResolvedValueOnce(false).mockResolvedValueOnce(true);
+  render(<Screen leave={leave} />);
+  await goBack();
+  expect(path()).toBe('/here');
+  await goBack();
+  expect(path()).toBe('/before');
+  expect(asks()).toBe(false);
+});
