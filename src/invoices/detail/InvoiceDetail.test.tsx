@@ -1,4 +1,4 @@
-import { render, screen, waitFor, within } from '@testing-library/react';
+import { fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import type { ComponentProps } from 'react';
 import { expect, it, vi } from 'vitest';
@@ -413,6 +413,23 @@ it('records and resolves a dispute, then voids the invoice', async () => {
   await press('Void invoice');
   await told('Invoice voided');
   expect(screen.queryByRole('button', { name: 'Record payment' })).toBeNull();
+});
+
+it('shows the promise that a colleague has recorded before it replaces it', async () => {
+  const { id, getToken, press, told } = await open('Signs in production');
+  await press('Record promise to pay');
+  fireEvent.change(screen.getByLabelText('Promised by'), { target: { value: '2031-01-20' } });
+  await apiPost(`/invoices/${id}/promise`, { promise_on: '2031-02-03', note: 'Theirs' }, getToken);
+  await press('Save promise');
+  await screen.findByText(/^This invoice has changed since you opened it/);
+  await screen.findByText('Promised to pay by Feb 3, 2031: Theirs');
+  await press('Save promise');
+  await told('Promise recorded');
+  await apiPost(`/invoices/${id}/promise`, { promise_on: '2031-02-04', note: '' }, getToken);
+  await press('Clear promise');
+  await screen.findByText('Promised to pay by Feb 4, 2031');
+  await press('Clear promise');
+  await told('Promise cleared');
 });
 
 it.each([

@@ -7,11 +7,21 @@ import { useSaving } from '../../kit/use-saving';
 import { fullDayLabel } from '../../state/day-labels';
 import type { InvoiceRecord } from '../invoice-record';
 import { clearPromise, recordDispute, recordPromise, resolveDispute } from './detail-api';
-import type { Detail } from './invoice-actions';
+import { type Detail, ensureShown } from './invoice-actions';
 
 const FORMS = {
-  dispute: { link: 'Record dispute', placeholder: 'What the customer disputes (optional)', save: 'Save dispute' },
-  promise: { link: 'Record promise to pay', placeholder: 'Note (optional)', save: 'Save promise' },
+  dispute: {
+    link: 'Record dispute',
+    placeholder: 'What the customer disputes (optional)',
+    save: 'Save dispute',
+    sees: ({ disputed_at, dispute_note }: InvoiceRecord) => [disputed_at, dispute_note],
+  },
+  promise: {
+    link: 'Record promise to pay',
+    placeholder: 'Note (optional)',
+    save: 'Save promise',
+    sees: ({ promise_to_pay_on, promise_note }: InvoiceRecord) => [promise_to_pay_on, promise_note],
+  },
 };
 type Form = keyof typeof FORMS;
 
@@ -24,11 +34,19 @@ export function InvoiceDisputePromisePanel({ detail }: { detail: Detail }) {
   const [form, setForm] = useState<Form | null>(null);
   const [note, setNote] = useState('');
   const [day, setDay] = useState('');
+  /** The invoice as it stood when the form was opened. */
+  const [opened, setOpened] = useState(invoice);
   const { busy, error, setError, save } = useSaving();
   const disabled = busy || detail.saving.busy;
 
-  const run = (request: () => Promise<InvoiceRecord>, notice: string) =>
+  /** A colleague may have noted something else meanwhile, which the first press then shows. */
+  const run = (kind: Form, shown: InvoiceRecord, request: () => Promise<InvoiceRecord>, notice: string) =>
     save(async () => {
+      const show = (now: InvoiceRecord) => {
+        setOpened(now);
+        detail.show(now);
+      };
+      await ensureShown({ ...detail, invoice: shown, show }, FORMS[kind].sees);
       detail.show(await request());
       detail.onChanged();
       detail.onToast(notice);
@@ -39,8 +57,9 @@ export function InvoiceDisputePromisePanel({ detail }: { detail: Detail }) {
 
   function submit(event: FormEvent) {
     event.preventDefault();
-    if (form === 'dispute') void run(() => recordDispute(id, note.trim(), getToken), 'Dispute recorded');
-    else void run(() => recordPromise(id, day, note.trim(), getToken), 'Promise recorded');
+    if (form === 'dispute') {
+      void run(form, opened, () => recordDispute(id, note.trim(), getToken), 'Dispute recorded');
+    } else void run('promise', opened, () => recordPromise(id, day, note.trim(), getToken), 'Promise recorded');
   }
 
   const link = (to: Form) => (
@@ -50,6 +69,7 @@ export function InvoiceDisputePromisePanel({ detail }: { detail: Detail }) {
       aria-expanded={form === to}
       onClick={() => {
         setForm(form === to ? null : to);
+        setOpened(invoice);
         setNote('');
         setError(null);
       }}
@@ -57,11 +77,11 @@ export function InvoiceDisputePromisePanel({ detail }: { detail: Detail }) {
       {FORMS[to].link}
     </LinkButton>
   );
-  const undo = (label: string, request: typeof clearPromise, notice: string) => (
+  const undo = (kind: Form, label: string, request: typeof clearPromise, notice: string) => (
     <LinkButton
       className="block min-h-6 text-xs"
       disabled={disabled}
-      onClick={() => run(() => request(id, getToken), notice)}
+      onClick={() => run(kind, invoice, () => request(id, getToken), notice)}
     >
       {label}
     </LinkButton>
@@ -72,13 +92,13 @@ export function InvoiceDisputePromisePanel({ detail }: { detail: Detail }) {
       {disputed_at && (
         <Note tone="warning">
           {withNote(`Disputed since ${fullDayLabel(disputed_at)}`, invoice.dispute_note)}
-          {undo('Resolve dispute', resolveDispute, 'Dispute resolved')}
+          {undo('dispute', 'Resolve dispute', resolveDispute, 'Dispute resolved')}
         </Note>
       )}
       {promise_to_pay_on && (
         <Note>
           {withNote(`Promised to pay by ${fullDayLabel(promise_to_pay_on)}`, invoice.promise_note)}
-          {undo('Clear promise', clearPromise, 'Promise cleared')}
+          {undo('promise', 'Clear promise', clearPromise, 'Promise cleared')}
         </Note>
       )}
       <div className="flex flex-wrap gap-x-4 text-xs empty:hidden">

@@ -61,16 +61,16 @@ export const reloadingOnConflict = <Answer>({ reload }: Detail, request: Promise
     throw failure;
   });
 
-const readAsShown = ({ invoice, show }: Detail, read: () => Promise<InvoiceRecord>) =>
-  asShown({ shown: invoice, read, sees: agreedOf, show, what: 'This invoice' });
-
-/** Call before a step that can't be taken back. It fails once if a colleague has changed the invoice. */
-export const ensureShown = (detail: Detail) =>
-  readAsShown(detail, () => getInvoice(detail.invoice.id, detail.getToken));
+/** Call before a step that can't be taken back. It fails once if a colleague has changed what the person `sees`. */
+export const ensureShown = (
+  { invoice, getToken, show }: Detail,
+  sees: (invoice: InvoiceRecord) => unknown = agreedOf,
+  read = () => getInvoice(invoice.id, getToken),
+) => asShown({ shown: invoice, read, sees, show, what: 'This invoice' });
 
 /** Call before sending or approving: an invoice never goes out without a receiving account, if there is one. */
 export async function ensurePaymentAccount(detail: Detail) {
-  const ready = await readAsShown(detail, () => withPaymentAccount(detail.invoice.id, detail.getToken));
+  const ready = await ensureShown(detail, agreedOf, () => withPaymentAccount(detail.invoice.id, detail.getToken));
   detail.show(ready);
   return ready;
 }
@@ -168,9 +168,10 @@ export const setReminderSchedule = ({ invoice, getToken, saving, show, onToast }
     onToast(stop ? 'Reminders stopped' : 'Reminders resumed');
   });
 
-export const chooseAccount = ({ invoice, getToken, saving, show }: Detail, account: number, onSaved: () => void) =>
-  saving.save(async () => {
-    show(await patchInvoice(invoice.id, { stripe_account_row_id: account }, getToken));
+export const chooseAccount = (detail: Detail, account: number, onSaved: () => void) =>
+  detail.saving.save(async () => {
+    await ensureShown(detail, ({ stripe_account_row_id }) => stripe_account_row_id);
+    detail.show(await patchInvoice(detail.invoice.id, { stripe_account_row_id: account }, detail.getToken));
     onSaved();
   });
 

@@ -11,14 +11,15 @@ vi.mock('../../lib/requests/api');
 const STORED = { statuses: ['Paid'], clients: ['Orvik'], document_from: '2026-01-01', document_to: '2026-01-31' };
 const SHOWN = { due: { from: '', to: '' }, document: { from: '2026-09-01', to: localToday() } };
 
+const SCHEDULE = { enabled: true, interval_days: 30, filters: STORED, format: null, columns: null };
+let onServer: object;
+async function store(_: string, body: unknown) {
+  onServer = body as object;
+}
+
 async function open() {
-  vi.mocked(apiGet).mockResolvedValue({
-    enabled: true,
-    interval_days: 30,
-    filters: STORED,
-    format: null,
-    columns: null,
-  });
+  onServer = SCHEDULE;
+  vi.mocked(apiGet).mockImplementation(async () => onServer);
   const notes = { onToast: vi.fn(), onError: vi.fn() };
   render(
     <ScheduleLine
@@ -40,7 +41,7 @@ async function open() {
 }
 
 it('keeps the stored filters until the box is ticked anew, and then reports later invoices too', async () => {
-  vi.mocked(apiPut).mockResolvedValue({});
+  vi.mocked(apiPut).mockImplementation(store);
   const { box, type, saved } = await open();
   await type('30');
   await type('14');
@@ -64,12 +65,15 @@ it('keeps the stored filters until the box is ticked anew, and then reports late
 
 it('takes a press on the box while the interval is being saved, and sends it afterwards', async () => {
   const [answer, second] = [deferred(), deferred()];
-  vi.mocked(apiPut).mockReset().mockReturnValueOnce(answer.promise).mockReturnValueOnce(second.promise);
+  vi.mocked(apiPut)
+    .mockReset()
+    .mockImplementationOnce((path, body) => answer.promise.then(() => store(path, body)))
+    .mockImplementationOnce((path, body) => second.promise.then(() => store(path, body)));
   const { box, type, saved, onToast } = await open();
   await type('14');
   await userEvent.click(box);
   expect(box.checked).toBe(false);
-  expect(saved()).toHaveLength(1);
+  await waitFor(() => expect(saved()).toHaveLength(1));
   answer.resolve();
   await waitFor(() => expect(saved()[1]).toMatchObject({ enabled: false, interval_days: 14 }));
   expect(box.checked).toBe(false);
@@ -78,7 +82,7 @@ it('takes a press on the box while the interval is being saved, and sends it aft
 });
 
 it('refuses an unreadable interval, and keeps one that could not be saved', async () => {
-  vi.mocked(apiPut).mockReset().mockRejectedValueOnce(new Error('Not yours to change.')).mockResolvedValue({});
+  vi.mocked(apiPut).mockReset().mockRejectedValueOnce(new Error('Not yours to change.')).mockImplementation(store);
   const { field, type, saved, onError, onToast } = await open();
   await type('2 weeks');
   expect(onError).toHaveBeenLastCalledWith(expect.stringMatching(/^Days between reports can't be read\./));
@@ -88,4 +92,16 @@ it('refuses an unreadable interval, and keeps one that could not be saved', asyn
   await waitFor(() => expect(onError).toHaveBeenLastCalledWith('Not yours to change.'));
   await type('14');
   await waitFor(() => expect(onToast).toHaveBeenCalledWith('Schedule saved — every 14 days'));
+});
+
+it('an interval leaves off what a colleague has turned off, and asks before it replaces theirs', async () => {
+  vi.mocked(apiPut).mockReset().mockImplementation(store);
+  const { box, field, type, saved, onError } = await open();
+  onServer = { ...SCHEDULE, enabled: false, interval_days: 7 };
+  await type('14');
+  await waitFor(() => expect(onError).toHaveBeenLastCalledWith(expect.stringMatching(/^A colleague has changed/)));
+  expect([field.value, saved()]).toEqual(['14', []]);
+  await type('14');
+  await waitFor(() => expect(saved()).toEqual([expect.objectContaining({ enabled: false, interval_days: 14 })]));
+  await waitFor(() => expect(box.checked).toBe(false));
 });

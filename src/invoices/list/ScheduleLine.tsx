@@ -7,8 +7,10 @@ import { useIsMounted } from '../../kit/use-saving';
 import { unreadableNumber } from '../../lib/formats/typed-number';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
+import { saveOver } from '../../lib/requests/same-record';
 import type { InvoiceFilters } from './invoice-filters';
 import {
+  countedInvoices,
   getReportSchedule,
   intervalOf,
   NO_SCHEDULE,
@@ -33,46 +35,57 @@ export function ScheduleLine({ filters, getToken, busy, onToast, onError }: Sche
   const [schedule, setSchedule] = useState(NO_SCHEDULE);
   const [days, setDays] = useState<number | undefined>(NO_SCHEDULE.interval_days);
   const isMounted = useIsMounted();
+  /** The schedule as the server had it last, and the changes that it has yet to get. */
   const stored = useRef(NO_SCHEDULE);
+  const waiting = useRef<Partial<ReportSchedule>[]>([]);
   const lastSave = useRef<Promise<void>>(Promise.resolve());
-  const show = (next: ReportSchedule) => {
-    setSchedule(next);
-    setDays(next.interval_days);
-  };
   const { loading } = useLoad(() => getReportSchedule(getToken), [getToken], {
     onLoaded(loaded) {
       stored.current = loaded;
-      show(loaded);
+      setSchedule(loaded);
+      setDays(loaded.interval_days);
     },
   });
 
-  async function send(next: ReportSchedule) {
-    const done = next.enabled ? `Schedule saved — every ${next.interval_days} days` : 'Automatic reports turned off';
+  async function send(changes: Partial<ReportSchedule>) {
+    const shown = stored.current;
+    let now = shown;
     try {
-      await saveReportSchedule(next, getToken);
-      stored.current = next;
-      onToast(done);
+      now = await saveOver({
+        shown,
+        typed: { ...shown, ...changes },
+        read: () => getReportSchedule(getToken),
+        send: (merged) => saveReportSchedule(merged, getToken),
+        show(_, theirs) {
+          stored.current = theirs;
+        },
+        what: 'this schedule',
+      });
+      stored.current = now;
+      onToast(now.enabled ? `Schedule saved — every ${now.interval_days} days` : 'Automatic reports turned off');
     } catch (failure) {
       if (!isMounted.current) return onToast(describeApiError(failure), 'error');
       onError(describeApiError(failure));
-      // A later change stays: it is sent next, with this one in it.
-      setSchedule((now) => (now === next ? stored.current : now));
     }
+    waiting.current.shift();
+    setSchedule(Object.assign({}, now, ...waiting.current));
+    // What is typed meanwhile stays in the field, and so does an interval that could not be saved.
+    setDays((typed) => (typed === shown.interval_days ? now.interval_days : typed));
   }
   /** Saves go out one after the other, so that the last one stands. */
   function change(changes: Partial<ReportSchedule>) {
-    const next = { ...schedule, ...changes };
     onError(null);
-    show(next);
-    lastSave.current = lastSave.current.then(() => send(next));
+    setSchedule({ ...schedule, ...changes });
+    waiting.current.push(changes);
+    lastSave.current = lastSave.current.then(() => send(changes));
   }
 
   function leaveField() {
     const unreadable = unreadableNumber({ 'Days between reports': days });
     if (unreadable) return onError(unreadable);
     const interval_days = intervalOf(days);
-    if (interval_days === schedule.interval_days) setDays(interval_days);
-    else change({ interval_days });
+    setDays(interval_days);
+    if (interval_days !== schedule.interval_days) change({ interval_days });
   }
 
   return (
@@ -94,7 +107,10 @@ export function ScheduleLine({ filters, getToken, busy, onToast, onError }: Sche
             onChange={setDays}
             onBlur={leaveField}
           />
-          days (Priority tasks)
+          days (Priority tasks){' '}
+          <span className="text-ink-3">
+            {countedInvoices(schedule.enabled ? schedule.filters : scheduledFilters(filters))}
+          </span>
         </>
       )}
     </div>

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest';
-import { emptyDateFilters } from '../../kit/list/filters/date-range';
+import { type DateRange, emptyDateFilters, presetRange } from '../../kit/list/filters/date-range';
 import type { PlatformInvoice } from '../../state/invoice';
 import { filterInvoices, type InvoiceFilters, sortInvoices } from './invoice-filters';
-import { intervalOf } from './report-api';
+import { countedInvoices, type InvoiceReportFilters, intervalOf, scheduledFilters } from './report-api';
 import { reportSummary } from './report-summary';
 
 const invoice = (id: string, fields: Partial<PlatformInvoice>): PlatformInvoice => ({
@@ -10,6 +10,7 @@ const invoice = (id: string, fields: Partial<PlatformInvoice>): PlatformInvoice 
   ...{ amount: 100, dueDate: '—', lastActivity: '', paymentTerms: '' },
   ...fields,
 });
+const ANY = { from: '', to: '' };
 const idsOf = (rows: PlatformInvoice[]) => rows.map(({ id }) => id).join(' ');
 
 const ROWS = [
@@ -55,6 +56,16 @@ it('the report counts an open invoice as overdue after its due date, and a part 
     ['Overdue', 40, '1 past due'],
     ['Confirmed payments', 160, 'Payments recorded'],
   ]);
+});
+
+it.each<[string, DateRange, Partial<InvoiceReportFilters>, string]>([
+  ['a preset', presetRange('last_month') ?? ANY, { document_to: undefined }, '^Counts invoices from .* on\\.$'],
+  ['days', { from: '2026-01-05', to: '2026-01-09' }, { document_to: '2026-01-09' }, 'from Jan 5, 2026 to Jan 9, 2026'],
+  ['no day', ANY, { document_from: undefined }, '^$'],
+])('an automatic report of %s says which invoices it counts', (_, document, expected, text) => {
+  const filters = scheduledFilters({ statuses: [], clients: [], dates: { due: ANY, document }, search: '' });
+  expect(filters).toMatchObject(expected);
+  expect(countedInvoices(filters)).toMatch(new RegExp(text));
 });
 
 it('the interval of a schedule stays within what the server takes', () => {

@@ -1,8 +1,10 @@
+import { presetForRange } from '../../kit/list/filters/date-range';
 import { fetchAuthedBlob, saveBlobToDevice } from '../../lib/device/save-file';
 import { localToday } from '../../lib/formats/now';
 import { apiGet, type TokenGetter } from '../../lib/requests/api';
 import { apiChange } from '../../lib/requests/writes';
 import type { Sparse } from '../../lib/sparse';
+import { fullDayLabel } from '../../state/day-labels';
 import type { InvoiceFilter, InvoiceFilters } from './invoice-filters';
 
 export const INVOICE_REPORT_COLUMNS = [
@@ -75,10 +77,20 @@ export const NO_SCHEDULE: ReportSchedule = {
   columns,
 };
 
-/** The filters as later reports need them: a range that ends today goes on, or no new invoice would ever be in it. */
+/**
+ * The filters as later reports need them. "Last month" and ranges that end today go on, or no new invoice would ever be
+ * in the report.
+ */
 export function scheduledFilters(filters: InvoiceFilters): InvoiceReportFilters {
-  const all = filtersToApi(filters);
-  return all.document_to === localToday() ? { ...all, document_to: undefined } : all;
+  const { document } = filters.dates;
+  const goesOn = document.to === localToday() || presetForRange(document) !== null;
+  return { ...filtersToApi(filters), ...(goesOn && { document_to: undefined }) };
+}
+
+/** Says of which days the invoices are that a scheduled report counts. */
+export function countedInvoices({ document_from: from, document_to: to }: InvoiceReportFilters) {
+  const days = [from && `from ${fullDayLabel(from)}`, to ? `to ${fullDayLabel(to)}` : from && 'on'].filter(Boolean);
+  return days.length > 0 ? `Counts invoices ${days.join(' ')}.` : '';
 }
 
 const readSchedule = (getToken: TokenGetter) =>
@@ -95,5 +107,7 @@ export async function getReportSchedule(getToken: TokenGetter): Promise<ReportSc
   };
 }
 
-export const saveReportSchedule = (schedule: ReportSchedule, getToken: TokenGetter): Promise<unknown> =>
-  apiChange('PUT', SCHEDULE, schedule, getToken, { read: () => readSchedule(getToken) });
+export async function saveReportSchedule(schedule: ReportSchedule, getToken: TokenGetter) {
+  await apiChange('PUT', SCHEDULE, schedule, getToken, { read: () => readSchedule(getToken) });
+  return schedule;
+}
