@@ -5,16 +5,28 @@ type SandboxFrameProps = {
   opensLinks?: boolean;
   /** With `onLoad`, the page may read the document, to measure it. The document must then never be allowed scripts. */
   onLoad?: (frame: HTMLIFrameElement) => void;
+  /** Called whenever the document has been drawn, without any right to read it. */
+  onDrawn?: () => void;
   className?: string;
 };
 
 /** Shows HTML from outside on white paper. The document runs no script and can't reach the page around it. */
-export const SandboxFrame = ({ title, html, opensLinks = false, onLoad, className = '' }: SandboxFrameProps) => (
+export const SandboxFrame = ({
+  title,
+  html,
+  opensLinks = false,
+  onLoad,
+  onDrawn,
+  className = '',
+}: SandboxFrameProps) => (
   <iframe
     title={title}
     srcDoc={html}
     sandbox={`${onLoad ? 'allow-same-origin ' : ''}${opensLinks ? 'allow-popups allow-popups-to-escape-sandbox' : ''}`}
-    onLoad={({ currentTarget }) => onLoad?.(currentTarget)}
+    onLoad={({ currentTarget }) => {
+      onLoad?.(currentTarget);
+      onDrawn?.();
+    }}
     className={`block w-full bg-paper ${className}`}
   />
 );

@@ -442,15 +442,20 @@ it.each([
   await waitFor(() => expect(screen.queryByDisplayValue(/^Finish paying INV-/) !== null).toBe(opens));
 });
 
-it.each([true, false])('loads the paper once for each revision (known to have one: %s)', async (hasPaper) => {
-  const { id, getToken, show, papers } = await open('Signs in production', { hasPaper });
+it.each([true, false])('loads the paper once for each revision, and keeps the old one until then (known to have one: %s)', async (hasPaper) => {
+  const { id, getToken, show, papers, troubleAt } = await open('Signs in production', { hasPaper });
   const first = await screen.findByTitle('Invoice');
   expect(screen.queryByText('Loading the paper…')).toBeNull();
   expect(first.getAttribute('sandbox')).toBe('allow-popups allow-popups-to-escape-sandbox');
   expect(papers).toHaveLength(1);
 
   await apiPost(`/invoices/${id}/payments`, { amount: 100, confirmed: true }, getToken);
+  const answer = deferred<void>();
+  troubleAt(`GET /api/invoices/${id}/preview`, { after: answer.promise });
   show({ hasPaper, reloadToken: 1 });
+  await screen.findByText('Payment received · $100.00');
+  expect(screen.getByTitle('Invoice')).toBe(first);
+  answer.resolve();
   await waitFor(() => expect(screen.getByTitle('Invoice')).not.toBe(first));
   expect(papers).toHaveLength(2);
 });

@@ -13,7 +13,7 @@ function revisionOf({ invoice, balance }: InvoiceFile) {
 }
 
 /**
- * Loads an invoice's paper, and again for each new revision. With `asksEarly`, the paper is asked for while the invoice
+ * Loads an invoice's paper, and again for each new revision, until which the old one stays. With `asksEarly`, the paper is asked for while the invoice
  * is still loading, which spares a round trip. That early paper is kept for the first revision that arrives.
  */
 export function usePaper(invoiceId: number, file: InvoiceFile | undefined, asksEarly: boolean) {
@@ -23,9 +23,12 @@ export function usePaper(invoiceId: number, file: InvoiceFile | undefined, asksE
   if (first === undefined && revision !== undefined) setFirst(revision);
   const isFirst = first === undefined || revision === first;
   const isWanted = file ? revision !== null : asksEarly;
-  return useLoad(getToken && isWanted ? () => together(getInvoicePreviewHtml(invoiceId, getToken)) : null, [
+  const paper = useLoad(getToken && isWanted ? () => together(getInvoicePreviewHtml(invoiceId, getToken)) : null, [
     invoiceId,
     isFirst || revision,
     getToken,
   ]);
+  const [last, setLast] = useState(paper.value);
+  if (paper.value !== undefined && paper.value !== last) setLast(paper.value);
+  return { ...paper, value: paper.value ?? last };
 }
