@@ -12,8 +12,11 @@ export function isEqual(a: unknown, b: unknown): boolean {
   return keys.length === Object.keys(b).length && keys.every((key) => key in b && isEqual(a[key], b[key]));
 }
 
-export const isPlain = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && Object.getPrototypeOf(value) === Object.prototype;
+/** Whether a value is a bare record. One that another window has made has a prototype of its own. */
+export function isPlain(value: unknown): value is Record<string, unknown> {
+  const prototype = typeof value === 'object' && value !== null && Object.getPrototypeOf(value);
+  return Boolean(prototype) && Object.getPrototypeOf(prototype) === null;
+}
 
 /** The fields in which a record differs from an earlier one. */
 export const editsOf = <Row extends object>(now: Row, before: Row) =>
