@@ -19,6 +19,12 @@ export class ApiError extends Error {
 export const isForbidden = (failure: unknown) =>
   failure instanceof ApiError && failure.status === 403 && !needsMfaGate(failure.code);
 
+/** Turns a 403 into no rows, so that a screen made of several requests still shows the parts that may be read. */
+export function emptyIfForbidden(failure: unknown): never[] {
+  if (isForbidden(failure)) return [];
+  throw failure;
+}
+
 /** The text for a failure about which the server says nothing. */
 export function textByStatus(status: number): string {
   if (status >= 502 && status <= 504) {

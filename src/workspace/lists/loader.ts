@@ -23,12 +23,6 @@ type List<T> = {
 
 export type Table = { [Name in ListName]: List<ListValues[Name]> };
 
-/** Turns a 403 into no rows, so that a list made of several requests still shows the parts that may be read. */
-export function emptyIfForbidden(failure: unknown): never[] {
-  if (isForbidden(failure)) return [];
-  throw failure;
-}
-
 /** The lists whose records show stored documents, or what is missing of them. */
 export const LISTS_WITH_DOCUMENTS = ['works', 'vendorChecklists'] as const;
 /** The lists whose records show the name of a client or vendor. */

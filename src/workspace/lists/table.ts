@@ -3,7 +3,7 @@ import { billRequestFromApi, listBillReminders, listBillRequests } from '../../b
 import { listAllContacts, listCompanies, toPlatformCompany, toPlatformContact } from '../../companies/company-list';
 import { invoiceRowFromApi, listInvoices } from '../../invoices/invoice-list';
 import { listReadyStatusReports } from '../../invoices/status-report-api';
-import { ApiError, UNREACHABLE } from '../../lib/requests/api-error';
+import { ApiError, emptyIfForbidden, UNREACHABLE } from '../../lib/requests/api-error';
 import { getOrganization } from '../../lib/requests/organization-api';
 import { listComments, toPlatformComment } from '../../records/comments/comment-list';
 import type { PlatformData } from '../../state/data';
@@ -27,7 +27,7 @@ import { shownDirectory } from '../place/money-tabs';
 import type { Nav } from '../place/place';
 import type { State } from '../state';
 import { loadInvoiceApprovals, withRule } from './approval-move';
-import { emptyIfForbidden, type Late, type Table } from './loader';
+import type { Late, Table } from './loader';
 
 /** Reports a failed import as an unreachable server, in place of the browser's own error text. */
 const unreachable = () => Promise.reject(new ApiError(0, UNREACHABLE));
