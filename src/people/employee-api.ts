@@ -27,8 +27,12 @@ export const createEmployee = async (body: EmployeeForm, getToken: TokenGetter) 
       isLike: (row) => holds(row, { first_name: body.first_name, last_name: body.last_name }),
     }),
   );
-export const patchEmployee = async (id: number, body: Partial<EmployeeForm>, getToken: TokenGetter) =>
-  employeeOf(await apiChange('PATCH', `/employees/${id}`, body, getToken, { read: () => getEmployee(id, getToken) }));
+export async function patchEmployee(id: number, body: Partial<EmployeeForm>, getToken: TokenGetter) {
+  const read = () => getEmployee(id, getToken);
+  const answer = await apiChange<EmployeeAnswer | undefined>('PATCH', `/employees/${id}`, body, getToken, { read });
+  // The API may store the change without showing the employee.
+  return answer ? employeeOf(answer) : read();
+}
 export const deleteEmployee = (id: number, getToken: TokenGetter) => apiRemove(`/employees/${id}`, getToken);
 
 export const extractEmployeeFile = (file: File, getToken: TokenGetter) =>

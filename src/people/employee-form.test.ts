@@ -34,6 +34,8 @@ it('takes the first person out again when a file of another one is read', () => 
     withExtraction(before, found, [{ id: 1, name: 'Ida Roth' }]);
   const both = read(read(start, noor), { job_title: 'Baker' });
   expect(both.form).toMatchObject({ work_email: 'noor@x.co', job_title: 'Baker', manager_employee_id: 1 });
+  const letter = { first_name: 'Noor A.', last_name: 'Lund', department: 'Kitchen', manager_name: 'Ida B. Roth' };
+  expect(read(both, letter).form).toMatchObject({ work_email: 'noor@x.co', manager_employee_id: 1 });
   const edited = { ...both, form: { ...both.form, work_state: 'WA' } };
   expect(read(edited, { first_name: 'Jo', last_name: 'Berg' }).form).toEqual({
     ...{ ...start.form, first_name: 'Jo', last_name: 'Berg', work_state: 'WA' },

@@ -1,4 +1,5 @@
 import { type FilledIn, fillIn, namesAnother, takeOut } from '../lib/filled-in';
+import { matchParty } from '../lib/parties';
 import {
   EMPLOYEE_STATUS_LABELS,
   EMPLOYMENT_TYPE_LABELS,
@@ -49,7 +50,7 @@ const TEXTS = ['first_name', 'last_name', 'work_email', 'job_title', 'department
 /** The form, and what the files of one person have filled in. */
 export type FilledForm = { form: EmployeeForm; filledIn?: FilledIn<EmployeeForm> };
 
-const nameOf = ({ first_name = '', last_name = '' }: Partial<EmployeeForm>) => first_name + last_name;
+const nameOf = ({ first_name = '', last_name = '' }: Partial<EmployeeForm>) => `${first_name} ${last_name}`;
 
 /**
  * Puts what was read from a file into the form. Whatever the file does not say stays as it is, but what an earlier file
@@ -65,9 +66,9 @@ export function withExtraction(
   const { employment_type: type, status } = found;
   if (type && EMPLOYMENT_TYPE_LABELS.has(type)) read.employment_type = type;
   if (status && EMPLOYEE_STATUS_LABELS.has(status)) read.status = status;
-  const managerName = found.manager_name?.trim().toLowerCase();
-  const manager = managerName && managers.find(({ name }) => name.toLowerCase() === managerName);
+  const { match: manager } = matchParty(managers, found.manager_name ?? '');
   if (manager) read.manager_employee_id = manager.id;
-  const isOther = earlier && namesAnother(nameOf({ ...form, ...earlier.values }), nameOf(read));
+  const isOther =
+    earlier && namesAnother(nameOf({ ...form, ...earlier.values }), nameOf({ ...earlier.values, ...read }));
   return isOther ? fillIn(takeOut(form, earlier), read) : fillIn(form, read, earlier);
 }

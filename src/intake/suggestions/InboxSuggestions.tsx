@@ -35,7 +35,8 @@ export function InboxSuggestions({ onConnectGoogle, onBrief, ...host }: InboxSug
     onBrief?.(brief);
   });
   const [reviewed, setReviewed] = useState<SuggestionGroup | null>(null);
-  const [added, setAdded] = useState<ReadonlyMap<string, ApproveResult>>(new Map());
+  /** By the id of the suggestion that was added: a mail can hold a second bill. */
+  const [added, setAdded] = useState<ReadonlyMap<number, ApproveResult>>(new Map());
   const card = useRef<HTMLElement>(null);
 
   const hasGroups = Boolean(inbox?.groups.length);
@@ -90,10 +91,10 @@ export function InboxSuggestions({ onConnectGoogle, onBrief, ...host }: InboxSug
         <ul className="divide-y divide-line">
           {groups.map((group) => (
             <SuggestionRow
-              key={group[0].group_key}
+              key={group[0].id}
               group={group}
               getToken={getToken}
-              added={added.get(group[0].group_key)}
+              added={added.get(group[0].id)}
               onReview={() => review(group)}
               onOpenRecord={host.onOpenRecord}
               onGone={() => {
@@ -133,7 +134,7 @@ export function InboxSuggestions({ onConnectGoogle, onBrief, ...host }: InboxSug
           group={reviewed}
           onClose={() => setReviewed(null)}
           onAdded={(result) => {
-            setAdded((before) => new Map(before).set(reviewed[0].group_key, result));
+            setAdded((before) => new Map(before).set(reviewed[0].id, result));
             host.onAdded(result);
           }}
         />

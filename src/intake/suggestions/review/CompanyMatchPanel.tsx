@@ -16,8 +16,6 @@ type PanelProps = { fields: SuggestionEdits; company: CompanyMatching };
 export function CompanyMatchPanel({ fields, company }: PanelProps) {
   const { matches } = company;
   const panel = useRef<HTMLDivElement>(null);
-  // The pressed button is about to go, and would take the focus with it.
-  const keepFocus = () => panel.current?.focus();
   return (
     <div
       ref={panel}
@@ -27,17 +25,15 @@ export function CompanyMatchPanel({ fields, company }: PanelProps) {
     >
       {matches === 'too short' && 'Enter a company name to check whether it is already in Plovrin.'}
       {matches === 'checking' && 'Checking Plovrin for this company…'}
-      {Array.isArray(matches) && (
+      {matches !== 'too short' && matches !== 'checking' && (
         <Matches
-          matches={matches}
-          fields={fields}
-          onChoose={(match) => {
-            keepFocus();
-            company.choose(match);
-          }}
-          onAddAsNew={() => {
-            keepFocus();
-            company.addAsNew();
+          matches={matches === 'unknown' ? [] : matches}
+          isUnknown={matches === 'unknown'}
+          {...{ fields, company }}
+          onPress={(act) => {
+            // The pressed button is about to go, and would take the focus with it.
+            panel.current?.focus();
+            act();
           }}
         />
       )}
@@ -47,13 +43,14 @@ export function CompanyMatchPanel({ fields, company }: PanelProps) {
 
 const BOX = 'space-y-1.5 rounded-md px-3 py-2.5';
 
-type MatchesProps = Pick<PanelProps, 'fields'> & {
+type MatchesProps = PanelProps & {
   matches: CompanyMatch[];
-  onChoose: (match: CompanyMatch) => void;
-  onAddAsNew: () => void;
+  /** Whether the look-up has failed. */
+  isUnknown: boolean;
+  onPress: (act: () => void) => void;
 };
 
-function Matches({ matches, fields, onChoose, onAddAsNew }: MatchesProps) {
+function Matches({ matches, isUnknown, fields, company, onPress }: MatchesProps) {
   const others = matches.filter(({ id }) => id !== fields.company_id);
   const offer = (match: CompanyMatch, detail: string, action: string) => (
     <div key={match.id} className="flex items-center justify-between gap-3">
@@ -61,16 +58,22 @@ function Matches({ matches, fields, onChoose, onAddAsNew }: MatchesProps) {
         <span className="block font-medium text-ink">{match.name}</span>
         {detail}
       </p>
-      <SecondaryButton size="sm" className="tap" aria-label={`${action} ${match.name}`} onClick={() => onChoose(match)}>
+      <SecondaryButton
+        size="sm"
+        className="tap"
+        aria-label={`${action} ${match.name}`}
+        onClick={() => onPress(() => company.choose(match))}
+      >
         {action}
       </SecondaryButton>
     </div>
   );
-  const addAsNew = (label: string) => (
-    <LinkButton className="min-h-6" onClick={onAddAsNew}>
+  const link = (label: string, act: () => void) => (
+    <LinkButton className="min-h-6" onClick={() => onPress(act)}>
       {label}
     </LinkButton>
   );
+  const newText = <p>Add will create this as a new {nounOf(fields.company_type)}.</p>;
 
   if (fields.company_id) {
     const held = {
@@ -83,30 +86,38 @@ function Matches({ matches, fields, onChoose, onAddAsNew }: MatchesProps) {
       <div className={`${BOX} bg-success-soft`}>
         <p className="font-semibold text-success">In Plovrin</p>
         <p className="text-ink">{joinParts([name, typeLabel(type), website])}</p>
-        {addAsNew('Add as new instead')}
+        {link('Add as new instead', company.addAsNew)}
         {others.length > 0 && <p>{`${pluralize(others.length, 'other close match', 'other close matches')} below`}</p>}
         {others.slice(0, 4).map((match) => offer(match, typeLabel(match.type), 'Switch'))}
       </div>
     );
   }
-  if (others.length > 0) {
+  if (others.length > 0 || isUnknown) {
     return (
       <div className={`${BOX} bg-warning-soft`}>
-        <p className="font-semibold text-warning">Possible match in Plovrin</p>
-        <p>One click to use an existing company, or add this as new.</p>
+        <p className="font-semibold text-warning">
+          {isUnknown ? 'Nobody could check whether it is in Plovrin' : 'Possible match in Plovrin'}
+        </p>
+        {isUnknown ? (
+          link('Check again', company.lookAgain)
+        ) : (
+          <p>One click to use an existing company, or add this as new.</p>
+        )}
         {others
           .slice(0, 5)
           .map((match) =>
             offer(match, joinParts([typeLabel(match.type), match.website, closeness(match.score)]), 'Use'),
           )}
-        {addAsNew('Not a match — add as new company')}
+        {company.isUndecided
+          ? link(isUnknown ? 'Add as new company' : 'Not a match — add as new company', company.addAsNew)
+          : newText}
       </div>
     );
   }
   return (
     <div className={`${BOX} bg-press`}>
       <p className="font-semibold text-ink">Not in Plovrin yet</p>
-      <p>Add will create this as a new {nounOf(fields.company_type)}.</p>
+      {newText}
     </div>
   );
 }

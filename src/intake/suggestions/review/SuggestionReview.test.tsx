@@ -68,19 +68,29 @@ it('keeps what was typed while the exact match of an order’s client was looked
 
 const addButton = () => screen.getByRole<HTMLButtonElement>('button', { name: /^Add( with corrections)?$/ });
 
-it.each([
-  ['a company that is there already', true, { company_id: 4 }],
-  ['a new one when the look-up fails', false, { company_name: 'Rusk' }],
-])('waits for the look-up of the company, and adds the bill to %s', async (_, isFound, expected) => {
+const rusk = { id: 4, name: 'Rusk', type: 'supplier', score: 1 };
+const LOOK_UPS: [string, CompanyMatch[] | Error, string | null, object][] = [
+  ['that is there already', [rusk], null, { company_id: 4 }],
+  ['that is written in another way', [{ ...rusk, name: 'The Rusk, Inc.', score: 0.7 }], null, { company_id: 4 }],
+  ['of that very name among several', [{ ...rusk, id: 3, name: 'RUSK Ltd.' }, rusk], null, { company_id: 4 }],
+  ['that is not there', [], null, { company_name: 'Rusk' }],
+  ['that the person knows', [{ ...rusk, name: 'Rusk Mill', score: 0.9 }], 'Use Rusk Mill', { company_id: 4 }],
+  ['that nobody could look up', new Error('No.'), 'Add as new company', { company_name: 'Rusk' }],
+];
+it.each(LOOK_UPS)('adds a bill of a company %s only when that is known', async (_, matches, answer, expected) => {
   const { promise, resolve, reject } = deferred<CompanyMatch[]>();
   const { sent, asked } = review('bill', { supplier_name: 'Rusk', amount: 90 }, { matches: promise });
   await press('Add');
   await waitFor(() => expect(asked.at(-1)).toContain('q=Rusk'));
-  await press('Add');
-  expect(sent).toEqual([]);
-  if (isFound) resolve([{ id: 4, name: 'Rusk', type: 'supplier', score: 1 }]);
-  else reject(new Error('No.'));
+  if (matches instanceof Error) reject(matches);
+  else resolve(matches);
+  if (answer) {
+    const button = await screen.findByRole('button', { name: answer });
+    expect([addButton().disabled, screen.queryByText('Not in Plovrin yet')]).toEqual([true, null]);
+    await userEvent.click(button);
+  }
   await waitFor(() => expect(addButton().disabled).toBe(false));
+  expect(sent).toEqual([]);
   await userEvent.click(addButton());
   expect(sent).toMatchObject([expected]);
 });

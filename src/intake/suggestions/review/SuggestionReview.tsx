@@ -188,6 +188,9 @@ export function SuggestionReview({
           </div>
           <div className="sticky bottom-0 space-y-3 border-line border-t bg-raised p-3 pb-[max(0.75rem,env(safe-area-inset-bottom))]">
             <FormError>{error}</FormError>
+            {offersAdd && company.isUndecided && company.matches !== 'checking' && (
+              <p className="text-right text-ink-2 text-xs">Choose first whether the company is already in Plovrin.</p>
+            )}
             <div className="flex justify-end gap-2">
               <SecondaryButton disabled={busy} onClick={onClose}>
                 {added ? 'Done' : offersAdd ? 'Cancel' : 'Close'}

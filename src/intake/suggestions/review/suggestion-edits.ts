@@ -110,7 +110,8 @@ export function initialSuggestionFields(group: SuggestionGroup): SuggestionEdits
   if (bill) {
     set({ number: textAt(bill, 'number'), number_source: 'extracted', amount: amountOf(bill) ?? 0 });
     fields.document ??= 'bill';
-    if (!fields.billing_line1) set(addressOf(bill));
+    const address = addressOf(bill);
+    if (!contact || (!fields.billing_line1 && address.billing_line1)) set(address);
     if (!contact) set(partyOf(bill, 'supplier', 'supplier'), contactOf(bill));
   }
   if (order && !contact) set(partyOf(order, 'company', 'customer'));

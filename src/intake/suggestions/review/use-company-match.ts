@@ -1,5 +1,7 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useState } from 'react';
+import { useLoad } from '../../../kit/use-load';
 import type { FilledIn } from '../../../lib/filled-in';
+import { isSameParty, matchParty } from '../../../lib/parties';
 import type { TokenGetter } from '../../../lib/requests/api';
 import { type CompanyMatch, findCompanyMatches } from '../inbox-api';
 import { asNewCompany, type SuggestionEdits, withMatch } from './suggestion-edits';
@@ -7,8 +9,14 @@ import { asNewCompany, type SuggestionEdits, withMatch } from './suggestion-edit
 const TYPING_PAUSE_MS = 220;
 const SHORTEST_NAME = 2;
 
+/** The record that is the named company for sure. Where several are, only one of that very name is taken. */
+function sureMatch(matches: CompanyMatch[], name: string) {
+  const sure = matches.filter((match) => match.score >= 1 || isSameParty(match.name, name));
+  return sure.length > 1 ? matchParty(sure, name).match : sure[0];
+}
+
 /**
- * Looks the company's name up among the records, and puts a match in the fields or takes it out again. An exact match is
+ * Looks the company's name up among the records, and puts a match in the fields or takes it out again. A sure match is
  * applied by itself, unless a company is chosen. Without `fields`, nothing is looked up.
  */
 export function useCompanyMatch(
@@ -17,8 +25,8 @@ export function useCompanyMatch(
   getToken: TokenGetter,
 ) {
   const name = fields?.company_name?.trim() ?? '';
-  const isTooShort = name.length < SHORTEST_NAME;
-  const [answer, setAnswer] = useState<{ name: string; matches: CompanyMatch[] } | null>(null);
+  /** The name that is looked up: the typed one after a pause. */
+  const [asked, setAsked] = useState('');
   const [filledIn, setFilledIn] = useState<FilledIn<SuggestionEdits>>();
   /** The name under which the person wants a new company, although there may be a match. */
   const [newName, setNewName] = useState<string>();
@@ -32,31 +40,33 @@ export function useCompanyMatch(
     setFilledIn(undefined);
     return asNewCompany(fields ?? {}, filledIn);
   };
-  const take = useEffectEvent((matches: CompanyMatch[]) => {
-    setAnswer({ name, matches });
-    const exact = matches.find(({ score }) => score >= 1);
-    if (exact && !fields?.company_id && newName !== name) choose(exact);
-  });
   useEffect(() => {
-    if (name.length < SHORTEST_NAME) return;
-    let isWanted = true;
-    const timer = setTimeout(async () => {
-      setAnswer(null);
-      const matches = await findCompanyMatches(name, getToken).catch(() => []);
-      if (isWanted) take(matches);
-    }, TYPING_PAUSE_MS);
-    return () => {
-      isWanted = false;
-      clearTimeout(timer);
-    };
-  }, [name, getToken]);
-
-  const isKnown = answer?.name.toLowerCase() === name.toLowerCase();
+    const timer = setTimeout(() => setAsked(name), TYPING_PAUSE_MS);
+    return () => clearTimeout(timer);
+  }, [name]);
+  const isTooShort = name.length < SHORTEST_NAME;
+  const found = useLoad(
+    asked.length < SHORTEST_NAME ? null : () => findCompanyMatches(asked, getToken),
+    [asked, getToken],
+    {
+      onLoaded(matches) {
+        const match = asked === name ? sureMatch(matches, name) : undefined;
+        if (match && !fields?.company_id && newName !== name) choose(match);
+      },
+    },
+  );
+  const isKnown = asked.toLowerCase() === name.toLowerCase() && !found.loading;
+  const isNew = asked === name && found.value?.length === 0;
   return {
-    matches: isTooShort ? ('too short' as const) : isKnown ? answer.matches : ('checking' as const),
-    /** Until the name has been looked up, adding would create a company that may be there already. */
-    isUndecided: !isTooShort && !fields?.company_id && newName !== name && answer?.name !== name,
+    matches: isTooShort
+      ? ('too short' as const)
+      : isKnown
+        ? (found.value ?? ('unknown' as const))
+        : ('checking' as const),
+    /** Until somebody knows that the company is not there, adding could create it a second time. */
+    isUndecided: !isTooShort && !fields?.company_id && newName !== name && !isNew,
     choose,
+    lookAgain: found.reload,
     rename: (company_name: string) => onChange({ ...drop(), company_name }),
     addAsNew() {
       setNewName(name);
