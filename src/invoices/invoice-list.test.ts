@@ -118,15 +118,16 @@ it('asks for the invoices of one kind', async () => {
 });
 
 it('adds up what is owed, paid and not billed yet', () => {
-  const rows: Pick<PlatformInvoice, 'amount' | 'balance' | 'status'>[] = [
+  const rows: Pick<PlatformInvoice, 'amount' | 'balance' | 'status' | 'isIssued'>[] = [
     { amount: 1, status: 'Overdue' },
     { amount: 0.5, balance: 0.25, status: 'Sent' },
     { amount: 20, balance: 15, status: 'Partially Paid' },
     { amount: 300, status: 'Paid' },
     { amount: 4000, balance: 5000, status: 'Closed' },
     { amount: 50_000, status: 'Approved' },
+    { amount: 3000, balance: 2000, status: 'Approved', isIssued: true },
     { amount: 600_000, status: 'Void' },
     { amount: 7_000_000 },
   ];
-  expect(receivablesSummary(rows)).toEqual({ outstanding: 16.25, confirmed: 305.25, unbilled: 50_000 });
+  expect(receivablesSummary(rows)).toEqual({ outstanding: 2016.25, confirmed: 1305.25, unbilled: 50_000 });
 });

@@ -80,6 +80,7 @@ export function invoiceRowFromApi(row: InvoiceRecord): PlatformInvoice {
     dueDate: row.due_date || '—',
     sentDate: localDay(row.issued_at || row.created_at),
     status: INVOICE_ROW_STATUS[row.status],
+    isIssued: row.status === 'issued' || undefined,
     paymentProcessing: processing,
     paymentExpectedOn: expectedOn,
     paymentExpectedByStripe: Boolean(expectedOn && row.stripe_payment_expected_by_stripe),

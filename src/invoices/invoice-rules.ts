@@ -4,6 +4,10 @@ import type { InvoiceStatus, PlatformInvoice } from '../state/invoice';
 /** The statuses of an invoice that is waiting for payment. */
 export const OPEN_INVOICE_STATUSES: InvoiceStatus[] = ['Sent', 'Viewed', 'Due Soon', 'Overdue', 'Partially Paid'];
 
+/** Whether a customer has yet to pay an invoice, however it was handed over. */
+export const isUnpaid = ({ status, isIssued }: Pick<PlatformInvoice, 'status' | 'isIssued'>) =>
+  isIssued || (status !== undefined && OPEN_INVOICE_STATUSES.includes(status));
+
 /** An invoice's title: its milestone and its note, without repetition. */
 export function invoiceDisplayTitle(
   { milestoneName = '', notes = '' }: Pick<PlatformInvoice, 'milestoneName' | 'notes'> = {},

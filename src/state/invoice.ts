@@ -34,6 +34,8 @@ export type PlatformInvoice = Shared & {
   sentDate?: string;
   /** Absent if the server sent a status that this version does not know. */
   status?: InvoiceStatus;
+  /** Set on an "Approved" invoice that is issued, though no e-mail has carried it from here yet. */
+  isIssued?: boolean;
   paymentProcessing?: boolean;
   paymentExpectedOn?: string;
   paymentExpectedByStripe?: boolean;

@@ -50,9 +50,12 @@ it('drafts alone stand in billing order, whichever way the due date is sorted', 
 });
 
 it('the report counts an open invoice as overdue after its due date, and a part payment as confirmed', () => {
-  expect(reportSummary(ROWS, '2026-03-10').map(({ label, amount, detail }) => [label, amount, detail])).toEqual([
-    ['Total billed', 400, '5 invoices'],
-    ['Outstanding', 140, 'Issued and unpaid'],
+  const unsent = invoice('unsent', { status: 'Approved', isIssued: true, amount: 50, dueDate: '2026-03-12' });
+  expect(
+    reportSummary([...ROWS, unsent], '2026-03-10').map(({ label, amount, detail }) => [label, amount, detail]),
+  ).toEqual([
+    ['Total billed', 350, '4 invoices'],
+    ['Outstanding', 190, 'Issued and unpaid'],
     ['Overdue', 40, '1 past due'],
     ['Confirmed payments', 160, 'Payments recorded'],
   ]);

@@ -2,25 +2,24 @@ import { type MoneyMetric, metric } from '../../kit/MetricStrip';
 import { isoDay } from '../../lib/formats/due';
 import { pluralize } from '../../lib/formats/plural';
 import type { PlatformInvoice } from '../../state/invoice';
-import { OPEN_INVOICE_STATUSES } from '../invoice-rules';
-import { receivablesSummary } from '../receivables-summary';
+import { isUnpaid } from '../invoice-rules';
+import { isBilled, receivablesSummary } from '../receivables-summary';
 
-type Row = Pick<PlatformInvoice, 'amount' | 'balance' | 'status' | 'dueDate'>;
+type Row = Pick<PlatformInvoice, 'amount' | 'balance' | 'status' | 'isIssued' | 'dueDate'>;
 
 export const invoiceCount = (count: number) => pluralize(count, 'invoice');
 
 /** The server has no status for a late invoice, so the due date decides too. */
-const isPastDue = ({ status, dueDate }: Row, today: string) =>
-  status === 'Overdue' ||
-  (status !== undefined && OPEN_INVOICE_STATUSES.includes(status) && (isoDay(dueDate) ?? today) < today);
+const isPastDue = (row: Row, today: string) =>
+  row.status === 'Overdue' || (isUnpaid(row) && (isoDay(row.dueDate) ?? today) < today);
 
 /** The four cards of the status report. */
 export function reportSummary(rows: readonly Row[], today: string): MoneyMetric[] {
-  const billed = rows.reduce((sum, { status, amount }) => (status === 'Void' ? sum : sum + amount), 0);
   const { outstanding, confirmed } = receivablesSummary(rows);
+  const billed = invoiceCount(rows.filter(isBilled).length);
   const late = rows.filter((row) => isPastDue(row, today));
   return [
-    metric('Total billed', billed, invoiceCount(rows.length), ['Billed', 'neutral'], ['None', 'neutral']),
+    metric('Total billed', outstanding + confirmed, billed, ['Billed', 'neutral'], ['None', 'neutral']),
     metric('Outstanding', outstanding, 'Issued and unpaid', ['Unpaid', 'warning'], ['Clear', 'success']),
     {
       label: 'Overdue',

@@ -1,5 +1,5 @@
 import { companyTypeLabel } from '../../companies/company-rules';
-import { OPEN_INVOICE_STATUSES } from '../../invoices/invoice-rules';
+import { isUnpaid } from '../../invoices/invoice-rules';
 import { isoDay } from '../../lib/formats/due';
 import { joinParts } from '../../lib/formats/names';
 import { localToday } from '../../lib/formats/now';
@@ -23,10 +23,9 @@ export type SearchResult = {
 const MOST = 12;
 
 /** The server keeps an overdue invoice in the status "sent", so the due date has to be checked here. */
-function isOverdue({ status, dueDate }: PlatformInvoice): boolean {
-  const day = isoDay(dueDate);
-  const isLate = day !== undefined && day < localToday();
-  return status === 'Overdue' || (isLate && status !== undefined && OPEN_INVOICE_STATUSES.includes(status));
+function isOverdue(invoice: PlatformInvoice): boolean {
+  const day = isoDay(invoice.dueDate);
+  return invoice.status === 'Overdue' || (day !== undefined && day < localToday() && isUnpaid(invoice));
 }
 
 /** The records that match a text: projects first, then companies, invoices and bills. */
