@@ -8,11 +8,13 @@ import { GmailAttachmentPicker } from './gmail/GmailAttachmentPicker';
 type ReadFromEmailButtonProps = {
   getToken: TokenGetter | null | undefined;
   disabled?: boolean;
+  /** The form reads one document only. */
+  readsOne?: boolean;
   onFiles: (files: File[]) => void;
 };
 
 /** Takes documents from the person's Gmail, wherever they could also be uploaded. */
-export function ReadFromEmailButton({ getToken, disabled, onFiles }: ReadFromEmailButtonProps) {
+export function ReadFromEmailButton({ getToken, disabled, readsOne, onFiles }: ReadFromEmailButtonProps) {
   const [isOpen, setIsOpen] = useState(false);
   if (!getToken || !isApiConfigured) return null;
   const pick = (files: File[]) => {
@@ -25,7 +27,7 @@ export function ReadFromEmailButton({ getToken, disabled, onFiles }: ReadFromEma
         <MailIcon size={14} />
         Read from email
       </SecondaryButton>
-      {isOpen && <GmailAttachmentPicker getToken={getToken} onPick={pick} onCancel={() => setIsOpen(false)} />}
+      {isOpen && <GmailAttachmentPicker {...{ getToken, readsOne }} onPick={pick} onCancel={() => setIsOpen(false)} />}
     </>
   );
 }

@@ -57,6 +57,15 @@ it('hands over attachments in list order, and downloads none twice after a failu
   expect(downloads).toEqual(['0', '1', '1']);
 });
 
+it('names the attachments that are left out where a form reads only one', async () => {
+  const onPick = vi.fn<(files: File[]) => void>();
+  render(<GmailAttachmentPicker readsOne {...{ getToken, onPick }} onCancel={() => {}} />);
+  await press(/^Our agreement/);
+  expect((await screen.findByRole('status')).textContent).toMatch(/^Only .+\.pdf.? will be read\. Left out: .+\.docx/);
+  await press('Extract 1 file');
+  await waitFor(() => expect(onPick.mock.calls[0]?.[0]).toHaveLength(1));
+});
+
 it('previews a single attachment at once, and keeps no object address', async () => {
   const { unmount } = render(<GmailAttachmentPicker getToken={getToken} onPick={() => {}} onCancel={() => {}} />);
   await press(/^\(no subject\)/);

@@ -97,7 +97,7 @@ export function EmployeeFormDialog({ edited, employees, getToken, onClose, onSav
             <FileButton label="Upload PDF" accept=".pdf,application/pdf" disabled={busy} onFiles={fillEmployeeFromFile}>
               {busyWith === 'read' ? 'Reading…' : 'Upload PDF'}
             </FileButton>
-            <ReadFromEmailButton getToken={getToken} disabled={busy} onFiles={fillEmployeeFromFile} />
+            <ReadFromEmailButton readsOne getToken={getToken} disabled={busy} onFiles={fillEmployeeFromFile} />
           </div>
           {(isApplied || summary.length > 0) && (
             <div role="status" className="text-xs [overflow-wrap:anywhere]">

@@ -36,7 +36,7 @@ export function ContractSource({
           <UploadCloudIcon size={14} />
           Upload contract
         </FileButton>
-        <ReadFromEmailButton getToken={getToken} onFiles={pickContractFile} />
+        <ReadFromEmailButton readsOne getToken={getToken} onFiles={pickContractFile} />
         {contract && <span className="min-w-0 truncate text-ink-2 text-xs">{contract.fileName}</span>}
       </div>
       <ExtractPanel

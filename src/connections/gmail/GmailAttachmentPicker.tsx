@@ -6,6 +6,7 @@ import { Dialog } from '../../kit/pop-ups/Dialog';
 import { LoadingState } from '../../kit/states';
 import { type Load, useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
+import { isolate } from '../../lib/formats/names';
 import { pluralize } from '../../lib/formats/plural';
 import type { TokenGetter } from '../../lib/requests/api';
 import { type GmailMessage, listGmailMessages } from '../google-api';
@@ -16,13 +17,21 @@ import { useAttachments } from './use-attachments';
 
 const MOST_MESSAGES = 100;
 
-type GmailAttachmentPickerProps = { getToken: TokenGetter; onPick: (files: File[]) => void; onCancel: () => void };
+type GmailAttachmentPickerProps = {
+  getToken: TokenGetter;
+  /** Whether only the first selected file is taken. */
+  readsOne?: boolean;
+  onPick: (files: File[]) => void;
+  onCancel: () => void;
+};
 
 /** A dialog in two steps: choose a recent e-mail, then the attachments to take from it. */
-export function GmailAttachmentPicker({ getToken, onPick, onCancel }: GmailAttachmentPickerProps) {
+export function GmailAttachmentPicker({ getToken, readsOne, onPick, onCancel }: GmailAttachmentPickerProps) {
   const messages = useLoad(async () => (await listGmailMessages(getToken, MOST_MESSAGES)).messages, [getToken]);
   const attachments = useAttachments(getToken);
   const { isOpen, selected, preview, previewError } = attachments;
+  const taken = readsOne ? selected.slice(0, 1) : selected;
+  const leftOut = selected.slice(taken.length).map(({ filename }) => isolate(filename));
   const { busy, error, setError, save } = useSaving();
   const body = useRef<HTMLDivElement>(null);
 
@@ -32,7 +41,7 @@ export function GmailAttachmentPicker({ getToken, onPick, onCancel }: GmailAttac
     // The pressed button goes away with its step, and would take the focus with it.
     body.current?.focus();
   };
-  const extract = () => save(async () => onPick(await attachments.downloadSelected()));
+  const extract = () => save(async () => onPick(await attachments.download(taken)));
 
   return (
     <Dialog
@@ -56,8 +65,8 @@ export function GmailAttachmentPicker({ getToken, onPick, onCancel }: GmailAttac
             Cancel
           </SecondaryButton>
           {isOpen && (
-            <PrimaryButton busy={busy} disabled={selected.length === 0} onClick={extract}>
-              {busy ? 'Importing…' : `Extract ${pluralize(selected.length, 'file')}`}
+            <PrimaryButton busy={busy} disabled={taken.length === 0} onClick={extract}>
+              {busy ? 'Importing…' : `Extract ${pluralize(taken.length, 'file')}`}
             </PrimaryButton>
           )}
         </>
@@ -68,6 +77,11 @@ export function GmailAttachmentPicker({ getToken, onPick, onCancel }: GmailAttac
           <AttachmentChoice attachments={attachments} disabled={busy} />
         ) : (
           <RecentMessages messages={messages} onOpen={open} />
+        )}
+        {leftOut.length > 0 && (
+          <p role="status" className="text-ink-2 text-xs [overflow-wrap:anywhere]">
+            Only {isolate(taken[0]?.filename ?? '')} will be read. Left out: {leftOut.join(', ')}.
+          </p>
         )}
         <FormError>{previewError}</FormError>
         <FormError>{error}</FormError>

@@ -66,7 +66,7 @@ export function useAttachments(getToken: TokenGetter) {
     /** The selection keeps the order of the list. */
     select: (row: GmailAttachment, isOn: boolean) =>
       setSelected((rows ?? []).filter((one) => (one === row ? isOn : selected.includes(one)))),
-    downloadSelected: async () => (opened ? downloadInTurn(opened, selected, getToken) : []),
+    download: async (files: GmailAttachment[]) => (opened ? downloadInTurn(opened, files, getToken) : []),
     preview: preview.value,
     loadingPreview: preview.loading ? toPreview : null,
     previewError: preview.error,

@@ -53,7 +53,7 @@ test('a contract from the mailbox leaves the focus in the dialog, and shows with
   await page.addInitScript(() => Object.defineProperty(navigator, 'pdfViewerEnabled', { value: false }));
   await page.goto('/app/companies/');
   await signIn(page, email);
-  for (const name of ['+ New client', 'Read from email', 'Our agreement', 'Extract 2 files']) {
+  for (const name of ['+ New client', 'Read from email', 'Our agreement', 'Extract 1 file']) {
     await page.getByRole('button', { name }).click();
   }
   const dialog = page.getByRole('dialog', { name: 'New client' });
