@@ -130,6 +130,42 @@ it('books a payment once whose answer was lost together with the read after it',
   expect((await getInvoice(id, getToken)).payments?.map(({ amount }) => amount)).toEqual([300]);
 });
 
+it('pays a balance off whose fractions no screen shows', async () => {
+  const { id, idOf, getToken, user, press, show, told } = await open('Photo edits, rush');
+  await apiPut('/approval-chains/invoice', { enabled: false }, getToken);
+  const line = { description: 'Prints', qty: 1, unit_price: 1328.4, discount_pct: 0, tax_pct: 0 };
+  await apiPatch(`/invoices/${id}`, { currency: 'JPY', lines: [line] }, getToken);
+  await apiPost(`/invoices/${id}/submit`, undefined, getToken);
+  show({ invoiceId: idOf('Price tags') });
+  show({ invoiceId: id });
+  await press('Record payment');
+  expect(amountField().value).toBe('1328');
+  await user.clear(amountField());
+  await user.keyboard('1,328');
+  await press('Save receipt');
+  await told('Payment recorded. Invoice is paid.');
+});
+
+it('tells that an invoice was voided meanwhile, not that it is paid', async () => {
+  const { id, getToken, press, told } = await open('Signs in production');
+  await press('Record payment');
+  await apiPost(`/invoices/${id}/void`, undefined, getToken);
+  await press('Save receipt');
+  await told('This invoice is void.');
+  expect(screen.queryByRole('dialog')).toBeNull();
+});
+
+it('names what is left to pay, and what has been received before it is voided', async () => {
+  const { press, user, told } = await open('Signs in production');
+  await press('Record payment');
+  await user.keyboard('1000');
+  await press('Save receipt');
+  await told('Payment recorded');
+  await screen.findByText('$8,800.00 left');
+  await press('Void');
+  await screen.findByText('$1,000.00 has been received on it. This cannot be undone.');
+});
+
 it('books money that has not arrived yet as unconfirmed', async () => {
   const { id, getToken, user, press, told } = await open('Signs in production');
   await press('Record payment');
@@ -442,20 +478,23 @@ it.each([
   await waitFor(() => expect(screen.queryByDisplayValue(/^Finish paying INV-/) !== null).toBe(opens));
 });
 
-it.each([true, false])('loads the paper once for each revision, and keeps the old one until then (known to have one: %s)', async (hasPaper) => {
-  const { id, getToken, show, papers, troubleAt } = await open('Signs in production', { hasPaper });
-  const first = await screen.findByTitle('Invoice');
-  expect(screen.queryByText('Loading the paper…')).toBeNull();
-  expect(first.getAttribute('sandbox')).toBe('allow-popups allow-popups-to-escape-sandbox');
-  expect(papers).toHaveLength(1);
+it.each([true, false])(
+  'loads the paper once for each revision, and keeps the old one until then (known to have one: %s)',
+  async (hasPaper) => {
+    const { id, getToken, show, papers, troubleAt } = await open('Signs in production', { hasPaper });
+    const first = await screen.findByTitle('Invoice');
+    expect(screen.queryByText('Loading the paper…')).toBeNull();
+    expect(first.getAttribute('sandbox')).toBe('allow-popups allow-popups-to-escape-sandbox');
+    expect(papers).toHaveLength(1);
 
-  await apiPost(`/invoices/${id}/payments`, { amount: 100, confirmed: true }, getToken);
-  const answer = deferred<void>();
-  troubleAt(`GET /api/invoices/${id}/preview`, { after: answer.promise });
-  show({ hasPaper, reloadToken: 1 });
-  await screen.findByText('Payment received · $100.00');
-  expect(screen.getByTitle('Invoice')).toBe(first);
-  answer.resolve();
-  await waitFor(() => expect(screen.getByTitle('Invoice')).not.toBe(first));
-  expect(papers).toHaveLength(2);
-});
+    await apiPost(`/invoices/${id}/payments`, { amount: 100, confirmed: true }, getToken);
+    const answer = deferred<void>();
+    troubleAt(`GET /api/invoices/${id}/preview`, { after: answer.promise });
+    show({ hasPaper, reloadToken: 1 });
+    await screen.findByText('Payment received · $100.00');
+    expect(screen.getByTitle('Invoice')).toBe(first);
+    answer.resolve();
+    await waitFor(() => expect(screen.getByTitle('Invoice')).not.toBe(first));
+    expect(papers).toHaveLength(2);
+  },
+);

@@ -130,7 +130,11 @@ function OneInvoice(props: InvoiceDetailProps) {
         onClose={close}
         isDialogOpen={dialog?.is === 'payment'}
         onBalance={(balance, status) =>
-          put((now = file) => ({ ...now, balance, invoice: { ...now.invoice, status: status ?? now.invoice.status } }))
+          put((now = file) => ({
+            ...now,
+            balance,
+            invoice: { ...now.invoice, balance, status: status ?? now.invoice.status },
+          }))
         }
       />
     </>

@@ -9,12 +9,12 @@ import { DetailHeader } from '../../records/page/DetailHeader';
 import { DocumentColumn } from '../../records/page/DetailSplitShell';
 import { formatInvoiceMoney } from '../../state/currencies';
 import { INVOICE_ROW_STATUS } from '../invoice-list';
-import { PaymentProcessingNotice } from '../PaymentProcessingNotice';
-import { InvoiceActivityTimeline, InvoiceProgressTracker } from './history-panels';
+import { leftOf } from '../left-to-pay';
+import { InvoiceActivityTimeline, InvoiceProcessingNotice, InvoiceProgressTracker } from './history-panels';
 import { InvoiceFilesTab } from './InvoiceFilesTab';
 import { InvoicePaperPreview } from './InvoicePaperPreview';
 import { confirmDeleteInvoice, type Detail, openInvoicePdf } from './invoice-actions';
-import { isProcessing } from './invoice-facts';
+import { isOpen } from './invoice-facts';
 
 /** The inputs of each of the three views. */
 export type ViewProps = { detail: Detail; backLabel: string; loadError: string | null; paper: Load<string> };
@@ -35,6 +35,7 @@ export function InvoicePage(props: InvoicePageProps) {
   const { invoice } = detail;
   const [tab, setTab] = useState('activity');
   const status = INVOICE_ROW_STATUS[invoice.status];
+  const left = isOpen(invoice) && leftOf(invoice.total, detail.balance, invoice.currency);
   const fileName = `${title}.pdf`;
   const download = () => void openInvoicePdf(detail, 'save');
   const tabs: Tab[] = [
@@ -60,18 +61,12 @@ export function InvoicePage(props: InvoicePageProps) {
             <div className="grid grid-cols-1 gap-4 p-4 pb-2">
               <div className="figures">
                 <p className="font-semibold text-2xl">{formatInvoiceMoney(invoice.total, invoice.currency)}</p>
+                {left && <p className="text-ink-2">{left}</p>}
                 {invoice.due_date && <p className="text-ink-2">Due {invoice.due_date}</p>}
               </div>
               {actions}
               <InvoiceProgressTracker invoice={invoice} />
-              {isProcessing(invoice) && (
-                <PaymentProcessingNotice
-                  expectedOn={invoice.stripe_payment_expected_on}
-                  byStripe={invoice.stripe_payment_expected_by_stripe}
-                  debitOn={invoice.stripe_payment_debit_on}
-                  after="The invoice is marked paid when it does."
-                />
-              )}
+              <InvoiceProcessingNotice invoice={invoice} />
             </div>
             <Tabs label="Details" tabs={tabs} active={tab} onTab={setTab} />
             <div role="tabpanel" aria-label={tabs.find(({ id }) => id === tab)?.label} className="space-y-5 p-4">

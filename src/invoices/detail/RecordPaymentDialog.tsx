@@ -7,9 +7,12 @@ import { Dialog } from '../../kit/pop-ups/Dialog';
 import { useSaving } from '../../kit/use-saving';
 import { unreadableNumber } from '../../lib/formats/typed-number';
 import { formatInvoiceMoney } from '../../state/currencies';
-import type { InvoiceRecordStatus } from '../invoice-record';
+import { getInvoice } from '../invoice-api';
+import type { InvoiceRecord, InvoiceRecordStatus } from '../invoice-record';
 import { getBalance, recordPayment } from './detail-api';
+import { InvoiceProcessingNotice } from './history-panels';
 import { type Detail, nextMilestoneLabel } from './invoice-actions';
+import { isOpen, isProcessing } from './invoice-facts';
 
 /** What stays in the dialog between openings. A typed amount is offered again until the balance changes. */
 type Kept = { reference: string; confirmed: boolean; left?: { amount?: number; balance: number } };
@@ -28,16 +31,16 @@ export function InvoicePayments({ detail, isDialogOpen, onClose, onBalance }: In
   const [kept, setKept] = useState<Kept>({ reference: '', confirmed: true });
   const [nextMilestone, setNextMilestone] = useState<string | null>(null);
 
-  async function readBalance() {
-    const balanceNow = await getBalance(invoice, getToken);
-    if (balanceNow !== balance) {
+  async function readOpen(): Promise<Open> {
+    const [now, balanceNow] = await Promise.all([getInvoice(invoice.id, getToken), getBalance(invoice, getToken)]);
+    if (balanceNow !== balance || !isOpen(now) || isProcessing(now) !== isProcessing(invoice)) {
+      detail.show(now);
       onBalance(balanceNow);
-      detail.reload();
       detail.onChanged();
-      // The dialog closes by itself when it shows that the invoice is paid.
-      if (balanceNow <= 0) detail.onToast('This invoice is paid.');
+      // The dialog closes by itself when nothing is left to pay.
+      if (!isOpen(now)) detail.onToast(now.status === 'voided' ? 'This invoice is void.' : 'This invoice is paid.');
     }
-    return balanceNow;
+    return { balance: balanceNow, isProcessing: isProcessing(now) };
   }
 
   async function recordInvoicePayment(amount: number) {
@@ -56,8 +59,8 @@ export function InvoicePayments({ detail, isDialogOpen, onClose, onBalance }: In
   if (isDialogOpen) {
     return (
       <RecordPaymentDialog
-        {...{ balance, kept, readBalance }}
-        currency={invoice.currency}
+        {...{ invoice, kept, readOpen }}
+        open={{ balance, isProcessing: isProcessing(invoice) }}
         onKept={setKept}
         onSave={recordInvoicePayment}
         onCancel={onClose}
@@ -79,32 +82,42 @@ export function InvoicePayments({ detail, isDialogOpen, onClose, onBalance }: In
   );
 }
 
+/** What the customer has yet to pay, and whether a payment of theirs is on its way. */
+type Open = { balance: number; isProcessing: boolean };
+
 type RecordPaymentDialogProps = {
-  balance: number;
-  currency: string | null;
+  invoice: InvoiceRecord;
+  open: Open;
   kept: Kept;
   onKept: (kept: Kept) => void;
-  readBalance: () => Promise<number>;
+  readOpen: () => Promise<Open>;
   onSave: (amount: number) => Promise<void>;
   onCancel: () => void;
 };
 
 function RecordPaymentDialog(props: RecordPaymentDialogProps) {
-  const { balance, currency, kept, onKept, readBalance, onSave, onCancel } = props;
+  const { invoice, open, kept, onKept, readOpen, onSave, onCancel } = props;
+  const { currency } = invoice;
+  const { balance } = open;
+  const money = (amount: number) => formatInvoiceMoney(amount, currency);
   /** The typed amount. Until something is typed, the open balance is proposed. */
   const [typed, setTyped] = useState(kept.left?.balance === balance ? kept.left : undefined);
-  const [seenBalance, setSeenBalance] = useState(balance);
+  const [seen, setSeen] = useState(open);
   const amount = typed ? typed.amount : balance;
   const { busy, error, setError, save } = useSaving();
 
-  /** A colleague may have recorded the same money, so a changed balance is shown before anything is sent. */
+  /** A colleague may have recorded the same money, or the customer may be paying it, so that is shown first. */
   async function send(amount: number) {
-    const balanceNow = await readBalance();
-    if (balanceNow === seenBalance) return onSave(amount);
-    setSeenBalance(balanceNow);
-    throw new Error(
-      `The open balance is now ${formatInvoiceMoney(balanceNow, currency)}. Check the amount, then save again.`,
-    );
+    const now = await readOpen();
+    setSeen(now);
+    if (now.balance !== seen.balance) {
+      throw new Error(`The open balance is now ${money(now.balance)}. Check the amount, then save again.`);
+    }
+    if (now.isProcessing && !seen.isProcessing) {
+      throw new Error('A payment by the customer is on its way. Save again if you record another one.');
+    }
+    // The server may keep fractions that no screen shows. Whoever records the balance as shown pays all of it.
+    return onSave(money(amount) === money(now.balance) ? now.balance : amount);
   }
   function submit() {
     const unreadable = unreadableNumber({ Amount: amount });
@@ -119,7 +132,7 @@ function RecordPaymentDialog(props: RecordPaymentDialogProps) {
   return (
     <Dialog
       title="Record payment"
-      detail={`Open balance ${formatInvoiceMoney(balance, currency)}. A confirmed amount below it keeps the invoice Partial and reminders continue for what is left. An amount that covers it marks the invoice paid and stops reminders.`}
+      detail={`Open balance ${money(balance)}. A confirmed amount below it keeps the invoice Partial and reminders continue for what is left. An amount that covers it marks the invoice paid and stops reminders.`}
       busy={busy}
       onClose={cancel}
       isFirm
@@ -139,10 +152,12 @@ function RecordPaymentDialog(props: RecordPaymentDialogProps) {
       }
     >
       <div className="grid gap-4">
+        <InvoiceProcessingNotice invoice={invoice} />
         <NumberField
           label="Amount"
           aria-label="Receipt amount"
           kind="money"
+          decimals={currency === 'JPY' ? 0 : undefined}
           readOnly={busy}
           value={amount}
           onChange={(amount) => setTyped({ amount, balance })}

@@ -5,6 +5,7 @@ import { useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
 import { BLANK_EMAIL, EmailComposeDialog } from '../../records/email/EmailComposeDialog';
 import { plainMessage } from '../../records/email/placeholders';
+import { formatInvoiceMoney } from '../../state/currencies';
 import type { ApprovalRule, TeamMember } from '../../state/data';
 import { decideApproval } from '../../team/approval-api';
 import { getApprovalChain } from '../../team/approval-chain-list';
@@ -128,11 +129,13 @@ export function VoidInvoiceDialog({ detail, onClose }: Frame) {
     detail.show({ ...detail.invoice, status: 'voided' });
     reportMoved(detail, 'Invoice voided');
   }
+  const { total, balance, currency } = detail.invoice;
+  const received = total - (balance ?? total);
   return (
     <ConfirmModal
       {...{ busy, error }}
       title={`Void ${detail.invoice.number || 'this invoice'}?`}
-      message="This cannot be undone."
+      message={`${received > 0 ? `${formatInvoiceMoney(received, currency)} has been received on it. ` : ''}This cannot be undone.`}
       confirmLabel="Void invoice"
       busyLabel="Voiding…"
       onCancel={onClose}

@@ -114,12 +114,18 @@ export function recordPayment(
 ): Promise<PaymentOutcome> {
   // The server may round the amount to the currency's smallest unit.
   const unit = currency === 'JPY' ? 1 : 0.01;
+  const isTheSame = (amount: number) => Math.abs(amount - receipt.amount) < unit;
   return apiCreate<PaymentOutcome & Partial<InvoicePayment>>(`/invoices/${id}/payments`, receipt, getToken, {
     async read() {
       const { payments, balance, total, status } = await getInvoice(id, getToken);
-      return (payments ?? []).map((payment) => ({ ...payment, balance: balance ?? total, invoice_status: status }));
+      return (payments ?? []).map(({ amount, ...payment }) => ({
+        ...payment,
+        amount: isTheSame(amount) ? receipt.amount : amount,
+        balance: balance ?? total,
+        invoice_status: status,
+      }));
     },
-    isLike: ({ amount = 0 }) => Math.abs(amount - receipt.amount) < unit,
-    shows: { amount: Math.round(receipt.amount / unit) * unit, confirmed: receipt.confirmed },
+    isLike: ({ amount }) => amount === receipt.amount,
+    shows: { amount: receipt.amount, confirmed: receipt.confirmed },
   });
 }

@@ -2,6 +2,8 @@ import { timeAgo } from '../../lib/formats/time-ago';
 import { DetailActivityList } from '../../records/page/DetailActivityList';
 import { monthDayLabel } from '../../state/day-labels';
 import type { InvoiceRecord } from '../invoice-record';
+import { PaymentProcessingNotice } from '../PaymentProcessingNotice';
+import { isProcessing } from './invoice-facts';
 import { invoiceProgress, invoiceTimeline } from './invoice-history';
 
 export const InvoiceActivityTimeline = ({ invoice }: { invoice: InvoiceRecord }) => (
@@ -42,3 +44,14 @@ export const InvoiceProgressTracker = ({ invoice }: { invoice: InvoiceRecord }) 
     ))}
   </ol>
 );
+
+/** Says that the customer has paid and the money is on its way. */
+export const InvoiceProcessingNotice = ({ invoice }: { invoice: InvoiceRecord }) =>
+  isProcessing(invoice) && (
+    <PaymentProcessingNotice
+      expectedOn={invoice.stripe_payment_expected_on}
+      byStripe={invoice.stripe_payment_expected_by_stripe}
+      debitOn={invoice.stripe_payment_debit_on}
+      after="The invoice is marked paid when it does."
+    />
+  );

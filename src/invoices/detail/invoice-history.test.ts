@@ -44,7 +44,19 @@ it.each<[Partial<InvoiceRecord>, string[]]>([
   ],
   [
     { status: 'voided', stripe_payment_processing: true, payments: [payment(2, 1000, { needs_refund: true })] },
-    ['Payment received on a voided invoice. Refund it in Stripe.', 'Draft created'],
+    ['Payment received on a voided invoice. Refund it.', 'Draft created'],
+  ],
+  [
+    {
+      status: 'paid',
+      stripe_accounts: [{ id: 1, nickname: null, primary: true }],
+      payments: [payment(2, 900), payment(3, 300, { needs_refund: true })],
+    },
+    [
+      'Payment received · $300.00, which is $200.00 more than the balance. Refund the extra in Stripe.',
+      'Payment received · $900.00',
+      'Draft created',
+    ],
   ],
   [
     { stripe_payment_processing: true, stripe_payment_action_required: true },

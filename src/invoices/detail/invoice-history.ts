@@ -1,4 +1,4 @@
-import type { InvoicePayment, InvoiceRecord } from '../invoice-record';
+import type { InvoiceRecord } from '../invoice-record';
 import { approvalSentTo, isOpen, isProcessing, needsCustomerAction } from './invoice-facts';
 
 type InvoiceTimelineEntry = {
@@ -23,22 +23,27 @@ function amountText(amount: number, currency: string) {
   }
 }
 
-function paymentEntries({ payments, currency, status, total }: InvoiceRecord): InvoiceTimelineEntry[] {
-  const minor = (amount: number) => Math.round(amount * (currency === 'JPY' ? 1 : 100));
+function paymentEntries({ payments, currency, status, total, stripe_accounts }: InvoiceRecord): InvoiceTimelineEntry[] {
+  const unit = currency === 'JPY' ? 1 : 100;
+  const minor = (amount: number) => Math.round(amount * unit);
+  const text = (amount: number) => amountText(amount, currency || 'USD');
+  const place = stripe_accounts?.length ? ' in Stripe.' : '.';
   const confirmed = (payments ?? []).filter((payment) => payment.confirmed);
   let sum = 0;
-  const paying = confirmed.find(({ amount }) => {
+  let isPaid = false;
+  return confirmed.map(({ id, amount, needs_refund, created_at }) => {
+    const open = Math.max(0, minor(total) - sum);
     sum += minor(amount);
-    return status === 'paid' && sum >= minor(total);
+    const isLast = !isPaid && status === 'paid' && sum >= minor(total);
+    isPaid ||= isLast;
+    const extra = text((minor(amount) - open) / unit);
+    const label = !needs_refund
+      ? `${isLast ? 'Paid' : 'Payment received'} · ${text(amount)}`
+      : status === 'voided'
+        ? `Payment received on a voided invoice. Refund it${place}`
+        : `Payment received · ${text(amount)}, which is ${extra} more than the balance. Refund the extra${place}`;
+    return { key: `pay-${id}`, label, when: created_at };
   });
-  function labelOf(payment: InvoicePayment) {
-    if (payment.needs_refund && status === 'voided')
-      return 'Payment received on a voided invoice. Refund it in Stripe.';
-    if (payment.needs_refund) return 'Payment is more than the balance. Refund the extra in Stripe.';
-    const amount = amountText(payment.amount, currency || 'USD');
-    return payment === paying ? `Paid · ${amount}` : `Payment received · ${amount}`;
-  }
-  return confirmed.map((payment) => ({ key: `pay-${payment.id}`, label: labelOf(payment), when: payment.created_at }));
 }
 
 /** What has happened to an invoice: the newest first, and undated lines last. */

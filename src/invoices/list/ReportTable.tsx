@@ -3,7 +3,9 @@ import { List } from '../../kit/list/List';
 import { formatShortDate } from '../../lib/formats/dates';
 import { formatInvoiceMoney } from '../../state/currencies';
 import type { PlatformInvoice } from '../../state/invoice';
+import { InvoiceAmount } from '../InvoiceAmount';
 import { InvoiceStatusPill } from '../InvoiceStatusPill';
+import { leftToPay } from '../left-to-pay';
 import { milestoneOf, ownersOf } from './invoice-filters';
 import { type ReportColumn, SHOWN_COLUMNS } from './report-api';
 
@@ -18,7 +20,7 @@ const CELLS: Record<ReportColumn, Pick<Column<PlatformInvoice>, 'cell' | 'align'
   customer: { cell: ({ companyName }) => cutOff(companyName), width: 160 },
   reference: { cell: ({ number }) => number || '—', width: 92 },
   milestone: { cell: (invoice) => cutOff(milestoneOf(invoice) || '—'), width: 160 },
-  amount: { cell: ({ amount, currency }) => formatInvoiceMoney(amount, currency), align: 'right', width: 100 },
+  amount: { cell: (invoice) => <InvoiceAmount invoice={invoice} />, align: 'right', width: 100 },
   due: { cell: ({ dueDate }) => formatShortDate(dueDate), width: 80 },
   status: { cell: (invoice) => <InvoiceStatusPill inv={invoice} />, width: 92 },
   owner: { cell: (invoice) => ownersOf(invoice) || '—' },
@@ -31,6 +33,7 @@ const card = (invoice: PlatformInvoice) => ({
   amount: formatInvoiceMoney(invoice.amount, invoice.currency),
   status: <InvoiceStatusPill inv={invoice} />,
   meta: [
+    leftToPay(invoice),
     invoice.number,
     milestoneOf(invoice),
     `Due ${formatShortDate(invoice.dueDate)}`,

@@ -8,7 +8,9 @@ import { formatShortDate } from '../../lib/formats/dates';
 import { LinkedRecordName } from '../../records/LinkedRecordName';
 import { formatInvoiceMoney } from '../../state/currencies';
 import type { PlatformInvoice } from '../../state/invoice';
+import { InvoiceAmount } from '../InvoiceAmount';
 import { InvoiceStatusPill } from '../InvoiceStatusPill';
+import { leftToPay } from '../left-to-pay';
 import { filterInvoices, type InvoiceFilters, milestoneOf, ownersOf, sortInvoices } from './invoice-filters';
 
 // 'use memo' makes the React compiler memoize these hooks, so that ticking one row does not sort and draw all rows.
@@ -80,7 +82,7 @@ export function useInvoiceRows(actions: InvoiceRowActions): RowProps<PlatformInv
         key: 'amount',
         label: 'Amount',
         value: ({ amount }) => amount,
-        cell: ({ amount, currency }) => formatInvoiceMoney(amount, currency),
+        cell: (invoice) => <InvoiceAmount invoice={invoice} />,
         align: 'right',
         width: 108,
       },
@@ -118,6 +120,7 @@ export function useInvoiceRows(actions: InvoiceRowActions): RowProps<PlatformInv
         amount: formatInvoiceMoney(amount, currency),
         status: <InvoiceStatusPill inv={invoice} />,
         meta: [
+          leftToPay(invoice),
           number,
           unlessDash(milestoneName),
           unlessDash(ownersOf(invoice)),
