@@ -1,4 +1,5 @@
 import { getCompany, patchCompany } from '../companies/company-api';
+import { textIn } from '../lib/formats/text-file';
 import { apiPost, apiPostFile, type TokenGetter } from '../lib/requests/api';
 import { addressFromApi, addressToApi } from '../records/address/address-fields';
 import type { ContractDraft } from './contract-draft';
@@ -19,7 +20,7 @@ export const extractContractFile = async (file: File, getToken: TokenGetter, lan
 
 /** The plain text of a text file or a PDF. Any other file, and a failed request, give the empty text. */
 export async function readDocumentText(file: File, getToken: TokenGetter): Promise<string> {
-  if (/\.txt$/i.test(file.name) || file.type.startsWith('text/')) return file.text();
+  if (/\.txt$/i.test(file.name) || file.type.startsWith('text/')) return textIn(file);
   if (!/\.pdf$/i.test(file.name) && file.type !== 'application/pdf') return '';
   const answer = await apiPostFile<{ text?: unknown }>('/contracts/text', file, getToken).catch(() => null);
   return typeof answer?.text === 'string' ? answer.text : '';

@@ -117,13 +117,3 @@ export function withProposals(draft: ContractDraft, proposedInvoices: ProposedIn
   ];
   return { ...draft, proposedInvoices, summary };
 }
-
-/**
- * Replaces a draft's proposals with `candidates` if these tell more: there are more of them, or they name a percent and
- * the draft's proposals name none.
- */
-export function withRicherProposals(draft: ContractDraft, candidates: ProposedInvoice[]): ContractDraft {
-  const current = draft.proposedInvoices;
-  const isRicher = candidates.length > current.length || (candidates.some(isPercentRow) && !current.some(isPercentRow));
-  return isRicher ? withProposals(draft, candidates) : draft;
-}

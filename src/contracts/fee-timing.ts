@@ -1,29 +1,35 @@
 import type { AdditionalFee, BillWhen, MilestoneSlice } from '../state/payment-plan';
 import { forecastDateFromDueHint } from '../work/plan/forecast';
+import { isAboveZero } from '../work/plan/payment-plan';
 import { isPercentRow, type ProposedInvoice, wordsOf } from './contract-draft';
+import { pattern } from './reading/text';
 
-const RECURRING = /\b(?:monthly|subscription|weekly|annually|annual|per\s+(?:month|week|year))\b|[a-z\d]\/mo\b/i;
-const START = /\b(?:commencement|commence|signing|kick-?off|notice to proceed|start)\b/i;
+/** "Each month", "/mo" and "$500 a month" repeat. "Within a month" does not, and "bi-weekly" is not "weekly". */
+const rhythm = (name: RegExp, unit: RegExp) =>
+  pattern`\b(?<!\b(?:bi|semi)-)${name}\b|(?:\b(?:per|each|every|once an?)\s+|\/\s*|\d\s+an?\s+)${unit}\b`;
+/** The shortest comes first: an annual fee in monthly installments is billed each month. */
+const RHYTHMS: [BillWhen['frequency'], RegExp][] = [
+  ['weekly', rhythm(/weekly/, /week/)],
+  ['monthly', rhythm(/monthly/, /mo(?:nth)?/)],
+  ['quarterly', rhythm(/quarterly/, /quarter/)],
+  ['yearly', rhythm(/yearly|annual(?:ly)?/, /year|annum/)],
+];
+const frequencyOf = (words: string) =>
+  RHYTHMS.find(([, family]) => family.test(words))?.[0] ?? (/\bsubscription\b/i.test(words) ? 'monthly' : undefined);
+const START = /\b(?:commencement|commence|signing|(?:up)?on execution|kick-?off|notice to proceed|start)\b/i;
 /** The first kind whose words are found decides. */
 const KINDS: [AdditionalFee, RegExp][] = [
   ['retention', /\b(?:retention|retainage)\b/i],
   ['cost_plus', /\b(?:cost[\s-]*(?:plus|based)|time and materials|t\s*&\s*m)\b/i],
-  ['hourly', /\b(?:per\s+hour|hourly)\b/i],
+  ['hourly', rhythm(/hourly/, /hour|hr/)],
   ['retainer', /\bretainer\b/i],
-  ['subscription', RECURRING],
 ];
-const CADENCES: [BillWhen['frequency'], RegExp][] = [
-  ['weekly', /\bweekly|\bper\s+week\b/i],
-  ['quarterly', /\bquarterly\b/i],
-  ['yearly', /\b(?:yearly|annually|annual|per\s+year)\b/i],
-];
-
-export const additionalFromWords = (words: string) => KINDS.find(([, family]) => family.test(words))?.[0];
+export const additionalFromWords = (words: string): AdditionalFee | undefined =>
+  KINDS.find(([, family]) => family.test(words))?.[0] ?? (frequencyOf(words) && 'subscription');
 
 function calendarFromWords(words: string): BillWhen {
   const day = Number(/\b(\d{1,2})(?:st|nd|rd|th)\b/i.exec(words)?.[1] ?? 1);
-  const frequency = CADENCES.find(([, family]) => family.test(words))?.[0] ?? 'monthly';
-  return { type: 'calendar', dayOfMonth: Math.min(28, Math.max(1, day)), frequency };
+  return { type: 'calendar', dayOfMonth: Math.min(28, Math.max(1, day)), frequency: frequencyOf(words) ?? 'monthly' };
 }
 
 /** When a fee is billed, by the contract's own words. */
@@ -32,13 +38,18 @@ export function billWhenFromContract(label: string, dueHint: string): BillWhen {
   const kind = additionalFromWords(words);
   if (kind === 'cost_plus' || kind === 'hourly') return { type: 'confirm' };
   if (kind !== 'retention') {
-    if (START.test(words) && !RECURRING.test(words)) return { type: 'start' };
+    if (START.test(words) && !frequencyOf(words)) return { type: 'start' };
     if (kind) return calendarFromWords(words);
   }
   return { type: forecastDateFromDueHint(dueHint) ? 'end' : 'confirm' };
 }
 
-export const invoiceBillWhen = (row: ProposedInvoice) => row.billWhen ?? billWhenFromContract(row.label, row.dueHint);
+/** A percent of other fees waits for the confirmation: no calendar knows its sum. */
+export const invoiceBillWhen = (row: ProposedInvoice): BillWhen =>
+  row.billWhen ??
+  (isAboveZero(row.percent) && !isAboveZero(row.amount)
+    ? { type: 'confirm' }
+    : billWhenFromContract(row.label, row.dueHint));
 
 export const classifyProposedAdditional = (row: ProposedInvoice) =>
   isPercentRow(row) ? undefined : (row.additional ?? additionalFromWords(wordsOf(row)));

@@ -4,7 +4,7 @@ import { isAboveZero, isOneTimeItem, planWithSharedBillWhen } from '../work/plan
 import type { ContractScheduleType } from '../work/plan/plan-labels';
 import { isPercentRow, type ProposedInvoice, wordsOf } from './contract-draft';
 import { classifyProposedAdditional, invoiceBillWhen } from './fee-timing';
-import { withoutCharges } from './reading/text';
+import { feeText } from './reading/text';
 
 const COMMISSION =
   /\b(?:referral|revenue\s*share|commission|percent(?:age)?\s+of|qualified\s+lead)\b|[a-z\d]%\s*of\b|\brenewal\s+fee/i;
@@ -19,7 +19,7 @@ const isTimeBased = (row: ProposedInvoice) => ['hourly', 'cost_plus'].includes(c
 export function detectScheduleType(proposals: readonly ProposedInvoice[], text = ''): ContractScheduleType {
   const rows = proposals.filter((row) => !isPlaceholder(row));
   if (rows.length === 0) return 'other';
-  if (COMMISSION.test([withoutCharges(text), ...proposals.map(wordsOf)].join('\n')) || rows.some(isPercentRow))
+  if (COMMISSION.test([feeText(text), ...proposals.map(wordsOf)].join('\n')) || rows.some(isPercentRow))
     return 'commission';
   if (rows.every(isRecurring)) return 'recurring';
   return rows.every(isTimeBased) ? 'time_based' : 'milestone';

@@ -13,10 +13,10 @@ import {
 import { sliceFromContract } from './fee-timing';
 import { applyMailingAddress } from './reading/addresses';
 import { applyInvoiceContacts } from './reading/contacts';
-import { applyFeeTable, extractFeeTable } from './reading/fee-table';
+import { extractFeeTable } from './reading/fee-table';
 import { attachMilestoneSplits } from './reading/milestone-splits';
 import { foldBoundedMonthlyFee } from './reading/monthly-fee';
-import { preferRicherMilestoneSchedule } from './reading/schedules';
+import { withPayments, withPlaceholder } from './reading/schedules';
 import { PERCENT_OF } from './reading/text';
 
 const EMPTY_FEE = { label: '', amount: 0, unit: '', when: '' };
@@ -109,18 +109,13 @@ function proposalFromExtraction(answer: ContractExtraction): ContractDraft {
   };
 }
 
-/** Each step builds on what those before it have found: their order decides the result. */
-const STEPS = [
-  applyInvoiceContacts,
-  applyMailingAddress,
-  preferRicherMilestoneSchedule,
-  attachMilestoneSplits,
-  foldBoundedMonthlyFee,
-];
-
-/** Corrects the server's reading by the client's own rules. */
-export const readContractText = (answer: ContractExtraction, text: string, feeRows = extractFeeTable(text)) =>
-  STEPS.reduce((draft, step) => step(draft, text), applyFeeTable(proposalFromExtraction(answer), feeRows));
+/** Corrects the server's reading by the client's own rules. Each step builds on what those before it have found. */
+export function readContractText(answer: ContractExtraction, text: string, feeRows = extractFeeTable(text)) {
+  const party = applyMailingAddress(applyInvoiceContacts(proposalFromExtraction(answer), text), text);
+  const payments = attachMilestoneSplits(withPayments(party, text, feeRows), text);
+  const draft = foldBoundedMonthlyFee(payments, text);
+  return text.trim() ? withPlaceholder(draft) : draft;
+}
 
 export function readContractFile(answer: ContractExtraction): ContractDraft {
   const text = typeof answer.text === 'string' ? answer.text : '';

@@ -1,36 +1,38 @@
+import { forecastDateFromDueHint } from '../../work/plan/forecast';
 import { isAboveZero } from '../../work/plan/payment-plan';
-import {
-  type ContractDraft,
-  DEFAULT_TERMS,
-  type FeeRow,
-  hasPercentOfPhrase,
-  type ProposedInvoice,
-  proposalId,
-  withRicherProposals,
-} from '../contract-draft';
+import { type FeeRow, hasPercentOfPhrase, type ProposedInvoice, proposalId } from '../contract-draft';
+import { additionalFromWords } from '../fee-timing';
 import {
   DOLLARS,
-  isAboutCharge,
+  DUE_WORD,
+  feeText,
   linesOf,
+  namesNoFee,
   oneLine,
   PERCENT,
   PERCENT_OF,
   pattern,
   readMoney,
   shortened,
-  withoutCharges,
 } from './text';
 
 const DOLLAR_AMOUNT = pattern`\$ ?(${DOLLARS}(?:\.\d{1,2})?)`;
 const AMOUNT_WITH_CENTS = pattern`(?:\$ ?)?(?<!\d,?)(${DOLLARS}\.\d{2})(?!\d)(?: per (month|hour|year|week))?`;
 const MONEY_ONLY = pattern`^(?:USD ?)?${AMOUNT_WITH_CENTS}$`;
 const SECTION_HEAD = /^[A-Z]\. /;
+const WHEN_LINE = pattern`^(?:${DUE_WORD}|(?:in|the|1st|first|a qualified)\b)`;
+/** "Client lends a laptop worth $1,400" names no price. */
+const SAYS_PRICE =
+  /^(?:USD ?)?\$|\b(?:fees?|rate|price|costs?|charge[sd]?|pay(?:s|able|ments?)?|paid|due|billed|invoiced?|installments?|per)\b/i;
 const LEADING_PERCENT = pattern`^(${PERCENT}) ?%\w`;
 
 const isMoneyOnly = (line = '') => MONEY_ONLY.test(line);
-const isWhenLine = (line = '') =>
-  /^(?:on|at|upon|within|after|before|due|net|in|the|1st|first|a qualified)\b/i.test(line);
-const isNoise = (line = '') => /increases to|bear interest|past due|^page |^item .*amount/i.test(line);
+const isWhenLine = (line = '') => WHEN_LINE.test(line);
+/** "$0.67/mile" and "$15,000 USD" say nothing about when a payment is due. */
+const saysWhen = (text: string) =>
+  [DUE_WORD, WHEN_LINE].some((words) => words.test(text)) ||
+  Boolean(additionalFromWords(text) ?? forecastDateFromDueHint(text));
+const isNoise = (line = '') => namesNoFee(line) || /increases to|^page |^item .*amount/i.test(line);
 const withoutDashes = (text: string) => text.replace(/^[ :–—-]+|(?<![ :–—-])[ :–—-]+$/g, '');
 
 function feeLabel(text = ''): string | undefined {
@@ -40,18 +42,17 @@ function feeLabel(text = ''): string | undefined {
 }
 
 function sectionRow([head = '', ...body]: string[]): FeeRow[] {
-  const label = feeLabel(head.replace(SECTION_HEAD, '')) ?? feeLabel(head);
+  const label = namesNoFee(head) ? undefined : (feeLabel(head.replace(SECTION_HEAD, '')) ?? feeLabel(head));
   let amount = 0;
   let unit = '';
   let percent: number | undefined;
-  for (const line of body) {
-    const money = amount > 0 ? null : DOLLAR_AMOUNT.exec(line);
+  for (const line of body.map(feeText)) {
+    const money = amount > 0 || !SAYS_PRICE.test(line) ? null : DOLLAR_AMOUNT.exec(line);
     if (money) {
       amount = readMoney(money[1]);
       unit = /\bper (month|hour|year|week|qualified lead)\b/i.exec(line)?.[1]?.toLowerCase() ?? unit;
     }
-    const shares = isAboutCharge(head) ? '' : withoutCharges(line);
-    const share = LEADING_PERCENT.exec(shares) ?? PERCENT_OF.exec(shares);
+    const share = LEADING_PERCENT.exec(line) ?? PERCENT_OF.exec(line);
     if (share) percent ??= Number(share[1]);
   }
   if (!label || (amount <= 0 && percent === undefined)) return [];
@@ -60,13 +61,13 @@ function sectionRow([head = '', ...body]: string[]): FeeRow[] {
 }
 
 /** Reads fees that stand in sections headed "A.", "B." and so on. */
-export function letteredRows(lines: string[]): FeeRow[] {
+function letteredRows(lines: string[]): FeeRow[] {
   const heads = lines.flatMap((line, at) => (SECTION_HEAD.test(line) ? [at] : []));
   if (heads.length < 2) return [];
   return heads.flatMap((at, index) => sectionRow(lines.slice(at, heads[index + 1] ?? at + 12)));
 }
 
-function feeRow(labelText: string | undefined, money: RegExpExecArray | null, when = ''): FeeRow | undefined {
+function feeRow(labelText: string | undefined, money: RegExpExecArray | null, when: string): FeeRow | undefined {
   const label = feeLabel(labelText);
   const amount = readMoney(money?.[1]);
   if (label && amount > 0) return { label, amount, unit: money?.[2]?.toLowerCase() ?? '', when: shortened(when) };
@@ -83,7 +84,8 @@ function scannedRows(lines: string[]): FeeRow[] {
     if (isStacked && (isNoise(before) || isMoneyOnly(before) || !isWhenLine(next))) continue;
     const rest = withoutDashes(line.slice(money.index + money[0].length));
     const takesNext = !rest && isWhenLine(next);
-    const row = feeRow(isStacked ? before : line.slice(0, money.index), money, takesNext ? next : rest);
+    const when = takesNext ? next : saysWhen(rest) ? rest : money[2] && `per ${money[2]}`;
+    const row = when && feeRow(isStacked ? before : line.slice(0, money.index), money, when);
     if (!row) continue;
     rows.push(row);
     if (takesNext) at++;
@@ -114,7 +116,7 @@ export function extractFeeTable(text: string): FeeRow[] {
   const lettered = letteredRows(lines);
   if (lettered.length >= 2) return lettered;
   const scanned = scannedRows(lines);
-  return (scanned.length >= 2 ? scanned : columnRows(lines)).slice(0, 12);
+  return scanned.length >= 2 ? scanned : columnRows(lines);
 }
 
 export const proposalsFromFeeRows = (rows: FeeRow[], terms: string) =>
@@ -133,13 +135,6 @@ export const proposalsFromFeeRows = (rows: FeeRow[], terms: string) =>
       terms,
       dueHint: shortened(hint),
       lines: [{ description: `${label} — ${hint}`.slice(0, 200), qty: 1, unitPrice: amount }],
-      billWhen: { type: 'confirm' },
       ...(hasPercent && { percent }),
     };
   });
-
-export function applyFeeTable(draft: ContractDraft, rows: FeeRow[]): ContractDraft {
-  const triggered = rows.filter(({ when }) => when);
-  if (triggered.length < 2) return draft;
-  return withRicherProposals(draft, proposalsFromFeeRows(triggered, draft.terms || DEFAULT_TERMS));
-}

@@ -3,51 +3,45 @@ import { capitalised } from '../../lib/formats/names';
 import { isAboveZero, sumToCents } from '../../work/plan/payment-plan';
 import {
   type ContractDraft,
-  DEFAULT_TERMS,
+  type FeeRow,
+  isPercentRow,
   type ProposedInvoice,
   type ProposedLine,
   proposalId,
-  withRicherProposals,
+  withProposals,
 } from '../contract-draft';
-import { extractFeeTable, letteredRows, proposalsFromFeeRows } from './fee-table';
-import { linesOf, matches, oneLine, pattern, readMoney, TRIGGER_WORD, withoutCharges } from './text';
+import { additionalFromWords, classifyProposedAdditional } from '../fee-timing';
+import { proposalsFromFeeRows } from './fee-table';
+import { type Share, sharesOf } from './shares';
+import { feeSentences, linesOf, matches, namesNoFee, pattern, readMoney, shortened } from './text';
 
 const NUMBER = /\d[\d,]*(?:\.\d{1,2})?/;
-const TOTAL = pattern`(?:total|contract value|agreement value|fee|amount)\s*(?:[:$]\s*)?(?:\$\s*)?(${NUMBER})`;
-const FIRST_DOLLARS = pattern`\$\s*(${NUMBER})`;
-const PRICE = pattern` ?\$? ?(?<price>${NUMBER})`;
+const SUM = pattern`\$\s*(?!${NUMBER}\s*(?:million|thousand|[km]\b))(${NUMBER})`;
+const TOTAL = pattern`\b(?:total|subtotal|contract value|agreement value)\b[^.;$\d]{0,40}${SUM}`;
+const PRICE_NAME = pattern`\b(?:fees?|amount|price|value)\b[^.;$\d]{0,40}${SUM}`;
+const PRICE = pattern` ?(?:@ ?\$?|[—-]? ?\$) ?(?<price>${NUMBER})`;
 // The quantity is taken whole, or "Design @ 150" would be 15 at a price of 0.
-const DESCRIPTION_FIRST = pattern`^(?:[-•*] ?)?(?<description>.+?) [x×@] ?(?<qty>[\d,]+)(?![\d,]) ?[@—-]?${PRICE}`;
-const QUANTITY_FIRST = pattern`^(?:[-•*] ?)?(?<qty>[\d,]+) (?<description>.+?) (?:@|at|—|-)${PRICE}`;
-const SHARE = pattern`(?<!\d\.?)(\d{1,3})\s*%\s*(?:${TRIGGER_WORD}\s*)?([a-z][a-z\d \t/-]{2,40})`;
-/** "2% a month" and "8% sales tax" are rates. "50% after a month" is not. */
-const RATE =
-  /%\s*(?:(?:an?|each|every) (?:month|year)|monthly|yearly|annually|(?:sales )?tax|vat)\b|\bper (?:day|week|month|year|annum|\d+ days)\b/;
-const LABEL_AND_AMOUNT = pattern`(?<![^\r\n])[ \t]*(?:[-•*][ \t]*)?([a-z][a-z\d \t/&,'()-]{2,80}?)\s*[:–—-]\s*\$\s*(${NUMBER})`;
-const NO_FEE_LABEL = /^(?:total|contract value|agreement value|subtotal|tax|amount|balance|fee)$/i;
-const REMAINDER = 'Remainder';
+const DESCRIPTION_FIRST = pattern`^(?:[-•*] ?)?(?<description>.+?) [x×@] ?(?<qty>[\d,]+)(?![\d,])${PRICE}`;
+const QUANTITY_FIRST = pattern`^(?:[-•*] ?)?(?<qty>[\d,]+) (?<description>.+?) (?:at \$ ?|@ ?\$? ?)(?<price>${NUMBER})`;
+const LABEL_AND_SUM = pattern`^(?:[-•*] ?)?([a-z][a-z\d /&,'()-]{2,80}?) ?[:–—-] ?${SUM}(.*)`;
+const NO_FEE_LABEL = /\b(?:total|subtotal|tax|contract value|agreement value)\b|^(?:amount|balance|fee)$/i;
 
-type Share = { label: string; percent: number };
-
-const lineItems = (text: string) =>
-  text.split(/[\r\n]+/).flatMap((raw): ProposedLine[] => {
-    const line = oneLine(raw);
+const lineItems = (lines: string[]) =>
+  lines.flatMap((line): ProposedLine[] => {
     const found = (DESCRIPTION_FIRST.exec(line) ?? QUANTITY_FIRST.exec(line))?.groups;
-    if (!found?.description) return [];
+    if (!found?.description || namesNoFee(line) || additionalFromWords(line)) return [];
     return [{ description: found.description, qty: readMoney(found.qty) || 1, unitPrice: readMoney(found.price) }];
   });
 
-function percentSchedule(text: string): Share[] {
-  const shares = [...matches(withoutCharges(text).toLowerCase(), SHARE)]
-    .filter(([share]) => !RATE.test(share))
-    .map(([, digits, words = '']) => ({ label: oneLine(words), percent: Number(digits) }))
-    .filter(({ percent }) => percent > 0 && percent <= 100)
-    .filter(({ label, percent }) => percent < 100 || !/tax|discount|complete|of total/.test(label))
-    .map(({ label, percent }) => ({ label: capitalised(label), percent }));
-  const sum = sumToCents(shares.map(({ percent }) => percent));
-  const isShort = sum > 0 && sum < (shares.length === 1 ? 100 : 90);
-  if (isShort) return [...shares, { label: REMAINDER, percent: 100 - sum }];
-  return shares.length >= 2 && sum <= 110 ? shares : [];
+/** The one sum that the contract names as its whole, or 0. A sum that repeats is none. */
+function totalOf(text: string): number {
+  const sentences = feeSentences(text);
+  const sumsBy = (name: RegExp, among: string[]) =>
+    new Set(among.flatMap((one) => [...matches(one, name)].map(([, money]) => readMoney(money))).filter(isAboveZero));
+  const single = sentences.filter((one) => !additionalFromWords(one) && !/\byear\b/i.test(one));
+  const totals = sumsBy(TOTAL, single);
+  const named = totals.size === 0 && sumsBy(SUM, sentences).size === 1 ? sumsBy(PRICE_NAME, single) : totals;
+  return named.size === 1 ? Math.max(...named) : 0;
 }
 
 export const installment = (label: string, amount: number, terms: string): ProposedInvoice => ({
@@ -60,52 +54,80 @@ export const installment = (label: string, amount: number, terms: string): Propo
 });
 
 /** The last instalment takes what the others leave, so that no cent is lost. */
-function percentInstallments(base: number, shares: Share[], terms: string): ProposedInvoice[] {
-  const amounts = shares.slice(0, -1).map(({ percent }) => roundToCents((base * percent) / 100));
-  const rest = roundToCents(base - sumToCents(amounts));
-  return shares.map(({ label, percent }, at) => ({
+function shareInstallments(whole: number, shares: Share[], terms: string): ProposedInvoice[] {
+  const amounts = shares.slice(0, -1).map(({ percent }) => roundToCents((whole * percent) / 100));
+  const rest = roundToCents(whole - sumToCents(amounts));
+  return shares.map(({ label, percent, when }, at) => ({
     ...installment(label, amounts[at] ?? rest, terms),
     label: `${label} (${percent}%)`,
+    dueHint: when,
   }));
 }
 
-const labelledInstallments = (text: string, terms: string) =>
-  [...matches(text, LABEL_AND_AMOUNT)]
-    .map(([, words = '', money]) => installment(capitalised(oneLine(words)), readMoney(money), terms))
-    .filter(({ label, amount }) => amount > 0 && !NO_FEE_LABEL.test(label))
-    .map((row, position) => ({ ...row, id: proposalId(position) }));
-
-function candidatesFor({ docKind, ...draft }: ContractDraft, text: string): ProposedInvoice[] {
-  const terms = draft.terms || DEFAULT_TERMS;
-  const lettered = letteredRows(linesOf(text));
-  if (lettered.length >= 2) return proposalsFromFeeRows(lettered, terms);
-
-  const items = lineItems(text);
-  const itemsSum = sumToCents(items.map(({ qty, unitPrice }) => qty * unitPrice));
-  const base = readMoney((TOTAL.exec(text) ?? FIRST_DOLLARS.exec(text))?.[1]) || itemsSum;
-  const shares = percentSchedule(text);
-  const installments = percentInstallments(base, shares, terms);
-  const isSplit = installments.length >= 2 && isAboveZero(installments.at(-1)?.amount);
-  const table = extractFeeTable(text);
-  if (table.length >= 2 && (!isSplit || shares.some(({ label }) => label === REMAINDER))) {
-    return proposalsFromFeeRows(table, terms);
-  }
-  if (isSplit) return installments;
-
-  const labelled = labelledInstallments(text, terms);
-  if (labelled.length >= 2) return labelled;
-
-  const isPriced = base > 0 || items.length > 0;
-  if (!isPriced && docKind !== 'sow' && docKind !== 'contract') return [];
-  const [invoice, placeholder, services] =
-    docKind === 'sow'
-      ? ['SOW invoice', 'SOW draft invoice', 'SOW services']
-      : ['Contract invoice', 'Contract draft invoice', 'Contract services'];
-  const lines = items.length > 0 ? items : [{ description: services, qty: 1, unitPrice: base }];
-  const label = isPriced ? invoice : placeholder;
-  return [{ id: proposalId(), label, amount: itemsSum || base, terms, dueHint: terms, lines }];
+function labelledInstallments(lines: string[], total: number, terms: string): ProposedInvoice[] {
+  const rows = lines.flatMap((line): ProposedInvoice[] => {
+    const [, words = '', money, rest] = LABEL_AND_SUM.exec(line) ?? [];
+    const amount = readMoney(money);
+    if (amount <= 0 || NO_FEE_LABEL.test(words) || namesNoFee(line)) return [];
+    const row = installment(capitalised(words), amount, terms);
+    return [rest ? { ...row, dueHint: shortened(line) } : row];
+  });
+  // Without a total, a deposit may be a part of another row's sum.
+  return total > 0 || !rows.some(({ label }) => /\b(?:deposit|down payment)\b/i.test(label)) ? rows : [];
 }
 
-/** Builds the richest schedule that the text holds, and takes it if it is richer than the draft's. */
-export const preferRicherMilestoneSchedule = (draft: ContractDraft, text: string) =>
-  text.trim() ? withRicherProposals(draft, candidatesFor(draft, text)) : draft;
+const isOngoing = (row: ProposedInvoice) => isPercentRow(row) || classifyProposedAdditional(row) !== undefined;
+const isPriced = (row: ProposedInvoice) => isAboveZero(row.amount) || isPercentRow(row);
+
+/** One invoice for all of a contract. */
+function invoiceOf({ docKind, terms }: ContractDraft, name: string, amount: number, items?: ProposedLine[]) {
+  const kind = docKind === 'sow' ? 'SOW' : 'Contract';
+  const lines = items ?? [{ description: `${kind} services`, qty: 1, unitPrice: amount }];
+  return { id: proposalId(), label: `${kind} ${name}`, amount, terms, dueHint: terms, lines };
+}
+
+/** Payments that the text holds. A schedule that does not add up to the contract's total is not all of it. */
+function paymentsIn(text: string, feeRows: FeeRow[], total: number, draft: ContractDraft) {
+  const { terms } = draft;
+  const lines = linesOf(text);
+  const items = lineItems(lines);
+  const itemsSum = sumToCents(items.map(({ qty, unitPrice }) => qty * unitPrice));
+  const whole = total || itemsSum;
+  const schedules = [
+    proposalsFromFeeRows(
+      feeRows.filter(({ when }) => when),
+      terms,
+    ),
+    whole > 0 ? shareInstallments(whole, sharesOf(text), terms) : [],
+    labelledInstallments(lines, total, terms),
+  ];
+  const schedule = schedules.find(
+    (rows) =>
+      rows.length >= 2 && (!total || rows.some(isOngoing) || sumToCents(rows.map(({ amount }) => amount)) === total),
+  );
+  if (schedule || whole === 0) return schedule ?? [];
+  return [invoiceOf(draft, 'invoice', whole, itemsSum === whole ? items : undefined)];
+}
+
+/**
+ * Fills a reading that names no sum with the payments in the text. In another, only a single payment of the whole sum
+ * is changed, where shares of it are named.
+ */
+export function withPayments(draft: ContractDraft, text: string, feeRows: FeeRow[]): ContractDraft {
+  const rows = draft.proposedInvoices;
+  const total = totalOf(text);
+  if (!rows.some(isPriced)) {
+    const found = paymentsIn(text, feeRows, total, draft);
+    return found.length > 0 && found.length >= rows.length ? withProposals(draft, found) : draft;
+  }
+  const [only, ...others] = rows;
+  if (!only || others.length > 0 || only.amount !== total || only.slices || isOngoing(only)) return draft;
+  const shares = shareInstallments(total, sharesOf(text), only.terms);
+  return shares.length > 0 ? withProposals(draft, shares) : draft;
+}
+
+/** Stands in for the payments of a contract in which none was found. */
+export const withPlaceholder = (draft: ContractDraft): ContractDraft =>
+  draft.proposedInvoices.length === 0 && ['sow', 'contract'].includes(draft.docKind ?? '')
+    ? withProposals(draft, [invoiceOf(draft, 'draft invoice', 0)])
+    : draft;

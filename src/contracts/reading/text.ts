@@ -14,23 +14,30 @@ export const DOLLARS = /\d{1,3}(?:,\d{3})+|\d+/;
 export const PERCENT = /\d{1,3}(?:\.\d+)?/;
 export const PERCENT_OF = pattern`(${PERCENT})\s*%\s+of\b`;
 /** Without the word boundary, "50% onboarding" would be read as "on" and "boarding". */
-export const TRIGGER_WORD = /(?:upon|on|at|after)\b/;
+export const TRIGGER_WORD = /\b(?:upon|on|at|after)\b/;
+/** Words that say when a payment is due. */
+export const DUE_WORD = pattern`${TRIGGER_WORD}|\b(?:within|before|prior to|once|when|due|net|one[ -]time)\b`;
 
 const CHARGE =
-  /\b(?:interest|discount|finance charge|penalt(?:y|ies)|late (?:payments?|fees?|charges?)|(?:paid|received|arrives?) late|overdue|unpaid|not paid|past[ -]due|\d{1,3}% off)\b/i;
+  /interest|discount|\d{1,3}% off|mark-?ups?|surcharge|finance charge|late (?:payments?|fees?|charges?)|(?:paid|received|arrives?) late|overdue|unpaid|not paid|past[ -]due|(?:credit|debit) cards?|card (?:fees?|payments?)/;
+const CONDITION =
+  /penalt(?:y|ies)|damages|option(?:s|al)?|owne(?:d|rship)|refunds?|reimburs[a-z]+|change orders?|retainage|withh[eo]ld|h[eo]ld back|terminat(?:es?|ed|ion)|cancel(?:s|led|ed|lation)?/;
+const LIMIT =
+  /insur(?:ance|ed)|liab(?:le|ility|ilities)|deductibles?|limit(?:s|ed to|ation)?|cap(?:s|ped)?|minimum|maximum|unit prices?|(?:up to|at least|less than|exceed(?:s|ing)?|over|under) (?:USD? ?)?\$/;
+const UNIT_PRICE = /\d ?(?:per |\/ ?|each )(?!(?:hour|hr|week|month|mo|quarter|year|annum|qualified lead)\b)[a-z]/i;
+/** A sum or a percent beside these words is nothing that is owed for the work itself. */
+const NO_FEE = pattern`\b(?:${CHARGE}|${CONDITION}|${LIMIT})(?![a-z])|${UNIT_PRICE}`;
+
 /**
  * The point of "Inc." ends no sentence. A line break ends one, unless the next line goes on in lower case or this one
  * stops at a colon or a word like "of".
  */
 const SENTENCE_END =
   /(?<=[.;!?])(?<!\b(?:Inc|Co|Corp|Ltd|No|Mrs?|Ms|Dr|approx|i\.e|e\.g)\.)\s+|(?<!(?::|\b(?:an?|at|by|of|the|to))[ \t\r]?)\n(?![ \t]*[a-z])/;
-/** Interest, charges for late payment and discounts name percents that are no share of a fee. */
-export const isAboutCharge = (text: string) => CHARGE.test(text);
-export const withoutCharges = (text: string) =>
-  text
-    .split(SENTENCE_END)
-    .filter((sentence) => !isAboutCharge(sentence))
-    .join('\n');
+export const namesNoFee = (text: string) => NO_FEE.test(text);
+export const feeSentences = (text: string) => text.split(SENTENCE_END).filter((sentence) => !namesNoFee(sentence));
+/** The text without interest, insurance, penalties and the like, whose sums and percents are no fees. */
+export const feeText = (text: string) => feeSentences(text).join('\n');
 
 export const oneLine = (text: string) => text.replace(/\s+/g, ' ').trim();
 /** Labels and due hints have at most 80 characters. */
