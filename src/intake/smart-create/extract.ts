@@ -82,11 +82,20 @@ export function toIsoDate(given: string, today = new Date()): string | null {
   return date && localIsoDate(date);
 }
 
+/** Only whole words count, or "Smart Parts" would name the company "Art". */
+const inWords = (text: string) =>
+  ` ${
+    text
+      .toLowerCase()
+      .match(/[\p{L}\p{N}]+/gu)
+      ?.join(' ') ?? ''
+  } `;
+
 /** The company that the text names first; of two at the same place, the one with the longer name. */
 export function matchCompanyInText(companies: PlatformCompany[], text: string, role: 'customer' | 'supplier') {
-  const lower = text.toLowerCase();
+  const words = inWords(text);
   return companiesAs(role, companies)
-    .map((company) => ({ company, at: lower.indexOf(company.name.toLowerCase()) }))
+    .map((company) => ({ company, at: words.indexOf(inWords(company.name)) }))
     .filter(({ at }) => at >= 0)
     .sort((a, b) => a.at - b.at || b.company.name.length - a.company.name.length)[0]?.company;
 }

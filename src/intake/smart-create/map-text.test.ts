@@ -34,6 +34,8 @@ it.each<[IntakeKind, string, object]>([
     'Invoice for Nobody. Invoice date: Oct 1. Note: Thanks.',
     { newCompanyName: 'Nobody', createNewCompany: false, dueDate: '', notes: 'Thanks' },
   ],
+  ['invoice', 'Invoice for The Orvik, Inc.', { companyId: 'Orvik' }],
+  ['invoice', 'Invoice the Orviks', { companyId: '' }],
   ['invoice', 'Bill Orvik for the spring swag, $9,200, Net 45', { amount: 9200, dueDate: 'Net 45' }],
   ['purchase-request', '500 totes at 4.50 from Tern', { supplierId: 'Tern', amount: 2250, workId: data.works[0]?.id }],
   [

@@ -1,3 +1,4 @@
+import { matchParty } from '../../lib/parties';
 import type { PlatformData } from '../../state/data';
 import {
   type DetectedValue,
@@ -94,9 +95,7 @@ const plain = (name: string) => name.trim().toLowerCase();
 /** Takes the invoice's customer and work, and gives that work. */
 function takeBilledWork(draft: IntakeDraft, source: string, { companies, works }: PlatformData) {
   const named = /\binvoice\s+for\s+([^.:\r\n]+)(?:\.|$)/i.exec(source)?.[1]?.trim();
-  const company = named
-    ? companies.find(({ name }) => plain(name) === plain(named))
-    : matchCompanyInText(companies, source, 'customer');
+  const company = named ? matchParty(companies, named).match : matchCompanyInText(companies, source, 'customer');
   if (company) fill(draft, 'company', 'high', companyFields(company));
   else if (named) fill(draft, 'company', 'low', { newCompanyName: named });
   const lower = source.toLowerCase();
