@@ -10,6 +10,7 @@ import { useUnseenWrites } from '../../kit/use-unseen-writes';
 import { isApiConfigured } from '../../lib/build-settings';
 import { localIsoDate } from '../../lib/formats/dates';
 import type { TokenGetter } from '../../lib/requests/api';
+import { asShown } from '../../lib/requests/same-record';
 import type { TeamMember } from '../../state/data';
 import { isLiveId, liveNumber } from '../../state/ids';
 import type { PlatformInvoice } from '../../state/invoice';
@@ -28,7 +29,7 @@ import {
 } from './billing-api';
 import { billingConfirmationMessage, isFeeEnded, isFeeOff, scheduleSummary } from './billing-texts';
 import { ConfirmPlanForm } from './ConfirmPlanForm';
-import { choicesIn, confirmPlan, hasPlanChanged, type PlanChoices, presetMemberId } from './confirm-plan';
+import { choicesIn, confirmPlan, type PlanChoices, presetMemberId, readPlan, seenOfPlan } from './confirm-plan';
 import { FeeControl } from './FeeControl';
 import { ScheduleView } from './ScheduleView';
 
@@ -131,10 +132,16 @@ function Panel(props: BillingPlanPanelProps & { saving: Saving; getToken: TokenG
   const confirm = () =>
     run(
       async () => {
-        if (await hasPlanChanged(work, getToken)) {
-          props.onActivated?.();
-          throw new Error('This billing plan has changed since you opened it. Look at it again.');
-        }
+        await asShown({
+          shown: { work, schedule },
+          read: () => readPlan(workId, getToken),
+          sees: seenOfPlan,
+          show: (now) => {
+            load.put(now.schedule ?? null);
+            props.onActivated?.();
+          },
+          what: 'This billing plan',
+        });
         return confirmPlan(work, choices, getToken);
       },
       ({ events }) => billingConfirmationMessage(events),

@@ -76,6 +76,7 @@ export function ConfirmPlanForm(props: ConfirmPlanFormProps) {
             {joinParts([
               item.additional && 'additional',
               priceOf(item, plan.pricing, work.value),
+              item.slices?.length ? `${item.slices.length} parts` : '',
               billedWhen(item, { workStart: work.startDate, workEnd: endDateOf(work) }, approverLabel),
             ])}
           </li>

@@ -1,5 +1,4 @@
 import type { TokenGetter } from '../../lib/requests/api';
-import { holds } from '../../lib/requests/holds';
 import type { TeamMember } from '../../state/data';
 import { liveNumber } from '../../state/ids';
 import type { OlderPaymentPlan } from '../../state/payment-plan';
@@ -9,7 +8,7 @@ import { paymentPlanError } from '../plan/plan-error';
 import { getWork, patchWork } from '../work-api';
 import { endDateOf } from '../work-facts';
 import { toPlatformWork } from '../work-list';
-import { activateBillingSchedule, type BillingSchedule } from './billing-api';
+import { activateBillingSchedule, type BillingSchedule, getBillingSchedule } from './billing-api';
 
 export type Milestone = Extract<OlderPaymentPlan, { kind: 'milestone' }>['milestones'][number];
 
@@ -57,11 +56,19 @@ export function confirmProblem(
   return asksForApproval && !approverId ? 'Choose who approves.' : null;
 }
 
-/** Whether a colleague has changed the plan since it was shown. Its invoices would then ask for other amounts. */
-export async function hasPlanChanged({ id, value, payment }: PlatformWork, getToken: TokenGetter) {
-  const now = toPlatformWork(await getWork(liveNumber(id), getToken));
-  return !holds(now, { value, payment });
-}
+/** A plan before it is confirmed. A colleague may confirm it first, which gives it a schedule. */
+export type OpenPlan = { work: PlatformWork; schedule?: BillingSchedule | null };
+
+export const readPlan = async (id: number, getToken: TokenGetter): Promise<OpenPlan> => ({
+  work: toPlatformWork(await getWork(id, getToken)),
+  schedule: await getBillingSchedule(id, getToken),
+});
+
+/** What the person confirms: the amounts and the days of the invoices. */
+export const seenOfPlan = ({ work: { value, payment, startDate, dueDate }, schedule }: OpenPlan) => [
+  ...[value, payment, startDate, dueDate],
+  schedule?.status,
+];
 
 /** Saves the choices on the work, then starts its billing. */
 export async function confirmPlan(work: PlatformWork, choices: PlanChoices, getToken: TokenGetter) {

@@ -6,7 +6,7 @@ import { deferred } from '../../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
 import { ConfirmHost } from '../../kit/pop-ups/ConfirmHost';
-import { MAYBE_SAVED } from '../../lib/requests/write-once';
+import type { PaymentItem } from '../../state/payment-plan';
 import { listApprovals } from '../../team/approval-list';
 import { activateBillingSchedule, getBillingSchedule } from '../../work/billing/billing-api';
 import { createWork, getWork, patchWork, putWorkAccess, type WorkBody } from '../../work/work-api';
@@ -128,18 +128,25 @@ it('a changed fee keeps the fee that a colleague has added meanwhile, and replac
   expect(await getWork(id, getToken)).toMatchObject(planOf(['Sign', 980], ['Paint', 100], ['Lamp', 400]));
 });
 
-it('confirms no plan that a colleague has changed since it was shown', async () => {
-  const planOf = (amount: number): WorkBody => ({
-    value: amount,
-    payment: { kind: 'items', pricing: 'fee', items: [{ label: 'Sign', amount, billWhen: { type: 'confirm' } }] },
+it.each<[string, Partial<PaymentItem>, RegExp]>([
+  ['raised', { amount: 9000 }, /\$9,000 · after/],
+  ['split', { slices: ['Start', 'End'].map((label) => ({ label, percent: 50 })) }, /\$900 · 2 parts · after/],
+])('confirms no plan in which a colleague has %s a fee since it was shown', async (_, change, shown) => {
+  const planOf = (changes: Partial<PaymentItem> = {}): WorkBody => ({
+    value: changes.amount ?? 900,
+    payment: {
+      kind: 'items',
+      pricing: 'fee',
+      items: [{ label: 'Sign', amount: 900, billWhen: { type: 'confirm' }, ...changes }],
+    },
   });
-  const { id, getToken } = await create(planOf(900));
+  const { id, getToken } = await create(planOf());
   await open(id);
   await button('Confirm billing plan');
-  await patchWork(id, planOf(9000), getToken);
+  await patchWork(id, planOf(change), getToken);
   await press('Confirm billing plan');
   await screen.findByText(/^This billing plan has changed/);
-  await screen.findByText(/\$9,000 · after/);
+  await screen.findByText(shown);
   expect(await getBillingSchedule(id, getToken)).toBeNull();
   await press('Confirm billing plan');
   await button('Stop billing');
@@ -185,16 +192,17 @@ it('an ended fee is turned on only with a new end date that is not past', async 
   await screen.findByText(/Bills on day 1 until 2099-01-01\./);
 });
 
-it('a plan that a colleague has confirmed with other choices shows after a failure', async () => {
+it('a plan that a colleague has just confirmed keeps their choices', async () => {
   const fee = { label: 'Care', amount: 90, billWhen: { type: 'calendar', dayOfMonth: 1 } } as const;
   const { id, getToken } = await create({ payment: { kind: 'items', items: [fee] } });
   await open(id);
   await button('Confirm billing plan');
+  await patchWork(id, { ask_for_approval: true }, getToken);
   await activateBillingSchedule(id, getToken, { ask_for_approval: true });
-  standIn.next(`POST /api/works/${id}/billing-schedule/activate`, { status: 500, detail: 'Out of order.' });
   await press('Confirm billing plan');
-  await screen.findByText(`Out of order. ${MAYBE_SAVED}`);
+  await screen.findByText(/^This billing plan has changed/);
   await button('Stop billing');
+  expect((await getWork(id, getToken)).ask_for_approval).toBe(true);
   expect(screen.queryByRole('button', { name: 'Confirm billing plan' })).toBeNull();
 });
 
