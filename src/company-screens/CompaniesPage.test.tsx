@@ -6,7 +6,9 @@ import { deferred } from '../../tests/deferred';
 import { AuthContext, type AuthContextValue } from '../auth/AuthProvider';
 import { toPlatformCompany } from '../companies/company-list';
 import type { Audience } from '../companies/company-rules';
-import type { CompanyType } from '../state/company';
+import type { CompanyType, PlatformCompany } from '../state/company';
+import { PLATFORM_SEED } from '../state/sample/seed';
+import type { PlatformWork } from '../state/work';
 import { CompaniesPage, fetchCompanyDetail } from './CompaniesPage';
 import type { CompanyActions } from './company-actions';
 
@@ -94,6 +96,17 @@ it.each([
     />,
   );
   expect(screen.getByRole('tabpanel').textContent).toContain(isHidden ? 'No access to money' : 'No bills yet.');
+});
+
+it('lists a project that is linked to a company, without the contracts of its client', () => {
+  const [seed] = PLATFORM_SEED.works.filter(({ documents }) => documents.length > 0);
+  const work = {
+    ...(seed as PlatformWork),
+    ...{ companyId: 'a', companyName: 'Arvik', companies: [companies[0], companies[2]] as PlatformCompany[] },
+  };
+  render(<Page actions={{}} openId="c" records={{ ...records, works: { ...none, rows: [work] } }} />);
+  expect(screen.getByRole('list', { name: 'projects' }).textContent).toMatch(/ · Arvik/);
+  expect(screen.getByRole('tab', { name: /^Documents/ }).textContent).toBe('Documents');
 });
 
 it('a contractor box waits for its own save', async () => {

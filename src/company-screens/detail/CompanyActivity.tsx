@@ -12,7 +12,7 @@ import type { ActivityTab, CompanyActions } from '../company-actions';
 import { CompanyDocumentsPanel } from '../documents/CompanyDocumentsPanel';
 import type { CompanyDocuments } from '../documents/use-company-documents';
 import { CompanyMoney } from './CompanyMoney';
-import type { CompanyRecords } from './company-records';
+import { type CompanyRecords, ownWorks } from './company-records';
 import { RecordRows } from './RecordRows';
 import { VendorBillButtons } from './VendorBillButtons';
 
@@ -37,7 +37,7 @@ export function CompanyActivity(props: CompanyActivityProps) {
   const { company, tab, records, documents, hasChecklist, roleDescription, canManage, actions } = props;
   const { works, invoices, bills, rights } = records;
   const { onTab, onCreateWork } = actions;
-  const workDocuments = works.rows.flatMap((work) => work.documents);
+  const workDocuments = ownWorks(company.id, records).flatMap((work) => work.documents);
   const isMoneyHidden =
     company.visibility === 'private' &&
     ((isClient(company) && !rights.viewInvoices) || (isVendor(company) && !rights.viewBills));
@@ -80,9 +80,9 @@ export function CompanyActivity(props: CompanyActivityProps) {
             noun="projects"
             list={works}
             empty="No projects yet."
-            draw={({ name, stage, dueDate, value }) => ({
+            draw={({ name, stage, dueDate, value, companyId, companyName }) => ({
               title: name,
-              detail: `${stage} · Due ${formatDate(dueDate)}`,
+              detail: joinParts([stage, `Due ${formatDate(dueDate)}`, companyId !== company.id && companyName]),
               amount: formatMoney(value),
             })}
             onOpen={actions.onOpenWork}

@@ -32,7 +32,7 @@ import { VendorTeamInvite } from '../vendor/VendorTeamInvite';
 import { CompanyActivity, isActivityTab } from './CompanyActivity';
 import { CompanyChannelBox } from './CompanyChannelBox';
 import { CompanyOverview } from './CompanyOverview';
-import type { CompanyRecords } from './company-records';
+import { type CompanyRecords, ownWorks } from './company-records';
 
 /** The comments on the open company, or their loading or failed state. */
 export type CompanyComments = DetailComment[] | 'loading' | { failed: string; onRetry: () => void };
@@ -98,7 +98,7 @@ export function CompanyDetail({
   const hasChecklist = isLive && isVendor(company) && Boolean(company.isContractor);
   const documents = useCompanyDocuments({
     companyId: isLive ? liveNumber(id) : null,
-    workIds: records.works.rows.map((work) => liveNumber(work.id)),
+    workIds: ownWorks(id, records).map((work) => liveNumber(work.id)),
     hasChecklist,
     onChanged: actions.onDocumentsChanged,
   });

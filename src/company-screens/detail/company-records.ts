@@ -14,6 +14,10 @@ export type CompanyRecords = {
   rights: Record<'viewInvoices' | 'viewBills' | 'manageBills' | 'assignRoles', boolean>;
 };
 
+/** The company's own projects. A project that is only linked has the contracts of another client. */
+export const ownWorks = (companyId: string, { works }: CompanyRecords) =>
+  works.rows.filter((work) => work.companyId === companyId);
+
 const only = <Row>(list: Listed<Row>, isWanted: (row: Row) => boolean) => ({
   ...list,
   rows: list.rows.filter(isWanted),
@@ -21,7 +25,9 @@ const only = <Row>(list: Listed<Row>, isWanted: (row: Row) => boolean) => ({
 
 export const recordsOf = (id: string, all: CompanyRecords): CompanyRecords => ({
   ...all,
-  works: only(all.works, ({ companyId }) => companyId === id),
+  works: only(all.works, ({ companyId, companies = [] }) =>
+    [companyId, ...companies.map((one) => one.id)].includes(id),
+  ),
   invoices: only(all.invoices, ({ companyId }) => companyId === id),
   bills: only(all.bills, ({ supplierId }) => supplierId === id),
 });
