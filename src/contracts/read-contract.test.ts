@@ -97,6 +97,25 @@ describe('contacts and addresses', () => {
     expect(contacts.map(({ name, email, jobTitle }) => [name, email, jobTitle].join('|'))).toEqual(expected);
   });
 
+  it.each([
+    'Dana O’Brien',
+    'Maria Nuñez',
+    'Maria Nun\u0303ez',
+    'Sean McDonald',
+    'Anna van der Berg',
+    'Łucja Żak',
+    'Lee J. Park',
+  ])('keeps %s whole, with the phone number of the reading', (name) => {
+    const person = { name, email: 'lee@x.co', phone: '+49 171 2345678' };
+    const text = `Invoices are sent to lee@x.co, attention ${name}, phone +49 171 2345678.`;
+    const details = { name, email: person.email, phone: person.phone };
+    expect(readContractText({ contacts: [person] }, text).contacts).toMatchObject([details]);
+    expect(readContractText({}, text).contacts).toMatchObject([details]);
+    expect(readContractText({ contacts: [person] }, 'Invoices are sent to lee@x.co.').contacts).toMatchObject([
+      details,
+    ]);
+  });
+
   const TEXT = 'Notices go to 12 Quay St.\n  Suite 4B,\nPortland, me 04101 by post.';
   const UNIT = {
     line1: '12 Quay St.',

@@ -1,11 +1,16 @@
+import { isSameParty } from '../../lib/parties';
 import type { ContractContact, ContractDraft } from '../contract-draft';
 import { oneLine, pattern } from './text';
 
 const EMAIL = /(?<![\w.%+-])[\w.%+-]+@[a-z\d.-]+\.[a-z]{2,}/i;
-const PHONE = /(\d{3})\){0,2}[\s.-]?(\d{3})[\s.-]?(\d{4})/;
-const PERSON_NAME = /^[A-Z][a-z.'-]+(?: [A-Z][a-z.'-]*){1,3}$/;
-const CANDIDATE = /[a-z][a-z.'-]{1,40}(?:[ \t]+[a-z][a-z.'-]{0,40}){1,3}/;
-const DELIVERY = pattern`invoices?\s+(?:(?:are|(?:must|should|will|shall) be)\s*)?(?:e-?mailed|sent|delivered|submitted)\s+(?:by email\s+)?to\s+(${EMAIL})([^.\r\n]{0,220})`;
+const PHONE = /(\+(?!1\b)\d[\d ()./-]{6,18}\d)|(?<!\d)(\d{3})\){0,2}[\s.-]?(\d{3})[\s.-]?(\d{4})(?!\d)/;
+const NAME_WORD = /[\p{Lu}\p{Lo}](?:\p{L}?\.|[\p{L}\p{M}'’-]*)/u;
+const SMALL_WORD = /(?:van|von|der|den|de|del|di|da|dos|du|la|le|ter|ten|bin|al|el) /;
+const PERSON_NAME = new RegExp(`^${NAME_WORD.source}(?: (?:${SMALL_WORD.source})*${NAME_WORD.source}){1,3}`, 'u');
+const CANDIDATE = /\p{L}[\p{L}\p{M}.'’-]{0,40}(?:[ \t]+\p{L}[\p{L}\p{M}.'’-]{0,40}){1,5}/u;
+/** The point of an initial does not end the sentence. */
+const REST_OF_SENTENCE = /(?:[^.\r\n]|(?<=\b[a-z])\.){0,220}/;
+const DELIVERY = pattern`invoices?\s+(?:(?:are|(?:must|should|will|shall) be)\s*)?(?:e-?mailed|sent|delivered|submitted)\s+(?:by email\s+)?to\s+(${EMAIL})(${REST_OF_SENTENCE})`;
 const ATTENTION = pattern`attention\s+(${CANDIDATE})(?:,([^.,]+))?`;
 const COPY_WORDS = /(?:with a copy to|copied to|\bcc)\s/i;
 const COPY = pattern`${COPY_WORDS}\s*(?:the\s+)?(${CANDIDATE}|sponsor)`;
@@ -14,15 +19,11 @@ const AS_COPY = { role: 'Primary', jobTitle: 'Project sponsor', notes: 'Copy on 
 
 const isSame = (one = '', other = '') => one.toLowerCase() === other.toLowerCase();
 const unlessSame = (value?: string, other?: string) => (value && !isSame(value, other) ? value : undefined);
-
-function personName(words = ''): string | undefined {
-  const name = oneLine(words);
-  return PERSON_NAME.test(name) ? name : undefined;
-}
+const personName = (words = '') => PERSON_NAME.exec(oneLine(words))?.[0];
 
 function firstPhone(text: string): string | undefined {
-  const found = PHONE.exec(text);
-  return found ? `(${found[1]}) ${found[2]}-${found[3]}` : undefined;
+  const [, foreign, area, exchange, line] = PHONE.exec(text) ?? [];
+  return foreign ?? (area && `(${area}) ${exchange}-${line}`);
 }
 
 /** Finds "Sponsor: Dana Reyes" or "Dana Reyes, Sponsor", with the details that follow the name. */
@@ -46,11 +47,19 @@ function nameOfMailbox(email: string): string {
   return words.replace(/\b[a-z]/g, (letter) => letter.toUpperCase()) || 'Billing';
 }
 
-function billingContact(email: string, tail: string): ContractContact {
+/** The addressee of the invoices. What the reading knows of this address stays. */
+function billingContact(draft: ContractDraft, email: string, tail: string): ContractContact {
+  const main = { name: draft.contactName, email: draft.contactEmail, phone: draft.contactPhone, jobTitle: undefined };
+  const known = [...draft.contacts, main].find((contact) => isSame(contact.email?.trim(), email));
   const [, words, title] = ATTENTION.exec(tail) ?? [];
   const person = personName(words);
-  const jobTitle = (person && title?.trim()) || 'Invoice recipient';
-  return { name: person ?? nameOfMailbox(email), email, phone: firstPhone(tail), role: 'Billing', jobTitle };
+  return {
+    name: person ?? (known?.name || nameOfMailbox(email)),
+    email,
+    phone: known?.phone ?? firstPhone(tail) ?? draft.contactPhone,
+    role: 'Billing',
+    jobTitle: (person && title?.trim()) || known?.jobTitle || 'Invoice recipient',
+  };
 }
 
 function copyContact(text: string, tail: string, billing: ContractContact): ContractContact | undefined {
@@ -58,11 +67,11 @@ function copyContact(text: string, tail: string, billing: ContractContact): Cont
   if (!words) return;
   const projectSponsor = labelledPerson(text, PROJECT_SPONSOR);
   const sponsor = /sponsor/i.test(words) ? (projectSponsor ?? labelledPerson(text, /sponsor/)) : undefined;
-  const name = unlessSame(personName(words) ?? sponsor?.name, billing.name);
-  if (!name) return;
+  const name = personName(words) ?? sponsor?.name;
+  if (!name || isSameParty(name, billing.name)) return;
   // A copy to "the Project Sponsor" takes the sponsor's details; a copy to somebody else by name must not.
-  const isAboutSponsor = /sponsor/i.test(words) || isSame(projectSponsor?.name, name);
-  const source = isSame(sponsor?.name, name) ? sponsor : isAboutSponsor ? projectSponsor : undefined;
+  const isAboutSponsor = /sponsor/i.test(words) || isSameParty(projectSponsor?.name ?? '', name);
+  const source = isSameParty(sponsor?.name ?? '', name) ? sponsor : isAboutSponsor ? projectSponsor : undefined;
   const email = unlessSame(source?.email, billing.email);
   return { name, email, phone: unlessSame(source?.phone, billing.phone), ...AS_COPY };
 }
@@ -71,13 +80,13 @@ function copyContact(text: string, tail: string, billing: ContractContact): Cont
 function otherContacts(draft: ContractDraft, text: string, tail: string, billing: ContractContact): ContractContact[] {
   const copy = copyContact(text, tail, billing);
   const others = copy ? [copy] : [];
-  const isNew = (name: string) => ![billing, ...others].some((known) => isSame(known.name, name));
+  const isNew = (name: string) => ![billing, ...others].some((known) => isSameParty(known.name, name));
   const primary = draft.contacts.find(({ role }) => role !== 'Billing');
   if (primary && isNew(primary.name)) others.push({ ...primary });
 
   const name = draft.contactName?.trim() ?? '';
   const email = unlessSame(draft.contactEmail?.trim(), billing.email);
-  const main = others.find((other) => isSame(other.name, name));
+  const main = others.find((other) => isSameParty(other.name, name));
   if (main && email) main.email ||= email;
   if (name && isNew(name) && COPY_WORDS.test(text)) others.push({ name, email, ...AS_COPY });
   return others;
@@ -87,15 +96,14 @@ function otherContacts(draft: ContractDraft, text: string, tail: string, billing
 export function applyInvoiceContacts(draft: ContractDraft, text: string): ContractDraft {
   const [, email, tail = ''] = DELIVERY.exec(text) ?? [];
   if (!email) return draft;
-  const billing = billingContact(email, tail);
+  const billing = billingContact(draft, email, tail);
   const others = otherContacts(draft, text, tail, billing);
-  const phone = billing.phone ?? draft.contactPhone;
   return {
     ...draft,
     contactName: billing.name,
     contactEmail: email,
-    contactPhone: phone,
-    contacts: [{ ...billing, phone }, ...others],
+    contactPhone: billing.phone,
+    contacts: [billing, ...others],
     summary: [
       ...draft.summary.filter((line) => !/^(?:contact|invoice recipient|copy) /i.test(line)),
       `Invoice recipient ${email}`,

@@ -4,7 +4,7 @@ import { centsOf, roundToCents } from '../../lib/formats/cents';
 
 /** A regular expression in any case, whose `${…}` are other expressions. */
 export const pattern = (source: TemplateStringsArray, ...parts: RegExp[]) =>
-  new RegExp(String.raw(source, ...parts.map((part) => `(?:${part.source})`)), 'i');
+  new RegExp(String.raw(source, ...parts.map((part) => `(?:${part.source})`)), 'iu');
 
 /** Every match in a text. */
 export const matches = (text: string, wanted: RegExp) => text.matchAll(new RegExp(wanted, `${wanted.flags}g`));
