@@ -3,6 +3,7 @@ import { extractContractFile, extractContractText } from '../../contracts/contra
 import type { ContractDraft } from '../../contracts/contract-draft';
 import { contractFileTypeError } from '../../contracts/contract-files';
 import { useLoad } from '../../kit/use-load';
+import { textIn } from '../../lib/formats/text-file';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
 import type { FormContract } from './company-form';
@@ -22,7 +23,7 @@ type Reader = {
 async function contractOf(source: Source): Promise<FormContract> {
   if ('pasted' in source) return { fileName: 'Pasted text', text: source.pasted };
   const fileName = source.name;
-  return /\.txt$/i.test(fileName) ? { fileName, text: await source.text() } : { fileName, text: '', file: source };
+  return /\.txt$/i.test(fileName) ? { fileName, text: await textIn(source) } : { fileName, text: '', file: source };
 }
 
 async function read(source: Source, { getToken, language, onContract }: Reader) {

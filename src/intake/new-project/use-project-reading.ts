@@ -2,6 +2,7 @@ import { type Dispatch, type SetStateAction, useRef, useState } from 'react';
 import { extractContractFile } from '../../contracts/contract-api';
 import { isPlaceholder, paymentPlanFromProposedInvoices } from '../../contracts/proposed-plan';
 import { namesAnother } from '../../lib/filled-in';
+import { textIn } from '../../lib/formats/text-file';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
 import { extractWorkFile, extractWorkText } from '../../work/work-api';
@@ -77,7 +78,9 @@ export function useProjectReading(
     if (latest.current !== own) return;
     if (plan) setForm((form) => withContractPlan(form, plan));
     await applyWorkExtraction(async (token) =>
-      isTextFile(file) ? readText(await file.text(), token) : extractWorkFile<WorkExtraction>(file, token, translateTo),
+      isTextFile(file)
+        ? readText(await textIn(file), token)
+        : extractWorkFile<WorkExtraction>(file, token, translateTo),
     );
   }
 
