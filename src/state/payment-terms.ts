@@ -23,13 +23,18 @@ export function computeDueDate(
   return addCalendarDays(invoiceDate, paymentTerms === 'custom' ? custom : (PRESET_DAYS.get(paymentTerms) ?? 30));
 }
 
+/** "30 days", "thirty (30) days", "30 (thirty) calendar days" or "2 weeks", unless an earlier word asks for payment at once. */
+const DAYS_OR_RECEIPT =
+  /(?<!\d)(\d+)\)?(?:\s*\([a-z -]+\))?[\s-]*(?:calendar\s+)?(day|week)|\bon receipt|upon receipt|immediate/i;
+
 /** Reads the days until payment out of free text, such as "Net 45" or "2 weeks after invoice date". */
 export function paymentTermsOffsetFromLabel(label: string, fallback = 30): number {
-  if (/due on receipt|upon receipt|immediate/i.test(label)) return 0;
-  const days = /net\s*(\d+)/i.exec(label) ?? /(?<!\d)(\d+)\s*day/i.exec(label);
-  if (days) return Number(days[1]) || fallback;
-  const weeks = /(?<!\d)(\d+)\s*week/i.exec(label);
-  return weeks ? 7 * Number(weeks[1]) : fallback;
+  const net = /net[\s-]*(\d+)(?!\d|\s*week)/i.exec(label);
+  if (net) return Number(net[1]) || fallback;
+  const [found, count, unit] = DAYS_OR_RECEIPT.exec(label) ?? [];
+  if (!found) return fallback;
+  if (!count) return 0;
+  return unit?.toLowerCase() === 'week' ? 7 * Number(count) : Number(count) || fallback;
 }
 
 export function paymentTermsFromOffsetDays(offset: number): Terms {

@@ -34,6 +34,14 @@ it.each([
   ['0 weeks', 0],
   ['2 weeks after invoice date', 14],
   ['10 business days', 30],
+  ['Net-60', 60],
+  ['Net 2 weeks', 14],
+  ['60 calendar days', 60],
+  ['within forty-five (45) days', 45],
+  ['within 45 (forty-five) days upon receipt', 45],
+  ['payable on receipt', 0],
+  ['Due on receipt, with interest after 30 days', 0],
+  ['Net 30 on receipt of invoice', 30],
 ])('reads "%s" as %d days', (label, days) => expect(paymentTermsOffsetFromLabel(label)).toBe(days));
 
 it.each([

@@ -132,6 +132,16 @@ it('converts the older forms of a plan', () => {
   ]);
 });
 
+it.each([
+  ['January 15', '2031-12-10', '2032-01-15'],
+  ['December 20', '2032-01-10', '2031-12-20'],
+  ['March 1', '2031-03-31', '2031-03-01'],
+  ['March 1', '2031-04-02', '2032-03-01'],
+  ['January 15, 2031', '2031-12-10', '2031-01-15'],
+])('takes %s for the next such day on %s', (hint, today, expected) => {
+  expect(forecastDateFromDueHint(hint, new Date(`${today}T12:00`))).toBe(expected);
+});
+
 it('forecasts dates from estimates, and from hints that are only a date', () => {
   expect([estimateToDays(2, 'weeks'), estimateToDays(1.5, 'months'), estimateToDays(-3)]).toEqual([14, 45, 0]);
   expect(forecastDateFromEstimateDays(3, new Date(2031, 0, 30))).toBe('2031-02-02');
