@@ -1,5 +1,6 @@
 import { apiDelete, apiGet, apiPatch, apiPost, type TokenGetter } from '../lib/requests/api';
 import { apiGetBytes } from '../lib/requests/bytes';
+import { ifThere } from '../lib/requests/writes';
 import { type Sparse, withDefaults } from '../lib/sparse';
 import { objectAddress } from '../lib/untrusted/object-address';
 import { type AccessGrant, type ApiSharing, fromApiGrants, toApiGrants, type Visibility } from '../state/sharing';
@@ -75,7 +76,7 @@ export async function getSignatureRequestSharing(id: number, getToken: TokenGett
 /** Gives null for a file that was never sent. */
 export async function fileSignature(fileId: number, getToken: TokenGetter): Promise<FileSignature | null> {
   type Answer = Sparse<FileSignature, 'page_count'>;
-  const signature = await apiGet<Answer | null | undefined>(`/files/${fileId}/signature`, getToken);
+  const signature = await ifThere(apiGet<Answer | null | undefined>(`/files/${fileId}/signature`, getToken));
   return signature?.status ? withDefaults(signature, { page_count: 1 }) : null;
 }
 

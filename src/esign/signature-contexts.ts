@@ -9,6 +9,8 @@ export type SignatureRequestIntent = {
   visibility?: Visibility;
   /** The people with whom a private batch is shared. */
   access?: AccessGrant[];
+  /** Whether the person has picked this version among others. */
+  isVersionChosen?: boolean;
 };
 
 /** Opens the preparation of a request. It does nothing outside the workspace. */

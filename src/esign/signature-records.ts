@@ -88,6 +88,12 @@ export type FileSignature = {
   signers?: FileSigner[] | null;
 };
 
+/** The names of those who have signed so far. */
+export const signedBy = (signature: FileSignature | null) =>
+  (signature?.signers ?? []).flatMap(({ name, email, status }) =>
+    status === 'signed' ? [name || email || 'A signer'] : [],
+  );
+
 /** A document's `status` is "signed" once its signed copy exists. */
 export type SigningDocument = RequestDocument & { status?: string };
 

@@ -2,8 +2,8 @@ import { CONTENT_LIFETIME, openWhenReady } from '../lib/device/open-external';
 import { apiGet, apiPost, apiPostForm, type TokenGetter } from '../lib/requests/api';
 import { ApiError } from '../lib/requests/api-error';
 import { apiGetBytes } from '../lib/requests/bytes';
-import { addOnce, hasStatus, writeOnce } from '../lib/requests/write-once';
-import { apiChange, apiRemove, rowOf } from '../lib/requests/writes';
+import { addOnce, writeOnce } from '../lib/requests/write-once';
+import { apiChange, apiRemove, ifThere, rowOf } from '../lib/requests/writes';
 import { passingAddress } from '../lib/untrusted/object-address';
 import { type ApiSharing, fromApiGrants } from '../state/sharing';
 import { isSensitiveKind } from './sensitive';
@@ -79,8 +79,7 @@ export const HAS_NEWER_VERSION = 'has_newer_version';
 /** Removes a file together with all its versions. Refuses while there is a newer one, which the person may not know. */
 export async function deleteFile(id: number, getToken: TokenGetter) {
   const readVersions = () => listFileVersions(id, getToken);
-  const versions = await readVersions().catch((failure) => (hasStatus(failure, 404) ? [] : Promise.reject(failure)));
-  if (hasNewerVersion(id, versions)) {
+  if (hasNewerVersion(id, (await ifThere(readVersions())) ?? [])) {
     const why = 'This document has a newer version now, which would be deleted too. Look at that one first.';
     throw new ApiError(409, why, HAS_NEWER_VERSION);
   }

@@ -1,5 +1,5 @@
 import { apiGet, apiPost, apiPostForm, type TokenGetter } from '../lib/requests/api';
-import { apiChange } from '../lib/requests/writes';
+import { apiChange, ifThere } from '../lib/requests/writes';
 import { type DocumentSummary, isApproved, type Negotiation, type ReviewAnswer, reviewOf } from './review-records';
 import { commentOnce, uploadForm, uploadOnce } from './review-writes';
 
@@ -11,7 +11,7 @@ const reviewPath = (fileId: number) => `/files/${fileId}/negotiate`;
 
 /** Gives null when the file has no review. */
 export async function getNegotiate(fileId: number, getToken: TokenGetter): Promise<Negotiation | null> {
-  const review = await apiGet<Answer | null | undefined>(reviewPath(fileId), getToken);
+  const review = await ifThere(apiGet<Answer | null | undefined>(reviewPath(fileId), getToken));
   return review?.id ? reviewOf(review) : null;
 }
 

@@ -9,6 +9,8 @@ export type KeptReview = Pick<Negotiation, 'id' | 'status' | 'ball'> &
   Record<'token' | 'counterparty_email' | 'counterparty_name' | 'message', string> & {
     /** The version with which the review began. The other party never sees earlier ones. */
     first: KeptFile;
+    /** The version that was approved. A later one was never part of the review. */
+    approved?: KeptFile;
     askedBy: Person;
     comments: ReviewComment[];
   };
@@ -25,14 +27,22 @@ export const reviewOf = (business: Business, file: KeptFile) =>
   );
 
 /** The versions under review, newest first. */
-export const filesInPlay = (business: Business, { first }: KeptReview) =>
-  versionsOf(business, first).filter(({ version_number }) => version_number >= first.version_number);
+export const filesInPlay = (business: Business, { first, approved }: KeptReview) =>
+  versionsOf(business, first).filter(
+    ({ version_number }) =>
+      version_number >= first.version_number && version_number <= (approved?.version_number ?? version_number),
+  );
 
 export const showVersions = (business: Business, review: KeptReview): ReviewVersion[] =>
   filesInPlay(business, review).map(({ id, version_number, created_at, uploaded_by, filename }) => ({
     ...{ id, version_number, created_at, filename },
     actor: uploaded_by,
   }));
+
+export function approve(business: Business, review: KeptReview, status: 'accepted' | 'ready_to_sign') {
+  review.approved = filesInPlay(business, review)[0];
+  review.status = status;
+}
 
 export function giveTurn(review: KeptReview, ball: KeptReview['ball']) {
   review.ball = ball;

@@ -5,7 +5,6 @@ import type { LibraryDocument } from '../../files/file-api';
 import { OfficeEditorOverlay } from '../../files/office/OfficeEditorOverlay';
 import { SensitiveBadge } from '../../files/SensitiveBadge';
 import { sensitiveReadiness } from '../../files/sensitive';
-import { hasNewerVersion } from '../../files/stored-file';
 import { LinkButton, SecondaryButton } from '../../kit/Button';
 import { Edit3Icon } from '../../kit/icons';
 import { late } from '../../kit/late';
@@ -46,19 +45,11 @@ type OpenDialog = { kind: 'connect' | 'pdf' | 'office' | 'download'; fileId: num
 
 /** The page of one stored document. Its tab and typed texts stay when `document` changes to another version. */
 export function DocumentDetail(props: DocumentDetailProps) {
-  const {
-    document,
-    editorOn = false,
-    backLabel = 'Documents',
-    onBack,
-    onOpened,
-    onConnected,
-    deleting = false,
-  } = props;
+  const { document, editorOn = false, backLabel = 'Documents', onBack, onConnected, deleting = false } = props;
   const { id, filename, sensitive } = document;
   const { me } = useAuth();
   const data = useDocumentData(id);
-  const actions = useDocumentActions(document, data.refresh, props);
+  const actions = useDocumentActions(document, data, props);
   const [chosenTab, setTab] = useState('activity');
   const review = useDocumentReview(document, data, actions, setTab);
   const tab = chosenTab === 'negotiation' && !review.panel ? 'activity' : chosenTab;
@@ -72,7 +63,6 @@ export function DocumentDetail(props: DocumentDetailProps) {
   const status = document.signature_status || data.signature?.status;
   const editor = editorFor(document, status, sensitiveReadiness(me));
   const versionNumber = document.version_number ?? versions?.find((one) => one.id === id)?.version_number ?? 1;
-  const hasNewer = data.history.loading && !versions ? undefined : hasNewerVersion(id, versions ?? []);
   const openSubject = documentSubjectOpener(document, props.onOpenCompany, props.onOpenSubject);
 
   function edit() {
@@ -129,7 +119,8 @@ export function DocumentDetail(props: DocumentDetailProps) {
         }
         sidebarHeader={
           <ActionColumn
-            {...{ document, actions, deleting, hasNewer }}
+            {...{ document, actions, deleting }}
+            hasNewer={data.hasNewer}
             isVoided={status === 'voided'}
             hasReview={review.panel !== null}
             onReview={review.open}
@@ -153,9 +144,7 @@ export function DocumentDetail(props: DocumentDetailProps) {
             {tab === 'negotiation' && review.panel && <ReviewPanel {...review.panel} />}
             {tab === 'keypoints' && <KeyPointsBody {...body} isOpen={showsAllPoints} onOpen={setShowsAllPoints} />}
             {tab === 'comments' && <CommentsBody {...body} draft={draft} onDraft={setDraft} />}
-            {tab === 'versions' && (
-              <VersionsBody {...body} onOpen={(version) => onOpened({ ...document, ...version })} />
-            )}
+            {tab === 'versions' && <VersionsBody {...body} />}
           </>
         }
       />
@@ -183,7 +172,7 @@ export function DocumentDetail(props: DocumentDetailProps) {
       )}
       <Suspense>
         {dialog?.kind === 'pdf' && (
-          <PdfCoverEditor fileId={dialog.fileId} filename={filename} onClose={close} onSaved={actions.open} />
+          <PdfCoverEditor fileId={dialog.fileId} filename={filename} onClose={close} onSaved={actions.openWritten} />
         )}
       </Suspense>
     </>

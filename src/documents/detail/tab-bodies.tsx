@@ -2,7 +2,6 @@ import { type ReactNode, use } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { SignatureRecipients } from '../../esign/SignatureRecipients';
 import { FileButton } from '../../files/FileButton';
-import type { FileVersion } from '../../files/file-api';
 import { FailedState, LoadingState } from '../../kit/states';
 import type { Load } from '../../kit/use-load';
 import type { TokenGetter } from '../../lib/requests/api';
@@ -55,12 +54,7 @@ export const ActivityBody = ({ data: { activity, signature, refresh } }: { data:
 
 export type BodyProps = { fileId: number; data: DocumentData; actions: DetailActions };
 
-export const VersionsBody = ({
-  fileId,
-  data,
-  actions: { busy, uploadVersion },
-  onOpen,
-}: BodyProps & { onOpen: (version: FileVersion) => void }) => (
+export const VersionsBody = ({ fileId, data, actions: { busy, uploadVersion, openVersion } }: BodyProps) => (
   <div className="grid gap-3">
     <FileButton label="Upload new version" busy={busy} onFiles={([file]) => uploadVersion(file)}>
       {busy ? 'Uploading…' : 'Upload new version'}
@@ -73,7 +67,7 @@ export const VersionsBody = ({
               <button
                 type="button"
                 aria-current={version.id === fileId}
-                onClick={() => onOpen(version)}
+                onClick={() => openVersion(version)}
                 className="w-full rounded-md px-2 py-2 text-left transition-colors hover:bg-hover aria-[current=true]:bg-accent-soft"
               >
                 <span className="flex items-center justify-between gap-2 font-medium">

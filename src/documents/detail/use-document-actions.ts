@@ -1,9 +1,13 @@
 import { use, useEffect, useRef, useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
+import { fileSignature } from '../../esign/signature-api';
 import { RequestSignatureContext } from '../../esign/signature-contexts';
+import { signedBy } from '../../esign/signature-records';
 import {
+  type FileVersion,
   type LibraryDocument,
   listDocuments,
+  listFileVersions,
   openStoredFile,
   setFileSensitive,
   uploadFile,
@@ -15,8 +19,10 @@ import { askConfirm } from '../../kit/pop-ups/ask';
 import { useIsMounted, useSaving } from '../../kit/use-saving';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
+import { asShown } from '../../lib/requests/same-record';
 import { batchOfSelection } from '../library/batches/batches';
 import { readBatchAccess } from '../library/batches/use-sending';
+import type { DocumentData } from './use-document-data';
 import { awaitNewVersion } from './versions';
 
 export type DocumentCallbacks = {
@@ -30,7 +36,7 @@ export type DocumentCallbacks = {
 /** What can be done to a document, with the page's one error line and its one busy flag. */
 export function useDocumentActions(
   document: LibraryDocument,
-  refresh: () => void,
+  { signature, putSignature, refresh }: DocumentData,
   { onOpened, onRefreshList, onDelete }: DocumentCallbacks,
 ) {
   const { getToken } = useAuth();
@@ -38,6 +44,8 @@ export function useDocumentActions(
   const requestSignature = use(RequestSignatureContext);
   const { busy, save } = useSaving();
   const sending = useSaving();
+  /** The version that the person has picked in the list of versions. */
+  const [chosenId, setChosenId] = useState<number | null>(null);
   const [failure, setFailure] = useState<{ id: number; why: string } | null>(null);
   if (failure && failure.id !== id) setFailure(null);
   const setError = (why: string | null) => setFailure(why === null ? null : { id, why });
@@ -63,18 +71,21 @@ export function useDocumentActions(
     }
   }
 
-  /** Opens a file as the library lists it now, and has the library reload. */
-  async function reopen(fileId: number, getToken: TokenGetter) {
-    const opening = listDocuments(getToken).then((rows) => {
-      const entry = rows.find((row) => row.id === fileId);
-      if (entry && isStillShown()) onOpened(entry);
-    });
-    await opening.finally(() => {
+  /** Opens a version as it is stored now. The library lists only the newest one. */
+  async function openStored(fileId: number, getToken: TokenGetter) {
+    const listed = (await listDocuments(getToken)).find((row) => row.id === fileId);
+    const older = listed ? undefined : (await listFileVersions(id, getToken)).find((one) => one.id === fileId);
+    const found = listed ?? (older && { ...document, ...older });
+    if (found && isStillShown()) onOpened(found);
+  }
+
+  /** After a write, everything loads again, also when the written version could not be opened. */
+  const reopen = (fileId: number, getToken: TokenGetter) =>
+    openStored(fileId, getToken).finally(() => {
       refresh();
       // The library reloads last: its list names only the new version, and the page would still show the one before.
       onRefreshList();
     });
-  }
 
   /** Runs a write that gives the id of the file to open afterwards. */
   const change = (write: (getToken: TokenGetter) => Promise<number>, describe = describeApiError) =>
@@ -82,12 +93,29 @@ export function useDocumentActions(
 
   /** A document of a private batch stays shared with the same people. */
   async function requestWithSharing(getToken: TokenGetter) {
+    const chosen = { fileIds: [id], isVersionChosen: chosenId === id };
     const batch = batchOfSelection([document]);
-    if (batch?.visibility !== 'private') return requestSignature({ fileIds: [id] });
+    if (batch?.visibility !== 'private') return requestSignature(chosen);
     const access = await readBatchAccess(batch, getToken);
     if (isStillShown()) {
-      requestSignature({ fileIds: [id], batchName: batch.title, visibility: 'private', access });
+      requestSignature({ ...chosen, batchName: batch.title, visibility: 'private', access });
     }
+  }
+
+  /** A void document loses what was signed, so nobody voids a signature that the page has not shown. */
+  async function voidAsShown(getToken: TokenGetter) {
+    await asShown({
+      shown: signature,
+      read: () => fileSignature(id, getToken),
+      sees: (now) => [now?.status === 'signed', signedBy(now)],
+      show(now) {
+        putSignature(now);
+        if (isStillShown()) onOpened({ ...document, signature_status: now?.status ?? null });
+      },
+      what: 'The signing of this document',
+    });
+    await voidDocument(id, getToken);
+    return id;
   }
 
   async function toggleSensitive() {
@@ -112,13 +140,20 @@ export function useDocumentActions(
     send: () => sending.save(() => attempt(requestWithSharing)),
     uploadVersion: (file: File) =>
       change(async (getToken) => (await uploadFile(file, newVersionOf(document), getToken)).id),
-    markVoid: () => change((getToken) => voidDocument(id, getToken).then(() => id)),
+    markVoid: () => change(voidAsShown),
     async remove() {
       // The refusal may speak of a version that this page does not know yet.
       if (!(await attempt(onDelete))) refresh();
     },
+    openVersion(version: FileVersion) {
+      setChosenId(version.id);
+      onOpened({ ...document, ...version });
+    },
     download: () => attempt((getToken) => openStoredFile(document, getToken), describeSensitiveError),
-    open: (fileId: number) => attempt((getToken) => reopen(fileId, getToken)),
+    /** Opens the version that a write has made. */
+    openWritten: (fileId: number) => attempt((getToken) => reopen(fileId, getToken)),
+    /** Opens a version that somebody else has made. After a failure nothing loads again, or that would ask without end. */
+    openFound: (fileId: number) => attempt((getToken) => openStored(fileId, getToken).then(onRefreshList)),
     openEdited: () => attempt(async (getToken) => reopen(await awaitNewVersion(document, getToken), getToken)),
   };
 }

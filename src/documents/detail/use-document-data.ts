@@ -3,6 +3,7 @@ import { useAuth } from '../../auth/AuthProvider';
 import { fileSignature } from '../../esign/signature-api';
 import { SignatureRevisionContext } from '../../esign/signature-contexts';
 import { listFileActivity } from '../../files/file-api';
+import { hasNewerVersion } from '../../files/stored-file';
 import { useLoad } from '../../kit/use-load';
 import { useUnseenWrites } from '../../kit/use-unseen-writes';
 import { getDocumentSummary } from '../../negotiation/negotiation-api';
@@ -33,6 +34,12 @@ export function useDocumentData(id: number) {
     refresh();
   }
 
-  return { activity, history, signature: signature.value ?? null, summary, refreshes, refresh };
+  return {
+    ...{ activity, history, summary, refreshes, refresh },
+    signature: signature.value ?? null,
+    putSignature: signature.put,
+    /** Undefined until that is known. */
+    hasNewer: history.loading && !history.value ? undefined : hasNewerVersion(id, history.value?.versions ?? []),
+  };
 }
 export type DocumentData = ReturnType<typeof useDocumentData>;

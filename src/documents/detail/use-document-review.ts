@@ -1,10 +1,12 @@
 import { useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import type { FileVersion } from '../../files/stored-file';
+import { askConfirm } from '../../kit/pop-ups/ask';
 import { useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
+import { asShown } from '../../lib/requests/same-record';
 import type { ReviewOutcome, ReviewTexts } from '../../negotiation/AskForReviewDialog';
 import {
   acceptNegotiate,
@@ -14,7 +16,7 @@ import {
   startNegotiate,
   uploadNegotiateVersion,
 } from '../../negotiation/negotiation-api';
-import type { Negotiation } from '../../negotiation/review-records';
+import { isApproved, type Negotiation } from '../../negotiation/review-records';
 import type { DetailActions } from './use-document-actions';
 import type { DocumentData } from './use-document-data';
 
@@ -24,7 +26,7 @@ const DEFAULT_SUBJECT = 'Please review this agreement';
 export function useDocumentReview(
   { id: fileId, version_number }: FileVersion,
   { refreshes, refresh }: DocumentData,
-  { error, setError, open }: DetailActions,
+  { error, setError, openFound }: DetailActions,
   showTab: (tab: 'negotiation' | 'activity') => void,
 ) {
   const { me, getToken } = useAuth();
@@ -34,16 +36,15 @@ export function useDocumentReview(
   // The review is kept outside its load, so that it stays on screen while the page goes on to another version.
   const [review, setReview] = useState<Negotiation | null>(null);
   const [firstId] = useState(fileId);
-  /** Whether there is another draft since the last read, or since the list from which the page was opened. */
-  function isNewDraft(draftId: number, { versions }: Negotiation) {
-    if (draftId === fileId) return false;
-    if (review) return draftId !== review.current_file_id;
-    return fileId === firstId && versions.some((one) => one.id === draftId && one.version_number > version_number);
+  /** Whether a draft is new or accepted since the last read, or since the list from which the page was opened. */
+  function isNews(draftId: number, next: Negotiation) {
+    if (review) return draftId !== review.current_file_id || (isApproved(next) && !isApproved(review));
+    return fileId === firstId && next.versions.some((one) => one.id === draftId && one.version_number > version_number);
   }
   async function take(next: Negotiation | null) {
-    const draftId = next?.uploaded_file_id ?? next?.current_file_id;
-    // A new draft opens before its review shows. "Accepted" would otherwise stand beside the draft from before it.
-    if (next && draftId && isNewDraft(draftId, next) && !(await open(draftId))) return;
+    const draftId = next?.current_file_id;
+    // The draft opens before its review shows. "Accepted" would otherwise stand beside the draft from before it.
+    if (draftId && draftId !== fileId && isNews(draftId, next) && !(await openFound(draftId))) return;
     setReview((now) => next && { ...next, link: next.link || (now?.id === next.id ? now.link : null) });
   }
   const load = useLoad(getToken && (() => getNegotiate(fileId, getToken)), [fileId, getToken, refreshes], {
@@ -79,6 +80,14 @@ export function useDocumentReview(
 
   const sendLink = () =>
     act(async (getToken) => {
+      // Sent over another review, the link would show its discussion to somebody else, and void the link of its party.
+      await asShown({
+        shown: review,
+        read: () => getNegotiate(fileId, getToken),
+        sees: (now) => now && [now.id, now.counterparty_email],
+        show: takeAnswer,
+        what: 'The review of this document',
+      });
       const email = review?.counterparty_email || texts.email.trim();
       const name = review?.counterparty_name || texts.name.trim();
       const message = note || review?.message || defaultNote;
@@ -103,7 +112,14 @@ export function useDocumentReview(
     busy,
     onResend: sendLink,
     onAccept: () => settle((getToken) => acceptNegotiate(fileId, review, getToken)),
-    onEnd: () => settle((getToken) => closeNegotiate(fileId, getToken).then(() => null)),
+    async onEnd() {
+      const isSure = await askConfirm({
+        title: 'End this review?',
+        message: 'Its discussion leaves this page, and its link stops working. This cannot be undone.',
+        confirmLabel: 'End review',
+      });
+      if (isSure) await settle((getToken) => closeNegotiate(fileId, getToken).then(() => null));
+    },
   };
 
   return {
@@ -131,8 +147,9 @@ export function useDocumentReview(
       onUploadVersion: (file: File) =>
         act(async (getToken) => {
           const answer = await uploadNegotiateVersion(fileId, file, getToken);
-          await takeAnswer(answer);
-          if (!answer.uploaded_file_id && !answer.current_file_id) refresh();
+          const draftId = answer.uploaded_file_id ?? answer.current_file_id;
+          await takeAnswer({ ...answer, current_file_id: draftId });
+          if (!draftId) refresh();
         }),
     },
     dialog: dialog && {

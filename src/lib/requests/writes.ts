@@ -56,13 +56,17 @@ export function apiChange<Answer>(
   );
 }
 
+/** Gives null when the API answers that there is no such thing. */
+export const ifThere = <Answer>(read: Promise<Answer>): Promise<Answer | null> =>
+  read.catch((failure) => (hasStatus(failure, 404) ? null : Promise.reject(failure)));
+
 /** A DELETE. Without `isThere`, the record is gone when a GET of the same path answers 404. */
 export async function apiRemove(
   path: string,
   getToken: TokenGetter,
   isThere = () => apiGet(path, getToken).then(() => true),
 ): Promise<void> {
-  const read = () => isThere().catch((failure) => (hasStatus(failure, 404) ? false : Promise.reject(failure)));
+  const read = () => ifThere(isThere());
   await apiChange('DELETE', path, undefined, getToken, { read, isDone: (stillThere) => !stillThere });
 }
 

@@ -1,15 +1,46 @@
+import { useState } from 'react';
+import { doubtsAboutSending } from '../../documents/doubts-about-sending';
 import { SignaturePrepare } from '../../esign/prepare/SignaturePrepare';
+import { ConfirmModal } from '../../kit/pop-ups/ConfirmModal';
+import { useLoad } from '../../kit/use-load';
 import { refreshWork } from '../actions/works';
 import { showNotice } from '../notice';
 import { useHandle, useWorkspace } from '../workspace';
 
-/** Mounts the preparation of a signature request. Lists that show signature states load again when it closes. */
+/**
+ * Mounts the preparation of a signature request, after a question if something speaks against sending these documents.
+ * Lists that show signature states load again when it closes.
+ */
 export function SignaturePreparation() {
   const w = useHandle();
   const intent = useWorkspace((state) => state.signatureIntent);
+  const getToken = useWorkspace((state) => state.server?.getToken);
+  const [isSure, setIsSure] = useState(false);
   function close() {
     w.setState(({ signatureRevision }) => ({ signatureIntent: null, signatureRevision: signatureRevision + 1 }));
     void refreshWork(w, w.getState().place.openWorkId);
   }
-  return intent && <SignaturePrepare {...intent} onClose={close} onSent={(message) => showNotice(w, message)} />;
+  const { value: doubts } = useLoad(
+    intent && (async () => (getToken ? doubtsAboutSending(intent, getToken) : '')),
+    [intent],
+    {
+      onFailed(why) {
+        showNotice(w, why, 'error');
+        close();
+      },
+    },
+  );
+  if (!intent || doubts === undefined) return null;
+  return doubts && !isSure ? (
+    <ConfirmModal
+      title="Send for e-signature?"
+      message={doubts}
+      confirmLabel="Continue"
+      tone="accent"
+      onConfirm={() => setIsSure(true)}
+      onCancel={close}
+    />
+  ) : (
+    <SignaturePrepare {...intent} onClose={close} onSent={(message) => showNotice(w, message)} />
+  );
 }

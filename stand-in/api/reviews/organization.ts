@@ -4,7 +4,7 @@ import type { Negotiation, ReviewAnswer } from '../../../src/negotiation/review-
 import { businessOf } from '../../demo-data/make-business.ts';
 import { findFile } from '../../files/access.ts';
 import { addActivity, latestOf } from '../../files/store.ts';
-import { giveTurn, type KeptReview, newReviewToken, reviewOf, reviewsOf, showVersions } from '../../reviews/reviews.ts';
+import { approve, giveTurn, type KeptReview, newReviewToken, reviewOf, reviewsOf, showVersions } from '../../reviews/reviews.ts';
 import { firstSummary, makeSummary, summaryOf } from '../../reviews/summaries.ts';
 import { type Env, invalid, orNull, read, refuse } from '../../routing/answers.ts';
 import type { Call } from '../../routing/records.ts';
@@ -21,7 +21,7 @@ function findReview(c: Call) {
 
 function showReview(c: Call, review: KeptReview): ReviewAnswer<Negotiation> {
   const business = businessOf(c.var.organization);
-  const { token, first, askedBy, comments, ...shown } = review;
+  const { token, first, approved, askedBy, comments, ...shown } = review;
   const versions = showVersions(business, review);
   return {
     ...shown,
@@ -87,7 +87,7 @@ export const reviews = new Hono<Env>()
   .post(`${PATH}/accept`, (c) => {
     const { business, review, actor } = findReview(c);
     demandOpen(review);
-    review.status = 'accepted';
+    approve(business, review, 'accepted');
     addActivity(business, review.first, 'Agreement accepted', { actor });
     mailLink(c, review, `${actor} accepted ${review.first.filename}`);
     return c.json(showReview(c, review));

@@ -3,7 +3,7 @@ import type { NegotiateLinkState, ReviewAnswer } from '../../../src/negotiation/
 import { notify } from '../../data/business.ts';
 import { businessOf } from '../../demo-data/make-business.ts';
 import { addActivity } from '../../files/store.ts';
-import { filesInPlay, giveTurn, reviewsOf, showVersions } from '../../reviews/reviews.ts';
+import { approve, filesInPlay, giveTurn, reviewsOf, showVersions } from '../../reviews/reviews.ts';
 import { firstSummary, makeSummary } from '../../reviews/summaries.ts';
 import { type Env, orNull, read, refuse } from '../../routing/answers.ts';
 import type { Call } from '../../routing/records.ts';
@@ -82,7 +82,8 @@ export const reviewLinks = new Hono<Env>()
     const link = findLink(c);
     const actor = await readAuthor(c, link);
     demandOpen(link.review);
-    Object.assign(link.review, { status: 'ready_to_sign', ball: 'us' });
+    approve(link.business, link.review, 'ready_to_sign');
+    link.review.ball = 'us';
     addActivity(link.business, link.file, 'Agreement approved', { actor, via: VIA });
     tell(c, link, `${actor} approved ${link.file.filename}`);
     return showLink(c);

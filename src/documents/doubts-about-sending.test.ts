@@ -1,0 +1,74 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { createStandIn } from '../../stand-in/stand-in.ts';
+import { TEST_ORIGIN, testSession } from '../../tests/session';
+import { askToSign, signAs } from '../../tests/signing';
+import { listDocuments, uploadFile } from '../files/file-api';
+import { newVersionOf, type StoredFile } from '../files/stored-file';
+import type { TokenGetter } from '../lib/requests/api';
+import { acceptNegotiate, getNegotiate, startNegotiate } from '../negotiation/negotiation-api';
+import { doubtsAboutSending } from './doubts-about-sending';
+
+let standIn: ReturnType<typeof createStandIn>;
+let getToken: TokenGetter;
+let first: StoredFile;
+
+beforeEach(async () => {
+  standIn = createStandIn();
+  vi.stubGlobal('fetch', (path: string, ask?: RequestInit) =>
+    standIn.fetch(new Request(path.startsWith('http') ? path : `${TEST_ORIGIN}/api${path}`, ask)),
+  );
+  ({ getToken } = await testSession(standIn, 'ana@x.co'));
+  first = (await listDocuments(getToken)).find(({ filename }) => filename === 'Mutual NDA.docx') as StoredFile;
+});
+afterEach(() => vi.unstubAllGlobals());
+
+const addVersion = () => uploadFile(new File(['Two'], 'NDA 2.docx'), newVersionOf(first), getToken);
+async function accept() {
+  const request = { email: 'noor@x.co', name: '', message: '', subject: '', notify: false };
+  await startNegotiate(first.id, request, getToken);
+  await acceptNegotiate(first.id, await getNegotiate(first.id, getToken), getToken);
+}
+const NAME = 'Mutual NDA.docx (version 1)';
+
+it.each<[string, () => Promise<unknown>, boolean, string]>([
+  ['alone', async () => {}, false, ''],
+  ['outdated', addVersion, false, `${NAME} has a newer version.`],
+  ['chosen beside a newer version', addVersion, true, ''],
+  ['accepted', accept, false, ''],
+  ['out for signature', () => askToSign(first.id, ['kim@x.co'], getToken), false, ''],
+  [
+    'signed by one of two',
+    async () => {
+      await askToSign(first.id, ['kim@x.co', 'lee@x.co'], getToken);
+      await signAs('kim@x.co', standIn);
+    },
+    false,
+    `${NAME} has been signed by kim@x.co: a new request replaces what they signed.`,
+  ],
+  [
+    'signed',
+    async () => {
+      await askToSign(first.id, ['kim@x.co'], getToken);
+      await signAs('kim@x.co', standIn);
+    },
+    false,
+    `${NAME} is signed: a new request replaces the signed copy.`,
+  ],
+])('what is said before a document goes out that is %s', async (_, happens, isVersionChosen, doubts) => {
+  await happens();
+  expect(await doubtsAboutSending({ fileIds: [first.id], isVersionChosen }, getToken)).toBe(doubts);
+});
+
+it('speaks against every other version than the one that was accepted, also when it was chosen', async () => {
+  await accept();
+  const { id } = await addVersion();
+  expect(await doubtsAboutSending({ fileIds: [first.id], isVersionChosen: true }, getToken)).toBe('');
+  expect(await doubtsAboutSending({ fileIds: [id], isVersionChosen: true }, getToken)).toBe(
+    'NDA 2.docx (version 2) is not what was accepted in the review: that is version 1.',
+  );
+});
+
+it('fails while that can’t be read', async () => {
+  standIn.next(`GET /api/files/${first.id}/signature`, { status: 500, detail: 'Out of order.' });
+  await expect(doubtsAboutSending({ fileIds: [first.id] }, getToken)).rejects.toThrow('Out of order.');
+});

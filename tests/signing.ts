@@ -1,0 +1,20 @@
+// Sends a document for signature and signs it, as people would, but without screens.
+import { createSignatureRequest, sendSignatureRequest, updateSignatureRequest } from '../src/esign/signature-api';
+import type { TokenGetter } from '../src/lib/requests/api';
+import type { createStandIn } from '../stand-in/stand-in.ts';
+
+/** Asks everybody at once. */
+export async function askToSign(fileId: number, emails: string[], getToken: TokenGetter) {
+  const asked = { file_ids: [fileId], invoice_ids: [], batch_name: '', visibility: 'public' as const };
+  const { id } = await createSignatureRequest(asked, getToken);
+  const signers = emails.map((email) => ({ name: '', email }));
+  const texts = { subject: 'Sign this', message: '', to_name: '', to_email: '', cc: '', batch_name: '' };
+  await updateSignatureRequest(id, { ...texts, signers, routing: 'parallel', fields: [] }, getToken);
+  await sendSignatureRequest(id, getToken);
+}
+
+/** Signs with the link that was last mailed to `email`. */
+export async function signAs(email: string, { messages }: ReturnType<typeof createStandIn>) {
+  const link = new URL(messages.findLast(({ to }) => to === email)?.content ?? '').pathname;
+  await fetch(link, { method: 'POST', body: '{"values":{}}' });
+}
