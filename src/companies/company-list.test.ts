@@ -53,7 +53,7 @@ it('fills in what a company does not say', () => {
     shipping_country: 'Norway',
   });
   expect(bare).toMatchObject({ type: 'customer', industry: '—', owner: '—', access: [], insights: [], active: true });
-  expect(bare).toMatchObject({ paymentTerms: 'Net 30', currency: 'USD', ownerUserId: undefined });
+  expect(bare).toMatchObject({ paymentTerms: undefined, currency: undefined, ownerUserId: undefined });
   expect(bare.shippingAddress).toEqual({ line1: '', city: '', state: '', postalCode: '', country: 'Norway' });
 });
 

@@ -33,6 +33,9 @@ export type ApiContact = {
   notes?: string | null;
 };
 
+/** The note of a contact who gets a copy of each invoice. */
+export const COPY_ON_INVOICES = 'Copy on invoices';
+
 export type ContactAnswer = Sparse<ApiContact, 'name' | 'email' | 'roles'>;
 export const contactOf = (answer: ContactAnswer): ApiContact =>
   withDefaults(answer, { name: '', email: '', roles: [] });
@@ -61,8 +64,8 @@ export const toPlatformCompany = (row: ApiCompany): PlatformCompany => ({
   nextAction: 'Add a contact or create an invoice',
   insights: row.website ? [`Website: ${row.website}`] : [],
   website: row.website || undefined,
-  paymentTerms: row.payment_terms || 'Net 30',
-  currency: row.currency || 'USD',
+  paymentTerms: row.payment_terms || undefined,
+  currency: row.currency || undefined,
   billingAddress: addressFromApi(row, 'billing'),
   shippingAddress: addressFromApi(row, 'shipping'),
   active: row.active !== false,

@@ -95,7 +95,9 @@ it.each([
       records={{ ...records, rights: { ...rights, viewBills: false } }}
     />,
   );
-  expect(screen.getByRole('tabpanel').textContent).toContain(isHidden ? 'No access to money' : 'No bills yet.');
+  expect(screen.getByRole('tabpanel').textContent).toContain(
+    isHidden ? 'No access to money' : 'Your role cannot see bills.',
+  );
 });
 
 it('lists a project that is linked to a company, without the contracts of its client', () => {

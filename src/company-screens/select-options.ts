@@ -6,15 +6,16 @@ const asOption = (text: string) => ({ value: text, label: text });
 
 const PAYMENT_TERM_LABELS = PAYMENT_TERMS_OPTIONS.filter(({ id }) => id !== 'custom').map(({ label }) => label);
 
-/** The usual payment terms, after the company's own if they are none of them. */
+/** The usual payment terms, after the company's own if these are others. */
 export const termOptions = (own: string) =>
-  (PAYMENT_TERM_LABELS.some((label) => label === own) ? PAYMENT_TERM_LABELS : [own, ...PAYMENT_TERM_LABELS]).map(
-    asOption,
-  );
+  (!own || PAYMENT_TERM_LABELS.some((label) => label === own)
+    ? PAYMENT_TERM_LABELS
+    : [own, ...PAYMENT_TERM_LABELS]
+  ).map(asOption);
 
-/** The usual currencies, followed by the company's own if it is none of them. */
+/** The usual currencies, followed by the company's own if it is another. */
 export const currencyOptions = (own: string) =>
-  CURRENCY_SELECT_OPTIONS.some(({ value }) => value === own)
+  !own || CURRENCY_SELECT_OPTIONS.some(({ value }) => value === own)
     ? CURRENCY_SELECT_OPTIONS
     : [...CURRENCY_SELECT_OPTIONS, asOption(own)];
 

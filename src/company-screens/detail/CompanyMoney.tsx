@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { billStatusTone } from '../../bills/BillStatusPill';
 import { isClient, isVendor } from '../../companies/company-rules';
+import { leftToPay } from '../../invoices/left-to-pay';
 import type { PillTone } from '../../kit/StatusPill';
 import { formatDate } from '../../lib/formats/dates';
 import { formatMoneyExact } from '../../lib/formats/money';
@@ -11,9 +12,9 @@ import { formatWholeInvoiceMoney } from '../../state/currencies';
 import { isLiveId, isPendingId, liveNumber, pendingNumber } from '../../state/ids';
 import type { PlatformInvoice } from '../../state/invoice';
 import type { CompanyActions } from '../company-actions';
-import { CompanyBillingDefaults } from '../vendor/CompanyBillingDefaults';
 import { ResendBillRequestButton } from '../vendor/ResendBillRequestButton';
 import { VendorMonthlyBillSchedule } from '../vendor/VendorMonthlyBillSchedule';
+import { CompanyBillingDefaults } from './CompanyBillingDefaults';
 import type { CompanyRecords } from './company-records';
 import { RecordRows } from './RecordRows';
 
@@ -27,13 +28,16 @@ const INVOICE_TONES: Tones = [
 ];
 const toneOf = (tones: Tones, status = '') => tones.find(([, statuses]) => statuses.includes(status))?.[0];
 
-const invoiceRow = ({ number, dueDate, paymentTerms, amount, currency, status }: PlatformInvoice) => ({
-  title: number || 'Draft',
-  detail: joinParts([`Due ${formatDate(dueDate)}`, paymentTerms]),
-  amount: formatWholeInvoiceMoney(amount, currency),
-  status,
-  tone: toneOf(INVOICE_TONES, status) ?? 'accent',
-});
+function invoiceRow(invoice: PlatformInvoice) {
+  const { number, dueDate, paymentTerms, amount, currency, status } = invoice;
+  return {
+    title: number || 'Draft',
+    detail: joinParts([leftToPay(invoice), `Due ${formatDate(dueDate)}`, paymentTerms]),
+    amount: formatWholeInvoiceMoney(amount, currency),
+    status,
+    tone: toneOf(INVOICE_TONES, status) ?? 'accent',
+  };
+}
 
 function billRow(bill: PlatformBill, { purchaseOrders, rights }: CompanyRecords) {
   const { id, number, status } = bill;
@@ -56,19 +60,20 @@ type CompanyMoneyProps = {
   actions: CompanyActions;
 };
 
-/** A client's invoices, and a vendor's billing settings and bills. */
+/** A company's billing settings, a client's invoices and a vendor's bills. */
 export function CompanyMoney({ company, records, canManage, actions }: CompanyMoneyProps) {
-  const { id, paymentTerms, currency } = company;
+  const { id, type, paymentTerms, currency } = company;
+  const { rights } = records;
   const companyId = liveNumber(id);
   return (
     <div className="divide-y divide-line">
-      {isVendor(company) && isLiveId(id) && (
+      {isLiveId(id) && (
         <div className="grid @2xl:grid-cols-2 grid-cols-[minmax(0,1fr)] gap-x-6 gap-y-4 p-4">
           <CompanyBillingDefaults
-            {...{ companyId, paymentTerms, currency, canManage }}
+            {...{ companyId, type, paymentTerms, currency, canManage }}
             onSaved={actions.onLiveCompaniesChanged}
           />
-          <VendorMonthlyBillSchedule {...{ companyId, canManage }} />
+          {isVendor(company) && <VendorMonthlyBillSchedule {...{ companyId, canManage }} />}
         </div>
       )}
       {isClient(company) && (
@@ -76,7 +81,7 @@ export function CompanyMoney({ company, records, canManage, actions }: CompanyMo
           <RecordRows
             noun="invoices"
             list={records.invoices}
-            empty="No invoices yet."
+            empty={rights.viewInvoices ? 'No invoices yet.' : 'Your role cannot see invoices.'}
             draw={invoiceRow}
             onOpen={actions.onOpenInvoice}
           />
@@ -87,7 +92,7 @@ export function CompanyMoney({ company, records, canManage, actions }: CompanyMo
           <RecordRows
             noun="bills"
             list={records.bills}
-            empty="No bills yet."
+            empty={rights.viewBills ? 'No bills yet.' : 'Your role cannot see bills.'}
             draw={(bill) => billRow(bill, records)}
             onOpen={actions.onOpenBill}
           />

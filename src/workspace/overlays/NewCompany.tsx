@@ -4,6 +4,7 @@ import { LinkToPassOn } from '../../company-screens/vendor/widget-parts';
 import { PrimaryButton } from '../../kit/Button';
 import { Dialog } from '../../kit/pop-ups/Dialog';
 import { linkOnThisOrigin } from '../../lib/untrusted/token-link';
+import { paymentTermsLabel } from '../../state/invoice-template';
 import { createCompany } from '../actions/create-company';
 import { personMay } from '../person';
 import type { Workspace } from '../state';
@@ -24,12 +25,16 @@ export function NewCompany() {
   const members = useWorkspace(({ data }) => data.teamMembers);
   const getToken = useWorkspace(({ server }) => server?.getToken);
   const canAssignTeammateRoles = useWorkspace((state) => personMay(state, 'manage_users_roles'));
+  const template = useWorkspace(({ data }) => data.invoiceTemplate);
   if (!request) return null;
   const { id, audience, seedContractFile, refused } = request;
+  const blank = blankForm(audience === 'vendors' ? 'supplier' : 'customer', lastExtractOptions.get(w));
+  // What stands in the form holds for all invoices of the client, so it begins with the terms of the template.
+  const ofTemplate = audience !== 'vendors' && { terms: paymentTermsLabel(template), currency: template.currency };
   return (
     <CreateCompanyDialog
       key={id}
-      start={refused?.form ?? blankForm(audience === 'vendors' ? 'supplier' : 'customer', lastExtractOptions.get(w))}
+      start={refused?.form ?? { ...blank, ...ofTemplate }}
       refusal={refused?.why}
       {...{ seedContractFile, getToken, user, members, canAssignTeammateRoles }}
       onClose={(form) => close(w, form)}

@@ -1,4 +1,4 @@
-import { fireEvent, render, screen, waitFor, within } from '@testing-library/react';
+import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../../stand-in/stand-in.ts';
@@ -9,6 +9,8 @@ import { getCompany, patchCompany, patchContact } from '../../companies/company-
 import { listCompanies } from '../../companies/company-list';
 import { getVendorBillSchedule } from '../../companies/vendor-api';
 import { liveContactNumber, liveId } from '../../state/ids';
+import type { PlatformInvoice } from '../../state/invoice';
+import { showAndReload } from '../lists/loader';
 import { go } from '../place/go';
 import type { Place } from '../place/place';
 import { openCompany } from '../place/steps';
@@ -132,6 +134,22 @@ it('saves terms and the monthly bill: on waits for Save, off is sent at once', a
   expect(await stored()).toMatchObject({ active: true, day_of_month: 28 });
   await press('Ask every month', 'checkbox');
   await waitFor(async () => expect((await stored()).active).toBe(false));
+});
+
+it("corrects a client's terms and currency, and shows what is left to pay", async () => {
+  const { w, id, getToken } = await open('Kelluna', 'financials');
+  await choose('Terms', 'Net 7');
+  await choose('Currency', /^EUR/);
+  await press('Save');
+  await screen.findByText('Saved');
+  expect(await getCompany(id, getToken)).toMatchObject({ payment_terms: 'Net 7', currency: 'EUR' });
+  expect(screen.queryByLabelText('Ask every month')).toBeNull();
+
+  const rows = w.getState().lists.invoices.value;
+  const [sent] = rows.filter(({ companyId, status }) => companyId === liveId(id) && status === 'Overdue');
+  const invoice = { ...sent, id: 'live-1', companyId: liveId(id), status: 'Sent', amount: 3000, balance: 2000 };
+  act(() => showAndReload(w, 'invoices', () => [invoice as PlatformInvoice]));
+  await screen.findByText(/^\$2,000\.00 left/);
 });
 
 it('says "Sent" only when the mail of a bill request went out', async () => {

@@ -2,6 +2,7 @@ import { useId, useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { patchCompany } from '../../companies/company-api';
 import { toPlatformCompany } from '../../companies/company-list';
+import { isClient } from '../../companies/company-rules';
 import { SecondaryButton } from '../../kit/Button';
 import { AppSelect } from '../../kit/fields/AppSelect';
 import { FormError } from '../../kit/fields/Field';
@@ -9,22 +10,25 @@ import { useKeptFocus } from '../../kit/use-kept-focus';
 import { useSaving } from '../../kit/use-saving';
 import type { PlatformCompany } from '../../state/company';
 import { currencyOptions, termOptions } from '../select-options';
-import { SavedMark } from './widget-parts';
+import { SavedMark } from '../vendor/widget-parts';
 
-type CompanyBillingDefaultsProps = Pick<PlatformCompany, 'paymentTerms' | 'currency'> & {
+type CompanyBillingDefaultsProps = Pick<PlatformCompany, 'type' | 'paymentTerms' | 'currency'> & {
   companyId: number;
   canManage: boolean;
   onSaved: (company: PlatformCompany) => void;
 };
 
-/** A vendor's payment terms and currency. Key it by the company. */
+/** Until something is chosen for a client, its invoices follow their template. */
+const UNCHOSEN = 'As in the template';
+
+/** A company's payment terms and currency. Key it by the company. */
 export function CompanyBillingDefaults({ companyId, canManage, onSaved, ...company }: CompanyBillingDefaultsProps) {
   const { getToken } = useAuth();
   const termsId = useId();
   const currencyId = useId();
   const stored = {
-    payment_terms: company.paymentTerms?.trim() || 'Net 30',
-    currency: company.currency?.trim() || 'USD',
+    payment_terms: company.paymentTerms?.trim() || (isClient(company) ? '' : 'Net 30'),
+    currency: company.currency?.trim() || (isClient(company) ? '' : 'USD'),
   };
   const [edits, setEdits] = useState<Partial<typeof stored>>({});
   const [isSaved, setSaved] = useState(false);
@@ -53,7 +57,8 @@ export function CompanyBillingDefaults({ companyId, canManage, onSaved, ...compa
         </label>
         <AppSelect
           id={termsId}
-          className="w-34 max-w-full"
+          className="w-44 max-w-full"
+          placeholder={UNCHOSEN}
           options={termOptions(stored.payment_terms)}
           value={chosen.payment_terms}
           disabled={!canManage || busy}
@@ -65,6 +70,7 @@ export function CompanyBillingDefaults({ companyId, canManage, onSaved, ...compa
         <AppSelect
           id={currencyId}
           className="w-48 max-w-full"
+          placeholder={UNCHOSEN}
           options={currencyOptions(stored.currency)}
           value={chosen.currency}
           disabled={!canManage || busy}
