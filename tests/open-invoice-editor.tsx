@@ -3,10 +3,11 @@ import userEvent from '@testing-library/user-event';
 import { expect, vi } from 'vitest';
 import { AuthContext, type AuthContextValue } from '../src/auth/AuthProvider';
 import { listCompanies, toPlatformCompany } from '../src/companies/company-list';
+import type { CustomerRights } from '../src/invoices/editor/customer/save-customer';
 import { InvoiceEditor } from '../src/invoices/editor/InvoiceEditor';
 import { listInvoices } from '../src/invoices/invoice-list';
+import type { TokenGetter } from '../src/lib/requests/api';
 import type { PlatformCompany } from '../src/state/company';
-import type { InvoiceTemplate } from '../src/state/invoice-template';
 import { PLATFORM_SEED } from '../src/state/sample/seed';
 import { listInvoiceTemplates } from '../src/templates/invoice-template-list';
 import { createStandIn } from '../stand-in/stand-in.ts';
@@ -36,8 +37,9 @@ export const withTwoAccounts = () =>
  * customer. The test file must mock the build settings and take back its stubs.
  */
 export async function openInvoiceEditor(
-  prepare?: (standIn: StandIn, templateId: number) => void,
+  prepare?: (standIn: StandIn, templateId: number, getToken: TokenGetter) => unknown,
   changes: Partial<PlatformCompany> = {},
+  rights: Partial<CustomerRights> = {},
 ) {
   const standIn = createStandIn();
   const patches: unknown[] = [];
@@ -49,15 +51,17 @@ export async function openInvoiceEditor(
   const before = new Set((await listInvoices(getToken)).map(({ id }) => id));
   const [customer, ...others] = (await listCompanies(getToken)).map(toPlatformCompany);
   const liveCompanies = customer ? [{ ...customer, ...changes }, ...others] : [];
-  prepare?.(standIn, (await listInvoiceTemplates(getToken))[0]?.id ?? 0);
+  await prepare?.(standIn, (await listInvoiceTemplates(getToken))[0]?.id ?? 0, getToken);
   const host = { onClose: vi.fn(), onToast: vi.fn(), onCompanyCreated: vi.fn() };
   const ignored = { onRun() {}, onApply() {}, onLiveChanged() {}, onOpenInvoice() {} };
-  const editor = (editingInvoiceId?: string, data = PLATFORM_SEED) => (
+  const editor = (editingInvoiceId?: string) => (
     <AuthContext value={{ getToken } as unknown as AuthContextValue}>
       <InvoiceEditor
         key={editingInvoiceId}
         editingInvoiceId={editingInvoiceId}
-        data={data}
+        data={PLATFORM_SEED}
+        seed={{ companyId: customer?.id }}
+        customerRights={{ maySee: true, mayManage: true, ...rights }}
         liveCompanies={liveCompanies}
         liveWorks={[]}
         {...host}
@@ -67,10 +71,6 @@ export async function openInvoiceEditor(
   );
   const { rerender } = render(editor());
   const reopen = (id?: number) => rerender(editor(`live-${id}`));
-  const learn = (template: Partial<InvoiceTemplate>) => {
-    const { invoiceTemplate } = PLATFORM_SEED;
-    rerender(editor(undefined, { ...PLATFORM_SEED, invoiceTemplate: { ...invoiceTemplate, ...template } }));
-  };
   const user = userEvent.setup();
   async function press(name: string | RegExp) {
     const button = await screen.findByRole('button', { name });
@@ -106,7 +106,6 @@ export async function openInvoiceEditor(
     created,
     closed,
     reopen,
-    learn,
     patches,
   };
 }

@@ -45,18 +45,20 @@ export const isFilled = ({ description, sku, unitPrice, amount = 0 }: FormLine) 
 export const invoiceLinesToApi = (lines: readonly FormLine[], taxExempt: boolean, defaultTaxRate: number) =>
   lines
     .filter(isFilled)
-    .map(({ sku, description, qty, unitPrice, amount, discountPct = 0, taxPct = 0 }): InvoiceLinePayload => {
-      const net = amount ?? qty * unitPrice * (1 - discountPct / 100);
-      return {
-        sku,
-        description,
-        qty,
-        unit_price: unitPrice,
-        amount: roundToCents(net),
-        discount_pct: discountPct,
-        tax_pct: taxExempt ? 0 : taxPct === 0 ? defaultTaxRate : taxPct,
-      };
-    });
+    .map(
+      ({ sku, description, qty, unitPrice, amount, discountPct = 0, taxPct = defaultTaxRate }): InvoiceLinePayload => {
+        const net = amount ?? qty * unitPrice * (1 - discountPct / 100);
+        return {
+          sku,
+          description,
+          qty,
+          unit_price: unitPrice,
+          amount: roundToCents(net),
+          discount_pct: discountPct,
+          tax_pct: taxExempt ? 0 : taxPct,
+        };
+      },
+    );
 
 type InvoiceFields = {
   companyId: number;
@@ -64,7 +66,7 @@ type InvoiceFields = {
   terms: string;
   currency: string;
   customerPo: string;
-  dueDate: string;
+  dueDate: string | null;
   notes: string;
   billDiscountPct: number;
   lines: InvoiceLinePayload[];
@@ -82,7 +84,7 @@ export const invoicePayloadToApi = (fields: InvoiceFields): InvoicePayload => ({
   terms: fields.terms,
   currency: fields.currency,
   customer_po: fields.customerPo,
-  due_date: fields.dueDate || null,
+  due_date: fields.dueDate,
   notes: fields.notes,
   bill_discount_pct: fields.billDiscountPct,
   lines: fields.lines,

@@ -81,7 +81,6 @@ export function newInvoiceLine({
     qty,
     unitPrice,
     discountPct,
-    taxPct: 0,
   };
 }
 
@@ -92,7 +91,7 @@ const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amo
 
 export const sumOfAmounts = (records: { amount: number }[]) => sum(records.map(({ amount }) => amount));
 
-function lineTotal({ amount, qty, unitPrice, discountPct, taxPct }: InvoiceLine) {
+function lineTotal({ amount, qty, unitPrice, discountPct, taxPct = 0 }: InvoiceLine) {
   const net = amount !== undefined && Number.isFinite(amount) ? amount : qty * unitPrice * (1 - discountPct / 100);
   return toCents(net * (1 + taxPct / 100));
 }

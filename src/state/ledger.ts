@@ -52,7 +52,8 @@ export type InvoiceLine = {
   qty: number;
   unitPrice: number;
   discountPct: number;
-  taxPct: number;
+  /** Without a rate of its own, a line takes the invoice's. */
+  taxPct?: number;
   /** When set, overrides quantity times price less discount. */
   amount?: number;
   suggestion?: { text: string; evidence: string; decision: 'pending' };

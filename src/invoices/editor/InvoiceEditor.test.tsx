@@ -5,9 +5,6 @@ import { deferred } from '../../../tests/deferred';
 import { answering, openInvoiceEditor as open } from '../../../tests/open-invoice-editor';
 import { listContacts } from '../../companies/company-api';
 import { liveNumber } from '../../state/ids';
-import { getInvoice, patchInvoice } from '../invoice-api';
-import { listInvoices } from '../invoice-list';
-import type { InvoiceChanges } from '../invoice-payload';
 
 vi.mock('../../lib/build-settings', async (original) => ({ ...(await original()), isApiConfigured: true }));
 afterEach(() => vi.unstubAllGlobals());
@@ -48,65 +45,6 @@ it('opens a saved invoice and saves it with the same figures', async () => {
   await waitFor(() => expect(host.onToast).toHaveBeenCalledWith('Draft updated'));
   const { due_date, contact_id } = first ?? {};
   expect(await created()).toMatchObject([{ total: 83.6, due_date, contact_id, show_stripe_link: true }]);
-});
-
-/** Opens a saved draft, and lets a colleague change it after that. */
-async function openSaved(theirs: InvoiceChanges) {
-  const editor = await open();
-  const { getToken, reopen, patches } = editor;
-  const [draft] = (await listInvoices(getToken, { status: 'draft' })).filter(({ lines }) => lines?.length);
-  if (!draft) throw new Error('The demo data has no draft');
-  const notes = 'Old note';
-  await patchInvoice(draft.id, { notes, customer_po: 'PO 1', due_date: null, linked_file_ids: [1, 2] }, getToken);
-  reopen(draft.id);
-  await screen.findByDisplayValue(notes);
-  await patchInvoice(draft.id, theirs, getToken);
-  patches.length = 0;
-  return { ...editor, stored: () => getInvoice(draft.id, getToken) };
-}
-
-it('sends only what was changed on a saved invoice, so that what a colleague has changed stays', async () => {
-  const { user, press, closed, patches } = await openSaved({ customer_po: 'PO 2', due_date: '2031-05-06' });
-  await user.clear(screen.getByLabelText('Message on invoice'));
-  await press('Save draft');
-  await closed();
-  expect(patches).toEqual([{ notes: '' }]);
-});
-
-it('keeps a file that a colleague has linked when another link is removed', async () => {
-  const { user, press, closed, patches } = await openSaved({ linked_file_ids: [1, 2, 3] });
-  const [first] = await screen.findAllByRole('button', { name: 'Remove Client document' });
-  await user.click(first as HTMLElement);
-  await press('Save draft');
-  await closed();
-  expect(patches).toEqual([{ linked_file_ids: [2, 3] }]);
-});
-
-it("asks before it replaces a colleague's items", async () => {
-  const { press, fill, closed, stored, patches } = await openSaved({
-    lines: [{ description: 'Theirs', sku: '', qty: 1, unit_price: 5, discount_pct: 0, tax_pct: 0 }],
-  });
-  await fill('Price', '70');
-  await press('Save draft');
-  await screen.findByText(/^A colleague has changed the items/);
-  expect(patches).toEqual([]);
-  await press('Save draft');
-  await closed();
-  expect(await stored()).toMatchObject({ total: 70 });
-});
-
-it('submits nothing that a colleague has changed before it was shown', async () => {
-  const { user, press, fill, closed, stored } = await openSaved({ customer_po: 'PO 2' });
-  await fill('Message on invoice', 'Mine');
-  await user.upload(screen.getByLabelText('Upload files'), new File(['x'], 'slip.txt'));
-  await press(/^Submit/);
-  await screen.findByText(/^A colleague has changed this invoice/);
-  expect(await stored()).toMatchObject({ status: 'draft', notes: 'Mine' });
-  expect(screen.getByLabelText('PO number')).toHaveProperty('value', 'PO 2');
-  expect(screen.getByText('Uploads on save')).toBeTruthy();
-  await press(/^Submit/);
-  await closed();
-  expect((await stored()).status).not.toBe('draft');
 });
 
 it('takes no discount off once its box is no longer ticked', async () => {
@@ -160,57 +98,6 @@ it('refuses an unreadable number by its name, and takes a decimal comma', async 
   await press('Save draft');
   await closed();
   expect(await created()).toMatchObject([{ total: 412.5 }]);
-});
-
-it("bills each customer by its own terms and currency, or else the template's, until others are chosen", async () => {
-  const { customer, press, choose, user } = await open(undefined, { paymentTerms: 'Net 60', currency: 'EUR' });
-  const shown = () => ['Payment terms', 'Currency'].map((name) => screen.getByLabelText(name).textContent);
-  const pick = async (name: string) => {
-    await press('Customer *');
-    await user.click(await screen.findByRole('option', { name: new RegExp(`^${name}`) }));
-  };
-  await waitFor(() => expect(screen.getByRole('button', { name: 'Save draft' })).toHaveProperty('disabled', false));
-  expect(shown()).toEqual(['Net 60', 'EUR']);
-  await pick('Osterby Books');
-  expect(shown()).toEqual(['Net 15', 'USD']);
-  await pick('Kelluna Outfitters');
-  expect(shown()).toEqual(['Net 30', 'USD']);
-  await choose('Payment terms', 'Net 7');
-  await pick(customer?.name ?? '');
-  expect(shown()).toEqual(['Net 7', 'EUR']);
-});
-
-it("waits for the customer's contacts, so that the invoice goes to the billing contact", async () => {
-  const { press, choose, fill, created, closed } = await open();
-  await fill('Price', '100');
-  const contacts = deferred();
-  answering((path, ask, pass) =>
-    path.endsWith('/contacts') ? contacts.promise.then(() => pass(path, ask)) : undefined,
-  );
-  await choose('Customer *', /^Osterby Books/);
-  expect(screen.getByRole('button', { name: 'Save draft' })).toHaveProperty('disabled', true);
-  contacts.resolve();
-  await press('Save draft');
-  await closed();
-  expect(await created()).toMatchObject([{ contact_email: 'joss@osterbybooks.example' }]);
-});
-
-it('follows invoice defaults that arrive late, and keeps a stored link while its provider is unknown', async () => {
-  const { standIn, getToken, learn, press, fill, created, closed, reopen, host } = await open();
-  await waitFor(() => expect(screen.getByLabelText('Stripe')).toHaveProperty('checked', true));
-  learn({ includePaymentLink: false });
-  expect(screen.getByLabelText('Stripe')).toHaveProperty('checked', false);
-  await fill('Price', '100');
-  await press('Save draft');
-  await closed();
-  const [first] = await created();
-  expect(first?.show_stripe_link).toBe(false);
-  await patchInvoice(first?.id ?? 0, { show_quickbooks_link: true }, getToken);
-  standIn.next('GET /api/integrations/quickbooks', { status: 500 });
-  reopen(first?.id);
-  await press('Save draft');
-  await waitFor(() => expect(host.onToast).toHaveBeenCalledWith('Draft updated'));
-  expect(await created()).toMatchObject([{ show_quickbooks_link: true }]);
 });
 
 it('sets the chosen account with the next save when its own request was refused', async () => {
@@ -276,6 +163,29 @@ it("clears a customer's address that is saved empty", async () => {
   await press('Save addresses');
   await waitFor(() => expect(host.onToast).toHaveBeenCalledWith('Customer addresses saved'));
   expect(host.onCompanyCreated.mock.lastCall?.[0].billingAddress).toBeUndefined();
+});
+
+it('offers no customers to see or to add where the person’s role may not', async () => {
+  const { press } = await open(undefined, {}, { maySee: false, mayManage: false });
+  await press('Customer *');
+  expect(screen.getByText(/who manages customers, can add one\.$/)).toBeTruthy();
+  expect(screen.queryByRole('button', { name: /^\+ Add new customer/ })).toBeNull();
+  expect(screen.queryByRole('button', { name: 'Edit' })).toBeNull();
+  await userEvent.type(screen.getByLabelText('Search customers'), 'xyz');
+  expect(screen.getByText(/for the View customers permission/)).toBeTruthy();
+});
+
+it('adds a customer from London, where there is no state', async () => {
+  const { host, press, fill } = await open();
+  await press('Customer *');
+  await press('+ Add new customer');
+  await fill('Customer name', 'Quill');
+  await fill('Street address', '4 Rope Walk');
+  await fill('City', 'London');
+  expect(screen.getByRole('button', { name: 'Save customer' })).toHaveProperty('disabled', true);
+  await fill('Country', 'GB');
+  await press('Save customer');
+  await waitFor(() => expect(host.onToast).toHaveBeenCalledWith('Quill created'));
 });
 
 it('keeps a new customer in its form until the server has it', async () => {

@@ -26,14 +26,16 @@ function numberOf({ host, invoiceId, settings: { invoice, template } }: Editor) 
   return invoiceNumberPreview(template?.number_prefix ?? numberPrefix, template?.next_number ?? nextNumber);
 }
 
-function submitLabelOf({ works, form, settings: { isChainOn, template } }: Editor, total: number) {
+function submitLabelOf({ works, form, invoiceId, settings }: Editor, total: number) {
+  const { isChainOn } = settings;
+  const template = invoiceId === null ? settings.template : undefined;
   const workAsks = works.find(({ id }) => id === form.workId)?.askForApproval;
   return isApiConfigured ? submitButtonLabel({ workAsks, isChainOn, template }, total) : 'Submit for approval';
 }
 
 /** The dialog in which an invoice is written. Give it a new `key` for another invoice. */
 export function InvoiceEditor(props: InvoiceEditorProps) {
-  const { editor, doc, lines, error, saveInvoice } = useEditor(props);
+  const { editor, doc, lines, error, isUnsaved, saveInvoice } = useEditor(props);
   const { form, settings, busy, change, setLines } = editor;
   const [reading, setReading] = useState<Reading | null>(null);
   const isSaved = editor.invoiceId !== null;
@@ -84,6 +86,7 @@ export function InvoiceEditor(props: InvoiceEditorProps) {
       title={isSaved ? number : doc?.issuedNumber || doc?.draftRef || 'New invoice'}
       detail={isSaved ? 'Changes save on this draft' : `Draft until you send · next number ${number}`}
       busy={busy}
+      isUnsaved={isUnsaved}
       onClose={props.onClose}
       footer={!reading && footer}
     >
@@ -110,13 +113,14 @@ export function InvoiceEditor(props: InvoiceEditorProps) {
         <fieldset disabled={busy} className="min-w-0 lg:absolute lg:inset-0 lg:flex lg:h-full">
           <div className="relative min-w-0 flex-1 divide-y divide-line px-5 *:py-5 lg:overflow-y-auto">
             <AccountSelect editor={editor} />
-            {!props.editingInvoiceId && <ReadingSection editor={editor} onReading={setReading} />}
+            {!props.editingInvoiceId && <ReadingSection editor={editor} lines={lines} onReading={setReading} />}
             <CustomerFields editor={editor} />
             <LineTable
               data={props.data}
               docId={doc?.invoiceId}
               lines={lines}
               taxExempt={form.taxExempt}
+              taxRate={form.taxRate}
               setLines={setLines}
             />
             <TextArea

@@ -1,4 +1,4 @@
-import { screen } from '@testing-library/react';
+import { screen, waitFor } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { answering, openInvoiceEditor as open, withTwoAccounts } from '../../../tests/open-invoice-editor';
 import type { InvoiceRecord } from '../invoice-record';
@@ -28,7 +28,8 @@ it("repeats the customer's last invoice with its tax and currency, and saves the
     answering(async (path, ask, pass) => {
       const answer = await pass(path, ask);
       if (!path.startsWith('/invoices?')) return answer;
-      const rows: InvoiceRecord[] = await answer.json();
+      const all: InvoiceRecord[] = await answer.json();
+      const rows = all.filter(({ lines }) => lines?.[0]?.description === 'Site survey');
       const taxed = rows.map((row) => ({ ...row, lines: row.lines?.map((line) => ({ ...line, tax_pct: 5 })) }));
       return Response.json(taxed.map((row) => ({ ...row, currency: 'EUR' })));
     });
@@ -70,51 +71,32 @@ it('drops the document of one customer, and names it, when another is chosen by 
   expect(screen.getByLabelText('PO number')).toHaveProperty('value', '77');
 });
 
-it("puts the form's tax and account and the customer's own terms on drafts from a contract that names none", async () => {
-  const { user, press, fill, choose, read, created, closed, patches } = await open(withTwoAccounts);
-  await press('From contract');
-  await read('Agreement\nClient: Osterby Books\nDeposit: $500\nHandover: $700');
-  await user.click(await screen.findByLabelText('Tax exempt'));
-  await fill('Tax rate', '10');
-  await choose('Account that receives this invoice *', 'Events');
-  await press('Create 2 drafts');
-  await closed();
-  const drafts = (await created()).sort((a, b) => a.total - b.total);
-  expect(drafts).toMatchObject([550, 770].map((total) => ({ total, terms: 'Net 15' })));
-  expect(patches).toEqual([{ stripe_account_row_id: 2 }, { stripe_account_row_id: 2 }]);
-});
+/** Answers that the customers have one earlier invoice each, of the given terms and PO number. */
+const withLastInvoices = () =>
+  answering(async (path, ask, pass) => {
+    const answer = await pass(path, ask);
+    if (!path.startsWith('/invoices?company_id')) return answer;
+    const [last]: InvoiceRecord[] = await answer.json();
+    const of = `of ${last?.company_name}`;
+    return Response.json([{ ...last, terms: 'net_7', customer_po: `PO ${of}`, notes: `Note ${of}`, status: 'sent' }]);
+  });
 
-it("unticks a contract's proposals that became drafts, so that trying again makes only the others", async () => {
-  const { standIn, press, read, created, closed } = await open();
-  await press('From contract');
-  await read('Agreement\nClient: Osterby Books\nDeposit: $500\nHandover: $700');
-  standIn.next('POST /api/invoices', { status: 422, detail: 'Not now.' });
-  await press('Create 2 drafts');
-  await screen.findByText('1 of 2 failed: Deposit: Not now.');
-  await press('Create 1 draft');
-  await closed();
-  expect((await created()).map(({ total }) => total)).toEqual([500, 700]);
-});
-
-it('stores a draft once whose answer was lost while the other drafts of its contract went on', async () => {
-  let isDown: boolean | undefined;
-  const { press, read, created, closed } = await open(() =>
-    answering(async (path, ask, pass) => {
-      if (ask?.method === 'POST' && path === '/invoices' && isDown === undefined) {
-        await pass(path, ask);
-        isDown = true;
-        throw new TypeError('Failed to fetch');
-      }
-      if (!isDown || !path.startsWith('/invoices')) return pass(path, ask);
-      isDown = false;
-      throw new TypeError('Failed to fetch');
-    }),
-  );
-  await press('From contract');
-  await read('Agreement\nClient: Osterby Books\nDeposit: $500\nHandover: $700');
-  await press('Create 2 drafts');
-  await screen.findByText(/^1 of 2 failed: Deposit/);
-  await press('Create 1 draft');
-  await closed();
-  expect((await created()).map(({ total }) => total).sort()).toEqual([500, 700]);
+it('leaves what "Repeat last" has copied with its customer, and asks before it replaces corrected items', async () => {
+  const confirm = vi.fn(() => false);
+  vi.stubGlobal('confirm', confirm);
+  const { customer, press, choose, fill } = await open(withLastInvoices);
+  const shown = () =>
+    ['PO number', 'Message on invoice'].map((name) => screen.getByLabelText<HTMLInputElement>(name).value);
+  await press('Repeat last');
+  await waitFor(() => expect(shown()).toEqual([`PO of ${customer?.name}`, `Note of ${customer?.name}`]));
+  await choose('Customer *', /^Osterby Books/);
+  expect(shown()).toEqual(['', expect.not.stringContaining('Note of')]);
+  expect(screen.getByLabelText('Payment terms').textContent).toBe('Net 15');
+  expect(confirm).not.toHaveBeenCalled();
+  await press('Repeat last');
+  await waitFor(() => expect(shown()).toEqual(['PO of Osterby Books', 'Note of Osterby Books']));
+  await fill('Price', '7');
+  await press('Repeat last');
+  await waitFor(() => expect(confirm).toHaveBeenCalledTimes(1));
+  expect(screen.getByLabelText('Price')).toHaveProperty('value', '7.00');
 });

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { flushSync } from 'react-dom';
 import { ReadFromEmailButton } from '../../connections/ReadFromEmailButton';
 import { extractContractFile, extractContractText } from '../../contracts/contract-api';
-import type { ProposedInvoice } from '../../contracts/contract-draft';
 import { CONTRACT_FILE_ACCEPT, contractFileTypeError } from '../../contracts/contract-files';
 import { ExtractPanel } from '../../contracts/ExtractPanel';
 import { FileButton } from '../../files/FileButton';
@@ -12,20 +11,26 @@ import { FormError } from '../../kit/fields/Field';
 import { TickBox } from '../../kit/fields/TickBox';
 import { UploadCloudIcon } from '../../kit/icons';
 import { Note } from '../../kit/Note';
+import { askConfirm } from '../../kit/pop-ups/ask';
 import { focusTrail, returnFocus } from '../../kit/pop-ups/layers';
 import { useIsMounted } from '../../kit/use-saving';
 import { isApiConfigured } from '../../lib/build-settings';
 import { joinParts } from '../../lib/formats/names';
 import { pluralize } from '../../lib/formats/plural';
+import { textIn } from '../../lib/formats/text-file';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
 import { formatInvoiceMoney } from '../../state/currencies';
 import { liveNumber } from '../../state/ids';
+import type { InvoiceLine } from '../../state/ledger';
 import { listInvoices } from '../invoice-list';
+import { invoiceLinesToApi, isFilled } from '../invoice-payload';
 import type { Editor } from './editor';
 import { extractInvoiceFromDocument } from './editor-api';
-import { applyContractDraft, applyExtraction, asWritten, repeatInvoice } from './reading-rules';
-import { createDraftsFromContract } from './save-live';
+import { invoiceTotals } from './lines/invoice-lines';
+import { applyContractDraft, applyExtraction, asWritten, copyInvoice, lastInvoice } from './reading-rules';
+import type { Payment } from './readings';
+import { contentsOf, createDraftsFromContract } from './save-drafts';
 import { repeatFromLedger, saveSimulatedDrafts } from './save-simulated';
 
 type Mode = 'single' | 'contract';
@@ -38,27 +43,31 @@ const NEEDS_SESSION = {
   contract: 'Reading a contract needs a signed-in session with the API.',
 };
 
+const REPLACE_ITEMS = {
+  title: 'Replace the items?',
+  message: 'The items of the last invoice take the place of yours.',
+  confirmLabel: 'Replace items',
+};
+
 /** What is being read at the moment. */
 export type Reading = { label: string; fileName?: string };
-type Contract = { name: string; text: string; proposals: ProposedInvoice[] };
 
-type ReadingSectionProps = { editor: Editor; onReading: (reading: Reading | null) => void };
+type ReadingSectionProps = { editor: Editor; lines: InvoiceLine[]; onReading: (reading: Reading | null) => void };
 
 /** Fills a new invoice from a document, a contract or the customer's last invoice. */
-export function ReadingSection({ editor, onReading }: ReadingSectionProps) {
+export function ReadingSection({ editor, lines, onReading }: ReadingSectionProps) {
   const { getToken, form, settings } = editor;
+  const { plan } = editor.reading ?? {};
+  const ticked = plan?.payments.filter(({ isTicked }) => isTicked) ?? [];
   const isMounted = useIsMounted();
   const [mode, setMode] = useState<Mode>('single');
   const [errors, setErrors] = useState<Partial<Record<Mode, string | null>>>({});
   const [isReceipt, setIsReceipt] = useState(false);
-  const [contract, setContract] = useState<Contract | null>(null);
-  const [selected, setSelected] = useState<ProposedInvoice[]>([]);
   const [language, onLanguageChange] = useState('');
   const [pasteOpen, onPasteOpenChange] = useState(false);
   const [pasteText, onPasteTextChange] = useState('');
   const isSingle = mode === 'single';
   const setError = (error: string | null) => setErrors((now) => ({ ...now, [mode]: error }));
-  const untick = (proposal: ProposedInvoice) => setSelected((now) => now.filter((one) => one !== proposal));
 
   async function readDocument(source: File | string, token: TokenGetter) {
     setIsReceipt(false);
@@ -67,15 +76,14 @@ export function ReadingSection({ editor, onReading }: ReadingSectionProps) {
     else if (isMounted.current) applyExtraction(editor, reading, source instanceof File ? source : undefined);
   }
   async function readContract(given: File | string, token: TokenGetter) {
-    const source = given instanceof File && /\.txt$/i.test(given.name) ? await given.text() : given;
+    const source = given instanceof File && /\.txt$/i.test(given.name) ? await textIn(given) : given;
     const isText = typeof source === 'string';
     const draft = asWritten(
       await (isText ? extractContractText(source, token, language) : extractContractFile(source, token, language)),
     );
     const name = given instanceof File ? given.name : 'Pasted text';
-    setContract({ name, text: isText ? source : '', proposals: draft.proposedInvoices });
-    setSelected(draft.proposedInvoices);
-    applyContractDraft(editor, draft, isText ? undefined : source);
+    if (isMounted.current)
+      applyContractDraft(editor, draft, { name, text: isText ? source : '' }, isText ? undefined : source);
   }
   function read(source?: File | string) {
     if (!source) return;
@@ -94,23 +102,22 @@ export function ReadingSection({ editor, onReading }: ReadingSectionProps) {
       });
   }
 
-  function repeatLastInvoice() {
+  async function repeatLastInvoice() {
+    if (isApiConfigured && !settings.hasServerCustomer) return editor.setError('Choose the customer first.');
+    const isOwnWork = lines.some(isFilled) && lines !== editor.reading?.lines.values.lines;
+    if (isOwnWork && !(await askConfirm(REPLACE_ITEMS))) return;
     if (!isApiConfigured) return repeatFromLedger(editor);
-    if (!settings.hasServerCustomer) return editor.setError('Choose the customer first.');
     if (!getToken) return;
     // The dialog is busy meanwhile, so that the lines can't arrive after another customer was chosen.
     editor.save(async () => {
       const invoices = await listInvoices(getToken, { companyId: liveNumber(form.companyId) });
-      const last = invoices.find(({ lines }) => lines?.length);
-      if (last) repeatInvoice(editor, last);
+      const last = lastInvoice(invoices.filter(({ id }) => id !== editor.invoiceId));
+      if (last) copyInvoice(editor, last);
       else editor.setError('This customer has no earlier invoice to repeat.');
     });
   }
-  function createDrafts({ proposals, ...source }: Contract) {
-    const chosen = proposals.filter((proposal) => selected.includes(proposal));
-    if (settings.hasServerCustomer) createDraftsFromContract(editor, chosen, untick);
-    else saveSimulatedDrafts(editor, chosen, source);
-  }
+  const createDrafts = () =>
+    (settings.hasServerCustomer ? createDraftsFromContract : saveSimulatedDrafts)(editor, ticked, lines);
 
   return (
     <section aria-label="Extract with AI" className="grid grid-cols-1 gap-3">
@@ -130,9 +137,9 @@ export function ReadingSection({ editor, onReading }: ReadingSectionProps) {
           <UploadCloudIcon size={14} />
           Upload
         </FileButton>
-        <ReadFromEmailButton getToken={getToken} onFiles={([file]) => read(file)} />
+        <ReadFromEmailButton readsOne getToken={getToken} onFiles={([file]) => read(file)} />
         {isSingle && <SecondaryButton onClick={repeatLastInvoice}>Repeat last</SecondaryButton>}
-        {!isSingle && contract && <span className="min-w-0 truncate text-ink-2 text-xs">{contract.name}</span>}
+        {!isSingle && plan && <span className="min-w-0 truncate text-ink-2 text-xs">{plan.name}</span>}
       </div>
       <ExtractPanel
         {...{ language, onLanguageChange, pasteOpen, onPasteOpenChange, pasteText, onPasteTextChange }}
@@ -149,25 +156,25 @@ export function ReadingSection({ editor, onReading }: ReadingSectionProps) {
           </a>
         </Note>
       )}
-      {!isSingle && contract && contract.proposals.length > 0 && (
+      {!isSingle && plan && plan.payments.length > 0 && (
         <>
           <ul aria-label="Proposed invoices" className="divide-y divide-line rounded-lg border border-line">
-            {contract.proposals.map((proposal) => (
-              <ProposalRow
-                key={proposal.id}
-                proposal={proposal}
+            {plan.payments.map((payment) => (
+              <PaymentRow
+                key={payment.id}
+                payment={payment}
+                contents={contentsOf(editor, payment, lines)}
                 currency={form.currency}
-                isTicked={selected.includes(proposal)}
-                onTick={(isTicked) => (isTicked ? setSelected([...selected, proposal]) : untick(proposal))}
+                onTick={(isTicked) => editor.markPayment(payment.id, { isTicked })}
               />
             ))}
           </ul>
           <SecondaryButton
             className="justify-self-end"
-            disabled={!form.companyId || selected.length === 0 || settings.isGated}
-            onClick={() => createDrafts(contract)}
+            disabled={!form.companyId || ticked.length === 0 || settings.isGated}
+            onClick={createDrafts}
           >
-            Create {pluralize(selected.length, 'draft')}
+            Create {pluralize(ticked.length, 'draft')}
           </SecondaryButton>
         </>
       )}
@@ -175,22 +182,30 @@ export function ReadingSection({ editor, onReading }: ReadingSectionProps) {
   );
 }
 
-type ProposalRowProps = {
-  proposal: ProposedInvoice;
+type PaymentRowProps = {
+  payment: Payment;
+  /** What its draft is going to bill. */
+  contents: ReturnType<typeof contentsOf>;
   currency: string;
-  isTicked: boolean;
   onTick: (isTicked: boolean) => void;
 };
 
-const ProposalRow = ({ proposal: { label, terms, dueHint, amount }, currency, isTicked, onTick }: ProposalRowProps) => (
-  <li>
-    <label className="flex min-h-11 items-center gap-3 px-3 py-1.5">
-      <TickBox checked={isTicked} onChange={onTick} />
-      <span className="min-w-0 flex-1 [overflow-wrap:anywhere]">
-        <span className="font-medium">{label}</span>
-        <span className="block text-ink-2 text-xs">{joinParts([terms, dueHint === terms ? '' : dueHint])}</span>
-      </span>
-      <span className="figures font-medium">{formatInvoiceMoney(amount, currency)}</span>
-    </label>
-  </li>
-);
+function PaymentRow({ payment, contents, currency, onTick }: PaymentRowProps) {
+  const { label, dueHint, isTicked, hasDraft } = payment;
+  const { lines, terms } = contents;
+  const { total } = invoiceTotals(invoiceLinesToApi(lines, true, 0), 0);
+  return (
+    <li>
+      <label className="flex min-h-11 items-center gap-3 px-3 py-1.5">
+        <TickBox checked={isTicked} disabled={hasDraft} onChange={onTick} />
+        <span className="min-w-0 flex-1 [overflow-wrap:anywhere]">
+          <span className="font-medium">{label}</span>
+          <span className="block text-ink-2 text-xs">
+            {hasDraft ? 'Draft created' : joinParts([terms, dueHint === terms ? '' : dueHint])}
+          </span>
+        </span>
+        <span className="figures font-medium">{formatInvoiceMoney(total, currency)}</span>
+      </label>
+    </li>
+  );
+}

@@ -7,8 +7,9 @@ import type { InvoiceLine } from '../../state/ledger';
 import type { ActionResult } from '../../state/updates';
 import type { PlatformWork } from '../../state/work';
 import type { InvoiceRecord } from '../invoice-record';
+import type { CustomerRights } from './customer/save-customer';
 import type { Choices, FormChange, InvoiceEditorSeed, InvoiceForm } from './invoice-form';
-import type { Found, Reading } from './readings';
+import type { Found, Payment, Reading } from './readings';
 import type { EditorSettings } from './use-editor-settings';
 
 export type SetLines = Dispatch<SetStateAction<InvoiceLine[]>>;
@@ -20,6 +21,7 @@ export type InvoiceEditorProps = {
   editingInvoiceId?: string;
   liveCompanies: PlatformCompany[];
   liveWorks: PlatformWork[];
+  customerRights: CustomerRights;
   /** `busy` and `error` tell how the action that was handed to `onRun` is going. */
   busy?: boolean;
   error?: string | null;
@@ -54,14 +56,16 @@ export type Editor = {
   /** Absent for a new invoice. */
   opened?: Opened;
   setOpened: (opened: Opened) => void;
-  /** Fills the form from a saved invoice. */
-  openInvoice: (invoice: InvoiceRecord, files?: StoredFile[]) => void;
+  /** Fills the form from a saved invoice. `edited` is that invoice with the person's own changes, if there are any. */
+  openInvoice: (invoice: InvoiceRecord, files?: StoredFile[], edited?: InvoiceRecord) => void;
   change: Dispatch<FormChange>;
   setLines: SetLines;
   /** What documents have filled in so far. */
   reading?: Reading;
   /** Fills in what a document says. */
   read: (found: Found) => void;
+  /** Notes what has become of one payment of the contract. */
+  markPayment: (id: string, fields: Pick<Payment, 'isTicked' | 'hasDraft'>) => void;
   /** Runs a write while the dialog is busy. A failure goes to the dialog's error line. */
   save: (send: () => Promise<void>) => void;
   setError: (error: string | null) => void;

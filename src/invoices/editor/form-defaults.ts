@@ -3,8 +3,8 @@ import { isApiConfigured } from '../../lib/build-settings';
 import { findArProfile } from '../../sample-ledger/ledger';
 import type { PlatformCompany } from '../../state/company';
 import type { PlatformData } from '../../state/data';
-import { type InvoiceTemplate, paymentTermsLabel } from '../../state/invoice-template';
-import type { InvoiceTemplateRecord } from '../../templates/invoice-template-list';
+import { paymentTermsLabel } from '../../state/invoice-template';
+import { type InvoiceTemplateRecord, invoiceTemplateFromApi } from '../../templates/invoice-template-list';
 import { primaryStripeAccountId } from '../invoice-api';
 import type { StripeAccountChoice } from '../invoice-record';
 import { type Defaults, normalizeTermsLabel } from './invoice-form';
@@ -19,47 +19,14 @@ type Sources = {
   template?: InvoiceTemplateRecord;
 };
 
-/** The terms and the currency set for a customer. Net 30 and USD say nothing, because every customer starts with them. */
+/** The terms and the currency that were chosen for a customer. */
 function billingDefaultsOf(data: PlatformData, { id, paymentTerms, currency }: Partial<PlatformCompany>) {
   const profile = findArProfile(data, id ?? '');
-  const terms = normalizeTermsLabel(paymentTerms);
   return {
-    terms: profile?.terms || (terms === 'Net 30' ? '' : terms),
-    currency: profile?.currency || (currency === 'USD' ? '' : currency),
+    terms: profile?.terms || (paymentTerms && normalizeTermsLabel(paymentTerms)),
+    currency: profile?.currency || currency,
   };
 }
-
-function termsOf(template: InvoiceTemplateRecord) {
-  const { payment_terms: paymentTerms, custom_due_days: customDueDays, custom_due_unit: customDueUnit } = template;
-  // The bare word "Custom" would count as 30 days, whatever the template says.
-  const isCustom = paymentTerms === 'custom' && customDueDays > 0;
-  return isCustom
-    ? paymentTermsLabel({ paymentTerms, customDueDays, customDueUnit })
-    : normalizeTermsLabel(paymentTerms);
-}
-
-const ofRecord = (template: InvoiceTemplateRecord) => ({
-  terms: template.payment_terms && termsOf(template),
-  currency: template.currency,
-  notes: template.default_note ?? '',
-  showDiscount: template.show_discount_row,
-  discountPercent: (template.show_discount_row && Number(template.discount_row_percent)) || 0,
-  discountLabel: template.discount_row_label,
-  taxExempt: !template.tax_enabled,
-  taxRate: Number(template.tax_rate) || 0,
-});
-
-const ofSettings = (template: InvoiceTemplate) => ({
-  terms: paymentTermsLabel(template),
-  currency: template.currency,
-  notes: template.defaultNote,
-  // The sample's ledger has no discount on a whole invoice, so the total would be another one after saving.
-  showDiscount: isApiConfigured && template.showDiscountRow,
-  discountPercent: template.discountRowPercent,
-  discountLabel: template.discountRowLabel,
-  taxExempt: !template.taxEnabled,
-  taxRate: template.taxRate,
-});
 
 function billingContactAmong(contacts: ApiContact[] = []) {
   const reachable = contacts.filter(({ email }) => email);
@@ -70,23 +37,27 @@ export const contactWithEmail = (contacts: ApiContact[], email: string) =>
   contacts.find((contact) => contact.email && contact.email.toLowerCase() === email.trim().toLowerCase());
 
 /** The values of the fields in which nothing has been chosen. A customer's own terms and currency go first. */
-export function defaultsOf({ data, customer, contacts, accounts, template }: Sources): Defaults {
-  const general = data.invoiceTemplate;
-  const fromTemplate = template ? ofRecord(template) : ofSettings(general);
+export function defaultsOf({ data, customer, contacts, accounts, template: record }: Sources): Defaults {
+  const template = record ? invoiceTemplateFromApi(record, data.invoiceTemplate) : data.invoiceTemplate;
   const own = billingDefaultsOf(data, customer ?? {});
   const contact = billingContactAmong(contacts);
-  const byQuickBooks = general.paymentLinkProvider === 'quickbooks';
+  const byQuickBooks = template.paymentLinkProvider === 'quickbooks';
   return {
-    ...fromTemplate,
-    terms: own.terms || fromTemplate.terms || paymentTermsLabel(general),
-    currency: own.currency || fromTemplate.currency || general.currency,
-    discountLabel: fromTemplate.discountLabel || 'Discount',
+    terms: own.terms || paymentTermsLabel(template),
+    currency: own.currency || template.currency,
+    notes: template.defaultNote,
+    // The sample's ledger has no discount on a whole invoice, so the total would be another one after saving.
+    showDiscount: isApiConfigured && template.showDiscountRow,
+    discountPercent: template.showDiscountRow ? template.discountRowPercent : 0,
+    discountLabel: template.discountRowLabel || 'Discount',
+    taxExempt: !template.taxEnabled,
+    taxRate: template.taxRate,
     contactId: contact?.id ?? null,
     contactEmail: contact?.email ?? '',
-    dateBasis: general.defaultInvoiceDate,
-    templateFiles: general.defaultAttachments.map((attachment) => ({ ...attachment, fromTemplate: true })),
+    dateBasis: template.defaultInvoiceDate,
+    templateFiles: template.defaultAttachments.map((attachment) => ({ ...attachment, fromTemplate: true })),
     accountId: primaryStripeAccountId(accounts) ?? null,
-    wantsStripe: general.includePaymentLink && !byQuickBooks,
-    wantsQuickBooks: general.includePaymentLink && byQuickBooks,
+    wantsStripe: template.includePaymentLink && !byQuickBooks,
+    wantsQuickBooks: template.includePaymentLink && byQuickBooks,
   };
 }

@@ -1,4 +1,5 @@
 import type { StoredFile } from '../../files/stored-file';
+import { localIsoDate } from '../../lib/formats/dates';
 import { parseDateInputValue, parseLooseDisplayDate } from '../../lib/formats/loose-date';
 import { newInvoiceLine } from '../../sample-ledger/ledger';
 import { linkedId, liveId } from '../../state/ids';
@@ -20,7 +21,7 @@ export type InvoiceEditorSeed = {
   notes?: string;
   terms?: string;
   poNumber?: string;
-  seedLines?: Partial<Pick<InvoiceLine, 'sku' | 'description' | 'qty' | 'unitPrice' | 'discountPct' | 'taxPct'>>[];
+  seedLines?: Partial<Pick<InvoiceLine, 'sku' | 'description' | 'qty' | 'unitPrice' | 'discountPct'>>[];
 };
 
 /** The fields that follow the customer, the template and the accounts until something else is chosen in them. */
@@ -76,10 +77,10 @@ export const formOf = (choices: Choices, defaults: Defaults): InvoiceForm => ({
   ...Object.fromEntries(Object.entries(choices).filter(([, value]) => value !== undefined)),
 });
 
-type Opening = { seed?: InvoiceEditorSeed; doc?: ArDoc; firstCustomerId?: string };
+type Opening = { seed?: InvoiceEditorSeed; doc?: ArDoc };
 
-export const initialChoices = ({ seed = {}, doc, firstCustomerId = '' }: Opening): Choices => ({
-  companyId: doc?.companyId || seed.companyId || firstCustomerId,
+export const initialChoices = ({ seed = {}, doc }: Opening): Choices => ({
+  companyId: doc?.companyId || seed.companyId || '',
   workId: doc?.workId || seed.workId || '',
   poNumber: seed.poNumber ?? '',
   invoiceDate: new Date(),
@@ -100,10 +101,7 @@ function fieldsOfDoc({ lines, terms, currency, customerPo, dueDate }: ArDoc): Pa
 
 export function initialLines({ doc, seed }: Opening): InvoiceLine[] {
   if (doc?.lines.length) return reopenLines(doc.lines).lines;
-  const seeded = seed?.seedLines?.map(({ sku = '', qty = 1, taxPct = 0, ...line }) => ({
-    ...newInvoiceLine({ ...line, sku, qty }),
-    taxPct,
-  }));
+  const seeded = seed?.seedLines?.map(({ sku = '', qty = 1, ...line }) => newInvoiceLine({ ...line, sku, qty }));
   return seeded?.length ? seeded : [blankLine()];
 }
 
@@ -114,6 +112,13 @@ export function normalizeTermsLabel(text?: string | null): string {
 
 export const dueDateOf = ({ customDueDate, invoiceDate, terms }: InvoiceForm) =>
   customDueDate ?? addCalendarDays(invoiceDate, paymentTermsOffsetFromLabel(terms));
+
+/**
+ * The due date that a save stores. When the invoice date is the day of sending, nobody knows it yet: the server sets it
+ * as the invoice is issued.
+ */
+export const storedDueDate = (form: InvoiceForm) =>
+  form.customDueDate || form.dateBasis === 'date_created' ? localIsoDate(dueDateOf(form)) : null;
 
 export const chooseTerms = (terms: string) => ({ terms, customDueDate: null });
 
@@ -134,14 +139,15 @@ export function discountOf({ bill_discount_pct }: InvoiceRecord) {
   return { showDiscount: discountPercent > 0, discountPercent };
 }
 
-type NotKept = 'invoiceDate' | 'templateId' | 'newContact' | 'dateBasis' | 'discountLabel' | 'templateFiles';
+type NotKept = 'invoiceDate' | 'templateId' | 'newContact' | 'discountLabel' | 'templateFiles';
 
 /** All that the server keeps of the form: a field that is not filled from the invoice would look empty in the editor. */
 type Kept = { [Field in Exclude<keyof InvoiceForm, NotKept>]: Choices[Field] };
 
 /** Fills the form from a saved invoice. Without `files`, the stored entries stay, and so do removals that are not saved yet. */
 export const takeInvoice = (invoice: InvoiceRecord, files?: StoredFile[]) => (now: Choices) => {
-  const { taxExempt, taxRate } = savedLines(invoice);
+  // A draft without lines says nothing of its tax, and what was ticked in the open form stays.
+  const { taxExempt = now.taxExempt, taxRate = now.taxRate } = savedLines(invoice);
   const stored =
     files?.filter(({ purpose }) => purpose === 'attachment').map(toStoredEntry) ??
     now.attachments.filter(({ fileId }) => fileId);
@@ -162,6 +168,7 @@ export const takeInvoice = (invoice: InvoiceRecord, files?: StoredFile[]) => (no
     taxExempt,
     taxRate,
     customDueDate: parseDateInputValue(invoice.due_date ?? ''),
+    dateBasis: invoice.due_date ? undefined : 'date_sent',
     attachments: [
       ...(invoice.linked_file_ids ?? []).map((id) => toLinkedEntry(id)),
       ...stored,

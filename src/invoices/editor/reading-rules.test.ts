@@ -1,19 +1,18 @@
 import { expect, it } from 'vitest';
 import { submitButtonLabel } from './invoice-form';
-import { proposalInvoiceLines } from './reading-rules';
+import { linesOfPayment } from './reading-rules';
 
 it.each([
   ['Deposit', 100, ['Deposit — Design 2×25', 'First deposit 1×50']],
   ['Deposit', 100.01, ['Deposit 1×100.01']],
   [' ', Number.NaN, ['Contract installment 1×0']],
-])('bills the proposal "%s" over %d', (label, amount, expected) => {
+])('bills the payment "%s" over %d', (label, amount, expected) => {
   const lines = [
     { description: 'Design', qty: 2, unitPrice: 25 },
     { description: 'First deposit', qty: 0, unitPrice: 50 },
   ];
-  const sent = proposalInvoiceLines({ label, amount, lines }, 10);
-  expect(sent.every(({ tax_pct }) => tax_pct === 10)).toBe(true);
-  expect(sent.map(({ description, qty, unit_price }) => `${description} ${qty}×${unit_price}`)).toEqual(expected);
+  const billed = linesOfPayment({ label, amount, lines });
+  expect(billed.map(({ description, qty, unitPrice }) => `${description} ${qty}×${unitPrice}`)).toEqual(expected);
 });
 
 const template = { require_approval: true, approval_threshold: 500 };

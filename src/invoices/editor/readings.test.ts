@@ -1,13 +1,14 @@
 import { expect, it } from 'vitest';
+import type { InvoiceLine } from '../../state/ledger';
 import type { Choices } from './invoice-form';
 import { initialChoices } from './invoice-form';
 import { blankLine, lineFromApi } from './lines/invoice-lines';
-import { type EditorState, type Found, withReading } from './readings';
+import { type EditorState, type Found, type Payment, withReading } from './readings';
 
 const file = (name: string) => new File(['x'], name);
-const opened: EditorState = { choices: initialChoices({ firstCustomerId: 'live-1' }), lines: [blankLine()] };
+const opened: EditorState = { choices: initialChoices({ seed: { companyId: 'live-1' } }), lines: [blankLine()] };
 const found = (name: string | undefined, companyId: string | undefined, values: Partial<Choices>): Found => ({
-  ...{ isContract: false, name, companyId, values, file: file(`${name}.pdf`) },
+  ...{ name, companyId, values, file: file(`${name}.pdf`) },
   lines: [lineFromApi({ description: name })],
 });
 const shown = ({ choices, lines }: EditorState) => ({
@@ -41,14 +42,33 @@ it.each([
   expect(next.choices.attachments).toHaveLength(2);
 });
 
-it('replaces a contract by the next one, also of the same customer', () => {
-  const contract = { ...found('Osterby', 'live-2', { currency: 'EUR' }), isContract: true };
-  const next = withReading(
-    withReading(opened, contract, false),
-    { ...contract, values: {}, file: file('B.pdf') },
-    false,
-  );
-  expect([next.choices.currency, shown(next).files]).toEqual([undefined, ['B.pdf']]);
+const payment: Payment = {
+  id: 'a',
+  label: 'Deposit',
+  amount: 5,
+  terms: 'Net 60',
+  dueHint: '',
+  lines: [],
+  isTicked: true,
+};
+
+it('keeps the payments, the terms and the file of a contract when a mail of the same client is read', () => {
+  const plan = { name: 'Contract.pdf', text: '', payments: [payment], openId: 'a' };
+  const contract = { ...found('Corvane Brewing, LLC', 'live-2', { terms: 'Net 60' }), plan };
+  const mail = { name: 'Corvane Brewing', values: { notes: 'Hello' } };
+  const both = withReading(withReading(opened, contract, false), mail, false);
+  expect(shown(both)).toMatchObject({ terms: 'Net 60', notes: 'Hello', lines: ['Corvane Brewing, LLC'] });
+  expect([both.reading?.plan, shown(both).files]).toEqual([plan, ['Corvane Brewing, LLC.pdf']]);
+  const order = withReading(both, found('Corvane Brewing', 'live-2', {}), false);
+  expect(order.reading?.plan).toEqual({ ...plan, openId: undefined });
+});
+
+it('takes out the items of another customer also where they were corrected, but not those that were added', () => {
+  const corrected = first.lines.map((line) => ({ ...line, unitPrice: 7 }));
+  const next = (lines: InvoiceLine[]) =>
+    shown(withReading({ ...first, lines }, { name: 'Quill', values: {} }, false)).lines;
+  expect(next(corrected)).toEqual(['']);
+  expect(next([...corrected, lineFromApi({ description: 'Mine' })])).toEqual(['Mine']);
 });
 
 it('keeps the customer and the stored files of a saved invoice', () => {

@@ -1,3 +1,4 @@
+import type { ProposedInvoice } from '../../contracts/contract-draft';
 import { type FilledIn, fillIn, namesAnother, takeOut } from '../../lib/filled-in';
 import type { InvoiceLine } from '../../state/ledger';
 import { toPickedFile } from './attachments';
@@ -5,9 +6,20 @@ import { type Choices, chooseCustomer } from './invoice-form';
 
 type Lines = { lines: InvoiceLine[] };
 
-/** What documents of one party have filled in. */
+/** A payment that a contract proposes. One that has its draft is never made again. */
+export type Payment = ProposedInvoice & { isTicked: boolean; hasDraft?: boolean };
+
+/** The payments of a contract, and where they were read. */
+export type Plan = {
+  name: string;
+  text: string;
+  payments: Payment[];
+  /** The payment whose items stand in the form, unless something else has been read into it since. */
+  openId?: string;
+};
+
+/** What documents of one party, or its last invoice, have filled in. */
 export type Reading = {
-  isContract: boolean;
   /** The party as the document names it. */
   name?: string;
   /** The customer that was chosen for it. */
@@ -15,41 +27,68 @@ export type Reading = {
   files: File[];
   choices: FilledIn<Choices>;
   lines: FilledIn<Lines>;
+  plan?: Plan;
+  /** What was copied from the last invoice, and is no business of another customer. */
+  copied?: FilledIn<Choices>;
 };
 
 /** All that the person can change in the editor. */
 export type EditorState = Lines & { choices: Choices; reading?: Reading };
 
 /** What one document says. A field that it leaves open is absent. */
-export type Found = Pick<Reading, 'isContract' | 'name' | 'companyId'> & {
+export type Found = Pick<Reading, 'name' | 'companyId' | 'plan'> & {
   values: Partial<Choices>;
   lines?: InvoiceLine[];
   file?: File;
+  /** Whether this is the customer's last invoice and no document. */
+  isCopy?: boolean;
 };
 
-const isOfAnother = (earlier: Reading, { isContract, name, companyId }: Found) =>
-  (earlier.isContract && isContract) ||
-  (namesAnother(earlier.name, name) && !(companyId && companyId === earlier.companyId));
+const isOfAnother = (earlier: Reading, { name, companyId }: Found) =>
+  earlier.companyId && companyId ? earlier.companyId !== companyId : namesAnother(earlier.name, name);
 
-/** A saved invoice keeps its customer. Otherwise it would be saved with another company's contact. */
+/** The party's items go, also where they were corrected, and those that the person has added stay. */
+function linesWithout(lines: InvoiceLine[], { values, before }: Reading['lines']) {
+  const added = lines.filter(({ id }) => !values.lines?.some((line) => line.id === id));
+  return added.length > 0 ? added : (before.lines ?? lines);
+}
+
 function withoutReading({ choices, lines }: EditorState, reading: Reading, isSaved: boolean): EditorState {
   const { companyId, workId, contactId, contactEmail } = choices;
   return {
-    ...takeOut({ lines }, reading.lines),
+    lines: linesWithout(lines, reading.lines),
     choices: {
       ...takeOut(choices, reading.choices),
+      // A saved invoice keeps its customer. Otherwise it would be saved with another company's contact.
       ...(isSaved && { companyId, workId, contactId, contactEmail }),
       attachments: choices.attachments.filter(({ file }) => !file || !reading.files.includes(file)),
     },
   };
 }
 
+const only = (values: Partial<Choices>, isWanted: (field: string) => boolean): Partial<Choices> =>
+  Object.fromEntries(Object.entries(values).filter(([field]) => isWanted(field)));
+
+/** What now comes from the last invoice. A document that names the same has the say. */
+function copiedSince({ choices, reading }: EditorState, { isCopy, values }: Found): FilledIn<Choices> | undefined {
+  const earlier = reading?.copied;
+  if (!isCopy) return earlier && { ...earlier, values: only(earlier.values, (field) => !(field in values)) };
+  const ofCustomer = only(values, (field) => ['currency', 'terms', 'poNumber', 'notes'].includes(field));
+  return fillIn(choices, ofCustomer, earlier).filledIn;
+}
+
+/** A document without payments leaves those of the contract. Other items in the form are no longer one of them. */
+function planSince(earlier: Plan | undefined, { plan, lines }: Found) {
+  if (plan?.payments.length || !earlier) return plan;
+  return lines ? { ...earlier, openId: undefined } : earlier;
+}
+
 /**
  * Fills in what a document says. It adds to earlier documents of the same party. What those of another party have
- * filled in goes first, and so does an earlier contract.
+ * filled in goes first.
  */
 export function withReading(state: EditorState, found: Found, isSaved: boolean): EditorState {
-  const { isContract, name, companyId, file } = found;
+  const { name, companyId, file } = found;
   const isOther = state.reading && isOfAnother(state.reading, found);
   const now = state.reading && isOther ? withoutReading(state, state.reading, isSaved) : state;
   const { reading } = now;
@@ -62,12 +101,21 @@ export function withReading(state: EditorState, found: Found, isSaved: boolean):
     ...lines.form,
     choices: { ...choices.form, attachments: isNew ? [...attachments, toPickedFile(file)] : attachments },
     reading: {
-      isContract,
       name: name ?? reading?.name,
       companyId: companyId ?? reading?.companyId,
       files: [...(reading?.files ?? []), ...(file ? [file] : [])],
       choices: choices.filledIn,
       lines: lines.filledIn,
+      plan: planSince(reading?.plan, found),
+      copied: copiedSince(now, found),
     },
   };
 }
+
+export const withPayment = (reading: Reading, id: string, fields: Partial<Payment>): Reading => ({
+  ...reading,
+  plan: reading.plan && {
+    ...reading.plan,
+    payments: reading.plan.payments.map((payment) => (payment.id === id ? { ...payment, ...fields } : payment)),
+  },
+});

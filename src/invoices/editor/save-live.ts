@@ -1,48 +1,35 @@
-import type { ProposedInvoice } from '../../contracts/contract-draft';
-import { deleteFile } from '../../files/file-api';
-import { localIsoDate } from '../../lib/formats/dates';
+import { deleteFile, HAS_NEWER_VERSION } from '../../files/file-api';
+import { askConfirm } from '../../kit/pop-ups/ask';
+import { parseDateInputValue } from '../../lib/formats/loose-date';
 import { editsOf } from '../../lib/is-equal';
 import type { TokenGetter } from '../../lib/requests/api';
-import { describeApiError } from '../../lib/requests/api-error';
-import { holds } from '../../lib/requests/holds';
-import { samePress } from '../../lib/requests/presses';
-import { looksSame } from '../../lib/requests/same-record';
+import { ApiError } from '../../lib/requests/api-error';
+import { looksSame, saveOver } from '../../lib/requests/same-record';
 import { isLiveId, liveId, liveNumber } from '../../state/ids';
 import type { InvoiceLine } from '../../state/ledger';
 import { agreedOf } from '../detail/invoice-facts';
+import { dueDateGoingOut } from '../due-date';
 import { createInvoice, getInvoice, patchInvoice, submitInvoice } from '../invoice-api';
-import {
-  type InvoiceChanges,
-  type InvoiceLinePayload,
-  invoiceLinesToApi,
-  invoicePayloadToApi,
-  isFilled,
-} from '../invoice-payload';
+import { type InvoiceChanges, invoiceLinesToApi, invoicePayloadToApi, isFilled } from '../invoice-payload';
 import type { InvoiceRecord } from '../invoice-record';
 import { attachmentChanges, toStoredEntry } from './attachments';
 import type { Editor, Opened } from './editor';
 import { attachToInvoice, resolveBillingContact } from './editor-api';
-import { dueDateOf, formOf, type InvoiceForm } from './invoice-form';
+import { formOf, type InvoiceForm, storedDueDate } from './invoice-form';
 import { billDiscountPercent } from './lines/invoice-lines';
 import { unreadableField } from './lines/unreadable-field';
-import { draftsCreated, proposalInvoiceLines } from './reading-rules';
 
+export const NO_CUSTOMER = 'Choose a customer before saving.';
 export const NO_LINES = 'Add at least one line item before submitting.';
-const OPTIONS_LOADING = 'Payment options are still loading.';
-
-type Contents = { terms: string; dueDate: string; lines: InvoiceLinePayload[] };
-
-const contentsOf = (form: InvoiceForm, lines: InvoiceLine[]): Contents => ({
-  terms: form.terms,
-  dueDate: localIsoDate(dueDateOf(form)),
-  lines: invoiceLinesToApi(lines, form.taxExempt, form.taxRate),
-});
+export const OPTIONS_LOADING = 'Payment options are still loading.';
 
 /** The body of an invoice, but for its contact. */
-const bodyOf = ({ settings }: Editor, form: InvoiceForm, contents: Contents) =>
+const bodyOf = ({ settings }: Editor, form: InvoiceForm, lines: InvoiceLine[]) =>
   invoicePayloadToApi({
-    ...contents,
     ...settings.linksOf(form),
+    lines: invoiceLinesToApi(lines, form.taxExempt, form.taxRate),
+    terms: form.terms,
+    dueDate: storedDueDate(form),
     companyId: liveNumber(form.companyId),
     currency: form.currency,
     customerPo: form.poNumber,
@@ -54,13 +41,13 @@ const bodyOf = ({ settings }: Editor, form: InvoiceForm, contents: Contents) =>
   });
 
 /** The body of a new invoice. Making it may create the billing contact. */
-const payloadOf = async (editor: Editor, contents: Contents, getToken: TokenGetter) => ({
-  ...bodyOf(editor, editor.form, contents),
+export const payloadOf = async (editor: Editor, lines: InvoiceLine[], getToken: TokenGetter) => ({
+  ...bodyOf(editor, editor.form, lines),
   contact_id: await resolveBillingContact(editor, getToken),
 });
 
 /** The account that was chosen out of several, unless the invoice has it. It is set on an invoice that exists. */
-const accountOf = ({ form: { accountId, storedAccountId }, settings: { accounts } }: Editor) =>
+export const accountOf = ({ form: { accountId, storedAccountId }, settings: { accounts } }: Editor) =>
   accounts.length > 1 && accountId !== null && accountId !== storedAccountId && { stripe_account_row_id: accountId };
 
 /** What the person has changed on a saved invoice: a colleague may have changed the other fields meanwhile. */
@@ -74,19 +61,17 @@ async function changesOf(
   const before = formOf(opened.choices, form);
   const keepsContact = form.contactId === before.contactId && form.contactEmail === before.contactEmail;
   return {
-    ...editsOf(bodyOf(editor, form, contentsOf(form, lines)), bodyOf(editor, before, contentsOf(before, opened.lines))),
+    ...editsOf(bodyOf(editor, form, lines), bodyOf(editor, before, opened.lines)),
     ...(!keepsContact && { contact_id: await resolveBillingContact(editor, getToken) }),
     ...accountOf(editor),
   };
 }
 
-/** A link that either side has added stays, and one that either side has removed goes. */
-function mergedLinks(opened: InvoiceRecord, stored: InvoiceRecord, mine: number[]) {
-  const before = opened.linked_file_ids ?? [];
-  const theirs = stored.linked_file_ids ?? [];
-  const isKept = (id: number) => !before.includes(id) || (mine.includes(id) && theirs.includes(id));
-  return [...new Set([...theirs, ...mine])].filter(isKept);
-}
+const withChanges = (invoice: InvoiceRecord, { lines, ...changes }: InvoiceChanges): InvoiceRecord => ({
+  ...invoice,
+  ...changes,
+  lines: lines ? lines.map((line, id) => ({ id, ...line, amount: line.amount ?? null })) : invoice.lines,
+});
 
 /** Changes a saved invoice. `stored` is how the server has it now. */
 async function changeInvoice(
@@ -97,20 +82,29 @@ async function changeInvoice(
   getToken: TokenGetter,
 ) {
   const changes = await changesOf(editor, opened, lines, getToken);
-  if (changes.lines && !holds(stored.lines, opened.invoice.lines)) {
-    editor.setOpened({ ...opened, invoice: { ...opened.invoice, lines: stored.lines } });
-    throw new Error('A colleague has changed the items of this invoice. Save again to replace them with yours.');
-  }
-  if (changes.linked_file_ids) {
-    changes.linked_file_ids = mergedLinks(opened.invoice, stored, changes.linked_file_ids);
-  }
-  const saved = Object.keys(changes).length > 0 ? await patchInvoice(stored.id, changes, getToken) : stored;
+  const contact = changes.contact_id !== undefined && { contact_email: editor.form.contactEmail };
+  const saved = await saveOver<InvoiceRecord, InvoiceRecord>({
+    shown: opened.invoice,
+    typed: { ...withChanges(opened.invoice, changes), ...contact },
+    parts: { linked_file_ids: (id: number) => id },
+    read: async () => stored,
+    send({ linked_file_ids }) {
+      if (Object.keys(changes).length === 0) return Promise.resolve(stored);
+      const links = changes.linked_file_ids && { linked_file_ids: linked_file_ids ?? [] };
+      return patchInvoice(stored.id, { ...changes, ...links }, getToken);
+    },
+    show: (merged) => editor.openInvoice(stored, undefined, merged),
+    what: 'this invoice',
+  });
   editor.setOpened({ invoice: saved, choices: editor.form, lines });
   return saved;
 }
 
-/** Each finished step shows in the form at once, so that a save after a failure does only what remains. */
-async function syncInvoiceAttachments({ form, change }: Editor, invoiceId: number, getToken: TokenGetter) {
+/**
+ * Each finished step shows in the form at once, so that a save after a failure does only what remains. Resolves to the
+ * names of the files that stay, because somebody has added a newer version since.
+ */
+async function syncInvoiceAttachments({ form, opened, change }: Editor, invoiceId: number, getToken: TokenGetter) {
   const { upload, remove } = attachmentChanges(form.attachments, form.storedFileIds);
   for (const { id, file } of upload) {
     const stored = await attachToInvoice(file, invoiceId, getToken);
@@ -119,16 +113,25 @@ async function syncInvoiceAttachments({ form, change }: Editor, invoiceId: numbe
       storedFileIds: [...storedFileIds, stored.id],
     }));
   }
+  const kept: string[] = [];
   for (const fileId of remove) {
-    await deleteFile(fileId, getToken);
-    change(({ storedFileIds }) => ({ storedFileIds: storedFileIds.filter((id) => id !== fileId) }));
+    try {
+      await deleteFile(fileId, getToken);
+      change(({ storedFileIds }) => ({ storedFileIds: storedFileIds.filter((id) => id !== fileId) }));
+    } catch (failure) {
+      if (!(failure instanceof ApiError) || failure.code !== HAS_NEWER_VERSION) throw failure;
+      kept.push(opened?.choices.attachments.find((entry) => entry.fileId === fileId)?.name ?? 'A file');
+    }
   }
+  return kept;
 }
 
 function refusalOf(editor: Editor, formLines: InvoiceLine[], submit: boolean) {
   const { form, settings } = editor;
   const email = form.contactEmail.trim();
-  if (!settings.hasServerCustomer) return 'Choose a customer before saving.';
+  const payment = openPayment(editor);
+  if (!settings.hasServerCustomer) return NO_CUSTOMER;
+  if (payment?.hasDraft) return `“${payment.label}” has its draft already.`;
   const unreadable = unreadableField(editor, formLines);
   if (unreadable) return unreadable;
   if (email && !email.includes('@')) return 'Enter a contact email';
@@ -138,45 +141,76 @@ function refusalOf(editor: Editor, formLines: InvoiceLine[], submit: boolean) {
   if (!formLines.some(isFilled)) return NO_LINES;
 }
 
+/** The payment of a contract that a new invoice is going to bill. */
+const openPayment = ({ invoiceId, reading }: Editor) =>
+  invoiceId === null ? reading?.plan?.payments.find(({ id }) => id === reading.plan?.openId) : undefined;
+
+/** A save stores one invoice, so the person is asked about the other payments of the contract that are ticked. */
+async function isMeantAlone(editor: Editor, submit: boolean) {
+  const payment = openPayment(editor);
+  const payments = (editor.invoiceId === null && editor.reading?.plan?.payments) || [];
+  const others = payments.filter((one) => one.isTicked && one !== payment);
+  if (others.length === 0) return true;
+  const verb = submit ? 'Submit' : 'Save';
+  return askConfirm({
+    title: `${verb} only this invoice?`,
+    message: `Also ticked, and left out: ${others.map(({ label }) => label).join(', ')}. “Create drafts” makes one of each.`,
+    confirmLabel: `${verb} only this one`,
+    tone: 'accent',
+  });
+}
+
+/** The editor of an invoice that goes out today. Refuses a due date that has passed. */
+function goingOut(editor: Editor): Editor {
+  const { form } = editor;
+  const dueDate = dueDateGoingOut({ terms: form.terms, due_date: storedDueDate(form) });
+  return { ...editor, form: { ...form, customDueDate: parseDateInputValue(dueDate ?? '') } };
+}
+
 type SaveOptions = {
   submit: boolean;
   /** Called when a new invoice exists but a later step failed. The next save must change it, not create another. */
   onHalfSaved: (invoiceId: number) => void;
 };
 
-export function saveLiveInvoice(editor: Editor, formLines: InvoiceLine[], { submit, onHalfSaved }: SaveOptions) {
-  const { host, form, opened, getToken } = editor;
+export async function saveLiveInvoice(editor: Editor, formLines: InvoiceLine[], { submit, onHalfSaved }: SaveOptions) {
+  const { host, opened, getToken } = editor;
   const refusal = refusalOf(editor, formLines, submit);
   if (refusal) return editor.setError(refusal);
-  if (!getToken) return;
+  if (!getToken || !(await isMeantAlone(editor, submit))) return;
   const account = accountOf(editor);
 
   editor.save(async () => {
+    const sent = submit ? goingOut(editor) : editor;
     const stored = opened && (await getInvoice(opened.invoice.id, getToken));
     const isNew = !stored;
     const hasNews = stored && !looksSame(agreedOf(stored), agreedOf(opened.invoice));
     // The server may refuse the save for what a colleague has done, so the page behind shows it first.
     if (hasNews) host.onLiveChanged([stored]);
     let saved = stored
-      ? await changeInvoice(editor, opened, stored, formLines, getToken)
-      : await createInvoice(await payloadOf(editor, contentsOf(form, formLines), getToken), getToken);
+      ? await changeInvoice(sent, opened, stored, formLines, getToken)
+      : await createInvoice(await payloadOf(sent, formLines, getToken), getToken);
     const { id } = saved;
+    let kept: string[] = [];
     try {
       if (submit && hasNews) {
         editor.openInvoice(saved);
         throw new Error('A colleague has changed this invoice. Check it, then submit it again.');
       }
-      await syncInvoiceAttachments(editor, id, getToken);
+      kept = await syncInvoiceAttachments(editor, id, getToken);
       if (isNew && account) saved = await patchInvoice(id, account, getToken);
       if (submit) saved = await submitInvoice(id, getToken);
     } catch (failure) {
+      const payment = openPayment(editor);
+      if (payment) editor.markPayment(payment.id, { isTicked: false, hasDraft: true });
       if (isNew) onHalfSaved(id);
       throw failure;
     } finally {
       host.onLiveChanged([saved]);
     }
     host.onOpenInvoice(liveId(id));
-    host.onToast(submit ? 'Invoice submitted' : isNew ? 'Draft saved' : 'Draft updated');
+    const done = submit ? 'Invoice submitted' : isNew ? 'Draft saved' : 'Draft updated';
+    host.onToast(kept.length > 0 ? `${done}. Still attached, with a newer version: ${kept.join(', ')}` : done);
     host.onClose();
   });
 }
@@ -193,51 +227,4 @@ export function chooseReceivingAccount({ host, invoiceId, getToken, change, setE
     },
     (failure) => setError((failure instanceof Error && failure.message) || 'The account could not be saved'),
   );
-}
-
-/** Makes one draft of each proposal. `onCreated` gets every proposal that has become an invoice. */
-export function createDraftsFromContract(
-  editor: Editor,
-  proposals: ProposedInvoice[],
-  onCreated: (proposal: ProposedInvoice) => void,
-) {
-  const { host, form, settings, getToken } = editor;
-  if (!getToken) return;
-  const refusal = settings.areOptionsLoaded ? unreadableField(editor, []) : OPTIONS_LOADING;
-  if (refusal) return editor.setError(refusal);
-  const taxRate = form.taxExempt ? 0 : form.taxRate;
-  const account = accountOf(editor);
-
-  editor.save(async () => {
-    const inThisPress = samePress();
-    const created: InvoiceRecord[] = [];
-    const failures: string[] = [];
-    for (const proposal of proposals) {
-      const lines = proposalInvoiceLines(proposal, taxRate);
-      const contents = { terms: proposal.terms || form.terms, dueDate: '', lines };
-      let draft: InvoiceRecord | undefined;
-      let missing = 'the receiving account was not set';
-      try {
-        const payload = await payloadOf(editor, contents, getToken);
-        draft = await inThisPress(() => createInvoice(payload, getToken));
-        created.push(draft);
-        onCreated(proposal);
-        if (account) await patchInvoice(draft.id, account, getToken);
-        missing = 'its files were not attached';
-        for (const { file } of attachmentChanges(form.attachments, []).upload)
-          await attachToInvoice(file, draft.id, getToken);
-      } catch (failure) {
-        const why = describeApiError(failure);
-        failures.push(`${proposal.label}: ${draft ? `saved, but ${missing} (${why})` : why}`);
-      }
-    }
-    const last = created.at(-1);
-    if (last) {
-      host.onLiveChanged(created);
-      host.onOpenInvoice(liveId(last.id));
-      host.onToast(draftsCreated(created.length) + (failures.length > 0 ? ` (${failures.length} failed)` : ''));
-    }
-    if (failures.length === 0) host.onClose();
-    else editor.setError(`${failures.length} of ${proposals.length} failed: ${failures.join('; ')}`);
-  });
 }

@@ -19,6 +19,7 @@ it('saves into the ledger, refuses what lacks lines or a PO, and opens the draft
     render(
       <AuthContext value={{ getToken: null } as AuthContextValue}>
         <InvoiceEditor
+          customerRights={{ maySee: true, mayManage: true }}
           {...{ ...ignored, seed, data: result.data, liveCompanies: [], liveWorks: [] }}
           editingInvoiceId={result.invoiceId}
           onOpenInvoice={() => {}}

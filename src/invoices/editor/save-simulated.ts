@@ -1,6 +1,5 @@
-import type { ProposedInvoice } from '../../contracts/contract-draft';
 import { createArDraft, createArDraftFromProposal, submitArDraft, updateArDraft } from '../../sample-ledger/drafting';
-import { arReference, findArDoc, findArProfile, newInvoiceLine } from '../../sample-ledger/ledger';
+import { findArDoc, findArProfile, newInvoiceLine } from '../../sample-ledger/ledger';
 import { failResult } from '../../sample-ledger/operation';
 import { hydrateReceivables } from '../../sample-ledger/sample-workspace';
 import type { InvoiceLine } from '../../state/ledger';
@@ -11,14 +10,17 @@ import { type EditorAttachment, workDocumentsOf } from './attachments';
 import type { Editor } from './editor';
 import { dueDateOf } from './invoice-form';
 import { unreadableField } from './lines/unreadable-field';
-import { draftsCreated } from './reading-rules';
-import { NO_LINES } from './save-live';
+import { draftsCreated, readCopy } from './reading-rules';
+import type { Payment } from './readings';
+import { contentsOf } from './save-drafts';
+import { NO_CUSTOMER, NO_LINES } from './save-live';
 
 /** A failure at any step discards the whole save, also a draft that its first step made. */
 function saveInLedger(editor: Editor, formLines: InvoiceLine[], submit: boolean): ActionResult {
   const { host, form } = editor;
   const { companyId, workId, terms, currency, poNumber } = form;
   const fail = (message: string) => failResult(host.data, message);
+  if (!companyId) return fail(NO_CUSTOMER);
   const unreadable = unreadableField(editor, formLines);
   if (unreadable) return fail(unreadable);
   const doc = findArDoc(host.data, host.editingInvoiceId ?? '');
@@ -31,7 +33,7 @@ function saveInLedger(editor: Editor, formLines: InvoiceLine[], submit: boolean)
 
   const lines = formLines
     .filter(isFilled)
-    .map((line) => ({ ...line, taxPct: form.taxExempt ? 0 : line.taxPct || form.taxRate }));
+    .map((line) => ({ ...line, taxPct: form.taxExempt ? 0 : (line.taxPct ?? form.taxRate) }));
   if (submit && lines.length === 0) return fail(NO_LINES);
   if (submit && findArProfile(data, companyId)?.poRequired && !poNumber.trim()) {
     return fail('Customer PO is required for this customer.');
@@ -53,12 +55,10 @@ export const saveSimulatedInvoice = (editor: Editor, lines: InvoiceLine[], submi
 
 let contractAttachmentSeq = 0;
 
-/** Makes one draft of each proposal, with the contract attached. */
-export function saveSimulatedDrafts(
-  { host, form, works }: Editor,
-  proposals: ProposedInvoice[],
-  { name, text }: { name: string; text: string },
-) {
+/** Makes one draft of each payment, with the contract attached. */
+export function saveSimulatedDrafts(editor: Editor, payments: Payment[], formLines: InvoiceLine[]) {
+  const { host, form, works, reading } = editor;
+  const { name = '', text = '' } = reading?.plan ?? {};
   const documentId = workDocumentsOf(works, form.workId).find((document) => document.name === name)?.id;
   contractAttachmentSeq += 1;
   const contract: EditorAttachment = {
@@ -69,36 +69,43 @@ export function saveSimulatedDrafts(
   };
   host.onRun(() => {
     let result: ActionResult = { ok: true, data: host.data, message: '' };
-    for (const { label, amount, terms, dueHint, lines } of proposals) {
+    for (const payment of payments) {
+      const { label, amount, dueHint } = payment;
       result = createArDraftFromProposal(result.data, {
+        ...contentsOf(editor, payment, formLines),
         companyId: form.companyId,
         workId: form.workId || undefined,
         label,
         amount,
-        lines,
-        terms: terms || form.terms,
         dueDate: dueHint || undefined,
         currency: form.currency,
         attachments: [contract],
       });
       if (!result.ok) return failResult(host.data, result.message);
     }
-    return { ...result, message: draftsCreated(proposals.length) };
+    return { ...result, message: draftsCreated(payments.length) };
   });
 }
 
 const REPEATED = { sku: 'REPEAT', description: 'Repeated from prior invoice (demo)', qty: 1, unitPrice: 500 };
 
-/** Copies the lines of the customer's last document in the ledger. */
-export function repeatFromLedger({ host, form, works, change, setLines }: Editor) {
-  const last = hydrateReceivables(host.data)
-    .ar.docs.filter(({ companyId, lines }) => companyId === form.companyId && lines.length > 0)
-    .sort((a, b) => arReference(a).localeCompare(arReference(b)))
-    .at(-1);
+/** Copies the lines of the customer's document that was issued last, else those of its newest draft. */
+export function repeatFromLedger(editor: Editor) {
+  const { host, form, works } = editor;
+  const docs = hydrateReceivables(host.data).ar.docs.filter(
+    ({ companyId, lines, docStatus }) => companyId === form.companyId && lines.length > 0 && docStatus !== 'voided',
+  );
+  const issued = docs
+    .flatMap((doc) => (doc.issuedNumber ? { doc, number: doc.issuedNumber } : []))
+    .sort((a, b) => b.number.localeCompare(a.number, 'en', { numeric: true }));
+  const last = issued[0]?.doc ?? docs[0];
   const lines = last?.lines.map(({ sku, description, qty, unitPrice, discountPct, customerSku }) =>
     newInvoiceLine({ sku, description, qty, unitPrice, discountPct, customerSku }),
   );
-  setLines(lines ?? [newInvoiceLine(REPEATED)]);
   // A work that is not on offer would show as "None", and could still make the ledger refuse the save.
-  if (last && works.some(({ id }) => id === last.workId)) change({ workId: last.workId });
+  const isOffered = works.some(({ id }) => id === last?.workId);
+  readCopy(editor, {
+    lines: lines ?? [newInvoiceLine(REPEATED)],
+    values: isOffered ? { workId: last?.workId } : {},
+  });
 }

@@ -1,14 +1,16 @@
 import { listContacts } from '../../companies/company-api';
+import type { ApiContact } from '../../companies/company-list';
 import { getQuickBooksStatus } from '../../connections/quickbooks-api';
 import { useLoad } from '../../kit/use-load';
 import { isApiConfigured } from '../../lib/build-settings';
 import type { TokenGetter } from '../../lib/requests/api';
+import { emptyIfForbidden } from '../../lib/requests/api-error';
 import type { PlatformCompany } from '../../state/company';
 import type { PlatformData } from '../../state/data';
 import { isLiveId, liveNumber } from '../../state/ids';
 import { getApprovalChain } from '../../team/approval-chain-list';
 import { getInvoiceTemplate } from '../../templates/invoice-template-api';
-import { listInvoiceTemplates } from '../../templates/invoice-template-list';
+import { listInvoiceTemplates, type NamedInvoiceTemplateRecord } from '../../templates/invoice-template-list';
 import type { Editor } from './editor';
 import { getInvoiceWithFiles, listStripeAccountChoices } from './editor-api';
 import { defaultsOf } from './form-defaults';
@@ -28,7 +30,9 @@ type Subject = {
 };
 
 const listOfferedTemplates = async (getToken: TokenGetter) =>
-  (await listInvoiceTemplates(getToken)).filter(({ is_default, has_paper }) => is_default || has_paper);
+  (await listInvoiceTemplates(getToken).catch<NamedInvoiceTemplateRecord[]>(emptyIfForbidden)).filter(
+    ({ is_default, has_paper }) => is_default || has_paper,
+  );
 
 /** Loads what the editor needs from the server, side by side, and puts the form together from it. */
 export function useEditorSettings(subject: Subject) {
@@ -45,10 +49,11 @@ export function useEditorSettings(subject: Subject) {
   const templates = useLoad(getToken && isCreating ? () => listOfferedTemplates(getToken) : null, [getToken], {
     describe: () => 'The invoice templates could not be loaded',
   });
+  const invoice = saved.value?.invoice;
   const first = templates.value?.find(({ is_default }) => is_default) ?? templates.value?.[0];
-  const templateId = choices.templateId ?? first?.id ?? null;
+  const templateId = (isCreating ? (choices.templateId ?? first?.id) : invoice?.template_id) ?? null;
   const template = useLoad(
-    getToken && isCreating && templateId !== null ? () => getInvoiceTemplate(templateId, getToken) : null,
+    getToken && templateId !== null ? () => getInvoiceTemplate(templateId, getToken) : null,
     [templateId, getToken],
     { describe: () => 'This template could not be read' },
   );
@@ -59,30 +64,33 @@ export function useEditorSettings(subject: Subject) {
   const quickBooks = useLoad(getToken && (() => getQuickBooksStatus(getToken)), [getToken]);
   // Until a saved invoice has loaded, the form's customer is not the invoice's.
   const knowsCustomer = hasServerCustomer && (wasNew || saved.value !== undefined);
-  const contacts = useLoad(getToken && knowsCustomer ? () => listContacts(liveNumber(companyId), getToken) : null, [
-    companyId,
-    getToken,
-  ]);
-
-  const invoice = saved.value?.invoice;
-  const accounts = (invoice ? invoice.stripe_accounts : accountChoices.value) ?? [];
-  const customer = customers.find(({ id }) => id === companyId);
-  const form = formOf(
-    choices,
-    defaultsOf({ data, customer, contacts: contacts.value, accounts, template: template.value }),
+  const contacts = useLoad(
+    getToken && knowsCustomer
+      ? () => listContacts(liveNumber(companyId), getToken).catch<ApiContact[]>(emptyIfForbidden)
+      : null,
+    [companyId, getToken],
+    { describe: () => "The customer's contacts could not be loaded" },
   );
+
+  const knownAccounts = invoice ? invoice.stripe_accounts : accountChoices.value;
+  const accounts = knownAccounts ?? [];
+  const customer = customers.find(({ id }) => id === companyId);
+  const defaults = defaultsOf({ data, customer, contacts: contacts.value, accounts, template: template.value });
+  const form = formOf(choices, defaults);
   const areOptionsLoaded = !quickBooks.loading && !(wasNew ? accountChoices.loading : saved.loading);
   const hasStripe = areOptionsLoaded && accounts.length > 0;
   const hasQuickBooks =
     areOptionsLoaded && Boolean(quickBooks.value?.connected && quickBooks.value.preferences?.payments);
-  // A saved invoice keeps its link while nobody can tell whether the provider is connected.
-  const keepsStripe = Boolean(invoice && !invoice.stripe_accounts);
-  const keepsQuickBooks = Boolean(invoice && quickBooks.error);
-  const awaitsTemplate = templates.loading || (templateId !== null && !template.value);
-  const failed = [template, templates, accountChoices].find(({ error }) => error);
+  // A link stays as it was chosen while nobody can tell whether its provider is connected.
+  const keepsStripe = areOptionsLoaded && !knownAccounts;
+  const keepsQuickBooks = quickBooks.error !== null;
+  const lacksDefaults = !templates.value || (templateId !== null && !template.value) || !contacts.value;
+  const failed = [template, templates, accountChoices, contacts].find(({ error }) => error);
 
   return {
     form,
+    /** The terms of an invoice for which none have been chosen. */
+    usualTerms: defaults.terms,
     invoice,
     invoiceError: saved.error,
     reloadInvoice: saved.reload,
@@ -98,6 +106,7 @@ export function useEditorSettings(subject: Subject) {
     lacksAccount:
       (isCreating && isApiConfigured && !accountChoices.value) || (accounts.length > 1 && form.accountId === null),
     areOptionsLoaded,
+    areLinksKept: keepsStripe || keepsQuickBooks,
     hasStripe,
     hasQuickBooks,
     linksOf: ({ wantsStripe, wantsQuickBooks }: InvoiceForm) => ({
@@ -105,7 +114,7 @@ export function useEditorSettings(subject: Subject) {
       showQuickBooksLink: wantsQuickBooks && (hasQuickBooks || keepsQuickBooks),
     }),
     /** Until the template, the contacts or the invoice have loaded, a save would miss their values. */
-    isGated: isCreating ? hasServerCustomer && (awaitsTemplate || contacts.loading) : !invoice,
+    isGated: isCreating ? hasServerCustomer && lacksDefaults : !invoice || template.loading,
     error: failed?.error,
     retry: failed?.reload,
   };

@@ -4,15 +4,17 @@ import { useSaving } from '../../kit/use-saving';
 import { isApiConfigured } from '../../lib/build-settings';
 import { findArDoc } from '../../sample-ledger/ledger';
 import { isLiveId, liveNumber } from '../../state/ids';
+import type { InvoiceRecord } from '../invoice-record';
 import type { Editor, InvoiceEditorProps, Opened, SetLines } from './editor';
 import { type FormChange, initialChoices, initialLines, takeInvoice } from './invoice-form';
 import { savedLines } from './lines/invoice-lines';
-import { type EditorState, type Found, withReading } from './readings';
+import { type EditorState, type Found, withPayment, withReading } from './readings';
 import { saveLiveInvoice } from './save-live';
 import { saveSimulatedInvoice } from './save-simulated';
 import { useEditorSettings } from './use-editor-settings';
 
-type State = EditorState & { opened?: Opened };
+/** `isUnsaved` once the person has typed or read something. */
+type State = EditorState & { opened?: Opened; isUnsaved?: true };
 type Update = (now: State) => State;
 
 export function useEditor(host: InvoiceEditorProps) {
@@ -22,25 +24,30 @@ export function useEditor(host: InvoiceEditorProps) {
   const doc = findArDoc(data, editingInvoiceId);
   const customers = (isApiConfigured ? host.liveCompanies : data.companies).filter(({ type }) => type !== 'supplier');
 
-  const [{ choices, lines, reading, opened }, update] = useReducer(
+  const [{ choices, lines, reading, opened, isUnsaved }, update] = useReducer(
     (now: State, next: Update) => next(now),
-    { seed, doc, firstCustomerId: customers[0]?.id },
+    { seed, doc },
     (opening): State => ({ choices: initialChoices(opening), lines: initialLines(opening) }),
   );
+  const edit = (next: Update) => update((now) => ({ ...next(now), isUnsaved: true }));
   const change = (fields: FormChange) =>
-    update((now) => ({
+    edit((now) => ({
       ...now,
       choices: { ...now.choices, ...(typeof fields === 'function' ? fields(now.choices) : fields) },
     }));
   const setLines: SetLines = (next) =>
-    update((now) => ({ ...now, lines: typeof next === 'function' ? next(now.lines) : next }));
+    edit((now) => ({ ...now, lines: typeof next === 'function' ? next(now.lines) : next }));
 
-  const openInvoice: Editor['openInvoice'] = (invoice, files) =>
+  const openInvoice: Editor['openInvoice'] = (invoice, files, edited = invoice) =>
     update((now) => {
-      const choices = { ...now.choices, ...takeInvoice(invoice, files)(now.choices) };
-      const { lines } = savedLines(invoice);
-      return { ...now, choices, lines, opened: { invoice, choices, lines } };
+      const shown = (row: InvoiceRecord) => ({
+        choices: { ...now.choices, ...takeInvoice(row, files)(now.choices) },
+        lines: savedLines(row).lines,
+      });
+      return { ...now, ...shown(edited), opened: { invoice, ...shown(invoice) } };
     });
+  const markPayment: Editor['markPayment'] = (id, fields) =>
+    update((now) => ({ ...now, reading: now.reading && withPayment(now.reading, id, fields) }));
 
   const wasNew = !isLiveId(editingInvoiceId);
   const [invoiceId, setInvoiceId] = useState(wasNew ? null : liveNumber(editingInvoiceId));
@@ -65,7 +72,8 @@ export function useEditor(host: InvoiceEditorProps) {
     change,
     setLines,
     reading,
-    read: (found: Found) => update((now) => ({ ...now, ...withReading(now, found, invoiceId !== null) })),
+    read: (found: Found) => edit((now) => ({ ...now, ...withReading(now, found, invoiceId !== null) })),
+    markPayment,
     save,
     setError,
   };
@@ -74,5 +82,5 @@ export function useEditor(host: InvoiceEditorProps) {
       ? saveLiveInvoice(editor, lines, { submit, onHalfSaved: setInvoiceId })
       : saveSimulatedInvoice(editor, lines, submit);
 
-  return { editor, doc, lines, error: host.error || error, saveInvoice };
+  return { editor, doc, lines, error: host.error || error, isUnsaved, saveInvoice };
 }

@@ -7,7 +7,13 @@ const filled = (parts: (string | undefined)[]) => parts.flatMap((part) => part?.
 /** A second line or a country alone does not make an address. */
 export const hasAnyAddressPart = (address?: Address): address is Address =>
   address !== undefined && essentials(address).some((part) => part.trim());
-export const isAddressComplete = (address: Address) => essentials(address).every((part) => part.trim());
+
+/** Whether addresses of a country need a state and a postal code. A blank country is the United States. */
+export const hasStates = (country: string) =>
+  /^(?:|usa?|united states(?: of america)?|ca|canada|au|australia)$/i.test(country.replaceAll('.', '').trim());
+
+export const isAddressComplete = ({ line1, city, state, postalCode, country }: Address) =>
+  [line1, city, ...(hasStates(country) ? [state, postalCode] : [])].every((part) => part.trim());
 
 /** Trims the address of an invoice's customer for saving. */
 export function cleanAddress(address?: Address): Address | undefined {

@@ -3,6 +3,7 @@ import { invoiceRowFromApi } from '../../invoices/invoice-list';
 import { takeCompany } from '../actions/companies';
 import { reload, showAndReload, withSaved } from '../lists/loader';
 import { showNotice } from '../notice';
+import { personMay } from '../person';
 import { openInvoiceFromRecord } from '../place/way-back';
 import { useHandle, useWorkspace } from '../workspace';
 
@@ -13,6 +14,8 @@ export function InvoicePanel() {
   const data = useWorkspace((state) => state.data);
   const companies = useWorkspace(({ lists }) => lists.directory.value.companies);
   const works = useWorkspace(({ lists }) => lists.works.value);
+  const maySee = useWorkspace((state) => personMay(state, 'view_companies'));
+  const mayManage = useWorkspace((state) => personMay(state, 'manage_companies'));
   function close() {
     // An action can end after its panel was closed, and must not close a panel that was opened since.
     if (w.getState().invoicePanel === panel) w.setState({ invoicePanel: null });
@@ -24,6 +27,7 @@ export function InvoicePanel() {
         panel={panel}
         liveCompanies={companies}
         liveWorks={works}
+        customerRights={{ maySee, mayManage }}
         onClose={close}
         onApply={(applied, message) => {
           w.setState({ data: applied });

@@ -20,7 +20,9 @@ it('a submitted invoice opens before the invoices have loaded again, and no olde
     </AuthContext>,
   );
   act(() => w.setState({ invoicePanel: { mode: 'create' } }));
-  const submit = await screen.findByRole('button', { name: 'Submit' });
+  fireEvent.click(await screen.findByRole('button', { name: 'Customer *', description: 'Select customer' }));
+  fireEvent.click(await screen.findByRole('option', { name: /^Osterby Books/ }));
+  const submit = await screen.findByRole('button', { name: /^Submit/ });
   await waitFor(() => expect(submit.matches(':disabled')).toBe(false));
   fireEvent.change(screen.getByLabelText('Price'), { target: { value: '40' } });
 

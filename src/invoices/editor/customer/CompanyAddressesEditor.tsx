@@ -21,9 +21,11 @@ type EditorProps = {
   /** Gets only the addresses that have changed. While it fails, they stay open for editing. */
   onSave: (addresses: Addresses) => unknown;
 };
+/** Without `onSave`, the addresses are only shown. */
+type ShownProps = Pick<EditorProps, 'company'> & Partial<EditorProps>;
 
 /** Shows a customer's two addresses, and lets them be changed without leaving the invoice. */
-export function CompanyAddressesEditor({ company, onSave }: EditorProps) {
+export function CompanyAddressesEditor({ company, onSave }: ShownProps) {
   const [isEditing, setIsEditing] = useState(false);
   const card = (title: string, address: Address | undefined, none: string) => {
     const lines = addressLines(address);
@@ -31,9 +33,11 @@ export function CompanyAddressesEditor({ company, onSave }: EditorProps) {
       <section aria-label={title} className="rounded-lg bg-sunken px-3 py-2.5">
         <div className="flex items-baseline justify-between gap-3 text-xs">
           <h3 className="font-medium">{title}</h3>
-          <LinkButton className="tap" onClick={() => setIsEditing(true)}>
-            {lines.length > 0 ? 'Edit' : 'Add'}
-          </LinkButton>
+          {onSave && (
+            <LinkButton className="tap" onClick={() => setIsEditing(true)}>
+              {lines.length > 0 ? 'Edit' : 'Add'}
+            </LinkButton>
+          )}
         </div>
         <p className="mt-1 whitespace-pre-line text-ink-2 [overflow-wrap:anywhere]">{lines.join('\n') || none}</p>
       </section>
@@ -43,7 +47,7 @@ export function CompanyAddressesEditor({ company, onSave }: EditorProps) {
     <>
       {card('Bill to', company.billingAddress, 'No billing address on file')}
       {card('Ship to', company.shippingAddress, 'No shipping address on file')}
-      {isEditing && <AddressesDialog company={company} onSave={onSave} onClose={() => setIsEditing(false)} />}
+      {onSave && isEditing && <AddressesDialog company={company} onSave={onSave} onClose={() => setIsEditing(false)} />}
     </>
   );
 }

@@ -13,7 +13,7 @@ type Props = { editor: Editor };
 
 /** Who is billed and for which work, and how the customer is reached. */
 export function CustomerFields({ editor }: Props) {
-  const { customers, works, form, settings, change } = editor;
+  const { host, customers, works, form, settings, change } = editor;
   const customer = customers.find(({ id }) => id === form.companyId);
   const { invoice } = settings;
 
@@ -30,6 +30,7 @@ export function CustomerFields({ editor }: Props) {
         <CustomerPicker
           customers={customers}
           value={form.companyId}
+          rights={host.customerRights}
           onChange={(companyId) => chooseByHand(editor, companyId)}
           onCreate={(created) => createCustomer(editor, created)}
         />
@@ -46,7 +47,7 @@ export function CustomerFields({ editor }: Props) {
         <CompanyAddressesEditor
           key={customer.id}
           company={customer}
-          onSave={(addresses) => saveAddresses(editor, customer, addresses)}
+          onSave={host.customerRights.mayManage ? (addresses) => saveAddresses(editor, customer, addresses) : undefined}
         />
       )}
       {settings.hasServerCustomer && (
@@ -96,7 +97,7 @@ function BillingContact({ editor: { form, settings, change } }: Props) {
 }
 
 export function PaymentLinks({ editor: { form, settings, busy, change } }: Props) {
-  const { linksOf, hasStripe, hasQuickBooks, areOptionsLoaded } = settings;
+  const { linksOf, hasStripe, hasQuickBooks, areOptionsLoaded, areLinksKept } = settings;
   const links = linksOf(form);
   return (
     <fieldset className="min-w-0">
@@ -117,9 +118,11 @@ export function PaymentLinks({ editor: { form, settings, busy, change } }: Props
       </div>
       {!(hasStripe && hasQuickBooks) && (
         <p className="mt-1.5 text-ink-3 text-xs">
-          {areOptionsLoaded
-            ? 'A link stays off until that provider is connected under Data Integrations.'
-            : 'Loading payment options…'}
+          {!areOptionsLoaded
+            ? 'Loading payment options…'
+            : areLinksKept
+              ? 'The connection to a provider could not be checked. Its link stays as it is.'
+              : 'A link stays off until that provider is connected under Data Integrations.'}
         </p>
       )}
     </fieldset>

@@ -4,18 +4,19 @@ import { OptionMenu } from '../../../kit/fields/OptionMenu';
 import { ChevronDownIcon } from '../../../kit/icons';
 import type { PlatformCompany } from '../../../state/company';
 import { NewCustomerDialog } from './NewCustomerDialog';
-import type { NewCustomer } from './save-customer';
+import type { CustomerRights, NewCustomer } from './save-customer';
 
 type CustomerPickerProps = {
   customers: Pick<PlatformCompany, 'id' | 'name' | 'industry'>[];
   value: string;
+  rights: CustomerRights;
   onChange: (companyId: string) => void;
   /** Resolves to the new customer's id. While it fails, the form for the new customer stays open and shows why. */
   onCreate: (customer: NewCustomer) => Promise<string>;
 };
 
 /** Chooses a customer out of a searchable list, or adds one on the spot. */
-export function CustomerPicker({ customers, value, onChange, onCreate }: CustomerPickerProps) {
+export function CustomerPicker({ customers, value, rights, onChange, onCreate }: CustomerPickerProps) {
   const id = useId();
   /** The list is open while `trigger` is set. */
   const [trigger, setTrigger] = useState<HTMLElement | null>(null);
@@ -76,19 +77,27 @@ export function CustomerPicker({ customers, value, onChange, onCreate }: Custome
             </span>
           )}
           height={46}
-          emptyText="No matches"
+          emptyText={
+            rights.maySee ? 'No matches' : 'Ask an administrator for the View customers permission to see them.'
+          }
           footer={(wanted) => (
             <div className="shrink-0 border-line border-t p-1">
-              <button
-                type="button"
-                onClick={() => {
-                  close();
-                  setAdding(wanted);
-                }}
-                className="-outline-offset-2 min-h-10 w-full rounded-md px-2 py-1 text-left font-medium text-accent-ink [overflow-wrap:anywhere] hover:bg-hover"
-              >
-                + Add new customer{wanted && ` “${wanted}”`}
-              </button>
+              {rights.mayManage ? (
+                <button
+                  type="button"
+                  onClick={() => {
+                    close();
+                    setAdding(wanted);
+                  }}
+                  className="-outline-offset-2 min-h-10 w-full rounded-md px-2 py-1 text-left font-medium text-accent-ink [overflow-wrap:anywhere] hover:bg-hover"
+                >
+                  + Add new customer{wanted && ` “${wanted}”`}
+                </button>
+              ) : (
+                <p className="px-2 py-1.5 text-ink-2 text-xs">
+                  An administrator, or a colleague who manages customers, can add one.
+                </p>
+              )}
             </div>
           )}
         />

@@ -3,7 +3,7 @@ import { Checkbox, TextField } from '../../../kit/fields/Field';
 import { FormDialog } from '../../../kit/pop-ups/FormDialog';
 import { useIsMounted, useSaving } from '../../../kit/use-saving';
 import { emptyAddress } from '../../../records/address/address-fields';
-import { cleanAddress, isAddressComplete } from '../../../records/address/address-lines';
+import { cleanAddress, hasStates, isAddressComplete } from '../../../records/address/address-lines';
 import { AddressFields } from './CompanyAddressesEditor';
 import type { NewCustomer } from './save-customer';
 
@@ -25,13 +25,13 @@ export function NewCustomerDialog({ search, onCreate, onCreated, onClose }: NewC
   const { busy, error, save } = useSaving({ onDone: onClose });
   const name = typedName.trim() || search;
   const shipping = isSame ? billing : ownShipping;
-  const isComplete = isAddressComplete(billing) && isAddressComplete(shipping);
+  const incomplete = [billing, shipping].find((address) => !isAddressComplete(address));
 
   return (
     <FormDialog
       title="New customer"
       saveLabel="Save customer"
-      canSave={name !== '' && isComplete}
+      canSave={name !== '' && !incomplete}
       onSave={() =>
         save(async () => {
           const addresses = { billingAddress: cleanAddress(billing), shippingAddress: cleanAddress(shipping) };
@@ -51,7 +51,13 @@ export function NewCustomerDialog({ search, onCreate, onCreated, onClose }: NewC
       <AddressFields title="Billing address *" value={billing} onChange={setBilling} />
       <Checkbox label="Shipping same as billing" checked={isSame} onChange={setIsSame} />
       {!isSame && <AddressFields title="Shipping address *" value={ownShipping} onChange={setShipping} />}
-      {!isComplete && <p className="text-ink-3 text-xs">Enter the street, city, state, and postal code.</p>}
+      {incomplete && (
+        <p className="text-ink-3 text-xs">
+          {hasStates(incomplete.country)
+            ? 'Enter the street, city, state, and postal code.'
+            : 'Enter the street and city.'}
+        </p>
+      )}
     </FormDialog>
   );
 }

@@ -1,5 +1,6 @@
 import { createCompany, patchCompany } from '../../../companies/company-api';
 import { toPlatformCompany } from '../../../companies/company-list';
+import { takeOut } from '../../../lib/filled-in';
 import { addressToApi, BLANK_COMPANY_ADDRESS } from '../../../records/address/address-fields';
 import type { PlatformCompany } from '../../../state/company';
 import { isLiveId, liveNumber } from '../../../state/ids';
@@ -8,15 +9,21 @@ import type { Editor } from '../editor';
 import { chooseCustomer } from '../invoice-form';
 
 export type Addresses = Pick<PlatformCompany, 'billingAddress' | 'shippingAddress'>;
+/** What this person may do with customers. */
+export type CustomerRights = { maySee: boolean; mayManage: boolean };
 export type NewCustomer = Addresses & { name: string };
 
-/** Chooses a customer. A file that was read for another one is not this customer's business. */
+/**
+ * Chooses a customer. A file that was read for another one is not this customer's business, nor are the terms, the PO
+ * number and the message that were copied from the other's last invoice.
+ */
 export function chooseByHand({ host, customers, form, reading, change }: Editor, companyId: string) {
   const isOther = reading?.companyId && reading.companyId !== companyId;
   const dropped = isOther ? form.attachments.filter(({ file }) => file && reading.files.includes(file)) : [];
   change((now) => {
-    const chosen = chooseCustomer(companyId)(now);
-    return { ...chosen, attachments: chosen.attachments.filter((entry) => !dropped.includes(entry)) };
+    const own = isOther && reading.copied ? takeOut(now, reading.copied) : now;
+    const chosen = chooseCustomer(companyId)(own);
+    return { ...own, ...chosen, attachments: chosen.attachments.filter((entry) => !dropped.includes(entry)) };
   });
   if (dropped.length === 0) return;
   const owner = customers.find(({ id }) => id === reading?.companyId)?.name ?? 'another customer';

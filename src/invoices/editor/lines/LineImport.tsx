@@ -3,6 +3,7 @@ import { FileButton } from '../../../files/FileButton';
 import { SecondaryButton } from '../../../kit/Button';
 import { SegmentedControl } from '../../../kit/fields/choices';
 import { FormError, TextArea } from '../../../kit/fields/Field';
+import { textIn } from '../../../lib/formats/text-file';
 import type { SetLines } from '../editor';
 import { appendLines, parseLineItems } from './line-import';
 
@@ -32,7 +33,7 @@ export function LineImport({ isOpen, onImported, setLines }: LineImportProps) {
   }
   function upload([file]: [File, ...File[]]) {
     if (/\.xlsx?$/i.test(file.name)) setErrors([NO_WORKBOOKS]);
-    else file.text().then(importLineItems, () => setErrors(['Could not read that file.']));
+    else textIn(file).then(importLineItems, () => setErrors(['Could not read that file.']));
   }
 
   return (

@@ -5,6 +5,7 @@ import { NumberField } from '../../../kit/fields/NumberField';
 import { XIcon } from '../../../kit/icons';
 import { roundToCents } from '../../../lib/formats/cents';
 import { joinParts } from '../../../lib/formats/names';
+import { numberText } from '../../../lib/formats/typed-number';
 import type { InvoiceLine } from '../../../state/ledger';
 import type { SetLines } from '../editor';
 import { lineNetAmount, repriceLine, type ShownColumn } from './invoice-lines';
@@ -12,6 +13,8 @@ import { lineNetAmount, repriceLine, type ShownColumn } from './invoice-lines';
 type LineRowProps = {
   line: InvoiceLine;
   columns: ShownColumn[];
+  /** The invoice's rate, which a line without its own takes. */
+  taxRate: number;
   /** What is left to bill of the order line that this line bills. */
   remaining?: number;
   isOnly: boolean;
@@ -27,7 +30,8 @@ const PHONE_SPANS: Partial<Record<ShownColumn['kind'], string>> = {
 };
 
 // The compiler can't skip the items of a list, so without `memo` one key would draw every line again.
-export const LineRow = memo(function LineRow({ line, columns, remaining, isOnly, setLines, onRemove }: LineRowProps) {
+export const LineRow = memo(function LineRow(props: LineRowProps) {
+  const { line, columns, taxRate, remaining, isOnly, setLines, onRemove } = props;
   const edit = (change: (line: InvoiceLine) => InvoiceLine) =>
     setLines((lines) => lines.map((one) => (one.id === line.id ? change(one) : one)));
   const set = (fields: Partial<InvoiceLine>) => edit((now) => ({ ...now, ...fields }));
@@ -50,8 +54,8 @@ export const LineRow = memo(function LineRow({ line, columns, remaining, isOnly,
     );
     const number = (
       value: number | undefined,
-      onChange: (value: number) => void,
-      field: Pick<ComponentProps<typeof NumberField>, 'kind' | 'decimals'> = {},
+      onChange: (value?: number) => void,
+      field: Pick<ComponentProps<typeof NumberField>, 'kind' | 'decimals' | 'placeholder'> = {},
     ) => (
       <NumberField
         {...field}
@@ -60,7 +64,7 @@ export const LineRow = memo(function LineRow({ line, columns, remaining, isOnly,
         min={0}
         value={value}
         onFocus={({ target }) => target.select()}
-        onChange={(typed) => onChange(typed ?? 0)}
+        onChange={onChange}
       />
     );
     switch (kind) {
@@ -76,15 +80,17 @@ export const LineRow = memo(function LineRow({ line, columns, remaining, isOnly,
           </p>
         );
       case 'qty':
-        return number(line.qty, (qty) => reprice({ qty }));
+        return number(line.qty, (qty = 0) => reprice({ qty }));
       case 'price':
-        return number(line.unitPrice, (unitPrice) => reprice({ unitPrice }), { decimals: isInCents ? 2 : undefined });
+        return number(line.unitPrice, (unitPrice = 0) => reprice({ unitPrice }), {
+          decimals: isInCents ? 2 : undefined,
+        });
       case 'discount':
-        return number(line.discountPct, (discountPct) => reprice({ discountPct }), { kind: 'percent' });
+        return number(line.discountPct, (discountPct = 0) => reprice({ discountPct }), { kind: 'percent' });
       case 'tax':
-        return number(line.taxPct, (taxPct) => set({ taxPct }), { kind: 'percent' });
+        return number(line.taxPct, (taxPct) => set({ taxPct }), { kind: 'percent', placeholder: numberText(taxRate) });
       case 'amount':
-        return number(amount, (amount) => set({ amount }), { kind: 'money', decimals: 2 });
+        return number(amount, (amount = 0) => set({ amount }), { kind: 'money', decimals: 2 });
     }
   }
 

@@ -15,6 +15,7 @@ type LineTableProps = {
   docId?: string;
   lines: InvoiceLine[];
   taxExempt: boolean;
+  taxRate: number;
   setLines: SetLines;
 };
 
@@ -31,7 +32,7 @@ const HEADS: Record<ShownColumn['kind'], string> = {
 const focusFirstField = (row?: Element | null) => row?.querySelector('input')?.focus();
 
 /** The invoice's lines. Up, Down and Enter go from line to line, and Enter in the last line starts a new one. */
-export function LineTable({ data, docId, lines, taxExempt, setLines }: LineTableProps) {
+export function LineTable({ data, docId, lines, taxExempt, taxRate, setLines }: LineTableProps) {
   const headingId = useId();
   const body = useRef<HTMLTableSectionElement>(null);
   const importButton = useRef<HTMLButtonElement>(null);
@@ -96,6 +97,7 @@ export function LineTable({ data, docId, lines, taxExempt, setLines }: LineTable
               key={line.id}
               line={line}
               columns={columns}
+              taxRate={taxRate}
               remaining={line.sourceLineId ? remainingBillableQty(data, line.sourceLineId, docId) : undefined}
               isOnly={lines.length === 1}
               setLines={setLines}

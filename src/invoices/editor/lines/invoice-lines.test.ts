@@ -41,7 +41,7 @@ it('gives whole cents that add up to the total', () => {
 it('saves a loaded invoice with the same figures', () => {
   fc.assert(
     fc.property(sentLines, (sent) => {
-      const { lines, taxExempt, taxRate } = savedLines({ lines: stored(sent) });
+      const { lines, taxExempt = false, taxRate = 0 } = savedLines({ lines: stored(sent) });
       expect(invoiceLinesToApi(lines, taxExempt, taxRate)).toEqual(sent.map((one) => ({ ...one, description: 'A' })));
     }),
   );
@@ -60,6 +60,27 @@ it.each<[Partial<InvoiceLine>, number]>([
 ])('does not know the total of a line with %j and %d %% off', (fields, off) => {
   const totals = invoiceTotals(invoiceLinesToApi([line(fields)], false, 8), billDiscountPercent(true, off));
   expect(totals).toMatchObject({ discount: Number.NaN, tax: Number.NaN, total: Number.NaN });
+});
+
+it.each([
+  [[8, 0], undefined, [8, 0, 8]],
+  [[0, 5, 8], undefined, [0, 5, 8, 5]],
+  [[0], 8, [8, 8]],
+])(
+  'items at %j %%, opened again, and a new one are taxed at the invoice’s rate unless they have their own',
+  (rates, typed, expected) => {
+    const sent = rates.flatMap((taxPct) => invoiceLinesToApi([line({ taxPct })], false, 20));
+    const { lines, taxExempt, taxRate } = savedLines({ lines: stored(sent) });
+    expect(taxExempt).toBe(typed !== undefined);
+    const all = invoiceLinesToApi([...lines, line({})], false, typed ?? taxRate ?? 0);
+    expect(all.map(({ tax_pct }) => tax_pct)).toEqual(expected);
+  },
+);
+
+it('keeps a typed amount until the line gets a price, be it 0', () => {
+  const typed = repriceLine(line({ amount: 500 }), { qty: 3 });
+  expect(typed.amount).toBe(500);
+  expect(repriceLine(typed, { unitPrice: 0 }).amount).toBeUndefined();
 });
 
 const discounted = { qty: 2, unitPrice: 10, discountPct: 10 };

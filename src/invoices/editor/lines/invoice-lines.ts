@@ -10,11 +10,11 @@ export const blankLine = () => newInvoiceLine({ sku: '', qty: 1 });
 export const lineNetAmount = ({ qty, unitPrice, discountPct }: InvoiceLine) =>
   qty * unitPrice * (1 - (discountPct || 0) / 100);
 
-/** A manual amount lasts until the line's quantity, price or discount changes. */
+/** A typed amount gives way to quantity times price once the line has a price. Without one, it would become nothing. */
 export const repriceLine = (line: InvoiceLine, changes: Partial<InvoiceLine>): InvoiceLine => ({
   ...line,
   ...changes,
-  amount: undefined,
+  amount: line.unitPrice === 0 && changes.unitPrice === undefined ? line.amount : undefined,
 });
 
 export const lineFromApi = (line: Partial<InvoiceLineRecord>): InvoiceLine => ({
@@ -25,21 +25,22 @@ export const lineFromApi = (line: Partial<InvoiceLineRecord>): InvoiceLine => ({
     unitPrice: Number(line.unit_price ?? 0),
     discountPct: Number(line.discount_pct ?? 0),
   }),
-  taxPct: Number(line.tax_pct ?? 0),
+  taxPct: line.tax_pct == null ? undefined : Number(line.tax_pct),
   amount: line.amount == null ? undefined : Number(line.amount),
 });
 
 /**
- * The lines and the tax settings with which a saved invoice is saved again unchanged. A rate that all lines share
- * moves to the invoice: a line's own rate wins, so the field "Tax rate" would otherwise have no effect.
+ * The lines and the tax settings with which a saved invoice is saved again unchanged. Its first rate above 0 becomes
+ * the invoice's, and the lines with that rate follow it again. An invoice without lines tells nothing of its tax.
  */
-export function reopenLines(lines: InvoiceLine[]) {
-  const [first = 0, ...others] = new Set(lines.map(({ taxPct }) => taxPct));
-  const isShared = others.length === 0;
+export function reopenLines(lines: InvoiceLine[]): { lines: InvoiceLine[]; taxExempt?: boolean; taxRate?: number } {
+  if (lines.length === 0) return { lines: [blankLine()] };
+  const rates = lines.map(({ taxPct = 0 }) => taxPct);
+  const taxRate = rates.find((rate) => rate > 0) ?? 0;
   return {
-    lines: lines.length === 0 ? [blankLine()] : isShared ? lines.map((line) => ({ ...line, taxPct: 0 })) : lines,
-    taxExempt: isShared && first === 0,
-    taxRate: isShared ? first : 0,
+    lines: lines.map((line, at) => ({ ...line, taxPct: rates[at] === taxRate ? undefined : rates[at] })),
+    taxExempt: taxRate === 0,
+    taxRate,
   };
 }
 

@@ -1,0 +1,119 @@
+import { screen, waitFor } from '@testing-library/react';
+import { afterEach, expect, it, vi } from 'vitest';
+import { openInvoiceEditor as open } from '../../../tests/open-invoice-editor';
+import { listFileVersions, uploadFile } from '../../files/file-api';
+import { newVersionOf } from '../../files/stored-file';
+import { localIsoDate } from '../../lib/formats/dates';
+import { getInvoice, patchInvoice } from '../invoice-api';
+import { listInvoices } from '../invoice-list';
+import type { InvoiceChanges } from '../invoice-payload';
+import { attachToInvoice } from './editor-api';
+
+vi.mock('../../lib/build-settings', async (original) => ({ ...(await original()), isApiConfigured: true }));
+afterEach(() => vi.unstubAllGlobals());
+
+/** Opens a saved draft, and lets a colleague change it after that. */
+async function openSaved(theirs: InvoiceChanges) {
+  const editor = await open();
+  const { getToken, reopen, patches } = editor;
+  const [draft] = (await listInvoices(getToken, { status: 'draft' })).filter(({ lines }) => lines?.length);
+  if (!draft) throw new Error('The demo data has no draft');
+  const notes = 'Old note';
+  await patchInvoice(draft.id, { notes, customer_po: 'PO 1', due_date: null, linked_file_ids: [1, 2] }, getToken);
+  reopen(draft.id);
+  await screen.findByDisplayValue(notes);
+  await patchInvoice(draft.id, theirs, getToken);
+  patches.length = 0;
+  return { ...editor, stored: () => getInvoice(draft.id, getToken) };
+}
+
+it('sends only what was changed on a saved invoice, so that what a colleague has changed stays', async () => {
+  const { user, press, closed, patches } = await openSaved({ customer_po: 'PO 2', due_date: '2031-05-06' });
+  await user.clear(screen.getByLabelText('Message on invoice'));
+  await press('Save draft');
+  await closed();
+  expect(patches).toEqual([{ notes: '' }]);
+});
+
+it('keeps a file that a colleague has linked when another link is removed', async () => {
+  const { user, press, closed, patches } = await openSaved({ linked_file_ids: [1, 2, 3] });
+  const [first] = await screen.findAllByRole('button', { name: 'Remove Client document' });
+  await user.click(first as HTMLElement);
+  await press('Save draft');
+  await closed();
+  expect(patches).toEqual([{ linked_file_ids: [2, 3] }]);
+});
+
+it("asks before it replaces a colleague's items", async () => {
+  const { press, fill, closed, stored, patches } = await openSaved({
+    lines: [{ description: 'Theirs', sku: '', qty: 1, unit_price: 5, discount_pct: 0, tax_pct: 0 }],
+  });
+  await fill('Price', '70');
+  await press('Save draft');
+  await screen.findByText(/^A colleague has changed this invoice too/);
+  expect(patches).toEqual([]);
+  await press('Save draft');
+  await closed();
+  expect(await stored()).toMatchObject({ total: 70 });
+});
+
+it('submits nothing that a colleague has changed before it was shown', async () => {
+  const { user, press, fill, closed, stored } = await openSaved({ customer_po: 'PO 2' });
+  await fill('Message on invoice', 'Mine');
+  await user.upload(screen.getByLabelText('Upload files'), new File(['x'], 'slip.txt'));
+  await press(/^Submit/);
+  await screen.findByText(/^A colleague has changed this invoice/);
+  expect(await stored()).toMatchObject({ status: 'draft', notes: 'Mine' });
+  expect(screen.getByLabelText('PO number')).toHaveProperty('value', 'PO 2');
+  expect(screen.getByText('Uploads on save')).toBeTruthy();
+  await press(/^Submit/);
+  await closed();
+  expect((await stored()).status).not.toBe('draft');
+});
+
+it('replaces a note that a colleague has changed too only after it has said so', async () => {
+  const { press, fill, closed, stored } = await openSaved({ notes: 'Theirs', customer_po: 'PO 2' });
+  await fill('Message on invoice', 'Mine');
+  await press(/^Submit/);
+  await screen.findByText(/^A colleague has changed this invoice too/);
+  expect(await stored()).toMatchObject({ status: 'draft', notes: 'Theirs' });
+  expect(screen.getByLabelText('PO number')).toHaveProperty('value', 'PO 2');
+  await press(/^Submit/);
+  await closed();
+  expect(await stored()).toMatchObject({ notes: 'Mine', customer_po: 'PO 2' });
+});
+
+it('leaves a file that has a newer version, says so, and saves the rest', async () => {
+  const { host, getToken, press, fill, closed, reopen, created } = await open();
+  await press('Save draft');
+  await closed();
+  const [draft] = await created();
+  const slip = await attachToInvoice(new File(['x'], 'slip.txt'), draft?.id ?? 0, getToken);
+  reopen(draft?.id);
+  await press('Remove slip.txt');
+  await uploadFile(new File(['y'], 'slip.txt'), newVersionOf(slip), getToken);
+  await fill('Price', '70');
+  await press('Save draft');
+  const kept = 'Draft updated. Still attached, with a newer version: slip.txt';
+  await waitFor(() => expect(host.onToast).toHaveBeenCalledWith(kept));
+  expect(await listFileVersions(slip.id, getToken)).toHaveLength(2);
+  expect(await created()).toMatchObject([{ total: 70 }]);
+});
+
+it('submits no invoice whose due date has passed, but saves it, and "Due on receipt" is due today', async () => {
+  const { press, fill, created, closed, reopen, getToken } = await open();
+  const today = localIsoDate(new Date());
+  await fill('Price', '40');
+  await fill('Due date', '2026-01-15');
+  await press(/^Submit/);
+  await screen.findByText(/^The due date, Jan 15, 2026, has passed/);
+  expect(await created()).toEqual([]);
+  await press('Save draft');
+  await closed();
+  const [draft] = await created();
+  expect(draft).toMatchObject({ due_date: '2026-01-15', status: 'draft' });
+  await patchInvoice(draft?.id ?? 0, { terms: 'due_on_receipt' }, getToken);
+  reopen(draft?.id);
+  await press(/^Submit/);
+  await waitFor(async () => expect(await created()).toMatchObject([{ due_date: today, status: 'in_review' }]));
+});

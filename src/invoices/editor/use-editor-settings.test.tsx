@@ -1,0 +1,114 @@
+import { screen, waitFor } from '@testing-library/react';
+import { afterEach, expect, it, vi } from 'vitest';
+import { deferred } from '../../../tests/deferred';
+import { answering, openInvoiceEditor as open } from '../../../tests/open-invoice-editor';
+import type { TokenGetter } from '../../lib/requests/api';
+import { PLATFORM_SEED } from '../../state/sample/seed';
+import { getInvoiceTemplate } from '../../templates/invoice-template-api';
+import { invoiceTemplateFromApi } from '../../templates/invoice-template-list';
+import {
+  duplicateTemplate,
+  endPaperDraft,
+  saveNamedTemplate,
+  updatePaperDraft,
+} from '../../templates/named-template-api';
+
+vi.mock('../../lib/build-settings', async (original) => ({ ...(await original()), isApiConfigured: true }));
+afterEach(() => vi.unstubAllGlobals());
+
+it("bills each customer by its own terms and currency, or else the template's, until others are chosen", async () => {
+  const { customer, press, choose, user } = await open(undefined, { paymentTerms: 'Net 60', currency: 'EUR' });
+  const shown = () => ['Payment terms', 'Currency'].map((name) => screen.getByLabelText(name).textContent);
+  const pick = async (name: string) => {
+    await press('Customer *');
+    await user.click(await screen.findByRole('option', { name: new RegExp(`^${name}`) }));
+  };
+  await waitFor(() => expect(screen.getByRole('button', { name: 'Save draft' })).toHaveProperty('disabled', false));
+  expect(shown()).toEqual(['Net 60', 'EUR']);
+  await pick('Osterby Books');
+  expect(shown()).toEqual(['Net 15', 'USD']);
+  await pick('Kelluna Outfitters');
+  expect(shown()).toEqual(['Net 30', 'USD']);
+  await choose('Payment terms', 'Net 7');
+  await pick(customer?.name ?? '');
+  expect(shown()).toEqual(['Net 7', 'EUR']);
+});
+
+it("waits for the customer's contacts, so that the invoice goes to the billing contact", async () => {
+  const { press, choose, fill, created, closed } = await open();
+  await fill('Price', '100');
+  const contacts = deferred();
+  answering((path, ask, pass) =>
+    path.endsWith('/contacts') ? contacts.promise.then(() => pass(path, ask)) : undefined,
+  );
+  await choose('Customer *', /^Osterby Books/);
+  expect(screen.getByRole('button', { name: 'Save draft' })).toHaveProperty('disabled', true);
+  contacts.resolve();
+  await press('Save draft');
+  await closed();
+  expect(await created()).toMatchObject([{ contact_email: 'joss@osterbybooks.example' }]);
+});
+
+/** Offers a second template that differs in all that the form takes from it. */
+async function withSecondTemplate(_: unknown, templateId: number, getToken: TokenGetter) {
+  const { id } = await duplicateTemplate(templateId, 'Plain', getToken);
+  await updatePaperDraft(id, '<p>{{customer_name}}</p>', getToken);
+  await endPaperDraft(id, 'save', getToken);
+  const template = invoiceTemplateFromApi(await getInvoiceTemplate(id, getToken), PLATFORM_SEED.invoiceTemplate);
+  const defaultAttachments = [{ id: '9', name: 'Terms.pdf', size: 1 }];
+  const own = { includePaymentLink: false, defaultInvoiceDate: 'date_sent' as const, defaultAttachments };
+  await saveNamedTemplate(id, { ...template, ...own, taxEnabled: true, taxRate: 8 }, getToken);
+}
+
+it('takes the payment link, the files, the dates and the tax from the chosen template, also when opened again', async () => {
+  const { press, fill, choose, created, closed, reopen, host } = await open(withSecondTemplate);
+  await waitFor(() => expect(screen.getByLabelText('Stripe')).toHaveProperty('checked', true));
+  await choose('Template', 'Plain');
+  await waitFor(() => expect(screen.getByLabelText('Stripe')).toHaveProperty('checked', false));
+  await press('Save draft');
+  await closed();
+  const [draft] = await created();
+  expect(draft).toMatchObject({ show_stripe_link: false, due_date: null, total: 0 });
+
+  reopen(draft?.id);
+  await screen.findByText('Terms.pdf');
+  expect(screen.getByLabelText('Tax rate')).toHaveProperty('value', '8');
+  await choose('Payment terms', 'Net 60');
+  await fill('Price', '1000');
+  await press('Save draft');
+  await waitFor(() => expect(host.onToast).toHaveBeenCalledWith('Draft updated'));
+  expect(await created()).toMatchObject([{ terms: 'Net 60', due_date: null, total: 1080 }]);
+});
+
+it('saves no new invoice while the contacts can’t be read, and keeps a link whose provider is unknown', async () => {
+  const { press, choose, created, closed } = await open((standIn) =>
+    standIn.next('GET /api/integrations/quickbooks', { status: 500 }),
+  );
+  await screen.findByText(/^The connection to a provider could not be checked/);
+  answering((path, _, pass) => {
+    if (!path.endsWith('/contacts')) return;
+    vi.stubGlobal('fetch', pass);
+    return Response.json({}, { status: 500 });
+  });
+  await choose('Customer *', /^Osterby Books/);
+  await screen.findByText(/^The customer's contacts could not be loaded/);
+  expect(screen.getByRole('button', { name: 'Save draft' })).toHaveProperty('disabled', true);
+  await press('Try again');
+  await press('Save draft');
+  await closed();
+  expect(await created()).toMatchObject([{ contact_email: 'joss@osterbybooks.example', show_stripe_link: true }]);
+});
+
+it('keeps the tax that was ticked when a draft without items was saved only in part', async () => {
+  const { standIn, user, press, fill, created, closed } = await open();
+  await user.click(screen.getByLabelText('Tax exempt'));
+  await fill('Tax rate', '8');
+  await user.upload(screen.getByLabelText('Upload files'), new File(['x'], 'slip.txt'));
+  standIn.next('POST /api/files/upload-url', { status: 422, detail: 'No room.' });
+  await press('Save draft');
+  await screen.findByText('Changes save on this draft');
+  await fill('Price', '1000');
+  await press('Save draft');
+  await closed();
+  expect(await created()).toMatchObject([{ total: 1080 }]);
+});
