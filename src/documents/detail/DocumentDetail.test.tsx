@@ -1,9 +1,11 @@
-import { screen, waitFor } from '@testing-library/react';
+import { fireEvent, screen, waitFor } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { deferred } from '../../../tests/deferred';
 import { openDocument, requestSignature, told } from '../../../tests/open-document';
 import { askToSign, signAs } from '../../../tests/signing';
 import { fileSignature } from '../../esign/signature-api';
+import { listDocuments, listFileVersions, type StoredFile, uploadFile } from '../../files/file-api';
+import { newVersionOf } from '../../files/stored-file';
 import { editorFor } from './document-facts';
 
 afterEach(() => vi.unstubAllGlobals());
@@ -122,4 +124,20 @@ it('a document is not voided that has been signed since it was opened, until the
   expect(await fileSignature(id, getToken)).toMatchObject({ status: 'signed' });
   await press('Void');
   await screen.findAllByText('Voided');
+});
+
+it('a page is not covered over a colleague’s newer version, and the boxes stay', async () => {
+  const { getToken, press } = await openDocument(/Berth map agreement/);
+  await press('Edit');
+  const sheet = (await screen.findByAltText('Page 1')).parentElement as HTMLElement;
+  vi.spyOn(sheet, 'getBoundingClientRect').mockReturnValue(new DOMRect(0, 0, 200, 400));
+  fireEvent.pointerDown(sheet, { clientX: 100, clientY: 100 });
+  fireEvent.pointerMove(sheet, { clientX: 150, clientY: 200, buttons: 1 });
+  fireEvent.pointerUp(sheet);
+  const [file] = (await listDocuments(getToken)).filter(({ filename }) => /Berth map agreement/.test(filename));
+  await uploadFile(new File(['%PDF'], 'Covered.pdf'), newVersionOf(file as StoredFile), getToken);
+  await press('Save');
+  await screen.findByText(/^This document has a newer version now/);
+  expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Clear all' }).disabled).toBe(false);
+  expect(await listFileVersions(file?.id ?? 0, getToken)).toHaveLength(2);
 });

@@ -41,7 +41,7 @@ type DocumentDetailProps = DocumentCallbacks &
   };
 
 /** A dialog names its file, because the page may go on to a new version while the dialog is still closing. */
-type OpenDialog = { kind: 'connect' | 'pdf' | 'office' | 'download'; fileId: number };
+type OpenDialog = { kind: 'connect' | 'pdf' | 'office' | 'download'; fileId: number; newestId?: number };
 
 /** The page of one stored document. Its tab and typed texts stay when `document` changes to another version. */
 export function DocumentDetail(props: DocumentDetailProps) {
@@ -55,11 +55,12 @@ export function DocumentDetail(props: DocumentDetailProps) {
   const tab = chosenTab === 'negotiation' && !review.panel ? 'activity' : chosenTab;
   const [draft, setDraft] = useState(NO_DRAFT);
   const [showsAllPoints, setShowsAllPoints] = useState(false);
+  const { versions, comments } = data.history.value ?? {};
   const [dialog, setDialog] = useState<OpenDialog | null>(null);
-  const show = (kind: OpenDialog['kind']) => setDialog({ kind, fileId: id });
+  const show = (kind: OpenDialog['kind']) =>
+    setDialog({ kind, fileId: id, newestId: actions.isVersionChosen ? versions?.[0]?.id : id });
   const close = () => setDialog(null);
 
-  const { versions, comments } = data.history.value ?? {};
   const status = document.signature_status || data.signature?.status;
   const editor = editorFor(document, status, sensitiveReadiness(me));
   const versionNumber = document.version_number ?? versions?.find((one) => one.id === id)?.version_number ?? 1;
@@ -172,7 +173,7 @@ export function DocumentDetail(props: DocumentDetailProps) {
       )}
       <Suspense>
         {dialog?.kind === 'pdf' && (
-          <PdfCoverEditor fileId={dialog.fileId} filename={filename} onClose={close} onSaved={actions.openWritten} />
+          <PdfCoverEditor {...dialog} filename={filename} onClose={close} onSaved={actions.openWritten} />
         )}
       </Suspense>
     </>

@@ -145,6 +145,7 @@ export function useDocumentActions(
       // The refusal may speak of a version that this page does not know yet.
       if (!(await attempt(onDelete))) refresh();
     },
+    isVersionChosen: chosenId === id,
     openVersion(version: FileVersion) {
       setChosenId(version.id);
       onOpened({ ...document, ...version });

@@ -36,5 +36,5 @@ it('saves a cover from within the page, where it is no dialog and has no Cancel'
   fireEvent.click(screen.getByText('Save'));
   await vi.waitFor(() => expect(calls).toEqual([8, 'closed']));
   const covers = [{ page: 0, x: 50, y: 25, width: 50, height: 25 }];
-  expect(savePdfEdits).toHaveBeenCalledWith(7, { covers, texts: [] }, getToken);
+  expect(savePdfEdits).toHaveBeenCalledWith(7, 7, { covers, texts: [] }, getToken);
 });

@@ -14,6 +14,8 @@ import { useBoxes } from './use-boxes';
 type PdfCoverEditorProps = {
   fileId: number;
   filename: string;
+  /** The newest version that the person knows of. */
+  newestId?: number;
   onClose?: () => void;
   onSaved: (newVersionId: number) => void;
   /** "modal" covers the whole window; "inline" is framed within the page. */
@@ -23,7 +25,7 @@ type PdfCoverEditorProps = {
 /** Covers parts of a stored PDF and adds text to it. Saving makes a new version. */
 export const PdfCoverEditor = (props: PdfCoverEditorProps) => <Editor key={props.fileId} {...props} />;
 
-function Editor({ fileId, filename, onClose, onSaved, variant = 'modal' }: PdfCoverEditorProps) {
+function Editor({ fileId, newestId = fileId, filename, onClose, onSaved, variant = 'modal' }: PdfCoverEditorProps) {
   const { getToken } = useAuth();
   const { pages, error: pagesError, retry } = useStoredPages(fileId);
   const editing = useBoxes();
@@ -33,7 +35,7 @@ function Editor({ fileId, filename, onClose, onSaved, variant = 'modal' }: PdfCo
 
   async function send() {
     if (!hasEdits) setError('Add a cover or a text field with content');
-    else if (getToken) await save(async () => onSaved((await savePdfEdits(fileId, edits, getToken)).id));
+    else if (getToken) await save(async () => onSaved((await savePdfEdits(fileId, newestId, edits, getToken)).id));
   }
 
   const isModal = variant === 'modal';

@@ -1,14 +1,30 @@
 import { listFileVersions } from '../../files/file-api';
-import type { FileVersion } from '../../files/stored-file';
-import type { TokenGetter } from '../../lib/requests/api';
+import { type FileVersion, hasNewerVersion } from '../../files/stored-file';
+import { apiPost, type TokenGetter } from '../../lib/requests/api';
 import { apiCreate } from '../../lib/requests/writes';
 import type { PdfEdits } from './boxes';
 
-/** Writes covers and texts into a PDF. The answer is the new version. */
-export const savePdfEdits = (fileId: number, edits: PdfEdits, getToken: TokenGetter) =>
-  apiCreate<Pick<FileVersion, 'id'> & Partial<FileVersion>>(`/files/${fileId}/pdf-edit`, edits, getToken, {
-    read: () => listFileVersions(fileId, getToken),
+type Written = Pick<FileVersion, 'id'> & Partial<FileVersion>;
+
+/**
+ * Writes covers and texts into a PDF. The answer is the new version. Refuses when there is a newer one than `newestId`:
+ * what somebody has covered there would be readable again.
+ */
+export function savePdfEdits(fileId: number, newestId: number, edits: PdfEdits, getToken: TokenGetter) {
+  const path = `/files/${fileId}/pdf-edit`;
+  const read = () => listFileVersions(fileId, getToken);
+  return apiCreate<Written>(path, edits, getToken, {
+    read,
+    async send() {
+      if (hasNewerVersion(newestId, await read())) {
+        throw new Error(
+          'This document has a newer version now, which this would replace. Make your changes in that one.',
+        );
+      }
+      return apiPost<Written>(path, edits, getToken);
+    },
     isLike: ({ id }) => id !== fileId,
     shows: {},
     authorOf: ({ uploaded_by }) => uploaded_by,
   });
+}
