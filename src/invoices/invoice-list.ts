@@ -3,7 +3,7 @@ import { apiGet, type TokenGetter } from '../lib/requests/api';
 import { monthDayLabel } from '../state/day-labels';
 import { linkedId, liveId } from '../state/ids';
 import type { InvoiceStatus, PlatformInvoice } from '../state/invoice';
-import { fromApiAccessRecord } from '../state/sharing';
+import { fromApiAccessRecord, memberIdOf } from '../state/sharing';
 import type { InvoiceRecord, InvoiceRecordStatus } from './invoice-record';
 
 /** Without a prototype, an unknown status finds nothing, whatever its name. */
@@ -102,6 +102,7 @@ export function invoiceRowFromApi(row: InvoiceRecord): PlatformInvoice {
       row.status === 'changes_requested' ||
       row.billing_event_bill_when === 'confirm' ||
       Boolean(row.ask_for_approval),
+    approverUserId: memberIdOf(row.milestone_approver_user_id),
   };
 }
 

@@ -50,6 +50,8 @@ export type PlatformInvoice = Shared & {
   milestoneName?: string;
   contactEmail?: string;
   waitsForApproval?: boolean;
+  /** The member who can approve the milestone that the invoice bills. */
+  approverUserId?: string;
   relatedPo?: string;
   /** The contract proposal that a draft of the simulated ledger was made from. */
   relatedQuote?: string;

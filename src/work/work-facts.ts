@@ -7,9 +7,16 @@ export const endDateOf = ({ dueDate }: Pick<PlatformWork, 'dueDate'>) => (dueDat
 export const planApproverId = ({ payment }: PlatformWork) =>
   payment?.kind === 'items' ? payment.approverUserId : undefined;
 
-/** Who approves the payments that bill on confirmation: the plan's approver, or else the work's owner. */
-export function approverNameOf(work: PlatformWork, members: { id: string; name: string }[]) {
-  const approverId = planApproverId(work) ?? work.ownerUserId;
+/**
+ * Who approves a payment that bills on confirmation: whoever its invoice waits for, or else the plan's approver, or the
+ * work's owner. A changed plan leaves its invoices as they were.
+ */
+export function approverNameOf(
+  work: PlatformWork,
+  members: { id: string; name: string }[],
+  invoice?: Pick<PlatformInvoice, 'approverUserId'>,
+) {
+  const approverId = invoice?.approverUserId ?? planApproverId(work) ?? work.ownerUserId;
   return members.find(({ id }) => id === approverId)?.name ?? work.owner;
 }
 

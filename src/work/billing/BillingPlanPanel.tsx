@@ -1,4 +1,4 @@
-import { use, useRef, useState } from 'react';
+import { type ReactNode, use, useRef, useState } from 'react';
 import { AuthContext } from '../../auth/AuthProvider';
 import { DangerButton, LinkButton, SecondaryButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
@@ -12,7 +12,7 @@ import { localIsoDate } from '../../lib/formats/dates';
 import type { TokenGetter } from '../../lib/requests/api';
 import { asShown } from '../../lib/requests/same-record';
 import type { TeamMember } from '../../state/data';
-import { isLiveId, liveNumber } from '../../state/ids';
+import { isLiveId, liveId, liveNumber } from '../../state/ids';
 import type { PlatformInvoice } from '../../state/invoice';
 import type { PlatformWork } from '../../state/work';
 import { eligibleMembers } from '../members';
@@ -36,7 +36,9 @@ import { ScheduleView } from './ScheduleView';
 type BillingPlanPanelProps = {
   work: PlatformWork;
   teamMembers?: TeamMember[];
-  invoices?: PlatformInvoice[];
+  invoices: PlatformInvoice[];
+  /** Lists the invoices that belong to no payment of the plan. Without a plan, these are all of them. */
+  listInvoices: (invoices: PlatformInvoice[], title?: string) => ReactNode;
   onOpenInvoice?: (id: string) => void;
   /** Called after every change of the schedule, because invoices may have come with it, and for a plan out of date. */
   onActivated?: () => void;
@@ -46,18 +48,22 @@ type BillingPlanPanelProps = {
 /** Confirms a work's payment plan, follows its invoices, and stops and resumes its billing. */
 export function BillingPlanPanel(props: BillingPlanPanelProps) {
   const { getToken, me } = use(AuthContext) ?? {};
+  const { invoices, listInvoices } = props;
   const { id, value, payment } = props.work;
   // A changed plan gets a fresh panel, which must still say why the plan was not confirmed.
   const saving = useSaving();
-  if (!isApiConfigured || !getToken || !isLiveId(id)) return null;
+  if (!isApiConfigured || !getToken || !isLiveId(id)) return listInvoices(invoices);
   if (payment?.kind === 'recurring') {
     return (
-      <div className="p-4">
-        <h3 className="font-semibold text-base">Payment schedule</h3>
-        <p className="mt-1 text-ink-2 text-xs">
-          Recurring plans stay on the payment tab. Milestone plans create draft invoices.
-        </p>
-      </div>
+      <>
+        <div className="p-4">
+          <h3 className="font-semibold text-base">Payment schedule</h3>
+          <p className="mt-1 text-ink-2 text-xs">
+            Recurring plans stay on the payment tab. Milestone plans create draft invoices.
+          </p>
+        </div>
+        {listInvoices(invoices)}
+      </>
     );
   }
   const size = payment?.kind === 'items' ? payment.items.length : payment?.milestones.length;
@@ -81,7 +87,7 @@ const invitation = ({ payment }: PlatformWork) =>
     : 'Set an estimated date per milestone and who to follow up with, then confirm the plan.';
 
 function Panel(props: BillingPlanPanelProps & { saving: Saving; getToken: TokenGetter; viewerId?: number }) {
-  const { work, teamMembers = [], invoices = [], getToken, viewerId } = props;
+  const { work, teamMembers = [], invoices, getToken, viewerId } = props;
   const workId = liveNumber(work.id);
   const heading = useRef<HTMLHeadingElement>(null);
   const [chosen, setChosen] = useState<Partial<PlanChoices>>({});
@@ -106,10 +112,12 @@ function Panel(props: BillingPlanPanelProps & { saving: Saving; getToken: TokenG
   }
 
   const schedule = load.value;
-  if (!schedule && !hasPaymentSchedule(work.payment)) return null;
+  if (!schedule && !hasPaymentSchedule(work.payment)) return props.listInvoices(invoices);
+  const billed = schedule?.events.map(({ invoice_id }) => invoice_id && liveId(invoice_id)) ?? [];
+  const others = schedule === undefined ? [] : invoices.filter(({ id }) => !billed.includes(id));
   const confirmed = schedule?.status === 'active' || schedule?.status === 'stopped' ? schedule : null;
   const members = eligibleMembers(teamMembers);
-  const approverLabel = confirmBillLabel(approverNameOf(work, members));
+  const approverLabelOf = (invoice?: PlatformInvoice) => confirmBillLabel(approverNameOf(work, members, invoice));
   const today = localIsoDate(new Date());
   const choices: PlanChoices = {
     managerId: presetMemberId(work, members),
@@ -130,22 +138,19 @@ function Panel(props: BillingPlanPanelProps & { saving: Saving; getToken: TokenG
       if (heading.current && isFocusLost()) focusLandmark(heading.current);
     });
   const confirm = () =>
-    run(
-      async () => {
-        await asShown({
-          shown: { work, schedule },
-          read: () => readPlan(workId, getToken),
-          sees: seenOfPlan,
-          show: (now) => {
-            load.put(now.schedule ?? null);
-            props.onActivated?.();
-          },
-          what: 'This billing plan',
-        });
-        return confirmPlan(work, choices, getToken);
-      },
-      ({ events }) => billingConfirmationMessage(events),
-    );
+    run(async () => {
+      await asShown({
+        shown: { work, schedule },
+        read: () => readPlan(workId, getToken),
+        sees: seenOfPlan,
+        show: (now) => {
+          load.put(now.schedule ?? null);
+          props.onActivated?.();
+        },
+        what: 'This billing plan',
+      });
+      return confirmPlan(work, choices, getToken);
+    }, billingConfirmationMessage);
   const turnOn = (fee: BillingEvent, newEnd?: string) =>
     run(
       () => resumeRecurringFee(workId, fee.id, getToken, newEnd),
@@ -158,77 +163,87 @@ function Panel(props: BillingPlanPanelProps & { saving: Saving; getToken: TokenG
     );
 
   return (
-    <section aria-label="Payment schedule" className="grid grid-cols-1 gap-3 p-4 [overflow-wrap:anywhere]">
-      <div>
-        <div className="flex min-h-6 items-center gap-3">
-          <h3 ref={heading} className="mr-auto font-semibold text-base outline-none">
-            Payment schedule
-          </h3>
-          {confirmed?.status === 'active' && (
-            <>
-              <LinkButton className="tap min-h-6 text-xs" disabled={busy} onClick={() => setAsking('stop')}>
-                Stop billing
-              </LinkButton>
-              <StatusPill tone="success">Active</StatusPill>
-            </>
-          )}
-          {confirmed?.status === 'stopped' && <StatusPill>Stopped</StatusPill>}
-        </div>
-        <p className="mt-1 max-w-prose text-ink-2 text-xs empty:hidden">
-          {schedule === undefined
-            ? load.loading && 'Loading the payment schedule…'
-            : confirmed
-              ? scheduleSummary(confirmed)
-              : invitation(work)}
-        </p>
-      </div>
-      <FormError>{error ?? load.error}</FormError>
-      {load.error && (
-        <SecondaryButton className="justify-self-start" onClick={load.reload}>
-          Try again
-        </SecondaryButton>
-      )}
-      {asking === 'stop' && (
-        <fieldset aria-label="Stop billing" className="grid gap-3 rounded-md bg-sunken p-3">
-          <p>
-            Stop this plan, including the recurring fee. No further invoices are created. Drafts already created stay,
-            and invoices already sent stay.
-          </p>
-          <div className="flex justify-end gap-2">
-            <SecondaryButton disabled={busy} onClick={() => setAsking(null)}>
-              Cancel
-            </SecondaryButton>
-            <DangerButton busy={busy} onClick={() => run(() => stopBillingSchedule(workId, getToken), stoppedMessage)}>
-              {busy ? 'Stopping…' : 'Stop billing'}
-            </DangerButton>
+    <>
+      <section aria-label="Payment schedule" className="grid grid-cols-1 gap-3 p-4 [overflow-wrap:anywhere]">
+        <div>
+          <div className="flex min-h-6 items-center gap-3">
+            <h3 ref={heading} className="mr-auto font-semibold text-base outline-none">
+              Payment schedule
+            </h3>
+            {confirmed?.status === 'active' && (
+              <>
+                <LinkButton className="tap min-h-6 text-xs" disabled={busy} onClick={() => setAsking('stop')}>
+                  Stop billing
+                </LinkButton>
+                <StatusPill tone="success">Active</StatusPill>
+              </>
+            )}
+            {confirmed?.status === 'stopped' && <StatusPill>Stopped</StatusPill>}
           </div>
-        </fieldset>
-      )}
-      {confirmed ? (
-        <ScheduleView
-          {...{ invoices, viewerId, approverLabel, today }}
-          schedule={confirmed}
-          onOpenInvoice={props.onOpenInvoice}
-          feeControl={(fee) => (
-            <FeeControl
-              {...{ today, busy }}
-              isOff={isFeeOff(fee, confirmed, today)}
-              isEnded={isFeeEnded(fee, today)}
-              isOpen={asking === fee.id}
-              onOpen={(isOpen) => setAsking(isOpen ? fee.id : null)}
-              onTurn={(newEnd) => (isFeeOff(fee, confirmed, today) ? turnOn(fee, newEnd) : turnOff(fee))}
-            />
-          )}
-        />
-      ) : (
-        schedule !== undefined && (
-          <ConfirmPlanForm
-            {...{ work, members, viewerId, approverLabel, choices, busy }}
-            onChoices={choose}
-            onConfirm={confirm}
+          <p className="mt-1 max-w-prose text-ink-2 text-xs empty:hidden">
+            {schedule === undefined
+              ? load.loading && 'Loading the payment schedule…'
+              : confirmed
+                ? scheduleSummary(confirmed)
+                : invitation(work)}
+          </p>
+        </div>
+        <FormError>{error ?? load.error}</FormError>
+        {load.error && (
+          <SecondaryButton className="justify-self-start" onClick={load.reload}>
+            Try again
+          </SecondaryButton>
+        )}
+        {asking === 'stop' && (
+          <fieldset aria-label="Stop billing" className="grid gap-3 rounded-md bg-sunken p-3">
+            <p>
+              Stop this plan, including the recurring fee. No further invoices are created. Drafts already created stay,
+              and invoices already sent stay.
+            </p>
+            <div className="flex justify-end gap-2">
+              <SecondaryButton disabled={busy} onClick={() => setAsking(null)}>
+                Cancel
+              </SecondaryButton>
+              <DangerButton
+                busy={busy}
+                onClick={() => run(() => stopBillingSchedule(workId, getToken), stoppedMessage)}
+              >
+                {busy ? 'Stopping…' : 'Stop billing'}
+              </DangerButton>
+            </div>
+          </fieldset>
+        )}
+        {confirmed ? (
+          <ScheduleView
+            {...{ invoices, viewerId, approverLabelOf, today }}
+            hasConfirmerLeft={
+              members.length > 0 && !members.some(({ id }) => id === String(confirmed.confirmer_user_id))
+            }
+            schedule={confirmed}
+            onOpenInvoice={props.onOpenInvoice}
+            feeControl={(fee) => (
+              <FeeControl
+                {...{ today, busy }}
+                isOff={isFeeOff(fee, confirmed, today)}
+                isEnded={isFeeEnded(fee, today)}
+                isOpen={asking === fee.id}
+                onOpen={(isOpen) => setAsking(isOpen ? fee.id : null)}
+                onTurn={(newEnd) => (isFeeOff(fee, confirmed, today) ? turnOn(fee, newEnd) : turnOff(fee))}
+              />
+            )}
           />
-        )
-      )}
-    </section>
+        ) : (
+          schedule !== undefined && (
+            <ConfirmPlanForm
+              {...{ work, members, viewerId, choices, busy }}
+              approverLabel={approverLabelOf()}
+              onChoices={choose}
+              onConfirm={confirm}
+            />
+          )
+        )}
+      </section>
+      {others.length > 0 && props.listInvoices(others, 'Other invoices')}
+    </>
   );
 }

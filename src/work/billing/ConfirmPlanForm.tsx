@@ -1,15 +1,14 @@
 import { useId } from 'react';
 import { PrimaryButton } from '../../kit/Button';
 import { DateField } from '../../kit/fields/DateField';
-import { Checkbox } from '../../kit/fields/Field';
 import { SelectField } from '../../kit/fields/SelectField';
-import { formatDate } from '../../lib/formats/dates';
 import { formatMoney, formatMoneyExact } from '../../lib/formats/money';
 import { joinParts } from '../../lib/formats/names';
 import type { TeamMember } from '../../state/data';
 import type { PaymentItem, PaymentPlan } from '../../state/payment-plan';
 import type { PlatformWork } from '../../state/work';
-import { billingDay, type WorkDates } from '../plan/billing-day';
+import { AskForApproval } from '../plan/AskForApproval';
+import { billedWhen } from '../plan/billing-day';
 import { amountOf, emptyPaymentPlan, isAboveZero, isShare } from '../plan/payment-plan';
 import { endDateOf } from '../work-facts';
 import { formatCents } from './billing-texts';
@@ -25,14 +24,6 @@ type ConfirmPlanFormProps = {
   busy: boolean;
   onConfirm: () => void;
 };
-
-function billedWhen(item: PaymentItem, dates: WorkDates, approverLabel: string) {
-  const { billWhen, slices } = item;
-  if (billWhen?.type === 'calendar') return `day ${billWhen.dayOfMonth ?? 1}`;
-  if (billWhen?.type !== 'start' && billWhen?.type !== 'end') return approverLabel.toLowerCase();
-  const days = slices?.length ? slices.map((part) => billingDay(item, dates, part)) : [billingDay(item, dates)];
-  return joinParts([`at ${billWhen.type}`, ...new Set(days.map((day) => day && formatDate(day)))], ', ');
-}
 
 /** Whole dollars without cents, and any other amount with both of their digits. */
 const shortMoney = (amount: number) => (Number.isInteger(amount) ? formatMoney(amount) : formatMoneyExact(amount));
@@ -98,16 +89,10 @@ export function ConfirmPlanForm(props: ConfirmPlanFormProps) {
           </li>
         ))}
       </ul>
-      <div>
-        <Checkbox
-          label="Ask for approval"
-          checked={choices.asksForApproval}
-          onChange={(asksForApproval) => onChoices({ asksForApproval })}
-        />
-        <p className="pl-6.5 text-ink-3 text-xs">
-          Off: issued on the billing day. On: draft until you or someone else approves.
-        </p>
-      </div>
+      <AskForApproval
+        checked={choices.asksForApproval}
+        onChange={(asksForApproval) => onChoices({ asksForApproval })}
+      />
       {choices.asksForApproval && (
         <div className="max-w-80">
           <SelectField

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { LinkButton } from '../../kit/Button';
 import { StatusPill } from '../../kit/StatusPill';
+import { formatInvoiceMoney } from '../../state/currencies';
 import { liveId } from '../../state/ids';
 import type { PlatformInvoice } from '../../state/invoice';
 import type { BillingEvent, BillingSchedule } from './billing-api';
@@ -10,7 +11,10 @@ type ScheduleViewProps = {
   schedule: BillingSchedule;
   invoices: PlatformInvoice[];
   viewerId?: number;
-  approverLabel: string;
+  /** Says when a payment is billed that waits for an approval: "After Ana approves". */
+  approverLabelOf: (invoice?: PlatformInvoice) => string;
+  /** The person who approves each invoice has left, so that nobody is asked. */
+  hasConfirmerLeft: boolean;
   today: string;
   onOpenInvoice?: (id: string) => void;
   feeControl: (fee: BillingEvent) => ReactNode;
@@ -18,7 +22,7 @@ type ScheduleViewProps = {
 
 /** The people and the payments of a confirmed plan. */
 export function ScheduleView(props: ScheduleViewProps) {
-  const { schedule, invoices, viewerId, approverLabel, today, onOpenInvoice, feeControl } = props;
+  const { schedule, invoices, viewerId, approverLabelOf, today, onOpenInvoice, feeControl } = props;
   return (
     <div className="grid gap-3">
       <div className="grid gap-0.5 text-ink-2 text-xs empty:hidden">
@@ -32,7 +36,9 @@ export function ScheduleView(props: ScheduleViewProps) {
             Approves each invoice: <span className="font-medium text-ink">{schedule.confirmer_name}</span>
             {schedule.confirmer_user_id === viewerId
               ? ". That's you, so nothing is emailed. Approve it here."
-              : '. They get an email when an invoice is waiting.'}
+              : props.hasConfirmerLeft
+                ? '. They have left, so nobody gets an email. Give the waiting drafts another owner.'
+                : '. They get an email when an invoice is waiting.'}
           </p>
         )}
       </div>
@@ -41,6 +47,7 @@ export function ScheduleView(props: ScheduleViewProps) {
           const waits = waitsForEarlier(schedule, position);
           const [status, tone] = eventPill(event);
           const invoiceId = event.invoice_id ? liveId(event.invoice_id) : null;
+          const invoice = invoices.find(({ id }) => id === invoiceId);
           return (
             <li key={event.id} className="grid gap-0.5 py-3">
               <div className="flex items-start gap-3">
@@ -48,18 +55,22 @@ export function ScheduleView(props: ScheduleViewProps) {
                   <p className="font-medium">{event.label}</p>
                   {invoiceId && onOpenInvoice && (
                     <LinkButton className="tap figures text-xs" onClick={() => onOpenInvoice(invoiceId)}>
-                      {invoices.find(({ id }) => id === invoiceId)?.number || 'Draft'}
+                      {invoice?.number || 'Draft'}
                     </LinkButton>
                   )}
                 </div>
-                <span className="figures shrink-0 font-medium">{formatCents(event.amount_cents)}</span>
+                <span className="figures shrink-0 font-medium">
+                  {invoice ? formatInvoiceMoney(invoice.amount, invoice.currency) : formatCents(event.amount_cents)}
+                </span>
                 <span className="flex shrink-0 justify-end sm:min-w-18">
                   <StatusPill tone={tone}>{status}</StatusPill>
                 </span>
               </div>
               <p className="figures text-ink-2 text-xs">{eventFacts(event, waits)}</p>
               {waits && <p className="text-ink-3 text-xs">Ask for approval after the previous milestone is paid.</p>}
-              <p className="text-ink-3 text-xs empty:hidden">{eventNote(event, schedule, approverLabel, today)}</p>
+              <p className="text-ink-3 text-xs empty:hidden">
+                {eventNote(event, schedule, approverLabelOf(invoice), today)}
+              </p>
               {isRecurringFee(event) && feeControl(event)}
             </li>
           );

@@ -1,18 +1,26 @@
 import { expect, it } from 'vitest';
-import type { BillingEvent } from './billing-api';
+import type { BillingEvent, BillingSchedule } from './billing-api';
 import { billingConfirmationMessage, eventPill } from './billing-texts';
 
 const event = (fields: Partial<BillingEvent>) => ({ label: '', bill_when: 'confirm', ...fields }) as BillingEvent;
 const draft = event({ invoice_id: 1 });
 const fee = event({ bill_when: 'calendar' });
+const WAITS = 'A draft waits until somebody approves or sends it.';
 
 it.each([
-  [[fee], 'no drafts yet. The recurring fee bills on day 1, so its draft is created on that day.'],
-  [[draft, { ...fee, label: 'Care', day_of_month: 5 }], '1 draft. Care bills on day 5, so'],
-  [[draft, { ...fee, invoice_id: 2 }], '2 drafts. Ask for approval'],
-  [[fee, fee], '2 recurring fees bill on their calendar days'],
-])('a confirmed plan tells which drafts exist and which come later (%#)', (events, told) => {
-  expect(billingConfirmationMessage(events)).toContain(told);
+  [[fee], true, `no drafts yet. The recurring fee bills on day 1, so its draft is created on that day. ${WAITS}`],
+  [[fee], false, 'no drafts yet. The recurring fee bills on day 1, so its invoice is issued and emailed on that day.'],
+  [
+    [draft, { ...fee, label: 'Care', day_of_month: 5 }],
+    true,
+    `1 draft. Care bills on day 5, so its draft is created on that day. ${WAITS}`,
+  ],
+  [[draft, { ...fee, invoice_id: 2 }], false, `2 drafts. ${WAITS}`],
+  [[fee, fee], false, 'no drafts yet. 2 recurring fees bill on their calendar days, so those invoices are issued and emailed then.'],
+])('a confirmed plan tells which drafts exist and what comes later (%#)', (events, ask_for_approval, told) => {
+  expect(billingConfirmationMessage({ events, ask_for_approval } as BillingSchedule)).toBe(
+    `Billing plan confirmed — ${told}`,
+  );
 });
 
 it.each<[Partial<BillingEvent>, string]>([

@@ -4,20 +4,23 @@ import type { BillingEvent, BillingSchedule } from './billing-api';
 const dollars = new Intl.NumberFormat(undefined, { style: 'currency', currency: 'USD' });
 export const formatCents = (cents: number) => dollars.format(cents / 100);
 
-function laterDrafts(events: BillingEvent[]) {
+function laterInvoices({ events, ask_for_approval }: BillingSchedule) {
   const fees = events.filter(({ bill_when, invoice_id }) => bill_when === 'calendar' && !invoice_id);
   const [fee] = fees;
   if (!fee) return '';
   if (fees.length > 1) {
-    return ` ${fees.length} recurring fees bill on their calendar days, so those drafts are created then.`;
+    const outcome = ask_for_approval ? 'drafts are created' : 'invoices are issued and emailed';
+    return ` ${fees.length} recurring fees bill on their calendar days, so those ${outcome} then.`;
   }
-  return ` ${fee.label || 'The recurring fee'} bills on day ${fee.day_of_month ?? 1}, so its draft is created on that day.`;
+  const outcome = ask_for_approval ? 'draft is created' : 'invoice is issued and emailed';
+  return ` ${fee.label || 'The recurring fee'} bills on day ${fee.day_of_month ?? 1}, so its ${outcome} on that day.`;
 }
 
-export function billingConfirmationMessage(events: BillingEvent[]) {
-  const count = events.filter(({ invoice_id }) => invoice_id).length;
+export function billingConfirmationMessage(schedule: BillingSchedule) {
+  const count = schedule.events.filter(({ invoice_id }) => invoice_id).length;
   const drafts = ['no drafts yet', '1 draft'][count] ?? `${count} drafts`;
-  return `Billing plan confirmed — ${drafts}.${laterDrafts(events)} Ask for approval on an invoice to make it active.`;
+  const hint = count > 0 || schedule.ask_for_approval ? ' A draft waits until somebody approves or sends it.' : '';
+  return `Billing plan confirmed — ${drafts}.${laterInvoices(schedule)}${hint}`;
 }
 
 /** The sentence under the heading of a confirmed plan. */
@@ -26,7 +29,7 @@ export function scheduleSummary({ status, ask_for_approval, pay_before_progress 
     return 'This plan is stopped. No further invoices will be created. Drafts already created, and invoices already sent, stay as they are.';
   }
   if (!ask_for_approval) {
-    return 'Recurring invoices are issued and emailed on the billing day. Milestones stay drafts until the approver confirms them.';
+    return 'Recurring invoices are issued and emailed on the billing day. All others stay drafts until somebody approves or sends them.';
   }
   return pay_before_progress
     ? 'Each payment stays a draft until the person you chose approves it. The next one waits until the previous invoice is paid.'
@@ -58,7 +61,6 @@ export const eventFacts = (event: BillingEvent, waits: boolean) =>
   [
     event.percent == null ? event.trigger_type : `${event.percent}%`,
     event.forecast_date && `est. ${event.forecast_date}`,
-    event.schedule_approval_status === 'pending' && 'awaiting approval',
     event.schedule_approval_status === 'approved' && 'date approved',
     waits && 'waits for previous milestone',
   ]
@@ -82,7 +84,9 @@ export function eventNote(event: BillingEvent, schedule: BillingSchedule, approv
       : `${approverLabel}.`;
   }
   if (bill_when === 'start' || bill_when === 'end') {
-    return `Draft until you ask for approval. Billing date ${event.bill_on ?? 'follows the work'}.`;
+    const isDraft = eventPill(event)[0] === 'Draft';
+    const billedOn = `Billing date ${event.bill_on ?? 'follows the work'}.`;
+    return isDraft ? `Draft until somebody approves or sends it. ${billedOn}` : billedOn;
   }
   if (!isRecurringFee(event)) return '';
   if (isFeeEnded(event, today)) return `Ended on ${recurrence_end}. Choose a new end date to turn it back on.`;

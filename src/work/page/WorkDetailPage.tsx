@@ -18,7 +18,6 @@ import type { AccessPatch } from '../../state/sharing';
 import type { PlatformWork } from '../../state/work';
 import { workPartyLabel } from '../../state/work-updates';
 import { BillingPlanPanel } from '../billing/BillingPlanPanel';
-import { hasPaymentSchedule } from '../plan/payment-plan';
 import { attentionTone, stageLabel } from '../work-labels';
 import { EditWorkDialog } from './EditWorkDialog';
 import { type DocumentActions, WorkDocumentsPanel } from './WorkDocumentsPanel';
@@ -70,7 +69,6 @@ export function WorkDetailPage(props: WorkDetailPageProps) {
     permissions: user?.permissions,
   });
   const tab = detailTab === 'documents' ? 'documents' : 'financials';
-  const isBilledByPlan = hasPaymentSchedule(work.payment) && work.payment?.kind !== 'recurring';
 
   useEffect(() => {
     if (['overview', 'financials', 'activity'].includes(detailTab)) return;
@@ -115,7 +113,7 @@ export function WorkDetailPage(props: WorkDetailPageProps) {
 
       <div className="grid grid-cols-1 items-start gap-4 max-md:p-4 @4xl/work:grid-cols-[minmax(0,1fr)_340px]">
         <div className="grid grid-cols-1 gap-4">
-          <WorkOverview work={work} teamMembers={teamMembers ?? []} />
+          <WorkOverview work={work} teamMembers={teamMembers ?? []} invoices={invoices} />
           <div
             id={detailSectionId('activity')}
             className="scroll-mt-4 rounded-lg border border-line bg-panel shadow-card"
@@ -136,11 +134,16 @@ export function WorkDetailPage(props: WorkDetailPageProps) {
                 <>
                   <BillingPlanPanel
                     {...{ work, teamMembers, invoices, onOpenInvoice, onToast }}
+                    listInvoices={(listed, title) => (
+                      <WorkInvoices
+                        {...{ title }}
+                        isUnknown={props.unknown?.invoices}
+                        invoices={listed}
+                        onOpen={onOpenInvoice}
+                      />
+                    )}
                     onActivated={props.onBillingActivated}
                   />
-                  {!isBilledByPlan && (
-                    <WorkInvoices isUnknown={props.unknown?.invoices} invoices={invoices} onOpen={onOpenInvoice} />
-                  )}
                   {!props.hideCosts && (
                     <WorkBills
                       isUnknown={props.unknown?.bills}

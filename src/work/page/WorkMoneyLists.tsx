@@ -63,9 +63,13 @@ const BILL_TONES: Record<string, PillTone> = {
 
 type Common = Pick<MoneyListProps, 'onOpen' | 'isUnknown'>;
 
-export const WorkInvoices = ({ invoices, ...common }: Common & { invoices: PlatformInvoice[] }) => (
+export const WorkInvoices = ({
+  invoices,
+  title = 'Invoices',
+  ...common
+}: Common & { title?: string; invoices: PlatformInvoice[] }) => (
   <MoneyList
-    title="Invoices"
+    title={title}
     empty="No invoices yet."
     rows={invoices.map((invoice) => ({ ...invoice, number: invoice.number || 'Draft' }))}
     toneOf={(status) => INVOICE_TONES[status] ?? 'warning'}

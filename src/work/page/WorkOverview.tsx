@@ -2,15 +2,19 @@ import { formatDate } from '../../lib/formats/dates';
 import { formatMoney } from '../../lib/formats/money';
 import { DetailDashboardSection } from '../../records/page/DetailDashboardSection';
 import type { TeamMember } from '../../state/data';
+import type { PlatformInvoice } from '../../state/invoice';
 import { ownerDisplayNames } from '../../state/sharing';
 import type { PlatformWork } from '../../state/work';
 import { workPartyLabel } from '../../state/work-updates';
 import { approverNameOf } from '../work-facts';
 import { stageLabel } from '../work-labels';
 
-export function WorkOverview({ work, teamMembers }: { work: PlatformWork; teamMembers: TeamMember[] }) {
+type WorkOverviewProps = { work: PlatformWork; teamMembers: TeamMember[]; invoices: PlatformInvoice[] };
+
+export function WorkOverview({ work, teamMembers, invoices }: WorkOverviewProps) {
   const owners = ownerDisplayNames(work.owner, work.access);
-  const approver = approverNameOf(work, teamMembers);
+  const waiting = invoices.find(({ approverUserId, status }) => approverUserId && status === 'Draft');
+  const approver = approverNameOf(work, teamMembers, waiting);
   const facts = [
     workPartyLabel(work),
     stageLabel(work.stage),

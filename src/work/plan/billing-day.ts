@@ -1,3 +1,5 @@
+import { formatDate } from '../../lib/formats/dates';
+import { joinParts } from '../../lib/formats/names';
 import type { BillWhen, MilestoneSlice, PaymentItem, StoredPaymentPlan } from '../../state/payment-plan';
 
 /** The first and the last day of a work. */
@@ -16,6 +18,15 @@ export function billingDay(item: PaymentItem, dates: WorkDates, part?: Milestone
   if (!days) return undefined;
   const [own, ofWork] = days;
   return part?.[own] || item[own] || dates[ofWork] || undefined;
+}
+
+/** The moment of a payment as a plan's list names it: "at end, Jan 15, 2027". */
+export function billedWhen(item: PaymentItem, dates: WorkDates, approverLabel: string) {
+  const { billWhen, slices } = item;
+  if (billWhen?.type === 'calendar') return `day ${billWhen.dayOfMonth ?? 1}`;
+  if (billWhen?.type !== 'start' && billWhen?.type !== 'end') return approverLabel.toLowerCase();
+  const days = slices?.length ? slices.map((part) => billingDay(item, dates, part)) : [billingDay(item, dates)];
+  return joinParts([`at ${billWhen.type}`, ...new Set(days.map((day) => day && formatDate(day)))], ', ');
 }
 
 /** Lets the payments that are billed on one of the work's dates follow it when the person changes that date. */

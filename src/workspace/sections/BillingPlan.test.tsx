@@ -1,0 +1,111 @@
+import { screen, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, it, vi } from 'vitest';
+import { button, createProject, enter, openProject, press, standIn } from '../../../tests/open-project';
+import { createInvoice, patchInvoice } from '../../invoices/invoice-api';
+import type { InvoicePayload } from '../../invoices/invoice-payload';
+import type { PaymentItem } from '../../state/payment-plan';
+import { listApprovals } from '../../team/approval-list';
+import { activateBillingSchedule, getBillingSchedule } from '../../work/billing/billing-api';
+import { getWork, patchWork, type WorkBody } from '../../work/work-api';
+
+vi.mock('../../lib/build-settings', async (original) => ({ ...(await original<object>()), isApiConfigured: true }));
+
+it.each<[string, Partial<PaymentItem>, RegExp]>([
+  ['raised', { amount: 9000 }, /\$9,000 · after/],
+  ['split', { slices: ['Start', 'End'].map((label) => ({ label, percent: 50 })) }, /\$900 · 2 parts · after/],
+])('confirms no plan in which a colleague has %s a fee since it was shown', async (_, change, shown) => {
+  const planOf = (changes: Partial<PaymentItem> = {}): WorkBody => ({
+    value: changes.amount ?? 900,
+    payment: {
+      kind: 'items',
+      pricing: 'fee',
+      items: [{ label: 'Sign', amount: 900, billWhen: { type: 'confirm' }, ...changes }],
+    },
+  });
+  const { id, getToken } = await createProject(planOf());
+  await openProject(id);
+  await button('Confirm billing plan');
+  await patchWork(id, planOf(change), getToken);
+  await press('Confirm billing plan');
+  await screen.findByText(/^This billing plan has changed/);
+  await screen.findByText(shown);
+  expect(await getBillingSchedule(id, getToken)).toBeNull();
+  await press('Confirm billing plan');
+  await button('Stop billing');
+});
+
+it('an older plan needs its dates, and later milestones wait for the first payment', async () => {
+  const milestones = [40, 60].map((percent) => ({ label: `Step ${percent}`, percent }));
+  const { id, getToken } = await createProject({ payment: { kind: 'milestone', milestones } });
+  standIn.next(`GET /api/works/${id}/billing-schedule`, { status: 409, detail: 'Not now.' });
+  await openProject(id);
+  await button('Try again');
+  expect(screen.queryByText('Confirm billing plan')).toBeNull();
+  await press('Try again');
+  expect((await button('Confirm billing plan')).disabled).toBe(true);
+  expect(screen.getByText(/^Add an estimated date for every milestone/)).toBeDefined();
+  for (const { label } of milestones) enter(`Estimated date for ${label}`, '2031-03-01');
+  await userEvent.click(screen.getByLabelText('Ask for approval'));
+  await press('Confirm billing plan');
+
+  await screen.findByText(/That's you, so nothing is emailed/);
+  const rows = within(screen.getByRole('list', { name: 'Payments' })).getAllByRole('listitem');
+  expect(rows.map(({ textContent }) => textContent)).toEqual([
+    expect.stringContaining('$400.00Draft40% · est. 2031-03-01After Ana approves'),
+    expect.stringContaining('$600.00Draft60% · est. 2031-03-01 · waits for previous milestone'),
+  ]);
+  const waiting = (await listApprovals(getToken)).filter(({ work_id }) => work_id === id);
+  expect(waiting.map(({ object_type }) => object_type)).toEqual(['milestone', 'billing_event', 'billing_event']);
+  // The new invoices make the panel read the schedule again, which must not replace its rows.
+  await screen.findByRole('tab', { name: /Money\s*2/ });
+  expect(rows.every((row) => row.isConnected)).toBe(true);
+});
+
+it('an ended fee is turned on only with a new end date that is not past', async () => {
+  const fee = { label: 'Care', amount: 90, billWhen: { type: 'calendar' }, endDate: '2020-01-01' } as const;
+  const { id, getToken } = await createProject({ payment: { kind: 'items', items: [fee] } });
+  await activateBillingSchedule(id, getToken);
+  await openProject(id);
+  await press('Turn on');
+  enter('New end date', '2021-01-01');
+  expect((await button('Turn on')).disabled).toBe(true);
+  enter('New end date', '2099-01-01');
+  await press('Turn on');
+  await screen.findByText(/Bills on day 1 until 2099-01-01\./);
+});
+
+it('a plan that a colleague has just confirmed keeps their choices', async () => {
+  const fee = { label: 'Care', amount: 90, billWhen: { type: 'calendar', dayOfMonth: 1 } } as const;
+  const { id, getToken } = await createProject({ payment: { kind: 'items', items: [fee] } });
+  await openProject(id);
+  await button('Confirm billing plan');
+  await patchWork(id, { ask_for_approval: true }, getToken);
+  await activateBillingSchedule(id, getToken, { ask_for_approval: true });
+  await press('Confirm billing plan');
+  await screen.findByText(/^This billing plan has changed/);
+  await button('Stop billing');
+  expect((await getWork(id, getToken)).ask_for_approval).toBe(true);
+  expect(screen.queryByRole('button', { name: 'Confirm billing plan' })).toBeNull();
+});
+
+it('lists each invoice at its own amount, and below the plan those that belong to none of its payments', async () => {
+  const item = { label: 'Sign', amount: 900, billWhen: { type: 'confirm' } } as const;
+  const { id, company_id, getToken } = await createProject({
+    payment: { kind: 'items', pricing: 'fee', items: [item] },
+  });
+  const { events } = await activateBillingSchedule(id, getToken);
+  const line = { sku: '', description: 'Sign', qty: 1, unit_price: 1000.5, discount_pct: 0, tax_pct: 0 };
+  await patchInvoice(events[0]?.invoice_id ?? 0, { currency: 'EUR', lines: [line] }, getToken);
+  const byHand = { company_id, work_id: id, terms: 'net_30', currency: 'USD', lines: [{ ...line, unit_price: 70 }] };
+  await createInvoice(byHand as InvoicePayload, getToken);
+  await openProject(id);
+  const payments = await screen.findByRole('list', { name: 'Payments' });
+  await within(payments).findByText('€1,000.50');
+  const others = screen.getByRole('region', { name: 'Other invoices' });
+  expect(
+    within(others)
+      .getAllByRole('button')
+      .map(({ textContent }) => textContent),
+  ).toEqual([expect.stringContaining('$70')]);
+});
