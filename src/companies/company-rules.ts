@@ -4,6 +4,9 @@ import { matchesQuery } from '../kit/matches-query';
 import type { CompanyType, PlatformCompany } from '../state/company';
 import { ownerDisplayLabel } from '../state/sharing';
 
+/** The note of a contact who gets a copy of each invoice. */
+export const COPY_ON_INVOICES = 'Copy on invoices';
+
 /** Which companies a list shows. A company that is both client and vendor appears in both lists. */
 export type Audience = 'all' | 'clients' | 'vendors';
 

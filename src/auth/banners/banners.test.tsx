@@ -14,8 +14,8 @@ import {
 beforeEach(() => sessionStorage.clear());
 afterEach(() => vi.restoreAllMocks());
 
-const raise = (event: string, detail: string) =>
-  act(() => void window.dispatchEvent(new CustomEvent(event, { detail })));
+const raise = (event: string, message: string, isColleagues?: boolean) =>
+  act(() => void window.dispatchEvent(new CustomEvent(event, { detail: { message, isColleagues } })));
 
 it.each([
   {
@@ -50,6 +50,14 @@ it.each([
   await user.click(screen.getByRole('button', { name: action }));
   expect(screen.queryByRole('alert')).toBeNull();
   expect(window.location.pathname).toBe(place);
+});
+
+it("leads from a colleague's Gmail to the choice of another mailbox, and not to one's own connection", async () => {
+  render(<GoogleReconnectBanner />);
+  raise(GOOGLE_RECONNECT_EVENT, "Bea's Gmail can't send.", true);
+  expect(screen.queryByRole('button', { name: 'Reconnect Google' })).toBeNull();
+  await userEvent.click(screen.getByRole('button', { name: 'Choose another mailbox' }));
+  expect(window.location.pathname).toBe('/app/templates');
 });
 
 it.each([

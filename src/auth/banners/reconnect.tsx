@@ -5,31 +5,40 @@ import {
   GOOGLE_RECONNECT_EVENT,
   openIntegrations,
   openPayments,
+  openTemplates,
+  type ReconnectNotice,
   STRIPE_RECONNECT_EVENT,
 } from '../../lib/requests/reconnect';
 import { Banner } from './BottomBanners';
 
-/** Holds the server's message from the latest reconnect event until the user dismisses it. */
-function useReconnectMessage(event: string, fallback: string) {
-  const [message, setMessage] = useState('');
+/** Holds what the latest reconnect event has told until the user dismisses it. */
+function useReconnectNotice(event: string) {
+  const [notice, setNotice] = useState<ReconnectNotice | null>(null);
   useEffect(() => {
-    const show = (told: Event) => setMessage((told as CustomEvent<string>).detail || fallback);
+    const show = (told: Event) => setNotice((told as CustomEvent<ReconnectNotice>).detail);
     window.addEventListener(event, show);
     return () => window.removeEventListener(event, show);
-  }, [event, fallback]);
-  return [message, () => setMessage('')] as const;
+  }, [event]);
+  return [notice, () => setNotice(null)] as const;
 }
 
+/** What a person can do about a Gmail that no longer sends. */
+const mendingOf = (isColleagues?: boolean) =>
+  isColleagues
+    ? { label: 'Choose another mailbox', open: openTemplates }
+    : { label: 'Reconnect Google', open: openIntegrations };
+
 export function GoogleReconnectBanner() {
-  const [message, hide] = useReconnectMessage(GOOGLE_RECONNECT_EVENT, 'Reconnect Google to continue.');
-  const reconnect = () => {
+  const [notice, hide] = useReconnectNotice(GOOGLE_RECONNECT_EVENT);
+  if (!notice) return null;
+  const { label, open } = mendingOf(notice.isColleagues);
+  const mend = () => {
     hide();
-    openIntegrations();
+    open();
   };
-  if (!message) return null;
   return (
-    <Banner role="alert" text={message}>
-      <SecondaryButton onClick={reconnect}>Reconnect Google</SecondaryButton>
+    <Banner role="alert" text={notice.message || 'Reconnect Google to continue.'}>
+      <SecondaryButton onClick={mend}>{label}</SecondaryButton>
       <IconButton name="Dismiss" onClick={hide}>
         <XIcon size={16} />
       </IconButton>
@@ -38,33 +47,23 @@ export function GoogleReconnectBanner() {
 }
 
 export function StripeReconnectBanner() {
-  const [message, hide] = useReconnectMessage(
-    STRIPE_RECONNECT_EVENT,
-    'Connect Stripe under Settings → Payments to continue.',
-  );
+  const [notice, hide] = useReconnectNotice(STRIPE_RECONNECT_EVENT);
   const open = () => {
     hide();
     openPayments();
   };
-  if (!message) return null;
+  if (!notice) return null;
   return (
-    <Banner role="alert" text={message}>
+    <Banner role="alert" text={notice.message || 'Connect Stripe under Settings → Payments to continue.'}>
       <SecondaryButton onClick={open}>Open Payments</SecondaryButton>
       <GhostButton onClick={hide}>Dismiss</GhostButton>
     </Banner>
   );
 }
 
-type ReconnectButtonProps = { className?: string };
-
-/** A button for a dialog's error text, when the request failed for lack of a Google connection. */
-export const ReconnectGoogleButton = ({ className }: ReconnectButtonProps) => (
-  <LinkButton className={className} onClick={openIntegrations}>
-    Reconnect Google
-  </LinkButton>
-);
-export const ReconnectStripeButton = ({ className }: ReconnectButtonProps) => (
-  <LinkButton className={className} onClick={openPayments}>
-    Connect Stripe
-  </LinkButton>
-);
+/** A button for the text of a request that failed for lack of a Google connection. */
+export function ReconnectGoogleButton({ isColleagues }: { isColleagues?: boolean }) {
+  const { label, open } = mendingOf(isColleagues);
+  return <LinkButton onClick={open}>{label}</LinkButton>;
+}
+export const ReconnectStripeButton = () => <LinkButton onClick={openPayments}>Connect Stripe</LinkButton>;

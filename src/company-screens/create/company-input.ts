@@ -1,4 +1,4 @@
-import { isClient, isVendor } from '../../companies/company-rules';
+import { COPY_ON_INVOICES, isClient, isVendor } from '../../companies/company-rules';
 import type { ProposedInvoice } from '../../contracts/contract-draft';
 import { paymentPlanFromProposedInvoices } from '../../contracts/proposed-plan';
 import { unreadableNumber } from '../../lib/formats/typed-number';
@@ -114,7 +114,7 @@ function otherContacts({ type, name, companyName, contact, copy }: CompanyForm):
   const person = given(companyName) && given(contact.name) && name.trim();
   const isNew = person && ![contact.name, copy.name].some((known) => known.trim() === person);
   const copied = given(copy.name) ?? given(copy.email) ?? given(copy.phone);
-  const details = { email: given(copy.email), phone: given(copy.phone), notes: 'Copy on invoices' };
+  const details = { email: given(copy.email), phone: given(copy.phone), notes: COPY_ON_INVOICES };
   return [
     ...(isNew ? [{ name: person }] : []),
     ...(copied ? [{ ...details, name: copied, jobTitle: given(copy.jobTitle) ?? 'Project sponsor' }] : []),

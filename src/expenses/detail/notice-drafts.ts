@@ -1,3 +1,4 @@
+import { formatMoneyExact } from '../../lib/formats/money';
 import { isolate } from '../../lib/formats/names';
 import { BLANK_EMAIL, type EmailDraft } from '../../records/email/EmailComposeDialog';
 import { plainMessage } from '../../records/email/placeholders';
@@ -28,8 +29,7 @@ export const emailOf = (person: ChainPerson | undefined, members: TeamMember[]) 
 export const payersOf = (members: TeamMember[]) =>
   members.filter(({ role, email }) => email && can(normalizeRole(role), 'manage_payments'));
 
-const amountOf = (report: ExpenseReport) =>
-  `$${totalOf(report).toLocaleString(undefined, { minimumFractionDigits: 2, maximumFractionDigits: 2 })}`;
+const amountOf = (report: ExpenseReport) => formatMoneyExact(totalOf(report));
 
 const draftOf = (to: string, subject: string, paragraphs: string[]): EmailDraft => ({
   ...BLANK_EMAIL,

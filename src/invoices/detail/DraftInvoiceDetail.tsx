@@ -33,7 +33,7 @@ export function DraftInvoiceDetail({ canApprove, onEdit, onApproveMilestone, ...
       activityFooter={
         <p className="flex gap-2 text-ink-3 text-xs">
           <BellIcon size={14} className="mt-0.5 shrink-0" />
-          Reminders are added when the invoice is issued.
+          The reminders of its template are added when the invoice is issued.
         </p>
       }
     />

@@ -78,9 +78,9 @@ export function InvoiceApprovedView({
           </p>
         )}
         <MailSection title="Scheduled reminders">
-          <ReminderList reminders={detail.reminders} emptyText="No reminders scheduled." />
+          <ReminderList invoice={invoice} reminders={detail.reminders} emptyText="No reminders scheduled." />
         </MailSection>
-        <SentEmails sends={detail.sends} />
+        <SentEmails detail={detail} />
       </div>
     </div>
   );

@@ -7,7 +7,7 @@ import { deferred } from '../../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
 import { localToday } from '../../lib/formats/now';
-import { apiPatch, apiPost, apiPut } from '../../lib/requests/api';
+import { apiDelete, apiPatch, apiPost, apiPut } from '../../lib/requests/api';
 import type { WorkspaceUser } from '../../state/data';
 import { decideApproval } from '../../team/approval-api';
 import { getInvoice, listInvoiceSends } from '../invoice-api';
@@ -18,7 +18,7 @@ import { approveButtonLabel } from './invoice-facts';
 type Props = Partial<ComponentProps<typeof InvoiceDetail>>;
 
 /** Opens the demo invoice whose first line has this description. */
-async function open(description: string, first: Props = {}) {
+async function open(description: string, first: Props = {}, email = 'ana@x.co') {
   const standIn = createStandIn();
   const posted: string[] = [];
   const bodies: string[] = [];
@@ -31,7 +31,7 @@ async function open(description: string, first: Props = {}) {
     if (path.includes('/preview')) papers.push(path);
     return standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask));
   });
-  const { getToken, getMe } = await testSession(standIn, 'ana@x.co');
+  const { getToken, getMe } = await testSession(standIn, email);
   const auth = { getToken, me: await getMe() } as unknown as AuthContextValue;
   const all = await listInvoices(getToken);
   const idOf = (text: string) => all.find(({ lines }) => lines?.[0]?.description === text)?.id ?? 0;
@@ -46,7 +46,7 @@ async function open(description: string, first: Props = {}) {
   await screen.findByRole('heading', { level: 1 });
   const user = userEvent.setup();
   return {
-    ...{ id, idOf, user, posted, bodies, papers, getToken },
+    ...{ standIn, id, idOf, user, posted, bodies, papers, getToken },
     show: (props: Props) => rerender(page(props)),
     trouble: (action: string, trouble: Parameters<typeof standIn.next>[1]) =>
       standIn.next(`POST /api/invoices/${id}/${action}`, trouble),
@@ -350,6 +350,35 @@ it('sends nothing when the submitted draft waits for approval', async () => {
   await press('Send invoice');
   expect((await screen.findByRole('alert')).textContent).toContain('still needs approval before it can be emailed.');
   expect(posted).toEqual(['submit']);
+});
+
+it("names the colleague whose Gmail sends the invoices, and leads to another mailbox when it can't", async () => {
+  const { press, standIn } = await open('Signs in production', {}, 'finance+ana@x.co');
+  const { getToken } = await testSession(standIn, 'ana@x.co');
+  await apiPut('/invoice-template/send-from', { send_via: 'gmail' }, getToken);
+  await press('Resend invoice');
+  await screen.findByText(/^From ana@x\.co/);
+  await apiDelete('/integrations/google', getToken);
+  await press('Send invoice');
+  const line = /Google has ended the access\.\s+Invoices go out from .+'s Gmail \(ana@x\.co\)\./;
+  await waitFor(async () => expect(await dialogError()).toMatch(line));
+  within(screen.getByRole('dialog')).getByRole('button', { name: 'Choose another mailbox' });
+  await press('Cancel');
+  await screen.findByText(/Invoices go out from .+'s Gmail/);
+  expect(screen.queryByRole('button', { name: 'Reconnect Google' })).toBeNull();
+});
+
+it('gives a copy to the contact who is noted so, and tells that a payment is on its way', async () => {
+  const { id, getToken, press } = await open('Signs');
+  const { company_id } = await getInvoice(id, getToken);
+  const contact = { name: 'Ira', email: 'ira@x.co', roles: ['Primary'], notes: 'Copy on invoices' };
+  await apiPost(`/companies/${company_id}/contacts`, contact, getToken);
+  await press('Resend invoice');
+  await waitFor(() => expect(screen.getByLabelText('Cc')).toHaveProperty('value', 'ira@x.co'));
+  within(screen.getByRole('dialog')).getByText(/Expected to clear around/);
+  await press('Cancel');
+  await press('Record payment');
+  within(screen.getByRole('dialog')).getByText(/Expected to clear around/);
 });
 
 it('sends a reminder once after a lost answer, and a second one of the day with the invoice', async () => {

@@ -5,7 +5,7 @@ import { InvoiceAccountPicker } from './InvoiceAccountPicker';
 import { InvoiceDisputePromisePanel } from './InvoiceDisputePromisePanel';
 import { ActionGrid, DeleteInvoiceButton, InvoicePage, type ViewProps } from './InvoicePage';
 import { type Detail, setReminderSchedule } from './invoice-actions';
-import { isOpen, needsCustomerAction } from './invoice-facts';
+import { isOpen, needsCustomerAction, nextReminder } from './invoice-facts';
 import { MailSection, ReminderList, SentEmails } from './mail-lists';
 
 /** An invoice that is issued, paid or void. */
@@ -26,13 +26,13 @@ export function IssuedInvoiceDetail(page: ViewProps & { ownerRow: ReactNode }) {
           <InvoiceAccountPicker compact detail={detail} onSaved={detail.onChanged} />
         </>
       }
-      activityFooter={<SentEmails sends={detail.sends} />}
+      activityFooter={<SentEmails detail={detail} />}
       reminders={{
         count: reminders.length || undefined,
         body: (
           <MailSection title="Reminders">
             {canCollect && <ScheduleControls detail={detail} />}
-            <ReminderList reminders={reminders} emptyText="No reminders on this invoice." />
+            <ReminderList invoice={invoice} reminders={reminders} emptyText="No reminders on this invoice." />
           </MailSection>
         ),
       }}
@@ -103,7 +103,11 @@ function ScheduleControls({ detail }: { detail: Detail }) {
         Resume
       </SecondaryButton>
       <p className="basis-full text-ink-2 text-xs">
-        {isStopped ? 'Reminders are stopped.' : 'Reminders are scheduled.'}
+        {isStopped
+          ? 'Reminders are stopped.'
+          : nextReminder(detail.reminders)
+            ? 'Reminders are scheduled.'
+            : 'No reminder is scheduled.'}
       </p>
     </div>
   );

@@ -1,14 +1,14 @@
 import { useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { currentOrganization } from '../../auth/me';
-import { Note } from '../../kit/Note';
 import { useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
-import { DEFAULT_SENDER_ADDRESS } from '../../lib/build-settings';
 import { parseEmailList, threadReplyTo } from '../../lib/formats/email-list';
 import { ApiError, describeApiError } from '../../lib/requests/api-error';
+import { announceGoogleReconnect, needsGoogle } from '../../lib/requests/reconnect';
 import { EmailComposeDialog, type EmailDraft } from '../../records/email/EmailComposeDialog';
 import { MailFailure } from '../../records/email/MailFailure';
+import { InvoiceProcessingNotice } from './history-panels';
 import { type Detail, ensurePaymentAccount, submit } from './invoice-actions';
 import { viewOf } from './invoice-facts';
 import {
@@ -18,9 +18,11 @@ import {
   sendInvoiceEmail,
   sendReminderEmail,
   startingDraft,
-  withRecipient,
+  usesSchedule,
+  withRecipients,
   withTemplate,
 } from './invoice-mail';
+import { colleagueLine, Sender } from './mailbox';
 
 const FIRST = {
   title: 'Send invoice',
@@ -34,9 +36,12 @@ const AGAIN = {
 };
 const REMINDER = {
   title: 'Send reminder',
-  description:
-    'Review the reminder before it goes out. The next scheduled step is used when you leave the note as it is.',
+  description: 'Review the reminder before it goes out.',
   sendLabel: 'Send reminder',
+};
+const SCHEDULED_REMINDER = {
+  ...REMINDER,
+  description: 'Review the reminder before it goes out. It takes the place of the next scheduled one.',
 };
 
 /** A draft is submitted first, and goes out only if that issues it. */
@@ -73,20 +78,25 @@ export function SendInvoiceDialog({ detail, kind, onClose }: SendInvoiceDialogPr
   const organizationName = currentOrganization(me)?.name ?? '';
   const [draft, setDraft] = useState(() => startingDraft(kind, detail));
   const { value: addresses } = useLoad(() => loadMailAddresses(invoice, getToken), [], {
-    onLoaded: ({ contacts }) => setDraft((now) => withRecipient(now, invoice, contacts)),
+    onLoaded: ({ contacts }) => setDraft((now) => withRecipients(now, kind, invoice, contacts)),
   });
   const template = useLoad(() => loadMailTemplate(invoice, getToken), [], {
     onLoaded(loaded) {
       if (kind === 'invoice') setDraft((now) => withTemplate(now, invoice, loaded, organizationName));
     },
   });
+  const colleague = colleagueLine(template.value, me);
   const isTextAwaited = kind === 'invoice' && template.loading;
   const [errorCode, setErrorCode] = useState<string>();
   const { busy, error, setError, save } = useSaving({
     onDone: onClose,
     describe(failure) {
-      setErrorCode(failure instanceof ApiError ? failure.code : undefined);
-      return describeApiError(failure);
+      const code = failure instanceof ApiError ? failure.code : undefined;
+      const text = describeApiError(failure);
+      setErrorCode(code);
+      if (needsGoogle(code))
+        announceGoogleReconnect([text, colleague].filter(Boolean).join(' '), colleague !== undefined);
+      return text;
     },
   });
 
@@ -96,42 +106,29 @@ export function SendInvoiceDialog({ detail, kind, onClose }: SendInvoiceDialogPr
     void save(() => (kind === 'invoice' ? sendOrSubmit(detail, draft) : remind(detail, kind, draft, selfEmail)));
   }
 
-  const gmail = addresses?.gmail;
-  const senderEmail = gmail || selfEmail || template.value?.reply_to_email || '';
+  const senderEmail = addresses?.gmail || selfEmail || template.value?.reply_to_email || '';
   const replyTo = threadReplyTo({ ...draft, senderEmail, selfEmail });
   const wasSent = sends.some(({ status }) => status === 'accepted');
   const isDraft = viewOf(invoice) === 'draft';
   return (
     <EmailComposeDialog
-      {...(kind === 'invoice' ? (wasSent ? AGAIN : FIRST) : REMINDER)}
+      {...(kind === 'invoice' ? (wasSent ? AGAIN : FIRST) : usesSchedule(kind, detail) ? SCHEDULED_REMINDER : REMINDER)}
       {...{ draft, selfEmail, busy }}
       isFirm
-      extra={<Sender {...{ gmail, replyTo }} isKnown={Boolean(addresses)} />}
+      extra={
+        <>
+          <InvoiceProcessingNotice invoice={invoice} />
+          <Sender template={template.value} ownGmail={addresses?.gmail} replyTo={replyTo} />
+        </>
+      }
       toPlaceholder="billing@client.com, accounts@client.com"
       toOptions={addresses?.contacts}
       subjectHint={isDraft ? 'The number, total and due date are filled in when the invoice is sent.' : undefined}
-      error={error && <MailFailure text={error} code={errorCode} />}
+      error={error && <MailFailure text={error} code={errorCode} colleague={colleague} />}
       onDraft={(changes) => setDraft((now) => ({ ...now, ...changes }))}
       canSend={!isTextAwaited && draft.to.trim() !== ''}
       onCancel={onClose}
       onSend={send}
     />
-  );
-}
-
-function Sender({ gmail, replyTo, isKnown }: { gmail?: string | null; replyTo: string; isKnown: boolean }) {
-  if (isKnown && !gmail) {
-    return (
-      <Note>
-        Gmail is not connected, so this invoice will send from {DEFAULT_SENDER_ADDRESS}. Customer replies go to{' '}
-        {replyTo || 'your account email'} (you and anyone on Cc). Connect Gmail under Integrations to send from your own
-        address.
-      </Note>
-    );
-  }
-  return (
-    <p className="text-ink-2 text-xs [overflow-wrap:anywhere]">
-      {gmail ? `From ${gmail}${replyTo && ` · replies to ${replyTo}`}` : 'From …'}
-    </p>
   );
 }

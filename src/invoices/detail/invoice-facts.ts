@@ -79,6 +79,10 @@ export const agreedOf = (invoice: InvoiceRecord) => [
   ...[invoice.contact_id, invoice.contact_name, invoice.contact_email],
 ];
 
+/** The next step of the reminder schedule. */
+export const nextReminder = (reminders: InvoiceReminder[]) =>
+  reminders.find(({ status, display_status }) => status === 'unsent' && display_status !== 'skipped');
+
 export function reminderTimingLabel({ timing, days }: InvoiceReminder) {
   if (timing !== 'before_due' && timing !== 'after_due') return 'On due date';
   const side = timing === 'before_due' ? 'before due' : 'after due';

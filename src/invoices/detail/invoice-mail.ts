@@ -1,10 +1,11 @@
 import { listContacts } from '../../companies/company-api';
 import type { ApiContact } from '../../companies/company-list';
+import { COPY_ON_INVOICES } from '../../companies/company-rules';
 import { getGoogleStatus } from '../../connections/google-api';
 import { parseEmailList } from '../../lib/formats/email-list';
+import { localToday } from '../../lib/formats/now';
 import type { TokenGetter } from '../../lib/requests/api';
 import { ApiError } from '../../lib/requests/api-error';
-import { announceGoogleReconnect, needsGoogle } from '../../lib/requests/reconnect';
 import { BLANK_EMAIL, type EmailDraft } from '../../records/email/EmailComposeDialog';
 import { fillMessage, fillPlaceholders } from '../../records/email/placeholders';
 import { formatMoney } from '../../state/currencies';
@@ -14,7 +15,7 @@ import { getInvoiceTemplateSettings } from '../../templates/invoice-template-lis
 import { type InvoiceMail, sendInvoice } from '../invoice-api';
 import type { InvoiceRecord } from '../invoice-record';
 import { type InvoiceFile, sendScheduledReminder } from './detail-api';
-import { viewOf } from './invoice-facts';
+import { nextReminder, viewOf } from './invoice-facts';
 
 /** "finish-paying" reminds a customer whose payment still needs bank verification. */
 export type MailKind = 'invoice' | 'reminder' | 'finish-paying';
@@ -29,9 +30,18 @@ export function startingDraft(kind: MailKind, { invoice, reminders }: InvoiceFil
       'You started paying this invoice but still need to finish bank verification. Open Complete verification in this email to finish.';
     return { ...draft, subject: `Finish paying ${number}`, message };
   }
-  const next = reminders.find(({ status, display_status }) => status === 'unsent' && display_status !== 'skipped');
-  return { ...draft, subject: `Reminder: ${number}`, message: next?.message?.trim() || 'Please pay this invoice.' };
+  // A later step speaks of a day that has yet to come.
+  const next = nextReminder(reminders);
+  const message = next && next.send_on <= localToday() && next.message?.trim();
+  return { ...draft, subject: `Reminder: ${number}`, message: message || 'Please pay this invoice.' };
 }
+
+/** Whether a reminder goes out in place of the next scheduled one. A second one of the day is an e-mail of its own. */
+export const usesSchedule = (kind: MailKind, { invoice, reminders }: InvoiceFile) =>
+  kind === 'reminder' &&
+  !invoice.stripe_payment_action_required &&
+  nextReminder(reminders) !== undefined &&
+  !reminders.some(({ sent_on }) => sent_on === localToday());
 
 /** The template that gives the subject and the message, or null if it can't be read: the dialog can do without. */
 export function loadMailTemplate({ template_id }: InvoiceRecord, getToken: TokenGetter) {
@@ -66,9 +76,18 @@ export const withFigures = ({ subject, message }: EmailDraft, invoice: InvoiceRe
   message: fillMessage(message, figuresOf(invoice)),
 });
 
-/** Proposes a recipient, unless one has been typed meanwhile. */
-export const withRecipient = (draft: EmailDraft, invoice: InvoiceRecord, contacts: ApiContact[]): EmailDraft =>
-  draft.to.trim() ? draft : { ...draft, to: invoice.contact_email?.trim() || defaultBillingEmail(contacts) };
+/** Proposes who gets the e-mail, unless somebody has been typed meanwhile. */
+export function withRecipients(
+  draft: EmailDraft,
+  kind: MailKind,
+  invoice: InvoiceRecord,
+  contacts: ApiContact[],
+): EmailDraft {
+  const to = draft.to.trim() ? draft.to : invoice.contact_email?.trim() || defaultBillingEmail(contacts);
+  const copied = contacts.filter(({ email, notes }) => notes?.includes(COPY_ON_INVOICES) && !to.includes(email));
+  const cc = kind === 'invoice' && !draft.cc.trim() ? copied.map(({ email }) => email).join(', ') : draft.cc;
+  return { ...draft, to, cc };
+}
 
 /** Fills the fields that are still empty, so that what was typed meanwhile stays. */
 export function withTemplate(
@@ -96,7 +115,6 @@ async function deliver(id: number, mail: InvoiceMail, getToken: TokenGetter) {
   const sent = await sendInvoice(id, mail, getToken);
   if (sent.status === 'accepted') return sent;
   const why = sent.error ?? '';
-  if (needsGoogle(sent.error_code)) announceGoogleReconnect(why);
   throw new ApiError(200, `The email could not be sent. ${why}`, sent.error_code ?? undefined);
 }
 

@@ -2,10 +2,11 @@ import { type ReactNode, useState } from 'react';
 import { LinkButton } from '../../kit/Button';
 import { formatDateTime } from '../../lib/formats/dates';
 import { joinParts } from '../../lib/formats/names';
-import { MailFailure } from '../../records/email/MailFailure';
-import type { InvoiceReminder, InvoiceSend } from '../invoice-record';
+import type { InvoiceRecord, InvoiceReminder, InvoiceSend } from '../invoice-record';
+import type { InvoiceFile } from './detail-api';
 import { reminderStatusLabel, reminderTimingLabel } from './invoice-facts';
 import { emailPlainText } from './invoice-mail';
+import { LoggedFailure } from './mailbox';
 
 const LIST = 'divide-y divide-line text-ink-2 text-xs [overflow-wrap:anywhere] *:py-2 *:first:pt-0 *:last:pb-0';
 
@@ -16,21 +17,21 @@ export const MailSection = ({ title, children }: { title: string; children: Reac
   </section>
 );
 
-export const SentEmails = ({ sends }: { sends: InvoiceSend[] }) => (
+export const SentEmails = ({ detail: { invoice, sends } }: { detail: InvoiceFile }) => (
   <MailSection title="Emails sent">
     {sends.length === 0 ? (
       <p className="text-ink-3">Not sent yet.</p>
     ) : (
       <ul className={LIST}>
         {sends.map((send) => (
-          <SentEmailEntry key={send.id} send={send} />
+          <SentEmailEntry key={send.id} {...{ invoice, send }} />
         ))}
       </ul>
     )}
   </MailSection>
 );
 
-function SentEmailEntry({ send }: { send: InvoiceSend }) {
+function SentEmailEntry({ invoice, send }: { invoice: InvoiceRecord; send: InvoiceSend }) {
   const [isExpanded, setExpanded] = useState(false);
   const from = send.sent_from || (send.sent_via === 'gmail' && 'Gmail');
   const texts = [
@@ -44,7 +45,11 @@ function SentEmailEntry({ send }: { send: InvoiceSend }) {
         <span className="text-success">accepted</span>
       ) : (
         <span className="text-danger">
-          <MailFailure text={send.error ? `failed (${send.error})` : 'failed'} code={send.error_code} />
+          <LoggedFailure
+            invoice={invoice}
+            text={send.error ? `failed (${send.error})` : 'failed'}
+            code={send.error_code}
+          />
         </span>
       )}
       {from && ` · from ${from}`}
@@ -67,7 +72,9 @@ function SentEmailEntry({ send }: { send: InvoiceSend }) {
   );
 }
 
-export function ReminderList({ reminders, emptyText }: { reminders: InvoiceReminder[]; emptyText: string }) {
+type ReminderListProps = { invoice: InvoiceRecord; reminders: InvoiceReminder[]; emptyText: string };
+
+export function ReminderList({ invoice, reminders, emptyText }: ReminderListProps) {
   if (reminders.length === 0) return <p className="text-ink-3">{emptyText}</p>;
   return (
     <ul className={LIST}>
@@ -82,7 +89,7 @@ export function ReminderList({ reminders, emptyText }: { reminders: InvoiceRemin
             {status === 'sent' && sent_on && <p className="text-ink-3">Sent {sent_on}</p>}
             {status !== 'sent' && last_error && (
               <p className="text-danger">
-                <MailFailure text={last_error} code={last_error_code} />
+                <LoggedFailure invoice={invoice} text={last_error} code={last_error_code} />
               </p>
             )}
           </li>

@@ -1,17 +1,20 @@
 import { openInWorkspace } from '../address-bar';
 
-/** Raised on the window when a connection must be renewed. The event's `detail` is the server's message. */
+/** Raised on the window when a connection must be renewed. Only its owner can renew a colleague's Gmail. */
+export type ReconnectNotice = { message: string; isColleagues?: boolean };
 export const GOOGLE_RECONNECT_EVENT = 'plovrin:google-reconnect';
 export const STRIPE_RECONNECT_EVENT = 'plovrin:stripe-reconnect';
 
 export const needsGoogle = (code?: string | null) => code === 'google_reconnect' || code === 'google_not_connected';
 export const needsStripe = (code?: string | null) => code === 'stripe_reconnect';
 
-const announce = (event: string) => (message: string) =>
-  void window.dispatchEvent(new CustomEvent(event, { detail: message }));
+const announce = (event: string) => (message: string, isColleagues?: boolean) =>
+  void window.dispatchEvent(new CustomEvent<ReconnectNotice>(event, { detail: { message, isColleagues } }));
 export const announceGoogleReconnect = announce(GOOGLE_RECONNECT_EVENT);
 export const announceStripeReconnect = announce(STRIPE_RECONNECT_EVENT);
 
 /** Opens the screen on which Google is reconnected. */
 export const openIntegrations = () => openInWorkspace('/app/integrations');
+/** Opens the invoice templates, where the mailbox that sends invoices is chosen. */
+export const openTemplates = () => openInWorkspace('/app/templates');
 export const openPayments = () => openInWorkspace('/app/settings/payments');

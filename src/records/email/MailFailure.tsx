@@ -1,10 +1,21 @@
 import { ReconnectGoogleButton, ReconnectStripeButton } from '../../auth/banners/reconnect';
 import { needsGoogle, needsStripe } from '../../lib/requests/reconnect';
 
+type MailFailureProps = {
+  text: string;
+  code?: string | null;
+  /** A sentence that names the colleague whose Gmail sends such mails. Only its owner can reconnect it. */
+  colleague?: string;
+};
+
 /** Why an e-mail did not go out, followed by the way to mend the connection that `code` names. */
-export const MailFailure = ({ text, code }: { text: string; code?: string | null }) => (
+export const MailFailure = ({ text, code, colleague }: MailFailureProps) => (
   <>
     {text} {needsStripe(code) && <ReconnectStripeButton />}
-    {needsGoogle(code) && <ReconnectGoogleButton />}
+    {needsGoogle(code) && (
+      <>
+        {colleague} <ReconnectGoogleButton isColleagues={colleague !== undefined} />
+      </>
+    )}
   </>
 );

@@ -40,20 +40,38 @@ async function readMail(c: Call) {
   };
 }
 
-function deliver(c: Call, invoice: Invoice, mail: Awaited<ReturnType<typeof readMail>>): InvoiceSend {
+/** The person whose Gmail sends an invoice's e-mails, and whether it still can. */
+function senderOf(c: Call, invoice: Invoice) {
+  const { owner } = mailboxOf(settingsOf(businessOf(c.var.organization), invoice.template_id));
+  return { owner, canSend: owner && connectionsOf(c.var.organization).google(owner).has('gmail') };
+}
+
+const ENDED = { status: 'failed', error: 'Google has ended the access.', error_code: 'google_reconnect' };
+
+/** Without its Gmail, an invoice does not go out, and a reminder leaves from the site's own address. */
+function deliver(
+  c: Call,
+  invoice: Invoice,
+  mail: Awaited<ReturnType<typeof readMail>>,
+  isReminder = false,
+): InvoiceSend {
   const { person, organization, messages } = c.var;
   const { to, message, cc = '', send_me_a_copy } = mail;
   const subject = mail.subject || `Invoice ${invoice.number}`;
+  const { owner, canSend } = senderOf(c, invoice);
+  const entry = { id: businessOf(organization).nextId(), recipients: to, subject, message };
+  if (owner && !canSend && !isReminder) {
+    const failed = { ...entry, ...ENDED, created_at: new Date().toISOString() };
+    mailOf(invoice).sends.push(failed);
+    return failed;
+  }
   const copies = [...cc.split(/[\s,;]+/).filter(Boolean), ...(send_me_a_copy ? [person.email] : [])];
   for (const address of [...to, ...copies]) messages.send(address, subject, `${invoice.number}.pdf`);
   if (invoice.status === 'issued') invoice.status = 'sent';
   touch(invoice, 'Sent');
-  const { owner } = mailboxOf(settingsOf(businessOf(organization), invoice.template_id));
-  const isFromGmail = owner && connectionsOf(organization).google(owner).has('gmail');
   const sent = {
-    ...{ id: businessOf(organization).nextId(), created_at: invoice.updated_at, status: 'accepted' },
-    ...{ recipients: to, subject, message },
-    ...(isFromGmail && { sent_from: owner.email, sent_via: 'gmail' }),
+    ...{ ...entry, created_at: invoice.updated_at, status: 'accepted' },
+    ...(canSend && { sent_from: owner?.email, sent_via: 'gmail' }),
   };
   mailOf(invoice).sends.push(sent);
   return sent;
@@ -83,7 +101,7 @@ export const invoiceCollection = new Hono<Env>()
     if (reminders.some(({ sent_on }) => sent_on === day(0))) refuse(409, 'A reminder was already sent today.');
     const next = reminders.find(isAhead) ?? refuse(409, 'No reminder is left to send.');
     Object.assign(next, { status: 'sent', sent_on: day(0) });
-    const sent = deliver(c, invoice, mail);
+    const sent = deliver(c, invoice, mail, true);
     logActivity(businessOf(c.var.organization), invoice, c.var.person, 'Reminder sent');
     return c.json(sent);
   })
