@@ -141,3 +141,13 @@ it('a page is not covered over a colleague’s newer version, and the boxes stay
   expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Clear all' }).disabled).toBe(false);
   expect(await listFileVersions(file?.id ?? 0, getToken)).toHaveLength(2);
 });
+
+it('the page of a new version names the one that is out for signature, and leads there', async () => {
+  const { press, user } = await openDocument(/Mutual NDA/, (id, token) => askToSign(id, ['kim@x.co'], token));
+  await press('Details');
+  await press(/^Versions/, 'tab');
+  await user.upload(screen.getByLabelText('Upload new version'), new File(['x'], 'NDA 2.docx'));
+  await press('Version 1: Awaiting signature');
+  await screen.findByRole('heading', { name: /Mutual NDA/ });
+  expect(screen.queryByText(/^Version \d: /)).toBeNull();
+});

@@ -1,6 +1,7 @@
-import { Suspense, useState } from 'react';
+import { Fragment, Suspense, useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { DownloadVersionDialog } from '../../esign/DownloadVersionDialog';
+import { signatureStatusLabel } from '../../esign/signature-labels';
 import type { LibraryDocument } from '../../files/file-api';
 import { OfficeEditorOverlay } from '../../files/office/OfficeEditorOverlay';
 import { SensitiveBadge } from '../../files/SensitiveBadge';
@@ -17,7 +18,7 @@ import { SignaturePill } from '../library/document-cells';
 import { documentSubjectOpener, type SubjectOpeners } from '../library/document-labels';
 import { ActionColumn } from './ActionColumn';
 import { DocumentPreview } from './DocumentPreview';
-import { editorFor } from './document-facts';
+import { editorFor, isSentOrSigned } from './document-facts';
 import { KeyPointsBody } from './KeyPointsBody';
 import { ActivityBody, CommentsBody, VersionsBody } from './tab-bodies';
 import { type DocumentCallbacks, useDocumentActions } from './use-document-actions';
@@ -92,6 +93,17 @@ export function DocumentDetail(props: DocumentDetailProps) {
               </>
             )}
             Version {versionNumber}
+            {versions?.filter(isSentOrSigned).map(
+              (version) =>
+                version.id !== id && (
+                  <Fragment key={version.id}>
+                    {' · '}
+                    <LinkButton onClick={() => actions.openVersion(version)}>
+                      Version {version.version_number}: {signatureStatusLabel(version.signature_status)}
+                    </LinkButton>
+                  </Fragment>
+                ),
+            )}
           </>
         }
         badge={

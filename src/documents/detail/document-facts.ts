@@ -10,6 +10,10 @@ export const isPdf = ({ filename, content_type }: Named) =>
 export const isImage = ({ content_type }: Named) => /^image\//i.test(content_type);
 export const isInlinePreviewable = (document: Named) => isPdf(document) || isImage(document);
 
+/** Whether somebody may still sign a version, or has signed it. */
+export const isSentOrSigned = ({ signature_status }: Pick<LibraryDocument, 'signature_status'>) =>
+  ['pending', 'opened', 'signed'].includes(signature_status ?? '');
+
 /** The editor that "Edit" leads to, or null when the document can't be edited. */
 export function editorFor(
   document: Named & Pick<LibraryDocument, 'sensitive'>,
