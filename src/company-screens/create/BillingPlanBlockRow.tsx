@@ -12,14 +12,17 @@ import { Trash2Icon } from '../../kit/icons';
 import { formatMoneyExact } from '../../lib/formats/money';
 import { joinParts } from '../../lib/formats/names';
 import { pluralize } from '../../lib/formats/plural';
+import type { PaymentItem } from '../../state/payment-plan';
+import { billedWhen } from '../../work/plan/billing-day';
 import { MilestoneSplitEditor } from '../../work/plan/MilestoneSplitEditor';
-import { additionalFeeLabel, type ContractScheduleType } from '../../work/plan/plan-labels';
+import { additionalFeeLabel, type ContractScheduleType, confirmBillLabel } from '../../work/plan/plan-labels';
 import { billsOnCalendar, inDollars, inPercent, isMilestone, isPercentMode } from './plan-blocks';
 
 type BlockProps = { row: ProposedInvoice; onChange: (changes: Partial<ProposedInvoice>) => void };
 type BillingPlanBlockRowProps = BlockProps & {
   scheduleType: ContractScheduleType;
-  isTicked: boolean;
+  /** The payment that the block becomes. Absent while it is not ticked. */
+  item?: PaymentItem;
   onTick: (isTicked: boolean) => void;
   onDelete: () => void;
 };
@@ -36,7 +39,7 @@ const within = (low: number, high: number, typed = low) => Math.min(high, Math.m
 
 /** One proposed invoice or bill. */
 export function BillingPlanBlockRow(props: BillingPlanBlockRowProps) {
-  const { row, onChange, scheduleType, isTicked, onTick, onDelete } = props;
+  const { row, onChange, scheduleType, item, onTick, onDelete } = props;
   const isCommission = scheduleType === 'commission';
   const isPercent = isPercentMode(row, scheduleType);
   const additional = classifyProposedAdditional(row);
@@ -48,11 +51,12 @@ export function BillingPlanBlockRow(props: BillingPlanBlockRowProps) {
     row.terms,
     lines > 0 ? pluralize(lines, 'line') : '',
     isPercent ? `${Number.isNaN(row.percent) ? '—' : row.percent}% of fees` : formatMoneyExact(row.amount),
+    item && !billsOnCalendar(row) && billedWhen(item, {}, confirmBillLabel()),
   ];
   return (
     <li className="flex gap-2.5 p-3">
       <div className="flex h-9 items-center">
-        <TickBox name={`Include ${row.label}`} checked={isTicked} onChange={onTick} />
+        <TickBox name={`Include ${row.label}`} checked={item !== undefined} onChange={onTick} />
       </div>
       <div className="grid min-w-0 flex-1 grid-cols-1 gap-2">
         <div className="flex flex-wrap items-center gap-2">

@@ -1,5 +1,5 @@
 import type { ProposedInvoice } from '../../contracts/contract-draft';
-import { invoiceBillWhen } from '../../contracts/fee-timing';
+import { paymentPlanFromProposedInvoices } from '../../contracts/proposed-plan';
 import { SecondaryButton } from '../../kit/Button';
 import { FilterChips } from '../../kit/fields/choices';
 import { DateField } from '../../kit/fields/DateField';
@@ -7,7 +7,6 @@ import { SelectField } from '../../kit/fields/SelectField';
 import { PlusIcon } from '../../kit/icons';
 import type { TeamMember } from '../../state/data';
 import { eligibleMembers } from '../../work/members';
-import { sharedBillWhenType } from '../../work/plan/payment-plan';
 import { CONTRACT_SCHEDULE_OPTIONS, confirmBillLabel, scheduleTypeHelper } from '../../work/plan/plan-labels';
 import { BillingPlanBlockRow } from './BillingPlanBlockRow';
 import { FormSection } from './FormSection';
@@ -16,6 +15,9 @@ import {
   billingAt,
   billsOnCalendar,
   editBlocks,
+  followsPlan,
+  isDated,
+  momentOf,
   type PlanBlocksState,
   removeBlock,
   showBlocks,
@@ -36,72 +38,75 @@ const MOMENTS = [
 ] as const;
 
 /** Shows and edits how a new company will be billed. */
-export const BillingPlanBlocks = ({ plan, onChange, members, terms }: BillingPlanBlocksProps) => (
-  <FormSection title="Billing plan">
-    <fieldset className="min-w-0">
-      <legend className="mb-1.5 font-medium text-xs">Schedule type</legend>
-      <FilterChips
-        wraps
-        options={CONTRACT_SCHEDULE_OPTIONS}
-        value={plan.scheduleType}
-        onChange={(type) => {
-          // Pressing the chosen type again must not drop the edits.
-          if (type !== plan.scheduleType) onChange(showBlocks(plan, type));
-        }}
-      />
-      <p className="mt-2 text-ink-3 text-xs">{scheduleTypeHelper(plan.scheduleType)}</p>
-    </fieldset>
-    {plan.scheduleType !== 'other' && (
-      <>
-        <OneTimeSettings plan={plan} onChange={onChange} members={members} />
-        {plan.rows.length === 0 ? (
-          <p className="text-ink-2">No rows yet. Add a block, or upload a contract to extract them.</p>
-        ) : (
-          <ul aria-label="Blocks" className="divide-y divide-line rounded-lg border border-line bg-panel">
-            {plan.rows.map((row) => (
-              <BillingPlanBlockRow
-                key={row.id}
-                row={row}
-                scheduleType={plan.scheduleType}
-                isTicked={plan.tickedIds.includes(row.id)}
-                onTick={(isTicked) => onChange(tickBlock(plan, row.id, isTicked))}
-                onChange={(changes) =>
-                  onChange(
-                    editBlocks(
-                      plan,
-                      ({ id }) => id === row.id,
-                      () => changes,
-                    ),
-                  )
-                }
-                onDelete={() => onChange(removeBlock(plan, row.id))}
-              />
-            ))}
-          </ul>
-        )}
-        <div>
-          <SecondaryButton onClick={() => onChange(addPlanBlock(plan, terms))}>
-            <PlusIcon size={14} />
-            Add block
-          </SecondaryButton>
-        </div>
-      </>
-    )}
-  </FormSection>
-);
-
-const isOneTime = (row: ProposedInvoice) => !billsOnCalendar(row);
-
-/** The settings that all blocks share, except those that are billed on a calendar day. */
-function OneTimeSettings({ plan, onChange, members }: PlanProps) {
-  const first = plan.rows.find(isOneTime);
-  if (!first) return null;
-  const candidates = eligibleMembers(members);
-  const moment = sharedBillWhenType(plan.rows.map((row) => ({ label: row.label, billWhen: invoiceBillWhen(row) })));
-  const date = moment === 'start' ? 'startDate' : 'endDate';
+export function BillingPlanBlocks({ plan, onChange, members, terms }: BillingPlanBlocksProps) {
+  const ticked = tickedRows(plan);
+  const { items } = paymentPlanFromProposedInvoices(ticked);
   return (
-    <div className="grid grid-cols-1 gap-3 sm:auto-cols-fr sm:grid-flow-col sm:grid-cols-none">
-      {candidates.length > 0 && tickedRows(plan).some(isOneTime) && (
+    <FormSection title="Billing plan">
+      <fieldset className="min-w-0">
+        <legend className="mb-1.5 font-medium text-xs">Schedule type</legend>
+        <FilterChips
+          wraps
+          options={CONTRACT_SCHEDULE_OPTIONS}
+          value={plan.scheduleType}
+          onChange={(type) => {
+            // Pressing the chosen type again must not drop the edits.
+            if (type !== plan.scheduleType) onChange(showBlocks(plan, type));
+          }}
+        />
+        <p className="mt-2 text-ink-3 text-xs">{scheduleTypeHelper(plan.scheduleType)}</p>
+      </fieldset>
+      {plan.scheduleType !== 'other' && (
+        <>
+          <OneTimeSettings plan={plan} onChange={onChange} members={members} />
+          {plan.rows.length === 0 ? (
+            <p className="text-ink-2">No rows yet. Add a block, or upload a contract to extract them.</p>
+          ) : (
+            <ul aria-label="Blocks" className="divide-y divide-line rounded-lg border border-line bg-panel">
+              {plan.rows.map((row) => (
+                <BillingPlanBlockRow
+                  key={row.id}
+                  row={row}
+                  scheduleType={plan.scheduleType}
+                  item={items[ticked.indexOf(row)]}
+                  onTick={(isTicked) => onChange(tickBlock(plan, row.id, isTicked))}
+                  onChange={(changes) =>
+                    onChange(
+                      editBlocks(
+                        plan,
+                        ({ id }) => id === row.id,
+                        () => changes,
+                      ),
+                    )
+                  }
+                  onDelete={() => onChange(removeBlock(plan, row.id))}
+                />
+              ))}
+            </ul>
+          )}
+          <div>
+            <SecondaryButton onClick={() => onChange(addPlanBlock(plan, terms))}>
+              <PlusIcon size={14} />
+              Add block
+            </SecondaryButton>
+          </div>
+        </>
+      )}
+    </FormSection>
+  );
+}
+
+/** The settings that blocks share, except for those that are billed on a calendar day or by the hour. */
+function OneTimeSettings({ plan, onChange, members }: PlanProps) {
+  const ticked = tickedRows(plan);
+  const moment = momentOf(plan);
+  const date = moment === 'start' ? 'startDate' : 'endDate';
+  const takesDate = (row: ProposedInvoice) => followsPlan(row) && !(moment === 'end' && isDated(row));
+  const first = moment === 'confirm' ? undefined : ticked.find(takesDate);
+  const candidates = eligibleMembers(members);
+  return (
+    <div className="grid grid-cols-1 gap-3 empty:hidden sm:auto-cols-fr sm:grid-flow-col sm:grid-cols-none">
+      {candidates.length > 0 && !ticked.every(billsOnCalendar) && (
         <SelectField
           label="Project manager"
           placeholder="Select…"
@@ -110,17 +115,19 @@ function OneTimeSettings({ plan, onChange, members }: PlanProps) {
           onChange={(projectManagerId) => onChange({ ...plan, projectManagerId })}
         />
       )}
-      <SelectField
-        label="Bill when"
-        options={MOMENTS}
-        value={moment}
-        onChange={(type) => onChange(editBlocks(plan, isOneTime, (row) => billingAt(row, type)))}
-      />
-      {moment !== 'confirm' && (
+      {ticked.some(followsPlan) && (
+        <SelectField
+          label="Bill when"
+          options={MOMENTS}
+          value={moment}
+          onChange={(type) => onChange(editBlocks(plan, followsPlan, (row) => billingAt(row, type)))}
+        />
+      )}
+      {first && (
         <DateField
           label={moment === 'start' ? 'Start date' : 'End date'}
           value={first[date] ?? ''}
-          onChange={(day) => onChange(editBlocks(plan, isOneTime, () => ({ [date]: day || undefined })))}
+          onChange={(day) => onChange(editBlocks(plan, takesDate, () => ({ [date]: day || undefined })))}
         />
       )}
     </div>

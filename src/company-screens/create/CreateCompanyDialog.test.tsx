@@ -1,21 +1,23 @@
-import { render, screen } from '@testing-library/react';
+import { fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
+import { emptyProposedInvoice, type ProposedInvoice } from '../../contracts/contract-draft';
 import type { TokenGetter } from '../../lib/requests/api';
 import type { CompanyType } from '../../state/company';
 import { CreateCompanyDialog } from './CreateCompanyDialog';
 import { blankForm } from './company-form';
+import { NO_PLAN, type PlanBlocksState, showBlocks } from './plan-blocks';
 
-type Given = { seedContractFile?: File; getToken?: TokenGetter; type?: CompanyType };
+type Given = { seedContractFile?: File; getToken?: TokenGetter; type?: CompanyType; plan?: PlanBlocksState };
 
 /** Opens the dialog. Without `getToken`, it stands in the sample workspace. */
-function open({ type = 'customer', ...given }: Given = {}) {
+function open({ type = 'customer', plan = NO_PLAN, ...given }: Given = {}) {
   const onCreate = vi.fn();
   render(
     <AuthContext value={{ me: null } as AuthContextValue}>
       <CreateCompanyDialog
-        start={{ ...blankForm(type), name: 'Ona' }}
+        start={{ ...blankForm(type), name: 'Ona', plan }}
         user={{ firstName: 'Ana', lastName: '', email: '', role: 'Administrator' }}
         members={[]}
         canAssignTeammateRoles
@@ -65,6 +67,21 @@ it.each([
   expect(screen.getByRole('alert').textContent).toMatch(`${name} can't be read.`);
   expect([input.value, input.getAttribute('aria-invalid')]).toEqual([typed, 'true']);
   expect(onCreate).not.toHaveBeenCalled();
+});
+
+it('names the day of each payment at the end, and keeps the one that the contract names', async () => {
+  const blocks = ['January 15, 2031', 'Upon launch'].map((dueHint) =>
+    emptyProposedInvoice({ label: dueHint, amount: 900, dueHint, billWhen: { type: 'end' } }),
+  );
+  const onCreate = open({ plan: showBlocks(NO_PLAN, 'commission', blocks) });
+  fireEvent.change(screen.getByLabelText('End date'), { target: { value: '2031-06-30' } });
+  expect(screen.getAllByText(/at end, /).map(({ textContent }) => textContent?.split(' · ').at(-1))).toEqual([
+    'at end, Jan 15, 2031',
+    'at end, Jun 30, 2031',
+  ]);
+  await press('Create company');
+  const days = onCreate.mock.calls[0]?.[0].invoices.map(({ endDate }: ProposedInvoice) => endDate);
+  expect(days).toEqual([undefined, '2031-06-30']);
 });
 
 it('asks for nothing that the server has no place for', async () => {

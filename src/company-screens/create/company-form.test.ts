@@ -1,10 +1,11 @@
 import { expect, it } from 'vitest';
 import { type ContractDraft, emptyProposedInvoice, type ProposedInvoice } from '../../contracts/contract-draft';
+import { paymentPlanFromProposedInvoices } from '../../contracts/proposed-plan';
 import { sampleWorkspace } from '../../sample-ledger/sample-workspace';
 import type { CompanyType } from '../../state/company';
 import { blankForm, type CompanyForm, filledFromContract, withContract, withRoleFlipped } from './company-form';
 import { firstObstacle, inputOf } from './company-input';
-import { editBlocks, inDollars, NO_PLAN, showBlocks, withDefaultEstimates } from './plan-blocks';
+import { addPlanBlock, editBlocks, inDollars, NO_PLAN, showBlocks, withDefaultEstimates } from './plan-blocks';
 import { addSampleCompany } from './sample-company';
 
 const block = (label: string, more?: Partial<ProposedInvoice>) => emptyProposedInvoice({ label, amount: 100, ...more });
@@ -31,6 +32,19 @@ it.each<[string, CompanyForm]>([
   ['Choose a login role', formOf('both', { inviteLogin: true, contact: mail })],
 ])('stops at "%s"', (text, form) => {
   expect(Object.values(firstObstacle(form, true) ?? {}).join()).toContain(text);
+});
+
+it("asks for no estimate where the contract names the date, and bills on each payment's own", () => {
+  const plan = planOf(...['January 15, 2031', 'March 31, 2031'].map((dueHint) => block(dueHint, { dueHint })));
+  const form = formOf('customer', { plan });
+  expect(firstObstacle(form, true)).toBeUndefined();
+  const { items } = paymentPlanFromProposedInvoices(inputOf(form, '1', []).invoices ?? []);
+  expect(items.map(({ endDate }) => endDate)).toEqual(['2031-01-15', '2031-03-31']);
+});
+
+it('bills an added block at the moment and on the day of the others', () => {
+  const day = { billWhen: { type: 'start' }, startDate: '2031-02-03' } as const;
+  expect(addPlanBlock(planOf(block('A', day)), 'Net 30').rows).toMatchObject([day, day]);
 });
 
 it.each<[CompanyType, Partial<CompanyForm>, string, string | undefined]>([

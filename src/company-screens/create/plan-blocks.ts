@@ -1,7 +1,9 @@
 import { emptyProposedInvoice, type ProposedInvoice } from '../../contracts/contract-draft';
 import { classifyProposedAdditional, invoiceBillWhen } from '../../contracts/fee-timing';
 import { rowsForScheduleType } from '../../contracts/proposed-plan';
-import { isAboveZero, type SharedBillWhenType } from '../../work/plan/payment-plan';
+import type { PaymentItem } from '../../state/payment-plan';
+import { forecastDateFromDueHint } from '../../work/plan/forecast';
+import { isAboveZero, type SharedBillWhenType, sharedBillWhenType, sharesMoment } from '../../work/plan/payment-plan';
 import type { ContractScheduleType } from '../../work/plan/plan-labels';
 
 /** The billing plan that is proposed for a new company. A block is one invoice, or one bill of a vendor. */
@@ -22,6 +24,18 @@ export const NO_PLAN: PlanBlocksState = {
   tickedIds: [],
   projectManagerId: '',
 };
+
+const asItem = (row: ProposedInvoice): PaymentItem => ({
+  label: row.label,
+  billWhen: invoiceBillWhen(row),
+  slices: row.slices,
+  additional: classifyProposedAdditional(row),
+});
+/** Whether a block is billed at the moment that is chosen for all of them. */
+export const followsPlan = (row: ProposedInvoice) => sharesMoment(asItem(row));
+export const momentOf = (plan: PlanBlocksState) => sharedBillWhenType(tickedRows(plan).map(asItem));
+/** A contract's own date stays, whatever date is typed for the others. */
+export const isDated = ({ dueHint }: ProposedInvoice) => forecastDateFromDueHint(dueHint) !== undefined;
 
 export const billsOnCalendar = (row: ProposedInvoice) => invoiceBillWhen(row).type === 'calendar';
 export const isMilestone = (row: ProposedInvoice) => !billsOnCalendar(row) && !classifyProposedAdditional(row);
@@ -50,16 +64,19 @@ const NEW_BLOCKS: Partial<Record<ContractScheduleType, Partial<ProposedInvoice>>
     label: 'Recurring fee',
     dueHint: 'Monthly',
     billWhen: { type: 'calendar', dayOfMonth: 1, frequency: 'monthly' },
+    endDate: undefined,
     additional: 'subscription',
     hasEndDate: false,
   },
-  time_based: { label: 'Hourly rate', dueHint: 'As worked', additional: 'hourly' },
+  time_based: { label: 'Hourly rate', dueHint: 'As worked', additional: 'hourly', billWhen: { type: 'confirm' } },
   commission: { label: 'Commission fee', dueHint: 'Upon completion' },
   milestone: { label: 'Milestone', dueHint: 'Upon completion', estimateUnit: 'days' },
 };
 
 export function addPlanBlock(plan: PlanBlocksState, terms: string): PlanBlocksState {
-  const block = emptyProposedInvoice({ ...NEW_BLOCKS[plan.scheduleType], terms });
+  const { startDate, endDate } = plan.rows.find(followsPlan) ?? {};
+  const shared = { billWhen: { type: momentOf(plan) }, startDate, endDate };
+  const block = emptyProposedInvoice({ ...shared, ...NEW_BLOCKS[plan.scheduleType], terms });
   return {
     ...plan,
     baseRows: [...plan.baseRows, block],
@@ -108,7 +125,7 @@ export const inPercent = (row: ProposedInvoice): Partial<ProposedInvoice> => ({
 /** The ticked milestones for which nobody has said how long they take. */
 export const withoutEstimate = (plan: PlanBlocksState) =>
   plan.scheduleType === 'milestone'
-    ? tickedRows(plan).filter((row) => isMilestone(row) && !isAboveZero(row.estimateAmount))
+    ? tickedRows(plan).filter((row) => isMilestone(row) && !isDated(row) && !isAboveZero(row.estimateAmount))
     : [];
 
 export function withDefaultEstimates(plan: PlanBlocksState): PlanBlocksState {
