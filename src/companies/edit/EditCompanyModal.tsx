@@ -81,6 +81,7 @@ export function EditCompanyModal({ companyId, saving, onClose, onSaved }: EditCo
       error={error}
       busy={busy}
       canSave={Boolean(form?.name.trim())}
+      isUnsaved={edited !== undefined}
       onClose={onClose}
       onSave={send}
     >

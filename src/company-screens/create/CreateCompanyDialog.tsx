@@ -7,6 +7,7 @@ import { Dialog } from '../../kit/pop-ups/Dialog';
 import { AiExtractReading } from '../../kit/states';
 import { useKeptFocus } from '../../kit/use-kept-focus';
 import { useLoad } from '../../kit/use-load';
+import { isEqual } from '../../lib/is-equal';
 import type { TokenGetter } from '../../lib/requests/api';
 import { ShareAccessEditor } from '../../records/sharing/ShareAccessEditor';
 import { useViewer } from '../../records/use-viewer';
@@ -85,11 +86,15 @@ export function CreateCompanyDialog(props: CreateCompanyDialogProps) {
     if (!found) onCreate(inputOf(checked, viewer.id, people), checked);
   }
 
+  // The options stay for the next company, and the role is chosen by itself.
+  const { extract, inviteRoleId } = form;
+  const isUnsaved = refusal !== undefined || !isEqual(form, { ...start, extract, inviteRoleId });
   const fields = { form, onChange };
   return (
     <Dialog
       size="full"
       title={TITLES[form.type]}
+      isUnsaved={isUnsaved}
       onClose={() => onClose(form)}
       firstFocus={(dialog) => dialog.querySelector<HTMLElement>('input[name=name]') ?? dialog}
       footer={

@@ -42,7 +42,7 @@ function Host() {
   return (
     <NewProjectDialog
       {...{ getToken, kept, onLiveCreated, data: PLATFORM_SEED, liveCompanies: [] }}
-      {...{ onKept: ignore, onClose: ignore, onCreated: ignore, onLiveCompanyCreated: ignore, onLateFailure: ignore }}
+      {...{ onKept: ignore, onClose: ignore, onCreated: ignore, onLiveCompanyCreated: ignore }}
     />
   );
 }

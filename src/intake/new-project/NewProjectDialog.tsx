@@ -3,20 +3,20 @@ import { isOfAudience } from '../../companies/company-rules';
 import type { SlackSubject } from '../../connections/slack/link-api';
 import { mayLinkSlack } from '../../connections/slack/slack-api';
 import { PrimaryButton, SecondaryButton } from '../../kit/Button';
-import { Checkbox, FormError } from '../../kit/fields/Field';
+import { FormError } from '../../kit/fields/Field';
 import { Dialog } from '../../kit/pop-ups/Dialog';
 import { AiExtractReading } from '../../kit/states';
 import { useIsMounted, useSaving } from '../../kit/use-saving';
 import { isEqual } from '../../lib/is-equal';
 import type { TokenGetter } from '../../lib/requests/api';
-import { describeApiError } from '../../lib/requests/api-error';
 import { ShareAccessEditor } from '../../records/sharing/ShareAccessEditor';
 import { useViewer } from '../../records/use-viewer';
 import type { PlatformCompany } from '../../state/company';
 import type { PlatformData } from '../../state/data';
 import { normalizeRole } from '../../state/roles';
-import { canSeeShared, grantsToSave, sharePeopleFor, type Viewer } from '../../state/sharing';
+import { canSeeShared, grantsToSave, sharePeopleFor } from '../../state/sharing';
 import type { PlatformWork } from '../../state/work';
+import { AskForApproval } from '../../work/plan/AskForApproval';
 import { PaymentItemsEditor } from '../../work/plan/PaymentItemsEditor';
 import { type Attempts, createProjectLive, createProjectLocally, type NewProject } from './create-project';
 import { ProjectFields } from './ProjectFields';
@@ -51,29 +51,24 @@ type NewProjectDialogProps = {
   /** A company was created or changed on the server. */
   onLiveCompanyCreated: () => void;
   onOfferSlackLink?: (subject: SlackSubject) => void;
-  /** Gets the error of a creation that failed after the dialog was closed. */
-  onLateFailure: (why: string) => void;
 };
-
-/** Creates a project, by hand or from a contract. Mount it only while open. */
-export function NewProjectDialog(props: NewProjectDialogProps) {
-  const viewer = useViewer(props.data.user, props.data.teamMembers);
-  return <ProjectDialog key={`${props.defaultCompanyId} ${viewer.id} ${viewer.name}`} viewer={viewer} {...props} />;
-}
 
 /** The reading replaces the form, and with it the control that had the focus. */
 const focusDialog = (inside: HTMLElement | null) => inside?.closest<HTMLElement>('[role=dialog]')?.focus();
 
-function ProjectDialog(props: NewProjectDialogProps & { viewer: Viewer }) {
-  const { data, liveCompanies, defaultCompanyId, viewer, getToken, kept = FIRST_CHOICES, onLiveCompanyCreated } = props;
+/** Creates a project, by hand or from a contract. Mount it only while open. */
+export function NewProjectDialog(props: NewProjectDialogProps) {
+  const { data, liveCompanies, defaultCompanyId, getToken, kept = FIRST_CHOICES, onLiveCompanyCreated } = props;
+  const viewer = useViewer(data.user, data.teamMembers);
   const role = normalizeRole(data.user.role);
   const people = sharePeopleFor(data.teamMembers, viewer, role);
   const companies = liveCompanies.filter((company) => canSeeShared(company, viewer));
   const clients = companies.filter((company) => isOfAudience('clients', company)).map(({ id, name }) => ({ id, name }));
 
-  const [form, setForm] = useState(() =>
+  const [blank] = useState(() =>
     blankProject(clients, defaultCompanyId, { userId: viewer.id, name: viewer.name, role }),
   );
+  const [form, setForm] = useState(blank);
   if (!isEqual(form.clients, clients)) setForm(reconcileClientChoice(form, clients, defaultCompanyId));
   const reading = useProjectReading(setForm, getToken, kept.language);
   const { busy, error, setError, save } = useSaving();
@@ -109,10 +104,7 @@ function ProjectDialog(props: NewProjectDialogProps & { viewer: Viewer }) {
       onLiveCompanyCreated,
     ).catch((failure) => {
       setCreatedClient(attempts.current.client?.name ?? '');
-      if (!isMounted.current) {
-        reportClient();
-        props.onLateFailure(describeApiError(failure));
-      }
+      if (!isMounted.current) reportClient();
       throw failure;
     });
     props.onLiveCreated(work, problems);
@@ -136,6 +128,8 @@ function ProjectDialog(props: NewProjectDialogProps & { viewer: Viewer }) {
       detail="Starts in Agreements unless you choose another status."
       size="lg"
       busy={busy}
+      // The clients on offer, and with them the first choice, may arrive later.
+      isUnsaved={!isEqual({ ...form, clients: blank.clients, choice: blank.choice }, blank)}
       onClose={close}
       escapesWhileBusy
       footer={
@@ -177,17 +171,7 @@ function ProjectDialog(props: NewProjectDialogProps & { viewer: Viewer }) {
           />
           <hr className="border-line" />
           <PaymentItemsEditor plan={form.plan} onChange={(plan) => change({ plan })} workAmount={form.amount ?? 0} />
-          <div>
-            <Checkbox
-              label="Ask for approval"
-              checked={kept.askForApproval}
-              onChange={(askForApproval) => keep({ askForApproval })}
-            />
-            <p className="pl-6.5 text-ink-3 text-xs">
-              Each payment starts as a draft. Ask for approval on the invoice to make it active. Invoices for this work
-              also go through Approvals before send.
-            </p>
-          </div>
+          <AskForApproval checked={kept.askForApproval} onChange={(askForApproval) => keep({ askForApproval })} />
           <hr className="border-line" />
           <ShareAccessEditor
             noun="work"

@@ -12,7 +12,8 @@ let returning: ReturnType<typeof setTimeout>;
 
 const placeNow = () => Number(window.history.state?.idx ?? Number.NaN);
 const noteShown = () => {
-  shown = placeNow();
+  // On its way back to the page that is shown, the browser is at another one for a moment.
+  if (wanted === 0) shown = placeNow();
 };
 
 /**

@@ -27,6 +27,7 @@ export const nothing = () => {};
 
 export const nextOrder = () => ++lastOrder;
 export const innermost = () => layers.at(-1);
+export const isDialogOpen = () => layers.some(({ modal }) => modal);
 
 export function addLayer(layer: OpenLayer) {
   if (layers.length === 0) {

@@ -73,6 +73,7 @@ export function EditWorkDialog({ work, companies, owners, onClose, saving }: Edi
       title="Edit work"
       size="lg"
       canSave={form.title.trim() !== ''}
+      isUnsaved={form !== shown}
       onSave={submit}
       {...{ busy, error, onClose }}
     >

@@ -8,7 +8,7 @@ import { openCompany, openSection } from '../place/steps';
 import { WorkspaceProvider } from '../workspace';
 import { NewProject } from './NewProject';
 
-it('begins with the client whose page is open and with no other, and offers whom a colleague has just added', async () => {
+it('begins with the client whose page is open, keeps to it behind another page, and offers whom a colleague has just added', async () => {
   const { w } = await openWorkspace('ana@x.co', '/app/clients');
   const { lists, server } = w.getState();
   const client = lists.directory.value.companies.find(({ type }) => type === 'customer');
@@ -26,7 +26,10 @@ it('begins with the client whose page is open and with no other, and offers whom
     return unmount;
   };
   const close = await open();
+  fireEvent.change(screen.getByLabelText('Title'), { target: { value: 'Awnings' } });
+  act(() => go(w, openCompany('live-0')));
   expect(screen.getByLabelText('Primary client').textContent).toBe(client?.name);
+  expect(screen.getByLabelText<HTMLInputElement>('Title').value).toBe('Awnings');
   close();
   go(w, openSection('orders'));
   await open();

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { NewProjectDialog } from '../../intake/new-project/NewProjectDialog';
 import { useIsMounted } from '../../kit/use-saving';
 import { takeWork } from '../actions/works';
@@ -17,6 +17,8 @@ const close = (w: Workspace) => w.setState({ createDialog: null });
 export function NewProject() {
   const w = useHandle();
   const isMounted = useIsMounted();
+  // The page behind the dialog may change.
+  const [defaultCompanyId] = useState(() => companyOnScreen(w.getState().place));
   const hasMovedOn = useRef(watchMovingOn(w));
   // A client whom a colleague has just added must not be created a second time.
   useEffect(() => reload(w, 'directory'), [w]);
@@ -35,7 +37,7 @@ export function NewProject() {
     <NewProjectDialog
       data={useWorkspace(({ data }) => data)}
       liveCompanies={useWorkspace(({ lists }) => lists.directory.value.companies)}
-      defaultCompanyId={useWorkspace(({ place }) => companyOnScreen(place))}
+      defaultCompanyId={defaultCompanyId}
       getToken={useWorkspace(({ server }) => server?.getToken)}
       kept={useWorkspace((state) => state.keptProjectChoices)}
       onKept={(keptProjectChoices) => w.setState({ keptProjectChoices })}
@@ -50,7 +52,6 @@ export function NewProject() {
       }}
       onLiveCompanyCreated={() => reload(w, 'directory')}
       onOfferSlackLink={(slackLinkOffer) => hasMovedOn.current() || w.setState({ slackLinkOffer })}
-      onLateFailure={(why) => showNotice(w, `The project was not created: ${why}`, 'error')}
     />
   );
 }

@@ -1,4 +1,4 @@
-import { innermost } from '../../kit/pop-ups/layers';
+import { isDialogOpen } from '../../kit/pop-ups/layers';
 import type { Workspace } from '../state';
 
 /**
@@ -7,5 +7,5 @@ import type { Workspace } from '../state';
  */
 export function watchMovingOn(w: Workspace): () => boolean {
   const { place } = w.getState();
-  return () => w.getState().place !== place || Boolean(innermost()?.modal);
+  return () => w.getState().place !== place || isDialogOpen();
 }

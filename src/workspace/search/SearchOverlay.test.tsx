@@ -1,15 +1,30 @@
 import { act, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it } from 'vitest';
+import { Dialog } from '../../kit/pop-ups/Dialog';
 import { sampleWorkspace } from '../../sample-ledger/sample-workspace';
 import type { PlatformWork } from '../../state/work';
 import { createWorkspace, WorkspaceProvider } from '../workspace';
 import { SearchOverlay } from './SearchOverlay';
-import { openSearch } from './shortcut';
+import { openSearch, watchSearchShortcut } from './shortcut';
+
+const newWorkspace = () =>
+  createWorkspace({ user: null, me: null, getToken: null }, new URL(window.location.href), sampleWorkspace());
+
+it('opens by Ctrl+K, but not above a dialog: what it finds would open behind it', async () => {
+  const w = newWorkspace();
+  const stop = watchSearchShortcut(w);
+  const { unmount } = render(<Dialog title="New invoice" onClose={() => {}} />);
+  await userEvent.keyboard('{Control>}k');
+  expect(w.getState().searchOpened).toBeNull();
+  unmount();
+  await userEvent.keyboard('{Control>}k');
+  expect(w.getState().searchOpened).not.toBeNull();
+  stop();
+});
 
 it('opens the marked record, also when others have arrived above it', async () => {
-  const session = { user: null, me: null, getToken: null };
-  const w = createWorkspace(session, new URL(window.location.href), sampleWorkspace());
+  const w = newWorkspace();
   openSearch(w);
   render(
     <WorkspaceProvider value={w}>
