@@ -12,6 +12,8 @@ export type ReviewOutcome = { link: string; emailSent: boolean; email: string };
 
 type AskForReviewDialogProps = {
   review: Negotiation | null;
+  /** The id of the version that the page shows. */
+  shownId: number;
   texts: ReviewTexts;
   outcome: ReviewOutcome | null;
   busy: boolean;
@@ -54,10 +56,10 @@ const Requested = ({ link, emailSent, email, onClose }: ReviewOutcome & { onClos
   </Dialog>
 );
 
-const Running = ({ review, busy, error, ...on }: AskForReviewDialogProps & { review: Negotiation }) => (
+const Running = ({ review, shownId, busy, error, ...on }: AskForReviewDialogProps & { review: Negotiation }) => (
   <Dialog
     title={TITLE}
-    detail={reviewStatusLine(review)}
+    detail={reviewStatusLine(review, shownId)}
     busy={busy}
     onClose={on.onClose}
     footer={

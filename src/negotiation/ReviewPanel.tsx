@@ -8,6 +8,8 @@ import { reviewHeading, reviewStatusLine } from './review-status';
 
 type ReviewPanelProps = {
   review: Negotiation;
+  /** The id of the version that the page shows. */
+  shownId: number;
   busy: boolean;
   onResend: () => void;
   onAccept: () => void;
@@ -23,7 +25,7 @@ type ReviewPanelProps = {
 const SMALL = { size: 'sm', className: 'max-md:tap' } as const;
 
 /** The organization's side of a review. */
-export function ReviewPanel({ review, busy, reply, ...on }: ReviewPanelProps) {
+export function ReviewPanel({ review, shownId, busy, reply, ...on }: ReviewPanelProps) {
   const { comments, versions, counterparty_email, status } = review;
   const link = shownLink(review.link);
   const isOpen = isReviewOpen(review);
@@ -32,8 +34,8 @@ export function ReviewPanel({ review, busy, reply, ...on }: ReviewPanelProps) {
   return (
     <div className="grid grid-cols-1 gap-4">
       <div role="status" className={`rounded-md px-3 py-2.5 [overflow-wrap:anywhere] ${tone}`}>
-        <h2 className="font-semibold">{reviewHeading(review)}</h2>
-        <p className="mt-0.5">{reviewStatusLine(review)}</p>
+        <h2 className="font-semibold">{reviewHeading(review, shownId)}</h2>
+        <p className="mt-0.5">{reviewStatusLine(review, shownId)}</p>
         {counterparty_email && <p className="mt-1 text-ink-2 text-xs">{counterparty_email}</p>}
       </div>
       {link ? (

@@ -7,5 +7,12 @@ it.each([
   ['ready_to_sign', '', /^Agreement accepted\./],
   ['on_legal_hold', 'noor@x.co', /^on legal hold$/],
 ])('the status line of a review that is %s', (status, counterparty_email, line) => {
-  expect(reviewStatusLine({ status, counterparty_email })).toMatch(line);
+  expect(reviewStatusLine({ status, counterparty_email }, 1)).toMatch(line);
+});
+
+it('an agreement is accepted only in the version that was under review', () => {
+  const versions = [{ id: 5, version_number: 2, created_at: '', filename: '' }];
+  const lineOn = (shownId: number) => reviewStatusLine({ status: 'accepted', current_file_id: 5, versions }, shownId);
+  expect(lineOn(5)).toMatch(/^Agreement accepted\./);
+  expect(lineOn(6)).toBe('Version 2 was accepted, not the one that is open here.');
 });

@@ -110,6 +110,7 @@ export function useDocumentReview(
 
   const shared = {
     busy,
+    shownId: fileId,
     onResend: sendLink,
     onAccept: () => settle((getToken) => acceptNegotiate(fileId, review, getToken)),
     async onEnd() {
