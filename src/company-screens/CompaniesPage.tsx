@@ -87,7 +87,7 @@ export function CompaniesPage(props: CompaniesPageProps) {
 
   const refuse = (why: string | null) => setRefusal(why === null ? null : { openId, why });
   const error = refusal?.openId === openId ? refusal.why : null;
-  const deleting = useDeleting(actions, refuse);
+  const deleting = useDeleting(actions, props.records, refuse);
   const open = companies.find((company) => company.id === openId && isOfAudience(audience, company));
   const holder = useListPlace(open?.id ?? null);
   if (open) {

@@ -1,10 +1,11 @@
-import { confirmDelete } from '../kit/pop-ups/ask';
+import { askConfirm } from '../kit/pop-ups/ask';
 import { useSaving } from '../kit/use-saving';
-import { isolate } from '../lib/formats/names';
+import { isolate, joinParts } from '../lib/formats/names';
 import { ApiError, describeApiError } from '../lib/requests/api-error';
 import type { PlatformCompany } from '../state/company';
 import { isLiveId } from '../state/ids';
 import type { CompanyActions } from './company-actions';
+import { type CompanyRecords, lossWith } from './detail/company-records';
 
 const whyNot = (failure: unknown) =>
   failure instanceof ApiError && failure.status === 405
@@ -14,14 +15,15 @@ const whyNot = (failure: unknown) =>
 /** Deletes one company at a time, after confirmation. */
 export function useDeleting(
   { onDelete, onLiveCompaniesChanged }: CompanyActions,
+  records: CompanyRecords,
   onError: (why: string | null) => void,
 ) {
   const { busy, busyWith: deletingId = null, save } = useSaving();
   const canDelete = ({ id, canDelete: isAllowed }: PlatformCompany) => Boolean(isAllowed && onDelete && isLiveId(id));
   const deleteCompanyRecord = async ({ id, name }: PlatformCompany) => {
     if (!onDelete || busy) return;
-    const isSure = await confirmDelete(isolate(name));
-    if (!isSure) return;
+    const message = joinParts([lossWith(id, records), 'This cannot be undone.'], ' ');
+    if (!(await askConfirm({ title: `Delete ${isolate(name)}?`, message, confirmLabel: 'Delete' }))) return;
     onError(null);
     const refuse = (failure: unknown) => {
       onError(whyNot(failure));

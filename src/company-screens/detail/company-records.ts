@@ -1,3 +1,4 @@
+import { pluralize } from '../../lib/formats/plural';
 import type { PlatformBill } from '../../state/bill';
 import type { PlatformInvoice } from '../../state/invoice';
 import type { PlatformWork } from '../../state/work';
@@ -31,3 +32,21 @@ export const recordsOf = (id: string, all: CompanyRecords): CompanyRecords => ({
   invoices: only(all.invoices, ({ companyId }) => companyId === id),
   bills: only(all.bills, ({ supplierId }) => supplierId === id),
 });
+
+const andList = new Intl.ListFormat('en-US');
+
+/** What the server deletes together with a company, as a sentence. Empty if that is nothing. */
+export function lossWith(id: string, all: CompanyRecords) {
+  const { works, invoices, bills, rights } = recordsOf(id, all);
+  const isKnown =
+    rights.viewInvoices && rights.viewBills && [works, invoices, bills].every(({ status }) => status === 'ready');
+  const counted = [
+    [ownWorks(id, all).length, 'project'],
+    [invoices.rows.length, 'invoice'],
+    [bills.rows.length, 'bill'],
+  ] as const;
+  const parts = isKnown
+    ? counted.flatMap(([count, noun]) => (count > 0 ? pluralize(count, noun) : []))
+    : counted.map(([, noun]) => `${noun}s`);
+  return parts.length > 0 ? `This also deletes its ${andList.format(parts)}, paid or not.` : '';
+}

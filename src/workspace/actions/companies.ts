@@ -139,6 +139,8 @@ export async function removeCompany(w: Workspace, id: string) {
     companies: companies.filter((company) => company.id !== id),
     contacts,
   }));
+  // Its projects, invoices and bills went with it.
+  reload(w, ...LISTS_WITH_COMPANY_NAMES);
 }
 
 /** Changes a company of the sample workspace, and its name on its projects. */

@@ -8,9 +8,11 @@ import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
 import { getCompany, patchCompany, patchContact } from '../../companies/company-api';
 import { listCompanies } from '../../companies/company-list';
 import { getVendorBillSchedule } from '../../companies/vendor-api';
+import { pluralize } from '../../lib/formats/plural';
 import { liveContactNumber, liveId } from '../../state/ids';
 import type { PlatformInvoice } from '../../state/invoice';
 import { showAndReload } from '../lists/loader';
+import { isArriving } from '../lists/shown';
 import { go } from '../place/go';
 import type { Place } from '../place/place';
 import { openCompany } from '../place/steps';
@@ -150,6 +152,24 @@ it("corrects a client's terms and currency, and shows what is left to pay", asyn
   const invoice = { ...sent, id: 'live-1', companyId: liveId(id), status: 'Sent', amount: 3000, balance: 2000 };
   act(() => showAndReload(w, 'invoices', () => [invoice as PlatformInvoice]));
   await screen.findByText(/^\$2,000\.00 left/);
+});
+
+it('says how much a deleted client takes along, and forgets it everywhere', async () => {
+  const { w, id } = await open('Kelluna', 'overview');
+  const confirm = vi.fn((_: string) => true);
+  vi.stubGlobal('confirm', confirm);
+  const left = () => {
+    const { works, invoices } = w.getState().lists;
+    return [works, invoices].map(({ value }) => value.filter(({ companyId }) => companyId === liveId(id)).length);
+  };
+  await screen.findByRole('list', { name: 'projects' });
+  await waitFor(() => expect(isArriving(w.getState(), 'works', 'invoices', 'bills')).toBe(false));
+  const [works = 0, invoices = 0] = left();
+  await press('Delete');
+  expect(confirm.mock.lastCall?.[0]).toContain(
+    `its ${pluralize(works, 'project')} and ${pluralize(invoices, 'invoice')}, paid or not.`,
+  );
+  await waitFor(() => expect(left()).toEqual([0, 0]));
 });
 
 it('says "Sent" only when the mail of a bill request went out', async () => {
