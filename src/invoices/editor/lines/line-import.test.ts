@@ -1,5 +1,44 @@
 import { expect, it } from 'vitest';
+import { invoiceLinesToApi } from '../../invoice-payload';
 import { parseLineItems } from './line-import';
+
+/** Ordinary sheets, each with what it bills and how many rows it says that it has left out. */
+const SHEETS: [string, string, number[], number?][] = [
+  ['a sum row', 'Item,Qty,Price,Amount\nLogo,1,500,500\nMap,1,500,500\n,,Total,"1,000"', [500, 500], 1],
+  ['subtotal, tax and total', 'Item,Amount\nLogo,400\nSubtotal,400\nTax (8%),32\nTotal due,432', [400], 3],
+  ['an item called total', 'Item,Price\nTotal rebrand,900\nTotal station rental,50', [900, 50]],
+  ['hours and a rate', 'Task\tHours\tRate\tTotal\nDesign\t4.5\t80\t360\nSupport\t2\t80\t160', [360, 160]],
+  ['a timesheet with rounded hours', 'Date,Task,Hrs,Hourly rate,Amount\n12/01,Design,1.33,75,100', [100]],
+  ['days and a fee', 'Service,Days,Fee\nWorkshop,2,750', [1500]],
+  ['units and a cost', 'SKU,Description,Units,Cost\nA1,Poster,10,4.5', [45]],
+  ['pieces at a unit price', 'Product;Pieces;Unit price\nCup;12;3,50', [42]],
+  ['a cost beside the price', 'Item,Qty,Cost,Price\nLamp,2,30,50', [100]],
+  ['a tax rate beside the price', 'Item,Qty,Tax rate,Price,Total\nLamp,2,10%,50,110', [100]],
+  ['amounts of tax', 'Item,Qty,Price,VAT,Total\nLamp,2,50,20,120', [100]],
+  ['discounts', 'Item,Qty,Price,Discount,Amount\nLamp,2,50,10%,90', [90]],
+  ['amounts after a discount', 'Item,Qty,Discount,Amount\nLamp,2,10%,90', [90]],
+  ['a fixed fee among prices', 'Item,Qty,Price,Amount\nLogo,,,400\nCards,4,12.5,50', [400, 50]],
+  ['items with numbers of their own', 'Item,Description,Qty,Unit Price\n1,Logo,1,1200\n2,Cards,2,10', [1200, 20]],
+  ['a total for each row alone', 'Description,Total\nLogo,"$1,200"', [1200]],
+  ['no header, with amounts', 'Logo\t1\t$1,200\t$1,200\nCards\t4\t$10\t$40', [1200, 40]],
+  ['no header, codes and amounts', 'LAMP, Desk lamp, 4, 10, 40\nCUP, Cup, 2, 5, 10', [40, 10]],
+  ['no header, no quantities', 'Logo\t$1,200\t$1,200', [1200]],
+  ['an amount that does not fit', 'Item,Qty,Price,Amount\nLamp,2,50,150\nCup,2,5,10', [10], 1],
+  ['no price', 'Task,Hours\nDesign,5', [0], 1],
+  ['a quantity, a price and an amount alone', '1\t$1,200\t$1,200', [], 1],
+];
+it.each(SHEETS)('bills a sheet with %s', (_, text, amounts, left = 0) => {
+  const { lines, errors } = parseLineItems(text);
+  expect(invoiceLinesToApi(lines, true, 0).map(({ amount }) => amount)).toEqual(amounts);
+  expect(errors).toHaveLength(left);
+});
+
+it('names the rows that it leaves out', () => {
+  expect(parseLineItems('Item,Qty,Price,Amount\nLamp,2,50,150\nTotal,,,150').errors).toEqual([
+    'Row 3: “Total” adds up other rows, and was left out.',
+    'Row 2: quantity × price does not make the amount.',
+  ]);
+});
 
 it.each([
   ['\uFEFFItem ID\tDescription\tQty\tPrice\r\nsetup\tSetup & handling\t1\t20', ['SETUP|Setup & handling|1|20|0']],

@@ -1,8 +1,9 @@
-import { readTypedNumber } from '../../../lib/formats/typed-number';
+import { roundToCents } from '../../../lib/formats/cents';
 import { newInvoiceLine } from '../../../sample-ledger/ledger';
 import type { InvoiceLine } from '../../../state/ledger';
-
-type Row = { sku?: string; description?: string; qty?: number; unitPrice?: number; discountPct?: number };
+import { isFilled } from '../../invoice-payload';
+import { lineNetAmount } from './invoice-lines';
+import { billedAmount, isHeader, readByCount, readerByHeader, type SheetRow } from './sheet-rows';
 
 /** Splits a text into rows of cells. A cell that is quoted as a whole can hold the separator and line breaks. */
 function splitRows(text: string, separator: string): string[][] {
@@ -16,112 +17,88 @@ function splitRows(text: string, separator: string): string[][] {
   return rows;
 }
 
-/** Nothing and 0 stand for one piece. */
-function quantityIn(cell = '') {
-  const quantity = readTypedNumber(cell);
-  return quantity === 0 ? 1 : quantity;
-}
-
-const isHeader = (cells: string[]) =>
-  cells.some((cell) => /sku|description|item|qty|quantity|price|amount|rate/i.test(cell)) &&
-  !cells.some((cell) => /^-?\d+(?:\.\d+)?$/.test(cell));
-
-/** Reads rows by the columns that a header names. Undefined when it names none that matters. */
-function readerByHeader(header: string[]) {
-  const column = (words: RegExp, unless?: RegExp) =>
-    header.findIndex((cell) => words.test(cell) && !unless?.test(cell));
-  const sku = column(/^sku|item.?(?:code|id)|product/i);
-  const description = column(/desc|item|product|service|name/i, /sku|code|item.?id/i);
-  const qty = column(/^qty|quantity$/i);
-  // "Unit" comes last, because beside a price column it holds the unit of measure.
-  const price = [/price/i, /rate/i, /unit/i].map((word) => column(word)).find((at) => at >= 0) ?? -1;
-  const amount = column(/amount/i);
-  const discount = column(/disc/i);
-  if (Math.max(sku, description, qty, price) < 0) return;
-  function priceIn(cells: string[], pieces = 1) {
-    if (price >= 0) return readTypedNumber(cells[price] ?? '');
-    // Without a price column, the amount of all pieces tells the price. The line would otherwise cost nothing.
-    const total = readTypedNumber(cells[amount] ?? '');
-    return total && total / pieces;
-  }
-  return (cells: string[]): Row => ({
-    sku: cells[sku],
-    description: cells[description],
-    qty: quantityIn(cells[qty]),
-    unitPrice: priceIn(cells, quantityIn(cells[qty])),
-    discountPct: readTypedNumber(cells[discount] ?? '', 'percent'),
-  });
-}
-
-/** Guesses what a row's cells mean from how many there are. */
-function readByCount(cells: string[]): Row {
-  const [first = '', second = '', third = '', fourth = '', fifth = ''] = cells;
-  if (cells.length === 1) return { description: first };
-  if (cells.length === 2) {
-    const isItem = Number.isFinite(Number(second)) && !/\s/.test(first);
-    return isItem
-      ? { sku: first, qty: quantityIn(second) }
-      : { description: first, unitPrice: readTypedNumber(second) };
-  }
-  if (cells.length === 3) {
-    const unitPrice = readTypedNumber(third);
-    return { sku: first, qty: Number.isNaN(unitPrice) ? readTypedNumber(second) : quantityIn(second), unitPrice };
-  }
-  return {
-    ...{ sku: first, description: second, qty: quantityIn(third) },
-    ...{ unitPrice: readTypedNumber(fourth), discountPct: readTypedNumber(fifth, 'percent') },
-  };
-}
+/** "Subtotal", "Total due", "Grand total (USD)" or "Total incl. VAT: $1,700", but not "Total rebrand". */
+const SUM =
+  /^(?:(?:sub|grand|invoice|net|gross)[ -]?)?(?:total|sum|amount due|balance due)(?:[\s:()$€£\d.,%]|due|amount|payable|usd|eur|gbp|incl|excl|uding|before|after|tax|vat|hours)*$/i;
+const TAX = /^(?:sales )?(?:tax|vat|gst)\b/i;
 
 /** What keeps a row from becoming a line. */
-function faultOf({ sku, description, qty = 1, unitPrice = 0, discountPct = 0 }: Row) {
+function faultOf({ sku, description, qty = 1, unitPrice = 0, discountPct = 0 }: SheetRow) {
   if (!description && !sku) return 'missing description or item ID';
   if (!(qty > 0)) return 'invalid quantity';
   if (Number.isNaN(unitPrice)) return 'invalid price';
   if (!(discountPct >= 0 && discountPct <= 100)) return 'invalid discount';
 }
 
-function lineOf({ sku = '', description, qty = 1, ...numbers }: Row) {
+/** Turns a row into a line, or gives its fault. */
+function lineOf(row: SheetRow): InvoiceLine | string {
+  const { sku = '', description, qty = 1, amount } = row;
+  const isPriced = row.unitPrice !== undefined || amount === undefined;
+  // Without a price, the amount tells it, and has its discount behind it. The line would otherwise cost nothing.
+  const numbers = isPriced ? row : { unitPrice: amount / qty, discountPct: 0 };
+  const fault = faultOf({ ...row, ...numbers });
+  if (fault) return fault;
   const name = description || sku;
-  return newInvoiceLine({ ...numbers, qty, sku: sku || name.slice(0, 12).replace(/\s+/g, '-'), description: name });
+  const line = newInvoiceLine({
+    ...{ qty, unitPrice: numbers.unitPrice, discountPct: numbers.discountPct },
+    ...{ sku: sku || name.slice(0, 12).replace(/\s+/g, '-'), description: name },
+  });
+  if (!isPriced || amount === undefined || Number.isNaN(amount)) return line;
+  const billed = billedAmount(row, amount);
+  if (billed === undefined) return 'quantity × price does not make the amount';
+  return billed === roundToCents(lineNetAmount(line)) ? line : { ...line, amount: billed };
 }
 
-/** Reads rows from a spreadsheet, separated by tabs, semicolons or commas. Rows that can't be read give `errors`. */
-export function parseLineItems(text: string): { lines: InvoiceLine[]; errors: string[]; skippedHeader: boolean } {
+/** Splits a sheet into rows, separated by tabs, semicolons or commas. */
+function rowsOf(text: string) {
   // Trimming also removes a byte-order mark. A leading tab stays, or an empty first cell would shift all the others.
   const source = text
     .replaceAll('\r\n', '\n')
     .replace(/^[^\S\t]+/, '')
     .trimEnd();
-  if (!source.trim()) return { lines: [], errors: ['Nothing to import.'], skippedHeader: false };
   const separator = ['\t', ';'].find((one) => splitRows(source, one)[0]?.[1] !== undefined) ?? ',';
   const rows = splitRows(source, separator).flatMap((cells) => {
     // Tabs at the end of a line are blanks.
     const row = separator === '\t' ? cells.slice(0, cells.findLastIndex(Boolean) + 1) : cells;
     return row.length > 1 || row[0] ? [row] : [];
   });
-  const header = rows[0] ?? [];
-  const skippedHeader = isHeader(header);
-  const byHeader = skippedHeader ? readerByHeader(header) : undefined;
+  return { rows, isTabbed: separator === '\t' };
+}
 
-  const lines: InvoiceLine[] = [];
+type Parsed = { lines: InvoiceLine[]; errors: string[]; skippedHeader: boolean };
+
+/** Reads rows from a spreadsheet. `errors` names those that are left out. */
+export function parseLineItems(text: string): Parsed {
+  const { rows, isTabbed } = rowsOf(text);
+  if (rows.length === 0) return { lines: [], errors: ['Nothing to import.'], skippedHeader: false };
+  const header = rows[0] && isHeader(rows[0]) ? rows[0] : undefined;
+  const byHeader = header && readerByHeader(header);
+
   const errors: string[] = [];
+  const found: { at: number; row: SheetRow }[] = [];
   for (const [at, row] of rows.entries()) {
-    if ((at === 0 && skippedHeader) || !row.some(Boolean)) continue;
-    const cells = row.slice(byHeader || separator !== '\t' ? 0 : row.findIndex(Boolean));
+    if (row === header || !row.some(Boolean)) continue;
+    // Below a sum, the tax is another one.
+    const sum = row.find((cell) => SUM.test(cell) || (errors.length > 0 && TAX.test(cell)));
+    const cells = row.slice(byHeader || !isTabbed ? 0 : row.findIndex(Boolean));
     if (cells.at(-1) === '') cells.pop();
-    const found = (byHeader ?? readByCount)(cells);
-    const fault = faultOf(found);
-    if (fault) errors.push(`Row ${at + 1}: ${fault}.`);
-    else lines.push(lineOf(found));
+    if (sum) errors.push(`Row ${at + 1}: “${sum}” adds up other rows, and was left out.`);
+    else found.push({ at, row: (byHeader?.read ?? readByCount)(cells) });
   }
+
+  const endsInAmounts = found.some(({ row }) => row.last && billedAmount(row, row.last) !== undefined);
+  const lines: InvoiceLine[] = [];
+  for (const { at, row } of found) {
+    const { last, amount = endsInAmounts ? last : undefined, discountPct = endsInAmounts ? undefined : last } = row;
+    const line = lineOf({ ...row, amount, discountPct });
+    if (typeof line === 'string') errors.push(`Row ${at + 1}: ${line}.`);
+    else lines.push(line);
+  }
+  if (lines.length > 0 && byHeader?.hasPrice === false) errors.push('No column gives a price. Fill in the prices.');
   if (lines.length + errors.length === 0) errors.push('No line items found.');
-  return { lines, errors, skippedHeader };
+  return { lines, errors, skippedHeader: header !== undefined };
 }
 
 /** Appended lines take the place of the blank line that a new invoice starts with. */
-export function appendLines(lines: InvoiceLine[], added: InvoiceLine[]) {
-  const isUntouched =
-    lines.length === 1 && lines.every(({ sku, description, unitPrice }) => !sku && !description && unitPrice === 0);
-  return isUntouched ? added : [...lines, ...added];
-}
+export const appendLines = (lines: InvoiceLine[], added: InvoiceLine[]) =>
+  lines.length === 1 && !lines.some(isFilled) ? added : [...lines, ...added];
