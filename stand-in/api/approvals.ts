@@ -1,7 +1,7 @@
 import { Hono } from 'hono';
 import type { ApiApproval } from '../../src/team/approval-list.ts';
 import { audit } from '../data/audit.ts';
-import { type Decision, type Waiting, waitingIn } from '../data/decisions.ts';
+import { type Decision, mayDecide, type Waiting, waitingIn } from '../data/decisions.ts';
 import type { Person } from '../data/people.ts';
 import { may } from '../data/rights.ts';
 import { businessOf } from '../demo-data/make-business.ts';
@@ -17,14 +17,14 @@ const waitingFor = (c: Call, withUnasked = false) =>
 const idOf = ({ object_type, object_id }: Waiting) => `${object_type}-${object_id}`;
 
 function answer(waiting: Waiting, person: Person): ApiApproval {
-  const { record, see, approved, waitsFor, decide, ...row } = waiting;
+  const { record, see, approved, waitsFor, isForAny, decide, ...row } = waiting;
   const step = (status: 'approved' | 'pending') => (approver: Person) => ({ approver_name: approver.name, status });
   return {
     ...row,
     id: idOf(waiting),
     status: 'pending',
     steps: [...approved.map(step('approved')), ...waitsFor.map(step('pending'))],
-    can_decide: waitsFor[0] === person,
+    can_decide: mayDecide(waiting, person),
     requested_by_me: record.owners.includes(person),
   };
 }
@@ -38,7 +38,7 @@ export const approvals = new Hono<Env>()
     if (!known) return invalid('decision', `Input should be ${DECISIONS.map((one) => `'${one}'`).join(', ')}`);
     const waiting = waitingFor(c, true).find((one) => idOf(one) === c.req.param('id'));
     if (!waiting) return refuse(409, 'Somebody has already decided about this.');
-    if (waiting.waitsFor[0] !== c.var.person) refuse(403, `This waits for ${waiting.waitsFor[0]?.name}.`);
+    if (!mayDecide(waiting, c.var.person)) refuse(403, `This waits for ${waiting.waitsFor[0]?.name}.`);
     if (version && version !== waiting.requested_at)
       refuse(409, 'This has changed since you opened it. Look at it again.');
     waiting.decide(known, c.var.person, comment, forecast_date);

@@ -23,20 +23,26 @@ import type { Right } from './rights.ts';
 
 export type Decision = Exclude<ApprovalStatus, 'pending'>;
 
-/** Something that waits for a decision. The first person of `waitsFor` is next. */
+/** Something that waits for a decision. The first person of `waitsFor` is next, or with `isForAny`, any of them. */
 export type Waiting = Omit<ApiApproval, 'id' | 'status' | 'steps' | 'can_decide' | 'requested_by_me'> & {
   record: Owned;
   /** The right needed to see the record, for anybody but its owner. */
   see: Right;
   approved: Person[];
   waitsFor: Person[];
+  isForAny?: boolean;
   decide: (decision: Decision, by: Person, comment: string, forecastDate?: string) => void;
 };
 
-/** Who still has to approve an invoice, in order. Without a chain, the founder approves. */
+export const mayDecide = ({ waitsFor, isForAny }: Pick<Waiting, 'waitsFor' | 'isForAny'>, person: Person) =>
+  isForAny ? waitsFor.includes(person) : waitsFor[0] === person;
+
+/** Who still has to approve an invoice, in order. Without a chain, any member who was asked approves, or the founder. */
 export function approversLeft({ chains }: Business, { members }: Organization, invoice: Invoice) {
-  const { approvedBy } = invoice;
+  const { approvedBy, approval_sent_to: sentTo } = invoice;
   const { enabled, steps } = chains.invoice;
+  const invited = enabled ? [] : [...members.keys()].filter(({ email }) => sentTo?.includes(email));
+  if (invited.length) return invited;
   const asked = enabled ? steps.filter(({ min_amount }) => totalsOf(invoice).total >= min_amount) : [];
   const left = asked.map(({ approver }) => approver).filter((person) => !approvedBy.includes(person));
   return left.length ? left : [...members.keys()].slice(0, 1);
@@ -133,6 +139,7 @@ export function waitingIn(business: Business, organization: Organization, withUn
       const isAsked = submitted_at && status === (milestone ? 'scheduled' : 'in_review');
       if (!isAsked && !(milestone && withUnasked)) return [];
       if (milestone && !withUnasked && waitsForPayment(business, invoice)) return [];
+      const isForAny = !milestone && !business.chains.invoice.enabled;
       const waitsFor = milestone ? invoice.owners.slice(0, 1) : approversLeft(business, organization, invoice);
       return [
         {
@@ -146,10 +153,11 @@ export function waitingIn(business: Business, organization: Organization, withUn
           see: 'view_invoices',
           approved: approvedBy,
           waitsFor,
+          isForAny,
           decide(decision, by, comment) {
             const isEarly = milestone && decision === 'approved' && waitsForPayment(business, invoice);
             if (isEarly) refuse(409, 'This milestone waits until the invoices before it are paid.');
-            decideInvoice(business, invoice, { decision, by, comment, next: waitsFor[1] });
+            decideInvoice(business, invoice, { decision, by, comment, next: isForAny ? undefined : waitsFor[1] });
           },
         },
       ];

@@ -419,6 +419,22 @@ it('names the amount that the invoice has then, in its own currency, to those wh
   expect(approveButtonLabel(await getInvoice(id, getToken))).toContain('Approve and issue ¥9,800 to');
 });
 
+it('names the approval chain, and without one lets whoever is asked decide', async () => {
+  const { id, getToken, user, press, standIn, told } = await open('Launch');
+  await press('Ask for approval');
+  await screen.findByText(/^Approval chain: .+\. Others get the email only\.$/);
+  await press('Cancel');
+  await apiPut('/approval-chains/invoice', { enabled: false }, getToken);
+  await press('Ask for approval');
+  await screen.findByText(/^Choose who should approve this invoice/);
+  await user.type(screen.getByLabelText('To'), 'finance+ana@x.co, business+ana@x.co');
+  await press('Send approval request');
+  await told('Asked for approval');
+  const asked = await testSession(standIn, 'business+ana@x.co');
+  expect((await getInvoice(id, asked.getToken)).can_decide).toBe(true);
+  expect((await getInvoice(id, getToken)).can_decide).toBe(false);
+});
+
 it('does not call a failed second request for approval sent', async () => {
   const { user, press, trouble } = await open('Booking');
   await press('Ask again');

@@ -1,6 +1,6 @@
 import { Hono } from 'hono';
 import { nameOf, notify } from '../../data/business.ts';
-import { approversLeft, type Decision, waitingIn } from '../../data/decisions.ts';
+import { approversLeft, type Decision, mayDecide, waitingIn } from '../../data/decisions.ts';
 import { issue, touch } from '../../data/invoicing.ts';
 import { demand } from '../../data/rights.ts';
 import { businessOf } from '../../demo-data/make-business.ts';
@@ -19,7 +19,7 @@ function decide(c: Call, decision: Decision, comment: string, seenAt?: string) {
   if (!waiting) return refuse(409, 'Somebody has already decided about this invoice.');
   if (seenAt && seenAt !== invoice.updated_at)
     refuse(409, 'This invoice has changed since you opened it. Look at it again.');
-  if (waiting.waitsFor[0] !== c.var.person) refuse(403, `This waits for ${waiting.waitsFor[0]?.name}.`);
+  if (!mayDecide(waiting, c.var.person)) refuse(403, `This waits for ${waiting.waitsFor[0]?.name}.`);
   waiting.decide(decision, c.var.person, comment);
   return c.json(invoiceAnswer(c, invoice));
 }

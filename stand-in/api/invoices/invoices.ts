@@ -1,6 +1,6 @@
 import type { InvoiceRecord } from '../../../src/invoices/invoice-record.ts';
 import { contactOf, type Invoice, nameOf, sumOf } from '../../data/business.ts';
-import { approversLeft } from '../../data/decisions.ts';
+import { approversLeft, mayDecide } from '../../data/decisions.ts';
 import { totalsOf } from '../../data/invoice-totals.ts';
 import { businessOf } from '../../demo-data/make-business.ts';
 import { records } from '../../routing/records.ts';
@@ -45,7 +45,7 @@ export const {
         ...left.map(({ name }) => ({ approver_name: name, status: 'pending' })),
       ],
       milestone_approver_user_id: row.billing_event_bill_when === 'confirm' ? owner?.id : null,
-      can_decide: left[0] === c.var.person,
+      can_decide: mayDecide({ waitsFor: left, isForAny: !business.chains.invoice.enabled }, c.var.person),
     };
   },
 });
