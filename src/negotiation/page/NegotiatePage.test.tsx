@@ -23,7 +23,7 @@ function visit(token: string) {
 async function askForReview() {
   const standIn = createStandIn();
   const asked: string[] = [];
-  fakeOfficeEditor();
+  const editors = fakeOfficeEditor();
   vi.stubGlobal('fetch', (path: string, ask?: RequestInit) => {
     asked.push(path);
     return standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask));
@@ -33,7 +33,7 @@ async function askForReview() {
   const request = { email: 'noor@y.co', name: 'Noor', message: 'Have a look', subject: 'NDA', notify: true };
   await startNegotiate(id, request, getToken);
   const token = standIn.messages.at(-1)?.content.split('/').at(-1) ?? '';
-  return { standIn, asked, token, id, getToken, end: () => closeNegotiate(id, getToken) };
+  return { standIn, asked, editors, token, id, getToken, end: () => closeNegotiate(id, getToken) };
 }
 
 it.each([
@@ -111,16 +111,30 @@ it('the other party comments once, uploads, renews the key points, submits and a
   ]);
 });
 
-it('the other party approves only a version that the page has shown', async () => {
-  const { token, id, getToken } = await askForReview();
+it('a new version leaves the editor alone, and is neither submitted nor approved before it is open', async () => {
+  const { token, id, getToken, editors } = await askForReview();
+  const press = async (name: string | RegExp) => userEvent.click(await screen.findByRole('button', { name }));
   visit(token);
-  const approve = await screen.findByRole('button', { name: 'Approve' });
+  await screen.findByText(/^Save drafts anytime/);
+  const [editor] = editors;
   await uploadNegotiateVersion(id, new File(['Ours'], 'Ours.docx'), getToken);
-  await userEvent.click(approve);
-  await screen.findByText('This agreement has changed since you opened it. Read version 2 first.');
-  await screen.findByText('Your turn to review · v2');
-  await userEvent.click(approve);
+  for (const name of ['Submit', 'Approve']) {
+    await press(name);
+    await screen.findByText('A new version has arrived. Open version 2 first.');
+  }
+  expect([...editors]).toEqual([editor]);
+  await press('Open version 2');
+  await screen.findByText(/^Save drafts anytime/);
+  expect(editors).not.toContain(editor);
+
+  await press(/^v1/);
+  await screen.findByText('Viewing v1 — read only');
+  await press('Approve');
+  await screen.findByText(/^You were reading an earlier version/);
+  await screen.findByText(/^Save drafts anytime/);
+  await press('Approve');
   await screen.findByText('Approved · v2');
+  screen.getByText('This agreement is approved.');
 });
 
 it('late key points take back no comment, and know that the draft has changed', async () => {

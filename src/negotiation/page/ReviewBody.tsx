@@ -42,11 +42,16 @@ type ReviewProps = Omit<ReviewBodyProps, 'link'> & {
 
 function Review({ token, state, onState, isNarrow }: ReviewProps) {
   const [isEditorOpen, setEditorOpen] = useState(false);
-  // The choice of a version holds only until there is a new current one.
-  const [viewed, setViewed] = useState<{ id: number; currentId: number } | null>(null);
-  const shownId = viewed?.currentId === state.file_id ? viewed.id : state.file_id;
+  // The organization's new version does not open by itself: the editor may hold text that is being typed.
+  const [openId, setOpenId] = useState(state.file_id);
+  const [viewedId, view] = useState<number | null>(null);
+  function open(id: number) {
+    setOpenId(id);
+    view(null);
+  }
+  const shownId = viewedId ?? openId;
   const shown = state.versions.find(({ id }) => id === shownId);
-  const mode = shownId === state.file_id ? 'edit' : 'view';
+  const mode = shownId === openId ? 'edit' : 'view';
   const editorKey = `${shownId}|${mode}`;
 
   const latest = useRef(state);
@@ -71,8 +76,12 @@ function Review({ token, state, onState, isNarrow }: ReviewProps) {
             fileId={shownId}
             filename={shown?.filename ?? state.filename}
             versionLabel={shown && `v${shown.version_number}`}
-            onBackToCurrent={() => setViewed(null)}
-            onSaved={async () => onState(await readLatest(token, latest))}
+            onBackToCurrent={() => view(null)}
+            onSaved={async () => {
+              const saved = await readLatest(token, latest);
+              open(saved.file_id);
+              onState(saved);
+            }}
           />
         </Suspense>
       </EditorErrorBoundary>
@@ -87,9 +96,10 @@ function Review({ token, state, onState, isNarrow }: ReviewProps) {
       </EditorPlace>
       <div className={`relative min-w-0 bg-panel ${isNarrow ? 'flex-1' : 'w-95 shrink-0 overflow-y-auto'}`}>
         <ReviewSidebar
-          {...{ token, state, onState, shownId }}
+          {...{ token, state, onState, openId, shownId }}
           onOpenEditor={isNarrow ? () => setEditorOpen(true) : undefined}
-          onView={(id) => setViewed({ id, currentId: state.file_id })}
+          onOpen={open}
+          onView={view}
         />
       </div>
     </div>

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { FileButton } from '../../files/FileButton';
-import { PrimaryButton, SecondaryButton } from '../../kit/Button';
+import { LinkButton, PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { FormError, fieldClass } from '../../kit/fields/Field';
 import { Note } from '../../kit/Note';
 import type { Load } from '../../kit/use-load';
@@ -13,18 +13,22 @@ type ReviewSidebarProps = {
   token: string;
   state: NegotiateLinkState;
   onState: Load<NegotiateLinkState>['put'];
-  /** The id of the version that the editor shows. */
+  /** The current version, or the one that was current when it was opened. */
+  openId: number;
+  /** The version that the editor shows. */
   shownId: number;
+  onOpen: (id: number) => void;
   onView: (id: number) => void;
   /** `onOpenEditor` is given where the editor has no room beside the sidebar. */
   onOpenEditor?: () => void;
 };
 
-export function ReviewSidebar({ token, state, onState, shownId, onView, onOpenEditor }: ReviewSidebarProps) {
+export function ReviewSidebar(props: ReviewSidebarProps) {
+  const { token, state, onState, openId, shownId, onOpen, onView, onOpenEditor } = props;
   const { filename, ball, message, summary } = state;
   const [authorName, setAuthorName] = useState(state.counterparty_name ?? '');
   const [comment, setComment] = useState('');
-  const { busy, error, ...actions } = useReviewActions(token, authorName, onState);
+  const { busy, error, ...actions } = useReviewActions(token, authorName, onState, onOpen);
   const heading = useRef<HTMLHeadingElement>(null);
   const commentField = useRef<HTMLTextAreaElement>(null);
   const approved = isApproved(state);
@@ -42,7 +46,8 @@ export function ReviewSidebar({ token, state, onState, shownId, onView, onOpenEd
     send();
   }
   function view(id: number) {
-    onView(id);
+    if (id === state.file_id) onOpen(id);
+    else onView(id);
     onOpenEditor?.();
   }
 
@@ -62,15 +67,21 @@ export function ReviewSidebar({ token, state, onState, shownId, onView, onOpenEd
         {message && <p className="mt-3 whitespace-pre-wrap text-ink-2 [overflow-wrap:anywhere]">{message}</p>}
       </div>
       {approved ? (
-        <Note tone="success">You approved this agreement.</Note>
+        <Note tone="success">This agreement is approved.</Note>
       ) : (
         <>
           {ball !== 'them' && <Note>Submitted — waiting on the organization.</Note>}
+          {openId !== state.file_id && (
+            <Note tone="warning">
+              Version {state.version_number} has arrived. Save what you have typed before you open it.{' '}
+              <LinkButton onClick={() => view(state.file_id)}>Open version {state.version_number}</LinkButton>
+            </Note>
+          )}
           <div className="grid grid-cols-2 gap-2">
-            <PrimaryButton size="lg" disabled={busy} onClick={() => decide(actions.submit)}>
+            <PrimaryButton size="lg" disabled={busy} onClick={() => decide(() => actions.submit(openId))}>
               Submit
             </PrimaryButton>
-            <SecondaryButton size="lg" disabled={busy} onClick={() => decide(() => actions.approve(state.file_id))}>
+            <SecondaryButton size="lg" disabled={busy} onClick={() => decide(() => actions.approve(openId, shownId))}>
               Approve
             </SecondaryButton>
           </div>

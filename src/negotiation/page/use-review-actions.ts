@@ -25,7 +25,13 @@ const onlySummary =
   };
 
 /** What the other party can do. The changes run one at a time; the key points are made beside them. */
-export function useReviewActions(token: string, authorName: string, onState: Load<NegotiateLinkState>['put']) {
+export function useReviewActions(
+  token: string,
+  authorName: string,
+  onState: Load<NegotiateLinkState>['put'],
+  /** Opens a version as the current one. */
+  onOpen: (id: number) => void,
+) {
   const [error, setError] = useState<string | null>(null);
   const changing = useSaving();
   const summarising = useSaving();
@@ -40,22 +46,37 @@ export function useReviewActions(token: string, authorName: string, onState: Loa
   }
   const change = (call: Call, describe?: () => string) => changing.save(() => run(call, describe));
 
-  /** The organization can upload a new version while somebody reads: nobody approves one that the page did not show. */
-  async function approveShown(fileId: number) {
+  /** The organization can send a new version while somebody reads: nobody submits or approves one that is not open. */
+  async function demandOpened(openId: number) {
     const now = await readNegotiateLink(token);
-    if (now.file_id === fileId) return acceptNegotiateLink(token, authorName);
+    if (now.file_id === openId) return;
     onState(now);
-    throw new Error(`This agreement has changed since you opened it. Read version ${now.version_number} first.`);
+    throw new Error(`A new version has arrived. Open version ${now.version_number} first.`);
+  }
+  async function submit(openId: number) {
+    await demandOpened(openId);
+    return submitNegotiateLink(token, authorName);
+  }
+  async function approve(openId: number, shownId: number) {
+    await demandOpened(openId);
+    if (shownId === openId) return acceptNegotiateLink(token, authorName);
+    onOpen(openId);
+    throw new Error('You were reading an earlier version. The current one is open now: approve it if you agree.');
   }
 
   return {
     error,
     busy: changing.busy,
     isSummaryBusy: summarising.busy,
-    submit: () => change(() => submitNegotiateLink(token, authorName)),
-    approve: (fileId: number) => change(() => approveShown(fileId)),
+    submit: (openId: number) => change(() => submit(openId)),
+    approve: (openId: number, shownId: number) => change(() => approve(openId, shownId)),
     comment: (body: string) => change(() => commentNegotiateLink(token, { author_name: authorName, body })),
-    upload: (file: File) => change(() => uploadNegotiateLink(token, file, authorName)),
+    upload: (file: File) =>
+      change(async () => {
+        const answer = await uploadNegotiateLink(token, file, authorName);
+        onOpen(answer.file_id);
+        return answer;
+      }),
     reload: () =>
       change(
         () => readNegotiateLink(token),

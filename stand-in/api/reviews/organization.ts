@@ -4,7 +4,15 @@ import type { Negotiation, ReviewAnswer } from '../../../src/negotiation/review-
 import { businessOf } from '../../demo-data/make-business.ts';
 import { findFile } from '../../files/access.ts';
 import { addActivity, latestOf } from '../../files/store.ts';
-import { approve, giveTurn, type KeptReview, newReviewToken, reviewOf, reviewsOf, showVersions } from '../../reviews/reviews.ts';
+import {
+  approve,
+  giveTurn,
+  type KeptReview,
+  newReviewToken,
+  reviewOf,
+  reviewsOf,
+  showVersions,
+} from '../../reviews/reviews.ts';
 import { firstSummary, makeSummary, summaryOf } from '../../reviews/summaries.ts';
 import { type Env, invalid, orNull, read, refuse } from '../../routing/answers.ts';
 import type { Call } from '../../routing/records.ts';

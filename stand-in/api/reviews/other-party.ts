@@ -105,6 +105,7 @@ export const reviewLinks = new Hono<Env>()
   .post(`${PATH}/editor-forcesave`, (c) => {
     const link = findLink(c);
     demandOpen(link.review);
-    saveTyped(link.business, link.file, authorOf(link));
+    // The editor may still hold a version that another one has followed since.
+    for (const file of filesInPlay(link.business, link.review)) saveTyped(link.business, file, authorOf(link));
     return c.json({});
   });

@@ -87,7 +87,9 @@ test('an agreement is reviewed, sent, signed by two people, and comes back with 
     await reviewer.getByRole('button', { name: /^v1/ }).click();
     await expect(reviewer.getByText('Viewing v1 — read only')).toBeVisible();
     await button(reviewer, 'Approve').click();
-    await expect(reviewer.getByText('You approved this agreement.')).toBeVisible();
+    await expect(reviewer.getByText(/^You were reading an earlier version/)).toBeVisible();
+    await button(reviewer, 'Approve').click();
+    await expect(reviewer.getByText('This agreement is approved.')).toBeVisible();
     await expect(reviewer.getByRole('heading', { name: AGREEMENT })).toBeFocused();
     await expectAccessible(reviewer);
     await reviewer.context().close();
