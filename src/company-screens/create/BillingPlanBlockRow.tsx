@@ -16,7 +16,7 @@ import type { PaymentItem } from '../../state/payment-plan';
 import { billedWhen } from '../../work/plan/billing-day';
 import { MilestoneSplitEditor } from '../../work/plan/MilestoneSplitEditor';
 import { additionalFeeLabel, type ContractScheduleType, confirmBillLabel } from '../../work/plan/plan-labels';
-import { billsOnCalendar, inDollars, inPercent, isMilestone, isPercentMode } from './plan-blocks';
+import { billsOnCalendar, inDollars, inPercent, isMilestone, isPercentMode, needsEstimate } from './plan-blocks';
 
 type BlockProps = { row: ProposedInvoice; onChange: (changes: Partial<ProposedInvoice>) => void };
 type BillingPlanBlockRowProps = BlockProps & {
@@ -172,7 +172,7 @@ function Estimate({ row, onChange }: BlockProps) {
       <NumberField
         id={id}
         inputMode="numeric"
-        placeholder="30"
+        placeholder={needsEstimate(row) ? '30' : undefined}
         min={0}
         className="w-16"
         value={row.estimateAmount}

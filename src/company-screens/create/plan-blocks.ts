@@ -122,10 +122,11 @@ export const inPercent = (row: ProposedInvoice): Partial<ProposedInvoice> => ({
   billWhen: row.billWhen?.type === 'calendar' ? { type: 'confirm' } : row.billWhen,
 });
 
+export const needsEstimate = (row: ProposedInvoice) => isMilestone(row) && !isDated(row);
 /** The ticked milestones for which nobody has said how long they take. */
 export const withoutEstimate = (plan: PlanBlocksState) =>
   plan.scheduleType === 'milestone'
-    ? tickedRows(plan).filter((row) => isMilestone(row) && !isDated(row) && !isAboveZero(row.estimateAmount))
+    ? tickedRows(plan).filter((row) => needsEstimate(row) && !isAboveZero(row.estimateAmount))
     : [];
 
 export function withDefaultEstimates(plan: PlanBlocksState): PlanBlocksState {
