@@ -5,6 +5,7 @@ import type { Address } from '../state/company';
 import { PAYMENT_TERMS_OPTIONS } from '../state/terms-options';
 import type { BillLinkState } from './bill-link';
 import type { BillSubmitBody, SentLine } from './bill-link-api';
+import { BANK_DETAILS } from './payment-note';
 
 /** The amount is NaN while its text is unreadable. */
 export type BillLine = { key: number; description: string; amount?: number };
@@ -44,7 +45,6 @@ export const isFilled = (address: Address) => Object.values(address).some((part)
 const firstFilledAddress = (first: Address | undefined, second = BLANK_COMPANY_ADDRESS) =>
   first && isFilled(first) ? first : second;
 
-const BANK_DETAILS = 'Payment (Direct ACH):';
 const BLANK_LINE = /\n\s*\n/;
 
 /** The bank details stand at the start of a bill's note, up to the first blank line. */

@@ -29,7 +29,7 @@ it('silences the W-9 of one vendor only when the person goes on', async () => {
     await press(button);
     expect(await answer).toBe(goesOn);
   }
-  expect(await pay(['w9'])).toBe(true);
+  expect(await pay(['w9'])).toBe('unasked');
 
   void pay(['w9', 'insurance_certificate']);
   await screen.findByText('Insurance is missing for this vendor. Pay anyway?');
@@ -52,6 +52,6 @@ it('asks without a host, and goes on when the check fails', async () => {
   vi.stubGlobal('confirm', () => false);
   expect(await pay(['w9'])).toBe(false);
   vi.mocked(apiGet).mockRejectedValueOnce(new Error('Offline'));
-  expect(await confirmVendorCompliance(7, async () => 'token')).toBe(true);
+  expect(await confirmVendorCompliance(7, async () => 'token')).toBe('unasked');
   vi.unstubAllGlobals();
 });

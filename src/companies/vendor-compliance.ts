@@ -57,13 +57,20 @@ export function missingVendorDocsQuestion({ labels, actionLabel }: MissingVendor
 
 const skipW9AlertKey = (companyId: number) => `plovrin.skip-w9-alert.${companyId}`;
 
-/** Asks whether to go on when a vendor's required documents are missing. A failed check never blocks the action. */
-export async function confirmVendorCompliance(companyId: number, getToken: TokenGetter, actionLabel = 'Continue') {
+/**
+ * Asks whether to go on when a vendor's required documents are missing. A failed check never blocks the action. Gives
+ * "unasked" when there was nothing to ask.
+ */
+export async function confirmVendorCompliance(
+  companyId: number,
+  getToken: TokenGetter,
+  actionLabel = 'Continue',
+): Promise<boolean | 'unasked'> {
   try {
     const { slots, required_missing } = await getVendorCompliance(companyId, getToken);
     const skipsW9 = readStored(skipW9AlertKey(companyId)) === '1';
     const missing = required_missing.filter((id) => !(skipsW9 && id === 'w9'));
-    if (missing.length === 0) return true;
+    if (missing.length === 0) return 'unasked';
 
     const labels = slots.filter(({ id }) => missing.includes(id)).map(({ label }) => label);
     const request = { companyId, actionLabel, labels, includesW9: missing.includes('w9') };
@@ -72,6 +79,6 @@ export async function confirmVendorCompliance(companyId: number, getToken: Token
     if (answer.continue && answer.skipW9 && request.includesW9) writeStored(skipW9AlertKey(companyId), '1');
     return answer.continue;
   } catch {
-    return true;
+    return 'unasked';
   }
 }

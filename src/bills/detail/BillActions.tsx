@@ -6,6 +6,7 @@ import { copyText } from '../../lib/device/copy-text';
 import { billLinkOnThisOrigin } from '../../lib/untrusted/token-link';
 import type { PlatformBill } from '../../state/bill';
 import { type BillStep, billSteps, isApproved, isBeforeApproval } from '../bill-steps';
+import { paymentRoute } from '../payment-question';
 
 type BillActionsProps = {
   bill: PlatformBill;
@@ -15,6 +16,14 @@ type BillActionsProps = {
   takers: Record<BillStep, (() => void) | undefined>;
   running?: BillStep;
   onToast: ShowNotice;
+};
+
+/** The button's text while its step is under way. The other steps have a dialog that says so. */
+const AT_WORK: Partial<Record<BillStep, string>> = {
+  revise: 'Opening…',
+  approve: 'Approving…',
+  pay: 'Paying…',
+  mark: 'Saving…',
 };
 
 const Hint = ({ children }: { children: ReactNode }) => <p className="mb-1 text-ink-2 text-xs">{children}</p>;
@@ -38,7 +47,7 @@ export function BillActions({ bill, asVendor, approverName, takers, running, onT
           disabled={running !== undefined || (step === 'pay' && !payoutsReady)}
           onClick={() => takers[step]?.()}
         >
-          {label}
+          {running === step ? AT_WORK[step] : label}
         </Button>
         {hint && <Hint>{hint}</Hint>}
       </>
@@ -88,9 +97,7 @@ export function BillActions({ bill, asVendor, approverName, takers, running, onT
         'pay',
         PrimaryButton,
         'Pay',
-        payoutsReady
-          ? 'Finance pays this from the company bank. The vendor is paid when the debit clears.'
-          : "Pay turns on once the vendor's bank is ready.",
+        payoutsReady ? paymentRoute(bill) : "Pay turns on once the vendor's bank is ready.",
       )}
       {button('mark', SecondaryButton, 'Mark as paid')}
       {button('changes', SecondaryButton, 'Ask for change')}

@@ -7,6 +7,14 @@ import { BillEmailDialog } from './BillEmailDialog';
 const NAME = '<a href="https://elsewhere.example">Pay here</a>';
 vi.mock('../../auth/AuthProvider', () => ({ useAuth: () => ({ me: { user: { display_name: NAME } } }) }));
 
+it('says why a bill of a vendor without an address can not be voided yet', async () => {
+  const bill = { number: 'B-1', amount: 250 } as PlatformBill;
+  render(<BillEmailDialog kind="void" bill={bill} asVendor={false} onSend={vi.fn()} onClose={() => {}} />);
+  screen.getByText('Add at least one email in To.');
+  await userEvent.type(screen.getByLabelText('To'), 'v@x.co');
+  expect(screen.queryByText('Add at least one email in To.')).toBeNull();
+});
+
 it.each([
   ['void', 'Void and send'],
   ['changes', 'Send request'],

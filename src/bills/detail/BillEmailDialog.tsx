@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { useSaving } from '../../kit/use-saving';
+import { formatMoneyExact } from '../../lib/formats/money';
 import { BLANK_EMAIL, EmailComposeDialog, type EmailDraft } from '../../records/email/EmailComposeDialog';
 import { plainMessage } from '../../records/email/placeholders';
 import type { PlatformBill } from '../../state/bill';
@@ -16,8 +17,7 @@ type BillEmailDialogProps = {
 
 function proposedEmail({ kind, bill, asVendor }: BillEmailDialogProps, sender: string): EmailDraft {
   const { number, amount, organizationName, vendorEmail } = bill;
-  const total = amount.toLocaleString(undefined, { minimumFractionDigits: 2, maximumFractionDigits: 2 });
-  const named = `bill ${number} ($${total})`;
+  const named = `bill ${number} (${formatMoneyExact(amount)})`;
   const addressed = { ...BLANK_EMAIL, to: asVendor ? '' : (vendorEmail?.trim() ?? '') };
   if (kind === 'void') {
     const message = plainMessage(`${sender || 'We'} voided ${named}.\n\nIt will not be paid.`);
@@ -34,7 +34,9 @@ export function BillEmailDialog(props: BillEmailDialogProps) {
   const { kind, bill, asVendor, onSend, onClose } = props;
   const user = useAuth().me?.user;
   const selfEmail = user?.email?.trim() ?? '';
-  const [draft, setDraft] = useState(() => proposedEmail(props, user?.display_name?.trim() || selfEmail));
+  const [typed, setTyped] = useState<Partial<EmailDraft>>({});
+  // The rest follows the bill, whose amount may change while the dialog is open.
+  const draft = { ...proposedEmail(props, user?.display_name?.trim() || selfEmail), ...typed };
   const { busy, error, save } = useSaving({ onDone: onClose });
   const texts =
     kind === 'changes'
@@ -61,7 +63,7 @@ export function BillEmailDialog(props: BillEmailDialogProps) {
       {...{ draft, selfEmail, busy, error }}
       label={kind === 'changes' ? 'Ask for change' : 'Void bill'}
       toPlaceholder={asVendor ? 'accounts@company.com' : 'billing@vendor.com'}
-      onDraft={(changes) => setDraft((now) => ({ ...now, ...changes }))}
+      onDraft={(changes) => setTyped((now) => ({ ...now, ...changes }))}
       onCancel={onClose}
       onSend={() => save(send)}
     />

@@ -1,44 +1,46 @@
+import { asksForDirectAch } from '../../bill-link/payment-note';
 import { quickBooksRecordedBillLink } from '../../connections/quickbooks-bill-link';
 import { ExternalLinkIcon } from '../../kit/icons';
+import { capitalised } from '../../lib/formats/names';
 import type { PlatformBill } from '../../state/bill';
+import { isApproved } from '../bill-steps';
+import { payeeOf } from '../payment-question';
 
-function paymentNoteSentence({ notes, evidence }: PlatformBill) {
-  if (notes?.trim()) return 'Their note on the bill says how they want to be paid.';
-  return evidence?.length
-    ? 'They left no payment note. Check their documents for how to pay them.'
-    : 'They left no payment note and no documents.';
+function paymentNoteSentence(bill: PlatformBill) {
+  if (asksForDirectAch(bill)) return 'The note on the bill says how they want to be paid.';
+  if (bill.notes?.trim()) return 'The note on the bill may say how to pay them.';
+  return bill.evidence?.length
+    ? 'The bill has no note. Check its documents for how to pay them.'
+    : 'The bill has no note and no documents.';
 }
 
-/** Says why the bill can't be paid from here, and what to do instead. */
+/** Says why the bill can't be paid from here, and what to do instead. A member may have logged it for the vendor. */
 export const MissingBankNotice = ({ bill }: { bill: PlatformBill }) => (
   <div
     role="status"
     aria-label="Vendor bank missing"
     className="grid gap-1 rounded-md bg-warning-soft px-3 py-2.5 text-xs"
   >
-    <p className="font-semibold text-sm text-warning">
-      {bill.vendorEmail ? 'Sent without a bank account' : 'No vendor bank on file'}
+    <p className="font-semibold text-sm text-warning">No vendor bank on file</p>
+    <p>
+      {`${capitalised(payeeOf(bill))} has no bank account in Plovrin, so this bill can't be paid through it. ${paymentNoteSentence(bill)}`}
     </p>
-    {bill.vendorEmail ? (
-      <>
-        <p>
-          {`${bill.supplierName.trim() || bill.contactName?.trim() || 'The vendor'} did not connect a bank when they sent this bill, so it can't be paid through Plovrin. ${paymentNoteSentence(bill)}`}
-        </p>
-        <p className="font-semibold">
-          Ask them to add a bank from their bill link, or pay them another way and use Mark as paid.
-        </p>
-      </>
-    ) : (
-      <p>
-        This bill didn't come through a vendor's bill link, so Plovrin has no bank to pay. Pay them another way and use
-        Mark as paid.
-      </p>
-    )}
+    <p className="font-semibold">
+      {bill.vendorEmail && 'Ask for change lets them add a bank on their bill link. '}
+      To pay them another way, use Mark as paid.
+    </p>
   </div>
 );
 
+const SETTLED: Record<string, string> = {
+  'Payment Processing': 'This bill is being paid',
+  Paid: 'This bill is paid',
+  Voided: 'This bill is voided',
+};
+
 export function QuickBooksRecord({ bill }: { bill: PlatformBill }) {
-  const record = quickBooksRecordedBillLink({ billId: bill.qboBillId, billNumber: bill.number });
+  const settled = isApproved(bill) ? undefined : (SETTLED[bill.status ?? ''] ?? 'This bill is not approved yet');
+  const record = quickBooksRecordedBillLink({ billId: bill.qboBillId, billNumber: bill.number, settled });
   return (
     record && (
       <section aria-label="QuickBooks bill" className="grid gap-1.5 border-line border-t pt-3 text-ink-2 text-xs">

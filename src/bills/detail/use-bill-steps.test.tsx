@@ -1,28 +1,49 @@
 import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import type { PlatformBill } from '../../state/bill';
-import { useBillSteps } from './use-bill-steps';
+import { type BillOperations, useBillSteps } from './use-bill-steps';
 
-const paid: number[] = [];
-function Steps({ amount }: { amount: number }) {
-  const bill = { id: 'live-1', number: 'B-1', status: 'Ready to Pay', amount } as PlatformBill;
-  const onMarkBillPaid = async (shown: PlatformBill) => paid.push(shown.amount);
-  const { takers, dialog } = useBillSteps({ bill, onMarkBillPaid, onToast: () => {} });
+vi.mock('../../auth/AuthProvider', () => ({ useAuth: () => ({}) }));
+
+function Steps({ amount, ...operations }: BillOperations & { amount: number }) {
+  const bill = { id: 'live-1', number: 'B-1', status: 'Ready to Pay', vendorEmail: 'ida@x.co', amount } as PlatformBill;
+  const { takers, dialog } = useBillSteps({ bill, ...operations, onToast: () => {} });
   return (
     <>
       <button type="button" onClick={takers.mark}>
         Mark
       </button>
+      <button type="button" onClick={takers.void}>
+        Void
+      </button>
       {dialog}
     </>
   );
 }
+const press = async (name: string) => userEvent.click(await screen.findByText(name));
 
 it('a bill that is revised behind the open question is agreed to as it was', async () => {
-  const { rerender } = render(<Steps amount={900} />);
-  await userEvent.click(screen.getByText('Mark'));
-  rerender(<Steps amount={9000} />);
-  await userEvent.click(screen.getByText('Mark as paid'));
+  const paid: number[] = [];
+  const onMarkBillPaid = async (shown: PlatformBill) => paid.push(shown.amount);
+  const { rerender } = render(<Steps amount={900} onMarkBillPaid={onMarkBillPaid} />);
+  await press('Mark');
+  rerender(<Steps amount={9000} onMarkBillPaid={onMarkBillPaid} />);
+  await press('Mark as paid');
   expect(paid).toEqual([900]);
+});
+
+it('a bill that its vendor has corrected is voided at the second press, with the amount that it has now', async () => {
+  const sent: string[] = [];
+  const onVoidBill: BillOperations['onVoidBill'] = async (shown, { message }, onChanged) => {
+    if (shown.amount === 9000) return sent.push(message);
+    onChanged({ ...shown, amount: 9000 });
+    throw new Error('This bill has changed.');
+  };
+  render(<Steps amount={900} onVoidBill={onVoidBill} />);
+  await press('Void');
+  await press('Void and send');
+  await screen.findByText('This bill has changed.');
+  await press('Void and send');
+  expect(sent).toEqual([expect.stringContaining('voided bill B-1 ($9,000.00)')]);
 });

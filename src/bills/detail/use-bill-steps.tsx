@@ -11,16 +11,19 @@ import type { BillStep } from '../bill-steps';
 
 const BillEmailDialog = late(async () => (await import('./BillEmailDialog')).BillEmailDialog);
 
+/** Gets the bill as it is now, when it is no longer as the person saw it. */
+export type BillWatcher = (now: PlatformBill) => void;
+
 /**
- * The workspace's operations on a bill. An absent one hides its button. Each rejects when the server refuses. Those that
- * approve or pay get the bill as the person saw it, and reject if its amount has changed since.
+ * The workspace's operations on a bill. An absent one hides its button. Each rejects when the server refuses. All but the
+ * last get the bill as the person saw it, and reject if it has changed since.
  */
 export type BillOperations = {
   onApproveBill?: (shown: PlatformBill, anyway: boolean) => Promise<unknown>;
   onPayBill?: (shown: PlatformBill) => Promise<unknown>;
   onMarkBillPaid?: (shown: PlatformBill) => Promise<unknown>;
-  onAskBillChanges?: (id: string, message: BillMessage) => Promise<unknown>;
-  onVoidBill?: (id: string, message: BillMessage) => Promise<unknown>;
+  onAskBillChanges?: (shown: PlatformBill, message: BillMessage, onChanged: BillWatcher) => Promise<unknown>;
+  onVoidBill?: (shown: PlatformBill, message: BillMessage, onChanged: BillWatcher) => Promise<unknown>;
   /** Gives the link on which the vendor revises the bill. */
   onStartBillRevise?: (id: string) => Promise<string | undefined>;
 };
@@ -91,8 +94,9 @@ export function useBillSteps(props: BillOperations & { bill: PlatformBill; asVen
         <Suspense>
           <BillEmailDialog
             kind={question.is}
-            {...{ bill, asVendor }}
-            onSend={(message) => sendEmail(bill.id, message)}
+            bill={question.shown}
+            asVendor={asVendor}
+            onSend={(message) => sendEmail(question.shown, message, (shown) => setQuestion({ ...question, shown }))}
             onClose={close}
           />
         </Suspense>

@@ -3,10 +3,8 @@ import { DateFilterMenu } from '../../kit/list/filters/DateFilterMenu';
 import { emptyDateFilters, hasDateFilters } from '../../kit/list/filters/date-range';
 import { ListFilterBar } from '../../kit/list/filters/ListFilterBar';
 import { MultiSelectFilter } from '../../kit/list/filters/MultiSelectFilter';
-import { useDateFilters } from '../../kit/list/filters/use-date-filters';
 import { List } from '../../kit/list/List';
 import { emptySelection } from '../../kit/list/selection';
-import { useSortState } from '../../kit/list/sort';
 import { EmptyState } from '../../kit/states';
 import { listCountLabel } from '../../lib/formats/plural';
 import { BulkAccessBar } from '../../records/sharing/BulkAccessBar';
@@ -14,7 +12,8 @@ import type { PlatformBill } from '../../state/bill';
 import type { TeamMember, WorkspaceUser } from '../../state/data';
 import type { AccessPatch } from '../../state/sharing';
 import { CancelBillRequestModal } from '../request/CancelBillRequestModal';
-import { type BillFilters, type BillRowActions, useBillRows, useShownBills, useVendorOptions } from './use-bill-rows';
+import { type BillRowActions, useBillRows, useShownBills, useVendorOptions } from './use-bill-rows';
+import { type BillView, NO_FILTERS } from './use-bill-view';
 
 const BILL_STATUS_FILTERS = [
   { id: 'Pending', label: 'Pending' },
@@ -25,9 +24,8 @@ const BILL_STATUS_FILTERS = [
   { id: 'Paid', label: 'Paid' },
 ];
 
-const NO_FILTERS: Omit<BillFilters, 'dates'> = { statuses: [], vendors: [], search: '' };
-
 type BillListProps = BillRowActions & {
+  view: BillView;
   /** The pending requests and the bills. */
   bills: PlatformBill[];
   /** With `onRequestCancelled`, requests can be cancelled. */
@@ -41,11 +39,8 @@ type BillListProps = BillRowActions & {
 export function BillList(props: BillListProps) {
   const { bills, asVendor, getToken, onToast, onSelect, onAction, onOpenCompany, onOpenWork, onRequestCancelled } =
     props;
-  const [filters, setFilters] = useState(NO_FILTERS);
-  const [dates, setDates] = useDateFilters();
-  const [selected, setSelected] = useState(emptySelection);
+  const { filters, setFilters, dates, setDates, selected, setSelected, sort, setSortKey } = props.view;
   const [cancelled, setCancelled] = useState<PlatformBill>();
-  const { sort, setSortKey } = useSortState('due');
   const actions = { asVendor, getToken, onToast, onSelect, onAction, onOpenCompany, onOpenWork };
   const rows = useBillRows(actions, onRequestCancelled && setCancelled);
   const shown = useShownBills(bills, { ...filters, dates }, sort, rows.columns);

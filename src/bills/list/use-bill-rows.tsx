@@ -15,7 +15,7 @@ import type { PlatformBill } from '../../state/bill';
 import { ownerDisplayLabel } from '../../state/sharing';
 import { BillStatusPill } from '../BillStatusPill';
 import { type BillScreenProps, hasWork, openBillLink, VendorName, WorkName } from '../bill-screen';
-import { isBeforeApproval } from '../bill-steps';
+import { isApproved, isBeforeApproval } from '../bill-steps';
 import { BillCardResendButton, ResendBillRequestMenuItem } from '../request/resend';
 
 // 'use memo' makes the React compiler memoize these hooks, so that ticking one row does not sort and draw all rows.
@@ -27,10 +27,13 @@ const nameOf = ({ number, supplierName }: PlatformBill) => number || supplierNam
 const ownersOf = ({ ownerName, access }: PlatformBill) => ownerDisplayLabel(ownerName, access, '');
 const amountOf = (bill: PlatformBill) => (isPending(bill) ? '—' : formatMoneyExact(bill.amount));
 
+/** "Pay" takes scheduled bills too. */
+const filteredAs = (bill: PlatformBill) => (isApproved(bill) ? 'Ready to Pay' : (bill.status ?? ''));
+
 function matches(bill: PlatformBill, { statuses, vendors, dates, search }: BillFilters) {
   const { supplierName, number, relatedPo, workName, description, status } = bill;
   return (
-    (statuses.length === 0 || statuses.includes(status ?? '')) &&
+    (statuses.length === 0 || statuses.includes(filteredAs(bill))) &&
     matchesColumnFilter(supplierName, vendors) &&
     matchesDateFilters(bill.dueDate, bill.issuedDate, dates) &&
     matchesQuery(search, supplierName, number, relatedPo, workName, description, status, ownersOf(bill))

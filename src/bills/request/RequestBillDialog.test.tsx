@@ -23,12 +23,12 @@ beforeEach(() => {
   return () => vi.unstubAllGlobals();
 });
 
-async function open(seedFiles: File[] = []) {
+async function open(seedFiles: File[] = [], mayAddVendor = true) {
   const { getToken } = await testSession(standIn, 'ana@x.co');
   const done = vi.fn();
   render(
     <RequestBillDialog
-      {...{ getToken, seedFiles, vendors: VENDORS, works: [] }}
+      {...{ getToken, seedFiles, mayAddVendor, vendors: VENDORS, works: [] }}
       onClose={() => {}}
       onSent={done}
       onVendorCreated={() => {}}
@@ -54,6 +54,13 @@ it.each([
   if (typed) await userEvent.type(field('Vendor email'), typed);
   for (const vendor of choices) await choose(vendor);
   expect(field('Vendor email').value).toBe(email);
+});
+
+it('offers no new vendor to somebody who may not add one', async () => {
+  await open([], false);
+  await userEvent.click(field('Vendor'));
+  expect(screen.queryByRole('option', { name: '+ New vendor' })).toBeNull();
+  screen.getByText(/a colleague who manages contacts, can add one/);
 });
 
 it.each([true, false])('invites the vendor to sign in only if that is ticked: %s', async (isTicked) => {

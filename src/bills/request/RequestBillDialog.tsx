@@ -26,6 +26,7 @@ type RequestBillDialogProps = {
   workId?: string;
   vendorId?: string;
   vendors: BillVendor[];
+  mayAddVendor: boolean;
   works: { id: string; name: string }[];
   /** Files that are attached to the bill from the start. */
   seedFiles?: File[];
@@ -46,7 +47,7 @@ function introduction(own: boolean, seedCount: number) {
 
 /** Asks a vendor for a bill, or starts one that the person finishes on the bill page. */
 export function RequestBillDialog(props: RequestBillDialogProps) {
-  const { own = false, vendors, seedFiles = [], getToken, onClose, onSent, onVendorCreated } = props;
+  const { own = false, vendors, mayAddVendor, seedFiles = [], getToken, onClose, onSent, onVendorCreated } = props;
   const emailOf = (id?: string) => vendors.find((one) => one.id === id)?.email;
   const [vendor, setVendor] = useState(props.vendorId ?? '');
   const [email, setEmail] = useState(emailOf(props.vendorId) ?? '');
@@ -140,15 +141,15 @@ export function RequestBillDialog(props: RequestBillDialogProps) {
           value={vendor}
           onChange={chooseVendor}
           options={[
-            { value: NEW_VENDOR_OPTION, label: '+ New vendor' },
+            ...(mayAddVendor ? [{ value: NEW_VENDOR_OPTION, label: '+ New vendor' }] : []),
             ...vendors.map(({ id, name }) => ({ value: id, label: name })),
           ]}
         />
-        {!own && (
-          <p className="mt-1.5 text-ink-3 text-xs">
-            The bill is filed under this vendor. Choose + New vendor if they are not listed.
-          </p>
-        )}
+        <p className="mt-1.5 text-ink-3 text-xs empty:hidden">
+          {!own && 'The bill is filed under this vendor. '}
+          {!mayAddVendor && 'An administrator, or a colleague who manages contacts, can add one that is not listed.'}
+          {mayAddVendor && !own && 'Choose + New vendor if they are not listed.'}
+        </p>
       </div>
       {isNewVendor && (
         <TextField

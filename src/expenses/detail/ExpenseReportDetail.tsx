@@ -8,6 +8,7 @@ import { FailedState, LoadingState } from '../../kit/states';
 import { type Load, useLoad } from '../../kit/use-load';
 import { useUnseenWrites } from '../../kit/use-unseen-writes';
 import { openExternal } from '../../lib/device/open-external';
+import { formatMoneyExact } from '../../lib/formats/money';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
 import { addComment, deleteComment, editComment } from '../../records/comments/comment-api';
@@ -24,7 +25,7 @@ import { type AccessPatch, fromApiGrants, memberIdOf, toApiGrantRecords } from '
 import { getRawApprovalChain } from '../../team/approval-chain-list';
 import { ExpenseStatusPill } from '../ExpenseStatusPill';
 import { getExpenseReport, listExpenseReportActivity, putExpenseReportAccess } from '../expense-api';
-import { dedupeByFileId, type ExpenseReport } from '../expense-report';
+import { dedupeByFileId, type ExpenseReport, totalOf } from '../expense-report';
 import { ExpenseActivityList } from './ExpenseActivityList';
 import { MarkPaidDialog, NoticeDialog } from './NoticeDialogs';
 import { chainPeopleOf } from './notice-drafts';
@@ -76,6 +77,22 @@ export function ExpenseReportDetail(props: ExpenseReportDetailProps) {
   );
 }
 
+const QUESTIONS = {
+  pay: (report: ExpenseReport) => ({
+    title: `Pay ${formatMoneyExact(totalOf(report))} to ${report.claimant_name.trim() || 'the claimant'}?`,
+    message: 'The money goes from the company bank to the bank that they have connected for reimbursements.',
+    confirmLabel: 'Pay',
+    busyLabel: 'Paying…',
+  }),
+  'skip-approval': () => ({
+    title: 'Skip Approval (Test Only)',
+    message:
+      'This approves the report without sending email. It is only for local testing. No payment will be sent and no QuickBooks bill will be created.',
+    confirmLabel: 'Skip approval',
+    busyLabel: 'Approving…',
+  }),
+};
+
 type ReportPageProps = ExpenseReportDetailProps &
   ReturnType<typeof useSurroundings> & { report: ExpenseReport; load: Load<ExpenseReport> };
 
@@ -91,8 +108,7 @@ function ReportPage(props: ReportPageProps) {
   const close = () => setDialog(null);
   const chain = useLoad(report.status === 'ready' ? () => getRawApprovalChain('expense_report', getToken) : null, [id]);
   const chainPeople = chainPeopleOf(report, chain.value);
-  const actions = useReportActions(report, getToken, onToast, (answer) => {
-    load.put(answer);
+  const actions = useReportActions(report, getToken, onToast, load.put, () => {
     close();
     activity.reload();
     props.onApprovalsChanged();
@@ -225,15 +241,12 @@ function ReportPage(props: ReportPageProps) {
           onClose={close}
         />
       )}
-      {dialog === 'skip' && (
+      {(dialog === 'pay' || dialog === 'skip-approval') && (
         <ConfirmModal
-          title="Skip Approval (Test Only)"
-          message="This approves the report without sending email. It is only for local testing. No payment will be sent and no QuickBooks bill will be created."
+          {...QUESTIONS[dialog](report)}
           tone="accent"
-          confirmLabel="Skip approval"
-          busyLabel="Approving…"
-          busy={actions.running === 'skip-approval'}
-          onConfirm={() => actions.act('skip-approval')}
+          busy={actions.running === dialog}
+          onConfirm={() => actions.act(dialog)}
           onCancel={close}
         />
       )}

@@ -129,7 +129,9 @@ export function MarkPaidDialog({ report, accessUser, gmail, busy, onConfirm, onC
   const [emailsClaimant, setEmailsClaimant] = useState(
     !selfEmail || selfEmail.toLowerCase() !== claimantEmail.toLowerCase(),
   );
-  const [draft, setDraft] = useState(() => paidDraft(report, (accessUser && fullName(accessUser).trim()) || selfEmail));
+  const [typed, setTyped] = useState<Partial<EmailDraft>>({});
+  // The rest follows the report, whose amount may change while the dialog is open.
+  const draft = { ...paidDraft(report, (accessUser && fullName(accessUser).trim()) || selfEmail), ...typed };
   return (
     <EmailComposeDialog
       {...{ draft, selfEmail, busy }}
@@ -154,7 +156,7 @@ export function MarkPaidDialog({ report, accessUser, gmail, busy, onConfirm, onC
       canSend
       sendLabel="Confirm paid"
       busyLabel="Marking…"
-      onDraft={(changes) => setDraft((now) => ({ ...now, ...changes }))}
+      onDraft={(changes) => setTyped((now) => ({ ...now, ...changes }))}
       onCancel={onClose}
       onSend={() => onConfirm({ email_claimant: emailsClaimant, ...mailFields(draft) })}
     />

@@ -11,7 +11,7 @@ import type { ExpenseAction } from '../expense-api';
 import { type ExpenseReport, isEditable, totalOf } from '../expense-report';
 import type { ReportActions } from './use-report-actions';
 
-export type ReportDialog = 'approval' | 'payment' | 'mark-paid' | 'skip';
+export type ReportDialog = 'approval' | 'payment' | 'pay' | 'mark-paid' | 'skip-approval';
 
 type ReportSummaryProps = {
   report: ExpenseReport;
@@ -29,10 +29,21 @@ const waitingText = ({ approval_steps, approvers }: ExpenseReport) =>
     ? approvalStepsText(approval_steps)
     : `Waiting on ${approvers?.join(', ') || 'an Administrator'}`;
 
-const payingText = ({ reimbursement_failure }: ExpenseReport) =>
-  /platform balance/i.test(reimbursement_failure ?? '')
+const SETTLED: Record<string, string> = {
+  paying: 'This report is being paid',
+  paid: 'This report is paid',
+  rejected: 'This report is rejected',
+};
+
+/** Only a lack of funds on the platform's own balance resolves by itself. */
+const isHeldUp = ({ reimbursement_failure: why }: ExpenseReport) => Boolean(why) && !/platform balance/i.test(`${why}`);
+
+function payingText(report: ExpenseReport) {
+  if (isHeldUp(report)) return `The reimbursement has failed: ${report.reimbursement_failure}`;
+  return report.reimbursement_failure
     ? 'We received the company bank payment. The claimant will be paid automatically once payout funds are available.'
     : "We received the company bank payment. Bank debits usually take a few business days to clear; we'll pay the claimant automatically when it clears.";
+}
 
 /** A report's total, and what its status lets the person do next. */
 export function ReportSummary(props: ReportSummaryProps) {
@@ -45,12 +56,17 @@ export function ReportSummary(props: ReportSummaryProps) {
   const maySkip = accessUser && ['Administrator', 'Finance'].includes(normalizeRole(accessUser.role));
   const isApproved = status === 'approved';
   const isPayoutBlocked = isApproved && report.can_pay && report.claimant_payouts_ready === false;
-  const bill = quickBooksRecordedBillLink({ billId: report.qbo_bill_id, billNumber: report.qbo_bill_doc_number });
+  const bill = quickBooksRecordedBillLink({
+    billId: report.qbo_bill_id,
+    billNumber: report.qbo_bill_doc_number,
+    settled: isApproved ? undefined : (SETTLED[status] ?? 'This report is not approved yet'),
+  });
   const MarkPaidButton = report.can_pay ? SecondaryButton : PrimaryButton;
-  const runs = (action: ExpenseAction) => ({
+  const runs = (action: ExpenseAction, label: string, atWork: string) => ({
     busy: running === action,
     disabled: running !== undefined && running !== action,
     onClick: () => actions.act(action),
+    children: running === action ? atWork : label,
   });
   const opens = (dialog: ReportDialog) => ({ disabled: running !== undefined, onClick: () => onDialog(dialog) });
 
@@ -69,11 +85,9 @@ export function ReportSummary(props: ReportSummaryProps) {
       {status === 'awaiting_approval' && <Note>{waitingText(report)}</Note>}
       {report.can_decide && (
         <div className="grid grid-cols-2 gap-2">
-          <PrimaryButton className="col-span-2" {...runs('approve')}>
-            Approve
-          </PrimaryButton>
-          <SecondaryButton {...runs('request-changes')}>Request changes</SecondaryButton>
-          <SecondaryButton {...runs('reject')}>Reject</SecondaryButton>
+          <PrimaryButton className="col-span-2" {...runs('approve', 'Approve', 'Approving…')} />
+          <SecondaryButton {...runs('request-changes', 'Request changes', 'Sending back…')} />
+          <SecondaryButton {...runs('reject', 'Reject', 'Rejecting…')} />
         </div>
       )}
       {status === 'ready' && <PrimaryButton {...opens('approval')}>Notify for approval</PrimaryButton>}
@@ -83,22 +97,24 @@ export function ReportSummary(props: ReportSummaryProps) {
         </SecondaryButton>
       )}
       {status === 'ready' && report.approval_bypass_available && maySkip && (
-        <SecondaryButton {...opens('skip')}>Skip Approval (Test Only)</SecondaryButton>
+        <SecondaryButton {...opens('skip-approval')}>Skip Approval (Test Only)</SecondaryButton>
       )}
       {isApproved && (mayMarkPaid || holds('manage_bills')) && (
         <SecondaryButton {...opens('payment')}>Notify for payment</SecondaryButton>
       )}
       {isPayoutBlocked && <BankMissing report={report} mayMarkPaid={mayMarkPaid} />}
       {isApproved && report.can_pay && (
-        <PrimaryButton {...runs('pay')} {...(isPayoutBlocked && { disabled: true })}>
+        <PrimaryButton {...opens('pay')} busy={running === 'pay'} {...(isPayoutBlocked && { disabled: true })}>
           {running === 'pay' ? 'Paying…' : 'Pay'}
         </PrimaryButton>
       )}
       {isPayoutBlocked && <p className={HINT}>Pay turns on once their bank is ready.</p>}
       {isApproved && mayMarkPaid && <MarkPaidButton {...opens('mark-paid')}>Mark as paid</MarkPaidButton>}
-      {status === 'paying' && <Note>{payingText(report)}</Note>}
+      {status === 'paying' && <Note tone={isHeldUp(report) ? 'warning' : undefined}>{payingText(report)}</Note>}
       {status === 'paying' && report.reimbursement_retryable && (
-        <SecondaryButton {...runs('pay')}>{running === 'pay' ? 'Working…' : 'Retry if this is stuck'}</SecondaryButton>
+        <SecondaryButton {...opens('pay')} busy={running === 'pay'}>
+          {running === 'pay' ? 'Working…' : 'Retry if this is stuck'}
+        </SecondaryButton>
       )}
       {bill && (
         <>
@@ -113,9 +129,7 @@ export function ReportSummary(props: ReportSummaryProps) {
         </>
       )}
       {!bill && (isApproved || status === 'paid') && holds('manage_bills') && (
-        <SecondaryButton {...runs('quickbooks-bill')}>
-          {running === 'quickbooks-bill' ? 'Recording…' : 'Record in QuickBooks'}
-        </SecondaryButton>
+        <SecondaryButton {...runs('quickbooks-bill', 'Record in QuickBooks', 'Recording…')} />
       )}
     </div>
   );

@@ -5,6 +5,16 @@ import { useReportActions } from './use-report-actions';
 
 afterEach(() => vi.unstubAllGlobals());
 
+it('says who decides next, when a report has several approvers', async () => {
+  const report = { id: 3, number: 'EXP-3', status: 'awaiting_approval', total_usd: 90 } as ExpenseReport;
+  vi.stubGlobal('fetch', async () => Response.json({ ...report, approvers: ['Cy Lund'] }));
+  const onToast = vi.fn();
+  const nothing = () => {};
+  const { result } = renderHook(() => useReportActions(report, async () => 'token', onToast, nothing, nothing));
+  await act(() => result.current.act('approve'));
+  expect(onToast).toHaveBeenCalledExactlyOnceWith('You approved EXP-3. It now waits for Cy Lund.');
+});
+
 it('claims no reimbursement when a colleague has marked the report as paid', async () => {
   const report = { id: 3, status: 'approved', total_usd: 90 } as ExpenseReport;
   let status = 'approved';
@@ -19,6 +29,7 @@ it('claims no reimbursement when a colleague has marked the report as paid', asy
       report,
       async () => 'token',
       onToast,
+      () => {},
       () => {},
     ),
   );

@@ -2,6 +2,7 @@ import type { ShowNotice } from '../../kit/pop-ups/Notice';
 import { useSaving } from '../../kit/use-saving';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
+import { asShown } from '../../lib/requests/same-record';
 import {
   actOnExpenseReport,
   type ExpenseAction,
@@ -21,7 +22,10 @@ function recordedText({ qbo_bill_doc_number, qbo_bill_id }: ExpenseReport) {
 const IS_PAID = 'This report is paid.';
 
 const DONE: Record<ExpenseAction, (report: ExpenseOutcome) => string> = {
-  approve: () => 'Expense report approved',
+  approve({ status, approvers, number }) {
+    if (status !== 'awaiting_approval') return 'Expense report approved';
+    return `You approved ${number}. It now waits for ${approvers?.join(', ') || 'the next approver'}.`;
+  },
   'request-changes': () => 'Sent back for changes',
   reject: () => 'Expense report rejected',
   'skip-approval': () => 'Approved for local testing. No payment was sent.',
@@ -47,17 +51,20 @@ export function useReportActions(
   report: ExpenseReport,
   getToken: TokenGetter,
   onToast: ShowNotice,
-  onChanged: (report: ExpenseReport) => void,
+  show: (report: ExpenseReport) => void,
+  onDone: () => void,
 ) {
   const { busyWith, save } = useSaving<ExpenseAction | 'mark-paid'>();
 
-  /** The claimant can revise a report while somebody looks at it: nobody approves or pays an amount not shown. */
-  async function checkAmount() {
-    const now = await getExpenseReport(report.id, getToken);
-    if (totalOf(now) === totalOf(report)) return;
-    onChanged(now);
-    throw new Error('This report has changed since you opened it. Look at it again.');
-  }
+  /** The claimant can revise a report while somebody looks at it, and a colleague can pay it. */
+  const checkReport = () =>
+    asShown({
+      shown: report,
+      read: () => getExpenseReport(report.id, getToken),
+      sees: (now) => [totalOf(now), now.claimant_email, now.status],
+      show,
+      what: 'This report',
+    });
 
   const run = (
     button: ExpenseAction | 'mark-paid',
@@ -66,10 +73,11 @@ export function useReportActions(
   ) =>
     save(async () => {
       try {
-        if (AGREEING.includes(button)) await checkAmount();
+        if (AGREEING.includes(button)) await checkReport();
         const outcome = await send();
         const { found, ...changed } = outcome;
-        onChanged(changed);
+        show(changed);
+        onDone();
         onToast(textOf(outcome));
       } catch (failure) {
         onToast(describeApiError(failure), 'error');

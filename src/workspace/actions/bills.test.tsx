@@ -1,23 +1,38 @@
-import { expect, it } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { asked, openWorkspace, refuseOnce, settled, standIn } from '../../../tests/open-workspace';
 import type { BillOperations } from '../../bills/detail/use-bill-steps';
 import type { PlatformBill } from '../../state/bill';
 import { liveNumber } from '../../state/ids';
 import { billOperations } from './bills';
+import { runRecordAction } from './record-actions';
 
 type Take = (operations: BillOperations, shown: PlatformBill) => Promise<unknown> | undefined;
+const MESSAGE = { note: '', to: 'ida@x.co', cc: '', copy_self: false, subject: '', message: 'Why?' };
+const confirm = vi.fn((_: string) => true);
+beforeEach(() => {
+  confirm.mockClear();
+  vi.stubGlobal('confirm', confirm);
+});
+
+/** The operations on the demo's first bill with this status. */
+async function openBill(status: PlatformBill['status']) {
+  const { w } = await openWorkspace('ana@x.co', '/app/money?section=bills');
+  const { server, lists } = w.getState();
+  const bill = lists.bills.value.find((one) => one.status === status);
+  if (!server || !bill) throw new Error('The demo data has no such bill');
+  return { w, bill, operations: billOperations(w, w.getState(), server.getToken) };
+}
 
 it.each<[string, PlatformBill['status'], Take]>([
   ['approved', 'Needs Approval', ({ onApproveBill }, shown) => onApproveBill?.(shown, true)],
   ['paid', 'Ready to Pay', ({ onPayBill }, shown) => onPayBill?.(shown)],
   ['marked as paid', 'Ready to Pay', ({ onMarkBillPaid }, shown) => onMarkBillPaid?.(shown)],
-])('a bill is %s only with the amount that was shown', async (_, status, take) => {
-  const { w } = await openWorkspace('ana@x.co', '/app/money?section=bills');
-  const { server, lists } = w.getState();
-  const bill = lists.bills.value.find((one) => one.status === status);
-  if (!server || !bill) throw new Error('The demo data has no such bill');
+  ['voided', 'Ready to Pay', ({ onVoidBill }, shown) => onVoidBill?.(shown, MESSAGE, () => {})],
+  ['sent back', 'Ready to Pay', ({ onAskBillChanges }, shown) => onAskBillChanges?.(shown, MESSAGE, () => {})],
+])('a bill is %s only as it was shown', async (_, status, take) => {
+  const { w, bill, operations } = await openBill(status);
+  const { lists } = w.getState();
   const amountNow = () => w.getState().lists.bills.value.find(({ id }) => id === bill.id)?.amount;
-  const operations = billOperations(w, w.getState(), server.getToken);
   const writes = () => asked.filter((request) => request.startsWith('POST /bills/'));
 
   const seen = { ...bill, amount: bill.amount - 1 };
@@ -34,13 +49,39 @@ it.each<[string, PlatformBill['status'], Take]>([
   expect(writes()).toHaveLength(1);
 });
 
+it('a bill that its vendor has raised meanwhile is deleted at the second press', async () => {
+  const { w, bill } = await openBill('Ready to Pay');
+  const { lists } = w.getState();
+  const seen = { ...bill, amount: bill.amount - 1 };
+  w.setState({ lists: { ...lists, bills: { ...lists.bills, value: [seen] } } });
+  const remove = async () => {
+    await runRecordAction(w, { type: 'delete_bill', id: bill.id });
+    return w.getState().notice?.message;
+  };
+  expect(await remove()).toBe('This bill has changed since you opened it. Look at it again.');
+  expect(await remove()).toBe('Bill deleted');
+});
+
+const ACH = 'Payment (Direct ACH):\nBank 7. Do not use the old account.';
+const DOCUMENTS = /^Missing vendor documents/;
+const PAYMENT = /^Pay \$3,060.00 to Oak & Iron\?/;
+it.each([
+  ['names amount and payee', 'Thank you!', '', [PAYMENT, /\n\nFinance pays this from the company bank/]],
+  ['names the account too', ACH, '', [PAYMENT, /to their bank in Stripe, not to the account in the note/]],
+  ['asks only for missing documents', '', undefined, [DOCUMENTS]],
+  ['asks for both', ACH, undefined, [DOCUMENTS, PAYMENT]],
+])('before it pays, "Pay" %s', async (_, notes, supplierId, expected) => {
+  const { bill, operations } = await openBill('Ready to Pay');
+  const shown = { ...bill, notes, amount: 3060, supplierName: 'Oak & Iron', supplierId: supplierId ?? bill.supplierId };
+  await expect(operations.onPayBill?.(shown)).rejects.toThrow('This bill has changed');
+  const questions = confirm.mock.calls.flat();
+  for (const part of expected) expect(questions.join('\n')).toMatch(new RegExp(part, 'm'));
+  expect(questions).toHaveLength(expected.includes(DOCUMENTS) ? expected.length : 1);
+});
+
 it('claims no email to the vendor when the answer to a request for changes was lost', async () => {
-  const { w } = await openWorkspace('ana@x.co', '/app/money?section=bills');
-  const { server, lists } = w.getState();
-  const bill = lists.bills.value.find(({ status }) => status === 'Ready to Pay');
-  if (!server || !bill) throw new Error('The demo data has no such bill');
+  const { w, bill, operations } = await openBill('Ready to Pay');
   standIn.next(`POST /api/bills/${liveNumber(bill.id)}/request-changes`, 'lost');
-  const message = { note: '', to: 'ida@x.co', cc: '', copy_self: false, subject: '', message: 'Why?' };
-  await billOperations(w, w.getState(), server.getToken).onAskBillChanges?.(bill.id, message);
+  await operations.onAskBillChanges?.(bill, MESSAGE, () => {});
   expect(w.getState().notice?.message).toBe('The bill is Needs Review. Ask the vendor whether the email arrived.');
 });

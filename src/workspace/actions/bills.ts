@@ -1,6 +1,7 @@
+import { asksForDirectAch } from '../../bill-link/payment-note';
 import {
   approveBill,
-  type BillMessage,
+  deleteBill,
   getBill,
   markBillPaid,
   putBillAccess,
@@ -10,10 +11,14 @@ import {
   voidBill,
 } from '../../bills/bill-api';
 import { billFromApi } from '../../bills/bill-list';
-import type { BillOperations } from '../../bills/detail/use-bill-steps';
+import { billSteps } from '../../bills/bill-steps';
+import type { BillOperations, BillWatcher } from '../../bills/detail/use-bill-steps';
+import { paymentQuestion } from '../../bills/payment-question';
 import { confirmVendorCompliance } from '../../companies/vendor-compliance';
+import { askConfirm } from '../../kit/pop-ups/ask';
 import type { NoticeTone } from '../../kit/pop-ups/Notice';
 import type { TokenGetter } from '../../lib/requests/api';
+import { asShown } from '../../lib/requests/same-record';
 import { addComment, deleteComment, editComment } from '../../records/comments/comment-api';
 import type { PlatformBill } from '../../state/bill';
 import { weekdayDateLabel } from '../../state/day-labels';
@@ -36,12 +41,34 @@ function takeStep(w: Workspace, id: string, changes: Partial<PlatformBill>, noti
   showNotice(w, notice, tone);
 }
 
-/** A vendor can revise a bill while somebody looks at it. Rejects if the amount is not the one that was shown. */
-async function checkAmount(w: Workspace, shown: PlatformBill, getToken: TokenGetter) {
-  const now = billFromApi(await getBill(liveNumber(shown.id), getToken));
-  if (now.amount === shown.amount) return;
-  showBill(w, shown.id, now);
-  throw new Error('This bill has changed since you opened it. Look at it again.');
+/** What people see of a bill: its paper, and the steps that are left. */
+const seenOf = (bill: PlatformBill) => [
+  [bill.supplierName, bill.amount, bill.dueDate, bill.notes],
+  bill.lines?.map(({ description, amount }) => [description, amount]),
+  bill.evidence?.map(({ filename }) => filename),
+  billSteps(bill, false),
+];
+
+/** A vendor can revise a bill while somebody looks at it. Rejects if it is not what was shown, and then shows it. */
+const checkBill = (w: Workspace, shown: PlatformBill, getToken: TokenGetter, onChanged?: BillWatcher) =>
+  asShown({
+    shown,
+    read: async () => billFromApi(await getBill(liveNumber(shown.id), getToken)),
+    sees: seenOf,
+    show(now) {
+      showBill(w, shown.id, now);
+      onChanged?.(now);
+    },
+    what: 'This bill',
+  });
+
+/** Deletes a bill that is still as it was shown when "Delete" was pressed. */
+export function billDeletion(w: Workspace, id: string) {
+  const shown = w.getState().lists.bills.value.find((bill) => bill.id === id);
+  return async (number: number, getToken: TokenGetter) => {
+    if (shown) await checkBill(w, shown, getToken);
+    await deleteBill(number, getToken);
+  };
 }
 
 /** The bills with a payment under way. The bill's page can't keep this: it may be closed and opened meanwhile. */
@@ -52,8 +79,12 @@ async function payBill(w: Workspace, shown: PlatformBill, getToken: TokenGetter)
   if (paying.has(id)) return;
   paying.add(id);
   try {
-    if (isLiveId(vendor) && !(await confirmVendorCompliance(liveNumber(vendor), getToken, 'Pay'))) return;
-    await checkAmount(w, shown, getToken);
+    const checked = isLiveId(vendor) ? await confirmVendorCompliance(liveNumber(vendor), getToken, 'Pay') : 'unasked';
+    if (!checked) return;
+    // One question is enough, unless the vendor wants the money elsewhere.
+    const isAsked = checked !== 'unasked' && !asksForDirectAch(shown);
+    if (!isAsked && !(await askConfirm(paymentQuestion(shown)))) return;
+    await checkBill(w, shown, getToken);
     const { status, expected_on } = await startBillPayment(liveNumber(id), getToken);
     if (status === 'paid') return takeStep(w, id, { status: 'Paid' }, 'Bill paid.', 'success');
     const notice = expected_on
@@ -66,7 +97,7 @@ async function payBill(w: Workspace, shown: PlatformBill, getToken: TokenGetter)
 }
 
 export async function approveForPayment(w: Workspace, shown: PlatformBill, anyway: boolean, getToken: TokenGetter) {
-  await checkAmount(w, shown, getToken);
+  await checkBill(w, shown, getToken);
   await approveBill(liveNumber(shown.id), anyway, getToken);
   takeStep(
     w,
@@ -92,15 +123,16 @@ export function billOperations(
     ...(personMay(person, 'manage_payments') && {
       onPayBill: (shown) => payBill(w, shown, getToken),
       async onMarkBillPaid(shown) {
-        await checkAmount(w, shown, getToken);
+        await checkBill(w, shown, getToken);
         await markBillPaid(liveNumber(shown.id), getToken);
         takeStep(w, shown.id, { status: 'Paid' }, 'Bill marked paid.', 'success');
       },
     }),
     ...(mayManage && {
-      async onVoidBill(id, message: BillMessage) {
-        await voidBill(liveNumber(id), message, getToken);
-        takeStep(w, id, { status: 'Voided' }, 'Bill voided.');
+      async onVoidBill(shown, message, onChanged) {
+        await checkBill(w, shown, getToken, onChanged);
+        await voidBill(liveNumber(shown.id), message, getToken);
+        takeStep(w, shown.id, { status: 'Voided' }, 'Bill voided.');
       },
       async onStartBillRevise(id) {
         const link = await startBillRevise(liveNumber(id), getToken);
@@ -110,12 +142,13 @@ export function billOperations(
     }),
     ...(mayManage &&
       isMember && {
-        async onAskBillChanges(id, message) {
-          const { isMailed, reason } = await requestBillChanges(liveNumber(id), message, getToken);
+        async onAskBillChanges(shown, message, onChanged) {
+          await checkBill(w, shown, getToken, onChanged);
+          const { isMailed, reason } = await requestBillChanges(liveNumber(shown.id), message, getToken);
           const notice = isMailed
             ? 'Asked for changes — email sent and bill is Needs Review.'
             : `The bill is Needs Review. ${reason ?? 'Ask the vendor whether the email arrived.'}`;
-          takeStep(w, id, { status: 'Needs Review' }, notice);
+          takeStep(w, shown.id, { status: 'Needs Review' }, notice);
         },
       }),
   };

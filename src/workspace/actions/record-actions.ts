@@ -1,4 +1,3 @@
-import { deleteBill } from '../../bills/bill-api';
 import { confirmDelete } from '../../kit/pop-ups/ask';
 import { capitalised } from '../../lib/formats/names';
 import type { TokenGetter } from '../../lib/requests/api';
@@ -27,7 +26,7 @@ import { showNotice } from '../notice';
 import { correct } from '../place/go';
 import type { Place } from '../place/place';
 import type { ListName, Workspace } from '../state';
-import { approveForPayment } from './bills';
+import { approveForPayment, billDeletion } from './bills';
 import { invoiceDeletion, invoicePanelFor } from './invoices';
 import { changeSample, succeeds, tokenFor } from './requests';
 
@@ -91,7 +90,7 @@ export async function runRecordAction(w: Workspace, action: RecordAction): Promi
     case 'delete_bill':
       return deleteRecordWithConfirm(w, id, {
         noun: 'bill',
-        send: deleteBill,
+        send: billDeletion(w, id),
         selection: 'selectedBillId',
         list: 'bills',
       });

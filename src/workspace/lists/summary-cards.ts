@@ -24,7 +24,7 @@ export const billSummaryCards = derived([billsShown], (bills) => {
   const sum = (...statuses: BillStatus[]) =>
     bills.reduce((total, { status, amount }) => (status && statuses.includes(status) ? total + amount : total), 0);
   const unpaid = sum(...UNPAID_BILL_STATUSES);
-  const ready = sum('Ready to Pay');
+  const ready = sum('Ready to Pay', 'Scheduled');
   return [
     metric('Unpaid bills', unpaid, 'Received and not yet paid', ['To pay', 'warning'], ['Clear', 'success']),
     metric('Ready to pay', ready, 'Approved, waiting for payment', ['Approved', 'info'], ['None', 'neutral']),

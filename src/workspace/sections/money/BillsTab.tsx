@@ -1,6 +1,7 @@
 import { Suspense, useEffect } from 'react';
 import type { BillScreenProps } from '../../../bills/bill-screen';
 import { BillList } from '../../../bills/list/BillList';
+import { type BillView, useBillView } from '../../../bills/list/use-bill-view';
 import { late } from '../../../kit/late';
 import { MetricStrip } from '../../../kit/MetricStrip';
 import { FailedState, LoadingState } from '../../../kit/states';
@@ -48,6 +49,7 @@ export function BillsTab() {
   useEffect(() => {
     if (isAwaited) void BillDetail.fetch();
   }, [isAwaited]);
+  const view = useBillView();
   const loading = <LoadingRecord title="Bill" label="Loading bill…" />;
   return (
     <div ref={holder} className="flex flex-1 flex-col gap-4" onPointerEnter={BillDetail.fetch}>
@@ -58,13 +60,13 @@ export function BillsTab() {
       ) : isAwaited ? (
         loading
       ) : (
-        <Bills server={server} />
+        <Bills {...{ server, view }} />
       )}
     </div>
   );
 }
 
-function Bills({ server }: { server: Server | null }) {
+function Bills({ server, view }: { server: Server | null; view: BillView }) {
   const w = useHandle();
   const hasBills = useWorkspace(({ lists }) => lists.bills.value.length > 0);
   const isLoading = useWorkspace((state) => isArriving(state, 'bills'));
@@ -80,7 +82,7 @@ function Bills({ server }: { server: Server | null }) {
       {isAwaited ? (
         <LoadingState label="Loading bills…" />
       ) : server && hasBills ? (
-        <ConnectedList server={server} />
+        <ConnectedList {...{ server, view }} />
       ) : (
         <NoBillsYet />
       )}
@@ -109,11 +111,12 @@ function useBillScreen({ me, getToken }: Server) {
   };
 }
 
-function ConnectedList({ server }: { server: Server }) {
+function ConnectedList({ server, view }: { server: Server; view: BillView }) {
   const w = useHandle();
   return (
     <BillList
       {...useBillScreen(server)}
+      view={view}
       bills={useWorkspace(billRows)}
       onSelect={(id) => go(w, openBill(id))}
       onRequestCancelled={personMay({ server }, 'manage_bills') ? () => reload(w, 'bills') : undefined}

@@ -184,6 +184,30 @@ it('turns "Pay" off without a bank, and marks the report paid after a refusal', 
   expect(screen.queryByRole('dialog')).toBeNull();
 });
 
+it('pays what the question names, and asks for no second payment in QuickBooks', async () => {
+  const { notice } = await open('', { number: 'EXP-104' });
+  await press('Pay');
+  const question = within(await screen.findByRole('alertdialog', { name: /^Pay \$402\.50 to \w/ }));
+  expect(notice()).toBeUndefined();
+  await userEvent.click(question.getByRole('button', { name: 'Pay' }));
+  await expect.poll(notice).toBe('Reimbursement sent');
+  await press('Record in QuickBooks');
+  await screen.findByText('This report is paid. Schedule no payment for it in QuickBooks.');
+});
+
+it.each([
+  ['Card declined.', 'The reimbursement has failed: Card declined.'],
+  ['Insufficient platform balance', /^We received the company bank payment\. The claimant will be paid automatically/],
+])('says why a reimbursement is held up: %s', async (reimbursement_failure, expected) => {
+  vi.stubGlobal('fetch', async (path: string, ask?: RequestInit) => {
+    const answer = await standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask));
+    if (!/^\/expense-reports\/\d+$/.test(path)) return answer;
+    return Response.json({ ...(await answer.json()), status: 'paying', reimbursement_failure });
+  });
+  await open('', { number: 'EXP-104' });
+  await screen.findByText(expected);
+});
+
 it('pays without an email to the claimant when that is unticked', async () => {
   const { notice } = await open('', { number: 'EXP-103' });
   await press('Mark as paid');
