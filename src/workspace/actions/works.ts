@@ -1,6 +1,7 @@
 import { deleteFile } from '../../files/file-api';
 import { confirmDelete } from '../../kit/pop-ups/ask';
 import { isolate } from '../../lib/formats/names';
+import { localToday } from '../../lib/formats/now';
 import type { TokenGetter } from '../../lib/requests/api';
 import { addComment, deleteComment, editComment } from '../../records/comments/comment-api';
 import { liveNumber } from '../../state/ids';
@@ -8,6 +9,8 @@ import { can, normalizeRole } from '../../state/roles';
 import { type AccessPatch, withAccess } from '../../state/sharing';
 import { updateWork } from '../../state/updates';
 import type { PlatformWork } from '../../state/work';
+import { billingNote } from '../../work/billing/after-edit';
+import { getBillingSchedule } from '../../work/billing/billing-api';
 import { changedWorkBody } from '../../work/edited-body';
 import type { WorkSaving } from '../../work/page/work-form';
 import { addSampleComment } from '../../work/sample-steps';
@@ -60,7 +63,13 @@ export const workSaving = (w: Workspace, work: PlatformWork): WorkSaving => ({
     const getToken = tokenFor(w, work.id);
     if (!getToken) return changeSample(w, (data) => updateWork(data, work.id, (now) => ({ ...now, ...changes })));
     if (Object.keys(changes).length === 0) return;
+    // The project is saved whether or not its schedule can be read.
+    const readSchedule = () => getBillingSchedule(liveNumber(work.id), getToken).catch(() => null);
+    const before = await readSchedule();
     await sendWorkChanges(w, work.id, changedWorkBody(changes, stored), getToken);
+    const after = (await readSchedule()) ?? before;
+    const note = after && billingNote(changes, before ?? after, after, localToday());
+    if (note) showNotice(w, note);
   },
 });
 

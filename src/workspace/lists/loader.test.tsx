@@ -11,6 +11,7 @@ import {
 } from '../../../tests/open-workspace';
 import { patchCompany } from '../../companies/company-api';
 import { liveNumber } from '../../state/ids';
+import { patchWork } from '../../work/work-api';
 import { addWorkComment, workSaving } from '../actions/works';
 import { go } from '../place/go';
 import { closeCompany, openCompany, openSection, openSettingsSection } from '../place/steps';
@@ -84,13 +85,16 @@ it('shows a list that the person may not read as empty, but keeps its rows durin
 
 it('drops the answer to an older question', async () => {
   const { w } = await openWorkspace('ana@x.co', '/app/work');
-  const before = w.getState().lists.works.value;
+  const { server, lists } = w.getState();
+  const [work] = lists.works.value;
+  if (!server || !work) throw new Error('There is no project');
   const answer = holdAnswer('/api/works');
   reload(w, 'works');
+  await patchWork(liveNumber(work.id), { name: 'Renamed' }, server.getToken);
   reload(w, 'works');
   await settled();
   const newer = w.getState().lists.works.value;
-  expect(newer).not.toBe(before);
+  expect(newer.map(({ name }) => name)).toContain('Renamed');
   answer();
   await settled();
   expect(w.getState().lists.works.value).toBe(newer);

@@ -1,7 +1,7 @@
-import { screen, within } from '@testing-library/react';
+import { screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
-import { button, createProject, enter, openProject, press, standIn } from '../../../tests/open-project';
+import { button, choose, createProject, enter, openProject, press, standIn } from '../../../tests/open-project';
 import { createInvoice, patchInvoice } from '../../invoices/invoice-api';
 import type { InvoicePayload } from '../../invoices/invoice-payload';
 import type { PaymentItem } from '../../state/payment-plan';
@@ -108,4 +108,29 @@ it('lists each invoice at its own amount, and below the plan those that belong t
       .getAllByRole('button')
       .map(({ textContent }) => textContent),
   ).toEqual([expect.stringContaining('$70')]);
+});
+
+it.each<[string, () => unknown, string]>([
+  [
+    'a raised fee',
+    () => enter('Payment 1 amount', '950'),
+    'The invoices of the confirmed plan stay as they are. Correct the drafts, or add an invoice.',
+  ],
+  [
+    'its completion',
+    () => choose('Status', 'Completed'),
+    'Still billed: Care ($90.00). Turn off in the payment schedule what has ended.',
+  ],
+])('a project with a confirmed plan tells after %s what its billing goes on with', async (_, change, told) => {
+  const items: PaymentItem[] = [
+    { label: 'Sign', amount: 900, billWhen: { type: 'confirm' } },
+    { label: 'Care', amount: 90, additional: 'retainer', billWhen: { type: 'calendar', dayOfMonth: 1 } },
+  ];
+  const { id, getToken } = await createProject({ value: 900, payment: { kind: 'items', pricing: 'fee', items } });
+  await activateBillingSchedule(id, getToken);
+  const w = await openProject(id);
+  await press('Edit');
+  await change();
+  await press('Save');
+  await waitFor(() => expect(w.getState().notice?.message).toBe(told));
 });
