@@ -41,7 +41,7 @@ function Host() {
   const ignore = () => {};
   return (
     <NewProjectDialog
-      {...{ getToken, kept, onLiveCreated, data: PLATFORM_SEED, liveCompanies: [] }}
+      {...{ getToken, kept, onLiveCreated, data: PLATFORM_SEED, liveCompanies: [], mayAddClient: true }}
       {...{ onKept: ignore, onClose: ignore, onCreated: ignore, onLiveCompanyCreated: ignore }}
     />
   );

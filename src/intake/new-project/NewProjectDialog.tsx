@@ -41,6 +41,7 @@ type NewProjectDialogProps = {
   data: PlatformData;
   liveCompanies: PlatformCompany[];
   defaultCompanyId?: string | null;
+  mayAddClient: boolean;
   /** Without `getToken`, nothing is read and the project is created in `data`. */
   getToken: TokenGetter | undefined;
   kept: KeptProjectChoices | undefined;
@@ -65,9 +66,10 @@ export function NewProjectDialog(props: NewProjectDialogProps) {
   const companies = liveCompanies.filter((company) => canSeeShared(company, viewer));
   const clients = companies.filter((company) => isOfAudience('clients', company)).map(({ id, name }) => ({ id, name }));
 
-  const [blank] = useState(() =>
-    blankProject(clients, defaultCompanyId, { userId: viewer.id, name: viewer.name, role }),
-  );
+  const [blank] = useState(() => ({
+    ...blankProject(clients, defaultCompanyId, { userId: viewer.id, name: viewer.name, role }),
+    mayAddClient: props.mayAddClient,
+  }));
   const [form, setForm] = useState(blank);
   if (!isEqual(form.clients, clients)) setForm(reconcileClientChoice(form, clients, defaultCompanyId));
   const reading = useProjectReading(setForm, getToken, kept.language);

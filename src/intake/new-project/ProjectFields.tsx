@@ -44,8 +44,9 @@ export function ProjectFields({ form, onChange, onDates, others, people, created
           options={optionsOf([
             { id: STAND_ALONE, name: 'Stand-alone (no client)' },
             ...form.clients,
-            { id: NEW_CLIENT, name: 'Add new client' },
+            ...(form.mayAddClient ? [{ id: NEW_CLIENT, name: 'Add new client' }] : []),
           ])}
+          hint={form.mayAddClient ? undefined : 'An administrator, or a colleague who manages customers, can add one.'}
           value={form.choice}
           onChange={(choice) => onChange({ choice })}
         />

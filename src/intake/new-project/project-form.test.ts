@@ -95,6 +95,7 @@ it.each([
 ])('takes %s for the client "%s", and says so', (company_name, choice, line) => {
   const read = withWorkExtraction(form(), { company_name, summary: ['Matched client Cedar'] });
   expect([read.choice, read.summary]).toEqual([choice, [line]]);
+  expect(withWorkExtraction(form({ mayAddClient: false }), { company_name }).choice).not.toBe(NEW_CLIENT);
   const corrected = withTyped(read, { choice: STAND_ALONE });
   expect(withWorkExtraction({ ...corrected, typed: new Set() }, { company_name }).choice).toBe(STAND_ALONE);
 });

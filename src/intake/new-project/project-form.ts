@@ -21,6 +21,7 @@ export const NEW_CLIENT = '__new__';
 export type ProjectForm = {
   /** The clients on offer. They are part of the form, so that a slow reading is matched against the latest list. */
   clients: Choice[];
+  mayAddClient: boolean;
   /** A client's id, `STAND_ALONE`, `NEW_CLIENT`, or empty while nothing is chosen. */
   choice: string;
   newClientName: string;
@@ -60,6 +61,7 @@ export const blankProject = (
   viewer: AccessGrant,
 ): ProjectForm => ({
   clients,
+  mayAddClient: true,
   choice: fallbackChoice(clients, defaultId),
   newClientName: '',
   linkedIds: [],
@@ -167,9 +169,10 @@ function readClient(form: ProjectForm, name = ''): { fields?: Partial<ProjectFor
   if (!name || isOwn) return {};
   const { match, isAmbiguous } = matchParty(form.clients, name);
   if (match) return { fields: { choice: match.id, newClientName: '' }, line: `Matched client ${match.name}` };
-  return isAmbiguous
-    ? { fields: { choice: '', newClientName: '' }, line: `Several clients match ${name}: choose one` }
-    : { fields: { choice: NEW_CLIENT, newClientName: name }, line: `New client ${name}` };
+  if (!isAmbiguous && form.mayAddClient)
+    return { fields: { choice: NEW_CLIENT, newClientName: name }, line: `New client ${name}` };
+  const why = isAmbiguous ? `Several clients match ${name}: choose one` : `${name} is not among your clients`;
+  return { fields: { choice: '', newClientName: '' }, line: why };
 }
 
 /** Fills the form with what a reading found. What it did not find stays as it is. */

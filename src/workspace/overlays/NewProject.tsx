@@ -4,6 +4,7 @@ import { useIsMounted } from '../../kit/use-saving';
 import { takeWork } from '../actions/works';
 import { reload } from '../lists/loader';
 import { showNotice } from '../notice';
+import { personMay } from '../person';
 import { go } from '../place/go';
 import { watchMovingOn } from '../place/moved-on';
 import { companyOnScreen } from '../place/place';
@@ -38,6 +39,7 @@ export function NewProject() {
       data={useWorkspace(({ data }) => data)}
       liveCompanies={useWorkspace(({ lists }) => lists.directory.value.companies)}
       defaultCompanyId={defaultCompanyId}
+      mayAddClient={useWorkspace((state) => personMay(state, 'manage_companies'))}
       getToken={useWorkspace(({ server }) => server?.getToken)}
       kept={useWorkspace((state) => state.keptProjectChoices)}
       onKept={(keptProjectChoices) => w.setState({ keptProjectChoices })}

@@ -4,6 +4,7 @@ import { isVendor } from '../../companies/company-rules';
 import { useIsMounted } from '../../kit/use-saving';
 import { reload } from '../lists/loader';
 import { worksShown } from '../lists/shown';
+import { personMay } from '../person';
 import { go } from '../place/go';
 import { closeCompany, openMoneyDirectory } from '../place/steps';
 import { useHandle, useWorkspace } from '../workspace';
@@ -16,6 +17,7 @@ export function RequestBill() {
   const server = useWorkspace((state) => state.server);
   const works = useWorkspace(worksShown);
   const { companies, contacts } = useWorkspace(({ lists }) => lists.directory.value);
+  const mayAddVendor = useWorkspace((state) => personMay(state, 'manage_companies'));
   if (!request || !server) return null;
   const { openBills, ...preset } = request;
   const vendors = companies
@@ -28,7 +30,7 @@ export function RequestBill() {
   return (
     <RequestBillDialog
       {...preset}
-      {...{ vendors, works }}
+      {...{ vendors, mayAddVendor, works }}
       getToken={server.getToken}
       onVendorCreated={() => reload(w, 'directory')}
       onSent={() => {
