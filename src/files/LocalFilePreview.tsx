@@ -5,7 +5,7 @@ import { useLoad } from '../kit/use-load';
 import { isMobileBuild } from '../lib/build-settings';
 import { fileSizeText } from '../lib/formats/file-sizes';
 import { objectAddress } from '../lib/untrusted/object-address';
-import { isImageFile, isPdfFile } from './local-file';
+import { canFramePdf, isImageFile, isPdfFile } from './local-file';
 import { Picture } from './Picture';
 import { opensInWindow } from './preview-window';
 
@@ -56,7 +56,7 @@ function Content({ file }: { file: File }) {
       </div>
     );
   }
-  if (isPdfFile(file)) {
+  if (isPdfFile(file) && canFramePdf()) {
     return address && <iframe title={file.name} src={address} className="min-h-0 w-full flex-1" />;
   }
   return (

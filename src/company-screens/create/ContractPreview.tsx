@@ -1,4 +1,4 @@
-import { isPdfFile } from '../../files/local-file';
+import { canFramePdf, isPdfFile } from '../../files/local-file';
 import { LocalWordPreview } from '../../files/preview/WordPreview';
 import { useLoad } from '../../kit/use-load';
 import { objectAddress } from '../../lib/untrusted/object-address';
@@ -22,8 +22,7 @@ export const ContractPreview = ({ contract, hint }: ContractPreviewProps) => (
 );
 
 function Content({ file, text, hint }: Pick<FormContract, 'file' | 'text'> & { hint: string }) {
-  // A browser without a PDF viewer, as on Android, would leave the frame empty. It shows the contract's text instead.
-  const pdf = file && isPdfFile(file) && navigator.pdfViewerEnabled !== false ? file : null;
+  const pdf = file && isPdfFile(file) && canFramePdf() ? file : null;
   const { value: address } = useLoad(pdf && (async () => objectAddress(pdf)), [pdf], {
     release: (made) => URL.revokeObjectURL(made),
   });

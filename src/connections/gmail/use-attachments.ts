@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { isImageFile, isPdfFile } from '../../files/local-file';
+import { canFramePdf, isImageFile, isPdfFile } from '../../files/local-file';
 import { useLoad } from '../../kit/use-load';
 import type { TokenGetter } from '../../lib/requests/api';
 import { objectAddress } from '../../lib/untrusted/object-address';
@@ -9,7 +9,7 @@ const described = ({ filename, mime_type }: GmailAttachment) => ({ name: filenam
 export const isPdfAttachment = (row: GmailAttachment) => isPdfFile(described(row));
 /** An SVG could carry a script, so `objectAddress` never shows one: its preview would be a broken picture. */
 export const isPreviewableAttachment = (row: GmailAttachment) =>
-  (isImageFile(described(row)) && !row.mime_type.startsWith('image/svg')) || isPdfAttachment(row);
+  (isImageFile(described(row)) && !row.mime_type.startsWith('image/svg')) || (isPdfAttachment(row) && canFramePdf());
 
 /** An opened message, with its attachments that have been downloaded, by their id. */
 type Opened = { messageId: string; downloads: Map<string, Promise<File>> };

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { canFramePdf } from '../../../files/local-file';
 import { Picture } from '../../../files/Picture';
 import { SecondaryButton } from '../../../kit/Button';
 import { FormError } from '../../../kit/fields/Field';
@@ -93,7 +94,9 @@ const FileTypeBadge = ({ file: { filename, mime_type } }: { file: SuggestionAtta
 function AttachmentPreview({ file, suggestionId, getToken }: Source & { file: SuggestionAttachment }) {
   const kind = previewKindOfMime(file.mime_type);
   // A picture that could carry a script, such as an SVG, gets no address that shows it.
-  const canShow = kind === 'sheet' || (kind !== 'none' && shownTypeOf({ type: file.mime_type }) !== null);
+  const isShowable =
+    kind === 'pdf' ? canFramePdf() : kind === 'image' && shownTypeOf({ type: file.mime_type }) !== null;
+  const canShow = kind === 'sheet' || isShowable;
   const load = async () =>
     kind === 'sheet'
       ? getAttachmentTable(suggestionId, file.part_id, getToken)
