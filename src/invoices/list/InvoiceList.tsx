@@ -5,10 +5,8 @@ import { DateFilterMenu } from '../../kit/list/filters/DateFilterMenu';
 import { emptyDateFilters } from '../../kit/list/filters/date-range';
 import { ListFilterBar } from '../../kit/list/filters/ListFilterBar';
 import { MultiSelectFilter } from '../../kit/list/filters/MultiSelectFilter';
-import { useDateFilters } from '../../kit/list/filters/use-date-filters';
 import { List } from '../../kit/list/List';
 import { emptySelection } from '../../kit/list/selection';
-import { useSortState } from '../../kit/list/sort';
 import type { ShowNotice } from '../../kit/pop-ups/Notice';
 import { EmptyState, LoadingState } from '../../kit/states';
 import { listCountLabel } from '../../lib/formats/plural';
@@ -21,6 +19,7 @@ import type { AccessPatch } from '../../state/sharing';
 import { putInvoiceAccess } from '../invoice-api';
 import { INVOICE_STATUS_FILTERS, type InvoiceFilter, isNarrowed } from './invoice-filters';
 import { type InvoiceRowActions, useClientOptions, useInvoiceRows, useShownInvoices } from './use-invoice-rows';
+import type { InvoiceView } from './use-invoice-view';
 
 const ReportDialog = late(async () => (await import('./InvoiceStatusReportDialog')).InvoiceStatusReportDialog);
 
@@ -30,6 +29,7 @@ type InvoiceListProps = InvoiceRowActions & {
   /** The default template's currency, which the report's sums prefer. */
   usualCurrency: string;
   loading?: boolean;
+  view: InvoiceView;
   filter: InvoiceFilter[];
   onFilter: (filter: InvoiceFilter[]) => void;
   /** Without `getToken`, there is no report and no change of access. */
@@ -51,12 +51,9 @@ async function saveAccess(id: string, patch: AccessPatch, getToken: TokenGetter)
 export function InvoiceList(props: InvoiceListProps) {
   const { invoices, loading, filter, onFilter, getToken, onToast, onAccessChanged } = props;
   const { canManage, onSelect, onDelete, onOpenCompany, onOpenWork } = props;
-  const [search, setSearch] = useState('');
-  const [clients, setClients] = useState<string[]>([]);
-  const [dates, setDates] = useDateFilters();
-  const [selected, setSelected] = useState(emptySelection);
+  const { search, setSearch, clients, setClients, dates, setDates, selected, setSelected, sort, setSortKey } =
+    props.view;
   const [isReportOpen, setIsReportOpen] = useState(false);
-  const { sort, setSortKey } = useSortState('due');
   const filters = { statuses: filter, clients, dates, search };
   const clientOptions = useClientOptions(invoices);
   const rows = useInvoiceRows({ canManage, onSelect, onDelete, onOpenCompany, onOpenWork });

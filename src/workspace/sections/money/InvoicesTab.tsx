@@ -1,5 +1,6 @@
 import { Suspense, useEffect } from 'react';
 import { InvoiceList } from '../../../invoices/list/InvoiceList';
+import { type InvoiceView, useInvoiceView } from '../../../invoices/list/use-invoice-view';
 import { PrimaryButton } from '../../../kit/Button';
 import { PlusIcon } from '../../../kit/icons';
 import { late } from '../../../kit/late';
@@ -25,6 +26,7 @@ const OpenInvoice = late(async () => (await import('./OpenInvoice')).OpenInvoice
 export function InvoicesTab() {
   const invoice = useWorkspace(openInvoiceShown);
   const isAwaited = useWorkspace((state) => state.place.selectedInvoiceId !== null && isArriving(state, 'invoices'));
+  const view = useInvoiceView();
   const holder = useListPlace(invoice?.id ?? null);
   const w = useHandle();
   useEffect(() => afterFirstLists(w, () => void OpenInvoice.fetch()), [w]);
@@ -37,13 +39,13 @@ export function InvoicesTab() {
       ) : isAwaited ? (
         <LoadingRecord title="Invoice" label="Loading invoices…" />
       ) : (
-        <Invoices />
+        <Invoices view={view} />
       )}
     </div>
   );
 }
 
-function Invoices() {
+function Invoices({ view }: { view: InvoiceView }) {
   const w = useHandle();
   const why = useWorkspace((state) => (invoiceRows(state).length > 0 ? undefined : failureOf(state, ['invoices'])));
   const title = 'The invoices could not be loaded';
@@ -52,7 +54,7 @@ function Invoices() {
     <>
       <FailedLists lists={['invoices']} title={title} />
       <Totals />
-      <ConnectedList />
+      <ConnectedList view={view} />
     </>
   );
 }
@@ -62,10 +64,11 @@ function Totals() {
   return <MetricStrip label="Invoice totals" {...useWorkspace(invoiceTotals)} loading={loading} />;
 }
 
-function ConnectedList() {
+function ConnectedList({ view }: { view: InvoiceView }) {
   const w = useHandle();
   return (
     <InvoiceList
+      view={view}
       invoices={useWorkspace(invoiceRows)}
       usualCurrency={useWorkspace(usualCurrency)}
       loading={useWorkspace((state) => isArriving(state, 'invoices'))}
