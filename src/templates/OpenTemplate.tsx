@@ -5,14 +5,14 @@ import { cloneInvoiceTemplate, type InvoiceTemplate } from '../state/invoice-tem
 import { InvoiceTemplateEditor } from './editor/InvoiceTemplateEditor';
 import { PROVIDED_TEMPLATES } from './provided-templates';
 import { type TemplateListEntry, updatedToday } from './template-entry';
-import type { SendVia, ServerTemplateOperations, SharedEditorInputs } from './template-operations';
+import type { SendVia, ServerTemplateOperations, SharedEditorInputs, TemplateEdits } from './template-operations';
 
 export type OpenTemplateInputs = {
   editorInputs: SharedEditorInputs;
   /** The settings of the default template. */
   liveDefaults: InvoiceTemplate;
   /** Resolves to the template as it was saved. */
-  onSaveLive: (template: InvoiceTemplate) => Promise<InvoiceTemplate>;
+  onSaveLive: (edits: TemplateEdits) => Promise<InvoiceTemplate>;
   /** Changes the list as it is at that moment. */
   onChange: (change: (templates: TemplateListEntry[]) => TemplateListEntry[]) => void;
   /** Absent in the sample workspace. */
@@ -54,11 +54,12 @@ function bindEditor({ entry, editorInputs, liveDefaults, onSaveLive, onChange, s
   const changeEntry = (changes: (now: TemplateListEntry) => Partial<TemplateListEntry>) =>
     onChange((list) => list.map((one) => (one.id === id ? { ...one, ...changes(one) } : one)));
 
-  async function onSave(template: InvoiceTemplate) {
-    if (isProvided) return;
-    const saveNamed = () => (server && templateId ? server.onSaveTemplate(templateId, template) : template);
-    const saved = await (live ? onSaveLive(template) : saveNamed());
-    changeEntry(() => ({ defaults: cloneInvoiceTemplate(saved), updatedAt: updatedToday() }));
+  async function onSave(edits: TemplateEdits) {
+    if (isProvided) return edits.typed;
+    const saveNamed = () => (server && templateId ? server.onSaveTemplate(templateId, edits) : edits.typed);
+    const saved = cloneInvoiceTemplate(await (live ? onSaveLive(edits) : saveNamed()));
+    changeEntry(() => ({ defaults: saved, updatedAt: updatedToday() }));
+    return saved;
   }
 
   const inputs = {
@@ -71,7 +72,7 @@ function bindEditor({ entry, editorInputs, liveDefaults, onSaveLive, onChange, s
   if (!server || !templateId) return inputs;
   return {
     ...inputs,
-    onUpdatePaperDraft: (html: string) => server.onUpdatePaperDraft(templateId, html),
+    onUpdatePaperDraft: (change: (layout: string) => string) => server.onUpdatePaperDraft(templateId, change),
     onSavePaper: () => server.onSavePaper(templateId),
     onDiscardPaper: () => server.onDiscardPaper(templateId),
     onUploadPaperLogo: (file: File) => server.onUploadPaperLogo(templateId, file),

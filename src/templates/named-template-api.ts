@@ -1,9 +1,10 @@
 import { apiPost, type TokenGetter } from '../lib/requests/api';
 import { apiChange, apiCreate, apiRemove } from '../lib/requests/writes';
-import type { InvoiceTemplate, SendFromSetting } from '../state/invoice-template';
-import { getInvoiceTemplate, invoiceTemplateToApi, postFileWithRetry } from './invoice-template-api';
+import type { SendFromSetting } from '../state/invoice-template';
+import { getInvoiceTemplate, postFileWithRetry } from './invoice-template-api';
 import {
   getInvoiceTemplateSettings,
+  type InvoiceTemplateRecord,
   listInvoiceTemplates,
   type NamedInvoiceTemplateRecord,
   sendFromFromApi,
@@ -40,8 +41,8 @@ export const duplicateTemplate = (id: number, name: string, getToken: TokenGette
   apiCreate(`${pathOf(id)}/duplicate`, { name }, getToken, named(name, getToken));
 export const deleteTemplate = (id: number, getToken: TokenGetter) => apiRemove(pathOf(id), getToken);
 
-export const saveNamedTemplate = (id: number, template: InvoiceTemplate, getToken: TokenGetter) =>
-  apiChange('PATCH', pathOf(id), invoiceTemplateToApi(template), getToken, { read: reader(id, getToken) });
+export const saveNamedTemplate = (id: number, fields: Partial<InvoiceTemplateRecord>, getToken: TokenGetter) =>
+  apiChange('PATCH', pathOf(id), fields, getToken, { read: reader(id, getToken) });
 export const setDefaultTemplate = (id: number, getToken: TokenGetter) =>
   apiChange('POST', `${pathOf(id)}/default`, {}, getToken, {
     read: reader(id, getToken),

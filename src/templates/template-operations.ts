@@ -19,12 +19,21 @@ export type SharedEditorInputs = {
   onDeleteAttachment?: (fileId: number) => Promise<void>;
 };
 
+/** A template as its fields were filled, and as they stand now. */
+export type TemplateEdits = {
+  shown: InvoiceTemplate;
+  typed: InvoiceTemplate;
+  /** Refills the fields when a colleague has changed the same. */
+  show: (merged: InvoiceTemplate, stored: InvoiceTemplate) => void;
+};
+
 /** The operations on templates that the server keeps. Each reports its own failure and then rejects. */
 export type ServerTemplateOperations = {
   onLoadTemplate: (templateId: number) => Promise<void>;
   /** Resolves to the template as it was saved. */
-  onSaveTemplate: (templateId: number, template: InvoiceTemplate) => Promise<InvoiceTemplate>;
-  onUpdatePaperDraft: (templateId: number, html: string) => Promise<unknown>;
+  onSaveTemplate: (templateId: number, edits: TemplateEdits) => Promise<InvoiceTemplate>;
+  /** Changes the layout as the server has it now. */
+  onUpdatePaperDraft: (templateId: number, change: (layout: string) => string) => Promise<unknown>;
   onSavePaper: (templateId: number) => Promise<void>;
   onDiscardPaper: (templateId: number) => Promise<void>;
   onUploadPaperLogo: (templateId: number, file: File) => Promise<void>;

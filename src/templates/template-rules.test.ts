@@ -20,6 +20,11 @@ it.each<[Partial<InvoiceTemplate>, string[]]>([
   [{ nextNumber: Number.NaN }, [unreadable('Next invoice number')]],
   [{ taxRate: Number.NaN, discountRowPercent: Number.NaN }, [unreadable('Tax rate'), unreadable('Discount percent')]],
   [{ customReminders: [{ ...reminder, days: Number.NaN }] }, [unreadable('Days of a reminder')]],
+  [{ reminderSchedule: 'custom', customReminders: [] }, []],
+  [
+    { automaticReminders: true, reminderSchedule: 'custom', customReminders: [] },
+    ['Add a reminder, or choose another schedule.'],
+  ],
   [{ nextNumber: 7 }, ['INV-7 has already been used.']],
   [{ paymentTerms: 'custom', customDueDays: 0 }, ['Enter a positive number of days or weeks.']],
   [{ replyToEmail: 'a@b', emailSubject: ' ' }, ['A valid reply-to email is required.', 'Subject is required.']],

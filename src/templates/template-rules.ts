@@ -38,6 +38,9 @@ export function validateInvoiceTemplate(template: InvoiceTemplate, usedNumbers: 
   if (template.paymentTerms === 'custom' && !isCount(customDueDays)) {
     errors.customDueDays = 'Enter a positive number of days or weeks.';
   }
+  if (template.automaticReminders && template.reminderSchedule === 'custom' && customReminders.length === 0) {
+    errors.customReminders = 'Add a reminder, or choose another schedule.';
+  }
   const numbers: [keyof InvoiceTemplate, string, number | undefined][] = [
     ['nextNumber', 'Next invoice number', nextNumber],
     ['taxRate', 'Tax rate', taxRate],

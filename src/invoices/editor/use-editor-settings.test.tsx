@@ -3,9 +3,6 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { deferred } from '../../../tests/deferred';
 import { answering, openInvoiceEditor as open } from '../../../tests/open-invoice-editor';
 import type { TokenGetter } from '../../lib/requests/api';
-import { PLATFORM_SEED } from '../../state/sample/seed';
-import { getInvoiceTemplate } from '../../templates/invoice-template-api';
-import { invoiceTemplateFromApi } from '../../templates/invoice-template-list';
 import {
   duplicateTemplate,
   endPaperDraft,
@@ -54,10 +51,9 @@ async function withSecondTemplate(_: unknown, templateId: number, getToken: Toke
   const { id } = await duplicateTemplate(templateId, 'Plain', getToken);
   await updatePaperDraft(id, '<p>{{customer_name}}</p>', getToken);
   await endPaperDraft(id, 'save', getToken);
-  const template = invoiceTemplateFromApi(await getInvoiceTemplate(id, getToken), PLATFORM_SEED.invoiceTemplate);
-  const defaultAttachments = [{ id: '9', name: 'Terms.pdf', size: 1 }];
-  const own = { includePaymentLink: false, defaultInvoiceDate: 'date_sent' as const, defaultAttachments };
-  await saveNamedTemplate(id, { ...template, ...own, taxEnabled: true, taxRate: 8 }, getToken);
+  const default_attachments = [{ id: '9', name: 'Terms.pdf', size: 1 }];
+  const own = { include_payment_link: false, default_invoice_date: 'date_sent' as const, default_attachments };
+  await saveNamedTemplate(id, { ...own, tax_enabled: true, tax_rate: 8 }, getToken);
 }
 
 it('takes the payment link, the files, the dates and the tax from the chosen template, also when opened again', async () => {

@@ -123,6 +123,7 @@ export function LineColumns({ columns, currency, onPatch }: LineColumnsProps) {
         ))}
         <ShowPartButton label="+ Add custom column" onClick={add} />
       </div>
+      <p className="mt-1.5 text-ink-2 text-xs">A custom column stays empty: invoices have nothing to fill it with.</p>
     </div>
   );
 }

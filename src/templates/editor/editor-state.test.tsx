@@ -3,12 +3,14 @@ import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import { deferred } from '../../../tests/deferred';
 import { defaultInvoiceTemplate } from '../../state/invoice-template';
+import type { TemplateEdits } from '../template-operations';
 import { withColumnMoved } from './columns';
 import {
   addDefaultAttachments,
   createEditor,
   discardTemplateChanges,
   type EditorInputs,
+  isUnsaved,
   matchTemplateSample,
   patchDraft,
   removeDefaultAttachment,
@@ -27,7 +29,7 @@ const upload = (id: string) => ({ id, name: `${id}.pdf`, size: 1 });
 function open(given: Partial<EditorInputs> = {}) {
   const inputs: EditorInputs = {
     ...{ value, customPaper: false, companyName: 'Studio', organizationLogoUrl: '', usedInvoiceNumbers: [] },
-    ...{ currentUser: { email: 'ana@x.co' }, onToast: vi.fn(), onSave: async () => {} },
+    ...{ currentUser: { email: 'ana@x.co' }, onToast: vi.fn(), onSave: async ({ typed }) => typed },
     ...{ onMatchSample: async () => null, onDeleteAttachment: vi.fn(async () => {}) },
     ...given,
   };
@@ -40,7 +42,7 @@ it.each<[string, typeof discardTemplateChanges]>([
   ['resetting', resetToRecommendedDefaults],
 ])('%s during a save deletes no file of the saved template, and later edits stay', async (_, act) => {
   const answer = deferred<void>();
-  const [editor, inputs] = open({ onSave: () => answer.promise });
+  const [editor, inputs] = open({ onSave: ({ typed }) => answer.promise.then(() => typed) });
   patchDraft(editor, { defaultAttachments: [upload('7')] });
   const saved = saveTemplate(editor, inputs);
   await act(editor, inputs);
@@ -65,15 +67,25 @@ it('saves although invoices have taken the next number meanwhile, but not a take
   expect(editor.getState().review).toHaveLength(1);
 });
 
-it('takes what a colleague has changed into a draft with other edits', () => {
+it('takes what a colleague has changed into a draft with other edits, and remembers what stood there', () => {
   const [editor] = open();
   patchDraft(editor, { footerText: 'Mine' });
   takeSaved(editor, { ...value, footerText: 'Theirs', nextNumber: 1007 });
-  expect(editor.getState().draft).toMatchObject({ footerText: 'Mine', nextNumber: 1007 });
+  const { draft, saved } = editor.getState();
+  expect(draft).toMatchObject({ footerText: 'Mine', nextNumber: 1007 });
+  expect(saved).toMatchObject({ footerText: value.footerText, nextNumber: 1007 });
+});
+
+it('has nothing unsaved once the server has trimmed what was typed', async () => {
+  const [editor, inputs] = open({ onSave: async ({ typed }) => ({ ...typed, footerText: typed.footerText.trim() }) });
+  patchDraft(editor, { footerText: 'Thanks ' });
+  await saveTemplate(editor, inputs);
+  expect(editor.getState().draft.footerText).toBe('Thanks');
+  expect(isUnsaved(editor.getState(), inputs)).toBe(false);
 });
 
 it('shows the totals of an unreadable tax rate as unknown, and keeps its text until it is corrected', async () => {
-  const onSave = vi.fn(async () => {});
+  const onSave = vi.fn(async ({ typed }: TemplateEdits) => typed);
   render(<InvoiceTemplateEditor {...open({ onSave, value: { ...value, taxEnabled: true } })[1]} />);
   const rate = screen.getByLabelText<HTMLInputElement>('Tax rate');
   const type = (text: string) => userEvent.clear(rate).then(() => userEvent.type(rate, text));
@@ -87,14 +99,20 @@ it('shows the totals of an unreadable tax rate as unknown, and keeps its text un
 });
 
 it('saves an unticked discount and a tax exemption as such', async () => {
-  const onSave = vi.fn(async () => {});
+  const onSave = vi.fn(async ({ typed }: TemplateEdits) => typed);
   const stored = { ...value, showDiscountRow: true, discountRowPercent: 5, taxEnabled: true };
   render(<InvoiceTemplateEditor {...open({ onSave, value: stored })[1]} />);
   await userEvent.click(screen.getByLabelText('Show discount'));
   await userEvent.click(screen.getByLabelText('Tax exempt'));
   await userEvent.click(screen.getByRole('button', { name: 'Save changes' }));
   await userEvent.click(within(screen.getByRole('dialog')).getByRole('button', { name: 'Save changes' }));
-  expect(onSave.mock.calls).toMatchObject([[{ showDiscountRow: false, taxEnabled: false }]]);
+  expect(onSave.mock.calls).toMatchObject([[{ typed: { showDiscountRow: false, taxEnabled: false } }]]);
+});
+
+it('says where a custom column is added that no invoice fills it', () => {
+  render(<InvoiceTemplateEditor {...open()[1]} />);
+  const add = screen.getByRole('button', { name: '+ Add custom column' });
+  expect(add.parentElement?.nextElementSibling?.textContent).toMatch(/^A custom column stays empty/);
 });
 
 it('keeps an upload whose file could not be deleted on discarding', async () => {

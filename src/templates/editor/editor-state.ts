@@ -6,7 +6,13 @@ import {
   type InvoiceTemplate,
   type SendFromSetting,
 } from '../../state/invoice-template';
-import { alreadyReported, type DefaultAttachment, type SendVia, type SharedEditorInputs } from '../template-operations';
+import {
+  alreadyReported,
+  type DefaultAttachment,
+  type SendVia,
+  type SharedEditorInputs,
+  type TemplateEdits,
+} from '../template-operations';
 import { validateInvoiceTemplate } from '../template-rules';
 import { attachmentsBeyond, changeLines, describeInvoiceTemplateChanges } from './describe-changes';
 import { isRegionRequired, removeHiddenRegions } from './paper-layout';
@@ -14,7 +20,8 @@ import { applySampleMatch, matchRegions } from './sample-match';
 
 export type EditorInputs = SharedEditorInputs & {
   value: InvoiceTemplate;
-  onSave: (template: InvoiceTemplate) => Promise<void>;
+  /** Resolves to the template as it was saved. */
+  onSave: (edits: TemplateEdits) => Promise<InvoiceTemplate>;
   /** Replaces the notice after a save. */
   savedMessage?: string;
   /** Whether the template has an HTML layout of its own. */
@@ -24,7 +31,7 @@ export type EditorInputs = SharedEditorInputs & {
   paperLogoUrl?: string;
   paperFailed?: boolean;
   onRetryPaper?: () => void;
-  onUpdatePaperDraft?: (html: string) => Promise<unknown>;
+  onUpdatePaperDraft?: (change: (layout: string) => string) => Promise<unknown>;
   onSavePaper?: () => Promise<void>;
   onDiscardPaper?: () => Promise<void>;
   onUploadPaperLogo?: (file: File) => Promise<void>;
@@ -61,10 +68,16 @@ export function createEditor(value: InvoiceTemplate): Editor {
 export const patchDraft = (editor: Editor, fields: Partial<InvoiceTemplate>) =>
   editor.setState(({ draft }) => ({ draft: { ...draft, ...fields } }));
 
-/** Takes the template as the server now has it. What was edited in the draft stays, and the rest follows. */
+/**
+ * Takes the template as the server now has it. What was edited in the draft stays, and the rest follows. Under an edited
+ * field, `saved` keeps what the person saw there, so that a save can tell that a colleague has changed it.
+ */
 export function takeSaved(editor: Editor, value: InvoiceTemplate) {
   const next = cloneInvoiceTemplate(value);
-  editor.setState(({ draft, saved }) => ({ saved: next, draft: { ...next, ...editsOf(draft, saved) } }));
+  editor.setState(({ draft, saved }) => ({
+    saved: { ...next, ...editsOf(saved, draft) },
+    draft: { ...next, ...editsOf(draft, saved) },
+  }));
 }
 
 export const layoutOf = ({ paperDraftHtml, paperHtml }: EditorInputs) => paperDraftHtml || paperHtml || '';
@@ -98,14 +111,17 @@ export async function requestTemplateSave(editor: Editor, inputs: EditorInputs) 
 export async function saveTemplate(editor: Editor, inputs: EditorInputs) {
   const state = editor.getState();
   if (state.saving || state.deleting.length > 0) return;
-  const { draft: sent, hidden } = state;
+  const { draft: sent, saved: shown, hidden } = state;
+  /** Fills the fields anew. What was edited since the save began stays. */
+  const show = (template: InvoiceTemplate, saved: InvoiceTemplate) =>
+    editor.setState(({ draft }) => ({ saved, draft: { ...template, ...editsOf(draft, sent) } }));
   editor.setState({ ...AT_REST, saving: sent });
   try {
-    await inputs.onSave(sent);
-    // The list may have handed in what the server answered to the save, which is newer than what was sent.
-    editor.setState(({ saved }) => ({ saved: saved === state.saved ? sent : saved }));
+    const saved = await inputs.onSave({ shown, typed: sent, show });
+    // The server may have trimmed a text or rounded a number.
+    show(saved, saved);
     if (layoutOf(inputs) && isLayoutPending(state, inputs)) {
-      await inputs.onUpdatePaperDraft?.(removeHiddenRegions(layoutOf(inputs), hidden));
+      await inputs.onUpdatePaperDraft?.((layout) => removeHiddenRegions(layout, hidden));
       await inputs.onSavePaper?.();
       editor.setState({ hidden: [] });
     }

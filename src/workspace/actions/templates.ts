@@ -2,6 +2,7 @@ import { deleteFile, uploadFile } from '../../files/file-api';
 import { isEqual } from '../../lib/is-equal';
 import type { TokenGetter } from '../../lib/requests/api';
 import { ApiError, describeApiError } from '../../lib/requests/api-error';
+import { type Parts, saveOver } from '../../lib/requests/same-record';
 import type { InvoiceTemplate } from '../../state/invoice-template';
 import {
   getInvoiceTemplate,
@@ -22,6 +23,7 @@ import {
   alreadyReported,
   type ServerTemplateOperations,
   type SharedEditorInputs,
+  type TemplateEdits,
 } from '../../templates/template-operations';
 import { reload } from '../lists/loader';
 import { settingsIn } from '../lists/table';
@@ -62,15 +64,35 @@ function changeDefaults(w: Workspace, change: (now: InvoiceTemplate) => InvoiceT
 export const takeInvoiceDefaults = (w: Workspace, record: InvoiceTemplateRecord) =>
   changeDefaults(w, (now) => settingsIn(record, now, w.getState()));
 
-/**
- * Invoices that were issued since the template was read have taken numbers. A save sends all settings, so the next
- * number is read again unless the person has changed it.
- */
-const withNextNumber = async (
-  template: InvoiceTemplate,
-  known: InvoiceTemplate | undefined,
-  read: () => Promise<InvoiceTemplateRecord>,
-) => (template.nextNumber === known?.nextNumber ? { ...template, nextNumber: (await read()).next_number } : template);
+const byId = ({ id }: { id: string }) => id;
+const itself = (entry: string) => entry;
+/** The lists in which each row is changed by itself. */
+const PARTS: Parts<InvoiceTemplate> = {
+  ...{ lineItemColumns: byId, customReminders: byId, defaultAttachments: byId },
+  ...{ paymentMethods: itself, stopRemindersOn: itself },
+};
+
+/** Lays what the person has changed over the template as the server has it now. */
+async function saveEdits<Row extends InvoiceTemplateRecord>(
+  w: Workspace,
+  { shown, typed, show }: TemplateEdits,
+  read: () => Promise<Row>,
+  write: (fields: Partial<InvoiceTemplateRecord>) => Promise<Row>,
+) {
+  const request = saveOver({
+    ...{ shown, typed, show, parts: PARTS, what: 'this template' },
+    async read() {
+      const stored = settingsIn(await read(), shown, w.getState());
+      // Invoices change the next number, not colleagues, so a typed one holds.
+      return typed.nextNumber === shown.nextNumber ? stored : { ...stored, nextNumber: shown.nextNumber };
+    },
+    send: async (merged) => {
+      const record = await write(invoiceTemplateToApi(merged));
+      return { record, saved: invoiceTemplateFromApi(record, merged) };
+    },
+  });
+  return reported(w, UNSAVED, request);
+}
 
 const withDetails = (
   entry: TemplateListEntry,
@@ -89,16 +111,16 @@ const withDetails = (
   defaults: settingsIn(record, entry.defaults, state),
 });
 
-async function sendDefaults(template: InvoiceTemplate, known: InvoiceTemplate, getToken: TokenGetter) {
-  const sent = await withNextNumber(template, known, () => getInvoiceTemplateSettings(getToken));
-  return invoiceTemplateFromApi(await patchInvoiceTemplateSettings(invoiceTemplateToApi(sent), getToken), sent);
-}
-
-export async function saveDefaultTemplate(w: Workspace, template: InvoiceTemplate) {
-  const { server, data } = w.getState();
-  const saved = server
-    ? await reported(w, UNSAVED, sendDefaults(template, data.invoiceTemplate, server.getToken))
-    : template;
+export async function saveDefaultTemplate(w: Workspace, edits: TemplateEdits) {
+  const getToken = w.getState().server?.getToken;
+  const { saved } = getToken
+    ? await saveEdits(
+        w,
+        edits,
+        () => getInvoiceTemplateSettings(getToken),
+        (fields) => patchInvoiceTemplateSettings(fields, getToken),
+      )
+    : { saved: edits.typed };
   changeDefaults(w, () => saved);
   return saved;
 }
@@ -141,12 +163,19 @@ export function serverTemplateOperations(w: Workspace, getToken: TokenGetter): S
     if (record.is_default) await readDefaults();
     take(record);
   };
-  const saveNamed = async (id: number, template: InvoiceTemplate) => {
-    const known = w.getState().lists.templates.value.find(({ templateId }) => templateId === id);
-    const sent = await withNextNumber(template, known?.defaults, () => getInvoiceTemplate(id, getToken));
-    const record = await api.saveNamedTemplate(id, sent, getToken);
+  const saveNamed = async (id: number, edits: TemplateEdits) => {
+    const { record, saved } = await saveEdits(
+      w,
+      edits,
+      () => getInvoiceTemplate(id, getToken),
+      (fields) => api.saveNamedTemplate(id, fields, getToken),
+    );
     take(record);
-    return invoiceTemplateFromApi(record, sent);
+    return saved;
+  };
+  const changeLayout = async (id: number, change: (layout: string) => string) => {
+    const { paper_draft_html, paper_html } = await getInvoiceTemplate(id, getToken);
+    await api.updatePaperDraft(id, change(paper_draft_html || paper_html || ''), getToken);
   };
   /** Lists a new template at once, so that it opens even if the list can't be read again. */
   const add = (record: NamedInvoiceTemplateRecord) => {
@@ -160,8 +189,8 @@ export function serverTemplateOperations(w: Workspace, getToken: TokenGetter): S
 
   return {
     onLoadTemplate: (id) => reported(w, UNREADABLE, load(id)),
-    onSaveTemplate: (id, template) => reported(w, UNSAVED, saveNamed(id, template)),
-    onUpdatePaperDraft: (id, html) => reported(w, UNREADABLE, api.updatePaperDraft(id, html, getToken)),
+    onSaveTemplate: saveNamed,
+    onUpdatePaperDraft: (id, change) => reported(w, UNREADABLE, changeLayout(id, change)),
     onSavePaper: (id) => reported(w, UNREADABLE, readAfter(id, api.endPaperDraft(id, 'save', getToken))),
     onDiscardPaper: (id) => reported(w, UNREADABLE, readAfter(id, api.endPaperDraft(id, 'discard', getToken))),
     onUploadPaperLogo: (id, file) =>

@@ -40,7 +40,7 @@ export function Templates() {
       onOpenId={(openTemplateId) => go(w, { openTemplateId })}
       canCreate={useWorkspace((state) => personMay(state, 'manage_invoices'))}
       liveDefaults={useWorkspace(({ data }) => data.invoiceTemplate)}
-      onSaveLive={(template) => saveDefaultTemplate(w, template)}
+      onSaveLive={(edits) => saveDefaultTemplate(w, edits)}
       server={getToken && serverTemplateOperations(w, getToken)}
       editorInputs={{
         ...editorRequests(w, getToken),
