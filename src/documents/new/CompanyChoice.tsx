@@ -20,7 +20,7 @@ export function CompanyChoice({ destination, onChange, rows, matches, partyName,
   const list = {
     chosen,
     detail: typeLabel,
-    onChoose: (company: Company) => onChange(chooseCompany(destination, company)),
+    onChoose: (company: Company | null) => onChange(chooseCompany(destination, company)),
   };
   return (
     <ChoiceSection

@@ -126,6 +126,19 @@ it('goes on after a failure without making anything twice', async () => {
   ]);
 });
 
+it.each([
+  ['Osterby Books.png', 'Client / vendor', 'Pick another', 'Search companies'],
+  ['Trail catalogue.png', 'Work (optional)', 'Pick work', 'Search work'],
+])('stores %s nowhere that a search has hidden', async (name, section, pick, label) => {
+  await open(file(name));
+  await press('Continue');
+  await press('Continue');
+  await saying(/— keep going\?$/);
+  await press(pick, section);
+  await user.type(await screen.findByRole('searchbox', { name: label }), 'Corvane');
+  expect(await button('Create document')).toHaveProperty('disabled', true);
+});
+
 it('proposes a work whose name comes close', async () => {
   await open(file('Trail catalogue final.png'));
   await press('Continue');

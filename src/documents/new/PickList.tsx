@@ -49,12 +49,15 @@ export const PickList = <Row extends { id: number; name: string }>({
 
 const MOST_SHOWN = 20;
 
-/** A searchable `PickList`. The chosen record stays visible until the person searches for another. */
-export function SearchList<Row extends { id: number; name: string }>({ label, rows, ...list }: PickListProps<Row>) {
+type SearchListProps<Row> = Omit<PickListProps<Row>, 'onChoose'> & { onChoose: (row: Row | null) => void };
+
+/** A searchable `PickList`. A search that hides the chosen record takes the choice back: people go by what they see. */
+export function SearchList<Row extends { id: number; name: string }>({ label, rows, ...list }: SearchListProps<Row>) {
   const [query, setQuery] = useState('');
-  const found = rows.filter(({ name }) => matchesQuery(query, name)).slice(0, MOST_SHOWN);
-  const { chosen } = list;
-  const isHidden = chosen && !query.trim() && !found.some(({ id }) => id === chosen.id);
+  const { chosen, onChoose } = list;
+  const search = (text: string) => rows.filter(({ name }) => matchesQuery(text, name)).slice(0, MOST_SHOWN);
+  const hides = (listed: Row[]) => chosen !== null && !listed.some(({ id }) => id === chosen.id);
+  const found = search(query);
   return (
     <>
       <input
@@ -62,10 +65,13 @@ export function SearchList<Row extends { id: number; name: string }>({ label, ro
         aria-label={label}
         placeholder={label}
         value={query}
-        onChange={(event) => setQuery(event.target.value)}
+        onChange={({ target }) => {
+          setQuery(target.value);
+          if (target.value.trim() && hides(search(target.value))) onChoose(null);
+        }}
         className={`${fieldClass} mb-1`}
       />
-      <PickList label={label} rows={isHidden ? [chosen, ...found] : found} {...list} />
+      <PickList label={label} rows={chosen && hides(found) ? [chosen, ...found] : found} {...list} />
       {found.length === 0 && <Hint>{query.trim() ? 'No matches' : 'Nothing to choose from.'}</Hint>}
     </>
   );

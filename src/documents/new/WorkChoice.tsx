@@ -14,7 +14,7 @@ export type ChoiceProps<Row> = {
 
 export function WorkChoice({ destination, onChange, rows, matches, partyName }: ChoiceProps<Work>) {
   const { by, chosen } = destination.work;
-  const choose = (work: Work) => onChange(chooseWork(destination, work));
+  const choose = (work: Work | null) => onChange(chooseWork(destination, work));
   return (
     <ChoiceSection
       title="Work (optional)"

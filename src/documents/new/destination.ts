@@ -51,7 +51,7 @@ export const proposeWork = (now: Destination, [best]: Work[]): Destination =>
 
 // The person's own choices.
 
-export const chooseWork = (now: Destination, chosen: Work): Destination => ({
+export const chooseWork = (now: Destination, chosen: Work | null): Destination => ({
   ...now,
   isWorkTouched: true,
   work: { ...now.work, chosen },
@@ -62,7 +62,7 @@ export function chooseWorkBy(now: Destination, by: Destination['work']['by'], [b
   return { ...now, isWorkTouched: true, work: { by, chosen } };
 }
 
-export const chooseCompany = (now: Destination, chosen: Company): Destination => ({
+export const chooseCompany = (now: Destination, chosen: Company | null): Destination => ({
   ...withCompany(now, { chosen }),
   isCompanyTouched: true,
 });
