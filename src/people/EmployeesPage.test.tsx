@@ -43,3 +43,20 @@ it.each([null, 3])('an employee is edited again from what was just saved, with %
   expect(screen.getByLabelText<HTMLInputElement>('Job title').value).toBe('Baker');
   expect(screen.getByLabelText<HTMLInputElement>('Department').value).toBe('Kitchen');
 });
+
+it.each([
+  ['NOOR@x.co', 'noor@x.co', true],
+  ['noor@x.co', 'ana@x.co', false],
+  ['', 'noor@x.co', true],
+])('at the work address %j, %s may submit expenses: %s', async (work_email, email, isOwn) => {
+  const noor = { ...emptyEmployeeForm(), id: 3, first_name: 'Noor', last_name: 'Lund', work_email };
+  vi.stubGlobal('fetch', async (path: string) => Response.json(path === '/employees/3' ? noor : []));
+  const me = { user: { email, display_name: 'Noor Lund', role: 'Administrator', permissions: [] } };
+  render(
+    <AuthContext value={{ me, getToken: async () => 'token' } as unknown as AuthContextValue}>
+      <EmployeesPage selectedEmployeeId={3} onSelectEmployee={() => {}} onSubmitExpense={() => {}} />
+    </AuthContext>,
+  );
+  await userEvent.click(await screen.findByRole('tab', { name: 'Expenses' }));
+  expect(screen.queryByRole('button', { name: 'Submit expense' }) !== null).toBe(isOwn);
+});

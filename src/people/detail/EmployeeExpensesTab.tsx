@@ -1,3 +1,5 @@
+import { useAuth } from '../../auth/AuthProvider';
+import type { MeRecord } from '../../auth/me';
 import { listExpenseReports } from '../../expenses/expense-api';
 import { type ExpenseReport, expenseStatusLabel, expenseStatusTone, totalOf } from '../../expenses/expense-report';
 import { LinkButton } from '../../kit/Button';
@@ -10,14 +12,22 @@ import { formatMoneyExact } from '../../lib/formats/money';
 import { type Employee, employeeFullName, formatDayLabel } from '../employee';
 import { TabHeading, type TabProps, TabRows } from './tab-parts';
 
+const plain = (text?: string | null) => (text ?? '').trim().toLowerCase();
+
+/** An expense report belongs to whoever submits it, so a colleague's page is no place to start one. */
+const isOwnPage = (employee: Employee, user?: MeRecord['user']) =>
+  plain(employee.work_email)
+    ? plain(employee.work_email) === plain(user?.email)
+    : plain(employeeFullName(employee)) === plain(user?.display_name);
+
 type Row = { id: string; title: string; claimant: string; amount: string; report: ExpenseReport };
 
 /** A report names its claimant only as text, which is either the person's name or their address. */
 function rowsOf(reports: ExpenseReport[], employee: Employee): Row[] {
   const name = employeeFullName(employee);
-  const known = [name, employee.work_email.trim()].filter(Boolean).map((text) => text.toLowerCase());
+  const known = [name, employee.work_email].map(plain).filter(Boolean);
   return reports
-    .filter(({ claimant_name }) => known.includes((claimant_name ?? '').trim().toLowerCase()))
+    .filter(({ claimant_name }) => known.includes(plain(claimant_name)))
     .map((report) => ({
       id: String(report.id),
       title: `Expense ${report.number}`,
@@ -72,6 +82,7 @@ const COLUMNS: Column<Row>[] = [
 type ExpensesProps = TabProps & { onOpenExpense?: (reportId: number) => void; onSubmitExpense?: () => void };
 
 export function EmployeeExpensesTab({ employee, getToken, onOpenExpense, onSubmitExpense }: ExpensesProps) {
+  const { me } = useAuth();
   const reports = useLoad(async () => rowsOf(await listExpenseReports(getToken), employee), [employee, getToken]);
   const open = onOpenExpense && (({ report }: Row) => onOpenExpense(report.id));
   const openColumn: Column<Row> | undefined = open && {
@@ -87,7 +98,7 @@ export function EmployeeExpensesTab({ employee, getToken, onOpenExpense, onSubmi
         title="Employee expenses"
         detail="Shared Finance records · approval and reimbursement are separate states"
       >
-        {onSubmitExpense && (
+        {onSubmitExpense && isOwnPage(employee, me?.user) && (
           <LinkButton className="tap text-sm" onClick={() => onSubmitExpense()}>
             Submit expense
           </LinkButton>
