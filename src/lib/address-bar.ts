@@ -36,12 +36,13 @@ export function mendAddress() {
   if (routable(href) !== href) writeAddress(href, 'replace');
 }
 
+/** The page's place in the tab's history. The router numbers its pages there, and `writeAddress` does the same. */
+export const placeInHistory = (): number | undefined => window.history.state?.idx;
+
 /** Changes the address without loading a page. */
 export function writeAddress(path: string, how: 'push' | 'replace') {
-  const { state } = window.history;
-  // The router stores each entry's place in the history as `idx`. Without it, Back can't be told from Forward.
-  if (how === 'push') window.history.pushState({ idx: (state?.idx ?? 0) + 1 }, '', routable(path));
-  else window.history.replaceState(state, '', routable(path));
+  if (how === 'push') window.history.pushState({ idx: (placeInHistory() ?? 0) + 1 }, '', routable(path));
+  else window.history.replaceState(window.history.state, '', routable(path));
   window.dispatchEvent(new Event(ADDRESS_CHANGED));
 }
 

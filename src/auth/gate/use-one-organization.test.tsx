@@ -1,5 +1,6 @@
 import { renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { writeAddress } from '../../lib/address-bar';
 import {
   ORG_STORAGE_KEY,
   setCurrentOrganizationId,
@@ -7,16 +8,24 @@ import {
 } from '../../lib/requests/current-organization';
 import { useOneOrganization } from './use-one-organization';
 
+const rest = () => new Promise((resolve) => setTimeout(resolve, 5));
 const reload = vi.spyOn(window.location, 'reload').mockImplementation(() => {});
 beforeEach(() => reload.mockClear());
 afterEach(() => setShownOrganization(null));
 
 it.each([
-  ['another tab selects another organization', 1, '9'],
-  ['another tab writes the same one', 0, '7'],
-])('when %s, the page loads anew %d times', (_, times, newValue) => {
+  ['selects another organization', 1, 9],
+  ['selects the same one again', 0, 7],
+])('when another tab %s, the next page of this one loads anew %d times', async (_, times, selected) => {
   renderHook(useOneOrganization);
-  window.dispatchEvent(new StorageEvent('storage', { key: ORG_STORAGE_KEY, oldValue: '7', newValue }));
+  setShownOrganization({ id: 7 });
+  setCurrentOrganizationId(selected);
+  window.dispatchEvent(new StorageEvent('storage', { key: ORG_STORAGE_KEY }));
+  writeAddress('/app?corrected', 'replace');
+  await rest();
+  expect(reload).not.toHaveBeenCalled();
+  writeAddress('/app/work', 'push');
+  await rest();
   expect(reload).toHaveBeenCalledTimes(times);
 });
 

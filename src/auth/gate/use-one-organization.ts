@@ -1,24 +1,40 @@
 import { useEffect } from 'react';
+import { ADDRESS_CHANGED, placeInHistory } from '../../lib/address-bar';
 import {
   getCurrentOrganizationId,
   getStoredOrganizationId,
   ORG_STORAGE_KEY,
 } from '../../lib/requests/current-organization';
 
-/** Reloads the page when another organization has been selected, because all that the page shows belongs to the old one. */
+const reload = () => window.location.reload();
+const isOutdated = () => getCurrentOrganizationId() !== getStoredOrganizationId();
+
+/**
+ * Reloads the page after another tab has selected another organization, but only when the person goes on to another
+ * page: a reload takes away what is being typed, and until then every request names the organization that is shown.
+ */
 export function useOneOrganization() {
   useEffect(() => {
-    const onStorage = ({ key, oldValue, newValue }: StorageEvent) => {
-      if (key === ORG_STORAGE_KEY && newValue !== oldValue) window.location.reload();
+    let waitsAt: { place?: number } | undefined;
+    const onStorage = ({ key }: StorageEvent) => {
+      if (key === ORG_STORAGE_KEY) waitsAt = { place: placeInHistory() };
+    };
+    const onAddress = () => {
+      // The screen goes first, or the browser would ask about what the person has just agreed to leave.
+      if (waitsAt && waitsAt.place !== placeInHistory() && isOutdated()) setTimeout(reload);
     };
     // Back can restore this page from the browser's cache after the organization has changed.
     const onPageShow = ({ persisted }: PageTransitionEvent) => {
-      if (persisted && getCurrentOrganizationId() !== getStoredOrganizationId()) window.location.reload();
+      if (persisted && isOutdated()) reload();
     };
     window.addEventListener('storage', onStorage);
+    window.addEventListener(ADDRESS_CHANGED, onAddress);
+    window.addEventListener('popstate', onAddress);
     window.addEventListener('pageshow', onPageShow);
     return () => {
       window.removeEventListener('storage', onStorage);
+      window.removeEventListener(ADDRESS_CHANGED, onAddress);
+      window.removeEventListener('popstate', onAddress);
       window.removeEventListener('pageshow', onPageShow);
     };
   }, []);

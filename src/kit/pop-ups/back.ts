@@ -1,19 +1,18 @@
-import { ADDRESS_CHANGED } from '../../lib/address-bar';
+import { ADDRESS_CHANGED, placeInHistory } from '../../lib/address-bar';
 import { hasUnsaved, turnPage } from '../../lib/leaving';
 import { innermost } from './layers';
 
-/** The place in the browser's history of the page that is shown. */
-let shown = Number.NaN;
+/** The place in the tab's history of the page that is shown. */
+let shown: number | undefined;
 /** How far Back or Forward wanted to go, while the browser returns to the page that is shown. */
 let wanted = 0;
 /** The next move was agreed to, and is let through. */
 let isAgreed = false;
 let returning: ReturnType<typeof setTimeout>;
 
-const placeNow = () => Number(window.history.state?.idx ?? Number.NaN);
 const noteShown = () => {
   // On its way back to the page that is shown, the browser is at another one for a moment.
-  if (wanted === 0) shown = placeNow();
+  if (wanted === 0) shown = placeInHistory();
 };
 
 /**
@@ -28,7 +27,7 @@ export function watchBack() {
 }
 
 function holdPage(event: PopStateEvent) {
-  const steps = placeNow() - shown;
+  const steps = (placeInHistory() ?? Number.NaN) - (shown ?? Number.NaN);
   const isHeld = wanted !== 0 || innermost() !== undefined || hasUnsaved();
   if (isAgreed || !isHeld || Number.isNaN(steps)) {
     isAgreed = false;
