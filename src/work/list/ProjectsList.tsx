@@ -1,4 +1,4 @@
-import { Suspense, useState } from 'react';
+import { Suspense } from 'react';
 import { PrimaryButton } from '../../kit/Button';
 import { PlusIcon } from '../../kit/icons';
 import { late } from '../../kit/late';
@@ -6,8 +6,7 @@ import { ListFilterBar } from '../../kit/list/filters/ListFilterBar';
 import { MultiSelectFilter } from '../../kit/list/filters/MultiSelectFilter';
 import { List } from '../../kit/list/List';
 import { type ListLoad, ListStates } from '../../kit/list/ListStates';
-import { emptySelection, type Selection } from '../../kit/list/selection';
-import { useSortState } from '../../kit/list/sort';
+import { emptySelection } from '../../kit/list/selection';
 import { SectionTitle } from '../../kit/SectionTitle';
 import { EmptyState, LoadingState } from '../../kit/states';
 import { Tabs } from '../../kit/Tabs';
@@ -20,6 +19,7 @@ import type { AccessPatch } from '../../state/sharing';
 import type { WorkStatus } from '../work-status';
 import { NO_PROJECT_FILTERS, type WorkInvoice } from './project-rows';
 import { useProjectRows, useShownProjects } from './use-project-rows';
+import type { ProjectView } from './use-project-view';
 import { WorkStatusHelp } from './WorkStatusHelp';
 
 const PurchaseOrdersList = late(async () => (await import('../../purchasing/PurchaseOrdersList')).PurchaseOrdersList);
@@ -48,6 +48,7 @@ const STATUSES = (
 ).map((id): { id: string; label: string } => ({ id, label: id }));
 
 type ProjectsListProps = {
+  view: ProjectView;
   data: PurchaseListProps['data'] & Pick<PlatformData, 'works'>;
   /** The workspace's capabilities decide which purchase tabs exist. Without `workspace`, both do. */
   workspace?: PlatformData['workspace'];
@@ -77,9 +78,7 @@ type ProjectsListProps = {
 /** The list of projects, with tabs that lead to the purchase lists. */
 export function ProjectsList(props: ProjectsListProps) {
   const { data, workspace, invoices, load, onTab, onOpenWork, onCreateWork, onSaveWorkAccess, onToast } = props;
-  const [filters, setFilters] = useState(NO_PROJECT_FILTERS);
-  const [selected, setSelected] = useState<Selection>(emptySelection);
-  const { sort, setSortKey } = useSortState('last');
+  const { filters, setFilters, selected, setSelected, sort, setSortKey } = props.view;
   const viewer = useViewer(data.user, data.teamMembers);
   const { all, shown, clients, owners } = useShownProjects(data.works, invoices, viewer, filters, sort);
   const rows = useProjectRows(onOpenWork, props.onDeleteWork);

@@ -12,6 +12,8 @@ import { liveNumber } from '../../state/ids';
 import { PLATFORM_SEED } from '../../state/sample/seed';
 import { openWorkShown } from '../lists/shown';
 import { Overlays } from '../overlays/Overlays';
+import { go } from '../place/go';
+import { openWork } from '../place/steps';
 import { createStarter } from '../start';
 import type { Workspace } from '../state';
 import { createWorkspace, WorkspaceProvider } from '../workspace';
@@ -103,6 +105,19 @@ it('a selection outlives the search, and a change of access counts what failed',
   );
   await noticed(`Updated ${length - 1}. Skipped 1.`);
   expect(w.getState().notice?.tone).toBe('error');
+});
+
+it('keeps the search and the order of the list while a project is open', async () => {
+  await open();
+  enter('Search projects', 'sign');
+  await press(/^Title/);
+  const rows = () => screen.getAllByRole('row').map(({ textContent }) => textContent);
+  const shown = rows();
+  const { id, name } = w.getState().lists.works.value.find((work) => /sign/i.test(work.name)) ?? { id: '', name: '' };
+  act(() => go(w, openWork(id)));
+  await screen.findByRole('heading', { name });
+  act(() => go(w, { openWorkId: null }));
+  await waitFor(() => expect(rows()).toEqual(shown));
 });
 
 it('offers no changes to somebody who may only look', async () => {

@@ -5,6 +5,7 @@ import { LoadingRecord } from '../../records/page/LoadingRecord';
 import { useListPlace } from '../../records/page/use-list-place';
 import type { RecordAction } from '../../records/record-action';
 import { ProjectsList } from '../../work/list/ProjectsList';
+import { type ProjectView, useProjectView } from '../../work/list/use-project-view';
 import { runRecordAction, savePurchaseOrderAccess, savePurchaseRequestAccess } from '../actions/record-actions';
 import { deleteWorkWithConfirm, mayManageWorks, saveWorkAccess } from '../actions/works';
 import { afterFirstLists } from '../lists/after-first-lists';
@@ -22,6 +23,7 @@ const OpenWork = late(async () => (await import('./OpenWork')).OpenWork);
 export function ProjectsSection() {
   const work = useWorkspace(openWorkShown);
   const isAwaited = useWorkspace((state) => state.place.openWorkId !== null && isArriving(state, 'works'));
+  const view = useProjectView();
   const holder = useListPlace(work?.id ?? null);
   const w = useHandle();
   useEffect(() => afterFirstLists(w, () => void OpenWork.fetch()), [w]);
@@ -35,7 +37,7 @@ export function ProjectsSection() {
       ) : isAwaited ? (
         loading
       ) : (
-        <Projects />
+        <Projects view={view} />
       )}
     </div>
   );
@@ -49,7 +51,7 @@ function useListLoad(name: ListName): ListLoad {
   return list.state === 'failed' ? { failed: list.why, onRetry: () => reload(w, name) } : 'ready';
 }
 
-function Projects() {
+function Projects({ view }: { view: ProjectView }) {
   const w = useHandle();
   const { user, teamMembers, workspace } = useWorkspace(({ data }) => data);
   const works = useWorkspace(({ lists }) => lists.works.value);
@@ -64,6 +66,7 @@ function Projects() {
         <FailedLists lists={['invoices']} title="Statuses may be wrong without the invoices" className="mb-4" />
       )}
       <ProjectsList
+        view={view}
         data={{ user, teamMembers, works, purchaseOrders, purchaseRequests }}
         workspace={workspace}
         invoices={useWorkspace(({ lists }) => lists.invoices.value)}
