@@ -8,6 +8,7 @@ import { Dialog } from '../../kit/pop-ups/Dialog';
 import { StatusPill } from '../../kit/StatusPill';
 import { Surface } from '../../kit/Surface';
 import { useIsMounted, useSaving } from '../../kit/use-saving';
+import { askToLeave, useUnsaved } from '../../kit/use-unsaved';
 import { formatMoneyExact } from '../../lib/formats/money';
 import { pluralize } from '../../lib/formats/plural';
 import type { TokenGetter } from '../../lib/requests/api';
@@ -45,6 +46,12 @@ export function ReviewStep({ report, uploads, getToken, onCancel, onSavedForLate
   /** Leaves the page once the press has succeeded, unless the person has left it meanwhile. */
   const finish = async (button: ReviewButton, press: () => Promise<unknown>, leave: (id: number) => void) =>
     (await saving.save(press, button)) && isMounted.current && leave(id);
+
+  /** Saves before the page is left. A report that can't be saved holds nobody: the second time, it is only a question. */
+  async function leave() {
+    return (await saving.save(review.save, 'save')) || (error !== null && askToLeave());
+  }
+  useUnsaved(review.isChanged && !busy, leave);
 
   const addReceiptsToReview = () =>
     uploads.upload(async () => {

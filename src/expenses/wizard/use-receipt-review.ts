@@ -59,6 +59,12 @@ export function useReceiptReview(opened: ExpenseReport, getToken: TokenGetter, s
     });
   }
 
+  async function saveAndShow() {
+    const answer = await save();
+    take(answer);
+    return answer;
+  }
+
   // Only the server knows the policy, so it judges a corrected date at once.
   const corrected = listOf(rows)
     .filter(({ blocked, transaction_date: date }) => blocked && WHOLE_DATE.test(date ?? ''))
@@ -86,15 +92,15 @@ export function useReceiptReview(opened: ExpenseReport, getToken: TokenGetter, s
     files: report.receipts,
     updateReceipt: (row: ReceiptReviewRow, changes: Partial<ReceiptReviewRow>) =>
       setRows((now) => ({ ...now, [keyOf(row)]: { ...row, ...changes } })),
-    save,
+    save: saveAndShow,
     /** Claims what is on the screen. What a save brings in, such as a receipt added on the phone, is shown first. */
     async confirm() {
-      const saved = await save();
+      const saved = await saveAndShow();
       await asShown({
         shown: rows,
         read: async () => rowsIn(saved),
         sees: claimsOf,
-        show: () => take(saved),
+        show: () => {},
         what: 'This report',
       });
       // An earlier press may have confirmed it, although its answer was lost.
@@ -102,7 +108,7 @@ export function useReceiptReview(opened: ExpenseReport, getToken: TokenGetter, s
     },
     /** Saves, adds files if there are any, and has the server read what is new. */
     async read(attach?: (onAttached: typeof take) => Promise<unknown>) {
-      take(await save());
+      await saveAndShow();
       await attach?.(take);
       take(await readReceipts(id, rows, getToken));
     },

@@ -89,8 +89,12 @@ test('a bill is requested, sent from a phone, sent back once, approved and paid'
     const payments: string[] = [];
     member.on('request', (request) => request.url().endsWith('/pay') && payments.push(request.url()));
     await expect(member.getByRole('complementary', { name: 'Details' })).toContainText('$1,250.00');
-    await button(member, 'Approve').click();
+    // The second press of an impatient double click finds "Pay" in the place of "Approve".
+    await button(member, 'Approve').dblclick();
     await button(member, 'Pay').dblclick();
+    const question = member.getByRole('alertdialog', { name: 'Pay $1,250.00 to Oak & Iron?' });
+    expect(payments).toEqual([]);
+    await question.getByRole('button', { name: 'Pay' }).click();
     await expect(member.getByText('Payment processing. Expected to clear around')).toBeVisible();
     await expect(button(member, 'Pay')).toBeHidden();
     expect(payments).toHaveLength(1);

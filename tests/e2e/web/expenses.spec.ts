@@ -63,6 +63,7 @@ test('a ZIP of receipts becomes a paid report, although one upload fails', async
   await press('Approve');
   await trouble('POST /expense-reports/*/pay', 'lost');
   await press('Pay');
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Pay' }).click();
   await expect(page.getByText('This report is paid.')).toBeVisible();
   await press('Record in QuickBooks');
   await expect(page.getByText('This records the expense. It does not send a payment.')).toBeVisible();

@@ -92,6 +92,22 @@ it('refuses to confirm an amount that is no number', async () => {
   await screen.findByText(/^The amount of Tern Cabs can't be read\./);
 });
 
+it('keeps a correction however the review is left, and stays while it can not be saved', async () => {
+  const { w, reports } = await open('', { number: 'EXP-106' });
+  await press('Continue review');
+  const amount = async () =>
+    within(await screen.findByRole('listitem', { name: 'Tern Cabs.pdf' })).getByLabelText('Amount');
+  await userEvent.clear(await amount());
+  await userEvent.type(await amount(), '22.22');
+  const { id = 0 } = (await reports()).find(({ number }) => number === 'EXP-106') ?? {};
+  standIn.next(`PUT /api/expense-reports/${id}/review`, { status: 422, detail: 'Out of order.' });
+  await press('Expenses');
+  await screen.findByText('Out of order.');
+  act(() => go(w, openSection('home')));
+  await expect.poll(() => w.getState().place.nav).toBe('home');
+  await screen.findByText('$53.42');
+});
+
 it('claims a foreign receipt in dollars, and nothing that is forbidden or unticked', async () => {
   const { reports } = await open('', { number: 'EXP-106' });
   const { id, review } = (await reports()).find(({ number }) => number === 'EXP-106') ?? {};

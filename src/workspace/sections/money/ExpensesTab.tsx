@@ -1,4 +1,4 @@
-import { Suspense, useEffect } from 'react';
+import { Suspense, useEffect, useEffectEvent } from 'react';
 import { ExpenseReportList } from '../../../expenses/ExpenseReportList';
 import type { ExpenseFilters } from '../../../expenses/use-expense-filters';
 import { type ExpenseList, useExpenseList } from '../../../expenses/use-expense-list';
@@ -95,9 +95,11 @@ function ConnectedWizard({ wizard: { resumeReportId, seedFiles }, getToken, list
     const { expenseWizard } = w.getState().place;
     if (expenseWizard) correct(w, { expenseWizard: { ...expenseWizard, ...changes } });
   };
+  // Back and the menu leave it too, and save the review first.
+  const onGone = useEffectEvent(() => list.reports.reload());
+  useEffect(() => () => onGone(), []);
   const leaveFor = (selectedExpenseId: number | null, notice?: string) => {
     go(w, { expenseWizard: null, selectedExpenseId });
-    list.reports.reload();
     if (notice) showNotice(w, notice);
   };
   return (
