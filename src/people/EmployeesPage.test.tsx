@@ -60,3 +60,27 @@ it.each([
   await userEvent.click(await screen.findByRole('tab', { name: 'Expenses' }));
   expect(screen.queryByRole('button', { name: 'Submit expense' }) !== null).toBe(isOwn);
 });
+
+it('shows what a colleague has decided on time off in the meantime', async () => {
+  const noor = { ...emptyEmployeeForm(), id: 3, first_name: 'Noor', last_name: 'Lund' };
+  const request = { id: 5, status: 'pending', can_decide: true, start_date: '2031-03-03', end_date: '2031-03-04' };
+  const sent: string[] = [];
+  vi.stubGlobal('fetch', async (path: string, ask?: RequestInit) => {
+    if (ask?.method === 'POST') sent.push(path);
+    return Response.json(path === '/employees/3' ? noor : path.startsWith('/leave/requests') ? [request] : []);
+  });
+  const me = { user: { role: 'Administrator', permissions: [] } };
+  render(
+    <AuthContext value={{ me, getToken: async () => 'token' } as unknown as AuthContextValue}>
+      <EmployeesPage selectedEmployeeId={3} onSelectEmployee={() => {}} />
+    </AuthContext>,
+  );
+  await userEvent.click(await screen.findByRole('tab', { name: 'Time off' }));
+  await press('View request');
+  request.status = 'rejected';
+  await press('Approve');
+  await screen.findByText('rejected');
+  expect((await screen.findByRole('alert')).textContent).toContain('This request has changed');
+  expect(screen.queryByRole('button', { name: 'Approve' })).toBeNull();
+  expect(sent).toEqual([]);
+});

@@ -53,12 +53,17 @@ const COLUMNS: Column<LeaveRow>[] = [
 const NO_DATES = { start: '', end: '', notes: '' };
 
 export function EmployeeTimeOffTab({ employee, getToken, canManage }: TabProps & { canManage: boolean }) {
-  const requests = useLoad(() => listLeaveRequests(employee.id, getToken), [employee.id, getToken]);
+  const requests = useLoad(
+    async () => (await listLeaveRequests(employee.id, getToken)).map((request) => toRow(request, employee)),
+    [employee.id, getToken],
+  );
   useUnseenWrites(requests.reload);
   const types = useLoad(() => listLeaveTypes(getToken), [getToken]);
-  const [dialog, setDialog] = useState<'new' | LeaveRow | null>(null);
+  /** The id of the request that is shown, or "new". */
+  const [dialog, setDialog] = useState<string | null>(null);
   // The form outlives its dialog, so that cancelling loses nothing that was typed.
   const [form, setForm] = useState<LeaveForm>({ typeId: '', ...NO_DATES });
+  const shown = requests.value?.find(({ id }) => id === dialog);
   const shared = { employee, getToken, onClose: () => setDialog(null) };
   function finish() {
     setDialog(null);
@@ -69,7 +74,7 @@ export function EmployeeTimeOffTab({ employee, getToken, canManage }: TabProps &
     label: 'Actions',
     align: 'right',
     cell: (row) => (
-      <SecondaryButton size="sm" onClick={() => setDialog(row)}>
+      <SecondaryButton size="sm" onClick={() => setDialog(row.id)}>
         View request
       </SecondaryButton>
     ),
@@ -95,10 +100,10 @@ export function EmployeeTimeOffTab({ employee, getToken, canManage }: TabProps &
         {(rows) => (
           <List
             label="Time off"
-            rows={rows.map((request) => toRow(request, employee))}
+            rows={rows}
             columns={[...COLUMNS, viewColumn]}
             nameOf={({ type }) => type}
-            onOpen={setDialog}
+            onOpen={({ id }) => setDialog(id)}
             card={(row) => ({ title: row.type, status: pill(row), meta: [row.dates, row.duration] })}
           />
         )}
@@ -114,7 +119,7 @@ export function EmployeeTimeOffTab({ employee, getToken, canManage }: TabProps &
           }}
         />
       ) : (
-        dialog && <LeaveRequestDialog {...shared} row={dialog} onDone={finish} />
+        shown && <LeaveRequestDialog {...shared} row={shown} onDone={finish} onRefused={requests.reload} />
       )}
     </>
   );

@@ -5,11 +5,13 @@ import { SelectField } from '../../kit/fields/SelectField';
 import { Dialog } from '../../kit/pop-ups/Dialog';
 import { FormDialog } from '../../kit/pop-ups/FormDialog';
 import { useSaving } from '../../kit/use-saving';
+import { asShown } from '../../lib/requests/same-record';
 import type { TabProps } from '../detail/tab-parts';
 import {
   cancelLeaveRequest,
   createLeaveRequest,
   decideLeaveRequest,
+  getLeaveRequest,
   type LeaveRequest,
   type LeaveType,
 } from './leave-api';
@@ -93,11 +95,31 @@ const LabeledValue = ({ label, value, className }: { label: string; value: strin
   </div>
 );
 
-export function LeaveRequestDialog({ employee, getToken, row, onClose, onDone }: DialogProps & { row: LeaveRow }) {
+type LeaveRequestDialogProps = DialogProps & {
+  row: LeaveRow;
+  /** Called when a press was refused: a colleague may have decided meanwhile. */
+  onRefused: () => void;
+};
+
+export function LeaveRequestDialog({ employee, getToken, row, onClose, onDone, onRefused }: LeaveRequestDialogProps) {
   const { busy, error, save } = useSaving({ onDone });
   const { id, status, notes, can_decide } = row.request;
   const key = { id, employeeId: employee.id };
   const isPending = status === 'pending';
+  async function settle(send: () => Promise<unknown>) {
+    const isSettled = await save(async () => {
+      await asShown({
+        shown: row.request,
+        read: () => getLeaveRequest(key, getToken),
+        sees: ({ status, start_date, end_date }) => [status, start_date, end_date],
+        // The refusal below reads the list again.
+        show: () => {},
+        what: 'This request',
+      });
+      await send();
+    });
+    if (!isSettled) onRefused();
+  }
   return (
     <Dialog
       title="Leave request"
@@ -111,17 +133,20 @@ export function LeaveRequestDialog({ employee, getToken, row, onClose, onDone }:
             <>
               <SecondaryButton
                 disabled={busy}
-                onClick={() => save(() => decideLeaveRequest(key, 'rejected', getToken))}
+                onClick={() => settle(() => decideLeaveRequest(key, 'rejected', getToken))}
               >
                 Reject
               </SecondaryButton>
-              <PrimaryButton disabled={busy} onClick={() => save(() => decideLeaveRequest(key, 'approved', getToken))}>
+              <PrimaryButton
+                disabled={busy}
+                onClick={() => settle(() => decideLeaveRequest(key, 'approved', getToken))}
+              >
                 Approve
               </PrimaryButton>
             </>
           )}
           {isPending && (
-            <SecondaryButton disabled={busy} onClick={() => save(() => cancelLeaveRequest(key, getToken))}>
+            <SecondaryButton disabled={busy} onClick={() => settle(() => cancelLeaveRequest(key, getToken))}>
               Cancel request
             </SecondaryButton>
           )}

@@ -37,16 +37,16 @@ export const createLeaveRequest = (body: NewLeaveRequest, getToken: TokenGetter)
   });
 
 type LeaveKey = { id: number; employeeId: number };
-const reader = (key: LeaveKey, getToken: TokenGetter) => async () =>
-  rowOf(await listLeaveRequests(key.employeeId, getToken), key.id);
+export const getLeaveRequest = async ({ id, employeeId }: LeaveKey, getToken: TokenGetter) =>
+  rowOf(await listLeaveRequests(employeeId, getToken), id);
 
 export const decideLeaveRequest = (key: LeaveKey, decision: 'approved' | 'rejected', getToken: TokenGetter) =>
   apiChange('POST', `/leave/requests/${key.id}/decide`, { decision }, getToken, {
-    read: reader(key, getToken),
+    read: () => getLeaveRequest(key, getToken),
     isDone: ({ status }) => status === decision,
   });
 export const cancelLeaveRequest = (key: LeaveKey, getToken: TokenGetter) =>
   apiChange('POST', `/leave/requests/${key.id}/cancel`, {}, getToken, {
-    read: reader(key, getToken),
+    read: () => getLeaveRequest(key, getToken),
     isDone: ({ status }) => !['pending', 'approved', 'rejected'].includes(status),
   });
