@@ -61,12 +61,13 @@ it.each([
   expect(screen.queryByRole('button', { name: 'Submit expense' }) !== null).toBe(isOwn);
 });
 
-it('shows what a colleague has decided on time off in the meantime', async () => {
+it('shows what a colleague has decided on time off meanwhile, and never takes a failed read for no leave types', async () => {
   const noor = { ...emptyEmployeeForm(), id: 3, first_name: 'Noor', last_name: 'Lund' };
   const request = { id: 5, status: 'pending', can_decide: true, start_date: '2031-03-03', end_date: '2031-03-04' };
   const sent: string[] = [];
   vi.stubGlobal('fetch', async (path: string, ask?: RequestInit) => {
     if (ask?.method === 'POST') sent.push(path);
+    if (path.startsWith('/leave/types')) return Response.json({}, { status: 500 });
     return Response.json(path === '/employees/3' ? noor : path.startsWith('/leave/requests') ? [request] : []);
   });
   const me = { user: { role: 'Administrator', permissions: [] } };
@@ -76,6 +77,10 @@ it('shows what a colleague has decided on time off in the meantime', async () =>
     </AuthContext>,
   );
   await userEvent.click(await screen.findByRole('tab', { name: 'Time off' }));
+  await press('Request time off');
+  await screen.findByText(/could not be loaded/);
+  expect(screen.queryByText('No leave types yet')).toBeNull();
+  await press('Cancel');
   await press('View request');
   request.status = 'rejected';
   await press('Approve');

@@ -83,14 +83,7 @@ export function EmployeeTimeOffTab({ employee, getToken, canManage }: TabProps &
     <>
       <div className="flex flex-wrap items-center justify-between gap-2 rounded-lg bg-sunken px-4 py-2.5 text-ink-2 text-sm">
         <p>Leave balance is not configured. Workweek: Monday–Friday · America/New_York</p>
-        <PrimaryButton
-          onClick={() => {
-            if (types.error) types.reload();
-            setDialog('new');
-          }}
-        >
-          Request time off
-        </PrimaryButton>
+        <PrimaryButton onClick={() => setDialog('new')}>Request time off</PrimaryButton>
       </div>
       <TabRows
         load={requests}
@@ -111,7 +104,7 @@ export function EmployeeTimeOffTab({ employee, getToken, canManage }: TabProps &
       {dialog === 'new' ? (
         <RequestTimeOffDialog
           {...{ ...shared, canManage, form }}
-          types={types.value ?? []}
+          types={types}
           onForm={setForm}
           onDone={() => {
             setForm({ ...form, ...NO_DATES });

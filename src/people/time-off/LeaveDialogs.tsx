@@ -2,8 +2,10 @@ import { PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { DateField } from '../../kit/fields/DateField';
 import { FormError, TextArea } from '../../kit/fields/Field';
 import { SelectField } from '../../kit/fields/SelectField';
+import { LoadFailure } from '../../kit/LoadFailure';
 import { Dialog } from '../../kit/pop-ups/Dialog';
 import { FormDialog } from '../../kit/pop-ups/FormDialog';
+import type { Load } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
 import { asShown } from '../../lib/requests/same-record';
 import type { TabProps } from '../detail/tab-parts';
@@ -30,7 +32,7 @@ export type LeaveRow = {
 
 type DialogProps = TabProps & { onClose: () => void; onDone: () => void };
 type RequestProps = DialogProps & {
-  types: LeaveType[];
+  types: Load<LeaveType[]>;
   canManage: boolean;
   form: LeaveForm;
   onForm: (form: LeaveForm) => void;
@@ -48,9 +50,10 @@ export function RequestTimeOffDialog({
 }: RequestProps) {
   const { busy, error, save } = useSaving({ onDone });
   const { start, end, notes } = form;
-  const typeId = form.typeId || String(types[0]?.id ?? '');
+  const offered = types.value ?? [];
+  const typeId = form.typeId || String(offered[0]?.id ?? '');
   const body = { employee_id: employee.id, leave_type_id: Number(typeId), start_date: start, end_date: end };
-  const hasTypes = types.length > 0;
+  const hasNoTypes = types.value?.length === 0;
   return (
     <FormDialog
       title="Request time off"
@@ -64,13 +67,14 @@ export function RequestTimeOffDialog({
       <SelectField
         label="Leave type"
         hint={
-          !hasTypes && canManage ? 'Add leave types under People settings when available, or via the API.' : undefined
+          hasNoTypes && canManage ? 'Add leave types under People settings when available, or via the API.' : undefined
         }
-        placeholder={hasTypes ? 'Choose a leave type…' : 'No leave types yet'}
+        placeholder={hasNoTypes ? 'No leave types yet' : 'Choose a leave type…'}
         value={typeId}
-        options={types.map(({ id, name }) => ({ value: String(id), label: name }))}
+        options={offered.map(({ id, name }) => ({ value: String(id), label: name }))}
         onChange={(chosen) => onForm({ ...form, typeId: chosen })}
       />
+      {types.error && <LoadFailure onRetry={types.reload}>The leave types could not be loaded.</LoadFailure>}
       <div className="grid grid-cols-2 gap-x-3 gap-y-1.5">
         <DateField label="Start" value={start} onChange={(start) => onForm({ ...form, start })} />
         <DateField label="End" value={end} onChange={(end) => onForm({ ...form, end })} />
