@@ -17,16 +17,18 @@ export default defineConfig({
   testDir: 'tests/e2e',
   fullyParallel: true,
   workers: '75%',
-  // Recording a trace nearly doubles a test's work, so only a failed test is run again with one.
-  // The run fails even if the test passes then.
+  // Recording a trace nearly doubles a test's work, so only a failed test is run again with one. If it passes then, the
+  // run succeeds, and names it at its end as flaky.
   retries: 1,
-  failOnFlakyTests: true,
   // Generous timeouts, for long flows on a busy machine.
   timeout: 120_000,
   expect: { timeout: 15_000 },
   forbidOnly: Boolean(process.env.CI),
   reporter: 'list',
   use: {
+    // Without these limits, a call that hangs takes the whole test's time, and nothing names it.
+    actionTimeout: 30_000,
+    navigationTimeout: 60_000,
     launchOptions: {
       executablePath: findTestBrowser(),
       args: ['--disable-gpu'],

@@ -12,7 +12,9 @@ export async function findViolations(page: Page) {
     const ending = document
       .getAnimations()
       .filter(({ playState, effect }) => playState === 'running' && effect?.getComputedTiming().endTime !== Infinity);
-    await Promise.allSettled(ending.map(({ finished }) => finished));
+    // An animation on a page that is not being drawn never ends.
+    const patience = new Promise((resolve) => setTimeout(resolve, 5_000));
+    await Promise.race([patience, Promise.allSettled(ending.map(({ finished }) => finished))]);
     const { violations } = await (window as unknown as { axe: typeof axe }).axe.run({ resultTypes: ['violations'] });
     return violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`));
   });

@@ -25,32 +25,32 @@ async function drawWithFinger(page: Page) {
   await pad.click({ trial: true });
   const { x, y, width, height } = (await pad.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
   const screen = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    withLimit(screen.send('Input.dispatchTouchEvent', { type, touchPoints }), `${type} was not handled`);
   for (let step = 0; step <= 30; step++) {
     const point = { x: x + width * (0.1 + step / 38), y: y + height * (0.5 + Math.sin(step / 2) / 3) };
-    await screen.send('Input.dispatchTouchEvent', { type: step ? 'touchMove' : 'touchStart', touchPoints: [point] });
+    await touch(step ? 'touchMove' : 'touchStart', point);
   }
-  await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await touch('touchEnd');
 }
 
-test('an agreement is reviewed, sent, signed by two people, and comes back with their signatures', async ({
+/** Names a call that hangs, which would otherwise take the whole test's time. */
+function withLimit<Answer>(call: Promise<Answer>, problem: string) {
+  let timer: NodeJS.Timeout | undefined;
+  const limit = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error(problem)), 30_000);
+  });
+  return Promise.race([call, limit]).finally(() => clearTimeout(timer));
+}
+
+test('an agreement is reviewed by the other party, who needs no account', async ({
   page: sender,
   browser,
   email,
   lastMessage,
 }) => {
-  const signers = [
-    { name: 'Noor Haddad', email: `noor-${email}` },
-    { name: 'Tomas Lindqvist', email: `tomas-${email}` },
-  ] as const;
+  const party = { name: 'Noor Haddad', email: `noor-${email}` };
   const faults: unknown[] = [];
-  async function openInvitation(to: string, device = {}) {
-    const page = await (await browser.newContext(device)).newPage();
-    page.on('pageerror', (fault) => faults.push(fault));
-    await page.goto(await lastMessage(to));
-    await expect(page.getByRole('img', { name: `Page 1 of ${AGREEMENT}` })).toBeVisible();
-    return page;
-  }
-
   await test.step('the sender asks for a review', async () => {
     await sender.goto('/app/documents/');
     await signIn(sender, email);
@@ -58,10 +58,10 @@ test('an agreement is reviewed, sent, signed by two people, and comes back with 
     await sender.getByRole('row').getByText(AGREEMENT).click();
     await button(sender, 'Ask for review').click();
     const dialog = sender.getByRole('dialog', { name: 'Ask for review' });
-    await dialog.getByLabel('Emails').fill(signers[0].email);
-    await dialog.getByLabel('Name').fill(signers[0].name);
+    await dialog.getByLabel('Emails').fill(party.email);
+    await dialog.getByLabel('Name').fill(party.name);
     await sender.keyboard.press('Enter');
-    await expect(dialog).toContainText(`We emailed ${signers[0].email}.`);
+    await expect(dialog).toContainText(`We emailed ${party.email}.`);
     await button(sender, 'Done').click();
     await expect(sender.getByRole('heading', { name: 'Waiting on them' })).toBeVisible();
   });
@@ -69,12 +69,12 @@ test('an agreement is reviewed, sent, signed by two people, and comes back with 
   await test.step('the other party comments, uploads a version and approves, without an account', async () => {
     const reviewer = await (await browser.newContext()).newPage();
     reviewer.on('pageerror', (fault) => faults.push(fault));
-    await reviewer.goto(await lastMessage(signers[0].email));
+    await reviewer.goto(await lastMessage(party.email));
     await expect(reviewer.getByRole('region', { name: 'Key points' })).toContainText('Kelluna Outfitters');
     await expect(button(reviewer, 'Save edits')).toBeEnabled();
     await reviewer.getByLabel('Comment or request a change').fill('We need a longer notice.');
     await button(reviewer, 'Post comment').click();
-    await expect(reviewer.getByRole('listitem').getByText(signers[0].name, { exact: true })).toBeVisible();
+    await expect(reviewer.getByRole('listitem').getByText(party.name, { exact: true })).toBeVisible();
     await expect(reviewer.getByLabel('Comment or request a change')).toBeFocused();
 
     // The demo's PDFs are not compressed, so a word of the same length can be swapped in their bytes.
@@ -99,9 +99,31 @@ test('an agreement is reviewed, sent, signed by two people, and comes back with 
     await expect(sender.getByRole('tabpanel')).toContainText('We need a longer notice.');
     await expectAccessible(sender);
   });
+  expect(faults).toEqual([]);
+});
+
+test('an agreement is sent, signed by two people, and comes back with their signatures', async ({
+  page: sender,
+  browser,
+  email,
+  lastMessage,
+}) => {
+  const signers = [
+    { name: 'Noor Haddad', email: `noor-${email}` },
+    { name: 'Tomas Lindqvist', email: `tomas-${email}` },
+  ] as const;
+  const faults: unknown[] = [];
+  async function openInvitation(to: string, device = {}) {
+    const page = await (await browser.newContext(device)).newPage();
+    page.on('pageerror', (fault) => faults.push(fault));
+    await page.goto(await lastMessage(to));
+    await expect(page.getByRole('img', { name: `Page 1 of ${AGREEMENT}` })).toBeVisible();
+    return page;
+  }
 
   await test.step('the sender picks two files and names two signers', async () => {
     await sender.goto('/app/documents/');
+    await signIn(sender, email);
     for (const file of [AGREEMENT, 'Rate card.pdf']) {
       await sender.getByRole('searchbox').last().fill(file);
       await sender.getByRole('checkbox', { name: `Select ${file}` }).check();
@@ -132,7 +154,8 @@ test('an agreement is reviewed, sent, signed by two people, and comes back with 
     await button(phone, 'Add Signature').tap();
     await drawWithFinger(phone);
     await expectAccessible(phone);
-    await button(phone, 'Use signature').tap();
+    // After touch events that were sent by hand, the browser sometimes makes no click of the next tap.
+    await button(phone, 'Use signature').click();
 
     await button(phone, 'Next empty field').tap();
     const date = phone.getByLabel('Date', { exact: true });
@@ -185,7 +208,7 @@ test('an agreement is reviewed, sent, signed by two people, and comes back with 
     const download = sender.waitForEvent('download');
     await sender.getByRole('button', { name: /^After signing/ }).click();
     const text = await textOf(await download);
-    expect(text).toContain('60 days');
+    expect(text).toContain('30 days');
     for (const { name } of signers) expect(text).toContain(name);
   });
   expect(faults).toEqual([]);
