@@ -50,3 +50,18 @@ it.each([false, true])('"Mark sensitive" marks the copy at a project too (refuse
   await waitFor(() => expect(areMarked()).toEqual([true]));
   expect(copy.sensitive).toBe(true);
 });
+
+it.each([
+  [500, 'The documents could not be loaded'],
+  [403, 'Contracts and other files for this client will appear here.'],
+])('when the files of a project are refused with %i, it reads "%s"', async (status, text) => {
+  vi.stubGlobal('fetch', async (path: string) =>
+    path.includes('subject_type=work') ? Response.json({}, { status }) : Response.json([]),
+  );
+  render(
+    <AuthContext value={session}>
+      <Panel />
+    </AuthContext>,
+  );
+  await screen.findByText(text);
+});

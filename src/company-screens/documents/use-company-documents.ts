@@ -7,11 +7,12 @@ import { mergeCompanyDocuments, type StoredFile } from '../../files/stored-file'
 import { useLoad } from '../../kit/use-load';
 import { useOnChange } from '../../kit/use-on-change';
 import type { TokenGetter } from '../../lib/requests/api';
+import { emptyIfForbidden } from '../../lib/requests/api-error';
 import { together } from '../../lib/requests/together';
 
-/** A project whose files can't be listed contributes none. */
+/** A project whose files the person may not see contributes none. */
 const listWorkFiles = async (workIds: number[], getToken: TokenGetter) =>
-  (await Promise.all(workIds.map((id) => listFiles('work', id, getToken).catch(() => [])))).flat();
+  (await Promise.all(workIds.map((id) => listFiles('work', id, getToken).catch(emptyIfForbidden)))).flat();
 
 type Subject = {
   /** Null for a company that no server knows. */
@@ -33,6 +34,8 @@ export function useCompanyDocuments({ companyId, workIds, hasChecklist, onChange
     getToken,
   ]);
 
+  const error = own.error ?? ofWorks.error;
+
   function reload() {
     own.reload();
     ofWorks.reload();
@@ -45,8 +48,8 @@ export function useCompanyDocuments({ companyId, workIds, hasChecklist, onChange
   return {
     /** The files are undefined until the company's own have loaded. */
     files: own.value && mergeCompanyDocuments(own.value, ofWorks.value ?? []),
-    error: own.error,
-    areFilesCurrent: !own.loading && !own.error && !ofWorks.loading,
+    error,
+    areFilesCurrent: !own.loading && !ofWorks.loading && !error,
     checklist,
     reload,
     /** Shows a file's new kind before the lists have loaded again. */
