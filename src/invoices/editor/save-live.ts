@@ -1,6 +1,7 @@
 import { deleteFile, HAS_NEWER_VERSION } from '../../files/file-api';
 import { askConfirm } from '../../kit/pop-ups/ask';
 import { parseDateInputValue } from '../../lib/formats/loose-date';
+import { pluralize } from '../../lib/formats/plural';
 import { editsOf } from '../../lib/is-equal';
 import type { TokenGetter } from '../../lib/requests/api';
 import { ApiError } from '../../lib/requests/api-error';
@@ -146,15 +147,14 @@ const openPayment = ({ invoiceId, reading }: Editor) =>
   invoiceId === null ? reading?.plan?.payments.find(({ id }) => id === reading.plan?.openId) : undefined;
 
 /** A save stores one invoice, so the person is asked about the other payments of the contract that are ticked. */
-async function isMeantAlone(editor: Editor, submit: boolean) {
-  const payment = openPayment(editor);
-  const payments = (editor.invoiceId === null && editor.reading?.plan?.payments) || [];
-  const others = payments.filter((one) => one.isTicked && one !== payment);
+async function isMeantAlone({ invoiceId, reading }: Editor, submit: boolean) {
+  const ticked = (invoiceId === null && reading?.plan?.payments.filter(({ isTicked }) => isTicked)) || [];
+  const others = ticked.filter(({ id }) => id !== reading?.plan?.openId).map(({ label }) => label);
   if (others.length === 0) return true;
   const verb = submit ? 'Submit' : 'Save';
   return askConfirm({
     title: `${verb} only this invoice?`,
-    message: `Also ticked, and left out: ${others.map(({ label }) => label).join(', ')}. “Create drafts” makes one of each.`,
+    message: `This leaves out ${others.join(', ')}. “Create ${pluralize(ticked.length, 'draft')}” makes one of each.`,
     confirmLabel: `${verb} only this one`,
     tone: 'accent',
   });

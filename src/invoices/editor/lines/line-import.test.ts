@@ -35,8 +35,8 @@ it.each(SHEETS)('bills a sheet with %s', (_, text, amounts, left = 0) => {
 
 it('names the rows that it leaves out', () => {
   expect(parseLineItems('Item,Qty,Price,Amount\nLamp,2,50,150\nTotal,,,150').errors).toEqual([
-    'Row 3: “Total” adds up other rows, and was left out.',
     'Row 2: quantity × price does not make the amount.',
+    'Row 3: “Total” adds up other rows, and was left out.',
   ]);
 });
 

@@ -74,15 +74,16 @@ export function parseLineItems(text: string): Parsed {
   const header = rows[0] && isHeader(rows[0]) ? rows[0] : undefined;
   const byHeader = header && readerByHeader(header);
 
-  const errors: string[] = [];
+  /** By row, so that they are named in the order of the sheet. */
+  const leftOut: string[] = [];
   const found: { at: number; row: SheetRow }[] = [];
   for (const [at, row] of rows.entries()) {
     if (row === header || !row.some(Boolean)) continue;
     // Below a sum, the tax is another one.
-    const sum = row.find((cell) => SUM.test(cell) || (errors.length > 0 && TAX.test(cell)));
+    const sum = row.find((cell) => SUM.test(cell) || (leftOut.length > 0 && TAX.test(cell)));
     const cells = row.slice(byHeader || !isTabbed ? 0 : row.findIndex(Boolean));
     if (cells.at(-1) === '') cells.pop();
-    if (sum) errors.push(`Row ${at + 1}: “${sum}” adds up other rows, and was left out.`);
+    if (sum) leftOut[at] = `Row ${at + 1}: “${sum}” adds up other rows, and was left out.`;
     else found.push({ at, row: (byHeader?.read ?? readByCount)(cells) });
   }
 
@@ -91,9 +92,10 @@ export function parseLineItems(text: string): Parsed {
   for (const { at, row } of found) {
     const { last, amount = endsInAmounts ? last : undefined, discountPct = endsInAmounts ? undefined : last } = row;
     const line = lineOf({ ...row, amount, discountPct });
-    if (typeof line === 'string') errors.push(`Row ${at + 1}: ${line}.`);
+    if (typeof line === 'string') leftOut[at] = `Row ${at + 1}: ${line}.`;
     else lines.push(line);
   }
+  const errors = leftOut.flat();
   if (lines.length > 0 && byHeader?.hasPrice === false) errors.push('No column gives a price. Fill in the prices.');
   if (lines.length + errors.length === 0) errors.push('No line items found.');
   return { lines, errors, skippedHeader: header !== undefined };
