@@ -3,7 +3,14 @@ import { LoadingState } from '../kit/states';
 import { useReturnTo } from '../records/page/use-return-to';
 import { TaskTable } from './TaskTable';
 import { TaskTabs, type WorkTab } from './TaskTabs';
-import { needsYouItems, type TaskItem, taskSummarySentence, waitingItems, waitingSentence } from './tasks';
+import {
+  needsYouItems,
+  type TaskItem,
+  taskSummarySentence,
+  waitingItems,
+  waitingSentence,
+  withinLimits,
+} from './tasks';
 
 type TasksSectionProps = {
   title: string;
@@ -16,7 +23,7 @@ type TasksSectionProps = {
   onOpen: (item: TaskItem) => void;
   /** Shown beside the title. */
   action?: ReactNode;
-  /** On the home screen no surrounding tab shows the title, so phones show it too. */
+  /** The home draws the first rows only. No surrounding tab shows the title there, so phones show it too. */
   onHome?: boolean;
 };
 
@@ -35,7 +42,8 @@ export function TasksSection({
   const waiting = waitingItems(items);
   const [tab, setTab] = useState<WorkTab>(waiting.some(({ id }) => id === lastOpenId) ? 'waiting' : 'needs');
   const panel = useReturnTo(lastOpenId);
-  const shown = tab === 'needs' ? needing : waiting;
+  const all = tab === 'needs' ? needing : waiting;
+  const shown = onHome ? withinLimits(all) : all;
   const summary = tab === 'needs' ? taskSummarySentence(needing) : waitingSentence(waiting.length);
   // Beside a failure, an empty list or a count of zero would say that nothing waits.
   const isKnown = shown.length > 0 || !failure;

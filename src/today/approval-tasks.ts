@@ -9,14 +9,18 @@ import type { TaskItem } from './tasks';
 export const isAboutInvoice = ({ objectType }: Approval) =>
   objectType === 'invoice' || objectType === 'invoice_confirm' || objectType === 'milestone';
 
-/** Tasks for the approvals that the person may decide or has requested. A bill's approval shows as the bill instead. */
+/** A bill's approval shows as the bill instead. An estimated date asks for nothing that could be done. */
+const NO_TASK: Approval['objectType'][] = ['bill', 'billing_event'];
+
+/** Tasks for the approvals that the person may decide or has requested, and for those whose approver has left. */
 export const approvalTasks = (feed: Feed): TaskItem[] =>
   feed.approvals.flatMap((approval) => {
     const { status, objectType, requestedByMe, canDecide, companyName, objectId } = approval;
-    if (status !== 'pending' || objectType === 'bill' || !(requestedByMe || canDecide !== false)) return [];
     const invoice = isAboutInvoice(approval) ? feed.invoices.find(({ id }) => id === objectId) : undefined;
-    if (feed.isInactive(companyName, invoice?.companyId)) return [];
-    return objectType === 'milestone' ? milestoneTask(approval, invoice, feed) : decisionTask(approval, invoice, feed);
+    if (status !== 'pending' || NO_TASK.includes(objectType) || feed.isInactive(companyName, invoice?.companyId))
+      return [];
+    if (objectType === 'milestone') return milestoneTask(approval, invoice, feed);
+    return requestedByMe || canDecide !== false ? decisionTask(approval, invoice, feed) : [];
   });
 
 const common = (approval: Approval, invoice?: PlatformInvoice) => ({
@@ -27,20 +31,28 @@ const common = (approval: Approval, invoice?: PlatformInvoice) => ({
   workId: isAboutInvoice(approval) ? approval.workId || invoice?.workId || undefined : undefined,
 });
 
-function milestoneTask(approval: Approval, invoice: PlatformInvoice | undefined, { daysTo }: Feed): TaskItem {
-  const { objectId, objectLabel, steps } = approval;
-  const task = common(approval, invoice);
-  const decides = task.lane === 'approval';
+function milestoneTask(approval: Approval, invoice: PlatformInvoice | undefined, feed: Feed): TaskItem | [] {
+  const { objectId, objectLabel, steps, requestedByMe, canDecide } = approval;
   const approver = steps.find(({ status }) => status === 'pending')?.approverName || 'the approver';
-  return {
-    ...task,
+  const isLeftBehind = invoice !== undefined && feed.hasLeft(invoice.approverUserId ?? invoice.ownerUserId);
+  const task = {
+    ...common(approval, invoice),
     title: invoiceDisplayTitle(invoice, objectLabel),
-    detail: decides ? 'Approve this milestone' : `Waiting on ${approver}`,
-    when: decides ? 'Needs your decision' : `Waiting on ${approver}`,
-    tone: 'neutral',
-    sort: decides ? (daysTo(invoice?.dueDate) ?? 5) : 40,
     target: { kind: 'invoice', id: objectId },
-  };
+  } as const;
+  if (canDecide !== false || isLeftBehind) {
+    return {
+      ...task,
+      lane: 'approval',
+      detail: 'Approve this milestone',
+      ...(canDecide === false
+        ? { when: `Take over from ${approver}`, tone: 'warning' }
+        : { when: 'Needs your decision', tone: 'neutral' }),
+      sort: feed.daysTo(invoice?.dueDate) ?? 5,
+    };
+  }
+  const when = `Waiting on ${approver}`;
+  return requestedByMe ? { ...task, detail: when, when, tone: 'neutral', sort: 40 } : [];
 }
 
 function submittedLabel(age: number): string {
@@ -56,8 +68,8 @@ function decisionTask(approval: Approval, invoice: PlatformInvoice | undefined, 
   const age = feed.daysSince(version);
   const isNear = forecast !== undefined && forecast <= 14;
   const isRecent = age !== undefined && age <= 7;
-  const isUndated = forecast === undefined && age === undefined;
-  if (!isNear && !isRecent && (isWaiting || !isUndated)) return [];
+  // Only what waits for somebody else grows old.
+  if (isWaiting && !isNear && !isRecent) return [];
 
   const approvers = steps.map(({ approverName }) => approverName).filter(Boolean);
   const standing = isWaiting ? 'Waiting' : 'Needs your decision';
@@ -76,8 +88,7 @@ function decisionTask(approval: Approval, invoice: PlatformInvoice | undefined, 
   };
 }
 
-function targetOf({ objectType, objectId, workId }: Approval): TaskItem['target'] {
+function targetOf({ objectType, objectId }: Approval): TaskItem['target'] {
   if (objectType === 'expense_report' && isLiveId(objectId)) return { kind: 'expense', id: liveNumber(objectId) };
-  if (objectType === 'billing_event' && workId) return { kind: 'work', id: workId };
   return objectType === 'invoice' ? { kind: 'invoice', id: objectId } : { kind: 'approvals' };
 }

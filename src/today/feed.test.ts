@@ -3,10 +3,10 @@ import type { BillReminder } from '../bills/bill-request-list';
 import type { ReadyStatusReport } from '../invoices/status-report-api';
 import type { PlatformBill } from '../state/bill';
 import type { PlatformCompany } from '../state/company';
-import type { Approval } from '../state/data';
+import type { Approval, TeamMember } from '../state/data';
 import type { PlatformInvoice } from '../state/invoice';
 import { buildTaskItems, type TaskSources } from './feed';
-import type { TaskItem } from './tasks';
+import { type TaskItem, withinLimits } from './tasks';
 
 afterEach(() => void vi.unstubAllEnvs());
 
@@ -96,9 +96,9 @@ describe('an approval', () => {
     ['asked for today', { version: `${TODAY}T09:00:00Z` }, { when: 'Submitted today', sort: 50, tone: 'neutral' }],
     ['asked for yesterday', { version: `${day(-1)}T09:00:00Z` }, { when: 'Submitted yesterday', sort: 51 }],
     ['asked for a week ago', { version: `${day(-7)}T09:00:00Z` }, { when: 'Submitted 7 days ago', sort: 57 }],
-    ['asked for before that', { version: `${day(-8)}T09:00:00Z` }, null],
+    ['asked for a fortnight ago', { version: `${day(-14)}T09:00:00Z` }, { when: 'Submitted 14 days ago' }],
     ['old, but expected soon', { version: day(-30), forecastDate: day(14) }, { when: 'Due in 14 days', sort: 14 }],
-    ['old and expected later', { version: day(-30), forecastDate: day(15) }, null],
+    ['old and expected later', { version: day(-30), forecastDate: day(15) }, { when: 'Submitted 30 days ago' }],
     ['late', { forecastDate: day(-2) }, { when: '2 days overdue', tone: 'danger', sort: -2 }],
     ['decided', { status: 'approved' }, null],
     ['of a bill', { objectType: 'bill' }, null],
@@ -109,8 +109,9 @@ describe('an approval', () => {
       { lane: 'waiting', party: 'Orvik', detail: 'Waiting on Ben, Cleo' },
     ],
     ['that the person asked for once', { canDecide: false, requestedByMe: true }, null],
+    ['that the person asked for long ago', { canDecide: false, requestedByMe: true, version: day(-8) }, null],
     ['of expenses', { objectType: 'expense_report' }, { target: { kind: 'expense', id: 9 } }],
-    ['of billing', { objectType: 'billing_event', workId: 'live-w' }, { target: { kind: 'work', id: 'live-w' } }],
+    ['of an estimated date', { objectType: 'billing_event', forecastDate: day(-45) }, null],
     ['of an invoice', { objectType: 'invoice' }, { target: { kind: 'invoice', id: 'live-9' } }],
     ['of a payment', { objectType: 'invoice_confirm' }, { target: { kind: 'approvals' } }],
   ])('%s', (_, changes, shown) => check(feed({ approvals: [approval(changes)] }), shown));
@@ -253,12 +254,37 @@ it('has the most urgent first, then by title', () => {
   ]);
 });
 
-it('keeps twenty of a lane, and two decisions of a work', () => {
+describe('what belonged to somebody who has left', () => {
+  const sources = {
+    approvals: [approval({ objectType: 'milestone', objectId: 'live-2', canDecide: false })],
+    invoices: [
+      invoice({ status: 'Approved', ownerUserId: '8' }),
+      invoice({ id: 'live-2', status: 'Draft', ownerUserId: '8', approverUserId: '8' }),
+    ],
+    bills: [bill({ ownerUserId: '8' })],
+  };
+  const member = (id: string, status: TeamMember['status'] = 'Active') => ({ id, status }) as TeamMember;
+
+  it.each<[string, TeamMember[] | undefined, string[]]>([
+    ['is removed', [member('7')], ['bill-live-1', 'invoice-live-1', 'approval-a1']],
+    ['is disabled', [member('7'), member('8', 'Disabled')], ['bill-live-1', 'invoice-live-1', 'approval-a1']],
+    ['is still there', [member('7'), member('8')], []],
+    ['may be there', undefined, []],
+  ])('is on everybody’s list when that member %s', (_, members, shown) => {
+    expect(ids(feed({ ...sources, members })).sort()).toEqual(shown.toSorted());
+  });
+});
+
+it('draws twenty of a lane on the home, and two decisions of a work, and counts all', () => {
   const many = <T>(count: number, make: (id: string) => T) => Array.from({ length: count }, (_, n) => make(`${n}`));
   const ofWork = (workId?: string) => (id: string) =>
     approval({ id: `${workId}-${id}`, objectType: 'milestone', objectId: id, workId });
   const approvals = [...many(30, ofWork('w')), ...many(30, ofWork())];
   const items = feed({ approvals, bills: many(21, (id) => bill({ id })) });
-  const count = (start: string) => ids(items).filter((id) => id.startsWith(start)).length;
-  expect([count('approval-w-'), count('approval-undefined'), count('bill')]).toEqual([2, 18, 20]);
+  const counts = (listed: TaskItem[]) =>
+    ['approval-w-', 'approval-undefined', 'bill'].map(
+      (start) => ids(listed).filter((id) => id.startsWith(start)).length,
+    );
+  expect(counts(items)).toEqual([30, 30, 21]);
+  expect(counts(withinLimits(items))).toEqual([2, 18, 20]);
 });

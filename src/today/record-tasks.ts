@@ -13,14 +13,14 @@ const isSoon = (days?: number) => days !== undefined && days <= 14;
 const canSend = ({ status, waitsForApproval }: PlatformInvoice, soon: boolean) =>
   status === 'Approved' || ((status === 'Draft' || status === 'Scheduled') && !waitsForApproval && soon);
 
-export function invoiceTasks({ invoices, approvals, viewerId, daysTo, isInactive }: Feed): TaskItem[] {
+export function invoiceTasks({ invoices, approvals, isMine, daysTo, isInactive }: Feed): TaskItem[] {
   // Invoices with a pending approval show as that approval instead.
   const undecided = new Set(
     approvals.filter((one) => one.status === 'pending' && isAboutInvoice(one)).map(({ objectId }) => objectId),
   );
   return invoices.flatMap((invoice): TaskItem[] => {
     const { id, number, companyId, companyName, ownerUserId, status, dueDate } = invoice;
-    if (undecided.has(id) || (viewerId && ownerUserId !== viewerId) || isInactive(companyName, companyId)) return [];
+    if (undecided.has(id) || !isMine(ownerUserId) || isInactive(companyName, companyId)) return [];
     const days = daysTo(dueDate);
     const isReady = canSend(invoice, isSoon(days));
     if (!isReady && !(status && OPEN_INVOICE_STATUSES.includes(status) && isSoon(days))) return [];
@@ -43,12 +43,12 @@ export function invoiceTasks({ invoices, approvals, viewerId, daysTo, isInactive
 const NOTHING_TO_PAY = ['Paid', 'Pending', 'Payment Processing', 'Voided'];
 
 /** Tasks for every bill that the person has to pay or check, whatever its due date. */
-export const billTasks = ({ bills, viewerId, daysTo, isInactive }: Feed): TaskItem[] =>
+export const billTasks = ({ bills, viewerId, isMine, daysTo, isInactive }: Feed): TaskItem[] =>
   bills.flatMap((bill): TaskItem[] => {
     const { id, number, status, supplierId, supplierName, ownerUserId, approverUserId, dueDate } = bill;
     const mustCheck = status && OPEN_BILL_STATUSES.includes(status) && approverUserId === viewerId;
     if ((status && NOTHING_TO_PAY.includes(status)) || isInactive(supplierName, supplierId)) return [];
-    if (viewerId && ownerUserId !== viewerId && !mustCheck) return [];
+    if (!isMine(ownerUserId) && !mustCheck) return [];
     const days = daysTo(dueDate);
     return [
       {

@@ -21,7 +21,7 @@ export type TaskItem = {
   /** The sort key, ascending: the days until the task is due, if it has a date. */
   sort: number;
   target:
-    | { kind: 'invoice' | 'bill' | 'vendor' | 'work'; id: string }
+    | { kind: 'invoice' | 'bill' | 'vendor'; id: string }
     | { kind: 'expense'; id: number }
     | { kind: 'invoice_report'; id: number }
     | { kind: 'approvals' };
@@ -31,6 +31,23 @@ export type TaskItem = {
 // Both lists keep the order of the feed, which `buildTaskItems` has sorted.
 export const needsYouItems = (items: TaskItem[]) => items.filter(({ lane }) => lane !== 'waiting');
 export const waitingItems = (items: TaskItem[]) => items.filter(({ lane }) => lane === 'waiting');
+
+const LANE_LIMIT = 20;
+const WORK_LIMIT = 2;
+
+/** The tasks that the home draws: some of each lane, and of each project's approvals, so that none crowds out the others. */
+export function withinLimits(items: TaskItem[]): TaskItem[] {
+  const kept = new Map<TaskLane | `work ${string}`, number>();
+  return items.filter(({ lane, workId }) => {
+    const work = lane === 'approval' && workId ? (`work ${workId}` as const) : undefined;
+    const inLane = kept.get(lane) ?? 0;
+    const ofWork = work ? (kept.get(work) ?? 0) : 0;
+    if (inLane >= LANE_LIMIT || ofWork >= WORK_LIMIT) return false;
+    kept.set(lane, inLane + 1);
+    if (work) kept.set(work, ofWork + 1);
+    return true;
+  });
+}
 
 const andList = new Intl.ListFormat('en-US');
 

@@ -9,7 +9,7 @@ import { showAndReload } from './lists/loader';
 import { approvalsShown, billsShown, companiesShown, invoicesShown, isArriving } from './lists/shown';
 import { closeNotice, showNotice } from './notice';
 import { goFromRow } from './place/go';
-import { openBill, openCompany, openExpense, openInvoice, openMoneyTab, openWork, type Step } from './place/steps';
+import { openBill, openCompany, openExpense, openInvoice, openMoneyTab, type Step } from './place/steps';
 import type { ListName, State, Workspace } from './state';
 
 /** Notifies the store's subscribers when the date changes, because due dates depend on it. */
@@ -28,6 +28,7 @@ export const tasks = derived(
   [
     localToday,
     ({ server }) => server && String(server.me.user.id),
+    ({ lists, data }) => (lists.members.state === 'ready' ? data.teamMembers : undefined),
     approvalsShown,
     invoicesShown,
     billsShown,
@@ -35,10 +36,11 @@ export const tasks = derived(
     ({ lists }) => lists.statusReports.value,
     companiesShown,
   ],
-  (today, viewerId, approvals, invoices, bills, billReminders, statusReports, companies) =>
+  (today, viewerId, members, approvals, invoices, bills, billReminders, statusReports, companies) =>
     buildTaskItems({
       today,
       viewerId: viewerId ?? undefined,
+      members,
       approvals,
       invoices,
       bills,
@@ -88,8 +90,6 @@ function placeOf(target: Exclude<TaskItem['target'], { kind: 'invoice_report' }>
       return openBill(target.id);
     case 'expense':
       return openExpense(target.id);
-    case 'work':
-      return openWork(target.id);
     case 'vendor':
       return { ...openCompany(target.id), companyTab: 'financials', companyType: 'vendors' };
     case 'approvals':
