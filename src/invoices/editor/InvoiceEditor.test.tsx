@@ -3,7 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
 import { deferred } from '../../../tests/deferred';
 import { answering, openInvoiceEditor as open } from '../../../tests/open-invoice-editor';
-import { listContacts } from '../../companies/company-api';
+import { getCompany, listContacts, patchCompany } from '../../companies/company-api';
 import { liveNumber } from '../../state/ids';
 
 vi.mock('../../lib/build-settings', async (original) => ({ ...(await original()), isApiConfigured: true }));
@@ -152,6 +152,20 @@ it('sends only the address that was changed', async () => {
   await waitFor(() => expect(host.onToast).toHaveBeenCalledWith('Customer addresses saved'));
   expect(Object.keys(patches[0] ?? {}).filter((field) => !field.startsWith('shipping_'))).toEqual([]);
   expect(patches).toMatchObject([{ shipping_city: expect.stringContaining('Salem') }]);
+});
+
+it('changes an address that a colleague has changed too only after it has said so', async () => {
+  const { host, getToken, customer, press } = await open();
+  const id = liveNumber(customer?.id ?? '');
+  await press('Edit');
+  await patchCompany(id, { billing_city: 'Salem' }, getToken);
+  await userEvent.type(screen.getAllByLabelText('City')[0] as HTMLElement, 'X');
+  await press('Save addresses');
+  await screen.findByText(/^A colleague has changed these addresses too/);
+  expect(await getCompany(id, getToken)).toMatchObject({ billing_city: 'Salem' });
+  await press('Save addresses');
+  await waitFor(() => expect(host.onToast).toHaveBeenCalledWith('Customer addresses saved'));
+  expect((await getCompany(id, getToken)).billing_city).toMatch(/X$/);
 });
 
 it("clears a customer's address that is saved empty", async () => {

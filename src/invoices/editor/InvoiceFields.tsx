@@ -39,7 +39,11 @@ export function InvoiceFields({ editor: { host, form, change }, number }: { edit
       />
       <InvoiceDateField
         label="Invoice date"
-        hint="Only sets the due date, which is fixed on saving."
+        hint={
+          form.dateBasis === 'date_sent'
+            ? 'The due date is set when the invoice is issued.'
+            : 'Only sets the due date, which is fixed on saving.'
+        }
         disabled={form.dateBasis === 'date_sent'}
         date={form.invoiceDate}
         onDate={(invoiceDate) => change({ invoiceDate, customDueDate: null })}

@@ -33,7 +33,8 @@ export function createDraftsFromContract(editor: Editor, payments: Payment[], fo
   const isFormUsed = payments.some(({ id }) => id === editor.reading?.plan?.openId);
   const refusal = settings.areOptionsLoaded ? unreadableField(editor, isFormUsed ? formLines : []) : OPTIONS_LOADING;
   if (refusal) return editor.setError(refusal);
-  const account = accountOf(editor);
+  // The stored account is that of an invoice which this editor has saved before.
+  const account = accountOf({ ...editor, form: { ...form, storedAccountId: undefined } });
 
   editor.save(async () => {
     const inThisPress = samePress();

@@ -3,12 +3,11 @@ import { LinkButton } from '../../../kit/Button';
 import { Checkbox } from '../../../kit/fields/Field';
 import { FormDialog } from '../../../kit/pop-ups/FormDialog';
 import { useSaving } from '../../../kit/use-saving';
-import { isEqual } from '../../../lib/is-equal';
 import { AddressGroup } from '../../../records/address/AddressGroup';
 import { emptyAddress } from '../../../records/address/address-fields';
 import { addressLines, cleanAddress } from '../../../records/address/address-lines';
 import type { Address } from '../../../state/company';
-import type { Addresses } from './save-customer';
+import type { AddressEdits, Addresses } from './save-customer';
 
 const STREET_LABELS = { line1: 'Street address', line2: 'Apt, suite, etc. (optional)' };
 
@@ -18,8 +17,8 @@ export const AddressFields = (props: ComponentProps<typeof AddressGroup>) => (
 
 type EditorProps = {
   company: Addresses;
-  /** Gets only the addresses that have changed. While it fails, they stay open for editing. */
-  onSave: (addresses: Addresses) => unknown;
+  /** While it fails, the addresses stay open for editing. */
+  onSave: (edits: AddressEdits) => unknown;
 };
 /** Without `onSave`, the addresses are only shown. */
 type ShownProps = Pick<EditorProps, 'company'> & Partial<EditorProps>;
@@ -53,25 +52,26 @@ export function CompanyAddressesEditor({ company, onSave }: ShownProps) {
 }
 
 function AddressesDialog({ company, onSave, onClose }: EditorProps & { onClose: () => void }) {
-  const [stored] = useState({
-    billing: company.billingAddress ?? emptyAddress(),
-    shipping: company.shippingAddress ?? emptyAddress(),
+  const [shown, setShown] = useState<Addresses>({
+    billingAddress: company.billingAddress,
+    shippingAddress: company.shippingAddress,
   });
-  const [billing, setBilling] = useState(stored.billing);
-  const [ownShipping, setShipping] = useState(stored.shipping);
+  const [billing, setBilling] = useState(shown.billingAddress ?? emptyAddress);
+  const [ownShipping, setShipping] = useState(shown.shippingAddress ?? emptyAddress);
   const [isSame, setIsSame] = useState(false);
   const { busy, error, save } = useSaving({ onDone: onClose });
   const shipping = isSame ? billing : ownShipping;
-  const changes: Addresses = {
-    ...(!isEqual(billing, stored.billing) && { billingAddress: cleanAddress(billing) }),
-    ...(!isEqual(shipping, stored.shipping) && { shippingAddress: cleanAddress(shipping) }),
-  };
-  const send = () => (Object.keys(changes).length > 0 ? onSave(changes) : undefined);
+  const typed: Addresses = { billingAddress: cleanAddress(billing), shippingAddress: cleanAddress(shipping) };
+  function show(merged: Addresses, stored: Addresses) {
+    setShown(stored);
+    setBilling(merged.billingAddress ?? emptyAddress());
+    setShipping(merged.shippingAddress ?? emptyAddress());
+  }
   return (
     <FormDialog
       title="Customer addresses"
       saveLabel="Save addresses"
-      onSave={() => save(send)}
+      onSave={() => save(() => onSave({ shown, typed, show }))}
       {...{ busy, error, onClose }}
     >
       <AddressFields title="Bill to" value={billing} onChange={setBilling} />

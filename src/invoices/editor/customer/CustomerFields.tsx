@@ -47,7 +47,7 @@ export function CustomerFields({ editor }: Props) {
         <CompanyAddressesEditor
           key={customer.id}
           company={customer}
-          onSave={host.customerRights.mayManage ? (addresses) => saveAddresses(editor, customer, addresses) : undefined}
+          onSave={host.customerRights.mayManage ? (edits) => saveAddresses(editor, customer, edits) : undefined}
         />
       )}
       {settings.hasServerCustomer && (

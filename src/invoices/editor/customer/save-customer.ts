@@ -1,6 +1,8 @@
-import { createCompany, patchCompany } from '../../../companies/company-api';
+import { createCompany, getCompany, patchCompany } from '../../../companies/company-api';
 import { toPlatformCompany } from '../../../companies/company-list';
 import { takeOut } from '../../../lib/filled-in';
+import { editsOf } from '../../../lib/is-equal';
+import { looksSame, saveOver } from '../../../lib/requests/same-record';
 import { addressToApi, BLANK_COMPANY_ADDRESS } from '../../../records/address/address-fields';
 import type { PlatformCompany } from '../../../state/company';
 import { isLiveId, liveNumber } from '../../../state/ids';
@@ -9,6 +11,12 @@ import type { Editor } from '../editor';
 import { chooseCustomer } from '../invoice-form';
 
 export type Addresses = Pick<PlatformCompany, 'billingAddress' | 'shippingAddress'>;
+/** A customer's addresses as the fields were filled, and as they stand now. `show` refills the fields. */
+export type AddressEdits = {
+  shown: Addresses;
+  typed: Addresses;
+  show: (merged: Addresses, stored: Addresses) => void;
+};
 /** What this person may do with customers. */
 export type CustomerRights = { maySee: boolean; mayManage: boolean };
 export type NewCustomer = Addresses & { name: string };
@@ -47,19 +55,33 @@ export async function createCustomer({ host, getToken }: Editor, customer: NewCu
 
 const SAVED = 'Customer addresses saved';
 
-/** Saves the given addresses. One that is undefined is cleared. */
-export async function saveAddresses({ host, getToken }: Editor, company: PlatformCompany, addresses: Addresses) {
+const addressesOf = ({ billingAddress, shippingAddress }: Addresses) => ({ billingAddress, shippingAddress });
+
+/** The fields of the addresses that differ from the stored ones. An address that is undefined is cleared. */
+function changesOf(addresses: Addresses, stored: Addresses) {
+  const changes = editsOf(addresses, stored);
+  const { billingAddress = BLANK_COMPANY_ADDRESS, shippingAddress = BLANK_COMPANY_ADDRESS } = changes;
+  return {
+    ...('billingAddress' in changes && addressToApi('billing', billingAddress)),
+    ...('shippingAddress' in changes && addressToApi('shipping', shippingAddress)),
+  };
+}
+
+export async function saveAddresses({ host, getToken }: Editor, company: PlatformCompany, edits: AddressEdits) {
+  if (looksSame(edits.typed, edits.shown)) return;
   if (getToken && isLiveId(company.id)) {
-    const { billingAddress = BLANK_COMPANY_ADDRESS, shippingAddress = BLANK_COMPANY_ADDRESS } = addresses;
-    const body = {
-      ...('billingAddress' in addresses && addressToApi('billing', billingAddress)),
-      ...('shippingAddress' in addresses && addressToApi('shipping', shippingAddress)),
-    };
-    host.onCompanyCreated(toPlatformCompany(await patchCompany(liveNumber(company.id), body, getToken)));
+    const id = liveNumber(company.id);
+    const saved = await saveOver({
+      ...edits,
+      read: async () => addressesOf(toPlatformCompany(await getCompany(id, getToken))),
+      send: (merged, stored) => patchCompany(id, changesOf(merged, stored), getToken),
+      what: 'these addresses',
+    });
+    host.onCompanyCreated(toPlatformCompany(saved));
     host.onLiveChanged();
     return host.onToast(SAVED);
   }
-  const companies = host.data.companies.map((one) => (one.id === company.id ? { ...one, ...addresses } : one));
+  const companies = host.data.companies.map((one) => (one.id === company.id ? { ...one, ...edits.typed } : one));
   const entry = {
     action: 'Company updated',
     objectType: 'company',
