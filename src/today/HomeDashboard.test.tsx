@@ -62,6 +62,15 @@ it('shows what needs the person and what is with others, and opens a task once f
   expect(onOpen).toHaveBeenLastCalledWith(invoice);
 });
 
+it('draws the first tasks of a project, and counts them all', () => {
+  const approvals = [1, 2, 3, 4].map(
+    (n): TaskItem => ({ ...invoice, id: `approval-${n}`, title: `Phase ${n}`, lane: 'approval', workId: 'live-1' }),
+  );
+  render(home({ items: approvals }));
+  expect(screen.getByRole('tab', { name: 'Needs you 4' })).toBeTruthy();
+  expect(screen.getAllByRole('button', { name: /^Review Phase/ })).toHaveLength(2);
+});
+
 it('tells loading from having nothing to do', () => {
   const { rerender } = render(home({ loading: true }));
   expect(screen.getByRole('tab', { name: 'Needs you …' })).toBeTruthy();

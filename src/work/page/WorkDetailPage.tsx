@@ -42,8 +42,8 @@ type WorkDetailPageProps = DocumentActions & {
   companies?: Choice[];
   invoices?: PlatformInvoice[];
   bills?: PlatformBill[];
-  /** Which of the two lists are still loading or have failed to load. */
-  unknown?: { invoices: boolean; bills: boolean };
+  /** What to say of a list that is still loading, has failed to load, or may not be seen. */
+  unknown?: { invoices?: string; bills?: string };
   onOpenInvoice?: (id: string) => void;
   onOpenBill?: (id: string) => void;
   onRequestBill?: () => void;
@@ -137,7 +137,7 @@ export function WorkDetailPage(props: WorkDetailPageProps) {
                     listInvoices={(listed, title) => (
                       <WorkInvoices
                         {...{ title }}
-                        isUnknown={props.unknown?.invoices}
+                        unknown={props.unknown?.invoices}
                         invoices={listed}
                         onOpen={onOpenInvoice}
                       />
@@ -146,7 +146,7 @@ export function WorkDetailPage(props: WorkDetailPageProps) {
                   />
                   {!props.hideCosts && (
                     <WorkBills
-                      isUnknown={props.unknown?.bills}
+                      unknown={props.unknown?.bills}
                       bills={bills}
                       onOpen={props.onOpenBill}
                       onRequest={props.onRequestBill}

@@ -13,19 +13,19 @@ type MoneyListProps = {
   toneOf: (status: string) => PillTone;
   onOpen?: (id: string) => void;
   action?: ReactNode;
-  /** The rows have not been loaded, so the list must not call itself empty. */
-  isUnknown?: boolean;
+  /** What to say while there is no row, if the list must not call itself empty. */
+  unknown?: string;
 };
 
-const MoneyList = ({ title, empty, rows, toneOf, onOpen, action, isUnknown }: MoneyListProps) => (
+const MoneyList = ({ title, empty, rows, toneOf, onOpen, action, unknown }: MoneyListProps) => (
   <section aria-label={title} className="p-4">
     <div className="flex min-h-6 items-center gap-2">
       <h3 className="font-semibold text-base">{title}</h3>
-      <span className="figures mr-auto text-ink-3 text-xs">{isUnknown ? '' : rows.length}</span>
+      <span className="figures mr-auto text-ink-3 text-xs">{rows.length || (unknown ? '' : 0)}</span>
       {action}
     </div>
     {rows.length === 0 ? (
-      <p className="mt-1 text-ink-3">{isUnknown ? '—' : empty}</p>
+      <p className="mt-1 text-ink-3">{unknown ?? empty}</p>
     ) : (
       <ul className="-mx-2 mt-1 -mb-2 divide-y divide-line">
         {rows.map(({ id, number, dueDate, amount, currency, status }) => (
@@ -61,7 +61,7 @@ const BILL_TONES: Record<string, PillTone> = {
   'Needs Approval': 'warning',
 };
 
-type Common = Pick<MoneyListProps, 'onOpen' | 'isUnknown'>;
+type Common = Pick<MoneyListProps, 'onOpen' | 'unknown'>;
 
 export const WorkInvoices = ({
   invoices,

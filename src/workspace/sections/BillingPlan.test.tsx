@@ -35,6 +35,21 @@ it.each<[string, Partial<PaymentItem>, RegExp]>([
   await button('Stop billing');
 });
 
+it('payments at the end of a project follow its changed date, and are confirmed with it', async () => {
+  const item = { label: 'Sign', amount: 900, billWhen: { type: 'end' }, endDate: '2026-12-15' } as const;
+  const { id, getToken } = await createProject({
+    due_date: '2026-12-15',
+    payment: { kind: 'items', pricing: 'fee', items: [item] },
+  });
+  await openProject(id);
+  await screen.findByText(/at end, Dec 15, 2026/);
+  await press('Edit');
+  enter('End date', '2027-01-15');
+  await press('Save');
+  await screen.findByText(/at end, Jan 15, 2027/);
+  expect(await getWork(id, getToken)).toMatchObject({ payment: { items: [{ ...item, endDate: '2027-01-15' }] } });
+});
+
 it('an older plan needs its dates, and later milestones wait for the first payment', async () => {
   const milestones = [40, 60].map((percent) => ({ label: `Step ${percent}`, percent }));
   const { id, getToken } = await createProject({ payment: { kind: 'milestone', milestones } });

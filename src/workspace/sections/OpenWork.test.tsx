@@ -85,6 +85,13 @@ it('finance can look at a private work, but not change it', async () => {
   expect(screen.getByDisplayValue('Hello')).toBeDefined();
 });
 
+it('a project manager who may not see bills reads that, and not that there are none', async () => {
+  const { id } = await createProject();
+  await openProject(id, 'business+ana@x.co');
+  await screen.findByText('Your role cannot see bills.');
+  await screen.findByText('No invoices yet.');
+});
+
 it('uploads nothing when one file is too large, and names the files that a failed upload has left out', async () => {
   const w = await openProject((await createProject()).id);
   await userEvent.click(screen.getByRole('tab', { name: 'Documents' }));

@@ -21,10 +21,13 @@ import { openRequestBill } from '../overlays/open-request-bill';
 import { personMay } from '../person';
 import { go } from '../place/go';
 import { openBillFromRecord, openDocumentFromRecord, openInvoiceFromRecord } from '../place/way-back';
-import type { ListName, State } from '../state';
+import type { State } from '../state';
 import { useHandle, useWorkspace } from '../workspace';
 
-const isUnknown = (name: ListName) => (state: State) => isArriving(state, name) || state.lists[name].state === 'failed';
+const unknown = (name: 'invoices' | 'bills') => (state: State) => {
+  if (!personMay(state, `view_${name}`)) return `Your role cannot see ${name}.`;
+  return isArriving(state, name) || state.lists[name].state === 'failed' ? '—' : undefined;
+};
 
 /** Connects the page of the open work. */
 export function OpenWork({ work }: { work: PlatformWork }) {
@@ -57,7 +60,7 @@ export function OpenWork({ work }: { work: PlatformWork }) {
         companies={companies}
         invoices={invoicesOfWork(work, invoices, works)}
         bills={bills.filter(({ workId }) => workId === work.id)}
-        unknown={{ invoices: useWorkspace(isUnknown('invoices')), bills: useWorkspace(isUnknown('bills')) }}
+        unknown={{ invoices: useWorkspace(unknown('invoices')), bills: useWorkspace(unknown('bills')) }}
         onOpenInvoice={(id) => openInvoiceFromRecord(w, id)}
         onOpenBill={(id) => openBillFromRecord(w, id)}
         onRequestBill={canRequestBill ? () => openRequestBill(w, { workId: work.id }) : undefined}
