@@ -82,8 +82,8 @@ export async function openInvoiceEditor(
     await user.paste(text);
   }
   async function read(text: string) {
-    await press('Paste text');
-    await user.click(screen.getByLabelText(/^Paste a/));
+    if (!screen.queryByLabelText(/^Paste a/)) await press('Paste text');
+    await user.clear(screen.getByLabelText(/^Paste a/));
     await user.paste(text);
     await press('Extract from paste');
   }

@@ -1,4 +1,5 @@
 import { type ContractDraft, DEFAULT_TERMS, type ProposedInvoice } from '../../contracts/contract-draft';
+import { isPlaceholder } from '../../contracts/proposed-plan';
 import { parseDateInputValue } from '../../lib/formats/loose-date';
 import { pluralize } from '../../lib/formats/plural';
 import { isSameParty, matchParty } from '../../lib/parties';
@@ -93,7 +94,9 @@ export function applyContractDraft(
   source: { name: string; text: string },
   file?: File,
 ) {
-  const payments = draft.proposedInvoices.map((payment) => ({ ...payment, isTicked: true }));
+  const payments = draft.proposedInvoices
+    .filter((payment) => !isPlaceholder(payment))
+    .map((payment) => ({ ...payment, isTicked: true }));
   const [first] = payments;
   const terms = first?.terms || draft.terms;
   editor.read({

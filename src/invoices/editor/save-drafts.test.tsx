@@ -26,6 +26,17 @@ it('puts the drafts of a contract at the client that it names', async () => {
   expect((await created()).map(({ company_name }) => company_name)).toEqual(['Osterby Books', 'Osterby Books']);
 });
 
+it('keeps the payments and the terms of a contract when a mail of the same client is read', async () => {
+  const { press, read, created, closed } = await open();
+  await press('From contract');
+  await read(`${CONTRACT}\nPayment terms: Net 60`);
+  await screen.findByRole('button', { name: 'Create 2 drafts' });
+  await read('Mail\nClient: Osterby Books\nThanks for sending the contract.');
+  await press('Create 2 drafts');
+  await closed();
+  expect(await created()).toMatchObject([{ terms: 'Net 60' }, { terms: 'Net 60' }]);
+});
+
 it('takes the form’s items for the first payment alone, and terms that were changed by hand for all', async () => {
   const { press, fill, choose, read, created, closed } = await open();
   await press('From contract');
