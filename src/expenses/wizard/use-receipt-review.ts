@@ -90,8 +90,10 @@ export function useReceiptReview(opened: ExpenseReport, getToken: TokenGetter, s
     isChanged: !looksSame(rows, shown),
     unread: dedupeByFileId(report.receipts.filter((file) => !(keyOf(file) in rows))),
     files: report.receipts,
-    updateReceipt: (row: ReceiptReviewRow, changes: Partial<ReceiptReviewRow>) =>
-      setRows((now) => ({ ...now, [keyOf(row)]: { ...row, ...changes } })),
+    updateReceipt(row: ReceiptReviewRow, changes: Partial<ReceiptReviewRow>) {
+      const key = keyOf(row);
+      setRows((now) => ({ ...now, [key]: { ...row, ...changes } }));
+    },
     save: saveAndShow,
     /** Claims what is on the screen. What a save brings in, such as a receipt added on the phone, is shown first. */
     async confirm() {

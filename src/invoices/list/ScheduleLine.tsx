@@ -27,6 +27,9 @@ type ScheduleLineProps = {
   onError: (why: string | null) => void;
 };
 
+const savedText = ({ enabled, interval_days }: ReportSchedule) =>
+  enabled ? `Schedule saved — every ${interval_days} days` : 'Automatic reports turned off';
+
 /**
  * Turns the automatic report on and off. Each change is saved at once, and nothing is disabled meanwhile: leaving the
  * field saves it, and the press that left it must still reach its button.
@@ -62,7 +65,7 @@ export function ScheduleLine({ filters, getToken, busy, onToast, onError }: Sche
         what: 'this schedule',
       });
       stored.current = now;
-      onToast(now.enabled ? `Schedule saved — every ${now.interval_days} days` : 'Automatic reports turned off');
+      onToast(savedText(now));
     } catch (failure) {
       if (!isMounted.current) return onToast(describeApiError(failure), 'error');
       onError(describeApiError(failure));
