@@ -71,7 +71,7 @@ function mergeRows(states: States<unknown[]>, keyOf: KeyOf): Merged<unknown[]> {
 function mergePart(states: States<unknown>, part: KeyOf | 'fields' | Parts<object> | undefined): Merged<unknown> {
   const { shown, typed, stored } = states;
   if (typeof part === 'function') {
-    return mergeRows({ shown: listOf(shown), typed: listOf(typed), stored: listOf(stored) }, part);
+    return mergeRows({ shown: listOf(shown), typed: listOf(typed), stored: listOf(stored) }, part as KeyOf);
   }
   return part && isPlain(shown) && isPlain(typed) && isPlain(stored)
     ? mergeEdits({ shown, typed, stored }, part === 'fields' ? {} : part)
