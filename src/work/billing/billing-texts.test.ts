@@ -16,7 +16,11 @@ it.each([
     `1 draft. Care bills on day 5, so its draft is created on that day. ${WAITS}`,
   ],
   [[draft, { ...fee, invoice_id: 2 }], false, `2 drafts. ${WAITS}`],
-  [[fee, fee], false, 'no drafts yet. 2 recurring fees bill on their calendar days, so those invoices are issued and emailed then.'],
+  [
+    [fee, fee],
+    false,
+    'no drafts yet. 2 recurring fees bill on their calendar days, so those invoices are issued and emailed then.',
+  ],
 ])('a confirmed plan tells which drafts exist and what comes later (%#)', (events, ask_for_approval, told) => {
   expect(billingConfirmationMessage({ events, ask_for_approval } as BillingSchedule)).toBe(
     `Billing plan confirmed — ${told}`,

@@ -3,6 +3,7 @@ import { confirmDelete } from '../../kit/pop-ups/ask';
 import { isolate } from '../../lib/formats/names';
 import { localToday } from '../../lib/formats/now';
 import type { TokenGetter } from '../../lib/requests/api';
+import { asShown } from '../../lib/requests/same-record';
 import { addComment, deleteComment, editComment } from '../../records/comments/comment-api';
 import { liveNumber } from '../../state/ids';
 import { can, normalizeRole } from '../../state/roles';
@@ -108,11 +109,29 @@ export const workComments = (w: Workspace, workId: string, getToken: TokenGetter
   },
 });
 
+/** What goes with a deleted work. */
+const contentOf = ({ name, stage, value, payment, documents, comments }: PlatformWork) => [
+  ...[name, stage, value, payment],
+  ...[documents, comments].map((rows) => rows.map(({ id }) => id)),
+];
+
+async function deleteAsShown(w: Workspace, shown: PlatformWork, getToken: TokenGetter) {
+  const id = liveNumber(shown.id);
+  await asShown({
+    shown,
+    read: async () => toPlatformWork(await getWork(id, getToken)),
+    sees: contentOf,
+    show: (now) => takeWork(w, now),
+    what: 'This work',
+  });
+  await deleteWork(id, getToken);
+}
+
 export async function deleteWorkWithConfirm(w: Workspace, id: string) {
   const getToken = tokenFor(w, id);
-  const name = findWork(w, id)?.name;
-  if (!getToken || !(await confirmDelete(name ? isolate(name) : 'this work'))) return;
-  if (!(await succeeds(w, deleteWork(liveNumber(id), getToken)))) return;
+  const shown = findWork(w, id);
+  if (!getToken || !shown || !(await confirmDelete(shown.name ? isolate(shown.name) : 'this work'))) return;
+  if (!(await succeeds(w, deleteAsShown(w, shown, getToken)))) return;
   // Replaces the history entry, so that Back does not lead to the deleted work.
   if (w.getState().place.openWorkId === id) correct(w, { openWorkId: null });
   showAndReload(w, 'works', (works) => works.filter((work) => work.id !== id));

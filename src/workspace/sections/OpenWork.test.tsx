@@ -123,10 +123,18 @@ it('runs an action on the open work, and tells of it only after the server has a
   expect(w.getState().invoicePanel).toEqual({ mode: 'create', companyId: work?.companyId, workId: work?.id });
 });
 
-it('deletes a work after asking, and leaves its page', async () => {
-  const w = await openProject((await createProject()).id);
-  await press('Delete');
-  await userEvent.click(within(await screen.findByRole('alertdialog')).getByRole('button', { name: 'Delete' }));
+it('deletes a work after asking, unless a colleague has just changed it, and leaves its page', async () => {
+  const { id, getToken } = await createProject();
+  const w = await openProject(id);
+  const remove = async () => {
+    await press('Delete');
+    await userEvent.click(within(await screen.findByRole('alertdialog')).getByRole('button', { name: 'Delete' }));
+  };
+  await patchWork(id, { value: 5000 }, getToken);
+  await remove();
+  await screen.findByText('$5,000');
+  expect(w.getState().notice?.message).toMatch(/^This work has changed/);
+  await remove();
   await waitFor(() => expect(w.getState().notice?.message).toBe('Work deleted'));
   expect(w.getState().place.openWorkId).toBeNull();
 });
