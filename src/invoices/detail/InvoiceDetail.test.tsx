@@ -483,6 +483,19 @@ it('shows the lines of an approved invoice, and saves the receiving account that
   expect(patches).toEqual([{ stripe_account_row_id: 7 }]);
 });
 
+it('names the document that was signed, which may be another than the invoice', async () => {
+  const { id, user } = await open('Signs in production');
+  const signed = { filename: 'Order 7.pdf', signature_status: 'signed', created_at: '2026-03-04T12:00:00Z' };
+  const standInFetch = fetch;
+  vi.stubGlobal('fetch', async (path: string, ask?: RequestInit) =>
+    path.startsWith('/files/library')
+      ? Response.json([{ ...signed, id: 1, subject_type: 'invoice', subject_id: id }])
+      : standInFetch(path, ask),
+  );
+  await user.click(screen.getByRole('tab', { name: /^Files/ }));
+  expect((await screen.findByText(/Order 7\.pdf/)).textContent).toBe('SignedOrder 7.pdf · Mar 4, 2026');
+});
+
 it('records and resolves a dispute, then voids the invoice', async () => {
   const { user, press, told } = await open('Signs in production');
   await press('Record dispute');

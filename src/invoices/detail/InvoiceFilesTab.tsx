@@ -6,6 +6,7 @@ import { PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { TickBox } from '../../kit/fields/TickBox';
 import { StatusPill } from '../../kit/StatusPill';
 import { useLoad } from '../../kit/use-load';
+import { fullDayLabel } from '../../state/day-labels';
 import type { Detail } from './invoice-actions';
 
 type InvoiceFilesTabProps = { detail: Detail; fileName: string; onDownload: () => void };
@@ -15,15 +16,13 @@ export function InvoiceFilesTab({ detail: { invoice, getToken }, fileName, onDow
   const requestSignature = use(RequestSignatureContext);
   const [isTicked, setTicked] = useState(false);
   const { value: documents } = useLoad(() => listDocuments(getToken), [getToken, use(SignatureRevisionContext)]);
-  const status = documents?.find(
+  const inSigning = (documents ?? []).filter(
     ({ subject_type, subject_id, signature_status }) =>
-      subject_type === 'invoice' && subject_id === invoice.id && signature_status,
-  )?.signature_status;
-  const label = signatureStatusLabel(status);
+      subject_type === 'invoice' && subject_id === invoice.id && signatureStatusLabel(signature_status),
+  );
   return (
     <div className="space-y-3">
-      <div className="flex flex-wrap items-center justify-end gap-2">
-        {label && <StatusPill tone={signatureStatusTone(status)}>{label}</StatusPill>}
+      <div className="flex justify-end">
         <PrimaryButton
           size="sm"
           className="max-md:tap"
@@ -40,6 +39,13 @@ export function InvoiceFilesTab({ detail: { invoice, getToken }, fileName, onDow
           Download
         </SecondaryButton>
       </div>
+      {inSigning.map(({ id, filename, created_at, signature_status: status }) => (
+        // Another document of this invoice may have been signed, or the invoice as it was before it was changed.
+        <p key={id} className="flex flex-wrap items-center gap-x-2 gap-y-1 text-ink-2 text-xs [overflow-wrap:anywhere]">
+          <StatusPill tone={signatureStatusTone(status)}>{signatureStatusLabel(status)}</StatusPill>
+          {filename} · {fullDayLabel(created_at)}
+        </p>
+      ))}
     </div>
   );
 }
