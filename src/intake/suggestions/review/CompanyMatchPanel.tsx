@@ -98,11 +98,11 @@ function Matches({ matches, isUnknown, fields, company, onPress }: MatchesProps)
         <p className="font-semibold text-warning">
           {isUnknown ? 'Nobody could check whether it is in Plovrin' : 'Possible match in Plovrin'}
         </p>
-        {isUnknown ? (
-          link('Check again', company.lookAgain)
-        ) : (
-          <p>One click to use an existing company, or add this as new.</p>
-        )}
+        <p>
+          {isUnknown
+            ? link('Check again', company.lookAgain)
+            : 'One click to use an existing company, or add this as new.'}
+        </p>
         {others
           .slice(0, 5)
           .map((match) =>
