@@ -35,7 +35,7 @@ export function InvoiceFields({ editor: { host, form, change }, number }: { edit
         label="Invoice date basis"
         options={INVOICE_DATE_OPTIONS}
         value={form.dateBasis}
-        onChange={(dateBasis) => change({ dateBasis })}
+        onChange={(dateBasis) => change({ dateBasis, customDueDate: null })}
       />
       <InvoiceDateField
         label="Invoice date"

@@ -13,7 +13,7 @@ function markOf(entry: EditorAttachment) {
   return entry.file && 'Uploads on save';
 }
 
-export function SupportingFiles({ editor: { form, works, change } }: { editor: Editor }) {
+export function SupportingFiles({ editor: { form, works, settings, change } }: { editor: Editor }) {
   const { attachments, templateFiles } = form;
   const documents = workDocumentsOf(works, form.workId);
   const add = (entries: EditorAttachment[]) => change((now) => ({ attachments: [...now.attachments, ...entries] }));
@@ -52,6 +52,9 @@ export function SupportingFiles({ editor: { form, works, change } }: { editor: E
         <FileButton label="Upload files" multiple onFiles={(files) => add(files.map(toPickedFile))} />
         <span className="text-ink-3 text-xs">Any file type</span>
       </div>
+      {settings.areFilesUnknown && (
+        <p className="text-ink-2 text-xs">The files of this invoice could not be listed. They stay attached.</p>
+      )}
       {attachments.length + templateFiles.length > 0 && (
         <FileRows label="Attached files">
           {[...templateFiles, ...attachments].map((entry) => {

@@ -117,3 +117,19 @@ it('submits no invoice whose due date has passed, but saves it, and "Due on rece
   await press(/^Submit/);
   await waitFor(async () => expect(await created()).toMatchObject([{ due_date: today, status: 'in_review' }]));
 });
+
+it('leaves the due date to the day of issue once the invoice date is "Date sent"', async () => {
+  const { host, press, fill, choose, created, closed, reopen, standIn } = await open();
+  await fill('Price', '40');
+  await press('Save draft');
+  await closed();
+  const [draft] = await created();
+  expect(draft?.due_date).toBeTruthy();
+  standIn.next('GET /api/files', { status: 500 });
+  reopen(draft?.id);
+  await screen.findByText(/^The files of this invoice could not be listed/);
+  await choose('Invoice date basis', 'Date sent');
+  await press('Save draft');
+  await waitFor(() => expect(host.onToast).toHaveBeenCalledWith('Draft updated'));
+  expect(await created()).toMatchObject([{ due_date: null }]);
+});

@@ -92,6 +92,8 @@ export function useEditorSettings(subject: Subject) {
     /** The terms of an invoice for which none have been chosen. */
     usualTerms: defaults.terms,
     invoice,
+    /** A saved invoice whose files could not be listed may have some all the same. */
+    areFilesUnknown: invoice !== undefined && !saved.value?.files,
     invoiceError: saved.error,
     reloadInvoice: saved.reload,
     templates: templates.value ?? [],
