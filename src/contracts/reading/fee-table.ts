@@ -32,13 +32,16 @@ const isWhenLine = (line = '') => WHEN_LINE.test(line);
 const saysWhen = (text: string) =>
   [DUE_WORD, WHEN_LINE].some((words) => words.test(text)) ||
   Boolean(additionalFromWords(text) ?? forecastDateFromDueHint(text));
-const isNoise = (line = '') => namesNoFee(line) || /increases to|^page |^item .*amount/i.test(line);
+const isNoise = (line = '') => namesNoFee(line) || /increases to|^page |^item .*amount|\b(?:sub)?total\b/i.test(line);
 const withoutDashes = (text: string) => text.replace(/^[ :–—-]+|(?<![ :–—-])[ :–—-]+$/g, '');
+
+/** "The Client shall pay $500.00" and "a retainer of $500.00" are parts of a sentence, and no rows of a table. */
+const SENTENCE = /\b(?:will|shall|must|agrees|pays)\b|(?:\b(?:of|at|is|are|pay|for|to|by|than|the|an?|and|or)|\()$/i;
 
 function feeLabel(text = ''): string | undefined {
   const label = withoutDashes(oneLine(text));
   const isSum = /^(?:amount|fee|usd)$|\b(?:total|subtotal|balance)\b/i.test(label);
-  return label.length >= 3 && /^[a-z]/i.test(label) && !isSum ? shortened(label) : undefined;
+  return label.length >= 3 && /^[a-z]/i.test(label) && !isSum && !SENTENCE.test(label) ? shortened(label) : undefined;
 }
 
 function sectionRow([head = '', ...body]: string[]): FeeRow[] {

@@ -63,6 +63,10 @@ describe('a reading without sums gets what is owed, or nothing', () => {
     ['- design: $400\nBuild — $600\nTotal: $1,000', ['Design 400 once', 'Build 600 once']],
     ['Total project cost: $8,500\nDesign: $3,000\nDrafts: $500', ['Contract invoice 8500 once']],
     ['Total: $900\nOption A: $400\nOption B: $500', ['Contract invoice 900 once']],
+    [
+      'Total: $1,000\nOrder 500.00 on order\nRest 500.00 on delivery\nHelp 80.00 per hour\nAgain: Order 500.00 on order',
+      ['Contract invoice 1000 once'],
+    ],
     ['Care: $500 a month\nChecks: $90 each quarter', ['Care 500 monthly', 'Checks 90 quarterly']],
     [
       'Hosting | $90.00 per month | Net 30\nSetup | $500.00 | On order',
@@ -105,6 +109,7 @@ describe('a reading without sums gets what is owed, or nothing', () => {
     'Mileage: $0.67/mile\nCopies: $0.25/page',
     'Mileage $0.67/mile\nMeals $25.00 USD',
     'Session: $500\nDeposit: $250',
+    'The client shall pay $500.00 on signing,\nand a retainer of $90.00 on the 1st.',
     'A. Scope\nWe design.\nB. Laptop\nYou lend one worth $1,400.',
   ])('%j holds none', (text) => {
     expect(billed(text)).toEqual(['Contract draft invoice 0 once']);

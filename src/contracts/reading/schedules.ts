@@ -24,7 +24,7 @@ const PRICE = pattern` ?(?:@ ?\$?|[—-]? ?\$) ?(?<price>${NUMBER})`;
 const DESCRIPTION_FIRST = pattern`^(?:[-•*] ?)?(?<description>.+?) [x×@] ?(?<qty>[\d,]+)(?![\d,])${PRICE}`;
 const QUANTITY_FIRST = pattern`^(?:[-•*] ?)?(?<qty>[\d,]+) (?<description>.+?) (?:at \$ ?|@ ?\$? ?)(?<price>${NUMBER})`;
 const LABEL_AND_SUM = pattern`^(?:[-•*] ?)?([a-z][a-z\d /&,'()-]{2,80}?) ?[:–—-] ?${SUM}(.*)`;
-const NO_FEE_LABEL = /\b(?:total|subtotal|tax|contract value|agreement value)\b|^(?:amount|balance|fee)$/i;
+const NO_FEE_LABEL = /\b(?:total|subtotal|contract value|agreement value)\b|\btax$|^(?:amount|balance|fee)$/i;
 
 const lineItems = (lines: string[]) =>
   lines.flatMap((line): ProposedLine[] => {
@@ -86,7 +86,14 @@ function invoiceOf({ docKind, terms }: ContractDraft, name: string, amount: numb
   return { id: proposalId(), label: `${kind} ${name}`, amount, terms, dueHint: terms, lines };
 }
 
-/** Payments that the text holds. A schedule that does not add up to the contract's total is not all of it. */
+/** Whether the single payments make the contract's total, which may also count fees that go on. */
+function addsUp(rows: ProposedInvoice[], total: number) {
+  const single = rows.filter((row) => !isOngoing(row));
+  const sum = sumToCents(single.map(({ amount }) => amount));
+  return single.length < rows.length ? sum <= total : sum === total;
+}
+
+/** Payments that the text holds. */
 function paymentsIn(text: string, feeRows: FeeRow[], total: number, draft: ContractDraft) {
   const { terms } = draft;
   const lines = linesOf(text);
@@ -101,10 +108,7 @@ function paymentsIn(text: string, feeRows: FeeRow[], total: number, draft: Contr
     whole > 0 ? shareInstallments(whole, sharesOf(text), terms) : [],
     labelledInstallments(lines, total, terms),
   ];
-  const schedule = schedules.find(
-    (rows) =>
-      rows.length >= 2 && (!total || rows.some(isOngoing) || sumToCents(rows.map(({ amount }) => amount)) === total),
-  );
+  const schedule = schedules.find((rows) => rows.length >= 2 && (total === 0 || addsUp(rows, total)));
   if (schedule || whole === 0) return schedule ?? [];
   return [invoiceOf(draft, 'invoice', whole, itemsSum === whole ? items : undefined)];
 }

@@ -21,7 +21,7 @@ export const DUE_WORD = pattern`${TRIGGER_WORD}|\b(?:within|before|prior to|once
 const CHARGE =
   /interest|discount|\d{1,3}% off|mark-?ups?|surcharge|finance charge|late (?:payments?|fees?|charges?)|(?:paid|received|arrives?) late|overdue|unpaid|not paid|past[ -]due|(?:credit|debit) cards?|card (?:fees?|payments?)/;
 const CONDITION =
-  /penalt(?:y|ies)|damages|option(?:s|al)?|owne(?:d|rship)|refunds?|reimburs[a-z]+|change orders?|retainage|withh[eo]ld|h[eo]ld back|terminat(?:es?|ed|ion)|cancel(?:s|led|ed|lation)?/;
+  /penalt(?:y|ies)|damages|option(?:s|al)?|extra|additional|rush|owne(?:d|rship)|refunds?|reimburs[a-z]+|change orders?|retainage|withh[eo]ld|h[eo]ld back|terminat(?:es?|ed|ion)|cancel(?:s|led|ed|lation)?/;
 const LIMIT =
   /insur(?:ance|ed)|liab(?:le|ility|ilities)|deductibles?|limit(?:s|ed to|ation)?|cap(?:s|ped)?|minimum|maximum|unit prices?|(?:up to|at least|less than|exceed(?:s|ing)?|over|under) (?:USD? ?)?\$/;
 const UNIT_PRICE = /\d ?(?:per |\/ ?|each )(?!(?:hour|hr|week|month|mo|quarter|year|annum|qualified lead)\b)[a-z]/i;
