@@ -1,5 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { asked, openWorkspace, settled, stop } from '../../tests/open-workspace';
+import { removeMember } from '../team/member-api';
+import { reload } from './lists/loader';
 import { areTasksArriving, openTaskItem, tasks, watchDay } from './tasks';
 
 it('fetches a finished report once, however often it is pressed', async () => {
@@ -32,6 +34,19 @@ it('loads the same tasks for the home and for the Tasks tab, when either is open
   const atHome = await tasksAt('/app');
   expect(atHome.join()).toContain('Ask them to send their bill');
   expect(await tasksAt('/app/money?section=approvals')).toEqual(atHome);
+});
+
+it('gives everybody the tasks of a member who has just been removed', async () => {
+  const { w } = await openWorkspace('ana@x.co', '/app');
+  const { server, data } = w.getState();
+  const finance = data.teamMembers.find(({ role }) => role === 'Finance');
+  if (!server || !finance) throw new Error('Nobody is in finance');
+  const before = tasks(w.getState());
+  await removeMember(Number(finance.id), server.getToken);
+  reload(w, 'members');
+  await settled();
+  const added = tasks(w.getState()).filter(({ id }) => !before.some((task) => task.id === id));
+  expect(added.map(({ title, detail }) => `${title}: ${detail}`)).toEqual(['SP-3374: Pay bill']);
 });
 
 it('looks again at what is due when a day has passed', async () => {

@@ -1,11 +1,13 @@
-import { screen, waitFor, within } from '@testing-library/react';
+import { cleanup, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import { button, choose, createProject, enter, openProject, press, standIn } from '../../../tests/open-project';
+import { testSession } from '../../../tests/session';
 import { createInvoice, patchInvoice } from '../../invoices/invoice-api';
 import type { InvoicePayload } from '../../invoices/invoice-payload';
 import type { PaymentItem } from '../../state/payment-plan';
 import { listApprovals } from '../../team/approval-list';
+import { removeMember } from '../../team/member-api';
 import { activateBillingSchedule, getBillingSchedule } from '../../work/billing/billing-api';
 import { getWork, patchWork, type WorkBody } from '../../work/work-api';
 
@@ -75,6 +77,19 @@ it('an older plan needs its dates, and later milestones wait for the first payme
   // The new invoices make the panel read the schedule again, which must not replace its rows.
   await screen.findByRole('tab', { name: /Money\s*2/ });
   expect(rows.every((row) => row.isConnected)).toBe(true);
+});
+
+it('promises no mail to an approver who has left', async () => {
+  const item = { label: 'Sign', amount: 900, billWhen: { type: 'confirm' } } as const;
+  const { id, getToken } = await createProject({ payment: { kind: 'items', pricing: 'fee', items: [item] } });
+  const { user } = await (await testSession(standIn, 'finance+ana@x.co')).getMe();
+  await activateBillingSchedule(id, getToken, { ask_for_approval: true, confirmer_user_id: user.id });
+  await openProject(id);
+  await screen.findByText(/They get an email when an invoice is waiting/);
+  cleanup();
+  await removeMember(user.id, getToken);
+  await openProject(id);
+  await screen.findByText(/They have left, so nobody gets an email/);
 });
 
 it('an ended fee is turned on only with a new end date that is not past', async () => {
