@@ -33,9 +33,6 @@ export type ApiContact = {
   notes?: string | null;
 };
 
-/** The note of a contact who gets a copy of each invoice. */
-export const COPY_ON_INVOICES = 'Copy on invoices';
-
 export type ContactAnswer = Sparse<ApiContact, 'name' | 'email' | 'roles'>;
 export const contactOf = (answer: ContactAnswer): ApiContact =>
   withDefaults(answer, { name: '', email: '', roles: [] });
