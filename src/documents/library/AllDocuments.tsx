@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react';
 import type { LibraryDocument } from '../../files/file-api';
 import { isFocusLost } from '../../kit/focus';
 import { TableHeaderCell } from '../../kit/list/header-cells';
+import { matchesQuery } from '../../kit/matches-query';
 import { EmptyState } from '../../kit/states';
 import { DocumentCard, DocumentRow } from './DocumentRow';
 import type { DocumentActions } from './document-cells';
@@ -77,8 +78,7 @@ export function AllDocuments({ documents, owners, view, actions, selection, onSe
 /** Folders have no signature or link of their own, so only a search without filters finds them. */
 function foldersFound(documents: LibraryDocument[], { search, signature, attachment }: LibraryView) {
   if (signature !== 'all' || attachment !== 'all') return [];
-  const query = search.trim().toLowerCase();
-  return searchFolders(documents).filter(({ name }) => name.toLowerCase().includes(query));
+  return searchFolders(documents).filter(({ name }) => matchesQuery(search, name));
 }
 
 /** Opening a folder removes the pressed row. The focus goes on to the folder that was left, or else to the first row. */

@@ -2,7 +2,8 @@ import { useId, useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { listCompanies } from '../../companies/company-list';
 import { attachDocument } from '../../files/file-api';
-import { listInvoices } from '../../invoices/invoice-list';
+import { invoiceRowFromApi, listInvoices } from '../../invoices/invoice-list';
+import type { InvoiceRecord } from '../../invoices/invoice-record';
 import { LinkButton } from '../../kit/Button';
 import { AppSelect, type SelectOption } from '../../kit/fields/AppSelect';
 import { SegmentedControl } from '../../kit/fields/choices';
@@ -12,6 +13,7 @@ import { useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
 import { joinParts } from '../../lib/formats/names';
 import type { TokenGetter } from '../../lib/requests/api';
+import { formatMoney } from '../../state/currencies';
 import { listWorks } from '../../work/work-list';
 
 const KINDS = [
@@ -87,12 +89,17 @@ const option = (id: number, ...parts: string[]): SelectOption => ({
   label: joinParts(parts, ' — '),
 });
 
+/** A draft has no number yet, so its milestone and amount tell it from the others of its client. */
+function invoiceOption(invoice: InvoiceRecord) {
+  const { id, number, company_name } = invoice;
+  if (number) return option(id, number, company_name ?? '');
+  const { milestoneName = '', amount, currency } = invoiceRowFromApi(invoice);
+  return option(id, 'Draft', company_name ?? '', milestoneName, formatMoney(amount, currency));
+}
+
 const OPTIONS: Record<Kind, (getToken: TokenGetter) => Promise<SelectOption[]>> = {
   company: async (getToken) => (await listCompanies(getToken)).map(({ id, name }) => option(id, name)),
-  invoice: async (getToken) =>
-    (await listInvoices(getToken)).map(({ id, number, company_name }) =>
-      option(id, number || 'Draft', company_name ?? ''),
-    ),
+  invoice: async (getToken) => (await listInvoices(getToken)).map(invoiceOption),
   work: async (getToken) =>
     (await listWorks(getToken)).map(({ id, name, company_name }) => option(id, name, company_name ?? '')),
 };

@@ -57,6 +57,10 @@ beforeEach(() => {
       '/files/library': documents,
       '/members': [member(1, 'Ana'), member(2, 'Bo')],
       '/companies': [{ id: 12, name: 'Arvik' }],
+      '/invoices': [
+        { id: 1, number: 'INV-7', company_name: 'Arvik', total: 10 },
+        { id: 2, number: null, company_name: 'Arvik', total: 3000, billing_event_label: 'Kickoff' },
+      ],
     };
     return Response.json(answers[path] ?? {});
   });
@@ -193,4 +197,14 @@ it('links the documents of a batch, and after a failure only those that are left
   await userEvent.click(dialog.getByRole('button', { name: 'Connect' }));
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
   expect(writes).toEqual(['POST /files/1/attach', 'POST /files/2/attach']);
+});
+
+it('tells the drafts of one client apart by milestone and amount', async () => {
+  documents = [doc()];
+  render(<Page />);
+  await click('+ Link to contact');
+  await click('Invoice');
+  await userEvent.click(await screen.findByText('Choose…'));
+  const names = (await screen.findAllByRole('option')).map((option) => option.textContent);
+  expect(names).toEqual(['INV-7 — Arvik', 'Draft — Arvik — Kickoff — $3,000.00']);
 });

@@ -58,14 +58,16 @@ it.each([
   ['  ARVIK ', 'all', 'all', [1], 'all'],
   ['awaiting signature', 'all', 'all', [1], 'all'],
   ['', 'pending', 'all', [1, 2], 'needs'],
+  ['corvane', 'pending', 'all', [2], 'needs'],
+  ['mu\u0308ller', 'all', 'all', [3], 'all'],
   ['', 'none', 'all', [3], 'all'],
   ['', 'all', 'attached', [1], 'all'],
   ['', 'pending', 'unattached', [2], 'unlinked'],
 ] as const)('filters by "%s", %s and %s', (search, signature, attachment, ids, chip) => {
   const documents = [
     linked('company', 12, 'Arvik', { id: 1, signature_status: 'pending' }),
-    doc({ id: 2, signature_status: 'opened' }),
-    doc({ id: 3 }),
+    doc({ id: 2, signature_status: 'opened', company_name: 'Corvane' }),
+    doc({ id: 3, filename: 'M\u00fcller.pdf' }),
   ];
   expect(filterDocuments(documents, search, signature, attachment).map(({ id }) => id)).toEqual(ids);
   expect(filterChipOf(signature, attachment)).toBe(chip);

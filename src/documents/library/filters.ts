@@ -1,5 +1,6 @@
 import { signatureStatusLabel } from '../../esign/signature-labels';
 import type { LibraryDocument } from '../../files/file-api';
+import { searchForm } from '../../kit/matches-query';
 import { isUnattachedDocument } from './document-labels';
 
 /** "pending" also matches opened requests, and "none" matches documents that were never sent. */
@@ -36,12 +37,13 @@ function searchTextOf(document: LibraryDocument): string {
     document.filename,
     document.subject_label,
     document.subject_kind,
+    document.company_name,
     document.uploaded_by,
     document.signature_batch_name,
     document.document_batch_name,
     signatureStatusLabel(document.signature_status),
   ];
-  const text = parts.filter(Boolean).join(' ').toLowerCase();
+  const text = searchForm(parts.filter(Boolean).join(' '));
   searchTexts.set(document, text);
   return text;
 }
@@ -57,7 +59,7 @@ export function filterDocuments(
   signature: SignatureFilter,
   attachment: AttachmentFilter,
 ): LibraryDocument[] {
-  const query = search.trim().toLowerCase();
+  const query = searchForm(search.trim());
   return documents.filter(
     (document) =>
       hasSignature(document, signature) &&

@@ -4,6 +4,8 @@ import { templateFile } from './template-file';
 it.each([
   ['Q3 / Retainer (2026)', 'Q3  Retainer 2026.pdf'],
   ['***', 'Template.pdf'],
+  ['Umowa o pracę', 'Umowa o pracę.pdf'],
+  ['契約書', '契約書.pdf'],
   ['x'.repeat(100), `${'x'.repeat(80)}.pdf`],
 ])('starts a document from the template %s', async (name, fileName) => {
   const file = templateFile(name);

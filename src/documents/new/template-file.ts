@@ -1,7 +1,7 @@
 /** Creates a blank one-page PDF named after a template. */
 export function templateFile(templateName: string): File {
-  const name = templateName.replace(/[^\w\s.-]/g, '').trim() || 'Template';
-  return new File([BLANK_PAGE], `${name.slice(0, 80)}.pdf`, { type: 'application/pdf' });
+  const name = templateName.replace(/[^\p{L}\p{M}\p{N}_\s.-]/gu, '').trim() || 'Template';
+  return new File([BLANK_PAGE], `${[...name].slice(0, 80).join('')}.pdf`, { type: 'application/pdf' });
 }
 
 const BLANK_PAGE = blankPage();
