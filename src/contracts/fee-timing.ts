@@ -17,6 +17,9 @@ const RHYTHMS: [BillWhen['frequency'], RegExp][] = [
 const frequencyOf = (words: string) =>
   RHYTHMS.find(([, family]) => family.test(words))?.[0] ?? (/\bsubscription\b/i.test(words) ? 'monthly' : undefined);
 const START = /\b(?:commencement|commence|signing|(?:up)?on execution|kick-?off|notice to proceed|start)\b/i;
+/** The signing of an acceptance and the start of phase 2 are not the start of the work. */
+const LATER =
+  /\b(?:(?:phase|stage|sprint|milestone)\s*#?(?:[2-9]|two|three)|second|third|next|final|acceptance|approval|delivery|completion)\b/i;
 /** The first kind whose words are found decides. */
 const KINDS: [AdditionalFee, RegExp][] = [
   ['retention', /\b(?:retention|retainage)\b/i],
@@ -38,7 +41,7 @@ export function billWhenFromContract(label: string, dueHint: string): BillWhen {
   const kind = additionalFromWords(words);
   if (kind === 'cost_plus' || kind === 'hourly') return { type: 'confirm' };
   if (kind !== 'retention') {
-    if (START.test(words) && !frequencyOf(words)) return { type: 'start' };
+    if (START.test(words) && !frequencyOf(words)) return { type: LATER.test(words) ? 'confirm' : 'start' };
     if (kind) return calendarFromWords(words);
   }
   return { type: forecastDateFromDueHint(dueHint) ? 'end' : 'confirm' };

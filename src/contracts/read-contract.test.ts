@@ -14,6 +14,8 @@ describe('from proposals to a plan', () => {
     ['Monthly retainer', 'on the 15th', 'calendar 15 monthly'],
     ['Retainer', 'upon signing', 'start'],
     ['Retainer', 'upon execution of this agreement', 'start'],
+    ['Balance', 'upon signing of the acceptance', 'confirm'],
+    ['Build', 'at the start of phase 2', 'confirm'],
     ['Hosting', '$500 a month', 'calendar 1 monthly'],
     ['Hosting', '$500/mo', 'calendar 1 monthly'],
     ['Checks', 'every week', 'calendar 1 weekly'],

@@ -11,7 +11,9 @@ const CANDIDATE = /\p{L}[\p{L}\p{M}.'’-]{0,40}(?:[ \t]+\p{L}[\p{L}\p{M}.'’-]
 /** The point of an initial does not end the sentence. */
 const REST_OF_SENTENCE = /(?:[^.\r\n]|(?<=\b[a-z])\.){0,220}/;
 const DELIVERY = pattern`invoices?\s+(?:(?:are|(?:must|should|will|shall) be)\s*)?(?:e-?mailed|sent|delivered|submitted)\s+(?:by email\s+)?to\s+(${EMAIL})(${REST_OF_SENTENCE})`;
-const ATTENTION = pattern`attention\s+(${CANDIDATE})(?:,([^.,]+))?`;
+/** ", Controller" is a title. ", phone 555" and ", with a copy to the sponsor" are none. */
+const TITLE = /,\s*(?!(?:with|and|or|cc|by|at|phone|tel)\b)([^.,:@+\d]+)(?=[.,]|$)/;
+const ATTENTION = pattern`attention\s+(${CANDIDATE})${TITLE}?`;
 const COPY_WORDS = /(?:with a copy to|copied to|\bcc)\s/i;
 const COPY = pattern`${COPY_WORDS}\s*(?:the\s+)?(${CANDIDATE}|sponsor)`;
 const PROJECT_SPONSOR = /project\s+sponsor/;
@@ -47,12 +49,14 @@ function nameOfMailbox(email: string): string {
   return words.replace(/\b[a-z]/g, (letter) => letter.toUpperCase()) || 'Billing';
 }
 
-/** The addressee of the invoices. What the reading knows of this address stays. */
+/** The addressee of the invoices. What the reading knows of this address or person stays. */
 function billingContact(draft: ContractDraft, email: string, tail: string): ContractContact {
   const main = { name: draft.contactName, email: draft.contactEmail, phone: draft.contactPhone, jobTitle: undefined };
-  const known = [...draft.contacts, main].find((contact) => isSame(contact.email?.trim(), email));
   const [, words, title] = ATTENTION.exec(tail) ?? [];
   const person = personName(words);
+  const known = [...draft.contacts, main].find(
+    (contact) => isSame(contact.email?.trim(), email) || isSameParty(contact.name ?? '', person ?? ''),
+  );
   return {
     name: person ?? (known?.name || nameOfMailbox(email)),
     email,
