@@ -30,6 +30,6 @@ it('takes each file once, and none that is too large', () => {
     [5, 1],
     [5, 2],
   ]);
-  expect(error).toBe('Skipped files larger than 25 MB.');
+  expect(error).toBe('Skipped files larger than 25 MB: b.pdf.');
   expect(addFiles([first], { files: [], hasFolder: true }).error).toMatch(/^Folders/);
 });

@@ -1,11 +1,12 @@
 import { withStop } from '../lib/formats/full-stop';
 import { notStored } from '../lib/formats/names';
-import { MOST_BYTES } from './chosen-files';
+import { namesOfTooLarge } from './chosen-files';
 import { describeSensitiveError } from './sensitive';
 
 /** Stores files one after the other. If one of several is refused, the error names all that are not stored. */
 export async function uploadInTurn(files: readonly File[], upload: (file: File) => Promise<unknown>) {
-  if (files.some(({ size }) => size > MOST_BYTES)) throw new Error('Files can be up to 25 MB.');
+  const tooLarge = namesOfTooLarge(files);
+  if (tooLarge) throw new Error(`Nothing was uploaded. Files can be up to 25 MB, so leave out ${tooLarge}.`);
   for (const [at, file] of files.entries()) {
     try {
       await upload(file);

@@ -214,7 +214,7 @@ it("refuses a selection with a file over 25 MB, and a page in the template's pla
   await open('Kelluna', 'documents');
   const large = Object.defineProperty(new File([''], 'large.pdf'), 'size', { value: 26_214_401 });
   await userEvent.upload(await screen.findByLabelText('Upload document'), [new File(['x'], 'small.pdf'), large]);
-  await screen.findByText('Files can be up to 25 MB.');
+  await screen.findByText('Nothing was uploaded. Files can be up to 25 MB, so leave out large.pdf.');
   expect(screen.queryByText('small.pdf')).toBeNull();
 
   answers['/fw9.pdf'] = () => new Response('<!doctype html>', { headers: { 'Content-Type': 'text/html' } });

@@ -98,7 +98,7 @@ it('uploads nothing when one file is too large, and names the files that a faile
   const [small, large] = [new File(['a'], 'a.txt'), new File(['b'], 'b.txt')];
   Object.defineProperty(large, 'size', { value: 25 * 1024 * 1024 + 1 });
   await userEvent.upload(screen.getByLabelText('Upload documents'), [small, large]);
-  await screen.findByText('Files can be up to 25 MB.');
+  await screen.findByText('Nothing was uploaded. Files can be up to 25 MB, so leave out b.txt.');
 
   const files = ['a.txt', 'b.txt', 'c.txt'].map((name) => new File([name], name));
   const first = deferred();
