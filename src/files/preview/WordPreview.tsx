@@ -30,7 +30,14 @@ export function WordView({ html: { value, error, reload }, wayOut, canRetry }: W
   }
   if (value === undefined) return <LoadingState label="Loading preview…" />;
   if (!value) return <EmptyState title="No preview" detail="This Word document has no readable text." />;
-  return <WordHtmlArticle html={value} />;
+  return (
+    <>
+      <p className="mb-3 text-center text-ink-2 text-xs">
+        Simplified view: numbers and proposed changes may differ from the file.
+      </p>
+      <WordHtmlArticle html={value} />
+    </>
+  );
 }
 
 async function readLocalFile(file: File) {

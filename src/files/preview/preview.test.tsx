@@ -1,8 +1,19 @@
 import { act, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react';
+import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate';
 import { afterEach, expect, it, vi } from 'vitest';
+import { docx } from '../../../stand-in/files/make-docx.ts';
 import { PinchZoom } from './PinchZoom';
 import { usePageImages } from './use-page-images';
 import { LocalWordPreview } from './WordPreview';
+import { wordToSafeHtml } from './word-html';
+
+// Outside a browser, the converter takes the same bytes under another name.
+vi.mock('mammoth', async (original) => {
+  const { default: converter } = await original<{ default: typeof import('mammoth') }>();
+  const convertToHtml = ({ arrayBuffer }: { arrayBuffer: ArrayBuffer }, options: object) =>
+    converter.convertToHtml({ buffer: Buffer.from(arrayBuffer) }, options);
+  return { default: { convertToHtml } };
+});
 
 afterEach(() => {
   vi.useRealTimers();
@@ -61,4 +72,12 @@ it.each([
 ])('the Word preview refuses %s', async (name, why) => {
   const { container } = render(<LocalWordPreview file={new File([''], name)} />);
   await waitFor(() => expect(container.textContent).toContain(why));
+});
+
+it('the Word preview keeps the sums that Word has worked out', async () => {
+  const parts = unzipSync(docx(['The fee is FEE a year.']));
+  const field = `</w:t></w:r><w:fldSimple w:instr=" =9*100 \\# &quot;$0&quot; "><w:r><w:t>$900</w:t></w:r></w:fldSimple><w:r><w:t>`;
+  const xml = strFromU8(parts['word/document.xml'] as Uint8Array).replace('FEE', field);
+  const bytes = zipSync({ ...parts, 'word/document.xml': strToU8(xml) });
+  expect(await wordToSafeHtml(bytes.buffer)).toContain('The fee is $900 a year.');
 });

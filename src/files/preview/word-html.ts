@@ -1,3 +1,4 @@
+import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate';
 import { cleanHtml, openLinksInNewTab } from '../../lib/untrusted/clean-html';
 
 const WORD_STYLE_MAP = [
@@ -12,10 +13,27 @@ const WORD_STYLE_MAP = [
   "p[style-name='Intense Quote'] => blockquote:fresh",
 ];
 
+/** The tags around a field that Word has worked out, such as a sum, and around text that runs from right to left. */
+const WRAPPERS = /<\/?w:(?:fldSimple|dir|bdo)(?=[\s/>])(?:"[^"<]*"|'[^'<]*'|[^'"<>])*>/g;
+
+/** The converter drops what stands in `WRAPPERS`, and "The fee is $900 a year" would lose its sum. */
+function unwrapped(docx: ArrayBuffer): ArrayBuffer {
+  const parts = unzipSync(new Uint8Array(docx));
+  for (const [name, bytes] of Object.entries(parts)) {
+    const text = /^word\/[^/]+\.xml$/.test(name) ? strFromU8(bytes) : '';
+    const plain = text.replace(WRAPPERS, '');
+    if (plain !== text) parts[name] = strToU8(plain);
+  }
+  return zipSync(parts, { level: 0 }).buffer;
+}
+
 /** Converts a .docx file to HTML that is safe to show. The result is empty when the file has no readable text. */
 export async function wordToSafeHtml(arrayBuffer: ArrayBuffer): Promise<string> {
   const { default: converter } = await import('mammoth');
-  const { value } = await converter.convertToHtml({ arrayBuffer }, { styleMap: WORD_STYLE_MAP });
+  const { value } = await converter.convertToHtml(
+    { arrayBuffer: unwrapped(arrayBuffer) },
+    { styleMap: WORD_STYLE_MAP },
+  );
   const cleaned = document.createElement('template');
   cleaned.innerHTML = cleanHtml(value);
   for (const link of cleaned.content.querySelectorAll<HTMLAnchorElement>('a[href]')) {
