@@ -43,7 +43,7 @@ type BillLinkBodyProps = { token: string; opened: OpenedBillLink; isLogging: boo
 
 /** The content of the card once the link has been read: the form, then what follows the sending. */
 export function BillLinkBody({ token, opened, isLogging }: BillLinkBodyProps) {
-  const { link } = opened;
+  const [link, setLink] = useState(opened.link);
   const saving = useSaving<BillAction>();
   const [result, setResult] = useState<BillSubmitResult & { typedName: string }>();
   const heading = useRef<HTMLHeadingElement>(null);
@@ -78,6 +78,7 @@ export function BillLinkBody({ token, opened, isLogging }: BillLinkBodyProps) {
             setResult({ ...answer, typedName });
             startAtTop();
           }}
+          onSentEarlier={setLink}
         />
       )}
       {saving.error && <ErrorLine text={saving.error} />}

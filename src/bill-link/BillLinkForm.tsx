@@ -5,7 +5,7 @@ import type { Saving } from '../kit/use-saving';
 import type { AddressKind } from '../records/address/address-fields';
 import { removeBillDraft } from './bill-draft';
 import { billSubmitBody, firstObstacle } from './bill-form';
-import type { OpenedBillLink } from './bill-link';
+import type { BillLinkState, OpenedBillLink } from './bill-link';
 import type { BillSubmitResult } from './bill-link-api';
 import { DetailsBox, TermsBox } from './details-boxes';
 import { AddressDialog, ConnectStripePrompt, fetchLateParts, loadBillLinkApi, startCatchingFocus } from './late-parts';
@@ -21,11 +21,14 @@ type BillLinkFormProps = {
   /** Puts a text on the page's error line, or clears it. */
   refuse: (text: string | null) => void;
   onSent: (result: BillSubmitResult, typedName: string) => void;
+  /** Called when the link turns out to have its bill already: from an earlier try, or from another tab. */
+  onSentEarlier: (link: BillLinkState) => void;
 };
 
-export function BillLinkForm({ token, opened, isLogging, saving, refuse, onSent }: BillLinkFormProps) {
+export function BillLinkForm({ token, opened, isLogging, saving, refuse, ...props }: BillLinkFormProps) {
   const { link } = opened;
-  const editor = { ...useBillForm(token, opened, saving), link, isLogging, running: saving.busyWith };
+  const { run, ...fields } = useBillForm(token, opened, saving, props.onSentEarlier);
+  const editor = { ...fields, link, isLogging, running: saving.busyWith };
   const { form, change, connectBank } = editor;
   const [dialog, setDialog] = useState<AddressKind | 'stripe'>();
   const achDetails = useRef<HTMLTextAreaElement>(null);
@@ -55,11 +58,11 @@ export function BillLinkForm({ token, opened, isLogging, saving, refuse, onSent 
       else setDialog(obstacle.mendIn);
       return;
     }
-    void saving.save(async () => {
+    void run(async () => {
       const { submitBillLink } = await loadBillLinkApi();
       const result = await submitBillLink(token, billSubmitBody(form, link));
       removeBillDraft(token);
-      onSent(result, form.contactName.trim());
+      props.onSent(result, form.contactName.trim());
     }, 'sending');
   }
 

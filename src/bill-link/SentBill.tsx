@@ -60,6 +60,13 @@ export function SentBill({ token, link, result, isLogging, saving, refuse, onFin
     </SecondaryButton>
   );
 
+  function outcome() {
+    if (link.cancelled) return `${bill} was voided. It will not be paid.`;
+    if (isLogging) return `${bill} is logged in Plovrin.`;
+    const sent = `${bill} was sent${emailedTo && ` and emailed to ${emailedTo}`}.`;
+    // A link that is opened again later does not tell whether the bill is approved or paid by then.
+    return result ? `${sent} They pay it after they approve it.` : sent;
+  }
   function finish() {
     setEmail(undefined);
     saving.setError(null);
@@ -78,11 +85,7 @@ export function SentBill({ token, link, result, isLogging, saving, refuse, onFin
   if (!email || !result) {
     return (
       <div className="mt-6 grid gap-4">
-        <Note tone="success">
-          {isLogging
-            ? `${bill} is logged in Plovrin.`
-            : `${bill} was sent${emailedTo && ` and emailed to ${emailedTo}`}. They pay it after they approve it.`}
-        </Note>
+        <Note tone={link.cancelled ? 'warning' : 'success'}>{outcome()}</Note>
         {back && <div className="grid sm:flex">{back}</div>}
       </div>
     );

@@ -1,4 +1,5 @@
 import { formatMoneyExact } from '../lib/formats/money';
+import { describeApiError } from '../lib/requests/api-error';
 import { type Finding, writeOnce } from '../lib/requests/write-once';
 import { type Sparse, withDefaults } from '../lib/sparse';
 import type { ApiAddressFields } from '../records/address/address-fields';
@@ -78,6 +79,30 @@ export function uploadBillFile(token: string, file: File, attached: BillLinkFile
   }
   const place = `bill file ${token} ${file.name}`;
   return writeOnce({ place, body: file.size, adds: true, prepare: () => check, send }, null);
+}
+
+/** Attaches files one after another: a refused one does not hold up the others. Rejects with the names of the refused. */
+export async function uploadBillFiles(
+  token: string,
+  files: File[],
+  attached: BillLinkFile[],
+  onAttached: (stored: BillLinkFile, file: File) => void,
+) {
+  const all = [...attached];
+  const refused: string[] = [];
+  let why = '';
+  for (const file of files) {
+    try {
+      const stored = await uploadBillFile(token, file, all);
+      all.push(stored);
+      onAttached(stored, file);
+    } catch (failure) {
+      refused.push(file.name);
+      why ||= describeApiError(failure);
+    }
+  }
+  if (why) throw new Error(`Not attached: ${refused.join(', ')}. ${why}`);
+  return all;
 }
 
 export function removeBillFile(token: string, id: number) {

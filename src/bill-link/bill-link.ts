@@ -27,7 +27,6 @@ export type BillLinkState = ApiAddressFields & {
   /** The link was made for a member who logs a vendor's bill. */
   logging: boolean;
   purpose: string;
-  currency: string | null;
   payouts_ready: boolean;
   /** A bank connection was started, finished or not. */
   bank_connected: boolean;

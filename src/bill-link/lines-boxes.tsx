@@ -14,7 +14,7 @@ import type { BillEditor } from './use-bill-form';
 
 const COLUMNS = 'grid grid-cols-[minmax(0,1fr)_7.5rem_1.75rem] items-center gap-x-1.5 sm:gap-x-2';
 
-export function LinesBox({ form: { lines }, change, link, files, running, ...editor }: BillEditor) {
+export function LinesBox({ form: { lines }, change, files, running, ...editor }: BillEditor) {
   const list = useRef<HTMLDivElement>(null);
   const addButton = useRef<HTMLButtonElement>(null);
   function addLine() {
@@ -27,7 +27,7 @@ export function LinesBox({ form: { lines }, change, link, files, running, ...edi
   }
   const total = (
     <p className="figures text-ink-2">
-      {link.currency?.trim() || 'USD'} <span className="font-semibold text-ink text-lg">{totalOf(lines)}</span>
+      USD <span className="font-semibold text-ink text-lg">{totalOf(lines)}</span>
     </p>
   );
   return (

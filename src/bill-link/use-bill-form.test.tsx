@@ -22,7 +22,7 @@ function openForm() {
   vi.stubGlobal('fetch', fetch);
   const link = { lines: [], files: [FILE] } as unknown as BillLinkState;
   const opened = { link, isBackFromBank: false, extracts: false };
-  const { result } = renderHook(() => useBillForm('t', opened, useSaving<BillAction>()));
+  const { result } = renderHook(() => useBillForm('t', opened, useSaving<BillAction>(), () => {}));
   async function answer(body: object) {
     await vi.waitFor(() => expect(fetch).toHaveBeenCalled());
     await act(async () => resolve(Response.json(body)));

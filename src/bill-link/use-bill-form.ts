@@ -4,14 +4,19 @@ import type { Saving } from '../kit/use-saving';
 import { describeApiError } from '../lib/requests/api-error';
 import { readBillDraft, writeBillDraft } from './bill-draft';
 import { type BillForm, type BillLine, hasContent, newBillLine, startingForm } from './bill-form';
-import { type BillLinkFile, billBankLink, type OpenedBillLink } from './bill-link';
+import { type BillLinkFile, type BillLinkState, billBankLink, type OpenedBillLink, readBillLink } from './bill-link';
 import { loadBillLinkApi } from './late-parts';
 
 /** The page's one running action. */
 export type BillAction = 'sending' | 'emailing' | 'reading' | 'attaching' | 'bank';
 
 /** The form's values and files, and the actions that change them. */
-export function useBillForm(token: string, opened: OpenedBillLink, { save, busyWith }: Saving<BillAction>) {
+export function useBillForm(
+  token: string,
+  opened: OpenedBillLink,
+  { save, busyWith }: Saving<BillAction>,
+  onSentEarlier: (link: BillLinkState) => void,
+) {
   const { link, extracts } = opened;
   const [form, setForm] = useState(() => startingForm(link, readBillDraft(token)));
   const [files, setFiles] = useState(link.files);
@@ -19,18 +24,20 @@ export function useBillForm(token: string, opened: OpenedBillLink, { save, busyW
   const [extractionNote, setExtractionNote] = useState('');
   const change = (changes: Partial<BillForm>) => setForm((now) => ({ ...now, ...changes }));
 
-  /** Each file joins the list once it is accepted: the server keeps it even if the next one is refused. */
-  async function attach(picked: File[]) {
-    const { uploadBillFile } = await loadBillLinkApi();
-    let attached = files;
-    for (const file of picked) {
-      attached = [...attached, await uploadBillFile(token, file, attached)];
-      setFiles(attached);
-    }
-    return attached;
+  /** After a failure, shows what the link holds by now: an earlier try may have been saved after all. */
+  async function run(send: () => unknown, button: BillAction) {
+    if (await save(send, button)) return;
+    const now = await readBillLink(token).catch(() => undefined);
+    if (now) setFiles(now.files);
+    if (now?.submitted) onSentEarlier(now);
   }
 
-  async function readLines({ id }: BillLinkFile) {
+  async function attach(picked: File[]) {
+    const { uploadBillFiles } = await loadBillLinkApi();
+    return uploadBillFiles(token, picked, files, (stored) => setFiles((now) => [...now, stored]));
+  }
+
+  async function readLines({ id, filename }: BillLinkFile) {
     const { extractBillFile } = await loadBillLinkApi();
     setReadFileId(id);
     setExtractionNote('');
@@ -40,10 +47,10 @@ export function useBillForm(token: string, opened: OpenedBillLink, { save, busyW
     const isTypedMeanwhile = (line: BillLine) => hasContent(line) && !form.lines.includes(line);
     setForm((now) => ({ ...now, lines: [...read, ...now.lines.filter(isTypedMeanwhile)] }));
     const count = lines.length === 1 ? '1 line' : `${lines.length} lines`;
-    setExtractionNote(`Filled ${count} from the file. Check and edit before sending.`);
+    setExtractionNote(`Filled ${count} from ${filename}. Check and edit before sending.`);
   }
 
-  const fillLinesFromFile = (file: BillLinkFile) => save(() => readLines(file), 'reading');
+  const fillLinesFromFile = (file: BillLinkFile) => run(() => readLines(file), 'reading');
 
   const readFirstFile = useEffectEvent(() => {
     if (extracts && files[0] && !form.lines.some(hasContent)) void fillLinesFromFile(files[0]);
@@ -55,21 +62,22 @@ export function useBillForm(token: string, opened: OpenedBillLink, { save, busyW
   }, [busyWith, token, form, link]);
 
   return {
+    run,
     form,
     change,
     files,
     readFileId,
     extractionNote,
     fillLinesFromFile,
-    attachBillFiles: (picked: File[]) => save(() => attach(picked), 'attaching'),
+    attachBillFiles: (picked: File[]) => run(() => attach(picked), 'attaching'),
     removeAttachedFile: ({ id }: BillLinkFile) =>
-      save(async () => {
+      run(async () => {
         const { removeBillFile } = await loadBillLinkApi();
         await removeBillFile(token, id);
         setFiles((now) => now.filter((file) => file.id !== id));
       }, 'attaching'),
     uploadAndFillLines: (picked: File) =>
-      save(async () => {
+      run(async () => {
         setExtractionNote('');
         const file = (await attach([picked])).at(-1);
         if (file) await readLines(file).catch((failure) => setExtractionNote(describeApiError(failure)));
@@ -84,5 +92,5 @@ export function useBillForm(token: string, opened: OpenedBillLink, { save, busyW
 }
 
 /** What each box of the form is given. */
-export type BillEditor = ReturnType<typeof useBillForm> &
+export type BillEditor = Omit<ReturnType<typeof useBillForm>, 'run'> &
   Pick<OpenedBillLink, 'link'> & { isLogging: boolean; running: BillAction | undefined };

@@ -91,6 +91,18 @@ it('names the files that the vendor does not get, and attaches them at another t
   expect([uploads, screen.queryByRole('alert')]).toEqual([3, null]);
 });
 
+it('names the files that a logged bill has no room for', async () => {
+  const { getToken } = await testSession(standIn, 'ana@x.co');
+  const nothing = () => {};
+  const events = { onClose: nothing, onSent: nothing, onVendorCreated: nothing };
+  render(<RequestBillDialog own {...{ getToken, ...events }} vendors={VENDORS} works={[]} mayAddVendor />);
+  const files = Array.from({ length: 10 }, (_, at) => new File(['1'], `${at + 1}.pdf`));
+  await userEvent.upload(screen.getByLabelText('Choose files'), files);
+  screen.getByText('A bill takes 8 files. Left out: 9.pdf, 10.pdf.');
+  await userEvent.click(screen.getAllByRole('button', { name: 'Remove' })[0] as HTMLElement);
+  screen.getByText('A bill takes 8 files. Left out: 10.pdf.');
+});
+
 it('says that a new vendor exists although the request was refused', async () => {
   const { getToken } = await open();
   await choose('+ New vendor');

@@ -3,7 +3,7 @@ import { MAX_BILL_FILES, READABLE_BILL_FILES } from '../../bill-link/bill-files'
 import { FileButton } from '../../files/FileButton';
 import { FileRow, FileRows } from '../../files/FileRow';
 import { GhostButton } from '../../kit/Button';
-import { Checkbox, TextField } from '../../kit/fields/Field';
+import { Checkbox, FormError, TextField } from '../../kit/fields/Field';
 import { SelectField } from '../../kit/fields/SelectField';
 import { FormDialog } from '../../kit/pop-ups/FormDialog';
 import { useLoad } from '../../kit/use-load';
@@ -201,32 +201,39 @@ export function RequestBillDialog(props: RequestBillDialogProps) {
 
 type InvoiceFilesProps = { seedFiles: File[]; chosenFiles: File[]; onChange: (chosenFiles: File[]) => void };
 
-const InvoiceFiles = ({ seedFiles, chosenFiles, onChange }: InvoiceFilesProps) => (
-  <div className="grid grid-cols-1 gap-2">
-    <div className="flex items-center justify-between gap-3 text-xs">
-      <div>
-        <p className="font-medium">Invoice file (optional)</p>
-        <p className="text-ink-3">PDF, Word (.docx), image, or Excel — up to 8 files.</p>
+function InvoiceFiles({ seedFiles, chosenFiles, onChange }: InvoiceFilesProps) {
+  const files = [...seedFiles, ...chosenFiles];
+  const leftOut = files.slice(MAX_BILL_FILES).map(({ name }) => name);
+  return (
+    <div className="grid grid-cols-1 gap-2">
+      <div className="flex items-center justify-between gap-3 text-xs">
+        <div>
+          <p className="font-medium">Invoice file (optional)</p>
+          <p className="text-ink-3">PDF, Word (.docx), image, or Excel — up to 8 files.</p>
+        </div>
+        <FileButton
+          multiple
+          label="Choose files"
+          accept={READABLE_BILL_FILES}
+          onFiles={(picked) => onChange([...chosenFiles, ...picked])}
+        />
       </div>
-      <FileButton
-        multiple
-        label="Choose files"
-        accept={READABLE_BILL_FILES}
-        onFiles={(picked) => onChange([...chosenFiles, ...picked].slice(0, MAX_BILL_FILES))}
-      />
+      {files.length > 0 && (
+        <FileRows label="Invoice files">
+          {files.map((file, at) => (
+            <FileRow key={at} name={file.name}>
+              {chosenFiles.includes(file) && (
+                <GhostButton size="sm" onClick={() => onChange(chosenFiles.filter((other) => other !== file))}>
+                  Remove
+                </GhostButton>
+              )}
+            </FileRow>
+          ))}
+        </FileRows>
+      )}
+      <FormError>
+        {leftOut.length > 0 && `A bill takes ${MAX_BILL_FILES} files. Left out: ${leftOut.join(', ')}.`}
+      </FormError>
     </div>
-    {seedFiles.length + chosenFiles.length > 0 && (
-      <FileRows label="Invoice files">
-        {[...seedFiles, ...chosenFiles].map((file, at) => (
-          <FileRow key={at} name={file.name}>
-            {chosenFiles.includes(file) && (
-              <GhostButton size="sm" onClick={() => onChange(chosenFiles.filter((other) => other !== file))}>
-                Remove
-              </GhostButton>
-            )}
-          </FileRow>
-        ))}
-      </FileRows>
-    )}
-  </div>
-);
+  );
+}

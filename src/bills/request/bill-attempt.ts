@@ -1,9 +1,8 @@
 // Starting a bill takes several requests. A retry after a failure goes on from what the earlier tries have created.
 import type { BillLinkFile } from '../../bill-link/bill-link';
-import { removeBillFile, uploadBillFile } from '../../bill-link/bill-link-api';
+import { removeBillFile, uploadBillFiles } from '../../bill-link/bill-link-api';
 import { createCompany, createContact, patchContact } from '../../companies/company-api';
 import type { TokenGetter } from '../../lib/requests/api';
-import { describeApiError } from '../../lib/requests/api-error';
 import { type CreatedBillRequest, createOwnBillRequest } from '../bill-request-api';
 
 export function createBillAttempt(getToken: TokenGetter) {
@@ -36,8 +35,8 @@ export function createBillAttempt(getToken: TokenGetter) {
     },
 
     /**
-     * Makes `files` the link's files: uploads the missing ones, and takes off those removed since the last try. One
-     * refused file does not hold up the others. Rejects with the names of those that are still missing.
+     * Makes `files` the link's files: uploads the missing ones, and takes off those removed since the last try. Rejects
+     * with the names of those that are still missing.
      */
     async attach(token: string, files: File[]) {
       const attached = uploads.get(token) ?? new Map<File, BillLinkFile>();
@@ -47,18 +46,8 @@ export function createBillAttempt(getToken: TokenGetter) {
         await removeBillFile(token, id);
         attached.delete(file);
       }
-      const missing: string[] = [];
-      let why = '';
-      for (const file of files) {
-        if (attached.has(file)) continue;
-        try {
-          attached.set(file, await uploadBillFile(token, file, [...attached.values()]));
-        } catch (failure) {
-          missing.push(file.name);
-          why ||= describeApiError(failure);
-        }
-      }
-      if (why) throw new Error(`Not attached: ${missing.join(', ')}. ${why}`);
+      const missing = files.filter((file) => !attached.has(file));
+      await uploadBillFiles(token, missing, [...attached.values()], (stored, file) => attached.set(file, stored));
     },
   };
 }

@@ -52,7 +52,7 @@ function showLink(c: Call) {
     ...addressFieldsOf(vendor ?? {}),
     ...{ organization_name: organization.name, organization_id: organization.id, supplier_name: vendor?.name ?? '' },
     contact_name: (vendor && contactOf(business, vendor.id)?.name) ?? null,
-    ...{ number: numberOf(found), payment_terms: vendor?.payment_terms ?? null, currency: vendor?.currency ?? null },
+    ...{ number: numberOf(found), payment_terms: vendor?.payment_terms ?? null },
     ...{ notes: revised?.notes ?? null, lines: revised?.lines.map((line) => ({ description: null, ...line })) ?? null },
     ...{ revising: link.isRevising, submitted: found.isSubmitted, cancelled: found.isCancelled },
     ...{ expired: link.request.expired, logging: link.isLogging, purpose: link.request.purpose },

@@ -51,7 +51,7 @@ test('a bill is requested, sent from a phone, sent back once, approved and paid'
     await expect(vendor.getByRole('alert')).toHaveText('Add at least one line item.');
     await expect(vendor.getByRole('alert')).toBeInViewport();
     await vendor.getByLabel('Upload to fill lines').setInputFiles(INVOICE);
-    await expect(vendor.getByText('Filled 2 lines from the file.')).toBeVisible();
+    await expect(vendor.getByText('Filled 2 lines from invoice.pdf.')).toBeVisible();
     await expectAccessible(vendor);
     await vendor.getByRole('radio', { name: /^Stripe/ }).check();
     await button(vendor, 'Send bill').tap();
