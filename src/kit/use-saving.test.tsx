@@ -31,6 +31,7 @@ it('tells a failure until the next try, and can stay busy after a success', asyn
 });
 
 it('says in a notice what was refused after its dialog was closed, and why', async () => {
+  const why = 'The invoice is void.';
   const tell = vi.fn();
   registerTell(tell);
   const answer = deferred();
@@ -43,8 +44,8 @@ it('says in a notice what was refused after its dialog was closed, and why', asy
   });
   act(() => void result.current.save(() => answer.promise));
   unmount();
-  await act(async () => answer.reject(new Error('The invoice is void.')));
-  expect(tell).toHaveBeenCalledExactlyOnceWith('Not saved in “Record payment”: The invoice is void.');
+  await act(async () => answer.reject(new Error(why)));
+  expect(tell).toHaveBeenCalledExactlyOnceWith(`Not saved in “Record payment”: ${why}`, why);
   registerTell(null);
 });
 

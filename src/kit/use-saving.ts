@@ -1,7 +1,7 @@
 import { useInsertionEffect, useRef, useState } from 'react';
 import { describeApiError } from '../lib/requests/api-error';
 import { duringPress } from '../lib/requests/presses';
-import { tellFailure } from './pop-ups/tell';
+import { tellRefusal } from './pop-ups/tell';
 
 type SavingOptions = {
   /** Called after a success, unless the screen is gone: a cancelled dialog must not close the one opened since. */
@@ -45,13 +45,13 @@ export function useSaving<Button = string>({ onDone, describe = describeApiError
     if (error === null) form.current = {};
     setRunning({ button });
     setError(null);
-    const name = nameOfScreen();
+    const screen = nameOfScreen();
     try {
       await duringPress(form.current, send);
     } catch (failure) {
       const why = describe(failure);
       if (isMounted.current) setError(why);
-      else tellFailure(`Not saved in “${name}”: ${why}`);
+      else tellRefusal(screen, why);
       unlock();
       return false;
     }

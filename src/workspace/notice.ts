@@ -14,9 +14,11 @@ export function showNotice(w: Workspace, message: string, tone: NoticeTone = 'in
   );
 }
 
-/** Shows what was refused after its screen was left. */
-export function showLateFailures(w: Workspace) {
-  registerTell((message) => showNotice(w, message, 'error'));
+/** Shows what was refused after its screen was left, unless the action itself has just told the reason. */
+export function showLateRefusals(w: Workspace) {
+  registerTell((message, why) => {
+    if (!w.getState().notice?.message.includes(why)) showNotice(w, message, 'error');
+  });
   return () => registerTell(null);
 }
 

@@ -6,7 +6,7 @@ import { reloadAfterUnseenWrites } from './lists/unseen-writes';
 import { watchChatBadge } from './live/chat-badge';
 import { watchLive } from './live/live';
 import { watchPresence } from './live/presence';
-import { showLateFailures } from './notice';
+import { showLateRefusals } from './notice';
 import { go, watchAddress } from './place/go';
 import { openConversation } from './place/steps';
 import { watchSearchShortcut } from './search/shortcut';
@@ -31,7 +31,7 @@ export function createStarter(w: Workspace) {
   return function start() {
     const stops = [
       watchAddress(w),
-      showLateFailures(w),
+      showLateRefusals(w),
       load(),
       reloadAfterUnseenWrites(w),
       watchChatBadge(w),

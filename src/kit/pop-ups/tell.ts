@@ -1,4 +1,4 @@
-type Tell = (message: string) => void;
+type Tell = (message: string, why: string) => void;
 
 let showNotice: Tell | null = null;
 
@@ -7,5 +7,9 @@ export const registerTell = (tell: Tell | null) => {
   showNotice = tell;
 };
 
-/** Says in a notice what went wrong, for a screen that is gone. Without notices on the page, the browser says it. */
-export const tellFailure: Tell = (message) => (showNotice ? showNotice(message) : window.alert(message));
+/** Says in a notice why a save was refused whose screen is gone. Without notices on the page, the browser says it. */
+export function tellRefusal(screen: string, why: string) {
+  const message = `Not saved in “${screen}”: ${why}`;
+  if (showNotice) showNotice(message, why);
+  else window.alert(message);
+}
