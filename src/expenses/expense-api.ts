@@ -34,7 +34,7 @@ export const createExpenseReport = (userId: number | undefined, getToken: TokenG
     authorOf: ({ claimant_user_id }) => claimant_user_id,
   }).then(reportFromApi);
 export const removeExpenseReport = (id: number, getToken: TokenGetter) => apiRemove(`${REPORTS}/${id}`, getToken);
-export const putExpenseReportAccess = accessSaver(REPORTS);
+export const putExpenseReportAccess = accessSaver(REPORTS, 'claimant_user_id');
 
 /** A report after a write. With `found`, the answer was lost, and only a read shows what became of the write. */
 export type ExpenseOutcome = ExpenseReport & { found?: { reason?: string; isMailed?: boolean } };

@@ -28,7 +28,7 @@ export const createInvoice = (payload: InvoicePayload, getToken: TokenGetter) =>
 export const patchInvoice = (id: number, changes: InvoiceChanges, getToken: TokenGetter) =>
   apiChange('PATCH', `/invoices/${id}`, changes, getToken, { read: () => getInvoice(id, getToken) });
 
-export const putInvoiceAccess = accessSaver('/invoices');
+export const putInvoiceAccess = accessSaver('/invoices', 'created_by_user_id');
 export const deleteInvoice = (id: number, getToken: TokenGetter) => apiRemove(`/invoices/${id}`, getToken);
 
 /** The e-mail that asks an approver for a decision. */

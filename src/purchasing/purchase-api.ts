@@ -87,7 +87,7 @@ export const receivePurchaseOrder = (id: number, getToken: TokenGetter, mode: 'f
   mode === 'partial'
     ? advanceOrder(id, 'receive?partial=true', 'Partial', getToken)
     : advanceOrder(id, 'receive', 'Received', getToken);
-export const putPurchaseOrderAccess = accessSaver('/purchase-orders', readListed('/purchase-orders'));
+export const putPurchaseOrderAccess = accessSaver('/purchase-orders', 'owner_user_id', readListed('/purchase-orders'));
 
 export const listPurchaseRequests = (getToken: TokenGetter) =>
   apiGet<ApiPurchaseRequest[]>('/purchase-requests', getToken);
@@ -116,4 +116,8 @@ export const purchaseRequestAction = (
     read: async () => rowOf(await listPurchaseRequests(getToken), id),
     isDone: (row) => row.approval_status === (action === 'approve' ? 'Approved' : 'Rejected'),
   });
-export const putPurchaseRequestAccess = accessSaver('/purchase-requests', readListed('/purchase-requests'));
+export const putPurchaseRequestAccess = accessSaver(
+  '/purchase-requests',
+  'owner_user_id',
+  readListed('/purchase-requests'),
+);

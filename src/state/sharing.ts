@@ -25,7 +25,7 @@ export type AccessPatch = {
   /** The complete new list of owners. */
   ownerUserIds?: string[];
   /** What the person has seen, so that a change that a colleague has made since is kept. */
-  seen?: Pick<Shared, 'visibility' | 'access'>;
+  seen?: Shared;
 };
 
 /** The signed-in person's id and name, each empty if unknown. */

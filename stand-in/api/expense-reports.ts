@@ -41,7 +41,7 @@ function show(c: Call, expense: Expense) {
   const text = (cell: string | number) => (typeof cell === 'number' ? cell.toFixed(2) : cell);
   return {
     ...{ id, number, status, created_at, review, qbo_bill_id, qbo_bill_doc_number: qbo_bill_id && number },
-    ...{ claimant_name: claimant.name, claimant_email: claimant.email, claimant_user_id: claimant.id },
+    ...{ claimant_name: claimant.name, claimant_email: claimant.email },
     owner_name: expense.owners[0]?.name,
     total_usd: sumOf(claimsOf(expense)),
     receipts: orNull(
@@ -77,6 +77,7 @@ const { routes, find, answer } = records<Expense, ApiExpenseReport>({
   all: ({ expenses }) => expenses,
   see: 'manage_bills',
   manage: 'manage_bills',
+  ownerField: 'claimant_user_id',
   isFor: maySeeExpense,
   canDelete: (_, { status }) => status !== 'approved' && status !== 'paid',
   show,

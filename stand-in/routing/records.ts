@@ -8,6 +8,7 @@ import { type Env, invalid, isObject, readBody, refuse } from './answers.ts';
 
 export type Call = Context<Env>;
 
+type OtherOwnerField = 'created_by_user_id' | 'claimant_user_id';
 type Kind<Row extends Owned, Wire> = {
   path: string;
   /** The record's name in messages, such as "invoice". */
@@ -21,7 +22,9 @@ type Kind<Row extends Owned, Wire> = {
   /** Whether a row matches the query of a list request. */
   isAskedFor?: (query: Record<string, string | undefined>, row: Row) => boolean;
   canDelete?: (c: Call, row: Row) => boolean;
-  show: (c: Call, row: Row) => Omit<Wire, keyof ApiSharing>;
+  /** The field that names the first owner, where it is not `owner_user_id`. */
+  ownerField?: OtherOwnerField;
+  show: (c: Call, row: Row) => Omit<Wire, keyof ApiSharing | OtherOwnerField>;
 };
 
 export const isOpenTo = ({ visibility, owners, guests }: Owned, person: Person) =>
@@ -40,12 +43,15 @@ const list = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
 /** Builds the listing, reading, deleting and sharing that all kinds of record have in common. */
 export function records<Row extends Owned, Wire>(kind: Kind<Row, Wire>) {
-  const { path, noun, all, see, manage, show } = kind;
+  const { path, noun, all, see, manage, ownerField = 'owner_user_id', show } = kind;
   const nouns = path.slice(1).replace('-', ' ');
   const isFor = (c: Call, row: Row) => isOpenTo(row, c.var.person) && (kind.isFor?.(c, row) ?? true);
   const canDelete = (c: Call, row: Row) => may(c, manage) && (kind.canDelete?.(c, row) ?? true);
 
-  const answer = (c: Call, row: Row) => ({ ...show(c, row), ...sharingOf(row), can_delete: canDelete(c, row) });
+  const answer = (c: Call, row: Row) => {
+    const { owner_user_id, ...sharing } = sharingOf(row);
+    return { ...show(c, row), ...sharing, [ownerField]: owner_user_id, can_delete: canDelete(c, row) };
+  };
 
   function listed(c: Call) {
     demand(c, see, `see ${nouns}`);

@@ -52,7 +52,7 @@ function AccessDialog(props: ManageAccessProps & { onClose: () => void }) {
   const save = () => {
     const isSame = owners.length === savedOwners.length && owners.every((id) => savedOwners.includes(id));
     onClose();
-    onSave({ ...patch(!isSame), seen: { visibility, access } });
+    onSave({ ...patch(!isSame), seen: { visibility, access, ownerUserId } });
   };
 
   return (

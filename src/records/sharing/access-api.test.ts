@@ -10,7 +10,14 @@ import { putInvoiceAccess } from '../../invoices/invoice-api';
 import { listInvoices } from '../../invoices/invoice-list';
 import type { TokenGetter } from '../../lib/requests/api';
 import { listPurchaseOrders, putPurchaseOrderAccess } from '../../purchasing/purchase-api';
-import { type AccessPatch, type ApiSharing, fromApiAccessRecord, fromApiGrants } from '../../state/sharing';
+import {
+  type AccessPatch,
+  type ApiSharing,
+  fromApiAccessRecord,
+  fromApiGrants,
+  ownerIdsOf,
+  type Visibility,
+} from '../../state/sharing';
 import { putWorkAccess } from '../../work/work-api';
 import { listWorks } from '../../work/work-list';
 import { rebasedAccess } from './access-api';
@@ -26,24 +33,36 @@ it.each<[string, List, typeof putBillAccess]>([
   ['invoice', listInvoices, putInvoiceAccess],
   ['purchase order', listPurchaseOrders, putPurchaseOrderAccess],
   ['project', listWorks, putWorkAccess],
-])('a %s that a colleague has made private meanwhile stays so', async (_, list, save) => {
+])('a %s keeps the owners, and stays as private, as a colleague has made it meanwhile', async (_, list, save) => {
   const standIn = createStandIn();
   vi.stubGlobal('fetch', (path: string, ask?: RequestInit) =>
     standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask)),
   );
   const { getToken, getMe } = await testSession(standIn, 'ana@x.co');
-  const ana = { userId: String((await getMe()).user.id), name: 'Ana', role: 'Access' };
+  const idOf = async (email: string) => String((await (await testSession(standIn, email)).getMe()).user.id);
+  const ana = String((await getMe()).user.id);
+  const [fin, bea, ada] = [
+    await idOf('finance+ana@x.co'),
+    await idOf('business+ana@x.co'),
+    await idOf('admin+ana@x.co'),
+  ];
   const old = (await list(getToken)).find(({ visibility }) => visibility === 'public') ?? { id: 0 };
-  await save(old.id, { visibility: 'private', access: [ana] }, getToken);
-  const unchanged = { visibility: 'public' as const, seen: fromApiAccessRecord(old) };
-  expect(await save(old.id, unchanged, getToken)).toMatchObject({ visibility: 'private' });
+  const change = (ownerUserIds: string[], seen?: AccessPatch['seen'], visibility: Visibility = 'public') =>
+    save(old.id, { visibility, ownerUserIds, seen }, getToken);
+
+  const seen = await change([ana, fin]);
+  expect(ownerIdsOf(seen.ownerUserId, seen.access)).toEqual([ana, fin]);
+  await change([ana, bea], undefined, 'private');
+  const now = await change([ana, fin, ada], seen);
+  expect(now.visibility).toBe('private');
+  expect(new Set(ownerIdsOf(now.ownerUserId, now.access))).toEqual(new Set([ana, bea, ada]));
 });
 
 const grants = (...ids: number[]) => fromApiGrants(ids.map((user_id) => ({ user_id, name: '', role: 'Access' })));
-const stored = { visibility: 'private', access: [{ user_id: 2, name: '', role: 'Access' }] } as const;
+const stored = { visibility: 'private', ownerUserId: '5', access: grants(2) } as const;
 
-it.each([
-  ['an owner is added', { visibility: 'public' }, { visibility: 'public' }, 'private', [2]],
+it.each<[string, AccessPatch['seen'], AccessPatch, Visibility, number[] | undefined]>([
+  ['nothing is changed', { visibility: 'public' }, { visibility: 'public' }, 'private', [2]],
   ['it is made public', { visibility: 'private' }, { visibility: 'public' }, 'public', undefined],
   [
     'one person is added and another removed',
@@ -54,12 +73,19 @@ it.each([
   ],
   [
     'an owner becomes a guest',
-    { visibility: 'private', access: fromApiGrants([{ user_id: 5, name: '', role: 'Owner' }]) },
-    { visibility: 'private', access: grants(5) },
+    { visibility: 'private', ownerUserId: '5' },
+    { visibility: 'private', access: grants(5), ownerUserIds: ['6'] },
     'private',
-    [2, 5],
+    [5, 2],
   ],
-] as const)('while a colleague shares a record with one other person, %s', (_, seen, patch, visibility, ids) => {
-  const sent = rebasedAccess({ ...patch, seen } as AccessPatch, { ...stored, access: [...stored.access] });
-  expect({ ...sent, access: sent.access?.map(({ userId }) => Number(userId)) }).toEqual({ visibility, access: ids });
+])('while a colleague shares a record with one other person, %s', (_, seen, patch, visibility, ids) => {
+  const sent = rebasedAccess({ ...patch, seen }, stored);
+  expect(sent.visibility).toBe(visibility);
+  expect(sent.access?.map(({ userId }) => Number(userId))).toEqual(ids);
+});
+
+it('leaves the owners as they are when each of two people removes the other', () => {
+  const seen = fromApiAccessRecord({ owner_user_id: 5, access: [{ user_id: 6, name: '', role: 'Owner' }] });
+  const save = () => rebasedAccess({ visibility: 'private', ownerUserIds: ['6'], seen }, stored);
+  expect(save).toThrow('nobody would be left');
 });

@@ -1,12 +1,12 @@
 import { apiGet, type TokenGetter } from '../../lib/requests/api';
+import { mergeEdits } from '../../lib/requests/same-record';
 import { apiChange, rowOf } from '../../lib/requests/writes';
 import {
-  type AccessGrant,
   type AccessPatch,
   type ApiSharing,
   fromApiAccessRecord,
-  fromApiGrants,
-  isOwner,
+  ownerIdsOf,
+  type Shared,
   toApiAccessPatch,
 } from '../../state/sharing';
 
@@ -27,36 +27,64 @@ function isSharedAs({ visibility, owner_user_id, ...record }: ApiSharing, body: 
   return visibility === body.visibility && hasOwners && sameIds(guestsOf(access), guestsOf(body.access ?? access));
 }
 
-/** An access change as it has to be sent. The API takes the access as a whole, so this is `stored` with what was changed. */
-export function rebasedAccess({ seen, ...patch }: AccessPatch, stored: ApiSharing): AccessPatch {
-  const storedVisibility = stored.visibility ?? 'public';
-  const visibility = patch.visibility === (seen?.visibility ?? 'public') ? storedVisibility : patch.visibility;
-  if (visibility === 'public') return { ...patch, visibility, access: undefined };
-  const guestsIn = (grants: AccessGrant[]) =>
-    new Map(grants.filter((one) => !isOwner(one)).map((one) => [one.userId, one]));
-  const [before, now] = [guestsIn(seen?.access ?? []), guestsIn(fromApiGrants(stored.access))];
-  const wanted = patch.access ? guestsIn(patch.access) : before;
-  for (const [id, grant] of wanted) if (!before.has(id)) now.set(id, grant);
-  for (const id of before.keys()) if (!wanted.has(id)) now.delete(id);
-  return { ...patch, visibility, access: [...now.values()] };
+const itself = (id: string) => id;
+const peopleIn = ({ visibility = 'public', ownerUserId, access }: Shared = {}) => {
+  const owners = ownerIdsOf(ownerUserId, access);
+  return {
+    visibility,
+    owners,
+    guests: (access ?? []).map(({ userId }) => userId).filter((id) => !owners.includes(id)),
+  };
+};
+
+/** An access change as it has to be sent: the API takes the lists whole, so this is `stored` with what was changed. */
+export function rebasedAccess({ seen, ...patch }: AccessPatch, stored: Shared): AccessPatch {
+  const shown = peopleIn(seen);
+  const typed = {
+    visibility: patch.visibility,
+    owners: patch.ownerUserIds ?? shown.owners,
+    guests: patch.access?.map(({ userId }) => userId) ?? shown.guests,
+  };
+  const parts = { owners: itself, guests: itself };
+  const { visibility, owners, guests } = mergeEdits({ shown, typed, stored: peopleIn(stored) }, parts).value;
+  if (patch.ownerUserIds && owners.length === 0) {
+    throw new Error(
+      'A colleague has changed the owners too, and nobody would be left. Nothing is changed: reload the page to see who owns it now.',
+    );
+  }
+  const access = guests.filter((id) => !owners.includes(id)).map((userId) => ({ userId, name: '', role: 'Access' }));
+  return {
+    visibility,
+    access: visibility === 'private' ? access : undefined,
+    ownerUserIds: patch.ownerUserIds && owners,
+  };
 }
 
-type Read = (id: number, getToken: TokenGetter) => Promise<ApiSharing>;
+/** The first owner stands in a field of its own, which invoices and expense reports call otherwise. */
+type OwnerField = 'owner_user_id' | 'created_by_user_id' | 'claimant_user_id';
+type Sharing = ApiSharing & { [Field in OwnerField]?: number | null };
+type Read = (id: number, getToken: TokenGetter) => Promise<Sharing>;
 
 /** Reads one of the records that the API gives only as a list. */
 export const readListed =
   (path: string): Read =>
   async (id, getToken) =>
-    rowOf(await apiGet<(ApiSharing & { id: number })[]>(path, getToken), id);
+    rowOf(await apiGet<(Sharing & { id: number })[]>(path, getToken), id);
 
 /** Makes the call that saves who may open a record of one kind. `path` is the list of that kind. */
-export const accessSaver =
-  (path: string, read: Read = (id, getToken) => apiGet(`${path}/${id}`, getToken)) =>
-  async (id: number, patch: AccessPatch, getToken: TokenGetter) => {
-    const body = toApiAccessPatch(patch.seen ? rebasedAccess(patch, await read(id, getToken)) : patch);
-    const saved = await apiChange<ApiSharing>('PUT', `${path}/${id}/access`, body, getToken, {
-      read: () => read(id, getToken),
+export function accessSaver(
+  path: string,
+  ownerField: OwnerField = 'owner_user_id',
+  read: Read = (id, getToken) => apiGet(`${path}/${id}`, getToken),
+) {
+  const owned = (record: Sharing): ApiSharing => ({ ...record, owner_user_id: record[ownerField] });
+  return async (id: number, patch: AccessPatch, getToken: TokenGetter) => {
+    const readSharing = async () => owned(await read(id, getToken));
+    const body = toApiAccessPatch(patch.seen ? rebasedAccess(patch, fromApiAccessRecord(await readSharing())) : patch);
+    const saved = await apiChange<Sharing>('PUT', `${path}/${id}/access`, body, getToken, {
+      read: readSharing,
       isDone: (record) => isSharedAs(record, body),
     });
-    return fromApiAccessRecord(saved);
+    return fromApiAccessRecord(owned(saved));
   };
+}

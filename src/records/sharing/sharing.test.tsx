@@ -170,7 +170,7 @@ test('who stops owning a record keeps access, and a refused change shows the old
     visibility: 'private',
     access: [{ userId: '2', name: 'Ben Ode', role: 'Access' }],
     ownerUserIds: ['1'],
-    seen: { visibility: 'private', access },
+    seen: { visibility: 'private', access, ownerUserId: '2' },
   });
 
   await user.click(screen.getByRole('button', { name: 'Manage access' }));

@@ -16,6 +16,7 @@ export const {
   all: ({ invoices }) => invoices,
   see: 'view_invoices',
   manage: 'manage_invoices',
+  ownerField: 'created_by_user_id',
   // An issued invoice must be voided before it can be deleted.
   canDelete: (_, { issued_at, status }) => !issued_at || status === 'voided',
   isAskedFor: ({ status, company_id }, row) =>
@@ -38,7 +39,7 @@ export const {
       company_name: nameOf(business.companies, row.company_id),
       work_name: nameOf(business.works, row.work_id),
       ...{ contact_id: contact?.id, contact_name: contact?.name, contact_email: contact?.email },
-      ...{ owner_name: owner?.name, creator_name: (creator ?? owner)?.name, created_by_user_id: owner?.id },
+      ...{ owner_name: owner?.name, creator_name: (creator ?? owner)?.name },
       ...{ ...totals, balance: open, stripe_accounts: business.stripeAccounts },
       approval_steps: [
         ...approvedBy.map(({ name }) => ({ approver_name: name, status: 'approved' })),
