@@ -7,8 +7,10 @@ import { createStandIn, type StandIn } from '../../stand-in/stand-in.ts';
 import { deferred } from '../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../tests/session';
 import { AuthContext, type AuthContextValue } from '../auth/AuthProvider';
+import { localIsoDate } from '../lib/formats/dates';
 import { Console } from './Console';
 import { ChangelogPage } from './changelog/ChangelogPage';
+import { saveChangelogDay } from './changelog/changelog-api';
 
 vi.mock('../lib/build-settings', async (original) => ({ ...(await original<object>()), isApiConfigured: true }));
 
@@ -32,7 +34,7 @@ async function open(path: string, prepare?: (standIn: StandIn) => void) {
       </AuthContext>
     </MemoryRouter>,
   );
-  return { standIn, writes };
+  return { standIn, writes, getToken };
 }
 const find = (role: string, name: string | RegExp) => screen.findByRole(role, { name }, PATIENT);
 const press = async (name: string | RegExp, role = 'button') => userEvent.click(await find(role, name));
@@ -192,4 +194,24 @@ it('saves a day of the changelog only after its list has been read', async () =>
   await press('Save');
   await find('heading', 'Edit a day');
   await find('cell', 'Faster lists');
+});
+
+it('keeps the line that another operator has added to the same day of the changelog', async () => {
+  const { getToken } = await open('/changelog');
+  const day = localIsoDate(new Date());
+  await userEvent.type(await find('textbox', 'What shipped'), 'Mine');
+  await find('table', 'Changelog');
+  await saveChangelogDay(day, [], ['Theirs'], getToken);
+  await press('Save');
+  await find('cell', 'Mine Theirs');
+
+  await saveChangelogDay(day, [], ['A third'], getToken);
+  const remove = async () => {
+    await press('Delete this day');
+    await userEvent.click(await screen.findByRole('button', { name: 'Remove' }));
+  };
+  await remove();
+  await shows(/^This day has changed/);
+  await remove();
+  await find('heading', 'Add a day');
 });

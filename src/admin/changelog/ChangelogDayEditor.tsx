@@ -4,9 +4,11 @@ import { DateField } from '../../kit/fields/DateField';
 import { FormError, TextArea } from '../../kit/fields/Field';
 import { askConfirm } from '../../kit/pop-ups/ask';
 import { useSaving } from '../../kit/use-saving';
+import { useUnsaved } from '../../kit/use-unsaved';
 import { localIsoDate } from '../../lib/formats/dates';
 import type { TokenGetter } from '../../lib/requests/api';
-import { type ChangelogDay, removeChangelogDay, saveChangelogDay } from './changelog-api';
+import { asShown, looksSame } from '../../lib/requests/same-record';
+import { type ChangelogDay, readChangelogLines, removeChangelogDay, saveChangelogDay } from './changelog-api';
 import { cleanLines, formatChangelogDay } from './changelog-text';
 
 type ChangelogDayEditorProps = {
@@ -18,21 +20,28 @@ type ChangelogDayEditorProps = {
 
 export function ChangelogDayEditor({ days, getToken, onChanged }: ChangelogDayEditorProps) {
   const [day, setDay] = useState(() => localIsoDate(new Date()));
-  const [typed, setTyped] = useState({ version: '', text: '' });
+  const [typed, setTyped] = useState({ version: '', shown: [] as string[], text: '' });
   const { busy, error, setError, save } = useSaving({ onDone: onChanged });
 
   const entry = days?.find((one) => one.day === day);
   const version = entry ? `${day} at ${entry.updated_at ?? ''}` : day;
+  const fill = (shown: string[]) => setTyped({ version, shown, text: shown.join('\n') });
   if (typed.version !== version) {
-    setTyped({ version, text: entry?.items.join('\n') ?? '' });
+    fill(entry?.items ?? []);
     setError(null);
   }
   const lines = cleanLines(typed.text);
+  useUnsaved(!busy && !looksSame(lines, typed.shown));
 
   async function remove() {
     const title = `Remove ${formatChangelogDay(day)}?`;
-    if (await askConfirm({ title, message: 'This day will be removed from the changelog.', confirmLabel: 'Remove' }))
-      await save(() => removeChangelogDay(day, getToken));
+    const message = 'This day will be removed from the changelog.';
+    if (!(await askConfirm({ title, message, confirmLabel: 'Remove' }))) return;
+    await save(async () => {
+      const read = () => readChangelogLines(day);
+      await asShown({ shown: typed.shown, read, sees: (items) => items, show: fill, what: 'This day' });
+      await removeChangelogDay(day, getToken);
+    });
   }
 
   return (
@@ -49,13 +58,13 @@ export function ChangelogDayEditor({ days, getToken, onChanged }: ChangelogDayEd
         rows={4}
         placeholder={'Invoice approval chain in Settings\nDelete an organization'}
         value={typed.text}
-        onChange={(event) => setTyped({ version, text: event.target.value })}
+        onChange={(event) => setTyped({ ...typed, text: event.target.value })}
       />
       <div className="flex flex-wrap items-center gap-2">
         <PrimaryButton
           busy={busy}
           disabled={!days || lines.length === 0}
-          onClick={() => save(() => saveChangelogDay(day, lines, getToken))}
+          onClick={() => save(() => saveChangelogDay(day, typed.shown, lines, getToken))}
         >
           {busy ? 'Saving…' : 'Save'}
         </PrimaryButton>

@@ -1,6 +1,7 @@
 import { isApiConfigured } from '../../lib/build-settings';
 import { send, type TokenGetter } from '../../lib/requests/api';
 import { ApiError, errorFromResponse, UNREACHABLE } from '../../lib/requests/api-error';
+import { mergeEdits } from '../../lib/requests/same-record';
 import { apiChange, apiRemove } from '../../lib/requests/writes';
 
 /** `day` is YYYY-MM-DD. */
@@ -16,8 +17,14 @@ export async function fetchChangelog(): Promise<ChangelogDay[]> {
 
 const storedDay = async (day: string) => (await fetchChangelog()).find((one) => one.day === day);
 
-export const saveChangelogDay = (day: string, items: string[], getToken: TokenGetter) =>
-  apiChange('PUT', `/changelog/${day}`, { items }, getToken, { read: () => storedDay(day) });
+export const readChangelogLines = async (day: string) => (await storedDay(day))?.items ?? [];
+
+/** Stores the lines that were `typed` since `shown`. What another operator has written meanwhile stays. */
+export async function saveChangelogDay(day: string, shown: string[], typed: string[], getToken: TokenGetter) {
+  const states = { shown: { items: shown }, typed: { items: typed }, stored: { items: await readChangelogLines(day) } };
+  const { value } = mergeEdits(states, { items: (line) => line });
+  await apiChange('PUT', `/changelog/${day}`, value, getToken, { read: () => storedDay(day) });
+}
 
 export const removeChangelogDay = (day: string, getToken: TokenGetter) =>
   apiRemove(`/changelog/${day}`, getToken, async () => (await storedDay(day)) !== undefined);
