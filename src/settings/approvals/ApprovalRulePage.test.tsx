@@ -34,7 +34,7 @@ function open(live: boolean, steps: ApprovalStep[]) {
     steps,
   };
   render(<ApprovalRulePage {...{ rule, members, live, onSave }} onBack={vi.fn()} />);
-  return () => onSave.mock.lastCall?.[0];
+  return () => onSave.mock.lastCall?.[0].typed;
 }
 const press = (name: string) => userEvent.click(screen.getByRole('button', { name }));
 const offered = () => screen.getAllByRole('option').map((option) => option.textContent);

@@ -12,12 +12,18 @@ import { can, normalizeRole, type PermissionKey } from '../../state/roles';
 import { ApprovalStepsEditor } from '../../team/ApprovalStepsEditor';
 import { type EditableApprovalStep, missingMember, toApprovalSteps, toEditableSteps } from '../../team/editable-steps';
 
+/** What a press on this page changes, as `saveOver` takes it. */
+export type RuleChange = {
+  shown: ApprovalRule;
+  typed: ApprovalRule;
+  show: (merged: ApprovalRule, stored: ApprovalRule) => void;
+};
 type EditorProps = {
   rule: ApprovalRule;
   members: TeamMember[];
   live: boolean;
-  /** Saves the rule and reports the outcome itself. */
-  onSave: (rule: ApprovalRule) => unknown;
+  /** Saves the rule and reports the outcome itself. Once it resolves, `rule` is the saved one. */
+  onSave: (change: RuleChange) => unknown;
 };
 type ApprovalRulePageProps = Omit<EditorProps, 'rule'> & {
   rule?: ApprovalRule;
@@ -57,12 +63,12 @@ const asNameChain = (steps: ApprovalStep[], stored: ApprovalStep[], fallback = '
 
 function ApprovalRuleEditor({ rule, members, live, onSave }: EditorProps) {
   /** Until the person changes a step, the stored ones show, which a colleague may change. */
-  const [edited, setEdited] = useState<EditableApprovalStep[]>();
-  const rows = edited ?? toEditableSteps(rule.steps);
+  const [edited, setEdited] = useState<{ rows: EditableApprovalStep[]; shown: ApprovalRule }>();
+  const { rows, shown } = edited ?? { rows: toEditableSteps(rule.steps), shown: rule };
   const { busy, busyWith, save } = useSaving<'switch' | 'steps'>();
   /** Why the steps can't be saved as they are. What the server refuses, `onSave` reports. */
   const [refusal, setRefusal] = useState<string>();
-  const show = (next?: EditableApprovalStep[]) => {
+  const show = (next?: typeof edited) => {
     setEdited(next);
     setRefusal(undefined);
   };
@@ -77,15 +83,25 @@ function ApprovalRuleEditor({ rule, members, live, onSave }: EditorProps) {
   function flip() {
     const unnamed = eligible && !rule.enabled ? missingMember(rows) : undefined;
     setRefusal(unnamed);
-    if (!unnamed) void save(() => onSave({ ...rule, enabled: !rule.enabled }), 'switch');
+    const change = { shown: rule, typed: { ...rule, enabled: !rule.enabled }, show() {} };
+    if (!unnamed) void save(() => onSave(change), 'switch');
   }
   function saveSteps() {
     const named = toApprovalSteps(rows);
-    const steps = eligible ? asMemberChain(named) : asNameChain(named, rule.steps, memberNames[0]);
+    const steps = eligible ? asMemberChain(named) : asNameChain(named, shown.steps, memberNames[0]);
     const amounts = steps.map(({ minAmount }, index) => [`The amount of step ${index + 1}`, minAmount]);
     const why = eligible && (missingMember(rows) ?? unreadableNumber(Object.fromEntries(amounts)));
     setRefusal(why || undefined);
-    if (!why) void save(() => onSave({ ...rule, steps }), 'steps');
+    const change: RuleChange = {
+      shown,
+      typed: { ...shown, steps },
+      show: (merged, stored) => setEdited({ rows: toEditableSteps(merged.steps), shown: stored }),
+    };
+    const send = async () => {
+      await onSave(change);
+      setEdited(undefined);
+    };
+    if (!why) void save(send, 'steps');
   }
 
   return (
@@ -111,7 +127,7 @@ function ApprovalRuleEditor({ rule, members, live, onSave }: EditorProps) {
         <div className="p-4">
           <ApprovalStepsEditor
             steps={rows}
-            onChange={show}
+            onChange={(next) => show({ rows: next, shown })}
             memberNames={memberNames}
             members={eligible}
             policyName={`${rule.name} policy`}

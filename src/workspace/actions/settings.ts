@@ -1,5 +1,6 @@
-import { editsOf } from '../../lib/is-equal';
-import type { ApprovalRule, NotificationPref, WorkspaceUser } from '../../state/data';
+import { saveOver } from '../../lib/requests/same-record';
+import type { RuleChange } from '../../settings/approvals/ApprovalRulePage';
+import type { ApprovalStep, NotificationPref, WorkspaceUser } from '../../state/data';
 import { saveApprovalChain } from '../../team/approval-chain-api';
 import { type ApprovalChainKind, approvalChainKindOf, getApprovalChain } from '../../team/approval-chain-list';
 import { withRule } from '../lists/approval-move';
@@ -25,21 +26,20 @@ export const APPROVAL_CHAINS: ListName[] = ['expenseApprovals', 'invoiceApproval
 export const rereadApprovalChains = (w: Workspace) =>
   reload(w, ...APPROVAL_CHAINS.filter((name) => w.getState().lists[name].state === 'ready'));
 
-/**
- * A chain is saved whole, so what the person has left alone is read again: an old copy would undo a colleague's steps,
- * or switch off the approval that they have just switched on.
- */
-async function sendChain(kind: ApprovalChainKind, rule: ApprovalRule, shown: ApprovalRule, { getToken }: Server) {
-  const stored = await getApprovalChain(kind, getToken);
-  return saveApprovalChain(kind, { ...stored, ...editsOf(rule, shown) }, getToken);
-}
+const sendChain = (kind: ApprovalChainKind, { getToken }: Server, change: RuleChange) =>
+  saveOver({
+    ...change,
+    parts: { steps: ({ approverUserId }: ApprovalStep) => approverUserId },
+    read: () => getApprovalChain(kind, getToken),
+    send: (merged) => saveApprovalChain(kind, merged, getToken),
+    what: 'this approval chain',
+  });
 
 /** Saves a rule: on the server if it is one of its chains, otherwise in the workspace. A failure is passed on. */
-export async function saveApprovalChainFromSettings(w: Workspace, rule: ApprovalRule) {
-  const { server, data } = w.getState();
-  const kind = approvalChainKindOf(rule.id);
-  const shown = data.approvalRules.find(({ id }) => id === rule.id);
-  const saved = server && kind && shown ? await noticed(w, sendChain(kind, rule, shown, server)) : rule;
+export async function saveApprovalRule(w: Workspace, change: RuleChange) {
+  const { server } = w.getState();
+  const kind = approvalChainKindOf(change.typed.id);
+  const saved = server && kind ? await noticed(w, sendChain(kind, server, change)) : change.typed;
   changeSample(w, withRule(saved));
   // An answer from before the save would show the old rule again.
   rereadApprovalChains(w);
@@ -51,6 +51,6 @@ export async function toggleApprovalRule(w: Workspace, ruleId: string) {
   const rule = data.approvalRules.find(({ id }) => id === ruleId);
   if (!rule) return;
   const flipped = { ...rule, enabled: !rule.enabled };
-  if (server && approvalChainKindOf(ruleId)) await saveApprovalChainFromSettings(w, flipped);
+  if (server && approvalChainKindOf(ruleId)) await saveApprovalRule(w, { shown: rule, typed: flipped, show() {} });
   else changeSample(w, withRule(flipped));
 }

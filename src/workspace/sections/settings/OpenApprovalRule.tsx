@@ -1,7 +1,7 @@
 import { LoadingState } from '../../../kit/states';
 import { ApprovalRulePage } from '../../../settings/approvals/ApprovalRulePage';
 import { approvalChainKindOf } from '../../../team/approval-chain-list';
-import { saveApprovalChainFromSettings } from '../../actions/settings';
+import { saveApprovalRule } from '../../actions/settings';
 import { FailedLists } from '../../lists/FailedLists';
 import { go } from '../../place/go';
 import type { ListName } from '../../state';
@@ -30,7 +30,7 @@ export function OpenApprovalRule() {
         )
       }
       onBack={() => go(w, { settingsPanel: 'main' })}
-      onSave={(changed) => saveApprovalChainFromSettings(w, changed)}
+      onSave={(change) => saveApprovalRule(w, change)}
     />
   );
 }

@@ -308,10 +308,26 @@ it("saves an approval chain without undoing a colleague's steps or switch", asyn
   await saveTheirs({ enabled: false, steps });
   await press('Save process');
   await find('Disabled');
-  expect(await getRawApprovalChain('invoice', getToken)).toEqual({
-    enabled: false,
-    steps: [first, { ...second, min_amount: 7500 }],
-  });
+  const raised = { ...second, min_amount: 7500 };
+  expect(await getRawApprovalChain('invoice', getToken)).toEqual({ enabled: false, steps: [first, raised] });
+
+  // Without an edit, the colleague's approver stays; where both have changed a step, the save stops once.
+  await saveTheirs({ enabled: false, steps: steps.slice(0, 1) });
+  await press('Save process');
+  await waitFor(() => expect(screen.queryByLabelText('Amount from which step 3 takes part')).toBeNull());
+  expect((await getRawApprovalChain('invoice', getToken)).steps).toEqual([first]);
+  await saveTheirs({ enabled: false, steps: [first, raised] });
+  await press('Save process');
+  await screen.findByDisplayValue('7500');
+  enter('Amount from which step 2 takes part', '9,000');
+  await saveTheirs({ enabled: false, steps });
+  await press('Save process');
+  await noticed(
+    'A colleague has changed this approval chain too. Your entries are kept: save again to replace theirs.',
+  );
+  await press('Save process');
+  await noticed('Approval process saved');
+  expect((await getRawApprovalChain('invoice', getToken)).steps).toEqual([first, { ...second, min_amount: 9000 }]);
 });
 
 it("saves one right without undoing a colleague's, or removing their new role", async () => {
