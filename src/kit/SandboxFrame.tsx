@@ -5,10 +5,13 @@ type SandboxFrameProps = {
   opensLinks?: boolean;
   /** With `onLoad`, the page may read the document, to measure it. The document must then never be allowed scripts. */
   onLoad?: (frame: HTMLIFrameElement) => void;
-  /** Called whenever the document has been drawn, without any right to read it. */
+  /** Called when the document has been drawn. Unlike `onLoad`, it gives the page no right to read it. */
   onDrawn?: () => void;
   className?: string;
 };
+
+/** A frame is white for some moments after it has loaded, and no event tells when it is drawn. */
+const DRAWING_MS = 300;
 
 /** Shows HTML from outside on white paper. The document runs no script and can't reach the page around it. */
 export const SandboxFrame = ({
@@ -25,7 +28,7 @@ export const SandboxFrame = ({
     sandbox={`${onLoad ? 'allow-same-origin ' : ''}${opensLinks ? 'allow-popups allow-popups-to-escape-sandbox' : ''}`}
     onLoad={({ currentTarget }) => {
       onLoad?.(currentTarget);
-      onDrawn?.();
+      if (onDrawn) setTimeout(onDrawn, DRAWING_MS);
     }}
     className={`block w-full bg-paper ${className}`}
   />

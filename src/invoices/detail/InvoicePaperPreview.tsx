@@ -17,7 +17,8 @@ export function InvoicePaperPreview({ paper: { value: html, error, reload } }: {
       {!error && html === undefined && <LoadingState label="Loading the paper…" />}
       {!error &&
         html !== undefined &&
-        // A frame is white until it has drawn its document, so the old paper stays in front of the new one until then.
+        // A frame is white until it has drawn its document, so the old paper shows through it until then. A frame that is
+        // hidden entirely would not begin to draw.
         [...new Set([drawn ?? html, html])].map((one, position) => (
           <SandboxFrame
             key={one}
@@ -25,7 +26,7 @@ export function InvoicePaperPreview({ paper: { value: html, error, reload } }: {
             html={one}
             opensLinks
             onDrawn={() => setDrawn(one)}
-            className={`h-208 border-paper-line shadow-card sm:rounded-sm sm:border ${position === 0 ? '' : 'invisible absolute top-0'}`}
+            className={`absolute top-0 h-208 border-paper-line shadow-card sm:rounded-sm sm:border ${position === 0 ? '' : 'opacity-1'}`}
           />
         ))}
     </div>

@@ -58,7 +58,7 @@ async function sendOrSubmit(detail: Detail, draft: EmailDraft) {
   }
   const { recipients } = await sendInvoiceEmail(invoice, draft, detail.getToken).finally(detail.reload);
   detail.onChanged();
-  detail.onToast(`Invoice sent to ${(recipients ?? []).join(', ')}`);
+  detail.onToast(`Invoice sent to ${(recipients ?? parseEmailList(draft.to)).join(', ')}`);
 }
 
 async function remind(detail: Detail, kind: MailKind, draft: EmailDraft, selfEmail: string) {

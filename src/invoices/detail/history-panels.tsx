@@ -1,4 +1,3 @@
-import { timeAgo } from '../../lib/formats/time-ago';
 import { DetailActivityList } from '../../records/page/DetailActivityList';
 import { monthDayLabel } from '../../state/day-labels';
 import type { InvoiceRecord } from '../invoice-record';
@@ -10,7 +9,7 @@ export const InvoiceActivityTimeline = ({ invoice }: { invoice: InvoiceRecord })
   <DetailActivityList
     items={invoiceTimeline(invoice).map(({ key, label, detail, actor, via, when }) => ({
       ...{ id: key, label, detail, actor: actor ?? '', via: via ?? '' },
-      at: when ? timeAgo(when) : '',
+      at: when ?? undefined,
     }))}
   />
 );
