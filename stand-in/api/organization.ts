@@ -65,7 +65,7 @@ export const organization = new Hono<Env>()
     people.organizations.delete(organization.id);
     return c.body(null, 204);
   })
-  /** Pretends to read a website. An address that ends in .invalid can't be reached. */
+  /** Pretends to read a website, and stores nothing. An address that ends in .invalid can't be reached. */
   .post('/organization/extract', async (c) => {
     demandAdministrator(c);
     const { organization } = c.var;
@@ -73,11 +73,12 @@ export const organization = new Hono<Env>()
     const domain = /^(?:https:\/\/)?(?:www\.)?([\w-]+(?:\.[\w-]+)+)(?:\/|$)/.exec(website.trim())?.[1];
     if (!domain) return refuse(400, 'This is not a public https address.');
     const found = !domain.endsWith('.invalid');
-    const profile = profileOf(organization);
-    profile.website = `https://${domain}`;
-    if (found) Object.assign(profile, { email: `hello@${domain}`, industry: 'Consulting', phone: '(207) 555-0101' });
-    profile.extract_status = found ? null : 'fetch_failed';
-    return c.json(answer(organization));
+    return c.json({
+      ...answer(organization),
+      website: `https://${domain}`,
+      ...(found && { email: `hello@${domain}`, industry: 'Consulting', phone: '(207) 555-0101' }),
+      extract_status: found ? null : 'fetch_failed',
+    });
   })
   .post('/organization/logo', async (c) => {
     demandAdministrator(c);

@@ -111,16 +111,25 @@ export const patchOrganization = async (body: OrganizationChanges, getToken: Tok
   toOrganizationProfile(
     await apiChange('PATCH', '/organization', body, getToken, { read: () => readRecord(getToken) }),
   );
-/** Fills the profile from a website. */
-export const extractOrganization = async (website: string, getToken: TokenGetter) =>
-  toOrganizationProfile(await apiPost<OrganizationRecord>('/organization/extract', { website }, getToken));
+
+/** The query of a signed address changes with every read. */
+const isSameFile = (url: string, other: string) => url.split('?')[0] === other.split('?')[0];
+
+/** Reads what a website tells of the company. `stored` is read after it, because a server may store what it has found. */
+export async function extractOrganization(website: string, getToken: TokenGetter) {
+  const record = await apiPost<OrganizationRecord>('/organization/extract', { website }, getToken);
+  const stored = await getOrganization(getToken);
+  const { extractStatus, onboardingCompleted, logoUrl, ...texts } = toOrganizationProfile(record);
+  const found: Partial<OrganizationProfile> = Object.fromEntries(Object.entries(texts).filter(([, text]) => text));
+  if (logoUrl && !isSameFile(logoUrl, stored.logoUrl)) found.logoUrl = logoUrl;
+  return { found, stored, hasFailed: extractStatus === 'fetch_failed' };
+}
+
 /** Sets an uploaded file as the logo. The record names no file: a lost answer shows by an address other than `oldUrl`. */
 export async function setOrganizationLogo(fileId: number, oldUrl: string, getToken: TokenGetter) {
-  // The query of a signed address changes with every read.
-  const isNew = (url: string) => url.split('?')[0] !== oldUrl.split('?')[0];
   const saved = await apiChange('POST', '/organization/logo', { file_id: fileId }, getToken, {
     read: () => readRecord(getToken),
-    isDone: ({ logo_url }) => Boolean(logo_url && isNew(logo_url)),
+    isDone: ({ logo_url }) => Boolean(logo_url && !isSameFile(logo_url, oldUrl)),
   });
   return toOrganizationProfile(saved);
 }

@@ -109,6 +109,9 @@ type Save<Form, Answer> = {
   what: string;
 };
 
+/** The part of a save that only the form knows. */
+export type FormEdit<Form> = Pick<Save<Form, unknown>, 'shown' | 'typed' | 'show'>;
+
 /** Saves what the person has changed. If a colleague has changed the same, it stops once: the next press replaces it. */
 export async function saveOver<Form extends object, Answer>(save: Save<Form, Answer>): Promise<Answer> {
   const { shown, typed, parts, read, send, show, what } = save;

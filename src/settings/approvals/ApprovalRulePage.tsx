@@ -7,23 +7,18 @@ import { EmptyState } from '../../kit/states';
 import { useKeptFocus } from '../../kit/use-kept-focus';
 import { useSaving } from '../../kit/use-saving';
 import { unreadableNumber } from '../../lib/formats/typed-number';
+import type { FormEdit } from '../../lib/requests/same-record';
 import type { ApprovalRule, ApprovalStep, TeamMember } from '../../state/data';
 import { can, normalizeRole, type PermissionKey } from '../../state/roles';
 import { ApprovalStepsEditor } from '../../team/ApprovalStepsEditor';
 import { type EditableApprovalStep, missingMember, toApprovalSteps, toEditableSteps } from '../../team/editable-steps';
 
-/** What a press on this page changes, as `saveOver` takes it. */
-export type RuleChange = {
-  shown: ApprovalRule;
-  typed: ApprovalRule;
-  show: (merged: ApprovalRule, stored: ApprovalRule) => void;
-};
 type EditorProps = {
   rule: ApprovalRule;
   members: TeamMember[];
   live: boolean;
   /** Saves the rule and reports the outcome itself. Once it resolves, `rule` is the saved one. */
-  onSave: (change: RuleChange) => unknown;
+  onSave: (edit: FormEdit<ApprovalRule>) => unknown;
 };
 type ApprovalRulePageProps = Omit<EditorProps, 'rule'> & {
   rule?: ApprovalRule;
@@ -83,8 +78,8 @@ function ApprovalRuleEditor({ rule, members, live, onSave }: EditorProps) {
   function flip() {
     const unnamed = eligible && !rule.enabled ? missingMember(rows) : undefined;
     setRefusal(unnamed);
-    const change = { shown: rule, typed: { ...rule, enabled: !rule.enabled }, show() {} };
-    if (!unnamed) void save(() => onSave(change), 'switch');
+    const edit = { shown: rule, typed: { ...rule, enabled: !rule.enabled }, show() {} };
+    if (!unnamed) void save(() => onSave(edit), 'switch');
   }
   function saveSteps() {
     const named = toApprovalSteps(rows);
@@ -92,13 +87,13 @@ function ApprovalRuleEditor({ rule, members, live, onSave }: EditorProps) {
     const amounts = steps.map(({ minAmount }, index) => [`The amount of step ${index + 1}`, minAmount]);
     const why = eligible && (missingMember(rows) ?? unreadableNumber(Object.fromEntries(amounts)));
     setRefusal(why || undefined);
-    const change: RuleChange = {
+    const edit: FormEdit<ApprovalRule> = {
       shown,
       typed: { ...shown, steps },
       show: (merged, stored) => setEdited({ rows: toEditableSteps(merged.steps), shown: stored }),
     };
     const send = async () => {
-      await onSave(change);
+      await onSave(edit);
       setEdited(undefined);
     };
     if (!why) void save(send, 'steps');

@@ -17,6 +17,7 @@ import {
   removeOrganizationLogo,
   setOrganizationLogo,
 } from '../../lib/requests/organization-api';
+import type { FormEdit } from '../../lib/requests/same-record';
 import type { Role } from '../../state/roles';
 import { SettingsCard } from '../SettingsCard';
 import { useMarkSaved } from '../SettingsSectionBody';
@@ -60,10 +61,12 @@ type OrganizationFormProps = {
   /** Without `getToken`, a logo is kept in the form and saved with it. */
   getToken?: TokenGetter;
   /** Shows its own failure, and rejects. */
-  onSaveOrganization: (profile: OrganizationProfile) => Promise<unknown>;
+  onSaveOrganization: (edit: FormEdit<OrganizationProfile>) => Promise<unknown>;
   onOrganizationSynced: (profile: OrganizationProfile) => void;
   onStartOnboarding: () => void;
 };
+
+type Edited = { shown?: OrganizationProfile; edits: Partial<OrganizationProfile> };
 
 export function OrganizationForm(props: OrganizationFormProps) {
   const { organization, organizationReady, hasFailed, canManage, role, getToken, onOrganizationSynced } = props;
@@ -73,20 +76,30 @@ export function OrganizationForm(props: OrganizationFormProps) {
   const area = useKeptFocus<HTMLFormElement>(busy);
 
   const stored = typedFieldsOf(organization);
-  /** What was typed and is not saved yet. It stays when the record is read again. */
-  const [edits, setEdits] = useState<Partial<OrganizationProfile>>({});
+  /** What was typed since `shown` and is not saved yet. It stays when the record is read again. */
+  const [{ shown, edits }, setEdited] = useState<Edited>({ edits: {} });
   const form = { ...stored, logoUrl: organization.logoUrl, ...edits };
-  const change = (changes: Partial<OrganizationProfile>) => setEdits((now) => ({ ...now, ...changes }));
+  const change = (changes: Partial<OrganizationProfile>) =>
+    setEdited((now) => ({ shown: now.shown ?? organization, edits: { ...now.edits, ...changes } }));
   // The answer to a save or a fill replaces the form, and would drop what was typed meanwhile.
   const readOnly = busyWith === 'save' || busyWith === 'fill';
   const input = (field: TypedField) => ({ ...inputsOf(form, change)(field), readOnly });
 
   async function saveOrganization() {
-    await props.onSaveOrganization({ ...form, onboardingCompleted: organization.onboardingCompleted ?? true });
-    setEdits({});
+    const before = shown ?? organization;
+    await props.onSaveOrganization({
+      shown: before,
+      typed: { ...before, ...edits, onboardingCompleted: organization.onboardingCompleted ?? true },
+      show: (_, now) => setEdited({ shown: now, edits }),
+    });
+    setEdited({ edits: {} });
     markSaved();
   }
 
+  function takeLogo(saved: OrganizationProfile) {
+    setEdited(({ edits: { logoUrl, ...others }, ...now }) => ({ ...now, edits: others }));
+    onOrganizationSynced(saved);
+  }
   const changeLogo = (verb: 'upload' | 'remove', send: () => Promise<void>) =>
     save(
       () =>
@@ -100,20 +113,20 @@ export function OrganizationForm(props: OrganizationFormProps) {
     if (!getToken) return change({ logoUrl: await readDataAddress(file) });
     if (!isUsableLogo(file)) return setMessage({ title: 'Logo', message: 'Use a PNG or JPEG image up to 2 MB.' });
     const { id } = await uploadFile(file, { purpose: 'logo' }, getToken);
-    onOrganizationSynced(await setOrganizationLogo(id, organization.logoUrl, getToken));
+    takeLogo(await setOrganizationLogo(id, organization.logoUrl, getToken));
   }
 
   async function removeLogo() {
-    if (getToken) onOrganizationSynced(await removeOrganizationLogo(getToken));
+    if (getToken) takeLogo(await removeOrganizationLogo(getToken));
     else change({ logoUrl: '' });
   }
 
   async function fillOrganizationFromWebsite(getToken: TokenGetter) {
     if (!isEqual(typedFieldsOf(form), stored) && !(await confirmReplacing())) return;
-    const take = (answer: OrganizationProfile) => {
-      onOrganizationSynced(answer);
-      setEdits({});
-      if (answer.extractStatus === 'fetch_failed') setMessage(NOT_FETCHED);
+    const take = ({ found, stored, hasFailed }: Awaited<ReturnType<typeof extractOrganization>>) => {
+      onOrganizationSynced(stored);
+      setEdited({ shown: stored, edits: found });
+      if (hasFailed) setMessage(NOT_FETCHED);
     };
     const fail = (failure: unknown) => setMessage(isAddressRefused(failure) ? ADDRESS_REFUSED : NOT_FETCHED);
     await save(() => extractOrganization(form.website, getToken).then(take, fail), 'fill');

@@ -6,6 +6,7 @@ import { Dialog } from '../../kit/pop-ups/Dialog';
 import { useSaving } from '../../kit/use-saving';
 import type { TokenGetter } from '../../lib/requests/api';
 import type { OrganizationProfile } from '../../lib/requests/organization-api';
+import type { FormEdit } from '../../lib/requests/same-record';
 import { extractOrganizationDetails } from './extract-details';
 import { type Message, MessageModal } from './MessageModal';
 import { inputsOf } from './organization-fields';
@@ -18,7 +19,7 @@ type OnboardingProps = {
   /** Without `getToken`, the details are guessed from the address. */
   getToken?: TokenGetter;
   /** `onComplete` and `onSkip` close the dialog on success, and show their own failure. */
-  onComplete: (profile: OrganizationProfile) => Promise<unknown>;
+  onComplete: (edit: FormEdit<OrganizationProfile>) => Promise<unknown>;
   onSkip: () => Promise<unknown>;
 };
 
@@ -26,6 +27,8 @@ export function OrganizationOnboardingDialog({ organization, getToken, onComplet
   const [step, setStep] = useState<'website' | 'review'>('website');
   const [website, setWebsite] = useState(organization.website ?? '');
   const [edited, setEdited] = useState(organization);
+  /** The organization that the edits started from. */
+  const [shown, setShown] = useState(organization);
   const [summary, setSummary] = useState<string[]>([]);
   const [message, setMessage] = useState<Message>();
   const { busy, busyWith, save } = useSaving<'skip' | 'complete'>();
@@ -41,14 +44,23 @@ export function OrganizationOnboardingDialog({ organization, getToken, onComplet
   const input = inputsOf(profile, (changes) => setEdited({ ...edited, ...changes }));
 
   async function extract() {
-    const found = await extractOrganizationDetails(website, { stored: organization, edited }, getToken);
+    const found = await extractOrganizationDetails(website, edited, getToken);
     setMessage(found.message);
+    if (found.stored) setShown(found.stored);
     if (!found.profile) return;
     setEdited(found.profile);
     setSummary(found.summary ?? []);
     setStep('review');
   }
-  const complete = () => onComplete({ ...profile, website: profile.website || website, onboardingCompleted: true });
+  const complete = () =>
+    onComplete({
+      shown,
+      typed: { ...profile, website: profile.website || website, onboardingCompleted: true },
+      show(merged, stored) {
+        setEdited(merged);
+        setShown(stored);
+      },
+    });
   const skip = () => void save(onSkip, 'skip');
 
   return (

@@ -48,13 +48,18 @@ export function guessOrganization(typed: string) {
 }
 
 /** Without `profile`, there is nothing to review: the address was refused. */
-type Extraction = { profile?: OrganizationProfile; summary?: string[]; message?: Message };
-type Profiles = { stored: OrganizationProfile; edited: OrganizationProfile };
+type Extraction = {
+  profile?: OrganizationProfile;
+  /** The organization as it is stored after the reading, if the server was reached. */
+  stored?: OrganizationProfile;
+  summary?: string[];
+  message?: Message;
+};
 
 /** Reads a company's details from its website. Never rejects. */
 export async function extractOrganizationDetails(
   typed: string,
-  { stored, edited }: Profiles,
+  edited: OrganizationProfile,
   getToken?: TokenGetter,
 ): Promise<Extraction> {
   if (!getToken) {
@@ -74,9 +79,9 @@ export async function extractOrganizationDetails(
     message: NOT_FETCHED,
   });
   try {
-    const answer = await extractOrganization(typed, getToken);
-    if (answer.extractStatus === 'fetch_failed') return byHand(answer.website);
-    return { profile: { ...stored, ...answer, website: answer.website || typed } };
+    const { found, stored, hasFailed } = await extractOrganization(typed, getToken);
+    if (hasFailed) return { ...byHand(found.website), stored };
+    return { profile: { ...stored, ...found, website: found.website || typed }, stored };
   } catch (failure) {
     return isAddressRefused(failure) ? { message: ADDRESS_REFUSED } : byHand();
   }

@@ -1,15 +1,15 @@
 import {
-  type OrganizationChanges,
+  getOrganization,
   type OrganizationProfile,
   patchOrganization,
   toApiChanges,
-  toApiPatch,
 } from '../../lib/requests/organization-api';
+import { type FormEdit, saveOver } from '../../lib/requests/same-record';
 import { withOrganization } from '../../state/organization-template';
 import { reload } from '../lists/loader';
 import { showNotice } from '../notice';
 import { personMay } from '../person';
-import type { Workspace } from '../state';
+import type { Server, Workspace } from '../state';
 import { changeSample, noticed } from './requests';
 
 export function applyOrganization(w: Workspace, profile: OrganizationProfile) {
@@ -18,20 +18,33 @@ export function applyOrganization(w: Workspace, profile: OrganizationProfile) {
   reload(w, 'organization');
 }
 
-/** Sends `body`, and returns the organization as it was saved. A failure shows as a notice and is passed on. */
-async function save(w: Workspace, profile: OrganizationProfile, body: OrganizationChanges, message: string) {
+const send = (w: Workspace, { getToken }: Server, edit: FormEdit<OrganizationProfile>) =>
+  saveOver({
+    ...edit,
+    read: () => getOrganization(getToken),
+    send: (merged, stored) => patchOrganization(toApiChanges(merged, stored), getToken),
+    show(merged, stored) {
+      applyOrganization(w, stored);
+      edit.show(merged, stored);
+    },
+    what: 'the organization',
+  });
+
+/** Returns the organization as it was saved. A failure shows as a notice and is passed on. */
+export async function saveOrganization(
+  w: Workspace,
+  edit: FormEdit<OrganizationProfile>,
+  message = 'Organization saved',
+) {
   const { server } = w.getState();
-  const saved = server ? await noticed(w, patchOrganization(body, server.getToken)) : profile;
+  const saved = server ? await noticed(w, send(w, server, edit)) : edit.typed;
   applyOrganization(w, saved);
   showNotice(w, message, 'success');
   return saved;
 }
 
-export const saveOrganization = (w: Workspace, profile: OrganizationProfile) =>
-  save(w, profile, toApiChanges(profile, w.getState().data.organization), 'Organization saved');
-
-export async function completeOnboarding(w: Workspace, profile: OrganizationProfile) {
-  const saved = await save(w, profile, toApiPatch(profile), 'Organization ready');
+export async function completeOnboarding(w: Workspace, edit: FormEdit<OrganizationProfile>) {
+  const saved = await saveOrganization(w, edit, 'Organization ready');
   w.setState({ onboardingOpen: null });
   return saved;
 }

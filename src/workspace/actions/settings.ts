@@ -1,6 +1,5 @@
-import { saveOver } from '../../lib/requests/same-record';
-import type { RuleChange } from '../../settings/approvals/ApprovalRulePage';
-import type { ApprovalStep, NotificationPref, WorkspaceUser } from '../../state/data';
+import { type FormEdit, saveOver } from '../../lib/requests/same-record';
+import type { ApprovalRule, ApprovalStep, NotificationPref, WorkspaceUser } from '../../state/data';
 import { saveApprovalChain } from '../../team/approval-chain-api';
 import { type ApprovalChainKind, approvalChainKindOf, getApprovalChain } from '../../team/approval-chain-list';
 import { withRule } from '../lists/approval-move';
@@ -26,9 +25,9 @@ export const APPROVAL_CHAINS: ListName[] = ['expenseApprovals', 'invoiceApproval
 export const rereadApprovalChains = (w: Workspace) =>
   reload(w, ...APPROVAL_CHAINS.filter((name) => w.getState().lists[name].state === 'ready'));
 
-const sendChain = (kind: ApprovalChainKind, { getToken }: Server, change: RuleChange) =>
+const sendChain = (kind: ApprovalChainKind, { getToken }: Server, edit: FormEdit<ApprovalRule>) =>
   saveOver({
-    ...change,
+    ...edit,
     parts: { steps: ({ approverUserId }: ApprovalStep) => approverUserId },
     read: () => getApprovalChain(kind, getToken),
     send: (merged) => saveApprovalChain(kind, merged, getToken),
@@ -36,10 +35,10 @@ const sendChain = (kind: ApprovalChainKind, { getToken }: Server, change: RuleCh
   });
 
 /** Saves a rule: on the server if it is one of its chains, otherwise in the workspace. A failure is passed on. */
-export async function saveApprovalRule(w: Workspace, change: RuleChange) {
+export async function saveApprovalRule(w: Workspace, edit: FormEdit<ApprovalRule>) {
   const { server } = w.getState();
-  const kind = approvalChainKindOf(change.typed.id);
-  const saved = server && kind ? await noticed(w, sendChain(kind, server, change)) : change.typed;
+  const kind = approvalChainKindOf(edit.typed.id);
+  const saved = server && kind ? await noticed(w, sendChain(kind, server, edit)) : edit.typed;
   changeSample(w, withRule(saved));
   // An answer from before the save would show the old rule again.
   rereadApprovalChains(w);

@@ -21,7 +21,7 @@ export function Onboarding() {
     <OrganizationOnboardingDialog
       organization={organization}
       getToken={getToken}
-      onComplete={(profile) => completeOnboarding(w, profile).then(showOrganizationName)}
+      onComplete={(edit) => completeOnboarding(w, edit).then(showOrganizationName)}
       onSkip={() => skipOnboarding(w)}
     />
   );

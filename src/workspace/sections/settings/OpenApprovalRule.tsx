@@ -30,7 +30,7 @@ export function OpenApprovalRule() {
         )
       }
       onBack={() => go(w, { settingsPanel: 'main' })}
-      onSave={(change) => saveApprovalRule(w, change)}
+      onSave={(edit) => saveApprovalRule(w, edit)}
     />
   );
 }

@@ -32,7 +32,7 @@ export function Organization() {
         canManage={personMay({ server }, 'manage_settings')}
         role={role}
         getToken={server?.getToken}
-        onSaveOrganization={(profile) => saveOrganization(w, profile).then(showOrganizationName)}
+        onSaveOrganization={(edit) => saveOrganization(w, edit).then(showOrganizationName)}
         onOrganizationSynced={(profile) => applyOrganization(w, profile)}
         onStartOnboarding={() => w.setState({ onboardingOpen: true })}
       />

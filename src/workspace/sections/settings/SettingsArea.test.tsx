@@ -111,6 +111,20 @@ it("saves what was typed and leaves a colleague's changes, which show when the s
   await press('Organization');
   await screen.findByDisplayValue('Salem');
   expect(field('Industry').value).toBe('Print');
+
+  // What both have changed stops the save once, and a part of the address keeps the other parts.
+  await patchOrganization({ industry: 'Signs', postal_code: '04102' }, getToken);
+  enter('Apt, suite, etc. (optional)', 'Suite 5');
+  await press('Save organization');
+  await noticed('A colleague has changed the organization too. Your entries are kept: save again to replace theirs.');
+  await screen.findByDisplayValue('04102');
+  await press('Save organization');
+  await noticed('Organization saved');
+  expect(await getOrganization(getToken)).toMatchObject({
+    industry: 'Print',
+    addressLine2: 'Suite 5',
+    postalCode: '04102',
+  });
 });
 
 it('keeps a saved organization when the read from before the save answers late', async () => {
@@ -155,6 +169,44 @@ it('asks before a website replaces edits, and says when its address is refused',
   await press('Fill from website');
   await press('Continue');
   await screen.findByDisplayValue('hello@lark.example');
+});
+
+it.each([
+  ['proposes', false],
+  ['stores', true],
+])('saves what a website has told, and a field that was set back, where the server only %s it', async (_, stores) => {
+  const getToken = await open('organization');
+  await screen.findByDisplayValue('Portland');
+  const [phone, email] = [field('Phone').value, field('Billing email').value];
+  const send = fetch;
+  vi.stubGlobal('fetch', async (path: string, ask?: RequestInit) => {
+    const found = { phone: '(207) 555-0101', email: 'hello@lark.example' };
+    if (stores && path === '/organization/extract') await patchOrganization(found, getToken);
+    return send(path, ask);
+  });
+  enter('Website', 'lark.example');
+  await press('Fill from website');
+  await press('Continue');
+  await screen.findByDisplayValue('hello@lark.example');
+  expect(field('Phone').value).not.toBe(phone);
+  enter('Billing email', email);
+  await press('Save organization');
+  await noticed('Organization saved');
+  expect(await getOrganization(getToken)).toMatchObject({ phone: '(207) 555-0101', email, industry: 'Consulting' });
+});
+
+it('sets the organization up again without undoing what a colleague has changed', async () => {
+  const getToken = await open('organization');
+  await screen.findByDisplayValue('Portland');
+  await press('Replay onboarding');
+  await userEvent.type(await screen.findByLabelText('Company website'), 'lark.example');
+  await press('Extract from website');
+  const dialog = within(await find(/Set up your organization/, 'dialog'));
+  await dialog.findByDisplayValue('hello@lark.example');
+  await patchOrganization({ postal_code: '04102' }, getToken);
+  await press('Save & continue');
+  await noticed('Organization ready');
+  expect(await getOrganization(getToken)).toMatchObject({ email: 'hello@lark.example', postalCode: '04102' });
 });
 
 it('stays in onboarding until the server has taken the skip', async () => {
