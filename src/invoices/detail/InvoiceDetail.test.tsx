@@ -304,6 +304,21 @@ it.each([
   else await waitFor(() => expect(decide).toHaveBeenCalledOnce());
 });
 
+it('knows at the second press that the first one has deleted the invoice', async () => {
+  vi.stubGlobal('confirm', () => true);
+  const { press, troubleAt, told } = await open('Photo edits, rush');
+  const standInFetch = fetch;
+  vi.stubGlobal('fetch', (path: string, ask?: RequestInit) => {
+    if (ask?.method === 'DELETE') for (const method of ['DELETE', 'GET']) troubleAt(`${method} /api${path}`, 'lost');
+    return standInFetch(path, ask);
+  });
+  await press('Delete');
+  await screen.findByRole('alert');
+  vi.stubGlobal('fetch', standInFetch);
+  await press('Delete');
+  await told('Invoice deleted');
+});
+
 it.each([
   ['Photo edits, rush', 'Send'],
   ['Launch', 'Ask for approval'],

@@ -5,6 +5,7 @@ import { openBlob, saveBlobToDevice } from '../../lib/device/save-file';
 import type { TokenGetter } from '../../lib/requests/api';
 import { ApiError, describeApiError } from '../../lib/requests/api-error';
 import { asShown } from '../../lib/requests/same-record';
+import { ifThere } from '../../lib/requests/writes';
 import { fullDayLabel } from '../../state/day-labels';
 import { getBillingSchedule } from '../../work/billing/billing-api';
 import { dueDateGoingOut, isDueDatePassed } from '../due-date';
@@ -142,7 +143,8 @@ export async function confirmDeleteInvoice(detail: Detail) {
   const client = invoice.company_name?.trim();
   if (!(await confirmDelete(client ? `this invoice for ${client}` : 'this invoice'))) return;
   await saving.save(async () => {
-    await ensureShown(detail);
+    // An earlier press may have deleted it, although its answer was lost.
+    await ensureShown(detail, agreedOf, async () => (await ifThere(getInvoice(invoice.id, getToken))) ?? invoice);
     await deleteInvoice(invoice.id, getToken);
     onChanged();
     onToast('Invoice deleted');

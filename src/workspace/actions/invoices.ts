@@ -3,6 +3,7 @@ import { deleteInvoice, getInvoice } from '../../invoices/invoice-api';
 import { invoiceRowFromApi } from '../../invoices/invoice-list';
 import type { TokenGetter } from '../../lib/requests/api';
 import { asShown } from '../../lib/requests/same-record';
+import { ifThere } from '../../lib/requests/writes';
 import type { PlatformData } from '../../state/data';
 import type { InvoiceStatus } from '../../state/invoice';
 import { showAndReload, withSaved } from '../lists/loader';
@@ -28,8 +29,12 @@ export function invoiceDeletion(w: Workspace, id: string) {
     if (shown) {
       await asShown({
         shown,
-        read: async () => invoiceRowFromApi(await getInvoice(number, getToken)),
-        sees: ({ companyId, amount, balance, status }) => [companyId, amount, balance, status],
+        async read() {
+          const now = await ifThere(getInvoice(number, getToken));
+          // An earlier press may have deleted it, although its answer was lost.
+          return now ? invoiceRowFromApi(now) : shown;
+        },
+        sees: ({ companyId, amount, status }) => [companyId, amount, status],
         show: (row) => showAndReload(w, 'invoices', (rows) => withSaved(rows, [row])),
         what: 'This invoice',
       });
