@@ -22,7 +22,7 @@ export type QuickBooksPreferences = {
   bills?: boolean;
   default_vendor_bill_account_id?: string | null;
   /** By the id of the QuickBooks account. */
-  bill_account_kinds?: Record<string, QuickBooksAccountKind> | null;
+  bill_account_kinds?: Record<string, QuickBooksAccountKind>;
 };
 
 export type QuickBooksStatus = {
@@ -54,8 +54,13 @@ type NeedsAccounts = { status: 'needs_accounts'; accounts?: QuickBooksAccountToC
 
 const QUICKBOOKS = '/integrations/quickbooks';
 
-type StatusAnswer = Sparse<QuickBooksStatus, 'preferences'>;
-const statusOf = (answer: StatusAnswer): QuickBooksStatus => withDefaults(answer, { preferences: {} });
+type StatusAnswer = Omit<QuickBooksStatus, 'preferences'> & {
+  preferences?: Sparse<QuickBooksPreferences, 'bill_account_kinds'> | null;
+};
+const statusOf = (answer: StatusAnswer): QuickBooksStatus => ({
+  ...answer,
+  preferences: withDefaults(answer.preferences ?? {}, { bill_account_kinds: {} }),
+});
 
 export const getQuickBooksStatus = async (getToken: TokenGetter) =>
   statusOf(await apiGet<StatusAnswer>(QUICKBOOKS, getToken));

@@ -10,20 +10,17 @@ import { type Integration, IntegrationCard, OutcomeLine } from './IntegrationCar
 import { problem } from './outcome';
 import { QuickBooksCard } from './quickbooks/QuickBooksCard';
 import { SlackIntegrationCard } from './slack/SlackIntegrationCard';
-import { useIntegrations } from './use-integrations';
+import { type Outside, useIntegrations } from './use-integrations';
 
-/** `onImported` is called after each import from QuickBooks, which may have added records. */
-export function IntegrationsSettings({ onImported }: { onImported: () => void }) {
+export function IntegrationsSettings(outside: Outside) {
   const session = useAuth();
   const getToken = isApiConfigured ? session.getToken : null;
-  const screen = useIntegrations(getToken, onImported);
+  const screen = useIntegrations(getToken, outside);
   const { google, quickBooks, notice } = screen;
   const [isSlackConnected, setIsSlackConnected] = useState<boolean>();
   const total = Object.keys(INTEGRATION_CATALOG).length + (isSlackConnected === undefined ? 0 : 1);
   const connected = [google.value?.connected, quickBooks.value?.connected, isSlackConnected].filter(Boolean).length;
-  // A service whose status was never read may be connected, so no count is given then.
-  const isUnread = [google, quickBooks].some(({ value, error }) => error && !value);
-  const tally = isUnread ? '' : ` · ${connected} of ${total} connected`;
+  const tally = [google, quickBooks].some(isUnread) ? '' : ` · ${connected} of ${total} connected`;
   return (
     <div className="max-w-4xl space-y-4">
       <SectionTitle title="Integrations" subtitle={`Connect the tools your team already uses${tally}`} />
@@ -55,13 +52,18 @@ export function IntegrationsSettings({ onImported }: { onImported: () => void })
   );
 }
 
-type CatalogCardProps = { integration: Integration; load?: Pick<Load<unknown>, 'error' | 'reload'> };
+type Reading = Omit<Load<unknown>, 'put'>;
+
+/** A service whose status was not read yet, or could not be read, may be connected. */
+const isUnread = ({ value, loading, error }: Reading) => !value && (loading || error !== null);
+
+type CatalogCardProps = { integration: Integration; load?: Reading };
 
 /** The card of a service whose status is not known. */
 const CatalogCard = ({ integration, load }: CatalogCardProps) => (
   <IntegrationCard
     {...integration}
-    connected={load?.error ? undefined : false}
+    connected={load && isUnread(load) ? undefined : false}
     actions={<SecondaryButton disabled>Connect</SecondaryButton>}
   >
     {load?.error && (

@@ -3,6 +3,7 @@ import { onQuickBooksResult, readGoogleResult, readQuickBooksResult } from '../.
 import { type GoogleService, getGoogleStatus } from '../../connections/google-api';
 import { getQuickBooksStatus } from '../../connections/quickbooks-api';
 import { useGoogleConnect } from '../../connections/use-google-connect';
+import type { ShowNotice } from '../../kit/pop-ups/Notice';
 import { useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
 import { writeAddress } from '../../lib/address-bar';
@@ -22,8 +23,15 @@ function takeReturnedOutcome(isGoogleRead: boolean) {
   return google ? GOOGLE_RESULT_MESSAGES[google] : undefined;
 }
 
+export type Outside = {
+  /** Called after each import from QuickBooks, which may have added records. */
+  onImported: () => void;
+  /** Tells how something ended whose card is gone by then. */
+  showNotice: ShowNotice;
+};
+
 /** Keeps what the Google and QuickBooks cards share: both statuses, the status line, and whether a flow is under way. */
-export function useIntegrations(getToken: TokenGetter | null, onImported: () => void) {
+export function useIntegrations(getToken: TokenGetter | null, outside: Outside) {
   const [notice, setNotice] = useState<Outcome>();
   function showReturned(isGoogleRead: boolean) {
     const returned = takeReturnedOutcome(isGoogleRead);
@@ -54,18 +62,18 @@ export function useIntegrations(getToken: TokenGetter | null, onImported: () => 
     quickBooks,
     notice,
     setNotice,
-    onImported,
+    ...outside,
     busy: busy || consent.isConnecting,
     /** Call it within the press, or the browser blocks the consent window. */
     runGoogleConsent(services: readonly GoogleService[], getUrl?: (popup: boolean) => Promise<string>) {
       setNotice(undefined);
       consent.connect(services, getUrl);
     },
-    /** Runs a connect or a disconnect. `attempt` begins the text of its failure. */
+    /** Runs a connect or a disconnect. `attempt` begins the text of its failure, after which both statuses are read again. */
     run: (attempt: string, action: () => Promise<void>) =>
       save(() => {
         setNotice(undefined);
-        return action().catch((failure) => setNotice(failed(attempt)(failure)));
+        return action().catch((failure) => endFlow(failed(attempt)(failure)));
       }),
   };
 }

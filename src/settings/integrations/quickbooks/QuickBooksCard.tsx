@@ -16,7 +16,7 @@ import { QuickBooksPreferencesPanel } from './QuickBooksPreferencesPanel';
 type QuickBooksCardProps = { screen: Integrations; status: QuickBooksStatus; getToken: TokenGetter };
 
 export function QuickBooksCard({ screen, status, getToken }: QuickBooksCardProps) {
-  const { configured, connected, company_name, preferences } = status;
+  const { configured, connected, company_name } = status;
   const connect = () =>
     screen.run('Could not start QuickBooks', async () => {
       await leavePage(await startQuickBooksConnect(getToken));
@@ -41,7 +41,7 @@ export function QuickBooksCard({ screen, status, getToken }: QuickBooksCardProps
       {connected && company_name && (
         <IntegrationDetailRow icon={<BuildingIcon size={14} />} label="Company" value={company_name} />
       )}
-      {connected && preferences && <QuickBooksPreferencesPanel {...{ screen, getToken }} stored={preferences} />}
+      {connected && <QuickBooksPreferencesPanel {...{ screen, status, getToken }} />}
       {!configured && <p>QuickBooks is not set up on the server yet. Add the Intuit app keys to the API.</p>}
     </IntegrationCard>
   );

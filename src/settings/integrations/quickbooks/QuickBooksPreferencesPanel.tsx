@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import type { QuickBooksPreferences } from '../../../connections/quickbooks-api';
+import type { QuickBooksPreferences, QuickBooksStatus } from '../../../connections/quickbooks-api';
 import { SecondaryButton } from '../../../kit/Button';
 import { ToggleRow } from '../../../kit/fields/Switch';
 import type { TokenGetter } from '../../../lib/requests/api';
@@ -7,7 +7,8 @@ import { OutcomeLine } from '../IntegrationCard';
 import type { Integrations } from '../use-integrations';
 import { BillAccountKindMapper, DefaultBillAccountPicker } from './bill-accounts';
 import { QuickBooksPaymentsFees } from './QuickBooksPaymentsFees';
-import { type QuickBooksPanel, type Transfer, useQuickBooksPanel } from './use-quickbooks-panel';
+import { type QuickBooksPanel, useQuickBooksPanel } from './use-quickbooks-panel';
+import type { Transfer } from './work-under-way';
 
 type Setting = {
   field: Exclude<keyof QuickBooksPreferences, 'default_vendor_bill_account_id' | 'bill_account_kinds'>;
@@ -62,10 +63,10 @@ const TRANSFERS: (Setting & Transfer & { button: string })[] = [
   },
 ];
 
-type QuickBooksPreferencesPanelProps = { screen: Integrations; stored: QuickBooksPreferences; getToken: TokenGetter };
+type QuickBooksPreferencesPanelProps = { screen: Integrations; status: QuickBooksStatus; getToken: TokenGetter };
 
-export function QuickBooksPreferencesPanel({ screen, stored, getToken }: QuickBooksPreferencesPanelProps) {
-  const panel = useQuickBooksPanel(screen, stored, getToken);
+export function QuickBooksPreferencesPanel({ screen, status, getToken }: QuickBooksPreferencesPanelProps) {
+  const panel = useQuickBooksPanel(screen, status, getToken);
   const { preferences, disabled, accountsToClassify, billNotice } = panel;
   const hasDefault = Boolean(preferences.default_vendor_bill_account_id);
   return (
@@ -80,11 +81,22 @@ export function QuickBooksPreferencesPanel({ screen, stored, getToken }: QuickBo
       </SettingRow>
       {TRANSFERS.map(({ way, noun, button, ...setting }) => (
         <SettingRow key={setting.field} panel={panel} {...setting}>
-          {preferences[setting.field] && <TransferButton {...{ panel, way, noun, button }} />}
+          {preferences[setting.field] && (
+            <div className="flex flex-wrap gap-2">
+              <TransferButton {...{ panel, way, noun, button }} />
+              {noun === 'bill' && <CategoriesButton panel={panel} />}
+            </div>
+          )}
         </SettingRow>
       ))}
       {accountsToClassify.length > 0 && (
-        <BillAccountKindMapper accounts={accountsToClassify} disabled={disabled} onSave={panel.saveAccountKinds} />
+        <BillAccountKindMapper
+          accounts={accountsToClassify}
+          stored={status.preferences.bill_account_kinds ?? {}}
+          importsNext={panel.isImportWaiting}
+          disabled={disabled}
+          onSave={panel.saveAccountKinds}
+        />
       )}
       <SettingRow
         panel={panel}
@@ -145,3 +157,15 @@ function TransferButton({ panel, way, noun, button, isBlocked }: TransferButtonP
     </SecondaryButton>
   );
 }
+
+/** A category that was marked wrongly would make an expense report of each of its bills. */
+const CategoriesButton = ({ panel }: { panel: QuickBooksPanel }) =>
+  Object.keys(panel.preferences.bill_account_kinds ?? {}).length > 0 && (
+    <SecondaryButton
+      aria-expanded={panel.accountsToClassify.length > 0}
+      disabled={panel.disabled}
+      onClick={panel.toggleCategories}
+    >
+      Change categories
+    </SecondaryButton>
+  );

@@ -19,22 +19,31 @@ const KINDS = [
 
 type BillAccountKindMapperProps = {
   accounts: QuickBooksAccountToClassify[];
+  /** The marks that the categories have already. */
+  stored: AccountKinds;
+  /** Whether an import waits for the marks. */
+  importsNext: boolean;
   disabled: boolean;
+  /** Gets the changed marks alone. */
   onSave: (marks: AccountKinds) => void;
 };
 
 /** Asks what the bills coded to each QuickBooks account become on import. */
-export function BillAccountKindMapper({ accounts, disabled, onSave }: BillAccountKindMapperProps) {
-  const [marks, setMarks] = useState<AccountKinds>({});
+export function BillAccountKindMapper(props: BillAccountKindMapperProps) {
+  const { accounts, stored, importsNext, disabled, onSave } = props;
+  const [pressed, setPressed] = useState<AccountKinds>({});
+  const marks = { ...stored, ...pressed };
+  const changed = Object.fromEntries(Object.entries(pressed).filter(([id, kind]) => kind !== stored[id]));
   const isComplete = accounts.every(({ quickbooks_account_id }) => marks[quickbooks_account_id]);
   return (
     <section aria-label="Categories to map" className="bg-sunken p-4">
       <h3 className="font-medium text-ink">
-        {pluralize(accounts.length, 'category', 'categories')} on these bills — Bill or Expense?
+        {pluralize(accounts.length, 'category', 'categories')} {importsNext && 'on these bills '}— Bill or Expense?
       </h3>
       <p className="mt-0.5 text-xs">
-        Only categories that appear on the bills you are importing. You can mark several as Bill and several as Expense.
-        We remember each choice.
+        {importsNext
+          ? 'Only categories that appear on the bills you are importing. You can mark several as Bill and several as Expense. We remember each choice.'
+          : 'A change holds from the next import on. What was imported before stays as it is.'}
       </p>
       <ul className="my-2 divide-y divide-line">
         {accounts.map((account) => {
@@ -54,7 +63,7 @@ export function BillAccountKindMapper({ accounts, disabled, onSave }: BillAccoun
                     aria-pressed={marks[id] === kind}
                     className="aria-pressed:border-invert aria-pressed:bg-invert aria-pressed:text-on-invert"
                     disabled={disabled}
-                    onClick={() => setMarks({ ...marks, [id]: kind })}
+                    onClick={() => setPressed({ ...pressed, [id]: kind })}
                   >
                     {label}
                   </SecondaryButton>
@@ -64,8 +73,13 @@ export function BillAccountKindMapper({ accounts, disabled, onSave }: BillAccoun
           );
         })}
       </ul>
-      <PrimaryButton size="sm" className="tap" disabled={disabled || !isComplete} onClick={() => onSave(marks)}>
-        Save and import
+      <PrimaryButton
+        size="sm"
+        className="tap"
+        disabled={disabled || !isComplete || Object.keys(changed).length === 0}
+        onClick={() => onSave(changed)}
+      >
+        {importsNext ? 'Save and import' : 'Save'}
       </PrimaryButton>
     </section>
   );

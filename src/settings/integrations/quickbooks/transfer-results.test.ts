@@ -24,11 +24,13 @@ it.each([
   ],
 ])('words result %#', (outcome, tone, text) => expect(outcome).toEqual({ tone, text }));
 
-it('makes the lowest account marked Bill the default, unless there is one', () => {
+it('makes the lowest account marked Bill the default, unless there is one that stays a Bill', () => {
   const marks = { x: 'vendor_bill', 90: 'vendor_bill', 100: 'vendor_bill', 8: 'expense_report' } as const;
   expect(accountKindsChange({ bill_account_kinds: { 1: 'vendor_bill' } }, marks)).toEqual({
     bill_account_kinds: { 1: 'vendor_bill', ...marks },
     default_vendor_bill_account_id: '90',
   });
-  expect(accountKindsChange({ default_vendor_bill_account_id: '1' }, marks)).toEqual({ bill_account_kinds: marks });
+  const defaultAfter = (id: string) =>
+    accountKindsChange({ default_vendor_bill_account_id: id }, marks).default_vendor_bill_account_id;
+  expect(['1', '90', '8'].map(defaultAfter)).toEqual(['1', '90', null]);
 });

@@ -1,4 +1,5 @@
 import type {
+  QuickBooksAccount,
   QuickBooksAccountKind,
   QuickBooksAccountToClassify,
   QuickBooksImportResult,
@@ -51,14 +52,22 @@ export type AccountKinds = Record<string, QuickBooksAccountKind>;
 export const billAccountIds = (kinds?: AccountKinds | null) =>
   Object.keys(kinds ?? {}).filter((id) => kinds?.[id] === 'vendor_bill');
 
-/** The change that stores new marks. While there is no default account, the first marked Bill becomes it. */
+/** The change that stores new marks. Only a Bill can be the default account: while there is none, the first marked one. */
 export function accountKindsChange(stored: QuickBooksPreferences, marks: AccountKinds): QuickBooksPreferences {
-  const [first] = stored.default_vendor_bill_account_id ? [] : billAccountIds(marks);
+  const { bill_account_kinds, default_vendor_bill_account_id: id } = stored;
+  const first = billAccountIds(marks)[0];
   return {
-    bill_account_kinds: { ...stored.bill_account_kinds, ...marks },
-    ...(first && { default_vendor_bill_account_id: first }),
+    bill_account_kinds: { ...bill_account_kinds, ...marks },
+    default_vendor_bill_account_id: id ? (marks[id] === 'expense_report' ? null : id) : first,
   };
 }
+
+/** The marked accounts as an import lists them. An account that QuickBooks no longer names keeps its mark. */
+export const accountsOf = (ids: string[], accounts: QuickBooksAccount[]): QuickBooksAccountToClassify[] =>
+  ids.map((id) => {
+    const { name = null, account_type = null } = accounts.find((account) => account.id === id) ?? {};
+    return { quickbooks_account_id: id, name, account_type };
+  });
 
 /** Names the first bill that is coded to the account, or is empty. */
 export function sampleLine({ samples }: QuickBooksAccountToClassify) {

@@ -1,0 +1,125 @@
+import { render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { createStandIn } from '../../../stand-in/stand-in.ts';
+import { deferred } from '../../../tests/deferred';
+import { TEST_ORIGIN, testSession } from '../../../tests/session';
+import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
+import {
+  disconnectQuickBooks,
+  getQuickBooksStatus,
+  patchQuickBooksPreferences,
+  type QuickBooksPreferences,
+} from '../../connections/quickbooks-api';
+import type { TokenGetter } from '../../lib/requests/api';
+import { IntegrationsSettings } from './IntegrationsSettings';
+
+vi.mock('../../lib/build-settings', async (original) => ({ ...(await original<object>()), isApiConfigured: true }));
+
+const outside = { onImported: vi.fn(), showNotice: vi.fn() };
+let standIn: ReturnType<typeof createStandIn>;
+let getToken: TokenGetter;
+beforeEach(async () => {
+  standIn = createStandIn();
+  Element.prototype.scrollIntoView = vi.fn();
+  vi.stubGlobal('fetch', (path: string, ask?: RequestInit) =>
+    standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask)),
+  );
+  ({ getToken } = await testSession(standIn, 'ana@x.co'));
+});
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.clearAllMocks();
+});
+
+const set = (preferences: QuickBooksPreferences) => patchQuickBooksPreferences(preferences, getToken);
+const stored = async () => (await getQuickBooksStatus(getToken)).preferences;
+const open = () =>
+  render(
+    <AuthContext value={{ getToken } as unknown as AuthContextValue}>
+      <IntegrationsSettings {...outside} />
+    </AuthContext>,
+  );
+const find = (name: string) => screen.findByRole<HTMLButtonElement>('button', { name });
+const press = async (name: string) => userEvent.click(await find(name));
+const mark = async (category: string, kind: string) =>
+  userEvent.click(within(await screen.findByRole('group', { name: `Bring ${category} in as` })).getByText(kind));
+const badgeOf = (service: string) =>
+  within(screen.getByRole('region', { name: service })).queryByText(/onnected$/)?.textContent;
+
+it('keeps the categories that a colleague has marked, and imports', async () => {
+  await set({ bills_from_quickbooks: true });
+  open();
+  await press('Import bills');
+  await mark('Printing', 'Bill');
+  await mark('Travel', 'Expense');
+  await set({ bill_account_kinds: { 7: 'expense_report' }, default_vendor_bill_account_id: '7' });
+  await press('Save and import');
+  await waitFor(() => expect(outside.onImported).toHaveBeenCalledTimes(2));
+  const marks = { 7: 'expense_report', 64: 'vendor_bill', 81: 'expense_report' };
+  expect(await stored()).toMatchObject({ bill_account_kinds: marks, default_vendor_bill_account_id: '7' });
+});
+
+it('changes a wrong mark, and sends out no bills to a category that is no Bill any more', async () => {
+  await set({
+    ...{ bills: true, bills_from_quickbooks: true, default_vendor_bill_account_id: '64' },
+    bill_account_kinds: { 64: 'vendor_bill' },
+  });
+  open();
+  await press('Change categories');
+  expect((await find('Save')).disabled).toBe(true);
+  await mark('Printing', 'Expense');
+  await set({ bill_account_kinds: { 64: 'vendor_bill', 81: 'vendor_bill' } });
+  await press('Save');
+  await screen.findAllByText('Categories saved.');
+  expect(await stored()).toMatchObject({
+    bill_account_kinds: { 64: 'expense_report', 81: 'vendor_bill' },
+    default_vendor_bill_account_id: null,
+  });
+  expect(outside.onImported).not.toHaveBeenCalled();
+});
+
+it('goes on with an import whose panel was left, and tells how it ended', async () => {
+  await set({ customers_from_quickbooks: true });
+  async function start() {
+    const answer = deferred();
+    standIn.next('POST /api/integrations/quickbooks/customers/import', { after: answer.promise });
+    const { unmount } = open();
+    await press('Import from QuickBooks');
+    unmount();
+    return answer.resolve;
+  }
+  const end = await start();
+  const { unmount } = open();
+  expect((await find('Importing…')).getAttribute('aria-busy')).toBe('true');
+  end();
+  await screen.findByText(/^Imported 2 new customers/);
+  unmount();
+  expect(outside.showNotice).not.toHaveBeenCalled();
+
+  (await start())();
+  await waitFor(() => expect(outside.showNotice).toHaveBeenCalledOnce());
+  expect(outside.showNotice).toHaveBeenCalledWith(expect.stringMatching(/^Imported 0 new customers/), 'success');
+});
+
+it('no longer calls QuickBooks connected after a colleague has disconnected it', async () => {
+  await set({ invoices: true });
+  open();
+  await find('Sync invoices');
+  await disconnectQuickBooks(getToken);
+  await press('Sync invoices');
+  await waitFor(() => expect(badgeOf('QuickBooks')).toBe('Not connected'));
+  await screen.findByText('Could not sync invoices: Connect QuickBooks first.');
+});
+
+it('calls no service unconnected while its status is unknown', async () => {
+  const answer = deferred();
+  standIn.next('/api/integrations/google', { after: answer.promise });
+  standIn.next('/api/integrations/quickbooks', { status: 500 });
+  open();
+  await screen.findByText(/^Could not load QuickBooks status/);
+  expect(['Google', 'QuickBooks'].map(badgeOf)).toEqual([undefined, undefined]);
+  expect(screen.getByText('Connect the tools your team already uses')).toBeTruthy();
+  answer.resolve();
+  await waitFor(() => expect(badgeOf('Google')).toBe('Connected'));
+});
