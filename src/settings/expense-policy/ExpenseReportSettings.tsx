@@ -9,6 +9,7 @@ import { useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
 import { type NumberKind, unreadableNumber } from '../../lib/formats/typed-number';
 import type { TokenGetter } from '../../lib/requests/api';
+import { saveOver } from '../../lib/requests/same-record';
 import { SettingsCard } from '../SettingsCard';
 import {
   DEFAULT_EXPENSE_REPORT_SETTINGS,
@@ -77,10 +78,16 @@ function PolicyForm({ stored, canManage, getToken }: { stored: ExpensePolicy } &
     if (unreadable) setError(unreadable);
     else void save(() => send(getToken));
   }
-  /** The policy is saved whole, so the fields that the person left alone are read again: a colleague may have changed them. */
   async function send(getToken: TokenGetter) {
-    const now = await getExpensePolicy(getToken);
-    setSaved(await saveExpensePolicy({ ...now, ...edits }, getToken));
+    const answer = await saveOver({
+      shown: saved,
+      typed: policy,
+      read: () => getExpensePolicy(getToken),
+      send: (merged) => saveExpensePolicy(merged, getToken),
+      show: (_, stored) => setSaved(stored),
+      what: 'the expense policy',
+    });
+    setSaved(answer);
     setEdits({});
   }
   return (

@@ -10,3 +10,10 @@ it.each([
 ])('words the mileage rule for %o', (changes, text) => {
   expect(policyRules({ ...DEFAULT_EXPENSE_REPORT_SETTINGS, ...changes })[2]).toBe(`Mileage reimbursement is ${text}`);
 });
+
+it('names the one mark that keeps an expense from being reimbursed', () => {
+  const rules = policyRules(DEFAULT_EXPENSE_REPORT_SETTINGS).filter((rule) =>
+    /company credit card|^Personal/.test(rule),
+  );
+  expect(rules).toEqual([expect.stringContaining('“Include”'), expect.stringContaining('“Include”')]);
+});

@@ -46,8 +46,8 @@ export const policyRules = (policy: ExpensePolicy) => [
   `Receipts are required by company policy for airfare, lodging, rental car, travel advances, and any other expense over $${formatPolicyNumber(policy.receipt_required_over_usd)}. Lodging receipts are always required. For IRS recordkeeping, documentary evidence should show amount, date, place, and business nature of the expense.`,
   mileageRule(policy),
   'Business meals must include attendee names, company, business relationship, and business purpose. And the itemized receipt must be included.',
-  'Personal expenses, alcohol-only expenses, penalties, fines, and entertainment not approved by management should be marked Non-reimbursable.',
-  'Expenses paid by company credit card must still be reported and supported with receipts, but should be marked as Company Paid to avoid duplicate reimbursement under Notes column.',
+  'Personal expenses, alcohol-only expenses, penalties, fines, and entertainment not approved by management are not reimbursed: leave “Include” unticked for them.',
+  'Expenses paid by company credit card must still be reported and supported with receipts, but with “Include” left unticked, or they are reimbursed as well.',
   'Any travel advance or excess reimbursement must be reconciled and returned according to company policy.',
   'Manager must approve by email before finance processing.',
 ];

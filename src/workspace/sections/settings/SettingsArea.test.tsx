@@ -342,7 +342,6 @@ it("saves an approval chain without undoing a colleague's steps or switch", asyn
   const getToken = await open('subscriptions');
   await waitFor(() => expect(w.getState().lists.invoiceApprovals.state).toBe('ready'));
   const { steps } = await getRawApprovalChain('invoice', getToken);
-  const [first, second] = steps;
   const saveTheirs = (chain: ApiApprovalChain) => apiPut('/approval-chains/invoice', chain, getToken);
   await saveTheirs({ enabled: false, steps: steps.slice(0, 1) });
   await press('Approvals');
@@ -360,15 +359,15 @@ it("saves an approval chain without undoing a colleague's steps or switch", asyn
   await saveTheirs({ enabled: false, steps });
   await press('Save process');
   await find('Disabled');
-  const raised = { ...second, min_amount: 7500 };
-  expect(await getRawApprovalChain('invoice', getToken)).toEqual({ enabled: false, steps: [first, raised] });
+  const raisedTo = (min_amount: number) => steps.map((step, at) => (at === 1 ? { ...step, min_amount } : step));
+  expect(await getRawApprovalChain('invoice', getToken)).toEqual({ enabled: false, steps: raisedTo(7500) });
 
   // Without an edit, the colleague's approver stays; where both have changed a step, the save stops once.
   await saveTheirs({ enabled: false, steps: steps.slice(0, 1) });
   await press('Save process');
   await waitFor(() => expect(screen.queryByLabelText('Amount from which step 3 takes part')).toBeNull());
-  expect((await getRawApprovalChain('invoice', getToken)).steps).toEqual([first]);
-  await saveTheirs({ enabled: false, steps: [first, raised] });
+  expect((await getRawApprovalChain('invoice', getToken)).steps).toEqual(steps.slice(0, 1));
+  await saveTheirs({ enabled: false, steps: raisedTo(7500) });
   await press('Save process');
   await screen.findByDisplayValue('7500');
   enter('Amount from which step 2 takes part', '9,000');
@@ -379,7 +378,7 @@ it("saves an approval chain without undoing a colleague's steps or switch", asyn
   );
   await press('Save process');
   await noticed('Approval process saved');
-  expect((await getRawApprovalChain('invoice', getToken)).steps).toEqual([first, { ...second, min_amount: 9000 }]);
+  expect((await getRawApprovalChain('invoice', getToken)).steps).toEqual(raisedTo(9000));
 });
 
 it("saves one right without undoing a colleague's, or removing their new role", async () => {
@@ -409,6 +408,14 @@ it("saves one field of the expense policy, and leaves a colleague's", async () =
   await screen.findByText('Saved');
   expect(field('Daily personal meal budget ($)').value).toBe('99');
   expect(await getExpensePolicy(getToken)).toMatchObject({ daily_meal_budget_usd: 99, expense_max_age_days: 30 });
+
+  await saveExpensePolicy({ ...(await getExpensePolicy(getToken)), expense_max_age_days: 45 }, getToken);
+  enter('Max receipt age (days)', '90');
+  await press('Save');
+  await screen.findByText(/^A colleague has changed the expense policy too/);
+  await press('Save');
+  await screen.findByText('Saved');
+  expect((await getExpensePolicy(getToken)).expense_max_age_days).toBe(90);
 });
 
 it('shows a person their profile, and asks for no changes that the server would not take', async () => {
