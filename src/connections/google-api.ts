@@ -30,7 +30,9 @@ export type GooglePickerToken = { access_token: string; api_key: string; app_id:
 
 type Mail = { message_id: string; subject: string; sender: string; received_at: string };
 export type GmailMessage = Mail & { attachment_count: number };
-export type GmailAttachment = Mail & { attachment_id: string; filename: string; mime_type: string; size: number };
+export type ApiGmailAttachment = Mail & { attachment_id: string; filename: string; mime_type: string; size: number };
+/** `at` is the file's place among the listed files of its mail. */
+export type GmailAttachment = ApiGmailAttachment & { at: number };
 export type AttachmentKind = 'bills' | 'w9' | 'all';
 
 const GOOGLE = '/integrations/google';
@@ -60,9 +62,11 @@ export async function listGmailMessages(getToken: TokenGetter, limit = 100): Pro
 }
 
 async function listAttachments(path: string, getToken: TokenGetter): Promise<{ attachments: GmailAttachment[] }> {
-  type Answer = { attachments?: Sparse<GmailAttachment, keyof typeof NO_FILE>[] | null };
-  const { attachments } = await apiGet<Answer>(path, getToken);
-  return { attachments: (attachments ?? []).map((one) => withDefaults(one, NO_FILE)) };
+  type Answer = { attachments?: Sparse<ApiGmailAttachment, keyof typeof NO_FILE>[] | null };
+  const rows = (await apiGet<Answer>(path, getToken)).attachments ?? [];
+  const placeOf = (row: (typeof rows)[number]) =>
+    rows.filter(({ message_id }) => message_id === row.message_id).indexOf(row);
+  return { attachments: rows.map((row) => ({ ...withDefaults(row, NO_FILE), at: placeOf(row) })) };
 }
 
 const attachmentsPath = (messageId: string) => `${GOOGLE}/gmail/messages/${encodeURIComponent(messageId)}/attachments`;
@@ -74,15 +78,17 @@ export const listGmailAttachments = (kind: AttachmentKind, q: string, getToken: 
   listAttachments(`${GOOGLE}/gmail/attachments?${new URLSearchParams({ kind, q: q.trim() })}`, getToken);
 
 export async function downloadGmailAttachment(attachment: GmailAttachment, getToken: TokenGetter): Promise<File> {
-  const { message_id, attachment_id, filename, mime_type } = attachment;
+  const { message_id, attachment_id, filename, mime_type, received_at, at } = attachment;
   const path = `${attachmentsPath(message_id)}/${encodeURIComponent(attachment_id)}`;
   const answer = await sendSignedIn(path, { method: 'GET' }, getToken);
   if (!answer.ok) throw await errorFromResponse(answer);
-  return fileFrom(answer, filename, mime_type).catch(() => Promise.reject(new ApiError(0, UNREACHABLE)));
+  // With the mail's own time, a file that is picked twice counts once, and two of one name and size count as two.
+  const time = (Date.parse(received_at) || 0) + at;
+  return fileFrom(answer, filename, mime_type, time).catch(() => Promise.reject(new ApiError(0, UNREACHABLE)));
 }
 
 /** Reads a download as a file. Without a `type`, the answer's own type counts. */
-export async function fileFrom(answer: Response, name: string, type: string): Promise<File> {
+export async function fileFrom(answer: Response, name: string, type: string, lastModified?: number): Promise<File> {
   const bytes = await answer.blob();
-  return new File([bytes], name, { type: type || bytes.type || 'application/octet-stream' });
+  return new File([bytes], name, { type: type || bytes.type || 'application/octet-stream', lastModified });
 }

@@ -5,6 +5,7 @@ import { StrictMode } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../stand-in/stand-in.ts';
 import { TEST_ORIGIN, testSession } from '../../tests/session';
+import { fileKey } from '../files/chosen-files';
 import type { TokenGetter } from '../lib/requests/api';
 import { ConnectCallback } from './ConnectCallback';
 import { announceGoogleResult, readGoogleResult } from './connect-results';
@@ -55,6 +56,22 @@ it('hands over attachments in list order, and downloads none twice after a failu
   await waitFor(() => expect(onPick).toHaveBeenCalledOnce());
   expect(onPick.mock.calls[0]?.[0].map(({ name }) => name.split('.').at(-1))).toEqual(['pdf', 'docx']);
   expect(downloads).toEqual(['0', '1', '1']);
+});
+
+it('gives a file that is picked again the same time, and each file of a mail its own', async () => {
+  const onPick = vi.fn<(files: File[]) => void>();
+  const picker = <GmailAttachmentPicker {...{ getToken, onPick }} onCancel={() => {}} />;
+  for (const times of [1, 2]) {
+    const { unmount } = render(picker);
+    await press(/^Our agreement/);
+    await press('Extract 2 files');
+    await waitFor(() => expect(onPick).toHaveBeenCalledTimes(times));
+    unmount();
+  }
+  const keys = onPick.mock.calls.map(([files]) => files.map(fileKey));
+  expect(keys[1]).toEqual(keys[0]);
+  const [first, second] = onPick.mock.calls[0]?.[0] ?? [];
+  expect(second?.lastModified).toBe(Number(first?.lastModified) + 1);
 });
 
 it('names the attachments that are left out where a form reads only one', async () => {

@@ -1,5 +1,5 @@
 import { Hono } from 'hono';
-import type { GmailAttachment, GmailMessage } from '../../../src/connections/google-api.ts';
+import type { ApiGmailAttachment, GmailMessage } from '../../../src/connections/google-api.ts';
 import { type Mail, mailboxOf } from '../../demo-data/mailbox.ts';
 import { XLSX } from '../../files/make-xlsx.ts';
 import { type Env, refuse } from '../../routing/answers.ts';
@@ -16,7 +16,7 @@ const findMail = (c: Call) =>
 
 const headOf = ({ message_id, subject, sender, received_at }: Mail) => ({ message_id, subject, sender, received_at });
 
-const attachmentsOf = (mail: Mail): Promise<GmailAttachment>[] =>
+const attachmentsOf = (mail: Mail): Promise<ApiGmailAttachment>[] =>
   mail.files.map(async ({ name, type, bytes }, index) => ({
     ...headOf(mail),
     attachment_id: String(index),
