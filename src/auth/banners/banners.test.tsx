@@ -15,7 +15,7 @@ beforeEach(() => sessionStorage.clear());
 afterEach(() => vi.restoreAllMocks());
 
 const raise = (event: string, message: string, isColleagues?: boolean) =>
-  act(() => void window.dispatchEvent(new CustomEvent(event, { detail: { message, isColleagues } })));
+  act(() => void window.dispatchEvent(Object.assign(new CustomEvent(event, { detail: message }), { isColleagues })));
 
 it.each([
   {

@@ -6,16 +6,16 @@ import {
   openIntegrations,
   openPayments,
   openTemplates,
-  type ReconnectNotice,
+  type ReconnectEvent,
   STRIPE_RECONNECT_EVENT,
 } from '../../lib/requests/reconnect';
 import { Banner } from './BottomBanners';
 
 /** Holds what the latest reconnect event has told until the user dismisses it. */
 function useReconnectNotice(event: string) {
-  const [notice, setNotice] = useState<ReconnectNotice | null>(null);
+  const [notice, setNotice] = useState<ReconnectEvent | null>(null);
   useEffect(() => {
-    const show = (told: Event) => setNotice((told as CustomEvent<ReconnectNotice>).detail);
+    const show = (told: Event) => setNotice(told as ReconnectEvent);
     window.addEventListener(event, show);
     return () => window.removeEventListener(event, show);
   }, [event]);
@@ -37,7 +37,7 @@ export function GoogleReconnectBanner() {
     open();
   };
   return (
-    <Banner role="alert" text={notice.message || 'Reconnect Google to continue.'}>
+    <Banner role="alert" text={notice.detail || 'Reconnect Google to continue.'}>
       <SecondaryButton onClick={mend}>{label}</SecondaryButton>
       <IconButton name="Dismiss" onClick={hide}>
         <XIcon size={16} />
@@ -54,7 +54,7 @@ export function StripeReconnectBanner() {
   };
   if (!notice) return null;
   return (
-    <Banner role="alert" text={notice.message || 'Connect Stripe under Settings → Payments to continue.'}>
+    <Banner role="alert" text={notice.detail || 'Connect Stripe under Settings → Payments to continue.'}>
       <SecondaryButton onClick={open}>Open Payments</SecondaryButton>
       <GhostButton onClick={hide}>Dismiss</GhostButton>
     </Banner>

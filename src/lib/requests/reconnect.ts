@@ -1,7 +1,10 @@
 import { openInWorkspace } from '../address-bar';
 
-/** Raised on the window when a connection must be renewed. Only its owner can renew a colleague's Gmail. */
-export type ReconnectNotice = { message: string; isColleagues?: boolean };
+/** Raised on the window, with the text to show, when a connection must be renewed. */
+export type ReconnectEvent = CustomEvent<string> & {
+  /** Only its owner can renew a colleague's Gmail. */
+  isColleagues?: boolean;
+};
 export const GOOGLE_RECONNECT_EVENT = 'plovrin:google-reconnect';
 export const STRIPE_RECONNECT_EVENT = 'plovrin:stripe-reconnect';
 
@@ -9,7 +12,7 @@ export const needsGoogle = (code?: string | null) => code === 'google_reconnect'
 export const needsStripe = (code?: string | null) => code === 'stripe_reconnect';
 
 const announce = (event: string) => (message: string, isColleagues?: boolean) =>
-  void window.dispatchEvent(new CustomEvent<ReconnectNotice>(event, { detail: { message, isColleagues } }));
+  void window.dispatchEvent(Object.assign(new CustomEvent(event, { detail: message }), { isColleagues }));
 export const announceGoogleReconnect = announce(GOOGLE_RECONNECT_EVENT);
 export const announceStripeReconnect = announce(STRIPE_RECONNECT_EVENT);
 
