@@ -132,7 +132,7 @@ function RecordPaymentDialog(props: RecordPaymentDialogProps) {
   return (
     <Dialog
       title="Record payment"
-      detail={`Open balance ${money(balance)}. A confirmed amount below it keeps the invoice Partial and reminders continue for what is left. An amount that covers it marks the invoice paid and stops reminders.`}
+      detail={`Open balance ${money(balance)}. A confirmed amount below it keeps the invoice Partial and reminders continue for what is left. One that covers it marks the invoice paid and stops reminders.`}
       busy={busy}
       onClose={cancel}
       isFirm

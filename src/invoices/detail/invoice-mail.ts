@@ -54,9 +54,12 @@ type MailTemplate = Awaited<ReturnType<typeof loadMailTemplate>>;
 export async function loadMailAddresses({ company_id }: InvoiceRecord, getToken: TokenGetter) {
   const [contacts, google] = await Promise.all([
     listContacts(company_id, getToken).catch(() => []),
-    getGoogleStatus(getToken).catch(() => null),
+    getGoogleStatus(getToken).catch(() => undefined),
   ]);
-  return { contacts: contacts.filter(({ email }) => email?.trim()), gmail: google?.gmail ? google.email : null };
+  return {
+    contacts: contacts.filter(({ email }) => email?.trim()),
+    gmail: google && (google.gmail ? google.email : null),
+  };
 }
 
 const isForBilling = ({ roles, job_title }: ApiContact) =>

@@ -11,6 +11,7 @@ vi.mock('../../lib/requests/api');
 const STORED = { statuses: ['Paid'], clients: ['Orvik'], document_from: '2026-01-01', document_to: '2026-01-31' };
 const SHOWN = { due: { from: '', to: '' }, document: { from: '2026-09-01', to: localToday() } };
 
+const FILTERS = { statuses: [], clients: [], dates: SHOWN, search: '' };
 const SCHEDULE = { enabled: true, interval_days: 30, filters: STORED, format: null, columns: null };
 let onServer: object;
 async function store(_: string, body: unknown) {
@@ -21,14 +22,7 @@ async function open() {
   onServer = SCHEDULE;
   vi.mocked(apiGet).mockImplementation(async () => onServer);
   const notes = { onToast: vi.fn(), onError: vi.fn() };
-  render(
-    <ScheduleLine
-      {...notes}
-      filters={{ statuses: [], clients: [], dates: SHOWN, search: '' }}
-      getToken={async () => ''}
-      busy={false}
-    />,
-  );
+  render(<ScheduleLine {...notes} filters={FILTERS} getToken={async () => ''} busy={false} />);
   const box = await screen.findByRole<HTMLInputElement>('checkbox');
   const field = screen.getByLabelText<HTMLInputElement>('Days between reports');
   const type = async (text: string) => {
@@ -104,4 +98,12 @@ it('an interval leaves off what a colleague has turned off, and asks before it r
   await type('14');
   await waitFor(() => expect(saved()).toEqual([expect.objectContaining({ enabled: false, interval_days: 14 })]));
   await waitFor(() => expect(box.checked).toBe(false));
+});
+
+it('does not call a schedule off that could not be read', async () => {
+  vi.mocked(apiGet).mockReset().mockRejectedValueOnce(new Error('Out of order.')).mockResolvedValue(SCHEDULE);
+  const none = () => {};
+  render(<ScheduleLine filters={FILTERS} getToken={async () => ''} busy={false} onToast={none} onError={none} />);
+  await userEvent.click(await screen.findByRole('button', { name: 'Try again' }));
+  expect((await screen.findByRole<HTMLInputElement>('checkbox')).checked).toBe(true);
 });

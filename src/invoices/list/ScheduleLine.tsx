@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { LinkButton } from '../../kit/Button';
 import { Checkbox } from '../../kit/fields/Field';
 import { NumberField } from '../../kit/fields/NumberField';
 import type { ShowNotice } from '../../kit/pop-ups/Notice';
@@ -42,7 +43,7 @@ export function ScheduleLine({ filters, getToken, busy, onToast, onError }: Sche
   const stored = useRef(NO_SCHEDULE);
   const waiting = useRef<Partial<ReportSchedule>[]>([]);
   const lastSave = useRef<Promise<void>>(Promise.resolve());
-  const { loading } = useLoad(() => getReportSchedule(getToken), [getToken], {
+  const load = useLoad(() => getReportSchedule(getToken), [getToken], {
     onLoaded(loaded) {
       stored.current = loaded;
       setSchedule(loaded);
@@ -93,7 +94,12 @@ export function ScheduleLine({ filters, getToken, busy, onToast, onError }: Sche
 
   return (
     <div className="flex min-h-13 shrink-0 flex-wrap items-center gap-x-2 border-line border-b px-5 py-2">
-      {!loading && (
+      {load.error && (
+        <p className="text-ink-2">
+          The automatic report could not be read. <LinkButton onClick={load.reload}>Try again</LinkButton>
+        </p>
+      )}
+      {!load.loading && !load.error && (
         <>
           <Checkbox
             label="Automatic report every"
