@@ -27,6 +27,7 @@ function stage(changes: Partial<Surroundings> = {}) {
   let tell: (user: SignInUser | null) => void = () => {};
   let organization: number | undefined;
   let shown: ShownOrganization = null;
+  const adoptFromAddress = vi.fn();
   const asked: Answer[] = [];
   const pages: string[] = [];
   const client = {
@@ -52,7 +53,7 @@ function stage(changes: Partial<Surroundings> = {}) {
       forget: () => {
         organization = undefined;
       },
-      adoptFromAddress: () => {},
+      adoptFromAddress,
       shown: () => shown,
       show: (now) => {
         shown = now;
@@ -94,7 +95,9 @@ describe('who is signed in', () => {
   });
 
   it('gives up waiting for a silent sign-in service after 5 seconds', async () => {
-    const { state, later } = stage();
+    const { state, later, organization } = stage();
+    // The address must have lost its organization before the person is sent to the login page.
+    expect(organization.adoptFromAddress).toHaveBeenCalledOnce();
     await later(4_999);
     expect(state().loading).toBe(true);
     await later(1);
@@ -210,9 +213,7 @@ describe('the me record', () => {
     ['none, as before', null, null, [], 12],
     ['the first one', null, 9, ['/app'], 9],
   ])('that comes later and names %s', async (_, first, second, pages, stored) => {
-    const adoptFromAddress = vi.fn();
     const { session, report, asked, later, pages: opened, organization } = stage();
-    organization.adoptFromAddress = adoptFromAddress;
     await report(person('ana'));
     asked[0]?.resolve(record('Ana', first));
     await later();
@@ -221,7 +222,7 @@ describe('the me record', () => {
     await later();
     asked[1]?.resolve(record('Ana', second));
     await later();
-    expect(adoptFromAddress).toHaveBeenCalledOnce();
+    expect(organization.adoptFromAddress).toHaveBeenCalledOnce();
     expect(opened).toEqual(pages);
     expect(organization.stored()).toBe(stored);
     expect(organization.shown()).toEqual({ id: first ?? undefined });

@@ -132,7 +132,6 @@ export function createSession(world: Surroundings) {
       (failure) => ({ failure }),
     );
     if (mine !== run) return;
-    if (!world.organization.shown()) world.organization.adoptFromAddress();
     const stored = world.organization.stored();
     const answer = await within(ME_LIMIT, world.getMe(getToken)).then(
       (me) => ({ ...NO_ME, me }),
@@ -178,6 +177,8 @@ export function createSession(world: Surroundings) {
   /** Subscribes to the sign-in service, and returns a function that unsubscribes. */
   function start(): () => void {
     if (!world.signIn) return () => {};
+    // A visitor who is sent to the login page with it would be sent back by a page load, and so on without end.
+    world.organization.adoptFromAddress();
     let stopWatching = () => {};
     const tooLong = setTimeout(() => set({ loading: false }), SIGN_IN_LIMIT);
     const soon = setTimeout(() => {
