@@ -507,7 +507,7 @@ it('names the document that was signed, which may be another than the invoice', 
       ? Response.json([{ ...signed, id: 1, subject_type: 'invoice', subject_id: id }])
       : standInFetch(path, ask),
   );
-  await user.click(screen.getByRole('tab', { name: /^Files/ }));
+  await user.click(screen.getByRole('tab', { name: 'Files' }));
   expect((await screen.findByText(/Order 7\.pdf/)).textContent).toBe('SignedOrder 7.pdf · Mar 4, 2026');
 });
 

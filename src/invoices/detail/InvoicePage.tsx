@@ -41,7 +41,7 @@ export function InvoicePage(props: InvoicePageProps) {
   const tabs: Tab[] = [
     { id: 'activity', label: 'Activity' },
     ...(reminders ? [{ id: 'reminders', label: 'Reminders', count: reminders.count }] : []),
-    { id: 'files', label: 'Files', count: 1 },
+    { id: 'files', label: 'Files' },
     { id: 'comments', label: 'Comments' },
   ];
   return (
