@@ -10,8 +10,8 @@ import { EmailComposeDialog, type EmailDraft } from '../../records/email/EmailCo
 import { MailFailure } from '../../records/email/MailFailure';
 import { InvoiceProcessingNotice } from './history-panels';
 import { type Detail, ensurePaymentAccount, submit } from './invoice-actions';
-import { viewOf } from './invoice-facts';
 import {
+  hasOpenFigures,
   loadMailAddresses,
   loadMailTemplate,
   type MailKind,
@@ -109,7 +109,7 @@ export function SendInvoiceDialog({ detail, kind, onClose }: SendInvoiceDialogPr
   const senderEmail = addresses?.gmail || selfEmail || template.value?.reply_to_email || '';
   const replyTo = threadReplyTo({ ...draft, senderEmail, selfEmail });
   const wasSent = sends.some(({ status }) => status === 'accepted');
-  const isDraft = viewOf(invoice) === 'draft';
+  const waitsForFigures = hasOpenFigures(draft);
   return (
     <EmailComposeDialog
       {...(kind === 'invoice' ? (wasSent ? AGAIN : FIRST) : usesSchedule(kind, detail) ? SCHEDULED_REMINDER : REMINDER)}
@@ -123,7 +123,9 @@ export function SendInvoiceDialog({ detail, kind, onClose }: SendInvoiceDialogPr
       }
       toPlaceholder="billing@client.com, accounts@client.com"
       toOptions={addresses?.contacts}
-      subjectHint={isDraft ? 'The number, total and due date are filled in when the invoice is sent.' : undefined}
+      subjectHint={
+        waitsForFigures ? 'The number, total and due date are filled in when the invoice is sent.' : undefined
+      }
       error={error && <MailFailure text={error} code={errorCode} colleague={colleague} />}
       onDraft={(changes) => setDraft((now) => ({ ...now, ...changes }))}
       canSend={!isTextAwaited && draft.to.trim() !== ''}

@@ -35,10 +35,12 @@ function approvalRequest({ company_name }: InvoiceRecord) {
 
 /** With an approval chain, only its people can decide, whoever gets the e-mail. */
 function whoDecides(invoice: InvoiceRecord, { enabled, steps }: ApprovalRule) {
-  if (!enabled) return 'Choose who should approve this invoice, and write the note they will receive.';
   const asked = steps.filter(({ minAmount = 0 }) => minAmount <= invoice.total).map(({ approverName }) => approverName);
-  const names = invoice.status === 'in_review' ? pendingApproverNames(invoice) : asked;
-  return `Approval chain: ${names.join(' → ')}. Others get the email only.`;
+  const waiting = invoice.status === 'in_review' ? pendingApproverNames(invoice) : [];
+  const names = (waiting.length > 0 ? waiting : asked).join(' → ');
+  return enabled && names
+    ? `Approval chain: ${names}. Others get the email only.`
+    : 'Choose who should approve this invoice, and write the note they will receive.';
 }
 
 export function AskApprovalDialog({ detail, members = [], onClose }: Frame & { members?: TeamMember[] }) {

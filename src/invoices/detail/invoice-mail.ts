@@ -73,6 +73,9 @@ const figuresOf = ({ number, due_date, total, currency }: InvoiceRecord) => ({
   invoice_total: formatMoney(Number(total ?? 0), currency),
 });
 
+export const hasOpenFigures = ({ subject, message }: EmailDraft) =>
+  /\{\{\s*(invoice_number|invoice_total|due_date)\b/.test(subject + message);
+
 /** Fills in the figures that a mail about a draft still leaves open. */
 export const withFigures = ({ subject, message }: EmailDraft, invoice: InvoiceRecord) => ({
   subject: fillPlaceholders(subject, figuresOf(invoice)),
