@@ -2,6 +2,7 @@ import { act, renderHook } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { deferred } from '../../tests/deferred';
 import { useSaving } from '../kit/use-saving';
+import { hasUnsaved } from '../lib/leaving';
 import { readBillDraft } from './bill-draft';
 import { newBillLine } from './bill-form';
 import type { BillLinkState } from './bill-link';
@@ -34,8 +35,16 @@ it('what is typed while the bank opens is there on the way back', async () => {
   const { form, answer } = openForm();
   act(() => void form.current.connectBank(false));
   act(() => form.current.change({ notes: 'Call first' }));
+  expect(hasUnsaved()).toBe(false);
   await answer({ url: '' });
   expect(readBillDraft('t')?.notes).toBe('Call first');
+});
+
+it('a bill is not left without a word once something was typed', () => {
+  const { form } = openForm();
+  expect(hasUnsaved()).toBe(false);
+  act(() => form.current.change({ notes: 'Call first' }));
+  expect(hasUnsaved()).toBe(true);
 });
 
 it('the lines of a file leave those that were typed while it was read', async () => {

@@ -1,11 +1,12 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { leaveFor } from '../connections/leave-for';
 import type { Saving } from '../kit/use-saving';
+import { addUnsaved } from '../lib/leaving';
 import { describeApiError } from '../lib/requests/api-error';
 import { readBillDraft, writeBillDraft } from './bill-draft';
 import { type BillForm, type BillLine, hasContent, newBillLine, startingForm } from './bill-form';
 import { type BillLinkFile, type BillLinkState, billBankLink, type OpenedBillLink, readBillLink } from './bill-link';
-import { loadBillLinkApi } from './late-parts';
+import { askToLeave, loadBillLinkApi } from './late-parts';
 
 /** The page's one running action. */
 export type BillAction = 'sending' | 'emailing' | 'reading' | 'attaching' | 'bank';
@@ -19,6 +20,7 @@ export function useBillForm(
 ) {
   const { link, extracts } = opened;
   const [form, setForm] = useState(() => startingForm(link, readBillDraft(token)));
+  const [untouched] = useState(form);
   const [files, setFiles] = useState(link.files);
   const [readFileId, setReadFileId] = useState<number>();
   const [extractionNote, setExtractionNote] = useState('');
@@ -56,6 +58,8 @@ export function useBillForm(
     if (extracts && files[0] && !form.lines.some(hasContent)) void fillLinesFromFile(files[0]);
   });
   useEffect(() => readFirstFile(), []);
+  const isUnsaved = form !== untouched && busyWith === undefined;
+  useEffect(() => (isUnsaved ? addUnsaved(askToLeave) : undefined), [isUnsaved]);
   // The form is kept until the page is gone, with all that is typed while the bank's page opens.
   useEffect(() => {
     if (busyWith === 'bank') writeBillDraft(token, form, link.number ?? '');
