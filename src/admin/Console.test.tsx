@@ -1,86 +1,18 @@
-import { fireEvent, render, screen, waitFor, within } from '@testing-library/react';
+import { fireEvent, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { MemoryRouter } from 'react-router';
 import { expect, it, vi } from 'vitest';
-import { newsletterOf } from '../../stand-in/data/newsletter.ts';
-import { createStandIn, type StandIn } from '../../stand-in/stand-in.ts';
 import { deferred } from '../../tests/deferred';
-import { TEST_ORIGIN, testSession } from '../../tests/session';
-import { AuthContext, type AuthContextValue } from '../auth/AuthProvider';
+import { find, hasFocus, open, press, shows } from '../../tests/open-console';
 import { localIsoDate } from '../lib/formats/dates';
-import { Console } from './Console';
-import { ChangelogPage } from './changelog/ChangelogPage';
 import { saveChangelogDay } from './changelog/changelog-api';
 
 vi.mock('../lib/build-settings', async (original) => ({ ...(await original<object>()), isApiConfigured: true }));
-
-const PATIENT = { timeout: 10_000 };
 vi.setConfig({ testTimeout: 30_000 });
-
-async function open(path: string, prepare?: (standIn: StandIn) => void) {
-  const standIn = createStandIn();
-  const writes: string[] = [];
-  vi.stubGlobal('fetch', (path: string, ask?: RequestInit) => {
-    if (ask?.method && ask.method !== 'GET') writes.push(`${ask.method} ${path}`);
-    return standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask));
-  });
-  const { getToken, getMe } = await testSession(standIn, 'operator+ana@x.co');
-  const auth = { configured: true, user: { uid: '1' }, meError: null, getToken, me: await getMe() };
-  prepare?.(standIn);
-  render(
-    <MemoryRouter initialEntries={[path]}>
-      <AuthContext value={auth as unknown as AuthContextValue}>
-        {path === '/changelog' ? <ChangelogPage /> : <Console />}
-      </AuthContext>
-    </MemoryRouter>,
-  );
-  return { standIn, writes, getToken };
-}
-const find = (role: string, name: string | RegExp) => screen.findByRole(role, { name }, PATIENT);
-const press = async (name: string | RegExp, role = 'button') => userEvent.click(await find(role, name));
-const shows = (text: string | RegExp) => screen.findByText(text, {}, PATIENT);
-const hasFocus = (text: RegExp) => waitFor(() => expect(document.activeElement?.textContent).toMatch(text), PATIENT);
 
 it('turns an administrator away whom the server refuses', async () => {
   await open('/admin/newsletter/subscribers', ({ next }) => next('/api/newsletter/invites', { status: 403 }));
   await shows(/only available to Plovrin platform administrators/);
   expect(screen.queryByRole('button', { name: 'Export CSV' })).toBeNull();
-});
-
-it('releases nothing after a failed save, and only once after a lost answer', async () => {
-  const { standIn, writes } = await open('/admin/newsletter/issues/1');
-  await press('Resend');
-  await find('button', 'Resend to 4');
-  await userEvent.type(screen.getByRole('searchbox'), 'BRENWICK{Enter}');
-  await press('Clear shown');
-  await shows(/3 selected of 4\./);
-
-  standIn.next('PATCH /api/newsletter/issues/1', { status: 409, detail: 'Not saved.' });
-  await press('Resend to 3');
-  await within(screen.getByRole('dialog')).findByText('Not saved.');
-  expect(writes).toEqual(['PATCH /newsletter/issues/1']);
-
-  standIn.next('POST /api/newsletter/issues/1/release', 'lost');
-  await press('Resend to 3');
-  await shows('Resend queued for 3 subscribers.');
-  await find('tab', 'Delivery (3)');
-  expect(screen.queryByText('jonas@brenwick.example')).toBeNull();
-  expect(writes.filter((write) => write.endsWith('release'))).toHaveLength(1);
-});
-
-it('shows what is stored when a campaign may have been released', async () => {
-  const { standIn } = await open('/admin/newsletter/issues/1', ({ people }) => {
-    for (const issue of newsletterOf(people).issues) issue.status = 'draft';
-  });
-  await press('Release');
-  await find('button', 'Release to 4');
-  for (const issue of newsletterOf(standIn.people).issues) issue.status = 'sent';
-  standIn.next('/api/newsletter/issues/1/recipients', { status: 500 });
-  standIn.next('POST /api/newsletter/issues/1/release', { status: 500 });
-  await press('Release to 4');
-  await shows(/may have been saved/);
-  await press('Cancel');
-  await find('button', 'Resend');
 });
 
 it.each([
@@ -99,37 +31,6 @@ it.each([
   });
   await find('table', table);
   expect(/.{0,40}(null|undefined|NaN)/.exec(document.body.innerHTML)?.[0]).toBeUndefined();
-});
-
-it('sends failed recipients the corrected text that is on the screen', async () => {
-  const { standIn } = await open('/admin/newsletter/issues/1', ({ people }) => {
-    for (const issue of newsletterOf(people).issues) Object.assign(issue, { status: 'failed', subject: null });
-  });
-  await userEvent.type(await find('textbox', 'Subject'), 'Corrected');
-  await press('Retry failed');
-  await shows('Retrying failed recipients in the background.');
-  const sent = newsletterOf(standIn.people).issues.find(({ id }) => id === 1);
-  expect(sent?.subject).toBe('Corrected');
-});
-
-it('opens a campaign for editing when its schedule is cancelled, and stays on that tab during an edit', async () => {
-  await open('/admin/newsletter/issues/1');
-  await press('Duplicate');
-  await find('button', 'Save draft');
-  await press('HTML', 'tab');
-  await userEvent.type(await find('textbox', 'HTML'), '<html>');
-  await press('Schedule…');
-  await find('button', 'Schedule for 4');
-  fireEvent.change(screen.getByLabelText(/^Send at/), { target: { value: '2999-01-01T09:00' } });
-  await press('Schedule for 4');
-  await find('tab', 'Delivery (4)');
-  await hasFocus(/^Scheduled for .* Cancel schedule to edit again\.$/);
-  await press('Cancel schedule');
-  await userEvent.click(
-    within(await screen.findByRole('alertdialog')).getByRole('button', { name: 'Cancel schedule' }),
-  );
-  await userEvent.clear(await find('textbox', 'HTML'));
-  expect(screen.getByRole('tab', { selected: true }).textContent).toBe('HTML');
 });
 
 it('keeps the next address that is typed while one is being added', async () => {

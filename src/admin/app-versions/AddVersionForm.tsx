@@ -4,6 +4,7 @@ import { FormError, TextField } from '../../kit/fields/Field';
 import { SelectField } from '../../kit/fields/SelectField';
 import { Surface } from '../../kit/Surface';
 import { useSaving } from '../../kit/use-saving';
+import { useUnsaved } from '../../kit/use-unsaved';
 import { BRAND_NAME } from '../../lib/build-settings';
 import type { TokenGetter } from '../../lib/requests/api';
 import { PLATFORM_OPTIONS, versionFault } from './app-version';
@@ -27,6 +28,7 @@ export function AddVersionForm({ getToken, onAdded }: { getToken: TokenGetter; o
   const [platform, setPlatform] = useState<AppVersion['platform']>('ios');
   const [typed, setTyped] = useState(EMPTY);
   const { busy, error, setError, save } = useSaving({ onDone: onAdded });
+  useUnsaved(!busy && typed.notes !== '');
   const field = (name: keyof typeof EMPTY) => ({
     value: typed[name],
     onChange: (event: ChangeEvent<HTMLInputElement>) => setTyped({ ...typed, [name]: event.target.value }),

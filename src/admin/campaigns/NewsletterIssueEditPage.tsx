@@ -82,7 +82,7 @@ function CampaignEditor({ loaded, getToken }: { loaded: NewsletterIssue; getToke
       {choosing && (
         <RecipientsDialog
           mode={choosing}
-          {...{ getToken, busy, error }}
+          {...{ issue, getToken, busy, error }}
           onClose={() => actions.choose(null)}
           onConfirm={actions.confirmRecipients}
         />

@@ -8,6 +8,8 @@ import { useLoad } from '../../kit/use-load';
 import { useIsMounted, useSaving } from '../../kit/use-saving';
 import { useUnseenWrites } from '../../kit/use-unseen-writes';
 import { pluralize } from '../../lib/formats/plural';
+import { asShown } from '../../lib/requests/same-record';
+import { rowOf } from '../../lib/requests/writes';
 import {
   createNewsletterIssue,
   deleteNewsletterIssue,
@@ -20,7 +22,7 @@ import { Link } from '../../site-frame/Link';
 import { AdminShell } from '../AdminShell';
 import { CONSOLE_PAGES } from '../console-pages';
 import type { ScreenProps } from '../screen-props';
-import { confirmDeletion, metaLine } from './campaign';
+import { confirmDeletion, contentOf, metaLine } from './campaign';
 
 const NEW_CAMPAIGN = { subject: 'Untitled newsletter', html_body: '<p></p>' };
 
@@ -40,6 +42,13 @@ export function NewsletterIssuesPage({ getToken, guarded }: ScreenProps) {
   async function remove(issue: NewsletterIssue) {
     if (!(await confirmDeletion(issue))) return;
     await save(async () => {
+      await asShown({
+        shown: issue,
+        read: async () => rowOf(await fetchNewsletterIssues(getToken), issue.id),
+        sees: contentOf,
+        show: (now) => list.put((rows) => (rows ?? []).map((row) => (row.id === now.id ? now : row))),
+        what: 'This campaign',
+      });
       await deleteNewsletterIssue(issue.id, getToken);
       list.put((now) => (now ?? []).filter(({ id }) => id !== issue.id));
     });

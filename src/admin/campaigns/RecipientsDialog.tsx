@@ -9,7 +9,12 @@ import { LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
 import { joinParts } from '../../lib/formats/names';
 import type { TokenGetter } from '../../lib/requests/api';
-import { fetchNewsletterSubscribers, type NewsletterSubscriber } from '../../newsletter/newsletter-api';
+import {
+  fetchNewsletterIssueRecipients,
+  fetchNewsletterSubscribers,
+  type NewsletterIssue,
+  type NewsletterSubscriber,
+} from '../../newsletter/newsletter-api';
 import { defaultScheduleTime } from './campaign';
 
 const MODES = {
@@ -41,8 +46,20 @@ const localZone = () =>
     .formatToParts()
     .find(({ type }) => type === 'timeZoneName')?.value ?? 'local time';
 
+/** Lists the subscribers, with those who have the mail already of a campaign that was stopped or failed on the way. */
+async function readAudience({ id, status }: NewsletterIssue, getToken: TokenGetter) {
+  const isUnfinished = status === 'cancelled' || status === 'failed';
+  const [subscribers, deliveries] = await Promise.all([
+    fetchNewsletterSubscribers(getToken, 'subscribed'),
+    isUnfinished ? fetchNewsletterIssueRecipients(id, getToken) : [],
+  ]);
+  const served = deliveries.filter((delivery) => delivery.status === 'sent').map(({ email }) => email.toLowerCase());
+  return { subscribers, served: subscribers.filter(({ email }) => served.includes(email.toLowerCase())) };
+}
+
 type RecipientsDialogProps = {
   mode: RecipientsMode;
+  issue: NewsletterIssue;
   getToken: TokenGetter;
   busy: boolean;
   error: string | null;
@@ -51,14 +68,16 @@ type RecipientsDialogProps = {
 };
 
 /** The dialog is no form: Enter in the filter field must not mail everybody. */
-export function RecipientsDialog({ mode, getToken, busy, error, onClose, onConfirm }: RecipientsDialogProps) {
-  const list = useLoad(() => fetchNewsletterSubscribers(getToken, 'subscribed'), [getToken]);
+export function RecipientsDialog({ mode, issue, getToken, busy, error, onClose, onConfirm }: RecipientsDialogProps) {
+  const list = useLoad(() => readAudience(issue, getToken), [getToken], {
+    onLoaded: ({ served }) => setLeftOut(new Set(served.map(({ id }) => id))),
+  });
   const [leftOut, setLeftOut] = useState<ReadonlySet<number>>(new Set());
   const [filter, setFilter] = useState('');
   const [time, setTime] = useState(defaultScheduleTime);
 
   const texts = MODES[mode];
-  const listed = list.value ?? [];
+  const listed = list.value?.subscribers ?? [];
   const chosen = listed.map(({ id }) => id).filter((id) => !leftOut.has(id));
   const shown = listed.filter(({ email, name, company }) =>
     matchesQuery(filter, joinParts([email, name, company], ' ')),

@@ -10,6 +10,12 @@ export const isFullEmailDocument = (body: string) =>
 
 export const isEditable = ({ status }: NewsletterIssue) => status !== 'scheduled' && status !== 'sending';
 
+/** What somebody who mails or deletes a campaign agrees to: its text, and whether it waits for a time or has gone out. */
+export const contentOf = ({ status, scheduled_at, subject, html_body }: NewsletterIssue) => [
+  ...[status === 'draft', status === 'scheduled' && scheduled_at],
+  ...[subject, html_body],
+];
+
 /** The next full hour, as a date-and-time field holds it. */
 export function defaultScheduleTime() {
   const time = new Date(Date.now() + 3_600_000);

@@ -3,10 +3,12 @@ import { useNavigate } from 'react-router';
 import { askConfirm } from '../../kit/pop-ups/ask';
 import { useLoad } from '../../kit/use-load';
 import { useIsMounted, useSaving } from '../../kit/use-saving';
+import { useUnsaved } from '../../kit/use-unsaved';
 import { useUnseenWrites } from '../../kit/use-unseen-writes';
 import { formatDateTimeWithZone } from '../../lib/formats/dates';
 import { pluralize } from '../../lib/formats/plural';
 import type { TokenGetter } from '../../lib/requests/api';
+import { asShown, looksSame, saveOver } from '../../lib/requests/same-record';
 import {
   cancelNewsletterIssue,
   deleteNewsletterIssue,
@@ -19,7 +21,7 @@ import {
   unscheduleNewsletterIssue,
 } from '../../newsletter/newsletter-api';
 import { ADMIN } from '../../site-frame/admin-addresses';
-import { confirmDeletion, isFullEmailDocument } from './campaign';
+import { confirmDeletion, contentOf, isFullEmailDocument } from './campaign';
 import type { RecipientsMode } from './RecipientsDialog';
 import { releaseOnce } from './release-once';
 
@@ -27,10 +29,10 @@ export type CampaignTab = 'editor' | 'html' | 'preview' | 'delivery';
 
 const POLL_INTERVAL = 3000;
 
-function firstTab({ status, html_body }: NewsletterIssue): CampaignTab {
-  if (status !== 'draft') return 'delivery';
-  return isFullEmailDocument(html_body ?? '') ? 'html' : 'editor';
-}
+const textOf = ({ subject, html_body }: NewsletterIssue) => ({ subject: subject ?? '', html_body: html_body ?? '' });
+const textTab = (issue: NewsletterIssue): CampaignTab =>
+  isFullEmailDocument(textOf(issue).html_body) ? 'html' : 'editor';
+const firstTab = (issue: NewsletterIssue) => (issue.status === 'draft' ? textTab(issue) : 'delivery');
 
 const releasedText = ({ subscriber_count }: NewsletterIssue) =>
   `Released to ${pluralize(subscriber_count, 'subscriber')}. Sending in the background.`;
@@ -65,31 +67,67 @@ function useDelivery(issue: NewsletterIssue, onIssue: (issue: NewsletterIssue) =
   return recipients;
 }
 
-/** One campaign in its editor. The record is always the server's last answer; subject and body are what was typed. */
+/** One campaign in its editor. Until the subject or the body is edited here, it is the record's. */
 export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
   const navigate = useNavigate();
   const isMounted = useIsMounted();
   const [issue, setIssue] = useState(loaded);
-  const [subject, setSubject] = useState(loaded.subject ?? '');
-  const [body, setBody] = useState(loaded.html_body ?? '');
+  const [typedSubject, setSubject] = useState<string>();
+  const [typedBody, setBody] = useState<string>();
   const [tab, setTab] = useState(firstTab(loaded));
   const [message, setMessage] = useState('');
   const [choosing, setChoosing] = useState<RecipientsMode | null>(null);
   const { busy, error, setError, save } = useSaving();
-  const recipients = useDelivery(issue, setIssue, getToken);
+  // The text on the screen stays, so that the next press still sees what a colleague has changed.
+  const follow = (now: NewsletterIssue) => setIssue(({ subject, html_body }) => ({ ...now, subject, html_body }));
+  const recipients = useDelivery(issue, follow, getToken);
   // A campaign whose schedule was cancelled has no Delivery tab any more.
   if (tab === 'delivery' && issue.status === 'draft') setTab(firstTab(issue));
 
   const { id } = issue;
-  useUnseenWrites(() => void fetchNewsletterIssue(id, getToken).then(setIssue, () => {}));
+  const read = () => fetchNewsletterIssue(id, getToken);
+  const readAgain = () => void read().then(follow, () => {});
+  useUnseenWrites(readAgain);
+  const subject = typedSubject ?? textOf(issue).subject;
+  const body = typedBody ?? textOf(issue).html_body;
   const text = { subject: subject.trim(), html_body: body };
-  const storeText = () => patchNewsletterIssue(id, text, getToken);
+  const onScreen = { ...issue, ...text };
+  useUnsaved(!busy && !looksSame(onScreen, issue));
+
+  /** Shows what a colleague has changed, below what was typed here. */
+  function showChanged(now: NewsletterIssue) {
+    setIssue(now);
+    setChoosing(null);
+    if (tab === 'delivery' || tab === 'preview') setTab(textTab(now));
+  }
+  /** Stores what was typed here, if anything. With `isMailing`, what goes out must be what is on the screen. */
+  async function storeText({ isMailing = false } = {}) {
+    const saved = await saveOver({
+      ...{ shown: issue, typed: onScreen, read, what: 'this campaign' },
+      async send(merged, stored) {
+        if (isMailing) {
+          const show = () => showChanged(stored);
+          await asShown({ shown: onScreen, read: async () => merged, sees: contentOf, show, what: 'This campaign' });
+        }
+        if (looksSame(merged, stored)) return stored;
+        return { ...merged, ...(await patchNewsletterIssue(id, textOf(merged), getToken)) };
+      },
+      show: (_, stored) => showChanged(stored),
+    });
+    setIssue(saved);
+    setSubject((now) => (now === typedSubject ? undefined : now));
+    setBody((now) => (now === typedBody ? undefined : now));
+    return saved;
+  }
 
   const change = (send: () => Promise<NewsletterIssue>, describe: (answer: NewsletterIssue) => string) =>
     save(async () => {
       setMessage('');
-      const answer = await send();
-      setIssue(answer);
+      const answer = await send().catch((failure) => {
+        readAgain();
+        throw failure;
+      });
+      setIssue((now) => ({ ...now, ...answer }));
       setMessage(describe(answer));
     });
   const deliver: typeof change = async (send, describe) => {
@@ -109,7 +147,8 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
 
   function confirmRecipients(subscriber_ids: number[], localTime?: string) {
     const send = async () => {
-      await storeText();
+      if (localTime && !(Date.parse(localTime) > Date.now())) throw new Error('Choose a time in the future.');
+      await storeText({ isMailing: true });
       if (!localTime) return releaseOnce(id, getToken, { subscriber_ids });
       return scheduleNewsletterIssue(id, getToken, { scheduled_at: new Date(localTime).toISOString(), subscriber_ids });
     };
@@ -121,8 +160,15 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
     });
   }
 
+  /** Sends to the recipients that the campaign has already. */
+  const releaseAsShown = () => storeText({ isMailing: true }).then(() => releaseOnce(id, getToken));
+
   const actions = {
-    saveText: () => change(storeText, () => (issue.status === 'draft' ? 'Draft saved.' : 'Campaign updated.')),
+    saveText: () =>
+      change(
+        () => storeText(),
+        () => (issue.status === 'draft' ? 'Draft saved.' : 'Campaign updated.'),
+      ),
     choose(mode: RecipientsMode | null) {
       if (mode) setError(null);
       setChoosing(mode);
@@ -138,14 +184,9 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
     },
     async releaseNow() {
       const why = 'Send immediately instead of waiting for the scheduled time.';
-      if (await agrees('Release now?', why, 'Release now'))
-        await deliver(() => releaseOnce(id, getToken), releasedText);
+      if (await agrees('Release now?', why, 'Release now')) await deliver(releaseAsShown, releasedText);
     },
-    retryFailed: () =>
-      deliver(
-        () => storeText().then(() => releaseOnce(id, getToken)),
-        () => 'Retrying failed recipients in the background.',
-      ),
+    retryFailed: () => deliver(releaseAsShown, () => 'Retrying failed recipients in the background.'),
     async cancelRemaining() {
       const why = 'Unsent deliveries for this issue will stop.';
       if (!(await agrees('Cancel remaining sends?', why, 'Cancel sends'))) return;
@@ -154,9 +195,18 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
         () => 'Remaining sends cancelled.',
       );
     },
-    duplicate: () => leave(async () => ADMIN.issue((await duplicateNewsletterIssue(id, getToken)).id)),
+    duplicate: () =>
+      leave(async () => {
+        await storeText();
+        return ADMIN.issue((await duplicateNewsletterIssue(id, getToken)).id);
+      }),
     async remove() {
-      if (await confirmDeletion(issue)) await leave(() => deleteNewsletterIssue(id, getToken).then(() => ADMIN.issues));
+      if (!(await confirmDeletion(issue))) return;
+      await leave(async () => {
+        await asShown({ shown: issue, read, sees: contentOf, show: showChanged, what: 'This campaign' });
+        await deleteNewsletterIssue(id, getToken);
+        return ADMIN.issues;
+      });
     },
   };
 

@@ -6,6 +6,7 @@ import { takeFocus } from '../../kit/focus';
 import { Note } from '../../kit/Note';
 import { Surface } from '../../kit/Surface';
 import { useSaving } from '../../kit/use-saving';
+import { useUnsaved } from '../../kit/use-unsaved';
 import { BRAND_NAME } from '../../lib/build-settings';
 import { pluralize } from '../../lib/formats/plural';
 import type { TokenGetter } from '../../lib/requests/api';
@@ -37,6 +38,7 @@ export function PushForm({ getToken, onSent }: { getToken: TokenGetter; onSent: 
   const [result, setResult] = useState<PushResult | null>(null);
   const { busy, error, setError, save } = useSaving();
   const previewButton = useRef<HTMLButtonElement>(null);
+  useUnsaved(!busy && !result && text.title + text.body !== '');
 
   // A preview counts only for the choice it was asked for, also when that choice changed before the answer came.
   const preview = counting?.of === choice ? counting.preview : null;
