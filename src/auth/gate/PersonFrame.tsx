@@ -12,6 +12,7 @@ import { Sheet, SheetTitle } from '../Sheet';
 import { useOneOrganization } from './use-one-organization';
 import { isGate, nextView, type View } from './view';
 
+const OwnOrganization = late(async () => (await import('./OwnOrganization')).OwnOrganization);
 const TwoStepGate = late(async () => (await import('./TwoStepGate')).TwoStepGate);
 
 type PersonFrameProps = {
@@ -97,8 +98,9 @@ function Before({ view, onPassed }: { view: Exclude<View, 'open'>; onPassed: () 
   return (
     <Sheet>
       <SheetTitle title={title}>{text}</SheetTitle>
-      <div className="mt-6 flex gap-2">
+      <div className="mt-6 flex flex-wrap gap-2">
         <PrimaryButton onClick={reloadMe}>Try again</PrimaryButton>
+        <Suspense>{view === 'not-invited' && <OwnOrganization />}</Suspense>
         {leave}
       </div>
       {stillHere}

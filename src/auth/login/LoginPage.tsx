@@ -5,17 +5,17 @@ import { FormError } from '../../kit/fields/Field';
 import { late } from '../../kit/late';
 import { Note } from '../../kit/Note';
 import { LoadingState } from '../../kit/states';
-import { useLoad } from '../../kit/use-load';
 import { useAddress } from '../../lib/address-bar';
 import { isMobileBuild, SITE_HOST } from '../../lib/build-settings';
 import { organizationIdFromSearch } from '../../lib/requests/current-organization';
 import { useAuth } from '../AuthProvider';
 import { Sheet } from '../Sheet';
-import { markSigningUp, offersSignup, signupOpen } from '../signup';
+import { markSigningUp } from '../signup';
 import { safeNextPath } from './next-path';
 import { ResetPasswordForm } from './ResetPasswordForm';
 import { SignInForm } from './SignInForm';
 import { SignInLoadingFallback } from './SignInLoadingFallback';
+import { useSignupOffered } from './use-signup-offered';
 
 const SignUpForm = late(async () => (await import('./SignUpForm')).SignUpForm);
 
@@ -95,12 +95,6 @@ function Login({ query }: { query: URLSearchParams }) {
       )}
     </>
   );
-}
-
-/** Asks the server once whether sign-up is open. The phone app never offers sign-up. */
-function useSignupOffered() {
-  const { value: open = false } = useLoad(isMobileBuild ? null : signupOpen, []);
-  return offersSignup(isMobileBuild, open);
 }
 
 function SignedIn({ next, children }: { next: string; children: ReactNode }) {

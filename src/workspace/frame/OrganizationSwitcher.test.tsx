@@ -5,6 +5,13 @@ import { deferred } from '../../../tests/deferred';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
 import { OrganizationSwitcher } from './OrganizationSwitcher';
 
+const show = (session: object) =>
+  render(
+    <AuthContext value={session as AuthContextValue}>
+      <OrganizationSwitcher />
+    </AuthContext>,
+  );
+
 it('stays open until an organization is created, to tell when that fails', async () => {
   const [refused, created] = [deferred(), deferred()];
   const createOrganization = vi.fn().mockReturnValue(created.promise).mockReturnValueOnce(refused.promise);
@@ -15,11 +22,7 @@ it('stays open until an organization is created, to tell when that fails', async
     },
     createOrganization,
   };
-  render(
-    <AuthContext value={session as unknown as AuthContextValue}>
-      <OrganizationSwitcher />
-    </AuthContext>,
-  );
+  show(session);
   const user = userEvent.setup();
   await user.click(screen.getByRole('button', { name: 'Fernhollow' }));
   await user.click(screen.getByRole('button', { name: 'New organization' }));
@@ -30,4 +33,13 @@ it('stays open until an organization is created, to tell when that fails', async
   // The page of the new organization loads, but the person may have chosen to stay on this one.
   created.resolve();
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+});
+
+it('offers a first organization to somebody who belongs to none', async () => {
+  const createOrganization = vi.fn();
+  show({ me: { user: { role: '', permissions: [], organization_id: null }, organizations: [] }, createOrganization });
+  await userEvent.click(screen.getByRole('button', { name: 'No organization' }));
+  await userEvent.click(screen.getByRole('button', { name: 'New organization' }));
+  await userEvent.keyboard('Second{Enter}');
+  expect(createOrganization).toHaveBeenCalledExactlyOnceWith('Second');
 });

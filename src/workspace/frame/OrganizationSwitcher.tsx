@@ -39,13 +39,14 @@ export function OrganizationSwitcher({ tone = 'light' }: { tone?: keyof typeof L
     creating.setError(null);
   };
   const current = currentOrganization(me) ?? me?.organizations[0];
-  if (!me || !current) return null;
+  if (!me) return null;
+  const name = current?.name ?? 'No organization';
   const look = LOOKS[tone];
   return (
     <>
       <button
         type="button"
-        title={joinParts([current.name, current.role])}
+        title={joinParts([name, current?.role])}
         aria-haspopup="dialog"
         aria-expanded={trigger !== null}
         onClick={({ currentTarget }) => (trigger ? close() : setTrigger(currentTarget))}
@@ -55,11 +56,11 @@ export function OrganizationSwitcher({ tone = 'light' }: { tone?: keyof typeof L
           aria-hidden="true"
           className={`inline-flex shrink-0 items-center justify-center font-semibold ${look.initials}`}
         >
-          {initialsOf(current.name, 1)}
+          {initialsOf(name, 1)}
         </span>
         <span className="min-w-0 flex-1 leading-tight">
           {tone === 'dark' && <span className="block text-2xs text-rail-ink-3">Workspace</span>}
-          <span className={`block truncate ${look.name}`}>{current.name}</span>
+          <span className={`block truncate ${look.name}`}>{name}</span>
         </span>
         <ChevronDownIcon
           size={14}
@@ -75,7 +76,7 @@ export function OrganizationSwitcher({ tone = 'light' }: { tone?: keyof typeof L
           minWidth={240}
           className="p-1"
         >
-          <Organizations all={me.organizations} current={current} onChosen={() => setTrigger(null)} />
+          <Organizations all={me.organizations} currentId={current?.id} onChosen={() => setTrigger(null)} />
           {canCreateOrganization(me) && <NewOrganization {...creating} />}
         </AnchoredMenu>
       )}
@@ -83,12 +84,12 @@ export function OrganizationSwitcher({ tone = 'light' }: { tone?: keyof typeof L
   );
 }
 
-type OrganizationsProps = { all: OrganizationMembership[]; current: OrganizationMembership; onChosen: () => void };
+type OrganizationsProps = { all: OrganizationMembership[]; currentId?: number; onChosen: () => void };
 
-function Organizations({ all, current, onChosen }: OrganizationsProps) {
+function Organizations({ all, currentId, onChosen }: OrganizationsProps) {
   const { switchOrganization } = useAuth();
   return all.map(({ id, name, role }) => {
-    const isCurrent = id === current.id;
+    const isCurrent = id === currentId;
     const hasNamesake = all.some((other) => other.name === name && other.id !== id);
     return (
       <button
@@ -121,7 +122,7 @@ function NewOrganization({ busy, error, setError, save }: Saving) {
       <button
         type="button"
         onClick={() => setIsOpen(true)}
-        className="-outline-offset-2 mt-1 flex h-8 w-full shrink-0 items-center gap-1.5 border-line border-t px-2 text-left text-accent-ink text-sm hover:bg-hover max-md:h-10"
+        className="-outline-offset-2 flex h-8 w-full shrink-0 items-center gap-1.5 border-line px-2 text-left text-accent-ink text-sm not-first:mt-1 not-first:border-t hover:bg-hover max-md:h-10"
       >
         <PlusIcon size={14} />
         New organization
@@ -138,7 +139,7 @@ function NewOrganization({ busy, error, setError, save }: Saving) {
     setError(null);
   };
   return (
-    <form onSubmit={submit} className="mt-1 space-y-2 border-line border-t p-2">
+    <form onSubmit={submit} className="space-y-2 border-line p-2 not-first:mt-1 not-first:border-t">
       <input
         // biome-ignore lint/a11y/noAutofocus: the field takes the place of the button that was just pressed
         autoFocus

@@ -74,6 +74,35 @@ test('sign up, protect the account, come back with a code and open a second orga
   await expect(greeting(page, 'Kim')).toBeVisible();
 });
 
+test('a sign-up that was confirmed on another device is completed where it began', async ({
+  page,
+  browser,
+  baseURL,
+  email,
+  lastMessage,
+}) => {
+  const password = 'correct horse';
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  await page.goto('/login/?mode=signup');
+  await page.getByLabel('Your name').fill('Kim');
+  await page.getByLabel('Email').fill(email);
+  await page.getByLabel('Password', { exact: true }).fill(password);
+  await page.getByLabel('Confirm password').fill(password);
+  await press('Create account');
+  await expect(page.getByRole('heading', { name: 'Check your email' })).toBeVisible();
+
+  const phone = await browser.newPage({ baseURL });
+  await phone.goto(await lastMessage(email));
+  await expect(phone.getByText('Your email is confirmed.')).toBeVisible();
+
+  await press('← Back to sign in');
+  await signIn(page, email, password);
+  await expect(page.getByRole('heading', { name: 'You have no access yet' })).toBeVisible();
+  await press('Create your own organization');
+  await press('Skip for now');
+  await expect(page.getByRole('complementary').getByTitle("Kim's organization · Administrator")).toBeVisible();
+});
+
 test('a check that comes while somebody is typing costs them nothing', async ({ page, browser, baseURL, email }) => {
   await page.goto('/app/');
   await signIn(page, email);
