@@ -1,7 +1,7 @@
-import { useEffect, useEffectEvent, useId } from 'react';
+import { useEffect, useEffectEvent, useId, useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { ChannelSelect, noChannelText } from '../../connections/slack/ChannelSelect';
-import type { SlackSubject } from '../../connections/slack/link-api';
+import type { SlackLink, SlackSubject } from '../../connections/slack/link-api';
 import { MembershipResolver } from '../../connections/slack/MembershipResolver';
 import { mayLinkSlack } from '../../connections/slack/slack-api';
 import { SLACK_SUBJECT_TEXTS } from '../../connections/slack/subject-texts';
@@ -31,7 +31,8 @@ export function SlackLinkPrompt(props: SlackLinkPromptProps) {
 }
 
 function Offer({ onDone, getToken, ...subject }: SlackLinkPromptProps & { getToken: TokenGetter }) {
-  const linking = useSlackLinking(subject, getToken, onDone);
+  const [link, show] = useState<SlackLink | null>(null);
+  const linking = useSlackLinking(subject, { link, show }, getToken, onDone);
   const { busy, busyWith, mismatch } = linking;
   const selectId = useId();
   const { what } = SLACK_SUBJECT_TEXTS[subject.subjectType];

@@ -9,7 +9,7 @@ import { takeFocus } from '../../kit/focus';
 import { Note } from '../../kit/Note';
 import { useLoad } from '../../kit/use-load';
 import { joinParts } from '../../lib/formats/names';
-import { defaultRole, listRoles, teammateRoles } from '../../team/role-api';
+import { listRoles, teammateRoles } from '../../team/role-api';
 import type { MembershipAction, SlackMembership } from './link-api';
 import type { SlackLinking } from './use-slack-linking';
 
@@ -24,10 +24,9 @@ export function MembershipResolver({ membership, linking, leaveLabel }: Membersh
   );
   const roles = useLoad(mayInvite && getToken ? () => listRoles(getToken).then(teammateRoles) : null, [getToken]);
   const [action, setAction] = useState<MembershipAction>(slackOnly.length > 0 ? 'force_link' : 'invite_to_slack');
-  const [pickedRoleId, setPickedRoleId] = useState<number>();
+  const [roleId, setRoleId] = useState<number | null>(null);
   const [isForceConfirmed, setForceConfirmed] = useState(false);
 
-  const roleId = pickedRoleId ?? defaultRole(roles.value ?? [])?.id ?? null;
   const obstacle = mayInvite
     ? slackOnly.some(({ email }) => !email) &&
       'Someone has no email in Slack — force link, or fix their email there first.'
@@ -59,7 +58,7 @@ export function MembershipResolver({ membership, linking, leaveLabel }: Membersh
           {
             value: 'invite_to_plovrin',
             label: 'Invite them to Plovrin',
-            hint: obstacle,
+            hint: obstacle || 'They become teammates, and see what the role that you choose allows.',
             disabled: Boolean(obstacle) || slackOnly.length === 0,
           },
           { value: 'invite_to_slack', label: 'Invite Plovrin people into Slack', disabled: plovrinOnly.length === 0 },
@@ -71,10 +70,10 @@ export function MembershipResolver({ membership, linking, leaveLabel }: Membersh
           aria-label="Invite role"
           placeholder={roles.loading ? 'Loading roles…' : 'Choose a role…'}
           options={(roles.value ?? []).map(({ id, name }) => ({ value: String(id), label: name }))}
-          value={String(roleId)}
+          value={String(roleId ?? '')}
           disabled={linking.busy}
           onOpen={roles.error ? roles.reload : undefined}
-          onChange={(id) => setPickedRoleId(Number(id))}
+          onChange={(id) => setRoleId(Number(id))}
         />
       )}
       {isForceConfirmed && (
@@ -91,7 +90,7 @@ export function MembershipResolver({ membership, linking, leaveLabel }: Membersh
           busy={linking.busy}
           disabled={!canContinue}
           onClick={() =>
-            needsConfirming ? setForceConfirmed(true) : linking.resolve(action, isInviting ? roleId : null)
+            needsConfirming ? setForceConfirmed(true) : linking.resolve(membership, action, isInviting ? roleId : null)
           }
         >
           {needsConfirming ? 'Continue…' : 'Continue'}

@@ -37,9 +37,10 @@ async function readState({ subjectType, subjectId }: SlackSubject, getToken: Tok
 
 function Box({ revision, getToken, ...subject }: SlackLinkBoxProps & { getToken: TokenGetter }) {
   const { value, put, reload } = useLoad(() => together(readState(subject, getToken)), [getToken]);
-  const linking = useSlackLinking(subject, getToken);
+  const show = (link: SlackLink | null) => put({ link, canManage: true });
+  const linking = useSlackLinking(subject, { link: value?.link ?? null, show }, getToken);
   const takeLink = useEffectEvent((type: string, id: number, link: SlackLink | null) => {
-    if (type === subject.subjectType && id === subject.subjectId) put({ link, canManage: true });
+    if (type === subject.subjectType && id === subject.subjectId) show(link);
   });
   useEffect(() => watchSlackLinks((...change) => takeLink(...change)), []);
   const { what, mirrors } = SLACK_SUBJECT_TEXTS[subject.subjectType];

@@ -38,6 +38,12 @@ type MembershipResolution = { action: MembershipAction; channel_id: string | nul
 export const membershipBlocks = ({ slack_only, plovrin_only }: SlackMembership) =>
   slack_only.length > 0 || plovrin_only.length > 0;
 
+/** Who is in such a difference, in any order. */
+export const peopleIn = ({ slack_only, plovrin_only }: SlackMembership) => [
+  slack_only.map(({ slack_user_id }) => slack_user_id).sort(),
+  plovrin_only.map(({ user_id }) => user_id).sort(),
+];
+
 export const isMembershipMismatch = (failure: unknown) =>
   failure instanceof ApiError && failure.code === 'slack_membership_mismatch';
 

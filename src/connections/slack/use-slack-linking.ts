@@ -2,13 +2,16 @@ import { useState } from 'react';
 import { useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
 import type { TokenGetter } from '../../lib/requests/api';
+import { asShown } from '../../lib/requests/same-record';
 import {
   getSlackChannels,
+  getSlackLink,
   getSlackMembership,
   isMembershipMismatch,
   linkSlackChannel,
   type MembershipAction,
   membershipBlocks,
+  peopleIn,
   resolveSlackMembership,
   type SlackLink,
   type SlackMembership,
@@ -30,9 +33,13 @@ export function watchSlackLinks(watcher: LinkWatcher) {
   return () => void watchers.delete(watcher);
 }
 
+/** The link that the screen goes by. `show` gets the one that is there when somebody else has changed it. */
+type Shown = { link: SlackLink | null; show: (link: SlackLink | null) => void };
+
 /** The steps that the Slack box and the Slack prompt share. `onSettled` is called when a step has succeeded. */
 export function useSlackLinking(
   { subjectType: type, subjectId: id, privateOnly = true }: SlackSubject,
+  { link, show }: Shown,
   getToken: TokenGetter,
   onSettled?: () => void,
 ) {
@@ -57,6 +64,12 @@ export function useSlackLinking(
     onSettled?.();
   }
 
+  const demandSameLink = () =>
+    asShown({
+      ...{ shown: link, read: () => getSlackLink(type, id, getToken), show },
+      ...{ sees: (now: SlackLink | null) => now?.channel_id, what: 'The linked Slack channel' },
+    });
+
   /** Runs a step. When the server refuses it because the members differ, the difference is read and shown. */
   const run = (button: Button, channelId: string | null, step: () => Promise<void>) =>
     save(
@@ -71,6 +84,7 @@ export function useSlackLinking(
   const checkAndSend = (button: Button, channelId: string | null, send: () => Promise<SlackLink | null>) =>
     run(button, channelId, async () => {
       setTarget(channelId);
+      await demandSameLink();
       const membership = await getSlackMembership(type, id, getToken, channelId);
       if (button !== 'create' && membershipBlocks(membership)) setMismatch(membership);
       else settle(await send());
@@ -94,11 +108,24 @@ export function useSlackLinking(
     create: () => checkAndSend('create', null, () => linkSlackChannel(type, id, null, getToken)),
     link: () => checkAndSend('link', chosenId, () => linkSlackChannel(type, id, chosenId, getToken)),
     sync: ({ channel_id }: SlackLink) => checkAndSend('sync', channel_id, () => syncSlackLink(type, id, getToken)),
-    unlink: () => run('unlink', target, () => unlinkSlackChannel(type, id, getToken).then(() => settle(null))),
+    unlink: () =>
+      run('unlink', target, async () => {
+        await demandSameLink();
+        await unlinkSlackChannel(type, id, getToken);
+        settle(null);
+      }),
     skip: () => run('skip', target, () => skipSlackChannel(type, id, getToken).then(() => onSettled?.())),
-    resolve(action: MembershipAction, roleId: number | null) {
-      const body = { action, channel_id: target ?? mismatch?.channel_id ?? null, role_id: roleId };
-      return save(() => resolveSlackMembership(type, id, body, getToken).then(settle), 'resolve');
+    resolve(shown: SlackMembership, action: MembershipAction, roleId: number | null) {
+      const channel_id = target ?? shown.channel_id;
+      return save(async () => {
+        await demandSameLink();
+        // Whoever has joined the channel since the list was shown would be invited too.
+        await asShown({
+          ...{ shown, read: () => getSlackMembership(type, id, getToken, target), show: setMismatch },
+          ...{ sees: peopleIn, what: 'This list of people' },
+        });
+        settle(await resolveSlackMembership(type, id, { action, channel_id, role_id: roleId }, getToken));
+      }, 'resolve');
     },
     leaveMismatch() {
       setMismatch(null);
