@@ -95,11 +95,11 @@ export function NoticeDialog(props: NoticeDialogProps) {
       description={
         gmail.isGranted
           ? `Sends from your Gmail (${gmail.address}) ${carries} in Plovrin.`
-          : `Sends from Plovrin in your name, ${carries}. Replies come to ${selfEmail || 'you'}.`
+          : `Sends ${gmail.otherSender}, ${carries}. Replies come to ${selfEmail || 'you'}.`
       }
       extra={
         <>
-          {!gmail.isGranted && (
+          {gmail.isGranted === false && (
             <SecondaryButton onClick={gmail.connectGmailForSending}>
               <MailIcon size={14} />
               Send from my Gmail instead
@@ -146,7 +146,7 @@ export function MarkPaidDialog({ report, accessUser, gmail, busy, onConfirm, onC
           />
           {emailsClaimant && !gmail.isGranted && (
             <p className="mt-1 text-ink-2 text-xs">
-              Sends from Plovrin in your name; replies come to {selfEmail || 'you'}.
+              Sends {gmail.otherSender}; replies come to {selfEmail || 'you'}.
             </p>
           )}
         </div>

@@ -65,7 +65,7 @@ export const mailFields = ({ subject, message, cc, copySelf }: EmailDraft) => ({
   send_me_a_copy: copySelf,
 });
 
-export function sentText(what: string, { from, notified }: ExpenseNoticeResult, isFromGmail: boolean) {
+export function sentText(what: string, { from, notified }: ExpenseNoticeResult, isFromGmail = false) {
   const sent = isFromGmail && from ? `${what} sent from ${from}` : `${what} sent`;
   return notified?.length ? `${sent} · notified ${notified.map(isolate).join(', ')} in Plovrin` : sent;
 }

@@ -20,8 +20,12 @@ export function useGmailSending(getToken: TokenGetter) {
       if (isUnavailable(failure)) status.put(GOOGLE_UNAVAILABLE);
       throw failure;
     });
+  const isGranted = status.value?.gmail;
   return {
-    isGranted: Boolean(status.value?.gmail),
+    /** Undefined while the connection can't be read. */
+    isGranted,
+    /** Where the e-mails go out from without Gmail, or as long as nobody can tell. */
+    otherSender: isGranted === undefined ? 'in your name' : 'from Plovrin in your name',
     address: status.value?.email ?? '',
     error: status.value === GOOGLE_UNAVAILABLE ? null : error,
     connectGmailForSending: () => connect(['gmail'], askAddress),

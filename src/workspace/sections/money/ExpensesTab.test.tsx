@@ -186,6 +186,16 @@ it('tells no disabled colleague that a report is ready to pay', async () => {
   expect(screen.getByLabelText<HTMLInputElement>('To').value).toBe('ana@x.co, admin+ana@x.co');
 });
 
+it('calls Gmail not connected only if it knows that', async () => {
+  const { fetch } = standIn;
+  standIn.fetch = async (ask) =>
+    ask.url.endsWith('/integrations/google') ? Response.json({}, { status: 500 }) : fetch(ask);
+  await open('', { number: 'EXP-103' });
+  await press('Notify for payment');
+  await screen.findByText(/^Sends in your name, with a link/);
+  expect(screen.queryByRole('button', { name: 'Send from my Gmail instead' })).toBeNull();
+});
+
 it('turns "Pay" off without a bank, and marks the report paid after a refusal', async () => {
   const { notice } = await open('', { number: 'EXP-103' });
   expect((await button('Pay')).disabled).toBe(true);
