@@ -14,8 +14,8 @@ export function fakeOfficeEditor() {
     }
   }
   vi.stubGlobal('DocsAPI', { DocEditor });
-  const script = document.createElement('script');
-  script.dataset.onlyoffice = `${TEST_ORIGIN}/stand-in/outside.js`;
-  document.head.append(script);
+  // With another type, the page does not run it.
+  const script = { type: 'text/plain', src: `${TEST_ORIGIN}/stand-in/outside.js` };
+  document.head.append(Object.assign(document.createElement('script'), script));
   return open;
 }

@@ -1,3 +1,4 @@
+import { loadScript, SCRIPT_PATIENCE } from '../lib/device/load-script';
 import type { TokenGetter } from '../lib/requests/api';
 import { fileFrom, type GooglePickerToken, getPickerToken } from './google-api';
 
@@ -23,38 +24,29 @@ interface PickerBuilder {
   setCallback(callback: (response: { action: string; docs?: DrivePick[] }) => void): this;
   build(): { setVisible(on: boolean): void };
 }
+type PickerLoad = Record<'callback' | 'onerror' | 'ontimeout', () => void> & { timeout: number };
+
 /** What Google's scripts add to the page. */
 const page = globalThis as {
-  gapi?: { load?: (module: string, done: () => void) => void };
+  gapi?: { load?: (module: string, how: PickerLoad) => void };
   google?: { picker?: { DocsView: new () => DocsView; PickerBuilder: new () => PickerBuilder } };
 };
 
-let googleApiLoading: Promise<unknown> | undefined;
-
-function loadScript() {
-  const present = document.querySelector<HTMLScriptElement>(`script[src="${GOOGLE_API_SCRIPT_URL}"]`);
-  const script = present ?? document.createElement('script');
-  return new Promise((resolve, reject) => {
-    script.addEventListener('load', resolve);
-    script.addEventListener('error', () => reject(new Error('Google API script failed to load')));
-    if (!present) document.head.append(Object.assign(script, { async: true, src: GOOGLE_API_SCRIPT_URL }));
-  });
-}
+const hasLoader = () => page.gapi?.load !== undefined;
+const NO_PICKER = 'Google’s file picker did not load. Check your connection, and try again.';
 
 /** Signing in with Google brings the same loader without the picker, so the picker's module is always asked for. */
 async function loadPicker() {
-  if (!page.gapi?.load) {
-    googleApiLoading ??= loadScript();
-    await googleApiLoading;
-  }
-  await new Promise<void>((resolve, reject) =>
-    page.gapi?.load ? page.gapi.load('picker', resolve) : reject(new Error('Google API did not load')),
-  );
+  if (!hasLoader()) await loadScript({ address: GOOGLE_API_SCRIPT_URL, isHere: hasLoader, failure: NO_PICKER });
+  await new Promise<void>((resolve, reject) => {
+    const fail = () => reject(new Error(NO_PICKER));
+    page.gapi?.load?.('picker', { callback: resolve, onerror: fail, timeout: SCRIPT_PATIENCE, ontimeout: fail });
+  });
 }
 
 function showPicker({ access_token, api_key, app_id }: GooglePickerToken) {
   const picker = page.google?.picker;
-  if (!picker) throw new Error('Google Picker did not load');
+  if (!picker) throw new Error(NO_PICKER);
   const view = new picker.DocsView()
     .setIncludeFolders(false)
     .setSelectFolderEnabled(false)

@@ -133,7 +133,10 @@ export type SignInService = ReturnType<typeof signInService>;
 // Replaces Google's loader, which the sign-in library and the Drive pick would fetch from the internet.
 const POP_UP = `{ const open = ({ url }) => ({ send() {}, register: (_, take) =>
   addEventListener('message', (e) => e.data?.authEvent && url.startsWith(e.origin) && take(e.data)) });
-const load = (name, go) => name === 'picker' ? import('/stand-in/outside.js').then(go) : go.callback();
+const load = (name, how) => {
+  const { callback, onerror } = typeof how === 'function' ? { callback: how } : how;
+  name === 'picker' ? import('/stand-in/outside.js').then(callback, onerror) : callback();
+};
 window.gapi = { load, iframes: { getContext: () => ({ open }) } }; }`;
 
 const chooser = (emails: string[]) => html`<!doctype html><html lang="en"><title>Choose a Google account</title>

@@ -260,3 +260,16 @@ it('leads to the integrations when Google’s status is unknown or Gmail refuses
   await press('Open Integrations');
   expect(host.onOpenIntegrations).toHaveBeenCalledOnce();
 });
+
+it('can be closed while Google’s picker does not load, and says so when it fails', async () => {
+  const load = vi.fn((_: string, __: { onerror: () => void }) => {});
+  vi.stubGlobal('gapi', { load });
+  await open();
+  await press('Choose from Drive');
+  await waitFor(() => expect(load).toHaveBeenCalledOnce());
+  await press('Cancel');
+  expect(onClose).toHaveBeenCalledOnce();
+  load.mock.calls[0]?.[1].onerror();
+  await saying(/^Google’s file picker did not load\./);
+  expect(await button('Choose from Drive')).toHaveProperty('disabled', false);
+});

@@ -63,7 +63,7 @@ export function NewDocumentAssistant(props: NewDocumentAssistantProps) {
   const isWide = useIsWide();
   const google = useLoad(getToken && (() => getGoogleStatus(getToken).catch(() => GOOGLE_UNAVAILABLE)), [getToken]);
   const conversation = useConversation(getToken, { dropped, onDone, onRefresh });
-  const { phase, busy, error, source, files, suggestion, type, popup, add, chooseSource } = conversation;
+  const { phase, busy, mayClose, error, source, files, suggestion, type, popup, add, chooseSource } = conversation;
   const [isSheetOpen, setIsSheetOpen] = useState(false);
   const chooserOpened = useRef(0);
   const { work, company } = conversation.destination;
@@ -77,7 +77,7 @@ export function NewDocumentAssistant(props: NewDocumentAssistantProps) {
     onContinueFlow?.({ type: continued, files: [...files] });
   };
   const close = () => {
-    if (!busy && Date.now() - chooserOpened.current > CHOOSER_MS) onClose();
+    if (mayClose && Date.now() - chooserOpened.current > CHOOSER_MS) onClose();
   };
 
   const [file] = files;
@@ -203,7 +203,7 @@ export function NewDocumentAssistant(props: NewDocumentAssistantProps) {
           <div className="border-line border-t px-4 py-3">
             <FormError>{error}</FormError>
             <div className={`flex justify-end gap-2 ${error ? 'mt-3' : ''}`}>
-              <SecondaryButton disabled={busy} onClick={onClose}>
+              <SecondaryButton disabled={!mayClose} onClick={onClose}>
                 Cancel
               </SecondaryButton>
               {phase === 'files' && (

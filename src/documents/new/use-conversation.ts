@@ -60,6 +60,8 @@ export function useConversation(getToken: TokenGetter | null, { dropped, onDone,
     ...{ files, source, suggestion, isFromTemplate, type, setType, destination, setDestination, popup, add, setError },
     phase: creating.busy ? 'saving' : reached,
     busy: picking.busy || creating.busy,
+    /** Closing the dialog stops a pick from Drive, but not the creation of records. */
+    mayClose: !creating.busy,
     error: picking.error || creating.error || ownError,
     remove: (file: File) => setFiles(files.filter((one) => one !== file)),
     chooseSource(chosen: keyof typeof FIRST_PHASE | null) {

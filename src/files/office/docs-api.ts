@@ -1,5 +1,6 @@
 // The browser script of the office document server. The public review page uses it too, so it needs no sign-in.
 
+import { loadScript } from '../../lib/device/load-script';
 import { writeStored } from '../../lib/device/stored';
 import { demandSafeLink } from '../../lib/untrusted/safe-link';
 
@@ -20,26 +21,13 @@ declare global {
   }
 }
 
-const scriptLoads = new Map<string, Promise<void>>();
+const isHere = () => window.DocsAPI !== undefined;
 
-async function addScript(address: string): Promise<void> {
+/** Loads the script of a document server, unless the page has it already. */
+export async function loadDocsApi(address: string): Promise<void> {
   demandSafeLink(address);
-  const isThere = [...document.scripts].some((script) => script.dataset.onlyoffice === address);
-  if (isThere && window.DocsAPI) return;
-  await new Promise<void>((resolve, reject) => {
-    const script = Object.assign(document.createElement('script'), { src: address, async: true });
-    script.dataset.onlyoffice = address;
-    script.onload = () => resolve();
-    script.onerror = () => reject(new Error('The document editor failed to load'));
-    document.head.append(script);
-  });
-}
-
-/** Loads the script once for each address. A failed load stays failed while the page lives. */
-export function loadDocsApi(address: string): Promise<void> {
-  const load = scriptLoads.get(address) ?? addScript(address);
-  scriptLoads.set(address, load);
-  return load;
+  if (isHere() && [...document.scripts].some(({ src }) => src === address)) return;
+  await loadScript({ address, isHere, failure: 'The document editor failed to load' });
 }
 
 export const onlyOfficePlatformType = () => (window.matchMedia('(max-width: 1023px)').matches ? 'embedded' : 'desktop');
