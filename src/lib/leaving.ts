@@ -15,6 +15,15 @@ export function addUnsaved(mayLeave: () => Promise<boolean>) {
   };
 }
 
+type BackGuard = (event: PopStateEvent) => void;
+let guard: BackGuard | undefined;
+export function guardBack(hold: BackGuard) {
+  guard = hold;
+}
+// A window tells its listeners in the order of their adding, and this file is loaded before the router starts. A later
+// listener would hear of Back only when the screen with its unsaved work is gone.
+if (typeof window !== 'undefined') window.addEventListener('popstate', (event) => guard?.(event));
+
 /** Turns the page, but only once everything unsaved on it may be left. */
 export function turnPage(turn: () => void) {
   if (!hasUnsaved()) return turn();

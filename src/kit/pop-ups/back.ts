@@ -1,5 +1,5 @@
 import { ADDRESS_CHANGED, placeInHistory } from '../../lib/address-bar';
-import { hasUnsaved, turnPage } from '../../lib/leaving';
+import { guardBack, hasUnsaved, turnPage } from '../../lib/leaving';
 import { innermost } from './layers';
 
 /** The place in the tab's history of the page that is shown. */
@@ -21,8 +21,8 @@ const noteShown = () => {
  */
 export function watchBack() {
   noteShown();
-  // Adding a listener again changes nothing. It captures, so it hears of Back before the router turns the page.
-  window.addEventListener('popstate', holdPage, true);
+  guardBack(holdPage);
+  // Adding a listener again changes nothing.
   window.addEventListener(ADDRESS_CHANGED, noteShown);
 }
 

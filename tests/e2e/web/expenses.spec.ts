@@ -106,6 +106,11 @@ test('on a phone no reminder covers the review, and the report is approved and m
   await page.getByRole('button', { name: /^EXP-/ }).click();
   await press('Details');
   await press('Continue review');
+  await page.getByLabel('Amount').first().fill('22.22');
+  await page.goBack();
+  await press('Details');
+  await press('Continue review');
+  await expect(page.getByLabel('Amount').first()).toHaveValue('22.22');
 
   await expect(page.getByRole('button', { name: 'Confirm and create Excel' })).toBeInViewport({ ratio: 1 });
   await expect(page.getByRole('status', { name: 'Two-step verification' })).toBeAttached();
