@@ -1,21 +1,15 @@
 import { useId } from 'react';
 import { COMPANY_TYPE_OPTIONS } from '../../companies/company-rules';
-import { LinkButton } from '../../kit/Button';
 import { AppSelect } from '../../kit/fields/AppSelect';
 import { Captioned, TextField } from '../../kit/fields/Field';
-import { ChoiceSection, Hint, noMatch } from './choice-section';
+import { ChoiceSection, Hint, NotLoaded, noMatch } from './choice-section';
 import { type Company, chooseCompany, chooseCompanyBy, type Destination } from './destination';
 import { PickList, SearchList } from './PickList';
 import type { ChoiceProps } from './WorkChoice';
 
 const typeLabel = ({ type }: Company) => COMPANY_TYPE_OPTIONS.find(({ value }) => value === type)?.label ?? '';
 
-type CompanyChoiceProps = ChoiceProps<Company> & {
-  /** Set while the companies could not be loaded. "No close match" would then invite a duplicate. */
-  onRetry?: () => void;
-};
-
-export function CompanyChoice({ destination, onChange, rows, matches, partyName, onRetry }: CompanyChoiceProps) {
+export function CompanyChoice({ destination, onChange, rows, matches, partyName, onRetry }: ChoiceProps<Company>) {
   const { by, chosen } = destination.company;
   const list = {
     chosen,
@@ -38,12 +32,7 @@ export function CompanyChoice({ destination, onChange, rows, matches, partyName,
           onChange={(company) => onChange({ ...destination, isCompanyTouched: true, company })}
         />
       ) : onRetry ? (
-        <Hint>
-          Your companies could not be loaded.{' '}
-          <LinkButton onClick={onRetry} className="tap">
-            Try again
-          </LinkButton>
-        </Hint>
+        <NotLoaded what="companies" onRetry={onRetry} />
       ) : !rows ? (
         <Hint>Finding companies…</Hint>
       ) : by === 'pick' ? (

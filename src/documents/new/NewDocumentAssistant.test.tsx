@@ -233,6 +233,17 @@ it('says that the companies could not be loaded instead of finding no match', as
   expect(screen.queryByRole('alert')).toBeNull();
 });
 
+it('says that the projects could not be loaded, once the person asks for one', async () => {
+  await open(file('Trail catalogue.png'));
+  standIn.next('/api/works', { status: 500 });
+  await press('Continue');
+  await press('Continue');
+  await press('Pick work');
+  await saying(/^Your projects could not be loaded\./);
+  await press('Try again');
+  await screen.findByRole('searchbox', { name: 'Search work' });
+});
+
 it('hands on the types that its host takes, and keeps the others', async () => {
   host = { onContinueFlow: vi.fn(), continuedTypes: ['bill'] };
   const chosen = file('Osterby Books agreement.png');
@@ -246,15 +257,13 @@ it('hands on the types that its host takes, and keeps the others', async () => {
   expect(sent).toEqual([]);
 });
 
-it('leads to the integrations when Google’s status is unknown or Gmail refuses', async () => {
+it('asks again for a Google status that could not be read, and leads to the integrations when Gmail refuses', async () => {
   host = { onOpenIntegrations: vi.fn() };
   standIn.next('/api/integrations/google', { status: 500 });
-  const { unmount } = await open();
-  await saying('Connect Google in Integrations');
-  expect(screen.getAllByRole('button', { name: 'Open Integrations' })).toHaveLength(2);
-  unmount();
-
   await open();
+  expect(await screen.findAllByText('The connection could not be checked')).toHaveLength(2);
+  await user.click(screen.getAllByRole('button', { name: 'Try again' })[0] as HTMLElement);
+  await saying('Pick a file from Drive');
   standIn.next('/api/integrations/google/gmail/attachments', { status: 409, code: 'gmail_read_off', detail: 'Off.' });
   await press('Choose from Gmail');
   await press('Open Integrations');

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import type { Mood } from '../../assistant/AssistantAvatar';
 import { useAuth } from '../../auth/AuthProvider';
 import { GmailAttachmentSearch } from '../../connections/gmail/GmailAttachmentSearch';
-import { GOOGLE_UNAVAILABLE, getGoogleStatus } from '../../connections/google-api';
+import { getGoogleStatus } from '../../connections/google-api';
 import type { StoredFile } from '../../files/file-api';
 import { LocalFilePreview, PreviewCard, PreviewSheet } from '../../files/LocalFilePreview';
 import { PrimaryButton, SecondaryButton } from '../../kit/Button';
@@ -61,7 +61,7 @@ export function NewDocumentAssistant(props: NewDocumentAssistantProps) {
   const { onOpenIntegrations, onContinueFlow, continuedTypes } = props;
   const { getToken } = useAuth();
   const isWide = useIsWide();
-  const google = useLoad(getToken && (() => getGoogleStatus(getToken).catch(() => GOOGLE_UNAVAILABLE)), [getToken]);
+  const google = useLoad(getToken && (() => getGoogleStatus(getToken)), [getToken]);
   const conversation = useConversation(getToken, { dropped, onDone, onRefresh });
   const { phase, busy, mayClose, error, source, files, suggestion, type, popup, add, chooseSource } = conversation;
   const [isSheetOpen, setIsSheetOpen] = useState(false);
@@ -130,6 +130,7 @@ export function NewDocumentAssistant(props: NewDocumentAssistantProps) {
                 <SourceStep
                   {...{ templates, busy, onOpenIntegrations }}
                   google={google.value}
+                  onCheckAgain={google.error ? google.reload : undefined}
                   onSource={chooseSource}
                   onDrive={conversation.pickFromDrive}
                 />

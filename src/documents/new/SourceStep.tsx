@@ -33,6 +33,8 @@ type SourceStepProps = {
   templates: DocumentTemplate[];
   /** Undefined until the status is known. */
   google: GoogleStatus | undefined;
+  /** Given while the status could not be read. */
+  onCheckAgain?: () => void;
   busy: boolean;
   onSource: (source: Exclude<Source, 'drive'>) => void;
   onDrive: () => void;
@@ -40,13 +42,21 @@ type SourceStepProps = {
 };
 
 /** Asks where the document comes from. */
-export function SourceStep({ templates, google, busy, onSource, onDrive, onOpenIntegrations }: SourceStepProps) {
-  const googleTile = (isReady: boolean | undefined, label: string, onChoose: () => void) => ({
+export function SourceStep(props: SourceStepProps) {
+  const { templates, google, onCheckAgain, busy, onSource, onDrive, onOpenIntegrations } = props;
+  const googleTile = (detail: string, isReady: boolean | undefined, label: string, onChoose: () => void) => ({
+    detail: onCheckAgain ? 'The connection could not be checked' : detail,
     disabled: busy || !isReady,
-    action: google && (
-      <LinkButton disabled={busy} onClick={() => (isReady ? onChoose() : onOpenIntegrations?.())} className="tap">
-        {isReady ? label : 'Open Integrations'}
+    action: onCheckAgain ? (
+      <LinkButton disabled={busy} onClick={onCheckAgain} className="tap">
+        Try again
       </LinkButton>
+    ) : (
+      google && (
+        <LinkButton disabled={busy} onClick={() => (isReady ? onChoose() : onOpenIntegrations?.())} className="tap">
+          {isReady ? label : 'Open Integrations'}
+        </LinkButton>
+      )
     ),
   });
   return (
@@ -60,9 +70,8 @@ export function SourceStep({ templates, google, busy, onSource, onDrive, onOpenI
       />
       <SourceTile
         title={SOURCE_TITLES.drive}
-        detail={driveDetail(google)}
         icon={<FolderIcon size={18} />}
-        {...googleTile(google?.drive && google.picker_ready, 'Choose from Drive', onDrive)}
+        {...googleTile(driveDetail(google), google?.drive && google.picker_ready, 'Choose from Drive', onDrive)}
       />
       <SourceTile
         title={SOURCE_TITLES.template}
@@ -73,9 +82,8 @@ export function SourceStep({ templates, google, busy, onSource, onDrive, onOpenI
       />
       <SourceTile
         title={SOURCE_TITLES.gmail}
-        detail={gmailDetail(google)}
         icon={<MailIcon size={18} />}
-        {...googleTile(google?.gmail_read, 'Choose from Gmail', () => onSource('gmail'))}
+        {...googleTile(gmailDetail(google), google?.gmail_read, 'Choose from Gmail', () => onSource('gmail'))}
       />
     </div>
   );

@@ -30,8 +30,7 @@ export function WhereItGoes({ suggestion, destination, onChange, getToken, onErr
     onLoaded: (rows) => onChange((now) => proposeCompany(now, closestByName(rows, partyName), partyName)),
     onFailed: onError,
   });
-  // A project is optional, so a failure counts as an empty list.
-  const workList = useLoad(getToken && (() => listWorks(getToken).catch(() => [])), [getToken], {
+  const workList = useLoad(getToken && (() => listWorks(getToken)), [getToken], {
     onLoaded: (rows) => onChange((now) => proposeWork(now, closestByName(rows, partyName))),
   });
   const companies = companyList.loading ? undefined : (companyList.value ?? []);
@@ -48,7 +47,12 @@ export function WhereItGoes({ suggestion, destination, onChange, getToken, onErr
       <UserBubble>{documentTypeLabel(type)}</UserBubble>
       <AssistantBubble mood="focused">{proposalText(type, destination, partyName)}</AssistantBubble>
       <div className="divide-y divide-line rounded-lg border border-line bg-panel">
-        <WorkChoice {...choice} rows={works} matches={closestByName(works ?? [], partyName)} />
+        <WorkChoice
+          {...choice}
+          rows={works}
+          matches={closestByName(works ?? [], partyName)}
+          onRetry={workList.error ? workList.reload : undefined}
+        />
         <CompanyChoice
           {...choice}
           rows={companies}

@@ -1,4 +1,4 @@
-import { ChoiceSection, Hint, noMatch } from './choice-section';
+import { ChoiceSection, Hint, NotLoaded, noMatch } from './choice-section';
 import { chooseWork, chooseWorkBy, type Destination, type Work } from './destination';
 import { PickList, SearchList } from './PickList';
 
@@ -10,9 +10,11 @@ export type ChoiceProps<Row> = {
   /** The rows whose names are closest to `partyName`, best first. */
   matches: Row[];
   partyName: string | undefined;
+  /** Given while the rows could not be loaded. */
+  onRetry?: () => void;
 };
 
-export function WorkChoice({ destination, onChange, rows, matches, partyName }: ChoiceProps<Work>) {
+export function WorkChoice({ destination, onChange, rows, matches, partyName, onRetry }: ChoiceProps<Work>) {
   const { by, chosen } = destination.work;
   const choose = (work: Work | null) => onChange(chooseWork(destination, work));
   return (
@@ -24,6 +26,8 @@ export function WorkChoice({ destination, onChange, rows, matches, partyName }: 
     >
       {by === 'skip' ? (
         <Hint>Leave off work — attach under a company below, or save on its own.</Hint>
+      ) : onRetry ? (
+        <NotLoaded what="projects" onRetry={onRetry} />
       ) : !rows ? (
         <Hint>Finding work…</Hint>
       ) : by === 'pick' ? (

@@ -1,4 +1,5 @@
 import { type ReactNode, useId } from 'react';
+import { LinkButton } from '../../kit/Button';
 import { isolate } from '../../lib/formats/names';
 
 type ChoiceSectionProps<By extends string> = {
@@ -37,6 +38,16 @@ export function ChoiceSection<By extends string>({
 }
 
 export const Hint = ({ children }: { children: ReactNode }) => <p className="text-ink-2">{children}</p>;
+
+/** Stands in place of a list that could not be loaded. "No close match" would then invite a duplicate. */
+export const NotLoaded = ({ what, onRetry }: { what: string; onRetry: () => void }) => (
+  <Hint>
+    Your {what} could not be loaded.{' '}
+    <LinkButton onClick={onRetry} className="tap">
+      Try again
+    </LinkButton>
+  </Hint>
+);
 
 /** The text shown when no record matches the party's name. */
 export const noMatch = (what: string, partyName: string | undefined, instead: string) =>

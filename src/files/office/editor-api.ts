@@ -1,11 +1,12 @@
 import { apiGet, apiPost, type TokenGetter } from '../../lib/requests/api';
+import { ifThere } from '../../lib/requests/writes';
 import type { OfficeEditorConfig } from './docs-api';
 
-/** Whether an office document server is configured. A failure counts as "no". */
+/** Whether an office document server is configured. If that can't be read, the editor is tried and says what is wrong. */
 export const getEditorStatus = (getToken: TokenGetter) =>
-  apiGet<{ available?: boolean } | undefined>('/files/editor-status', getToken).then(
+  ifThere(apiGet<{ available?: boolean } | undefined>('/files/editor-status', getToken)).then(
     (status) => status?.available === true,
-    () => false,
+    () => true,
   );
 
 export const getEditorConfig = (fileId: number, getToken: TokenGetter, mode: 'edit' | 'view' = 'edit') =>
