@@ -152,6 +152,10 @@ export function sharePeopleFor(members: TeamMember[], viewer: Viewer, viewerRole
     : [{ ...viewer, role: viewerRole }, ...people];
 }
 
+/** Whether nobody with this id works here any more. As long as the members are unknown, nobody has left. */
+export const hasLeft = (members: TeamMember[] = [], userId?: string) =>
+  members.length > 0 && !members.some(({ id, status }) => id === userId && status !== 'Disabled');
+
 export const fullName = ({ firstName, lastName }: Pick<WorkspaceUser, 'firstName' | 'lastName'>) =>
   `${firstName} ${lastName}`.trim();
 

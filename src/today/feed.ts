@@ -6,6 +6,7 @@ import type { PlatformBill } from '../state/bill';
 import type { PlatformCompany } from '../state/company';
 import type { Approval, TeamMember } from '../state/data';
 import type { PlatformInvoice } from '../state/invoice';
+import { hasLeft } from '../state/sharing';
 import { approvalTasks } from './approval-tasks';
 import { billTasks, invoiceTasks, reminderTasks, reportTasks } from './record-tasks';
 import type { TaskItem } from './tasks';
@@ -45,12 +46,10 @@ export function buildTaskItems(sources: TaskSources): TaskItem[] {
   const ids = new Set(inactive.map(({ id }) => id));
   const names = new Set(inactive.map(({ name }) => name));
   const { viewerId, members } = sources;
-  const hasLeft = (userId?: string) =>
-    members !== undefined && !members.some(({ id, status }) => id === userId && status !== 'Disabled');
   const feed: Feed = {
     ...sources,
-    hasLeft,
-    isMine: (ownerId) => !viewerId || ownerId === viewerId || hasLeft(ownerId),
+    hasLeft: (userId) => hasLeft(members, userId),
+    isMine: (ownerId) => !viewerId || ownerId === viewerId || hasLeft(members, ownerId),
     daysTo: (date) => {
       const day = isoDay(date);
       return day === undefined ? undefined : daysBetween(sources.today, day);

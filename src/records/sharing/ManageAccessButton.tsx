@@ -4,7 +4,7 @@ import { Dialog } from '../../kit/pop-ups/Dialog';
 import { useSaving } from '../../kit/use-saving';
 import type { TeamMember, WorkspaceUser } from '../../state/data';
 import { can, normalizeRole } from '../../state/roles';
-import { type AccessPatch, ownerIdsOf, type Shareable } from '../../state/sharing';
+import { type AccessPatch, hasLeft, ownerIdsOf, type Shareable } from '../../state/sharing';
 import { ShareAccessEditor } from './ShareAccessEditor';
 import { useAccessDraft } from './use-access-draft';
 
@@ -40,17 +40,20 @@ export function ManageAccessButton({ size, onSave, ...dialog }: ManageAccessProp
 function AccessDialog(props: ManageAccessProps & { onClose: () => void }) {
   const { noun, user, teamMembers, onSave, onClose } = props;
   // The record may load again while the dialog is open. What a colleague has changed by then is no change of this person.
-  const [{ visibility = 'public', access = [], ownerUserId }] = useState(props);
+  const [{ visibility = 'public', access = [], ownerUserId, teamMembers: known }] = useState(props);
   const savedOwners = ownerIdsOf(ownerUserId, access);
+  // The server refuses people who have left, so they must not be sent along when somebody takes the record over.
+  const isHere = (id: string) => !hasLeft(known, id);
+  const firstOwners = savedOwners.filter(isHere);
   const { viewer, owners, patch, editor } = useAccessDraft(user, teamMembers, () => ({
     visibility,
-    owners: savedOwners,
-    grants: access.filter(({ userId }) => !savedOwners.includes(userId)),
+    owners: firstOwners,
+    grants: access.filter(({ userId }) => !savedOwners.includes(userId) && isHere(userId)),
   }));
   const hasOwners = savedOwners.length > 0;
   const owns = savedOwners.includes(viewer.id);
   const save = () => {
-    const isSame = owners.length === savedOwners.length && owners.every((id) => savedOwners.includes(id));
+    const isSame = owners.length === firstOwners.length && owners.every((id) => firstOwners.includes(id));
     onClose();
     onSave({ ...patch(!isSame), seen: { visibility, access, ownerUserId } });
   };

@@ -6,6 +6,7 @@ import { deferred } from '../../../tests/deferred';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
 import type { TeamMember, WorkspaceUser } from '../../state/data';
 import type { AccessGrant, AccessPatch, SharePerson, Visibility } from '../../state/sharing';
+import { rebasedAccess } from './access-api';
 import { ManageAccessButton } from './ManageAccessButton';
 import { ShareAccessEditor } from './ShareAccessEditor';
 
@@ -114,6 +115,24 @@ test.each([
   await userEvent.click(screen.getByRole('button', { name: 'Save' }));
   expect(onSave).toHaveBeenCalledExactlyOnceWith({ ...patch, seen: expect.anything() });
   expect(screen.queryByRole('dialog')).toBeNull();
+});
+
+test('an Administrator takes over what belonged to somebody who has left', async () => {
+  const onSave = vi.fn();
+  const gone = { userId: '9', name: 'Dan', role: 'Access' };
+  manage({ ownerUserId: '8', access: [gone, ...access.slice(1)], user: { ...ana, role: 'Administrator' }, onSave });
+  await userEvent.click(screen.getByRole('button', { name: 'Manage access' }));
+  await userEvent.click(screen.getByRole('button', { name: 'Add an owner' }));
+  await userEvent.click(screen.getByRole('option', { name: 'Ana Lee' }));
+  await userEvent.click(screen.getByRole('button', { name: 'Save' }));
+  expect(onSave.mock.lastCall?.[0]).toMatchObject({ ownerUserIds: ['1'], access: [{ userId: '3' }] });
+  expect(rebasedAccess(onSave.mock.lastCall?.[0], { ownerUserId: '8', visibility: 'private', access: [gone] })).toEqual(
+    {
+      visibility: 'private',
+      ownerUserIds: ['1'],
+      access: [],
+    },
+  );
 });
 
 test('what a colleague changes behind the open dialog is no change of this person', async () => {

@@ -15,6 +15,7 @@ import { changeMemberRole, type InvitationOutcome, removeMember, resendInvitatio
 import { type TeamRole, teammateRoles } from '../../team/role-api';
 import type { Live } from '../team-rights';
 import { InvitationResult } from './InvitationResult';
+import { ownedWork } from './owned-work';
 
 type MemberRowProps = {
   member: TeamMember;
@@ -112,9 +113,14 @@ function MemberRowActions({ member, saving, getToken, onChanged, onRemoved }: Co
     if (isSure && (await save(() => resetMemberMfa(id, getToken)))) onChanged();
   }
   async function remove() {
+    let owned = '';
+    const read = async () => {
+      owned = await ownedWork(id, getToken);
+    };
+    if (!(await save(read))) return;
     const isSure = await askConfirm({
       title: `Remove ${name}?`,
-      message: 'They will lose access to this organization.',
+      message: `They will lose access to this organization. ${owned}`,
       confirmLabel: 'Remove',
     });
     if (!isSure || !(await save(() => removeMember(id, getToken)))) return;

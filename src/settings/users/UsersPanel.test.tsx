@@ -2,6 +2,7 @@ import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
 import type { MeRecord } from '../../auth/me';
+import { ConfirmHost } from '../../kit/pop-ups/ConfirmHost';
 import type { TeamMember } from '../../state/data';
 import { UsersPanel } from './UsersPanel';
 
@@ -23,6 +24,31 @@ it.each([
   const me = { user: { id: 1, role, permissions }, organizations: [] } as unknown as MeRecord;
   render(<UsersPanel {...inputs} showDeleteAccount={false} live={{ me, getToken: async () => '' }} />);
   expect(buttons()).toEqual(offered);
+});
+
+it.each([
+  [200, '1 project and 2 open invoices are theirs.'],
+  [403, 'What is theirs could not be read: Not for you.'],
+])('tells before a member is removed what is theirs, with a status of %i', async (status, text) => {
+  const answers: Record<string, object[]> = {
+    '/works': [
+      { id: 1, owner_user_id: 2 },
+      { id: 2, owner_user_id: 3 },
+    ],
+    '/invoices': ['draft', 'sent', 'paid', 'voided'].map((state, id) => ({ id, status: state, created_by_user_id: 2 })),
+  };
+  vi.stubGlobal('fetch', async (path: string) =>
+    Response.json(status === 200 ? (answers[path] ?? []) : { detail: 'Not for you.' }, { status }),
+  );
+  const me = { user: { id: 1, role: 'Administrator', permissions: [] }, organizations: [] } as unknown as MeRecord;
+  render(
+    <>
+      <ConfirmHost />
+      <UsersPanel {...inputs} showDeleteAccount={false} live={{ me, getToken: async () => '' }} />
+    </>,
+  );
+  await userEvent.click(screen.getAllByRole('button', { name: 'Remove' })[0] as HTMLElement);
+  expect((await screen.findByRole('alertdialog')).textContent).toContain(text);
 });
 
 it('without a server, names an invited person after their address', async () => {
