@@ -1,5 +1,4 @@
 import { localDay } from '../lib/formats/dates';
-import { timeAgo } from '../lib/formats/time-ago';
 import { apiGet, type TokenGetter } from '../lib/requests/api';
 import { type ApiComment, toPlatformComment } from '../records/comments/comment-list';
 import type { PlatformBill } from '../state/bill';
@@ -77,7 +76,6 @@ export function billFromApi(row: ApiBill): PlatformBill {
       .map((entry) => ({
         ...toWorkActivity(entry, workId),
         id: `bill-activity-${entry.id}`,
-        at: timeAgo(entry.at),
       }))
       .reverse(),
     comments: (row.comments ?? []).map((comment) => toPlatformComment(comment, workId)),

@@ -45,7 +45,7 @@ it('reads a bill', () => {
     relatedPo: 'live-3',
     match: { poAmount: 100, matches: false, exceptionReason: 'Too much' },
     activity: [
-      { id: 'bill-activity-2', workId: 'live-12', at: 'Just now', visibility: 'supplier' },
+      { id: 'bill-activity-2', workId: 'live-12', visibility: 'supplier' },
       { id: 'bill-activity-1' },
     ],
     lines: [{ id: 'bill-line-9', description: '', amount: 120 }],

@@ -111,8 +111,8 @@ export type PlatformComment = {
   workId: string;
   author: string;
   at: string;
-  /** The server's time, which `at` shows as a text such as "2h ago". */
-  createdAt?: string;
+  /** Present in lists that span several works. */
+  workName?: string;
   body: string;
   mentions: string[];
   /** The server's own id; a local comment has none. */

@@ -4,6 +4,7 @@ import { isFocusLost } from '../../kit/focus';
 import { askConfirm } from '../../kit/pop-ups/ask';
 import { useSaving } from '../../kit/use-saving';
 import { isolate } from '../../lib/formats/names';
+import { useTimeAgo } from '../../lib/formats/now';
 import { duringPress } from '../../lib/requests/presses';
 import { Initials } from '../Initials';
 import { MentionTextarea } from './MentionTextarea';
@@ -14,8 +15,10 @@ export type DetailComment = {
   commentId?: number;
   authorUserId?: number | null;
   author: string;
-  /** The time, already formatted for display. */
+  /** A time, or a text to show for it. */
   at: string;
+  /** The work that the comment is about, where comments on several stand together. */
+  workName?: string;
   body: string;
 };
 
@@ -152,7 +155,8 @@ type CommentProps = {
 };
 
 function Comment({ comment, isOwn, editedText, isNew, onEdit, onSave, onDelete }: CommentProps) {
-  const { author, at, body } = comment;
+  const { author, at, workName, body } = comment;
+  const timeAgo = useTimeAgo();
   const isEdited = editedText !== null;
   // The parent component shows why a change failed.
   const { busy: isBusy, save } = useSaving();
@@ -197,7 +201,8 @@ function Comment({ comment, isOwn, editedText, isNew, onEdit, onSave, onDelete }
           <>
             <p className="whitespace-pre-wrap text-ink [overflow-wrap:anywhere]">{body}</p>
             <p className="mt-0.5 text-ink-3 text-xs">
-              {isolate(author)} · {at}
+              {isolate(author)} · {timeAgo(at)}
+              {workName && ` · on ${isolate(workName)}`}
               {onSave && (
                 <>
                   {'\u00a0· '}

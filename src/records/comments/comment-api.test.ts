@@ -8,17 +8,17 @@ const comment: ApiComment = {
   subject_name: 'Mugs',
   author: 'Ana',
   author_user_id: 7,
-  at: new Date().toISOString(),
+  at: '2026-05-04T10:00:00Z',
   body: 'Done?',
   mentions: ['Ben'],
 };
 
 it.each([
-  ['names its work where several stand together', {}, 'live-12', 'Just now · on Mugs'],
-  ['belongs to the record at hand', { subject_name: undefined }, 'live-3', 'Just now'],
-  ['of a bill names nothing', { subject_type: 'bill' }, 'live-3', 'Just now'],
-] as const)('a comment %s', (_, changes, workId, at) => {
-  expect(toPlatformComment({ ...comment, ...changes }, 'live-3')).toMatchObject({ workId, at });
+  ['names its work where several stand together', {}, 'live-12', 'Mugs'],
+  ['belongs to the record at hand', { subject_name: undefined }, 'live-3', undefined],
+  ['of a bill names nothing', { subject_type: 'bill' }, 'live-3', undefined],
+] as const)('a comment %s', (_, changes, workId, workName) => {
+  expect(toPlatformComment({ ...comment, ...changes }, 'live-3')).toMatchObject({ workId, workName });
 });
 
 it('a comment may have lost its author', () => {

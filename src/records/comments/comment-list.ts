@@ -1,5 +1,3 @@
-import { isolate } from '../../lib/formats/names';
-import { timeAgo } from '../../lib/formats/time-ago';
 import { apiGet, type TokenGetter } from '../../lib/requests/api';
 import { liveId } from '../../state/ids';
 import type { PlatformComment } from '../../state/work';
@@ -32,13 +30,13 @@ export const subjects = new Map<number, [CommentSubject, number]>();
 
 export function toPlatformComment(row: ApiComment, workId = ''): PlatformComment {
   subjects.set(row.id, [row.subject_type, row.subject_id]);
-  const workName = row.subject_type === 'work' ? row.subject_name : undefined;
+  const workName = (row.subject_type === 'work' && row.subject_name) || undefined;
   return {
     id: `${row.subject_type}-comment-${row.id}`,
     workId: workName ? liveId(row.subject_id) : workId,
     author: row.author || '—',
-    at: workName ? `${timeAgo(row.at)} · on ${isolate(workName)}` : timeAgo(row.at),
-    createdAt: row.at,
+    at: row.at,
+    workName,
     body: row.body,
     mentions: row.mentions ?? [],
     commentId: row.id,

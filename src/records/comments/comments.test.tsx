@@ -1,4 +1,4 @@
-import { render, screen, waitFor } from '@testing-library/react';
+import { act, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { expect, test, vi } from 'vitest';
@@ -69,6 +69,16 @@ test('a comment that the server does not take stays in its box; one that it take
   expect(onSubmit).toHaveBeenCalledTimes(2);
   answer('taken');
   await waitFor(() => expect(field().value).toBe(''));
+});
+
+test('a comment of just now is five hours old on a page that has been open for five hours', () => {
+  vi.useFakeTimers();
+  const at = new Date().toISOString();
+  render(<Panel comments={[{ id: 'a', author: 'Ana Lee', at, workName: 'Mugs', body: 'Done?' }]} />);
+  screen.getByText('Ana Lee · Just now · on Mugs', { exact: false });
+  act(() => vi.advanceTimersByTime(5 * 3_600_000 + 60_000));
+  screen.getByText('Ana Lee · 5h ago · on Mugs', { exact: false });
+  vi.useRealTimers();
 });
 
 test('who can post nothing is not asked for a comment', () => {

@@ -1,5 +1,6 @@
 import { useId, useState } from 'react';
 import { joinParts } from '../../lib/formats/names';
+import { useTimeAgo } from '../../lib/formats/now';
 import { actorVia, type DetailActivityItem, readSentEmail, type SentEmail } from './activity';
 
 /** The history of a record. Sent e-mails expand in place, one at a time. */
@@ -24,8 +25,9 @@ type ActivityRowProps = { item: DetailActivityItem; isOpen: boolean; onToggle: (
 
 function ActivityRow({ item, isOpen, onToggle }: ActivityRowProps) {
   const emailId = useId();
+  const timeAgo = useTimeAgo();
   const email = readSentEmail(item);
-  const origin = joinParts([item.workName, actorVia(item.actor, item.via), item.at]);
+  const origin = joinParts([item.workName, actorVia(item.actor, item.via), item.at && timeAgo(item.at)]);
   return (
     <li className="group relative pl-5 before:absolute before:top-1.5 before:left-0 before:size-[9px] before:rounded-full before:bg-edge first:before:bg-accent after:absolute after:top-[19px] after:-bottom-[18px] after:left-1 after:border-line after:border-l last:after:hidden">
       {email ? (

@@ -9,7 +9,7 @@ export type DetailActivityItem = {
   actor?: string;
   /** The channel through which the person acted. */
   via?: string;
-  /** The time, already formatted for display. */
+  /** A time, or a text to show for it. */
   at?: string;
 };
 

@@ -26,8 +26,8 @@ it('orders the last edits by their moment, and works without one last', () => {
     const record = work(name);
     return { ...record, activity: at ? record.activity.map((entry) => ({ ...entry, at })) : [] };
   }
-  const comment = { id: 'c', workId: '', author: '', body: '', mentions: [], at: '2h ago' };
-  const commented = { ...edited('commented'), comments: [{ ...comment, createdAt: '2025-01-01T12:00:00Z' }] };
+  const comment = { id: 'c', workId: '', author: '', body: '', mentions: [], at: '2025-01-01T12:00:00Z' };
+  const commented = { ...edited('commented'), comments: [comment] };
   const works = [
     edited('never'),
     edited('December', '2024-12-02T12:00:00Z'),

@@ -50,9 +50,7 @@ export type ProjectRow = {
 function lastEditOf({ activity: [entry], comments: [comment] }: PlatformWork) {
   const at = entry?.at ?? comment?.at;
   if (!at) return { lastEdit: '—', editedAt: null };
-  // A comment's `at` is a text such as "2h ago", which can't be ordered.
-  const moment = entry ? at : (comment?.createdAt ?? at);
-  return { lastEdit: formatShortDate(at), editedAt: moment === JUST_NOW ? Number.MAX_VALUE : Date.parse(moment) || 0 };
+  return { lastEdit: formatShortDate(at), editedAt: at === JUST_NOW ? Number.MAX_VALUE : Date.parse(at) || 0 };
 }
 
 export function projectRows(works: readonly PlatformWork[], invoices: readonly WorkInvoice[]): ProjectRow[] {

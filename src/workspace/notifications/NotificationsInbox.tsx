@@ -1,7 +1,7 @@
 import { PrimaryButton } from '../../kit/Button';
 import { SectionTitle } from '../../kit/SectionTitle';
 import { EmptyState } from '../../kit/states';
-import { timeAgo } from '../../lib/formats/time-ago';
+import { useTimeAgo } from '../../lib/formats/now';
 import { useReturnTo } from '../../records/page/use-return-to';
 import type { Notification } from '../../state/data';
 import { useHandle, useWorkspace } from '../workspace';
@@ -45,25 +45,26 @@ export function NotificationsInbox() {
   );
 }
 
-const Row = ({ notice, onOpen }: { notice: Notification; onOpen: () => void }) => (
-  <button
-    type="button"
-    onClick={onOpen}
-    className={`-outline-offset-2 flex w-full gap-3 px-4 py-3 text-left hover:bg-hover ${notice.read ? 'text-ink-3' : 'text-ink'}`}
-  >
-    <span className={`mt-1.5 size-2 shrink-0 rounded-full ${notice.read ? '' : 'bg-accent'}`}>
-      {!notice.read && <span className="sr-only">Unread</span>}
-    </span>
-    <span className="min-w-0 flex-1">
-      <span className="flex items-baseline justify-between gap-3">
-        <span className="font-medium text-sm [overflow-wrap:anywhere]">{notice.title}</span>
-        <span className="figures shrink-0 text-ink-3 text-xs">
-          {notice.createdAt ? timeAgo(notice.createdAt) : notice.at}
+function Row({ notice, onOpen }: { notice: Notification; onOpen: () => void }) {
+  const timeAgo = useTimeAgo();
+  return (
+    <button
+      type="button"
+      onClick={onOpen}
+      className={`-outline-offset-2 flex w-full gap-3 px-4 py-3 text-left hover:bg-hover ${notice.read ? 'text-ink-3' : 'text-ink'}`}
+    >
+      <span className={`mt-1.5 size-2 shrink-0 rounded-full ${notice.read ? '' : 'bg-accent'}`}>
+        {!notice.read && <span className="sr-only">Unread</span>}
+      </span>
+      <span className="min-w-0 flex-1">
+        <span className="flex items-baseline justify-between gap-3">
+          <span className="font-medium text-sm [overflow-wrap:anywhere]">{notice.title}</span>
+          <span className="figures shrink-0 text-ink-3 text-xs">{timeAgo(notice.createdAt ?? notice.at)}</span>
+        </span>
+        <span className={`mt-0.5 block text-sm [overflow-wrap:anywhere] ${notice.read ? '' : 'text-ink-2'}`}>
+          {notice.body}
         </span>
       </span>
-      <span className={`mt-0.5 block text-sm [overflow-wrap:anywhere] ${notice.read ? '' : 'text-ink-2'}`}>
-        {notice.body}
-      </span>
-    </span>
-  </button>
-);
+    </button>
+  );
+}
