@@ -51,8 +51,11 @@ export function SignaturePrepare({ onClose, onSent, ...intent }: SignatureReques
   return (
     <Layer
       modal
-      // Escape only deselects the selected field: closing would discard all that was placed and typed.
-      onClose={() => onEdit(set({ selectedKey: undefined }))}
+      onClose={onClose}
+      // Closing would discard all that was placed and typed.
+      onEscape={() => onEdit(set({ selectedKey: undefined }))}
+      isUnsaved={!isSent}
+      busy={isSending}
       firstFocus={(root) => root}
       role="dialog"
       aria-modal="true"
