@@ -28,7 +28,7 @@ export function MessageEditor({ body, saving, onSave, onCancel }: MessageEditorP
       <div
         ref={attach}
         hidden={failed}
-        className="max-h-72 min-h-10 overflow-y-auto rounded-lg border border-field bg-panel focus-within:border-accent max-md:text-lg"
+        className="max-h-72 min-h-10 overflow-y-auto rounded-lg border border-field bg-panel focus-within:border-accent touch:text-lg"
       />
       <div className="mt-1.5 flex flex-wrap items-center gap-2">
         <PrimaryButton

@@ -7,11 +7,11 @@ import { isImageDataUrl, isSignedByHand, type StoredField, typeLabel } from './s
 type FieldInputProps = { field: StoredField; value: string; onChange: (value: string) => void };
 
 /**
- * On a phone a field is some 15 px high, while its input must have 16 px text or the page zooms. So the input is
+ * On a touch screen a field may be 15 px high, while its input must have 16 px text or the page zooms. So the input is
  * drawn at half its size, and opens to a full-size box over the page while it has the focus.
  */
-const ON_PHONES =
-  'max-md:not-focus:size-[200%] max-md:not-focus:scale-50 max-md:not-focus:[&::-webkit-calendar-picker-indicator]:hidden max-md:focus:z-sticky max-md:focus:h-11 max-md:focus:min-w-44 max-md:focus:rounded-md max-md:focus:bg-paper max-md:focus:px-2.5 max-md:focus:shadow-menu';
+const ON_TOUCH =
+  'touch:not-focus:size-[200%] touch:not-focus:scale-50 touch:not-focus:[&::-webkit-calendar-picker-indicator]:hidden touch:focus:z-sticky touch:focus:h-11 touch:focus:min-w-44 touch:focus:rounded-md touch:focus:bg-paper touch:focus:px-2.5 touch:focus:shadow-menu';
 
 /** The control that fills an editable field's box. `data-field-input` tells it apart from the box's handles. */
 export function FieldInput({ field, value, onChange }: FieldInputProps) {
@@ -39,7 +39,7 @@ export function FieldInput({ field, value, onChange }: FieldInputProps) {
   const look = {
     'data-field-input': true,
     'aria-label': label,
-    className: `absolute top-0 size-full min-w-0 appearance-none px-1 text-[clamp(0.6875rem,1.7cqw,0.875rem)] leading-tight outline-offset-0 ${ON_PHONES} ${opensLeftward ? 'right-0 origin-top-right' : 'left-0 origin-top-left'} ${hidesDate ? 'peer not-focus:text-transparent' : ''}`,
+    className: `absolute top-0 size-full min-w-0 appearance-none px-1 text-[clamp(0.6875rem,1.7cqw,0.875rem)] leading-tight outline-offset-0 ${ON_TOUCH} ${opensLeftward ? 'right-0 origin-top-right' : 'left-0 origin-top-left'} ${hidesDate ? 'peer not-focus:text-transparent' : ''}`,
   };
   const input = isDate ? (
     <DateInput {...look} value={value} onChange={onChange} />

@@ -92,8 +92,8 @@ export function SignaturePadDialog({
             value={typed}
             onChange={({ target }) => setTyped(target.value)}
             style={SCRIPT_FONT}
-            // tokens.css sets every input to 16 px on phones, so only `zoom` can enlarge this one.
-            className="absolute bottom-[28%] w-full px-3 text-center text-3xl text-paper-ink leading-normal outline-none max-md:[zoom:1.75]"
+            // tokens.css sets every input to 16 px on touch screens, so only `zoom` can enlarge this one.
+            className="absolute bottom-[28%] w-full px-3 text-center text-3xl text-paper-ink leading-normal outline-none touch:[zoom:1.75]"
           />
         )}
       </div>

@@ -151,7 +151,7 @@ export function EmailBodyEditor({ value, onChange, compact = false }: EmailBodyE
         onDragEnd={() => {
           isDragging.current = false;
         }}
-        className={`overflow-auto px-3 py-2 text-ink outline-none [overflow-wrap:anywhere] max-md:text-lg max-md:tracking-normal *:not-first:mt-2 [&_:is(ul,ol)]:pl-5 [&_a]:text-accent-ink [&_a]:underline [&_ol]:list-decimal [&_ul]:list-disc ${
+        className={`overflow-auto px-3 py-2 text-ink outline-none [overflow-wrap:anywhere] touch:text-lg touch:tracking-normal *:not-first:mt-2 [&_:is(ul,ol)]:pl-5 [&_a]:text-accent-ink [&_a]:underline [&_ol]:list-decimal [&_ul]:list-disc ${
           compact ? 'max-h-40 min-h-28 text-sm' : 'min-h-64 text-base'
         }`}
       />

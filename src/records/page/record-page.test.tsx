@@ -47,6 +47,7 @@ function Page() {
     />
   );
 }
+const touches = (clientX: number, clientY = 0) => ({ touches: [{ clientX, clientY }] });
 const drawer = () => screen.queryByRole('dialog', { name: 'B-7 details' });
 
 test('where there is no room for it, the side column opens in a drawer', async () => {
@@ -74,20 +75,32 @@ test('where there is no room for it, the side column opens in a drawer', async (
 });
 
 test.each([
-  [89, true],
-  [90, false],
-])('a finger that pushes the drawer %i px leaves it open: %j', async (distance, staysOpen) => {
+  [89, 8, true],
+  [90, 8, false],
+  [90, 44, false],
+])('a finger that pushes the drawer %i px, and slips %i px, leaves it open: %j', async (distance, slip, staysOpen) => {
   render(<Page />);
   await userEvent.click(screen.getByRole('button', { name: 'Details' }));
   const sheet = drawer() as HTMLElement;
-  const touches = (...xs: number[]) => ({ touches: xs.map((clientX) => ({ clientX })) });
   fireEvent.touchStart(sheet, touches(100));
-  fireEvent.touchMove(sheet, touches(100 + distance));
+  fireEvent.touchMove(sheet, touches(100 + distance, slip));
   expect(sheet.style.transform).toBe(`translateX(${distance}px)`);
-  fireEvent.touchMove(sheet, touches(300, 20));
-  fireEvent.touchEnd(sheet, touches());
+  fireEvent.touchMove(sheet, { touches: [...touches(300).touches, ...touches(20).touches] });
+  fireEvent.touchEnd(sheet);
   expect(drawer() !== null).toBe(staysOpen);
   expect(drawer()?.style.transform ?? '').toBe('');
+});
+
+test('a thumb that scrolls the drawer does not close it, however far it drifts sideways', async () => {
+  render(<Page />);
+  await userEvent.click(screen.getByRole('button', { name: 'Details' }));
+  const sheet = drawer() as HTMLElement;
+  fireEvent.touchStart(sheet, touches(100));
+  fireEvent.touchMove(sheet, touches(105, 40));
+  fireEvent.touchMove(sheet, touches(240, 60));
+  expect(sheet.style.transform).toBe('');
+  fireEvent.touchEnd(sheet);
+  expect(drawer()).toBe(sheet);
 });
 
 test('one e-mail at a time shows what was sent', async () => {

@@ -119,3 +119,22 @@ test('the reconnect alerts stay in a low window', async ({ page, email }) => {
   await expectInSight(page.getByRole('button', { name: 'Reconnect Google' }));
   await expectInSight(page.getByRole('button', { name: 'Open Payments' }));
 });
+
+test.describe('on a phone', () => {
+  const userAgent = 'Mozilla/5.0 (Linux; Android 14; Pixel 7) AppleWebKit/537.36 Chrome/130.0 Mobile Safari/537.36';
+  test.use({ isMobile: true, hasTouch: true, userAgent });
+
+  test('a dialog lies above the banner for the app, and no field is so small that the phone zooms in', async ({
+    page,
+    email,
+  }) => {
+    await open(page, email, '/app/money/', 390, 720);
+    const banner = page.getByRole('status', { name: 'Get the Plovrin app' });
+    await expect(banner).toBeVisible();
+    await page.getByRole('main').getByRole('button', { name: 'New invoice' }).tap();
+    const dialog = page.getByRole('dialog', { name: 'New invoice' });
+    await expectInSight(dialog.getByRole('button', { name: 'Close' }));
+    await page.setViewportSize({ width: 844, height: 390 });
+    await expect(dialog.getByLabel('PO number')).toHaveCSS('font-size', '16px');
+  });
+});

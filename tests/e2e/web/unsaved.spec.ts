@@ -17,6 +17,8 @@ test('an invoice that is typed on a phone stays when Back is pressed, until the 
   const editor = page.getByRole('dialog', { name: 'New invoice' });
   const question = page.getByRole('alertdialog', { name: 'Leave without saving?' });
   await editor.getByLabel('Message on invoice').fill('Ten hours of signage');
+  // Pulling down would reload the page.
+  await expect(page.locator('html')).toHaveCSS('overscroll-behavior-y', 'contain');
 
   await page.goBack();
   await question.getByRole('button', { name: 'Cancel' }).tap();
