@@ -22,7 +22,8 @@ type BillActionsProps = {
 const AT_WORK: Partial<Record<BillStep, string>> = {
   revise: 'Opening…',
   approve: 'Approving…',
-  pay: 'Paying…',
+  // It may still be asking.
+  pay: 'Working…',
   mark: 'Saving…',
 };
 

@@ -3,7 +3,7 @@ import { quickBooksRecordedBillLink } from '../../connections/quickbooks-bill-li
 import { ExternalLinkIcon } from '../../kit/icons';
 import { capitalised } from '../../lib/formats/names';
 import type { PlatformBill } from '../../state/bill';
-import { isApproved } from '../bill-steps';
+import { isApproved, isBeforeApproval } from '../bill-steps';
 import { payeeOf } from '../payment-question';
 
 function paymentNoteSentence(bill: PlatformBill) {
@@ -13,6 +13,17 @@ function paymentNoteSentence(bill: PlatformBill) {
     ? 'The bill has no note. Check its documents for how to pay them.'
     : 'The bill has no note and no documents.';
 }
+
+const adviceOn = (bill: PlatformBill) =>
+  capitalised(
+    [
+      isBeforeApproval(bill) && 'once this bill is approved,',
+      bill.vendorEmail && 'ask for a change, so that they can add a bank on their bill link, or',
+      'pay them another way and use Mark as paid.',
+    ]
+      .filter(Boolean)
+      .join(' '),
+  );
 
 /** Says why the bill can't be paid from here, and what to do instead. A member may have logged it for the vendor. */
 export const MissingBankNotice = ({ bill }: { bill: PlatformBill }) => (
@@ -25,10 +36,7 @@ export const MissingBankNotice = ({ bill }: { bill: PlatformBill }) => (
     <p>
       {`${capitalised(payeeOf(bill))} has no bank account in Plovrin, so this bill can't be paid through it. ${paymentNoteSentence(bill)}`}
     </p>
-    <p className="font-semibold">
-      {bill.vendorEmail && 'Ask for change lets them add a bank on their bill link. '}
-      To pay them another way, use Mark as paid.
-    </p>
+    <p className="font-semibold">{adviceOn(bill)}</p>
   </div>
 );
 
