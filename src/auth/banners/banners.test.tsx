@@ -1,6 +1,7 @@
 import { act, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { Dialog } from '../../kit/pop-ups/Dialog';
 import { openInWorkspace } from '../../lib/address-bar';
 import { GOOGLE_RECONNECT_EVENT, STRIPE_RECONNECT_EVENT } from '../../lib/requests/reconnect';
 import { GetTheApp } from './GetTheApp';
@@ -63,10 +64,22 @@ it("leads from a colleague's Gmail to the choice of another mailbox, and not to 
 it.each([
   [ReconnectGoogleButton, 'Reconnect Google', '/app/integrations'],
   [ReconnectStripeButton, 'Connect Stripe', '/app/settings/payments'],
-])('%o leads from an error text to %s', async (Button, name, place) => {
-  render(<Button />);
+])('%o leads from an error text to %s, and from one in a dialog to a new tab', async (Button, name, place) => {
+  const openTab = vi.spyOn(window, 'open').mockReturnValue(null);
+  const { rerender } = render(<Button />);
   await userEvent.click(screen.getByRole('button', { name }));
   expect(window.location.pathname).toBe(place);
+  expect(openTab).not.toHaveBeenCalled();
+
+  openInWorkspace('/app/money');
+  rerender(
+    <Dialog title="Send invoice" onClose={() => {}}>
+      <Button />
+    </Dialog>,
+  );
+  await userEvent.click(screen.getByRole('button', { name }));
+  expect(openTab).toHaveBeenCalledExactlyOnceWith(place, '_blank', 'noopener');
+  expect(window.location.pathname).toBe('/app/money');
 });
 
 it('invites a phone into the app, once a browser session', async () => {

@@ -1,13 +1,18 @@
 import { useEffect, useState } from 'react';
 import { GhostButton, IconButton, LinkButton, SecondaryButton } from '../../kit/Button';
 import { XIcon } from '../../kit/icons';
+import { isDialogOpen } from '../../kit/pop-ups/layers';
+import { askToLeave } from '../../kit/use-unsaved';
+import { openInWorkspace } from '../../lib/address-bar';
+import { isMobileBuild } from '../../lib/build-settings';
+import { hasUnsaved } from '../../lib/leaving';
 import {
   GOOGLE_RECONNECT_EVENT,
-  openIntegrations,
-  openPayments,
-  openTemplates,
+  INTEGRATIONS,
+  PAYMENTS,
   type ReconnectEvent,
   STRIPE_RECONNECT_EVENT,
+  TEMPLATES,
 } from '../../lib/requests/reconnect';
 import { Banner } from './BottomBanners';
 
@@ -25,16 +30,16 @@ function useReconnectNotice(event: string) {
 /** What a person can do about a Gmail that no longer sends. */
 const mendingOf = (isColleagues?: boolean) =>
   isColleagues
-    ? { label: 'Choose another mailbox', open: openTemplates }
-    : { label: 'Reconnect Google', open: openIntegrations };
+    ? { label: 'Choose another mailbox', page: TEMPLATES }
+    : { label: 'Reconnect Google', page: INTEGRATIONS };
 
 export function GoogleReconnectBanner() {
   const [notice, hide] = useReconnectNotice(GOOGLE_RECONNECT_EVENT);
   if (!notice) return null;
-  const { label, open } = mendingOf(notice.isColleagues);
+  const { label, page } = mendingOf(notice.isColleagues);
   const mend = () => {
     hide();
-    open();
+    openInWorkspace(page);
   };
   return (
     <Banner role="alert" text={notice.detail || 'Reconnect Google to continue.'}>
@@ -50,7 +55,7 @@ export function StripeReconnectBanner() {
   const [notice, hide] = useReconnectNotice(STRIPE_RECONNECT_EVENT);
   const open = () => {
     hide();
-    openPayments();
+    openInWorkspace(PAYMENTS);
   };
   if (!notice) return null;
   return (
@@ -61,9 +66,18 @@ export function StripeReconnectBanner() {
   );
 }
 
+/** Keeps what is typed in an open dialog: a new tab shows the page. The phone app has no tabs, and asks first. */
+async function openBesideDialog(page: string) {
+  if (isDialogOpen() && !isMobileBuild) window.open(page, '_blank', 'noopener');
+  // A dialog that knows of unsaved work asks by itself.
+  else if (!isDialogOpen() || hasUnsaved() || (await askToLeave())) openInWorkspace(page);
+}
+
 /** A button for the text of a request that failed for lack of a Google connection. */
 export function ReconnectGoogleButton({ isColleagues }: { isColleagues?: boolean }) {
-  const { label, open } = mendingOf(isColleagues);
-  return <LinkButton onClick={open}>{label}</LinkButton>;
+  const { label, page } = mendingOf(isColleagues);
+  return <LinkButton onClick={() => openBesideDialog(page)}>{label}</LinkButton>;
 }
-export const ReconnectStripeButton = () => <LinkButton onClick={openPayments}>Connect Stripe</LinkButton>;
+export const ReconnectStripeButton = () => (
+  <LinkButton onClick={() => openBesideDialog(PAYMENTS)}>Connect Stripe</LinkButton>
+);

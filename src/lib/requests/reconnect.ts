@@ -1,5 +1,3 @@
-import { openInWorkspace } from '../address-bar';
-
 /** Raised on the window, with the text to show, when a connection must be renewed. */
 export type ReconnectEvent = CustomEvent<string> & {
   /** Only its owner can renew a colleague's Gmail. */
@@ -16,8 +14,8 @@ const announce = (event: string) => (message: string, isColleagues?: boolean) =>
 export const announceGoogleReconnect = announce(GOOGLE_RECONNECT_EVENT);
 export const announceStripeReconnect = announce(STRIPE_RECONNECT_EVENT);
 
-/** Opens the screen on which Google is reconnected. */
-export const openIntegrations = () => openInWorkspace('/app/integrations');
-/** Opens the invoice templates, where the mailbox that sends invoices is chosen. */
-export const openTemplates = () => openInWorkspace('/app/templates');
-export const openPayments = () => openInWorkspace('/app/settings/payments');
+/** Where Google is reconnected. */
+export const INTEGRATIONS = '/app/integrations';
+/** Where the mailbox is chosen that sends invoices. */
+export const TEMPLATES = '/app/templates';
+export const PAYMENTS = '/app/settings/payments';
