@@ -3,7 +3,7 @@ import { isApproved, type Negotiation } from './review-records';
 type Shown = Pick<Negotiation, 'status'> & Partial<Negotiation>;
 
 /** The accepted version, if it is another one than the page shows. */
-const acceptedElsewhere = ({ status, current_file_id, versions }: Shown, shownId: number) =>
+export const acceptedElsewhere = ({ status, current_file_id, versions }: Shown, shownId: number) =>
   isApproved({ status }) && current_file_id !== shownId && versions?.find(({ id }) => id === current_file_id);
 
 /** `shownId` is the id of the version beside which the line stands. */
