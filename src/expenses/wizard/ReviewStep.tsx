@@ -39,6 +39,8 @@ export function ReviewStep({ report, uploads, getToken, onCancel, onSavedForLate
   const isMounted = useIsMounted();
   const { busyWith, error } = saving;
   const busy = saving.busy || uploads.busy;
+  // While a date is judged, the person types on.
+  const isLocked = busy && busyWith !== 'judge';
   const claims = claimsOf(rows);
   const total = claims.reduce((sum, { amount }) => sum + amount, 0);
   const repeated = repeatedKeys(rows, review.files);
@@ -51,7 +53,7 @@ export function ReviewStep({ report, uploads, getToken, onCancel, onSavedForLate
   async function leave() {
     return (await saving.save(review.save, 'save')) || (error !== null && askToLeave());
   }
-  useUnsaved(review.isChanged && !busy, leave);
+  useUnsaved(review.isChanged && !isLocked, leave);
 
   const addReceiptsToReview = () =>
     uploads.upload(async () => {
@@ -109,7 +111,7 @@ export function ReviewStep({ report, uploads, getToken, onCancel, onSavedForLate
               key={row.id}
               row={row}
               isRepeated={repeated.includes(keyOf(row))}
-              disabled={busy && busyWith !== 'judge'}
+              disabled={isLocked}
               onChange={(changes) => review.updateReceipt(row, changes)}
               onPreview={setPicture}
             />
