@@ -6,6 +6,7 @@ import {
   getShownOrganization,
   getStoredOrganizationId,
   organizationIdFromSearch,
+  returnToLeftOrganization,
   setCurrentOrganizationId,
   setShownOrganization,
   stripOrganizationFromUrl,
@@ -63,7 +64,7 @@ const pageSession = () =>
       forget: clearCurrentOrganizationId,
       adoptFromAddress() {
         const id = organizationIdFromSearch(window.location.search);
-        if (!id) return;
+        if (!id) return returnToLeftOrganization();
         setCurrentOrganizationId(id);
         stripOrganizationFromUrl();
       },

@@ -206,6 +206,16 @@ describe('the me record', () => {
     expect(state().me?.user.display_name).toBe('Ben');
   });
 
+  it('stores no organization to which the tab has only returned', async () => {
+    const { report, asked, later, organization } = stage();
+    organization.choose(12); // Another tab has chosen it meanwhile.
+    organization.show({ id: 7 });
+    await report(person('ana'));
+    asked[0]?.resolve(record('Ana', 7));
+    await later();
+    expect([organization.shown(), organization.stored()]).toEqual([{ id: 7 }, 12]);
+  });
+
   it.each<[string, number | null, number | null, string[], number]>([
     ['the same organization', 7, 7, [], 12],
     ['another one, as the person was removed', 7, 9, ['/app'], 9],

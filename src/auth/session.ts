@@ -28,7 +28,7 @@ export type Surroundings = {
     stored(): number | undefined;
     choose(id: number): void;
     forget(): void;
-    /** Selects the organization named in the URL, and removes the parameter. */
+    /** Selects the organization named in the URL, and removes the parameter. Without one, the page may be a way back. */
     adoptFromAddress(): void;
     /** The organization that the page shows, and that its requests name. Null until the /me record has named it. */
     shown(): ShownOrganization;
@@ -167,7 +167,7 @@ export function createSession(world: Surroundings) {
     if (!user || (state.user && state.user.uid !== user.uid)) setProof(null);
     if (user === state.user) return set({ loading: false });
     const samePerson = user && user.uid === state.user?.uid;
-    if (!samePerson) world.organization.show(null);
+    if (state.user && !samePerson) world.organization.show(null);
     setUsageTokenGetter(user && (() => user.getIdToken()));
     set({ user, loading: false, getToken: user && sessionTokenGetter(user), ...(samePerson ? {} : NO_ME) });
     run++;

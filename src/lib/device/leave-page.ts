@@ -1,3 +1,4 @@
+import { rememberLeftOrganization } from '../requests/current-organization';
 import { demandSafeLink } from '../untrusted/safe-link';
 
 /**
@@ -10,6 +11,7 @@ export async function leavePage(address: string): Promise<void> {
   // The pages of the phone app have a scheme of their own.
   const isOwnPage = address && protocol === window.location.protocol && host === window.location.host;
   if (!isOwnPage) demandSafeLink(address && href);
+  rememberLeftOrganization();
   window.location.assign(href);
   await new Promise<void>((isBack) => {
     const watch = new AbortController();

@@ -28,6 +28,21 @@ export function setShownOrganization(organization: ShownOrganization) {
  */
 export const getCurrentOrganizationId = () => (shown ? shown.id : getStoredOrganizationId());
 
+const LEFT_KEY = 'plovrin.leftOrganization';
+
+/** Called before this tab leaves for another site, such as Stripe's: the way back must not end in another organization. */
+export const rememberLeftOrganization = () =>
+  void writeStored(LEFT_KEY, String(getCurrentOrganizationId()), 'sessionStorage');
+
+// Read once, so that only the next page load of this tab goes by it.
+const left = readId(readStored(LEFT_KEY, 'sessionStorage'));
+writeStored(LEFT_KEY, null, 'sessionStorage');
+
+/** Shows the organization from which this tab had left. It is not stored, because other tabs may be on another one. */
+export function returnToLeftOrganization() {
+  if (left) setShownOrganization({ id: left });
+}
+
 export const organizationIdFromSearch = (search: string) => readId(new URLSearchParams(search).get('org'));
 export const appPathForOrganization = (id: number) => `/app?org=${id}`;
 

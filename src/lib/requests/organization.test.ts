@@ -50,6 +50,22 @@ describe('the current organization', () => {
     expect(getCurrentOrganizationId()).toBe(9);
   });
 
+  it('is the one that this tab has left, for one page load', async () => {
+    setDevice();
+    vi.stubGlobal('sessionStorage', localStorage);
+    const loadPage = async () => {
+      setDevice({ 'plovrin.organizationId': '9' });
+      const page = await import('./current-organization');
+      page.returnToLeftOrganization();
+      return page;
+    };
+    const stripe = await loadPage();
+    stripe.setShownOrganization({ id: 7 });
+    stripe.rememberLeftOrganization();
+    expect((await loadPage()).getCurrentOrganizationId()).toBe(7);
+    expect((await loadPage()).getCurrentOrganizationId()).toBe(9);
+  });
+
   it.each([
     ['/app/work?org=12&tab=files#top', '/app/work?tab=files#top'],
     ['/app?org=12&org=13', '/app'],
