@@ -38,6 +38,12 @@ test('a chosen mention is sent with its id, and the name is not read as HTML', a
   expect(area.textContent).toBe('');
 });
 
+test('a mention finds a name whose letters are stored in another form', async () => {
+  await open({ people: [{ id: 7, name: 'Jörg'.normalize('NFD') }] });
+  await userEvent.paste('@jör');
+  expect(screen.getAllByRole('option')).toHaveLength(1);
+});
+
 test('Enter sends nothing while an input method composes, nor a draft that is too long', async () => {
   const { onSend, area } = await open();
   await userEvent.paste('x'.repeat(8000));
@@ -49,7 +55,7 @@ test('Enter sends nothing while an input method composes, nor a draft that is to
   expect(onSend).not.toHaveBeenCalled();
 });
 
-test('ten of twelve dropped files upload; sending waits for them and leaves out the failed one', async () => {
+test('ten of twelve dropped files upload, and the others are named; sending waits for them and leaves out the failed one', async () => {
   let finish = () => {};
   const slow = new Promise<void>((resolve) => {
     finish = resolve;
@@ -65,6 +71,7 @@ test('ten of twelve dropped files upload; sending waits for them and leaves out 
   fireEvent.drop(sendButton(), { dataTransfer: { types: ['Files'], files } });
   await screen.findByText(/Too large/);
   expect(onUpload).toHaveBeenCalledTimes(10);
+  screen.getByText('A message takes 10 files. Left out: 10, 11.');
   expect(sendButton().disabled).toBe(true);
   await userEvent.click(screen.getByRole('button', { name: 'Remove 1' }));
   finish();
@@ -72,4 +79,5 @@ test('ten of twelve dropped files upload; sending waits for them and leaves out 
   await userEvent.click(sendButton());
   expect(onSend.mock.lastCall?.[2].map(({ id }: ChatAttachment) => id)).toEqual([2, 3, 4, 5, 6, 7, 8, 9]);
   expect(screen.queryByRole('list', { name: 'Files to send' })).toBeNull();
+  expect(screen.queryByText(/Left out/)).toBeNull();
 });

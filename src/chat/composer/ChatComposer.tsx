@@ -131,15 +131,20 @@ export function ChatComposer(props: ChatComposerProps) {
           />
         )}
         <FormatToolbar {...{ editor, formats, linkButton }} />
-        {uploads.entries.length > 0 && <FilesToSend entries={uploads.entries} onRemove={uploads.remove} />}
+        <FilesToSend {...uploads} />
         {failed && <EditorFailure onRetry={retry} />}
-        <div hidden={failed} className="relative text-base max-md:text-lg">
+        <div hidden={failed} className="relative text-base touch:text-lg">
           {formats.isBlank && (
             <p aria-hidden="true" className="pointer-events-none absolute inset-x-3 top-2 truncate text-ink-3">
               {placeholder}
             </p>
           )}
-          <div ref={attach} className="max-h-[min(14rem,25dvh)] min-h-10 overflow-y-auto" />
+          <div
+            ref={attach}
+            data-writing
+            tabIndex={-1}
+            className="max-h-[min(14rem,25dvh)] min-h-10 overflow-y-auto outline-none"
+          />
         </div>
         <div className="flex items-center gap-px px-1.5 pb-1.5">
           {onUpload && (

@@ -2,6 +2,7 @@ import type { Editor } from '@tiptap/core';
 import { type Ref, useState } from 'react';
 import { keepFocus } from '../../kit/focus';
 import { LinkIcon, TextColorIcon } from '../../kit/icons';
+import { Toolbar } from '../../kit/Toolbar';
 import { CHAT_COLOR_HEX, CHAT_COLOR_LABELS, CHAT_COLORS, type ChatColor } from '../markup/colors';
 import { ToolbarIconButton } from '../messages/ToolbarIconButton';
 import { ComposerPopover } from './ComposerPopover';
@@ -70,11 +71,13 @@ export function FormatToolbar({ editor, formats, linkButton }: FormatToolbarProp
 
   return (
     <>
-      <div
-        role="toolbar"
+      <Toolbar
         aria-label="Formatting"
         onMouseDown={keepFocus}
-        className="no-scrollbar flex pointer-fine:flex-wrap items-center gap-px overflow-x-auto px-1.5 pt-1.5"
+        // In a low window the bar would take the place of the messages.
+        className={`no-scrollbar flex pointer-fine:flex-wrap items-center gap-px overflow-x-auto px-1.5 pt-1.5 ${
+          formats.hasSelection || popover ? '' : 'low:hidden'
+        }`}
       >
         {buttons(FORMAT_BUTTONS.marks)}
         <Separator />
@@ -101,7 +104,7 @@ export function FormatToolbar({ editor, formats, linkButton }: FormatToolbarProp
         {buttons(FORMAT_BUTTONS.lists)}
         <Separator />
         {buttons(FORMAT_BUTTONS.blocks)}
-      </div>
+      </Toolbar>
       {popover && !popover.link && (
         <ComposerPopover label="Text color" trigger={popover.trigger} onClose={close}>
           <ColorPicker color={formats.color} onPick={pickColor} />

@@ -51,8 +51,8 @@ export const FORMAT_BUTTONS: Record<'marks' | 'lists' | 'blocks', FormatButton[]
 };
 
 /** What applies at the selection. The editor changes in place, so screens keep this copy in their state. */
-export type Formats = { active: string[]; color: ChatColor | null; isBlank: boolean };
-export const NO_FORMATS: Formats = { active: [], color: null, isBlank: true };
+export type Formats = { active: string[]; color: ChatColor | null; isBlank: boolean; hasSelection: boolean };
+export const NO_FORMATS: Formats = { active: [], color: null, isBlank: true, hasSelection: false };
 
 const KINDS = ['link', ...Object.values(FORMAT_BUTTONS).flatMap((group) => group.map(({ kind }) => kind))];
 
@@ -63,6 +63,7 @@ export function formatsOf(editor: Editor): Formats {
     color: isChatColor(color) ? color : null,
     // An empty list or quote shows its own marker, which the placeholder would cover.
     isBlank: editor.state.doc.content.size <= 2 && !editor.isActive('codeBlock'),
+    hasSelection: !editor.state.selection.empty,
   };
 }
 

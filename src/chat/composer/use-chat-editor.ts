@@ -24,7 +24,10 @@ const loadEditorCode = () => import('./create-editor');
 /** Safari ends a composition before it reports the Enter that ended it. Only the key code 229 tells that Enter apart. */
 const isComposing = (event: KeyboardEvent) => event.isComposing || event.keyCode === 229;
 
-/** Fetches the editor's code once its host shows, and creates the editor inside the element given to `attach`. */
+/**
+ * Fetches the editor's code once its host shows, and creates the editor inside the element given to `attach`. That
+ * element hands the focus on to the editor, also if it got the focus before the editor was there.
+ */
 export function useChatEditor(options: ChatEditorOptions) {
   const { value: code, error, reload } = useLoad(loadEditorCode, []);
   const [host, attach] = useState<HTMLElement | null>(null);
@@ -57,7 +60,11 @@ export function useChatEditor(options: ChatEditorOptions) {
         latest().onTransaction?.(editor, transaction.docChanged || transaction.selectionSet),
     });
     setEditor(made);
+    const focus = () => void made.commands.focus('end');
+    if (document.activeElement === host) focus();
+    host.addEventListener('focus', focus);
     return () => {
+      host.removeEventListener('focus', focus);
       setEditor(null);
       keptDoc.current = made.getJSON();
       made.destroy();

@@ -1,5 +1,6 @@
 import type { Editor } from '@tiptap/core';
 import { useState } from 'react';
+import { searchForm } from '../../kit/matches-query';
 import type { MentionQuery } from '../../records/comments/mention-query';
 import { mentionQuery } from '../mentions';
 import { textBeforeCaret } from './use-chat-editor';
@@ -15,9 +16,9 @@ const EVERYONE: Suggestion[] = [
 ];
 
 function suggestionsFor(query: string, people: Mentionable[], allowEveryone: boolean): Suggestion[] {
-  const typed = query.toLowerCase();
+  const typed = searchForm(query);
   return [
-    ...people.filter(({ name }) => name.toLowerCase().includes(typed)).slice(0, MOST_PEOPLE),
+    ...people.filter(({ name }) => searchForm(name).includes(typed)).slice(0, MOST_PEOPLE),
     ...EVERYONE.filter(({ name }) => allowEveryone && name.startsWith(typed)),
   ];
 }

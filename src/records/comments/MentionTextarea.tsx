@@ -2,6 +2,7 @@ import { type ComponentProps, type KeyboardEvent, use, useEffect, useId, useStat
 import { flushSync } from 'react-dom';
 import { fieldClass } from '../../kit/fields/Field';
 import { keepFocus } from '../../kit/focus';
+import { searchForm } from '../../kit/matches-query';
 import { Layer } from '../../kit/pop-ups/Layer';
 import { usePlacement } from '../../kit/pop-ups/use-placement';
 import { type MentionMember, MentionMembersContext } from './mention-members';
@@ -111,10 +112,8 @@ export function MentionTextarea({
 }
 
 function membersFor(query: string, members: MentionMember[]) {
-  const typed = query.toLowerCase();
-  return members.filter(
-    ({ name, email }) => name.toLowerCase().includes(typed) || email.toLowerCase().startsWith(typed),
-  );
+  const typed = searchForm(query);
+  return members.filter(({ name, email }) => searchForm(name).includes(typed) || searchForm(email).startsWith(typed));
 }
 
 type MemberListProps = {
