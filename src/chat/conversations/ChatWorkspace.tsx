@@ -44,6 +44,8 @@ function useChat(props: ChatWorkspaceProps) {
   return chat;
 }
 
+const focusField = (panes: HTMLElement | null) => panes?.querySelector<HTMLElement>('[data-writing]')?.focus();
+
 /** Focuses the open conversation, or else the rail, when the control that had the focus is gone or out of sight. */
 function catchFocus(panes: HTMLElement | null) {
   const now = document.activeElement;
@@ -77,7 +79,12 @@ export function ChatWorkspace(props: ChatWorkspaceProps) {
     return () => clearTimeout(timer);
   }, [isListHere]);
   const panes = useRef<HTMLDivElement>(null);
-  useOnChange(conversationId, () => catchFocus(panes.current));
+  // From the keyboard, the way from the rail to the field would lead through every message.
+  const openedByKey = useRef<number | null>(null);
+  useOnChange(conversationId, () => {
+    if (openedByKey.current === conversationId) focusField(panes.current);
+    catchFocus(panes.current);
+  });
 
   const isOpen = conversationId !== null;
   const showsThread = !search && isOpen && parentId !== null;
@@ -96,7 +103,11 @@ export function ChatWorkspace(props: ChatWorkspaceProps) {
             loadError={listError}
             openId={conversationId}
             canCreate={!outsider}
-            onOpen={props.onOpenConversation}
+            onOpen={(id, isByKey) => {
+              openedByKey.current = isByKey ? id : null;
+              props.onOpenConversation(id);
+              if (isByKey && id === conversationId) focusField(panes.current);
+            }}
             onReload={chat.reloadList}
             onTogglePin={(item) => toggleConversationPin(chat, item)}
             onNewChannel={() => setDialog({ name: 'new channel' })}

@@ -6,7 +6,7 @@ import { rowBadge } from './rail';
 
 export type RowInputs = {
   selfId: number;
-  onOpen: (id: number) => void;
+  onOpen: (id: number, isByKey: boolean) => void;
   onTogglePin?: (conversation: ChatConversation) => void;
 };
 
@@ -37,7 +37,8 @@ export function ConversationRow({
       <button
         type="button"
         aria-current={open ? 'page' : undefined}
-        onClick={() => onOpen(item.id)}
+        // A press of a key counts no clicks.
+        onClick={({ detail }) => onOpen(item.id, detail === 0)}
         className={`flex h-11 min-w-0 flex-1 items-center gap-2 rounded-md pr-1 pl-2 text-left -outline-offset-2 md:h-8 ${weight}`}
       >
         <ConversationIcon item={item} selfId={selfId} />

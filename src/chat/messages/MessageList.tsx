@@ -1,4 +1,4 @@
-import { memo, type ReactNode, useLayoutEffect, useRef } from 'react';
+import { memo, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { LinkButton, SecondaryButton } from '../../kit/Button';
 import { MessageSquareIcon } from '../../kit/icons';
 import { useNow } from '../../lib/formats/now';
@@ -79,6 +79,8 @@ export function MessageList(props: MessageListProps) {
   const { markNew = true, emptyText = 'No messages yet. Say hello.', focusId, thread = false } = props;
   const now = useNow();
   const items = listItems(messages, { now, selfId: actions.selfId, readAtOpen, markNew, thread });
+  const [lastAtFirst] = useState(messages.at(-1)?.id ?? 0);
+  const arrivedFrom = items.findLastIndex((item) => item.kind === 'message' && item.message.id <= lastAtFirst) + 1;
   const heldId = messages.find(({ id }) => id === focusId)?.id ?? null;
 
   const scroller = useRef<HTMLDivElement>(null);
@@ -97,6 +99,19 @@ export function MessageList(props: MessageListProps) {
     else keeper.current?.restore();
     pendingBefore.current = pending.length;
   });
+
+  const draw = (item: ListItem) =>
+    item.kind === 'message' ? (
+      <Row
+        key={item.key}
+        message={item.message}
+        showName={item.showName}
+        focused={item.message.id === focusId}
+        actions={actions}
+      />
+    ) : (
+      <Line key={item.key} kind={item.kind} label={item.label} />
+    );
 
   return (
     <div
@@ -118,19 +133,9 @@ export function MessageList(props: MessageListProps) {
             </SecondaryButton>
           </div>
         )}
-        {items.map((item) =>
-          item.kind === 'message' ? (
-            <Row
-              key={item.key}
-              message={item.message}
-              showName={item.showName}
-              focused={item.message.id === focusId}
-              actions={actions}
-            />
-          ) : (
-            <Line key={item.key} kind={item.kind} label={item.label} />
-          ),
-        )}
+        {items.slice(0, arrivedFrom).map(draw)}
+        {/* A screen reader reads out what is added to a log, and so no older messages. */}
+        <div role="log">{items.slice(arrivedFrom).map(draw)}</div>
         {pending.map((send) => (
           <PendingRow key={send.clientId} {...{ send, actions, onRetry }} />
         ))}

@@ -66,6 +66,7 @@ export function MessageRow({ message, showName, actions, focused }: MessageRowPr
       ref={row}
       data-message-id={id}
       aria-label={`${name}, ${time}`}
+      aria-live={isOwn ? 'off' : undefined}
       tabIndex={hasToolbar ? 0 : -1}
       onPointerEnter={() => setWasReached(true)}
       onFocus={() => setWasReached(true)}

@@ -1,4 +1,5 @@
 import { BookmarkIcon, ForwardIcon, MessageSquareIcon, MoreVerticalIcon, SmilePlusIcon } from '../../kit/icons';
+import { Toolbar } from '../../kit/Toolbar';
 import { hasReacted } from '../chat-rules';
 import type { AboutMessage } from './Reactions';
 import { ToolbarIconButton } from './ToolbarIconButton';
@@ -18,9 +19,10 @@ export function MessageToolbar({ message, actions, isHeld, open, onToggle }: Mes
   const { selfId, onReact, onOpenThread, onForward, onToggleSave } = actions;
   const isSaved = actions.isSaved(message.id);
   return (
-    <div
-      role="toolbar"
+    <Toolbar
       aria-label="Message actions"
+      // It appears when its row is reached, which is no news to read out.
+      aria-live="off"
       className={`-top-4 pointer-coarse:-top-8 absolute right-3 z-sticky flex items-center rounded-lg border border-line bg-raised p-0.5 shadow-raise md:right-5 ${
         isHeld
           ? ''
@@ -64,6 +66,6 @@ export function MessageToolbar({ message, actions, isHeld, open, onToggle }: Mes
         expanded={open === 'menu'}
         onClick={({ currentTarget }) => onToggle('menu', currentTarget)}
       />
-    </div>
+    </Toolbar>
   );
 }

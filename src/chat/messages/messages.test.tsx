@@ -118,6 +118,27 @@ test('an arriving message draws only its own row', () => {
   expect(actions.externalOf).toHaveBeenCalledTimes(1);
 });
 
+test('a message that arrives is read out, and neither older ones nor one’s own', () => {
+  const { showInstead } = show([message(5)]);
+  showInstead([message(4), message(5), message(6), message(7, 0, { author_user_id: 1 })]);
+  const log = screen.getByRole('log');
+  expect(log.textContent).toContain('text 6');
+  expect(log.textContent).not.toMatch(/text [45]/);
+  expect(log.querySelector('[aria-live=off]')?.textContent).toContain('text 7');
+});
+
+test('the toolbar of a message is one tab stop', async () => {
+  show([message(1), message(2)]);
+  const [first, second] = screen.getAllByRole('article');
+  await userEvent.tab();
+  expect(document.activeElement).toBe(first);
+  await userEvent.tab();
+  await userEvent.keyboard('{ArrowLeft}');
+  expect(document.activeElement?.getAttribute('aria-label')).toBe('More actions');
+  await userEvent.tab();
+  expect(document.activeElement).toBe(second);
+});
+
 test('markup in a body is drawn, and HTML stays text', () => {
   show([message(1, 0, { body: '<img src=x> [**Terms**](https://a.co)' })]);
   expect(screen.getByRole('link', { name: 'Terms' }).getAttribute('href')).toBe('https://a.co');

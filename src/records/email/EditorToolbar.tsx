@@ -1,5 +1,6 @@
-import { type KeyboardEvent, type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { GhostButton } from '../../kit/Button';
+import { Toolbar } from '../../kit/Toolbar';
 
 /** The format names that `document.execCommand` takes. */
 export const FORMATS = ['bold', 'italic', 'underline', 'insertUnorderedList', 'insertOrderedList'] as const;
@@ -15,13 +16,6 @@ const BUTTONS: { does: Format | 'link'; title: string; name?: string; label: Rea
   { does: 'link', title: 'Add link', label: 'Link' },
 ];
 
-const STEPS: Record<string, (now: number) => number> = {
-  ArrowRight: (now) => (now + 1) % BUTTONS.length,
-  ArrowLeft: (now) => (now + BUTTONS.length - 1) % BUTTONS.length,
-  Home: () => 0,
-  End: () => BUTTONS.length - 1,
-};
-
 type EditorToolbarProps = {
   /** The formats of the selected text. */
   active: readonly Format[];
@@ -29,34 +23,22 @@ type EditorToolbarProps = {
   onLink: () => void;
 };
 
-/** The formatting toolbar. It is a single tab stop, and the arrow keys move between its buttons. */
 export function EditorToolbar({ active, onFormat, onLink }: EditorToolbarProps) {
-  const [stop, setStop] = useState(0);
-  const move = (event: KeyboardEvent<HTMLElement>) => {
-    const next = STEPS[event.key]?.(stop);
-    if (next === undefined) return;
-    event.preventDefault();
-    event.currentTarget.querySelectorAll('button')[next]?.focus();
-  };
   return (
-    <div
-      role="toolbar"
+    <Toolbar
       aria-label="Formatting"
-      onKeyDown={move}
       // Without this, a press would take the focus and, on some phones, the selection out of the editor.
       onMouseDown={(event) => event.preventDefault()}
       className="flex flex-wrap items-center gap-0.5 border-line border-b p-1"
     >
-      {BUTTONS.map(({ does, title, name = title, label, startsGroup }, index) => (
+      {BUTTONS.map(({ does, title, name = title, label, startsGroup }) => (
         <span key={does} className="contents">
           {startsGroup && <span className="mx-1 h-4 w-px bg-line" />}
           <GhostButton
             size="sm"
             title={title}
             aria-label={name}
-            tabIndex={index === stop ? 0 : -1}
             aria-pressed={does === 'link' ? undefined : active.includes(does)}
-            onFocus={() => setStop(index)}
             onClick={() => (does === 'link' ? onLink() : onFormat(does))}
             className="min-w-7 text-xs aria-pressed:bg-accent-soft aria-pressed:text-accent-ink max-md:h-11 max-md:min-w-11"
           >
@@ -64,6 +46,6 @@ export function EditorToolbar({ active, onFormat, onLink }: EditorToolbarProps) 
           </GhostButton>
         </span>
       ))}
-    </div>
+    </Toolbar>
   );
 }

@@ -108,4 +108,12 @@ test('a link opens a conversation around one old message', async ({ page, email 
   await page.getByRole('button', { name: 'Back to latest' }).click();
   await expect(rows(page).first()).toHaveAttribute('data-message-id', String(old.id));
   await expect(rows(page).last()).toBeInViewport();
+
+  // In a low window the messages need the room of the formatting bar.
+  await page.setViewportSize({ width: 640, height: 400 });
+  const bar = page.getByRole('toolbar', { name: 'Formatting' });
+  await expect(bar).toBeHidden();
+  await page.locator('[contenteditable=true]').fill('Terms');
+  await page.keyboard.press('ControlOrMeta+a');
+  await expect(bar).toBeVisible();
 });
