@@ -45,7 +45,7 @@ export function PaymentItemsEditor({ plan, onChange, workAmount, approverName }:
       <p className="text-ink-3 text-xs">
         Skip this if billing is not set yet — you can add it later. Each milestone keeps its own fee. A split is a
         percent of that milestone, not of the whole contract. Retainer, retention, and cost-plus are separate invoices.
-        One billing rule covers every one-time invoice.
+        One billing rule covers every milestone.
       </p>
       <div>
         <SegmentedControl
