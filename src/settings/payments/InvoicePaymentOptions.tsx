@@ -1,7 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { paymentMethodsOf, type StripeStatus, saveStripePaymentMethods } from '../../connections/stripe-api';
 import { LinkButton } from '../../kit/Button';
-import { AppSelect } from '../../kit/fields/AppSelect';
 import { ToggleRow } from '../../kit/fields/Switch';
 import { LockIcon } from '../../kit/icons';
 import { StatusPill } from '../../kit/StatusPill';
@@ -12,8 +11,6 @@ import type { TokenGetter } from '../../lib/requests/api';
 import { ApiError } from '../../lib/requests/api-error';
 import { patchInvoiceTemplateSettings } from '../../templates/invoice-template-api';
 import { getInvoiceTemplateSettings, type InvoiceTemplateRecord } from '../../templates/invoice-template-list';
-
-const COLLECTION_DELAY_OPTIONS = ['Same day', '7 days', '14 days', '30 days'].map((value) => ({ value, label: value }));
 
 type InvoicePaymentOptionsProps = {
   status: StripeStatus;
@@ -28,44 +25,38 @@ export function InvoicePaymentOptions({ status, getToken, onDefaults }: InvoiceP
       <h2 className="font-semibold text-base text-ink">Invoice payments</h2>
       <p className="mt-0.5 mb-3 text-ink-2">Pay links, card, and bank debit options for customer invoices.</p>
       {status.ready && getToken ? (
-        <>
-          <p className="mb-3 text-ink-3 text-xs">
-            The pay-link switches, Card, and Bank debit are saved. Collection, card fees, auto-retry, and required
-            payment details are not.
-          </p>
-          <Surface className="divide-y divide-line">
-            <PaymentOptionGroup title="Collection">
-              <CollectionDelaySelect
-                label="Manual collection"
-                detail="How many days after you send a bill before payment is collected."
-              />
-              <CollectionDelaySelect
-                label="Automatic collection"
-                detail="How many days after an automatic bill before payment is collected."
-              />
-            </PaymentOptionGroup>
-            <PayLinks {...{ getToken, onDefaults }} />
-            <PaymentOptionGroup title="Processing fees">
-              <p className="px-4 py-3 text-ink-2">
-                Plovrin covers Stripe processing fees on invoice pay links, expense reimbursements, and vendor bill
-                payouts. Your company deals in the face amount only.
-              </p>
-            </PaymentOptionGroup>
-            <Methods {...{ status, getToken }} />
-            <PaymentOptionGroup title="Failed payments">
-              <UnsavedSwitch
-                label="Auto-retry a failed payment"
-                detail="If a payment fails, try the same charge again after 3 days."
-              />
-            </PaymentOptionGroup>
-            <PaymentOptionGroup title="Acceptance">
-              <UnsavedSwitch
-                label="Require payment details"
-                detail="The customer provides payment details before they can accept."
-              />
-            </PaymentOptionGroup>
-          </Surface>
-        </>
+        <Surface className="divide-y divide-line">
+          <PaymentOptionGroup title="Collection">
+            <UnavailableRow
+              label="Manual collection"
+              detail="How many days after you send a bill before payment is collected."
+            />
+            <UnavailableRow
+              label="Automatic collection"
+              detail="How many days after an automatic bill before payment is collected."
+            />
+          </PaymentOptionGroup>
+          <PayLinks {...{ getToken, onDefaults }} />
+          <PaymentOptionGroup title="Processing fees">
+            <p className="px-4 py-3 text-ink-2">
+              Plovrin covers Stripe processing fees on invoice pay links, expense reimbursements, and vendor bill
+              payouts. Your company deals in the face amount only.
+            </p>
+          </PaymentOptionGroup>
+          <Methods {...{ status, getToken }} />
+          <PaymentOptionGroup title="Failed payments">
+            <UnavailableRow
+              label="Auto-retry a failed payment"
+              detail="If a payment fails, try the same charge again after 3 days."
+            />
+          </PaymentOptionGroup>
+          <PaymentOptionGroup title="Acceptance">
+            <UnavailableRow
+              label="Require payment details"
+              detail="The customer provides payment details before they can accept."
+            />
+          </PaymentOptionGroup>
+        </Surface>
       ) : (
         <StatusPill>
           <LockIcon size={12} />
@@ -88,31 +79,10 @@ const PaymentOptionGroup = ({ title, error, children }: PaymentOptionGroupProps)
   </div>
 );
 
-type Caption = { label: string; detail: string };
-
-function CollectionDelaySelect({ label, detail }: Caption) {
-  const [delay, setDelay] = useState('Same day');
-  return (
-    <div className="flex items-center gap-4 px-4 py-3">
-      <div className="min-w-0 flex-1">
-        <p className="text-ink">{label}</p>
-        <p className="text-ink-3 text-xs">{detail}</p>
-      </div>
-      <AppSelect
-        aria-label={label}
-        className="w-28"
-        options={COLLECTION_DELAY_OPTIONS}
-        value={delay}
-        onChange={setDelay}
-      />
-    </div>
-  );
-}
-
-function UnsavedSwitch(caption: Caption) {
-  const [isOn, setIsOn] = useState(true);
-  return <ToggleRow {...caption} checked={isOn} onChange={setIsOn} />;
-}
+/** An option that the API has no place for. */
+const UnavailableRow = ({ label, detail }: { label: string; detail: string }) => (
+  <ToggleRow label={label} detail={`Not available. ${detail}`} checked={false} disabled onChange={() => {}} />
+);
 
 const describePayLinkFailure = (failure: unknown) =>
   failure instanceof ApiError ? failure.message : 'The pay-link setting could not be saved.';

@@ -5,8 +5,9 @@ import {
   type StripeDebit,
   startStripeDebit,
 } from '../../connections/stripe-api';
-import { PrimaryButton, SecondaryButton } from '../../kit/Button';
+import { LinkButton, PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
+import { Note } from '../../kit/Note';
 import { FailedState } from '../../kit/states';
 import { openExternal } from '../../lib/device/open-external';
 import { GoalCard, RemovalQuestion } from './GoalCard';
@@ -23,6 +24,11 @@ export function PayGoal({ panel }: { panel: PaymentsPanel }) {
   async function removeDebitBank() {
     if (await panel.change('debit', removeStripeDebit)) setIsAsking(false);
   }
+  const { openSession } = panel;
+  const readAgain = () =>
+    openSession
+      ? panel.change('debit', (getToken) => completeStripeDebitReturn(openSession, getToken))
+      : panel.readAgain('debit');
   const authorizeDebitBank = () => panel.openStripe('debit', startStripeDebit);
   const authorizeLabel = debit?.connected ? 'Replace bank' : 'Authorize bank';
   return (
@@ -45,11 +51,7 @@ export function PayGoal({ panel }: { panel: PaymentsPanel }) {
       }
     >
       {hasFailed ? (
-        <FailedState
-          title="The company bank could not be loaded"
-          why={error}
-          onRetry={() => panel.readAgain('debit')}
-        />
+        <FailedState title="The company bank could not be loaded" why={error} onRetry={readAgain} />
       ) : (
         <div className="border-line border-t pt-4 text-ink-2">
           {debit ? <Bank {...{ panel, debit }} /> : 'Checking…'}
@@ -63,6 +65,14 @@ export function PayGoal({ panel }: { panel: PaymentsPanel }) {
           onRemove={removeDebitBank}
           onCancel={() => setIsAsking(false)}
         />
+      )}
+      {debit && openSession && (
+        <Note tone="warning">
+          The bank that you authorized may not be connected yet.{' '}
+          <LinkButton disabled={panel.isBusy} onClick={readAgain}>
+            Try again
+          </LinkButton>
+        </Note>
       )}
       {debit && <FormError>{error}</FormError>}
     </GoalCard>

@@ -114,6 +114,9 @@ export async function resolveDebitReturn({ address, getToken, apply }: Run) {
     apply(learned('debit', { value }));
   } catch (failure) {
     const value = sessionId ? await orNothing(getStripeDebit(getToken)) : undefined;
-    apply(learned('debit', { value, error: describeApiError(failure) }));
+    apply(learned('debit', { value, error: describeApiError(failure) }), (now) => ({
+      ...now,
+      openSession: sessionId || undefined,
+    }));
   }
 }

@@ -48,6 +48,8 @@ type Payments = { [Name in ConnectionName]: Known<Connections[Name]> } & {
   isChecking: boolean;
   /** Tells how the return of an invoice-payment account ended. */
   notice?: string;
+  /** The session of a bank's authorization that could not be finished. The bank that is connected may be an older one. */
+  openSession?: string;
 };
 export type Change = (now: Payments) => Payments;
 

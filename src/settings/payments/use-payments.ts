@@ -93,8 +93,9 @@ export function usePayments(getToken: TokenGetter | null, canManage: boolean, ad
   ) =>
     send(name, async (token) => {
       const value = await request(token);
-      // The notice of a return speaks of the accounts as they were then.
-      setState((now) => ({ ...learned(name, { value })(now), notice: name === 'status' ? undefined : now.notice }));
+      // What is told of a return speaks of the accounts as they were then.
+      const told = name === 'status' ? 'notice' : name === 'debit' && 'openSession';
+      setState((now) => ({ ...learned(name, { value })(now), ...(told && { [told]: undefined }) }));
     });
 
   return {

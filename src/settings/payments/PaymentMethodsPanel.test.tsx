@@ -1,0 +1,50 @@
+import { render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, it, vi } from 'vitest';
+import { createStandIn } from '../../../stand-in/stand-in.ts';
+import { TEST_ORIGIN, testSession } from '../../../tests/session';
+import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
+import { startStripeDebit } from '../../connections/stripe-api';
+import { PaymentMethodsPanel } from './PaymentMethodsPanel';
+import type { PaymentReturn } from './payments-state';
+
+vi.mock('../../lib/build-settings', async (original) => ({ ...(await original<object>()), isApiConfigured: true }));
+
+async function stage() {
+  const standIn = createStandIn();
+  vi.stubGlobal('fetch', (path: string, ask?: RequestInit) =>
+    standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask)),
+  );
+  const { getToken } = await testSession(standIn, 'ana@x.co');
+  const open = (returnedTo?: PaymentReturn) =>
+    render(
+      <AuthContext value={{ getToken } as unknown as AuthContextValue}>
+        <PaymentMethodsPanel canManage onInvoiceDefaults={() => {}} returnedTo={returnedTo} />
+      </AuthContext>,
+    );
+  return { standIn, getToken, open };
+}
+
+it('draws the options that do nothing as off, and lets nobody choose them', async () => {
+  const { open } = await stage();
+  open();
+  await userEvent.click(await screen.findByRole('tab', { name: 'Receive invoice payments' }));
+  for (const name of ['Manual collection', 'Automatic collection', 'Auto-retry a failed', 'Require payment details']) {
+    const option = await screen.findByRole('switch', { name: new RegExp(`^${name}.* Not available\\.`) });
+    expect([option.getAttribute('aria-checked'), option.hasAttribute('disabled')]).toEqual(['false', true]);
+  }
+});
+
+it('finishes the authorization of a bank whose return has failed once', async () => {
+  const { standIn, getToken, open } = await stage();
+  const body = 'choice=Authorize+the+bank';
+  const headers = { 'Content-Type': 'application/x-www-form-urlencoded' };
+  const page = new Request(await startStripeDebit(getToken), { method: 'POST', body, headers });
+  const { pathname, searchParams } = new URL((await standIn.fetch(page)).headers.get('Location') ?? '', TEST_ORIGIN);
+  standIn.next('POST /api/integrations/stripe/debit/return', { status: 500 });
+  open({ path: pathname, state: null, sessionId: searchParams.get('session_id'), account: null });
+  await screen.findByText(/^The bank that you authorized may not be connected yet/);
+  await userEvent.click(screen.getByRole('button', { name: 'Try again' }));
+  await waitFor(() => expect(screen.queryByText(/may not be connected yet/)).toBeNull());
+  expect(screen.queryByRole('alert')).toBeNull();
+});
