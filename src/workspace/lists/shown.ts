@@ -1,8 +1,9 @@
 import { UNPAID_BILL_STATUSES } from '../../bills/bill-rules';
+import type { MoneySection } from '../../money/money-sections';
 import { canSeeShared, fullName, viewerIdFor } from '../../state/sharing';
 import { derived } from '../derived';
 import { effectiveMoneyTab } from '../place/money-tabs';
-import { isDetailOpen } from '../place/place';
+import { isDetailOpen, type Nav } from '../place/place';
 import type { ListName, State } from '../state';
 
 // Selectors for the records that the workspace shows: the server's lists, or the sample's data.
@@ -66,19 +67,45 @@ export const mentionMembers = derived([({ data }) => data.teamMembers, ({ data }
 export const isArriving = ({ server, lists }: State, ...names: ListName[]) =>
   server !== null && names.some((name) => ['waiting', 'loading'].includes(lists[name].state));
 
-/** Whether one record fills the screen. A link to a deleted or hidden record shows the list instead. */
+export type OpenRecord = {
+  field: 'openWorkId' | 'openCompanyId' | 'selectedInvoiceId' | 'selectedBillId';
+  list: ListName;
+  name: string;
+  find: (state: State) => unknown;
+};
+const WORK: OpenRecord = { field: 'openWorkId', list: 'works', name: 'project', find: openWorkShown };
+const INVOICE: OpenRecord = { field: 'selectedInvoiceId', list: 'invoices', name: 'invoice', find: openInvoiceShown };
+const BILL: OpenRecord = { field: 'selectedBillId', list: 'bills', name: 'bill', find: openBillShown };
+const COMPANY: OpenRecord = {
+  field: 'openCompanyId',
+  list: 'directory',
+  name: 'company',
+  find: (state) => companyRows(state).find(({ id }) => id === state.place.openCompanyId),
+};
+
+/** The record that is open in the current section, if it is one that opens in place of its list. */
+function openRecord(state: State): OpenRecord | undefined {
+  const { nav, moneyDirectory } = state.place;
+  const inMoney: Partial<Record<MoneySection, OpenRecord>> = { receivables: INVOICE, bills: BILL };
+  const inSection: Partial<Record<Nav, OpenRecord>> = {
+    orders: WORK,
+    companies: COMPANY,
+    money: moneyDirectory ? COMPANY : inMoney[effectiveMoneyTab(state)],
+  };
+  const record = inSection[nav];
+  return record && state.place[record.field] === null ? undefined : record;
+}
+
+/** Whether one record fills the screen. */
 export function isRecordShown(state: State): boolean {
-  const { nav, openCompanyId, openWorkId, selectedInvoiceId, moneyDirectory } = state.place;
-  if (nav === 'money' && selectedInvoiceId && effectiveMoneyTab(state) === 'receivables') {
-    return isArriving(state, 'invoices') || openInvoiceShown(state) !== undefined;
-  }
-  if (nav === 'money' && state.place.selectedBillId && effectiveMoneyTab(state) === 'bills') {
-    return isArriving(state, 'bills') || openBillShown(state) !== undefined;
-  }
-  if (nav === 'orders' && openWorkId) return isArriving(state, 'works') || openWorkShown(state) !== undefined;
-  const isMissing =
-    (nav === 'companies' || (nav === 'money' && moneyDirectory !== null)) &&
-    !isArriving(state, 'directory') &&
-    !companyRows(state).some(({ id }) => id === openCompanyId);
-  return isDetailOpen({ ...state.place, moneyTab: effectiveMoneyTab(state) }) && !isMissing;
+  const record = openRecord(state);
+  if (record) return isArriving(state, record.list) || record.find(state) !== undefined;
+  return isDetailOpen({ ...state.place, moneyTab: effectiveMoneyTab(state) });
+}
+
+/** The open record that its list lacks, also after `watchOpenRecords` has had the list loaded again for it. */
+export function missingRecord(state: State): OpenRecord | undefined {
+  const record = openRecord(state);
+  const isMissing = record && state.lists[record.list].state === 'ready' && record.find(state) === undefined;
+  return isMissing && state.server ? record : undefined;
 }

@@ -1,11 +1,13 @@
 import { type ComponentType, Suspense, useEffect } from 'react';
+import { LinkButton } from '../../kit/Button';
 import { late } from '../../kit/late';
 import { SectionTitle } from '../../kit/SectionTitle';
 import { EmptyState, LoadingState } from '../../kit/states';
 import { MentionMembersContext } from '../../records/comments/mention-members';
 import { afterFirstLists } from '../lists/after-first-lists';
-import { mentionMembers } from '../lists/shown';
+import { mentionMembers, missingRecord, type OpenRecord } from '../lists/shown';
 import { chatOn, peopleOpen } from '../person';
+import { go } from '../place/go';
 import type { Nav } from '../place/place';
 import { useHandle, useWorkspace } from '../workspace';
 import { HomeSection } from './HomeSection';
@@ -48,10 +50,25 @@ function Screen() {
   // When the chat's availability could not be read, its screen tells the failure and can try again.
   const isThere = useWorkspace((state) => nav !== 'chat' || chatOn(state) || state.chat.hasFailed);
   const isPeopleOpen = useWorkspace(peopleOpen);
+  const missing = useWorkspace(missingRecord);
+  if (missing) return <MissingRecord name={missing.name} field={missing.field} />;
   if (!isThere) return null;
   if (nav === 'people' && !isPeopleOpen) return <PeopleLocked />;
   const Shown = SCREENS[nav];
   return <Shown />;
+}
+
+/** Shown for a link to a record that was deleted, or that this person or this organization does not have. */
+function MissingRecord({ name, field }: Pick<OpenRecord, 'name' | 'field'>) {
+  const w = useHandle();
+  return (
+    <div className="grid gap-4">
+      <EmptyState title={`That ${name} isn't available in this organization, or you don't have access.`} />
+      <LinkButton className="tap justify-self-center" onClick={() => go(w, { [field]: null })}>
+        Back to the list
+      </LinkButton>
+    </div>
+  );
 }
 
 const PeopleLocked = () => (
