@@ -26,7 +26,7 @@ const DEFAULT_SUBJECT = 'Please review this agreement';
 export function useDocumentReview(
   { id: fileId, version_number }: FileVersion,
   { refreshes, refresh }: DocumentData,
-  { error, setError, openFound }: DetailActions,
+  { error, setError, openFound, openWritten }: DetailActions,
   showTab: (tab: 'negotiation' | 'activity') => void,
 ) {
   const { me, getToken } = useAuth();
@@ -41,10 +41,10 @@ export function useDocumentReview(
     if (review) return draftId !== review.current_file_id || (isApproved(next) && !isApproved(review));
     return fileId === firstId && next.versions.some((one) => one.id === draftId && one.version_number > version_number);
   }
-  async function take(next: Negotiation | null) {
+  async function take(next: Negotiation | null, open = openFound) {
     const draftId = next?.current_file_id;
     // The draft opens before its review shows. "Accepted" would otherwise stand beside the draft from before it.
-    if (draftId && draftId !== fileId && isNews(draftId, next) && !(await openFound(draftId))) return;
+    if (draftId && draftId !== fileId && isNews(draftId, next) && !(await open(draftId))) return;
     setReview((now) => next && { ...next, link: next.link || (now?.id === next.id ? now.link : null) });
   }
   const load = useLoad(getToken && (() => getNegotiate(fileId, getToken)), [fileId, getToken, refreshes], {
@@ -58,7 +58,7 @@ export function useDocumentReview(
   });
   async function takeAnswer(answer: Negotiation | null) {
     load.put(answer);
-    await take(answer);
+    await take(answer, openWritten);
   }
 
   const [texts, setTexts] = useState<ReviewTexts>({ email: '', name: '', subject: DEFAULT_SUBJECT, note: '' });
