@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { may, navShell, normalizeRole } from './roles';
+import { may, navShell, normalizeRole, roleName } from './roles';
 
 it('reads every role name as one of the four', () => {
   const names = [undefined, '', 'Admin', 'admin', 'Accountant', 'Payer', 'Sales', 'Owner', 'Finance', 'Vendor'];
@@ -14,6 +14,16 @@ it('reads every role name as one of the four', () => {
     'Business',
     'Finance',
     'Vendor',
+  ]);
+});
+
+it('calls a role by its own name', () => {
+  expect([undefined, 'Admin', 'Payer', 'Vendor', 'Operations lead'].map(roleName)).toEqual([
+    'Business',
+    'Administrator',
+    'Finance',
+    'Vendor',
+    'Operations lead',
   ]);
 });
 
@@ -41,7 +51,8 @@ it.each([
   ['Business', ['view_own_bills', 'manage_bills', 'a newer permission'], 'vendor'],
   ['Vendor', ['manage_bills'], 'workspace'],
   ['Vendor', ['view_own_bills', 'view_bills'], 'workspace'],
-  ['Vendor', ['view_own_bills', 'use_chat'], 'workspace'],
+  ['Vendor', ['view_own_bills', 'manage_bills', 'use_chat', 'chat_with_outsiders'], 'vendor'],
+  ['Vendor', ['view_own_bills', 'use_chat', 'view_works'], 'workspace'],
 ])('%s with %j gets the navigation of the %s', (role, permissions, shell) => {
   expect(navShell({ role, permissions })).toBe(shell);
 });

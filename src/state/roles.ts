@@ -1,7 +1,8 @@
 export const ROLES = ['Administrator', 'Finance', 'Business', 'Vendor'] as const;
 export type Role = (typeof ROLES)[number];
 
-export const ROLE_DESCRIPTIONS: Record<Role, string> = {
+/** Only the built-in roles have one. */
+export const ROLE_DESCRIPTIONS: Partial<Record<string, string>> = {
   Administrator: 'Everything, including users, roles and settings.',
   Finance: 'Bills, invoices, vendors and paying them — including approve.',
   Business: 'Clients, work and invoices; own expenses. Not the vendor / AP list.',
@@ -85,6 +86,12 @@ export const UNENFORCED_PERMISSIONS: PermissionKey[] = [
 export const normalizeRole = (name?: string): Role =>
   ROLES.find((role) => role === name) ?? LEGACY_ROLE_NAMES.get(name) ?? 'Business';
 
+/** A role as people call it. An organization's own roles keep their names. */
+export const roleName = (name?: string) => {
+  const known = normalizeRole(name);
+  return known === 'Business' && name ? name : known;
+};
+
 /** Whether a role grants a permission by default. */
 export const can = (role: Role, key: PermissionKey) => (PERMISSIONS[key].grants as Role[]).includes(role);
 
@@ -94,10 +101,19 @@ export type MemberPermissions = { role?: string; permissions?: string[] | null }
 export const may = (key: PermissionKey, { role, permissions }: MemberPermissions) =>
   permissions?.length ? permissions.includes(key) : can(normalizeRole(role), key);
 
+/** What a vendor may have. A vendor who chats with the organization still gets the vendors' navigation. */
+const VENDOR_PERMISSIONS: PermissionKey[] = [
+  'view_own_bills',
+  'manage_bills',
+  'use_chat',
+  'moderate_chat',
+  'chat_with_outsiders',
+];
+
 /** Whether the person's permissions cover only their own bills. */
 export function onlyOwnBills(person: MemberPermissions) {
   const held = PERMISSION_KEYS.filter((key) => may(key, person));
-  return held.includes('view_own_bills') && held.every((key) => key === 'view_own_bills' || key === 'manage_bills');
+  return held.includes('view_own_bills') && held.every((key) => VENDOR_PERMISSIONS.includes(key));
 }
 
 /** Which navigation the person gets. */

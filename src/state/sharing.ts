@@ -1,6 +1,6 @@
 import { joinParts } from '../lib/formats/names';
 import type { TeamMember, WorkspaceUser } from './data';
-import { normalizeRole, type Role } from './roles';
+import { roleName } from './roles';
 
 export type Visibility = 'public' | 'private';
 
@@ -32,7 +32,7 @@ export type AccessPatch = {
 export type Viewer = { id: string; name: string };
 
 /** Somebody whom a record can be shared with. */
-export type SharePerson = Viewer & { role: Role };
+export type SharePerson = Viewer & { role: string };
 
 export type ApiGrant = { user_id: number; name: string | null; role: string };
 
@@ -143,10 +143,10 @@ export function grantsToSave(
 }
 
 /** The people a record can be shared with. Includes the viewer even before the members have loaded. */
-export function sharePeopleFor(members: TeamMember[], viewer: Viewer, viewerRole: Role): SharePerson[] {
+export function sharePeopleFor(members: TeamMember[], viewer: Viewer, viewerRole: string): SharePerson[] {
   const people = members
     .filter((member) => member.status !== 'Disabled')
-    .map(({ id, name, role }) => ({ id, name, role: normalizeRole(role) }));
+    .map(({ id, name, role }) => ({ id, name, role: roleName(role) }));
   return !viewer.id || people.some((person) => person.id === viewer.id)
     ? people
     : [{ ...viewer, role: viewerRole }, ...people];

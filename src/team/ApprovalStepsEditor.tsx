@@ -82,6 +82,9 @@ export function ApprovalStepsEditor({
             </LinkButton>
           )}
         </div>
+        {isFormer && value && (
+          <p className="-mt-1 basis-full text-danger text-xs">Can't approve any more. Choose somebody else.</p>
+        )}
       </div>
     );
   }

@@ -2,7 +2,7 @@ import { timeAgo } from '../lib/formats/time-ago';
 import { apiGet, type TokenGetter } from '../lib/requests/api';
 import { type Sparse, withDefaults } from '../lib/sparse';
 import type { TeamMember } from '../state/data';
-import { normalizeRole } from '../state/roles';
+import { roleName } from '../state/roles';
 
 export type ApiMember = {
   id: number;
@@ -25,7 +25,7 @@ export const memberFromApi = (row: ApiMember, now?: Date): TeamMember => ({
   id: String(row.id),
   name: row.display_name?.trim() || row.email.split('@')[0] || row.email,
   email: row.email,
-  role: normalizeRole(row.role ?? ''),
+  role: roleName(row.role ?? ''),
   roleId: row.role_id,
   department: '',
   status: statusOf(row),

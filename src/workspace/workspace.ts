@@ -5,7 +5,7 @@ import { currentOrganization } from '../auth/me';
 import { EMPTY_CHAT_BADGE } from '../chat/chat-badge';
 import type { PlatformData } from '../state/data';
 import { DEFAULT_CAPABILITIES, DEFAULT_NOTIFICATION_PREFS, startingInvoiceTemplate } from '../state/defaults';
-import { normalizeRole } from '../state/roles';
+import { roleName } from '../state/roles';
 import { readDevice } from './device';
 import { sampleTemplates } from './lists/sample-templates';
 import { NOTHING_YET } from './lists/values';
@@ -22,7 +22,7 @@ type Session = Pick<AuthContextValue, 'user' | 'me' | 'getToken'>;
 function dataOf({ user, me }: Session): PlatformData {
   const organization = currentOrganization(me ?? undefined)?.name ?? '';
   return {
-    user: { firstName: '', lastName: '', email: '', role: normalizeRole(me?.user.role), ...(user && identityOf(user)) },
+    user: { firstName: '', lastName: '', email: '', role: roleName(me?.user.role), ...(user && identityOf(user)) },
     organization: { name: organization, logoUrl: '' },
     workspace: { preset: '', capabilities: DEFAULT_CAPABILITIES },
     notificationPrefs: DEFAULT_NOTIFICATION_PREFS,

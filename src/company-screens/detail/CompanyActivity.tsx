@@ -27,7 +27,8 @@ type CompanyActivityProps = {
   documents: CompanyDocuments;
   hasChecklist: boolean;
   /** What the person's role allows, in a sentence. */
-  roleDescription: string;
+  /** Undefined for a role of the organization's own. */
+  roleDescription?: string;
   canManage: boolean;
   actions: CompanyActions;
 };
@@ -91,7 +92,7 @@ export function CompanyActivity(props: CompanyActivityProps) {
           <div className="p-4">
             <EmptyState
               title="No access to money"
-              detail={`${roleDescription} Bills and invoices you cannot open with this role stay hidden.`}
+              detail={`${roleDescription ?? ''} Bills and invoices you cannot open with this role stay hidden.`}
             />
           </div>
         ) : tab === 'financials' ? (

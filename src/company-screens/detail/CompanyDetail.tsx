@@ -23,7 +23,7 @@ import { ManageAccessButton } from '../../records/sharing/ManageAccessButton';
 import type { PlatformCompany, PlatformContact } from '../../state/company';
 import type { TeamMember, WorkspaceUser } from '../../state/data';
 import { isLiveId, liveNumber } from '../../state/ids';
-import { normalizeRole, ROLE_DESCRIPTIONS } from '../../state/roles';
+import { ROLE_DESCRIPTIONS, roleName } from '../../state/roles';
 import type { AccessPatch } from '../../state/sharing';
 import type { CompanyActions } from '../company-actions';
 import { contractorLine } from '../documents/checklist-rules';
@@ -85,7 +85,7 @@ export function CompanyDetail({
   const { onOpen, onLiveCompaniesChanged, onSaveAccess, onSaveDetails } = actions;
   const [dialog, setDialog] = useState<OpenDialog | null>(null);
   const isLive = isLiveId(id);
-  const role = normalizeRole(user.role);
+  const role = roleName(user.role);
   const isPrivate = visibility === 'private';
   const close = () => setDialog(null);
   // A save goes on after "Cancel". The buttons wait for it, because a dialog that starts from the old values undoes it.

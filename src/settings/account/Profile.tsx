@@ -1,11 +1,11 @@
 import type { WorkspaceUser } from '../../state/data';
-import { normalizeRole, ROLE_DESCRIPTIONS } from '../../state/roles';
+import { ROLE_DESCRIPTIONS, roleName } from '../../state/roles';
 import { fullName } from '../../state/sharing';
 import { SettingsCard } from '../SettingsCard';
 
 /** The person as the server knows them. The API has no place for changes, so there is nothing to type. */
 export function Profile({ user }: { user: WorkspaceUser }) {
-  const role = normalizeRole(user.role);
+  const role = roleName(user.role);
   const facts = [
     { name: 'Name', value: fullName(user) },
     { name: 'Email', value: user.email, hint: 'Notifications for this workspace go to this address.' },

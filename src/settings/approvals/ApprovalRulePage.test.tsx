@@ -2,20 +2,27 @@ import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import type { ApprovalStep, TeamMember } from '../../state/data';
+import type { PermissionMatrix } from '../../team/permission-matrix';
 import { ApprovalRulePage } from './ApprovalRulePage';
 
+const roles: PermissionMatrix = [
+  { id: 1, name: 'Administrator', isBuiltin: true, permissions: ['approve_invoices'] },
+  { id: 2, name: 'Finance', isBuiltin: true, permissions: ['view_bills'] },
+  { id: 9, name: 'Sign-off', isBuiltin: false, permissions: ['approve_invoices'] },
+];
 const members = (
   [
-    ['Ana', 'Administrator', 'Active'],
-    ['Ben', 'Business', 'Active'],
-    ['Cleo', 'Finance', 'Invited'],
-    ['Dan', 'Finance', 'Disabled'],
+    ['Ana', 1, 'Active'],
+    ['Ben', 2, 'Active'],
+    ['Cleo', 9, 'Invited'],
+    ['Dan', 9, 'Disabled'],
   ] as const
 ).map(
-  ([name, role, status], id): TeamMember => ({
+  ([name, roleId, status], id): TeamMember => ({
     id: `${id}`,
     name,
-    role,
+    role: '',
+    roleId,
     status,
     email: '',
     department: '',
@@ -33,16 +40,17 @@ function open(live: boolean, steps: ApprovalStep[]) {
     enabled: true,
     steps,
   };
-  render(<ApprovalRulePage {...{ rule, members, live, onSave }} onBack={vi.fn()} />);
+  render(<ApprovalRulePage {...{ rule, members, onSave }} roles={live ? roles : undefined} onBack={vi.fn()} />);
   return () => onSave.mock.lastCall?.[0].typed;
 }
 const press = (name: string) => userEvent.click(screen.getByRole('button', { name }));
 const offered = () => screen.getAllByRole('option').map((option) => option.textContent);
 
-it('chains members who may approve, each from an amount, and still names a former approver', async () => {
+it('chains members whose role may approve, each from an amount, and marks a former approver', async () => {
   const stored = [{ approverName: 'Dan', approverUserId: '3', required: true, minAmount: 0 }];
   const saved = open(true, stored);
   expect(screen.getByRole('button', { name: 'Approver for step 1' }).textContent).toBe('Dan');
+  screen.getByText("Can't approve any more. Choose somebody else.");
   await press('Approver for step 2');
   expect(offered()).toEqual(['Ana', 'Cleo']);
   await userEvent.click(screen.getByRole('option', { name: 'Cleo' }));

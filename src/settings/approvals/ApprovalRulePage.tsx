@@ -9,14 +9,16 @@ import { useSaving } from '../../kit/use-saving';
 import { unreadableNumber } from '../../lib/formats/typed-number';
 import type { FormEdit } from '../../lib/requests/same-record';
 import type { ApprovalRule, ApprovalStep, TeamMember } from '../../state/data';
-import { can, normalizeRole, type PermissionKey } from '../../state/roles';
+import type { PermissionKey } from '../../state/roles';
 import { ApprovalStepsEditor } from '../../team/ApprovalStepsEditor';
 import { type EditableApprovalStep, missingMember, toApprovalSteps, toEditableSteps } from '../../team/editable-steps';
+import type { PermissionMatrix } from '../../team/permission-matrix';
 
 type EditorProps = {
   rule: ApprovalRule;
   members: TeamMember[];
-  live: boolean;
+  /** The roles and their rights. Undefined for a chain of names. */
+  roles?: PermissionMatrix;
   /** Saves the rule and reports the outcome itself. Once it resolves, `rule` is the saved one. */
   onSave: (edit: FormEdit<ApprovalRule>) => unknown;
 };
@@ -56,7 +58,7 @@ const asNameChain = (steps: ApprovalStep[], stored: ApprovalStep[], fallback = '
     ? [{ approverName: fallback, required: true }]
     : steps.map((step, index) => ({ ...step, required: stored[index]?.required ?? (index === 0 || step.required) }));
 
-function ApprovalRuleEditor({ rule, members, live, onSave }: EditorProps) {
+function ApprovalRuleEditor({ rule, members, roles, onSave }: EditorProps) {
   /** Until the person changes a step, the stored ones show, which a colleague may change. */
   const [edited, setEdited] = useState<{ rows: EditableApprovalStep[]; shown: ApprovalRule }>();
   const { rows, shown } = edited ?? { rows: toEditableSteps(rule.steps), shown: rule };
@@ -70,10 +72,10 @@ function ApprovalRuleEditor({ rule, members, live, onSave }: EditorProps) {
   const area = useKeptFocus<HTMLDivElement>(busy);
   const kind = KINDS[rule.objectType];
   const memberNames = members.filter(({ status }) => status === 'Active').map(({ name }) => name);
+  const mayApprove = roles?.filter(({ permissions }) => kind && permissions.includes(kind.permission));
   const eligible =
-    live && kind
-      ? members.filter(({ status, role }) => status !== 'Disabled' && can(normalizeRole(role), kind.permission))
-      : undefined;
+    mayApprove &&
+    members.filter(({ status, roleId }) => status !== 'Disabled' && mayApprove.some(({ id }) => id === roleId));
 
   function flip() {
     const unnamed = eligible && !rule.enabled ? missingMember(rows) : undefined;

@@ -18,7 +18,6 @@ import {
   setOrganizationLogo,
 } from '../../lib/requests/organization-api';
 import type { FormEdit } from '../../lib/requests/same-record';
-import type { Role } from '../../state/roles';
 import { SettingsCard } from '../SettingsCard';
 import { useMarkSaved } from '../SettingsSectionBody';
 import { type Message, MessageModal } from './MessageModal';
@@ -57,7 +56,7 @@ type OrganizationFormProps = {
   /** The record could not be read, which the caller says. */
   hasFailed: boolean;
   canManage: boolean;
-  role: Role;
+  role: string;
   /** Without `getToken`, a logo is kept in the form and saved with it. */
   getToken?: TokenGetter;
   /** Shows its own failure, and rejects. */

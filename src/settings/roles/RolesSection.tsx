@@ -6,7 +6,7 @@ import { Spinner } from '../../kit/states';
 import { useKeptFocus } from '../../kit/use-kept-focus';
 import { useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
-import { normalizeRole } from '../../state/roles';
+import { roleName } from '../../state/roles';
 import {
   getPermissionMatrix,
   type PermissionMatrix,
@@ -76,7 +76,7 @@ export function RolesSection({ live, isOpen, onSaved, onOpenUsers }: RolesSectio
         detail={
           mayEditRoles
             ? 'Click a cell to grant or revoke access. Add a role to create a new permission set, then assign it to people under Users.'
-            : `Read-only — editing roles needs the "Manage users & roles" permission, which your ${normalizeRole(live?.me.user.role)} role does not have.`
+            : `Read-only — editing roles needs the "Manage users & roles" permission, which your ${roleName(live?.me.user.role)} role does not have.`
         }
         action={
           <div className="flex gap-2">

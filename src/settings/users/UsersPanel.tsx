@@ -50,10 +50,9 @@ export function UsersPanel({
   const refresh = useEffectEvent(onRefreshMembers);
   useEffect(() => refresh(), []);
 
-  // The members list calls every custom role "Business". The roles, once read, have its real name.
-  const shown = members
-    .map((member) => ({ ...member, role: roles?.find(({ id }) => id === member.roleId)?.name ?? member.role }))
-    .filter(({ name, email, role, department }) => matchesQuery(search, name, email, role, department));
+  const shown = members.filter(({ name, email, role, department }) =>
+    matchesQuery(search, name, email, role, department),
+  );
 
   const hasTitle = showHeading && !embedded;
   const invite = mayManageUsers && (

@@ -22,7 +22,7 @@ export function reloadAfterUpload(w: Workspace) {
 function createFromContract(w: Workspace, audience: 'clients' | 'vendors', [contract, another]: File[]) {
   const isVendor = audience === 'vendors';
   const kind = isVendor ? 'vendor' : 'client';
-  if (personMay(w.getState(), isVendor ? 'view_vendors' : 'view_invoices')) {
+  if (personMay(w.getState(), isVendor ? 'view_bills' : 'view_invoices')) {
     go(w, openMoneyDirectory(isVendor ? 'bills' : 'receivables', audience));
   } else {
     go(w, isVendor ? openVendors : openClients);

@@ -6,7 +6,7 @@ import type { TokenGetter } from '../../lib/requests/api';
 import { asShown } from '../../lib/requests/same-record';
 import { addComment, deleteComment, editComment } from '../../records/comments/comment-api';
 import { liveNumber } from '../../state/ids';
-import { can, normalizeRole } from '../../state/roles';
+import { can, normalizeRole, roleName } from '../../state/roles';
 import { type AccessPatch, withAccess } from '../../state/sharing';
 import { updateWork } from '../../state/updates';
 import type { PlatformWork } from '../../state/work';
@@ -33,7 +33,7 @@ export const mayManageWorks = (state: State) =>
 export function checkWorkRole(w: Workspace, work: PlatformWork) {
   const state = w.getState();
   if (work.visibility !== 'private' || mayManageWorks(state)) return true;
-  showNotice(w, `Your role (${normalizeRole(state.data.user.role)}) can view this work, not change it.`);
+  showNotice(w, `Your role (${roleName(state.data.user.role)}) can view this work, not change it.`);
   return false;
 }
 

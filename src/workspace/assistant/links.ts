@@ -56,7 +56,7 @@ const LINKS: Link[] = [
   {
     label: 'Vendors',
     detail: 'Vendor companies',
-    when: (state) => isMember(state) && personMay(state, 'view_vendors'),
+    when: (state) => isMember(state) && personMay(state, 'view_bills'),
     open: (w) => go(w, openMoneyDirectory(payablesTab(w.getState()), 'vendors')),
   },
   { label: 'Documents', detail: 'Contracts and files', when: isMember, open: to(openSection('documents')) },

@@ -4,7 +4,7 @@ import { SIDEBAR } from './navigation';
 
 it.each([
   ['view_companies', ['Clients']],
-  ['view_vendors', []],
+  ['view_bills', []],
   ['view_works', ['Projects']],
 ])('lists under "Business" what somebody with the right %s may see', (right, labels) => {
   const state = { server: { me: { user: { permissions: [right] } } } } as unknown as State;

@@ -32,7 +32,7 @@ export const payablesLabel = (state: State) => (personMay(state, 'view_bills') ?
 /** The directory beside the current Money tab, if the person may see it. */
 export function offeredDirectory(state: State) {
   const directory = DIRECTORY_OF[effectiveMoneyTab(state)];
-  return directory && personMay(state, directory === 'clients' ? 'view_companies' : 'view_vendors') ? directory : null;
+  return directory && personMay(state, directory === 'clients' ? 'view_companies' : 'view_bills') ? directory : null;
 }
 
 /** The directory that Money shows now. */

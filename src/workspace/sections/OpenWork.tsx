@@ -1,5 +1,5 @@
 import { isLiveId } from '../../state/ids';
-import { normalizeRole } from '../../state/roles';
+import { roleName } from '../../state/roles';
 import type { PlatformWork } from '../../state/work';
 import { WorkDetailPage } from '../../work/page/WorkDetailPage';
 import { invoicesOfWork } from '../../work/work-facts';
@@ -54,7 +54,7 @@ export function OpenWork({ work }: { work: PlatformWork }) {
         onDetailTab={(detailTab) => go(w, { detailTab })}
         onBack={() => go(w, { openWorkId: null })}
         onToast={(message) => showNotice(w, message, 'success')}
-        accessRole={work.visibility === 'private' ? normalizeRole(user.role) : undefined}
+        accessRole={work.visibility === 'private' ? roleName(user.role) : undefined}
         accessUser={user}
         teamMembers={teamMembers}
         companies={companies}

@@ -27,7 +27,7 @@ const PERSONS = {
   finance: { role: 'Finance' },
   business: { role: 'Business' },
   vendor: { role: 'Vendor' },
-  viewer: { permissions: ['view_invoices', 'view_bills', 'view_companies', 'view_vendors', 'view_works'] },
+  viewer: { permissions: ['view_invoices', 'view_bills', 'view_companies', 'view_works'] },
 } satisfies Record<string, MemberPermissions>;
 type Name = keyof typeof PERSONS;
 

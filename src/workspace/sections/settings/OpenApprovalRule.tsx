@@ -1,32 +1,39 @@
-import { LoadingState } from '../../../kit/states';
+import { FailedState, LoadingState } from '../../../kit/states';
+import { useLoad } from '../../../kit/use-load';
 import { ApprovalRulePage } from '../../../settings/approvals/ApprovalRulePage';
 import { approvalChainKindOf } from '../../../team/approval-chain-list';
+import { getPermissionMatrix } from '../../../team/permission-matrix';
 import { saveApprovalRule } from '../../actions/settings';
 import { FailedLists } from '../../lists/FailedLists';
 import { go } from '../../place/go';
 import type { ListName } from '../../state';
 import { useHandle, useWorkspace } from '../../workspace';
 
+const UNREAD = 'This approval rule could not be loaded';
 const CHAIN_LISTS = { expense_report: 'expenseApprovals', invoice: 'invoiceApprovals' } as const;
 
-/** The editor shows only after the chain and the members have been read, so nothing unread can be saved over. */
+/** The editor shows only after the chain, the members and their roles have been read: nothing unread is saved over. */
 export function OpenApprovalRule() {
   const w = useHandle();
   const ruleId = useWorkspace(({ place }) => place.approvalRuleId);
   const rule = useWorkspace(({ data }) => data.approvalRules.find(({ id }) => id === ruleId));
   const members = useWorkspace(({ data }) => data.teamMembers);
-  const live = useWorkspace(({ server }) => server !== null);
+  const getToken = useWorkspace(({ server }) => server?.getToken);
   const kind = approvalChainKindOf(ruleId ?? '');
-  const needed: ListName[] = live && kind ? [CHAIN_LISTS[kind], 'members'] : [];
+  const needed: ListName[] = getToken && kind ? [CHAIN_LISTS[kind], 'members'] : [];
+  const roles = useLoad(getToken && kind ? () => getPermissionMatrix(getToken) : null, [getToken, kind]);
   const unread = useWorkspace(({ lists }) => needed.map((name) => lists[name].state).find((at) => at !== 'ready'));
   return (
     <ApprovalRulePage
-      {...{ rule, members, live }}
+      {...{ rule, members }}
+      roles={roles.value}
       unread={
         unread === 'failed' ? (
-          <FailedLists lists={needed} title="This approval rule could not be loaded" isAlone />
+          <FailedLists lists={needed} title={UNREAD} isAlone />
+        ) : roles.error ? (
+          <FailedState title={UNREAD} why={roles.error} onRetry={roles.reload} />
         ) : (
-          unread && <LoadingState label="Loading the approval rule…" />
+          (unread || roles.loading) && <LoadingState label="Loading the approval rule…" />
         )
       }
       onBack={() => go(w, { settingsPanel: 'main' })}

@@ -4,7 +4,7 @@ import { currentOrganization } from '../../../auth/me';
 import { DeleteOrganization } from '../../../settings/organization/DeleteOrganization';
 import { OrganizationForm } from '../../../settings/organization/OrganizationForm';
 import { RequireMfaSetting } from '../../../settings/organization/RequireMfaSetting';
-import { normalizeRole } from '../../../state/roles';
+import { roleName } from '../../../state/roles';
 import { applyOrganization, saveOrganization } from '../../actions/organization';
 import { FailedLists } from '../../lists/FailedLists';
 import { reload } from '../../lists/loader';
@@ -16,7 +16,7 @@ export function Organization() {
   const { showOrganizationName } = useAuth();
   const server = useWorkspace(({ server }) => server);
   const organization = useWorkspace(({ data }) => data.organization);
-  const role = useWorkspace(({ server, data }) => normalizeRole(server?.me.user.role ?? data.user.role));
+  const role = useWorkspace(({ server, data }) => roleName(server?.me.user.role ?? data.user.role));
   const loaded = useWorkspace(({ lists }) => lists.organization.state);
   // A colleague may have changed the organization since the page was loaded.
   useEffect(() => {
