@@ -17,9 +17,12 @@ export const useNow = () => new Date(useSyncExternalStore(subscribe, quarter) * 
 const MINUTE_MS = 60_000;
 const minute = () => Math.floor(Date.now() / MINUTE_MS);
 
-/** Gives a time as "3h ago", which goes on with the clock while the page is open. A text that is no time stays. */
+/**
+ * Gives a time as "3h ago", which goes on with the clock while the page is open. A text that is no time stays. The
+ * sample portal, which uses it too, is drawn when the site is built.
+ */
 export function useTimeAgo() {
-  const now = new Date(useSyncExternalStore(subscribe, minute) * MINUTE_MS);
+  const now = new Date(useSyncExternalStore(subscribe, minute, minute) * MINUTE_MS);
   return (at: string) => (/^\d{4}-\d\d-\d\dT/.test(at) ? timeAgo(at, now) : at);
 }
 
