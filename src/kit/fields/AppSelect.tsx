@@ -123,7 +123,8 @@ export function AppSelect<Value extends string>({
           onChoose={choose}
           list={{ id: listId, 'aria-label': name, 'aria-labelledby': name ? undefined : id }}
           search={isSearchable ? { name: 'Search options', placeholder: 'Search…' } : undefined}
-          fieldsOf={(option) => [option.label, option.id]}
+          // People type "OR" for Oregon. Any other value is hidden, and may be a record's id.
+          fieldsOf={({ label, id }) => [label, /^[a-z]{2,3}$/i.test(id) ? id : '']}
           emptyText={emptyText}
         />
       )}

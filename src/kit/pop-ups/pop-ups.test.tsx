@@ -81,6 +81,22 @@ test('only a long select can be searched, and it forgets the search', async () =
   expect(terms().textContent).toBe('Net 10');
 });
 
+test('a search finds options by their label and by a short code, but never by a hidden id', async () => {
+  const vendors = Array.from({ length: 11 }, (_, at) => ({
+    value: `live-2${at}`,
+    label: `Studio ${'ABCDEFGHIJK'[at]}`,
+  }));
+  const options = [...vendors, { value: 'live-7', label: 'Liv Interiors' }, { value: 'OR', label: 'Oregon' }];
+  render(<AppSelect aria-label="Vendor" value="" onChange={vi.fn()} options={options} />);
+  await userEvent.click(screen.getByRole('button', { name: 'Vendor' }));
+  const search = screen.getByRole('textbox');
+  for (const [typed, found] of Object.entries({ liv: ['Liv Interiors'], 24: [], OR: ['Liv Interiors', 'Oregon'] })) {
+    await userEvent.clear(search);
+    await userEvent.type(search, typed);
+    expect(screen.queryAllByRole('option').map(({ textContent }) => textContent)).toEqual(found);
+  }
+});
+
 test('a select of thousands draws only the options in view, and the keys reach all of them', async () => {
   const user = userEvent.setup();
   render(<Terms count={5000} />);

@@ -3,7 +3,7 @@ import { MoonIcon, PanelLeftOpenIcon, SearchIcon, SunIcon } from '../../kit/icon
 import { toggleTheme } from '../device';
 import { NotificationsBell } from '../notifications/NotificationsBell';
 import { hasOrganizationSwitcher, organizationName } from '../person';
-import { openSearch } from '../search/shortcut';
+import { openSearch, searchLabel } from '../search/shortcut';
 import { useHandle, useWorkspace } from '../workspace';
 import { PhoneAccount } from './AccountMenu';
 import { screenTitle } from './navigation';
@@ -36,7 +36,7 @@ export function WideHeader() {
         className="flex h-8 w-52 min-w-0 items-center gap-2 rounded-md border border-edge bg-panel px-2.5 text-left text-ink-3 text-sm transition-colors hover:border-field lg:w-80"
       >
         <SearchIcon size={15} className="shrink-0" />
-        <span className="flex-1 truncate">Search documents, invoices, vendors</span>
+        <span className="flex-1 truncate">{useWorkspace(searchLabel)}</span>
         <kbd className="rounded-xs border border-line bg-sunken px-1.5 font-sans text-2xs">⌘K</kbd>
       </button>
       <button

@@ -9,7 +9,7 @@ import { go } from '../place/go';
 import type { ListName } from '../state';
 import { useHandle, useWorkspace } from '../workspace';
 import { type SearchResult, searchWorkspace } from './search';
-import { closeSearch } from './shortcut';
+import { closeSearch, searchLabel } from './shortcut';
 
 /** The lists that the search covers, for each navigation. */
 const SEARCHED: Record<'workspace' | 'vendor', ListName[]> = {
@@ -52,7 +52,7 @@ function Search() {
   };
 
   let hint = '';
-  if (!query.trim()) hint = 'Search across work, companies, quotes, POs, invoices, bills, and messages.';
+  if (!query.trim()) hint = `${searchLabel(state)}.`;
   else if (results.length === 0 && !isIncomplete) hint = isWaiting ? 'Searching…' : 'No matches';
   return (
     <Overlay

@@ -37,3 +37,13 @@ it('finds projects, then companies, invoices and bills, twelve in all', () => {
 
 it('knows which invoices should have been paid', () =>
   expect(search('unpaid').map(({ label }) => label)).toEqual(['A-1', 'A-2']));
+
+it('finds a client that has a dozen projects, and one whose name was typed on a Mac', () => {
+  const many = Array.from({ length: 12 }, (_, at) => ({ ...work, id: `${at}`, companyName: 'Müller' }));
+  const müller = { ...sample, companies: [{ ...company, name: 'Müller'.normalize('NFD') }] };
+  const own = createWorkspace({ user: null, me: null, getToken: null }, new URL('https://x.co/app'), müller).getState();
+  const lists = { ...own.lists, works: { ...own.lists.works, value: many } };
+  const found = searchWorkspace({ ...own, lists }, 'müller');
+  expect(found).toHaveLength(12);
+  expect(found.filter(({ type }) => type === 'Company')).toHaveLength(1);
+});

@@ -1,5 +1,6 @@
 import { companyTypeLabel } from '../../companies/company-rules';
 import { isUnpaid } from '../../invoices/invoice-rules';
+import { matchesQuery } from '../../kit/matches-query';
 import { isoDay } from '../../lib/formats/due';
 import { joinParts } from '../../lib/formats/names';
 import { localToday } from '../../lib/formats/now';
@@ -28,11 +29,17 @@ function isOverdue(invoice: PlatformInvoice): boolean {
   return invoice.status === 'Overdue' || (day !== undefined && day < localToday() && isUnpaid(invoice));
 }
 
+/** Takes from each group in turn, so that the projects of a client don't hide the client itself. */
+function shareOut(groups: SearchResult[][]) {
+  const inTurn = groups.flatMap((group) => [...group.entries()]).sort(([a], [b]) => a - b);
+  const taken = new Set(inTurn.slice(0, MOST).map(([, result]) => result));
+  return groups.flat().filter((result) => taken.has(result));
+}
+
 /** The records that match a text: projects first, then companies, invoices and bills. */
 export function searchWorkspace(state: State, text: string): SearchResult[] {
-  const query = text.trim().toLowerCase();
-  if (!query) return [];
-  const has = (...texts: string[]) => texts.some((one) => one.toLowerCase().includes(query));
+  if (!text.trim()) return [];
+  const has = (...texts: string[]) => matchesQuery(text, ...texts);
 
   const works = worksShown(state)
     .filter((work) => has(work.name, workPartyLabel(work), work.nextAction))
@@ -48,7 +55,9 @@ export function searchWorkspace(state: State, text: string): SearchResult[] {
       return { id: `company-${id}`, type: 'Company', label: name, sub: companyTypeLabel(type), to };
     });
   const invoices = invoicesShown(state)
-    .filter((invoice) => has(invoice.number, invoice.companyName) || (query.includes('unpaid') && isOverdue(invoice)))
+    .filter(
+      (invoice) => has(invoice.number, invoice.companyName) || (matchesQuery('unpaid', text) && isOverdue(invoice)),
+    )
     .map(({ id, number, companyName, status }): SearchResult => {
       const sub = joinParts([companyName, status]);
       return { id: `invoice-${id}`, type: 'Invoice', label: number || 'Draft', sub, to: openInvoice(id) };
@@ -59,5 +68,5 @@ export function searchWorkspace(state: State, text: string): SearchResult[] {
       const sub = joinParts([supplierName, status]);
       return { id: `bill-${id}`, type: 'Bill', label: number, sub, to: openBill(id) };
     });
-  return [...works, ...companies, ...invoices, ...bills].slice(0, MOST);
+  return shareOut([works, companies, invoices, bills]);
 }

@@ -1,5 +1,10 @@
 import { isDialogOpen } from '../../kit/pop-ups/layers';
-import type { Workspace } from '../state';
+import { navigationShell } from '../person';
+import type { State, Workspace } from '../state';
+
+/** Names what the search finds. */
+export const searchLabel = (state: State) =>
+  navigationShell(state) === 'vendor' ? 'Search bills' : 'Search projects, companies, invoices and bills';
 
 export const openSearch = (w: Workspace) => w.setState({ searchOpened: Date.now() });
 export const closeSearch = (w: Workspace) => w.setState({ searchOpened: null });

@@ -64,7 +64,7 @@ test("the assistant's panel stays below the header and gives way to the keyboard
   await expect(today).toBeFocused();
 
   await pressEnter(page.getByRole('button', { name: 'Open Plov AI' }));
-  await pressEnter(page.getByRole('button', { name: 'Search documents' }));
+  await pressEnter(page.getByRole('button', { name: 'Search projects' }));
   await page.locator('[aria-modal] input').press('Escape');
   await expect(panel).toBeVisible();
   await page.getByRole('button', { name: 'View all tasks' }).focus();
