@@ -11,6 +11,7 @@ import {
   patchQuickBooksPreferences,
   type QuickBooksPreferences,
 } from '../../connections/quickbooks-api';
+import { getSlackStatus, linkSlackPerson } from '../../connections/slack/slack-api';
 import type { TokenGetter } from '../../lib/requests/api';
 import { IntegrationsSettings } from './IntegrationsSettings';
 
@@ -110,6 +111,16 @@ it('no longer calls QuickBooks connected after a colleague has disconnected it',
   await press('Sync invoices');
   await waitFor(() => expect(badgeOf('QuickBooks')).toBe('Not connected'));
   await screen.findByText('Could not sync invoices: Connect QuickBooks first.');
+});
+
+it('keeps the Slack person whom a colleague has chosen for a member', async () => {
+  open();
+  await press('Review 2 suggested matches');
+  const [member] = (await getSlackStatus(getToken)).people.filter(({ suggestion }) => suggestion);
+  await linkSlackPerson(member?.user_id ?? 0, 'U900', getToken);
+  await press(`Link to ${member?.suggestion?.name}`);
+  await screen.findByText(/: The Slack link of .+ has changed since you opened it\./);
+  await screen.findByText('In Slack as Remy Sato · remy@printworks.example · linked by hand');
 });
 
 it('calls no service unconnected while its status is unknown', async () => {

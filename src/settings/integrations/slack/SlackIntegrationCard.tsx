@@ -166,7 +166,7 @@ export function SlackIntegrationCard({ getToken, isInPlace, onConnectedChange }:
         />
       )}
       {connected && showsPeople && can_manage && (
-        <SlackPeopleMatcher people={status.people} getToken={getToken} onStatus={put} onNotice={setNotice} />
+        <SlackPeopleMatcher status={status} getToken={getToken} onStatus={put} onNotice={setNotice} />
       )}
       {connected && showsPeople && !can_manage && status.not_in_slack.length > 0 && (
         <p>Not found in Slack: {status.not_in_slack.join(', ')}.</p>

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import {
   getSlackPeople,
+  getSlackStatus,
   linkSlackPerson,
   type SlackPerson,
   type SlackPersonLink,
@@ -12,10 +13,11 @@ import { AppSelect } from '../../../kit/fields/AppSelect';
 import { useLoad } from '../../../kit/use-load';
 import { joinParts } from '../../../lib/formats/names';
 import type { TokenGetter } from '../../../lib/requests/api';
+import { asShown } from '../../../lib/requests/same-record';
 import { failed, type Outcome, ok } from '../outcome';
 
 type SlackPeopleMatcherProps = {
-  people: SlackPersonLink[];
+  status: SlackStatus;
   getToken: TokenGetter;
   onStatus: (status: SlackStatus) => void;
   onNotice: (notice?: Outcome) => void;
@@ -24,16 +26,28 @@ type SlackPeopleMatcherProps = {
 const missingFirst = (a: SlackPersonLink, b: SlackPersonLink) =>
   Number(Boolean(a.slack)) - Number(Boolean(b.slack)) || a.name.localeCompare(b.name);
 
+/** Fails if a colleague has said meanwhile who the member is in Slack, and shows it. */
+const demandSameLink = ({ user_id, name }: SlackPersonLink, { status, getToken, onStatus }: SlackPeopleMatcherProps) =>
+  asShown({
+    ...{ shown: status, read: () => getSlackStatus(getToken), show: onStatus },
+    sees: ({ people }) => people.find((one) => one.user_id === user_id)?.slack?.slack_user_id,
+    what: `The Slack link of ${name}`,
+  });
+
+async function linkMember(member: SlackPersonLink, { slack_user_id }: SlackPerson, props: SlackPeopleMatcherProps) {
+  await demandSameLink(member, props);
+  props.onStatus(await linkSlackPerson(member.user_id, slack_user_id, props.getToken));
+}
+
 /** Links the members one after the other, and stops at the first failure. */
-async function linkSuggested(members: SlackPersonLink[], { getToken, onStatus }: SlackPeopleMatcherProps) {
-  for (const { user_id, suggestion } of members) {
-    if (suggestion) onStatus(await linkSlackPerson(user_id, suggestion.slack_user_id, getToken));
-  }
+async function linkSuggested(members: SlackPersonLink[], props: SlackPeopleMatcherProps) {
+  for (const member of members) if (member.suggestion) await linkMember(member, member.suggestion, props);
   return ok(`Linked ${members.length} people to Slack.`);
 }
 
 export function SlackPeopleMatcher(props: SlackPeopleMatcherProps) {
-  const { people, getToken, onStatus, onNotice } = props;
+  const { getToken, onStatus, onNotice } = props;
+  const { people } = props.status;
   const inSlack = useLoad(() => getSlackPeople(getToken), [getToken]);
   /** The user ids of the members whose request is under way. */
   const [atWork, setAtWork] = useState<number[]>([]);
@@ -48,17 +62,17 @@ export function SlackPeopleMatcher(props: SlackPeopleMatcherProps) {
     onNotice(await action().catch(failed(attempt)));
     setAtWork((now) => now.filter((id) => !ids.includes(id)));
   }
-  const link = (member: SlackPersonLink, { slack_user_id, name }: SlackPerson) =>
+  const link = (member: SlackPersonLink, person: SlackPerson) =>
     work([member], `Could not link ${member.name}`, async () => {
-      onStatus(await linkSlackPerson(member.user_id, slack_user_id, getToken));
-      return ok(`Linked ${member.name} to ${name} in Slack.`);
+      await linkMember(member, person, props);
+      return ok(`Linked ${member.name} to ${person.name} in Slack.`);
     });
   const unlink = (member: SlackPersonLink) =>
-    work(
-      [member],
-      `Could not unlink ${member.name}`,
-      async () => void onStatus(await unlinkSlackPerson(member.user_id, getToken)),
-    );
+    work([member], `Could not unlink ${member.name}`, async () => {
+      await demandSameLink(member, props);
+      onStatus(await unlinkSlackPerson(member.user_id, getToken));
+      return undefined;
+    });
 
   return (
     <div>
