@@ -132,7 +132,8 @@ function refusalOf(editor: Editor, formLines: InvoiceLine[], submit: boolean) {
   const email = form.contactEmail.trim();
   const payment = openPayment(editor);
   if (!settings.hasServerCustomer) return NO_CUSTOMER;
-  if (payment?.hasDraft) return `“${payment.label}” has its draft already.`;
+  if (payment?.hasDraft)
+    return `“${payment.label}” has its draft already. “Create drafts” makes those of the other payments.`;
   const unreadable = unreadableField(editor, formLines);
   if (unreadable) return unreadable;
   if (email && !email.includes('@')) return 'Enter a contact email';

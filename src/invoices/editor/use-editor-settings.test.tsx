@@ -4,6 +4,7 @@ import { deferred } from '../../../tests/deferred';
 import { answering, openInvoiceEditor as open } from '../../../tests/open-invoice-editor';
 import type { TokenGetter } from '../../lib/requests/api';
 import {
+  deleteTemplate,
   duplicateTemplate,
   endPaperDraft,
   saveNamedTemplate,
@@ -107,4 +108,17 @@ it('keeps the tax that was ticked when a draft without items was saved only in p
   await press('Save draft');
   await closed();
   expect(await created()).toMatchObject([{ total: 1080 }]);
+});
+
+it('opens a draft whose template has been deleted since', async () => {
+  const { press, choose, created, closed, reopen, getToken, host } = await open(withSecondTemplate);
+  await choose('Template', 'Plain');
+  await press('Save draft');
+  await closed();
+  const [draft] = await created();
+  await deleteTemplate(draft?.template_id ?? 0, getToken);
+  reopen(draft?.id);
+  await press('Save draft');
+  await waitFor(() => expect(host.onToast).toHaveBeenCalledWith('Draft updated'));
+  expect(screen.queryByText('This template could not be read')).toBeNull();
 });

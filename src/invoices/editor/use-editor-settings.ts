@@ -5,6 +5,7 @@ import { useLoad } from '../../kit/use-load';
 import { isApiConfigured } from '../../lib/build-settings';
 import type { TokenGetter } from '../../lib/requests/api';
 import { emptyIfForbidden } from '../../lib/requests/api-error';
+import { hasStatus } from '../../lib/requests/write-once';
 import type { PlatformCompany } from '../../state/company';
 import type { PlatformData } from '../../state/data';
 import { isLiveId, liveNumber } from '../../state/ids';
@@ -34,6 +35,13 @@ const listOfferedTemplates = async (getToken: TokenGetter) =>
     ({ is_default, has_paper }) => is_default || has_paper,
   );
 
+/** A saved invoice can outlive its template. It then follows the organization's defaults. */
+const readTemplate = (id: number, isSaved: boolean, getToken: TokenGetter) =>
+  getInvoiceTemplate(id, getToken).catch((failure) => {
+    if (isSaved && hasStatus(failure, 404)) return undefined;
+    throw failure;
+  });
+
 /** Loads what the editor needs from the server, side by side, and puts the form together from it. */
 export function useEditorSettings(subject: Subject) {
   const { data, customers, getToken, invoiceId, wasNew, choices, openInvoice } = subject;
@@ -53,7 +61,7 @@ export function useEditorSettings(subject: Subject) {
   const first = templates.value?.find(({ is_default }) => is_default) ?? templates.value?.[0];
   const templateId = (isCreating ? (choices.templateId ?? first?.id) : invoice?.template_id) ?? null;
   const template = useLoad(
-    getToken && templateId !== null ? () => getInvoiceTemplate(templateId, getToken) : null,
+    getToken && templateId !== null ? () => readTemplate(templateId, !isCreating, getToken) : null,
     [templateId, getToken],
     { describe: () => 'This template could not be read' },
   );
