@@ -1,9 +1,13 @@
 import { useState } from 'react';
 import { LinkButton, SecondaryButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
+import { LoadFailure } from '../../kit/LoadFailure';
 import { LoadingState } from '../../kit/states';
 import { copyText } from '../../lib/device/copy-text';
+import { withStop } from '../../lib/formats/full-stop';
+import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
+import { useAuth } from '../AuthProvider';
 import { AuthenticatorQrCode } from './AuthenticatorQrCode';
 import { CheckButton, CodeInput, TrustDevice } from './code-form';
 import { confirmEnrollment, type Enrollment, startEnrollment } from './mfa-api';
@@ -26,14 +30,20 @@ type MfaEnrollProps = {
 /** Sets up an authenticator app, then hands out the recovery codes. */
 export function MfaEnroll({ onEnrolled, onDone }: MfaEnrollProps) {
   const [step, setStep] = useState<Step>({ at: 'preparing' });
-  useOnceSignedIn((_, getToken) =>
+  const { getToken } = useAuth();
+  const start = (getToken: TokenGetter) =>
     startEnrollment(getToken).then(
       (enrollment) => setStep({ at: 'form', enrollment }),
       (failure) => setStep({ at: 'failed', why: describeApiError(failure) }),
-    ),
-  );
+    );
+  useOnceSignedIn((_, getToken) => start(getToken));
+  function startAgain() {
+    if (!getToken) return;
+    setStep({ at: 'preparing' });
+    void start(getToken);
+  }
   if (step.at === 'preparing') return <LoadingState label="Preparing…" />;
-  if (step.at === 'failed') return <FormError>{step.why}</FormError>;
+  if (step.at === 'failed') return <LoadFailure onRetry={startAgain}>{withStop(step.why)}</LoadFailure>;
   if (step.at === 'codes') return <RecoveryCodes codes={step.codes} onDone={onDone} />;
   const showCodes = (codes: string[]) => {
     setStep({ at: 'codes', codes });

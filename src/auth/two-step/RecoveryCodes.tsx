@@ -3,6 +3,7 @@ import { PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { Checkbox, FormError } from '../../kit/fields/Field';
 import { CopyIcon, DownloadIcon } from '../../kit/icons';
 import { useSaving } from '../../kit/use-saving';
+import { askToLeave, useUnsaved } from '../../kit/use-unsaved';
 import { copyText } from '../../lib/device/copy-text';
 import { type SavedTo, saveBlobToDevice } from '../../lib/device/save-file';
 
@@ -16,6 +17,7 @@ export function RecoveryCodes({ codes, onDone, doneLabel = 'Continue' }: Recover
   const [place, setPlace] = useState<SavedTo>();
   const { error, save } = useSaving();
   const [saved, setSaved] = useState(false);
+  useUnsaved(!saved, () => askToLeave('Your recovery codes are shown only now.'));
   const region = useRef<HTMLElement>(null);
   // This screen takes the focus, because it replaces the form that had it.
   useEffect(() => region.current?.focus(), []);

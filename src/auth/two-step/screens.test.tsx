@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { Activity, type ReactNode, StrictMode } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { saveBlobToDevice } from '../../lib/device/save-file';
+import { hasUnsaved } from '../../lib/leaving';
 import { getDeviceToken, setDeviceToken } from '../../lib/requests/two-step';
 import { AuthContext, type AuthContextValue } from '../AuthProvider';
 import type { MfaStatus } from '../me';
@@ -155,10 +156,12 @@ it('sets up an app and shows the recovery codes until they are saved', async () 
 
   const saved = screen.getByRole('checkbox', { name: "I've saved my recovery codes" });
   expect(button('Continue').disabled).toBe(true);
+  expect(hasUnsaved()).toBe(true);
   await user.click(saved);
   await user.click(saved);
   expect(button('Continue').disabled).toBe(true);
   await user.click(saved);
+  expect(hasUnsaved()).toBe(false);
   await user.click(button('Continue'));
   expect(onDone).toHaveBeenCalledOnce();
   expect(paths()).toEqual(['/me/mfa/enroll', '/me/mfa/enroll/confirm']);
@@ -211,11 +214,14 @@ it('offers no key when the server sends none', async () => {
   expect(screen.queryByRole('button', { name: /Enter the key by hand/ })).toBeNull();
 });
 
-it('tells why set-up could not start', async () => {
+it('tells why set-up could not start, and tries again', async () => {
   server['/me/mfa/enroll'] = { status: 409, body: { detail: 'Ask your administrator.' } };
   render(ui(<MfaEnroll onDone={() => {}} />));
-  expect((await screen.findByRole('alert')).textContent).toBe('Ask your administrator.');
+  expect((await screen.findByRole('alert')).textContent).toBe('Ask your administrator. Try again');
   expect(paths()).toEqual(['/me/mfa/enroll']);
+  server['/me/mfa/enroll'] = { body: { otpauth_uri: LINK, secret: KEY } };
+  await userEvent.click(button('Try again'));
+  await field('6-digit code');
 });
 
 it('confirms a sign-in with the code from the e-mail', async () => {
