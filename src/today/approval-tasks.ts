@@ -60,6 +60,9 @@ function submittedLabel(age: number): string {
   return age === 1 ? 'Submitted yesterday' : `Submitted ${age} days ago`;
 }
 
+/** For how many days a request that waits for somebody else is listed. */
+const RECENT = 7;
+
 function decisionTask(approval: Approval, invoice: PlatformInvoice | undefined, feed: Feed): TaskItem | [] {
   const { forecastDate, version, steps, reason, objectLabel } = approval;
   const task = common(approval, invoice);
@@ -67,7 +70,7 @@ function decisionTask(approval: Approval, invoice: PlatformInvoice | undefined, 
   const forecast = feed.daysTo(forecastDate);
   const age = feed.daysSince(version);
   const isNear = forecast !== undefined && forecast <= 14;
-  const isRecent = age !== undefined && age <= 7;
+  const isRecent = age !== undefined && age <= RECENT;
   // Only what waits for somebody else grows old.
   if (isWaiting && !isNear && !isRecent) return [];
 
@@ -82,7 +85,8 @@ function decisionTask(approval: Approval, invoice: PlatformInvoice | undefined, 
       : {
           when: age === undefined ? standing : submittedLabel(age),
           tone: 'neutral',
-          sort: age === undefined ? 40 : 50 + age,
+          // However old, a request stays above what is due in months.
+          sort: age === undefined ? 40 : 50 + Math.min(age, RECENT),
         }),
     target: targetOf(approval),
   };

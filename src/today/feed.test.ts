@@ -96,7 +96,7 @@ describe('an approval', () => {
     ['asked for today', { version: `${TODAY}T09:00:00Z` }, { when: 'Submitted today', sort: 50, tone: 'neutral' }],
     ['asked for yesterday', { version: `${day(-1)}T09:00:00Z` }, { when: 'Submitted yesterday', sort: 51 }],
     ['asked for a week ago', { version: `${day(-7)}T09:00:00Z` }, { when: 'Submitted 7 days ago', sort: 57 }],
-    ['asked for a fortnight ago', { version: `${day(-14)}T09:00:00Z` }, { when: 'Submitted 14 days ago' }],
+    ['asked for a fortnight ago', { version: `${day(-14)}T09:00:00Z` }, { when: 'Submitted 14 days ago', sort: 57 }],
     ['old, but expected soon', { version: day(-30), forecastDate: day(14) }, { when: 'Due in 14 days', sort: 14 }],
     ['old and expected later', { version: day(-30), forecastDate: day(15) }, { when: 'Submitted 30 days ago' }],
     ['late', { forecastDate: day(-2) }, { when: '2 days overdue', tone: 'danger', sort: -2 }],

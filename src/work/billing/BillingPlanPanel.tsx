@@ -27,7 +27,7 @@ import {
   stopBillingSchedule,
   stopRecurringFee,
 } from './billing-api';
-import { billingConfirmationMessage, isFeeEnded, isFeeOff, scheduleSummary } from './billing-texts';
+import { billingConfirmationMessage, isConfirmed, isFeeEnded, isFeeOff, scheduleSummary } from './billing-texts';
 import { ConfirmPlanForm } from './ConfirmPlanForm';
 import { choicesIn, confirmPlan, type PlanChoices, presetMemberId, readPlan, seenOfPlan } from './confirm-plan';
 import { FeeControl } from './FeeControl';
@@ -91,6 +91,8 @@ function Panel(props: BillingPlanPanelProps & { saving: Saving; getToken: TokenG
   const workId = liveNumber(work.id);
   const heading = useRef<HTMLHeadingElement>(null);
   const [chosen, setChosen] = useState<Partial<PlanChoices>>({});
+  /** The estimated dates that the person has entered, by the position of their milestone. */
+  const [dates, setDates] = useState<Record<number, string | undefined>>({});
   const choose = (changes: Partial<PlanChoices>) => setChosen((now) => ({ ...now, ...changes }));
   /** The question that is open: whether to stop the plan, or to turn the fee with this id off or on. */
   const [asking, setAsking] = useState<'stop' | number | null>(null);
@@ -115,16 +117,19 @@ function Panel(props: BillingPlanPanelProps & { saving: Saving; getToken: TokenG
   if (!schedule && !hasPaymentSchedule(work.payment)) return props.listInvoices(invoices);
   const billed = schedule?.events.map(({ invoice_id }) => invoice_id && liveId(invoice_id)) ?? [];
   const others = schedule === undefined ? [] : invoices.filter(({ id }) => !billed.includes(id));
-  const confirmed = schedule?.status === 'active' || schedule?.status === 'stopped' ? schedule : null;
+  const confirmed = schedule && isConfirmed(schedule) ? schedule : null;
   const members = eligibleMembers(teamMembers);
   const approverLabelOf = (invoice?: PlatformInvoice) => confirmBillLabel(approverNameOf(work, members, invoice));
   const today = localIsoDate(new Date());
+  const milestones = work.payment?.kind === 'milestone' ? work.payment.milestones : [];
   const choices: PlanChoices = {
     managerId: presetMemberId(work, members),
     approverId: presetMemberId(work, members),
     asksForApproval: Boolean(work.askForApproval),
-    milestones: work.payment?.kind === 'milestone' ? work.payment.milestones : [],
     ...chosen,
+    milestones: milestones.map((milestone, at) =>
+      at in dates ? { ...milestone, forecastDate: dates[at] } : milestone,
+    ),
   };
 
   const run = (send: () => Promise<BillingSchedule>, message: (answer: BillingSchedule) => string) =>
@@ -238,6 +243,7 @@ function Panel(props: BillingPlanPanelProps & { saving: Saving; getToken: TokenG
               {...{ work, members, viewerId, choices, busy }}
               approverLabel={approverLabelOf()}
               onChoices={choose}
+              onDate={(at, day) => setDates((now) => ({ ...now, [at]: day || undefined }))}
               onConfirm={confirm}
             />
           )

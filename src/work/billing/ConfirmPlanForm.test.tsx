@@ -39,7 +39,15 @@ it.each([
         dueDate: '2026-12-31',
         payment: { kind: 'items', pricing, items },
       }}
-      {...{ choices, members: [], approverLabel: '', busy: false, onChoices: vi.fn(), onConfirm: vi.fn() }}
+      {...{
+        choices,
+        members: [],
+        approverLabel: '',
+        busy: false,
+        onChoices: vi.fn(),
+        onDate: vi.fn(),
+        onConfirm: vi.fn(),
+      }}
     />,
   );
   expect(screen.getAllByRole('listitem').map(({ textContent }) => textContent)).toEqual(lines);

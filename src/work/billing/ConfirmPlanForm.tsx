@@ -21,6 +21,8 @@ type ConfirmPlanFormProps = {
   approverLabel: string;
   choices: PlanChoices;
   onChoices: (changes: Partial<PlanChoices>) => void;
+  /** Gets the estimated date of the milestone at a position. */
+  onDate: (at: number, day: string) => void;
   busy: boolean;
   onConfirm: () => void;
 };
@@ -82,9 +84,7 @@ export function ConfirmPlanForm(props: ConfirmPlanFormProps) {
               label="Estimated date"
               aria-label={`Estimated date for ${milestone.label}`}
               value={milestone.forecastDate ?? ''}
-              onChange={(day) =>
-                onChoices({ milestones: milestones.with(at, { ...milestone, forecastDate: day || undefined }) })
-              }
+              onChange={(day) => props.onDate(at, day)}
             />
           </li>
         ))}

@@ -2,7 +2,7 @@ import { joinParts } from '../../lib/formats/names';
 import { looksSame } from '../../lib/requests/same-record';
 import type { PlatformWork } from '../../state/work';
 import type { BillingSchedule } from './billing-api';
-import { formatCents, isFeeOff, isRecurringFee } from './billing-texts';
+import { formatCents, isConfirmed, isFeeOff, isRecurringFee } from './billing-texts';
 
 type Changes = Partial<PlatformWork>;
 
@@ -22,8 +22,9 @@ function feesAfterCompletion({ stage }: Changes, schedule: BillingSchedule, toda
   return `Still billed: ${joinParts(named, ', ')}. Turn off in the payment schedule what has ended.`;
 }
 
-/** What to tell somebody who has changed a work with a confirmed plan. The schedule was read before and after. */
+/** What to tell somebody who has changed a work, if its plan is confirmed. The schedule was read before and after. */
 export function billingNote(changes: Changes, before: BillingSchedule, after: BillingSchedule, today: string) {
+  if (!isConfirmed(after)) return '';
   const isKept = concernsBilling(changes, after) && looksSame(before.events, after.events);
   return joinParts([isKept && KEPT, feesAfterCompletion(changes, after, today)], ' ');
 }

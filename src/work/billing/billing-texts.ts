@@ -23,6 +23,8 @@ export function billingConfirmationMessage(schedule: BillingSchedule) {
   return `Billing plan confirmed — ${drafts}.${laterInvoices(schedule)}${hint}`;
 }
 
+export const isConfirmed = ({ status }: BillingSchedule) => status === 'active' || status === 'stopped';
+
 /** The sentence under the heading of a confirmed plan. */
 export function scheduleSummary({ status, ask_for_approval, pay_before_progress }: BillingSchedule) {
   if (status === 'stopped') {

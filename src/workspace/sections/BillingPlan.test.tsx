@@ -79,6 +79,25 @@ it('an older plan needs its dates, and later milestones wait for the first payme
   expect(rows.every((row) => row.isConnected)).toBe(true);
 });
 
+it('dates entered for an older plan leave alone what a colleague changes in it', async () => {
+  const planOf = (...percents: number[]): WorkBody => ({
+    payment: { kind: 'milestone', milestones: percents.map((percent, at) => ({ label: `Step ${at}`, percent })) },
+  });
+  const { id, getToken } = await createProject(planOf(40, 60));
+  await openProject(id);
+  await button('Confirm billing plan');
+  for (const at of [0, 1]) enter(`Estimated date for Step ${at}`, '2031-03-01');
+  await patchWork(id, planOf(45, 55), getToken);
+  await press('Confirm billing plan');
+  await screen.findByText('45% · $450.00');
+  await press('Confirm billing plan');
+  await button('Stop billing');
+  expect((await getBillingSchedule(id, getToken))?.events).toMatchObject([
+    { percent: 45, forecast_date: '2031-03-01' },
+    { percent: 55, forecast_date: '2031-03-01' },
+  ]);
+});
+
 it('promises no mail to an approver who has left', async () => {
   const item = { label: 'Sign', amount: 900, billWhen: { type: 'confirm' } } as const;
   const { id, getToken } = await createProject({ payment: { kind: 'items', pricing: 'fee', items: [item] } });
