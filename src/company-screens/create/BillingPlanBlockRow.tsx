@@ -4,7 +4,7 @@ import { classifyProposedAdditional, invoiceBillWhen } from '../../contracts/fee
 import { IconButton } from '../../kit/Button';
 import { AppSelect } from '../../kit/fields/AppSelect';
 import { SegmentedControl } from '../../kit/fields/choices';
-import { DateInput } from '../../kit/fields/DateField';
+import { DateInput } from '../../kit/fields/DateInput';
 import { Checkbox, fieldClass, TextField } from '../../kit/fields/Field';
 import { NumberField } from '../../kit/fields/NumberField';
 import { TickBox } from '../../kit/fields/TickBox';

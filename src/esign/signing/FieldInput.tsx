@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { DateInput } from '../../kit/fields/DateField';
+import { DateInput } from '../../kit/fields/DateInput';
 import { Drawing, SCRIPT_FONT, Tick } from './field-values';
 import { SignaturePadDialog } from './SignaturePadDialog';
 import { isImageDataUrl, isSignedByHand, type StoredField, typeLabel } from './signing-rules';

@@ -1,7 +1,8 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import { useState } from 'react';
 import { expect, it, vi } from 'vitest';
-import { DateField, withWholeYear } from './DateField';
+import { DateField } from './DateField';
+import { withWholeYear } from './DateInput';
 
 it.each([
   ['0026-12-31', '2026-12-31'],

@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react';
 import { AppSelect } from '../../kit/fields/AppSelect';
-import { DateInput } from '../../kit/fields/DateField';
+import { DateInput } from '../../kit/fields/DateInput';
 import { Checkbox, fieldClass } from '../../kit/fields/Field';
 import { localIsoDate } from '../../lib/formats/dates';
 import { daysBetween } from '../../lib/formats/due';

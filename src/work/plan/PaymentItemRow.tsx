@@ -1,6 +1,6 @@
 import { GhostButton } from '../../kit/Button';
 import { AppSelect } from '../../kit/fields/AppSelect';
-import { DateInput } from '../../kit/fields/DateField';
+import { DateInput } from '../../kit/fields/DateInput';
 import { Checkbox, fieldClass } from '../../kit/fields/Field';
 import { NumberField } from '../../kit/fields/NumberField';
 import { formatMoneyExact } from '../../lib/formats/money';

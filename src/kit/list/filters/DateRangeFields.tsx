@@ -1,4 +1,4 @@
-import { DateInput } from '../../fields/DateField';
+import { DateInput } from '../../fields/DateInput';
 import { fieldClass } from '../../fields/Field';
 import type { DateRange } from './date-range';
 import { hasRange } from './date-range';

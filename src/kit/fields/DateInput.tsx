@@ -1,0 +1,52 @@
+import { type ComponentProps, useState } from 'react';
+
+/**
+ * Browsers take "26" for the year 26. So a year of two digits becomes the one that is nearest to today. Call it only
+ * once the typing is over: on its way to 2026, the year passes through 2, 20 and 202.
+ */
+export function withWholeYear(date: string, today = new Date()) {
+  const year = Number(/^00(\d\d)-/.exec(date)?.[1]);
+  if (Number.isNaN(year)) return date;
+  const century = Math.round((today.getFullYear() - year) / 100) * 100;
+  return `${century + year}${date.slice(4)}`;
+}
+
+export type DateInputProps = Omit<ComponentProps<'input'>, 'type' | 'value' | 'onChange'> & {
+  /** YYYY-MM-DD, with `withTime` followed by THH:MM. Empty while the date is incomplete. */
+  value: string;
+  onChange: (value: string) => void;
+  withTime?: boolean;
+};
+
+/**
+ * Every date that a person types, without a label or a look. A form's field is a `DateField`. It keeps a half-typed date
+ * while it has the focus, so `value` may stay at the last whole one.
+ */
+export function DateInput({ value, onChange, withTime, onBlur, onKeyDown, ...input }: DateInputProps) {
+  const [typed, setTyped] = useState<string | null>(null);
+  function finish(text: string) {
+    const date = withWholeYear(text);
+    if (date !== text) onChange(date);
+    setTyped(null);
+  }
+  return (
+    <input
+      {...input}
+      type={withTime ? 'datetime-local' : 'date'}
+      value={typed ?? value}
+      onChange={({ target }) => {
+        setTyped(target.value);
+        onChange(target.value);
+      }}
+      onBlur={(event) => {
+        finish(event.target.value);
+        onBlur?.(event);
+      }}
+      onKeyDown={(event) => {
+        // Enter may save the form while the field has the focus.
+        if (event.key === 'Enter') finish(event.currentTarget.value);
+        onKeyDown?.(event);
+      }}
+    />
+  );
+}
