@@ -12,7 +12,7 @@ import type { TokenGetter } from '../../lib/requests/api';
 import { Initials } from '../../records/Initials';
 import type { TeamMember } from '../../state/data';
 import { changeMemberRole, type InvitationOutcome, removeMember, resendInvitation } from '../../team/member-api';
-import { type TeamRole, teammateRoles } from '../../team/role-api';
+import { type TeamRole, teammateRoles, vendorLoginRoles } from '../../team/role-api';
 import type { Live } from '../team-rights';
 import { InvitationResult } from './InvitationResult';
 import { ownedWork } from './owned-work';
@@ -22,13 +22,15 @@ type MemberRowProps = {
   live: Live | null;
   /** With `roles`, the row offers to change the member's role. */
   roles?: TeamRole[];
+  /** A vendor's contact can be made a vendor's login again. */
+  isVendorContact: boolean;
   mayManage: boolean;
   onChanged: () => void;
   /** Called just before a removed member's row goes, so that the focus can move on. */
   onRemoved: () => void;
 };
 
-export function MemberRow({ member, live, roles, mayManage, onChanged, onRemoved }: MemberRowProps) {
+export function MemberRow({ member, live, roles, isVendorContact, mayManage, onChanged, onRemoved }: MemberRowProps) {
   const saving = useSaving();
   const row = useKeptFocus<HTMLLIElement>(saving.busy);
   const isOwn = member.id === String(live?.me.user.id);
@@ -49,7 +51,10 @@ export function MemberRow({ member, live, roles, mayManage, onChanged, onRemoved
       </div>
       <div className="w-36 max-sm:ml-10 [overflow-wrap:anywhere]">
         {control && roles ? (
-          <MemberRoleSelect {...control} roles={roles} />
+          <MemberRoleSelect
+            {...control}
+            roles={isVendorContact ? vendorLoginRoles(roles, { canAssignTeammateRoles: true }) : teammateRoles(roles)}
+          />
         ) : (
           <p className="text-ink-2">{member.role}</p>
         )}
@@ -89,7 +94,7 @@ function MemberRoleSelect({ member, roles, saving, getToken, onChanged }: Contro
       className="w-full"
       value={String(member.roleId)}
       placeholder={member.role}
-      options={teammateRoles(roles).map(({ id, name }) => ({ value: String(id), label: name }))}
+      options={roles.map(({ id, name }) => ({ value: String(id), label: name }))}
       disabled={saving.busy}
       onChange={choose}
     />

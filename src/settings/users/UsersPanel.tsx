@@ -19,6 +19,8 @@ import { MemberRow } from './MemberRow';
 type UsersPanelProps = {
   live: Live | null;
   members: TeamMember[];
+  /** The addresses of vendors' contacts. */
+  vendorEmails?: string[];
   membersLoaded: boolean;
   membersError: string | null;
   onRefreshMembers: () => void;
@@ -33,6 +35,7 @@ type UsersPanelProps = {
 export function UsersPanel({
   live,
   members,
+  vendorEmails = [],
   membersLoaded,
   membersError,
   onRefreshMembers,
@@ -77,6 +80,7 @@ export function UsersPanel({
             <MemberRow
               key={member.id}
               {...{ member, live, roles }}
+              isVendorContact={vendorEmails.includes(member.email.toLowerCase())}
               mayManage={mayManageUsers}
               onChanged={onRefreshMembers}
               onRemoved={() => inviteButton.current?.focus()}

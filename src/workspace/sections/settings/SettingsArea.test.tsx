@@ -11,6 +11,7 @@ import { apiPut } from '../../../lib/requests/api';
 import { getOrganization, patchOrganization } from '../../../lib/requests/organization-api';
 import { getExpensePolicy, saveExpensePolicy } from '../../../settings/expense-policy/expense-policy';
 import { type ApiApprovalChain, getRawApprovalChain } from '../../../team/approval-chain-list';
+import { changeMemberRole } from '../../../team/member-api';
 import { getPermissionMatrix, savePermissionMatrix } from '../../../team/permission-matrix';
 import { Overlays } from '../../overlays/Overlays';
 import { createStarter } from '../../start';
@@ -429,4 +430,21 @@ it('shows a vendor the security of their account, but no profile', async () => {
   await find('Turn on two-step verification');
   await find('Delete my account');
   expect(screen.queryByText('Your profile')).toBeNull();
+});
+
+it("makes a vendor's contact a vendor's login again, and nobody else", async () => {
+  const idOf = async (email: string) => (await (await testSession(standIn, email)).getMe()).user.id;
+  const vic = await idOf('vendor+ana@x.co');
+  await idOf('finance+ana@x.co');
+  const { getToken } = await testSession(standIn, 'ana@x.co');
+  await changeMemberRole(vic, 3, getToken);
+  await open('users');
+  const offered = () => screen.getAllByRole('option').map(({ textContent }) => textContent);
+  await press('Role of Finn Berg');
+  expect(offered()).not.toContain('Vendor');
+  await userEvent.keyboard('{Escape}');
+  await press('Role of Vic Moreau');
+  await press('Vendor', 'option');
+  await press('Change role');
+  await waitFor(() => expect(w.getState().data.teamMembers.find(({ id }) => id === `${vic}`)?.role).toBe('Vendor'));
 });

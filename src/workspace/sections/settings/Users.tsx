@@ -1,7 +1,9 @@
+import { isVendor } from '../../../companies/company-rules';
 import type { LocalInvite } from '../../../settings/users/LocalInviteDialog';
 import { UsersPanel } from '../../../settings/users/UsersPanel';
 import type { TeamMember } from '../../../state/data';
 import { changeSample } from '../../actions/requests';
+import { derived } from '../../derived';
 import { reload } from '../../lists/loader';
 import { showNotice } from '../../notice';
 import type { Workspace } from '../../state';
@@ -12,6 +14,11 @@ function inviteToSample(w: Workspace, invite: LocalInvite) {
   changeSample(w, (data) => ({ ...data, teamMembers: [...data.teamMembers, member] }));
   showNotice(w, `Invite sent to ${invite.email}`);
 }
+
+const vendorEmails = derived([({ lists }) => lists.directory.value], ({ companies, contacts }) => {
+  const vendors = new Set(companies.filter(isVendor).map(({ id }) => id));
+  return contacts.filter(({ companyId }) => vendors.has(companyId)).map(({ email }) => email.toLowerCase());
+});
 
 export function Users() {
   const w = useHandle();
@@ -24,6 +31,7 @@ export function Users() {
       showDeleteAccount={false}
       live={server}
       members={members}
+      vendorEmails={useWorkspace(vendorEmails)}
       membersLoaded={list.state === 'ready'}
       membersError={list.state === 'failed' ? list.why : null}
       onRefreshMembers={() => reload(w, 'members')}
