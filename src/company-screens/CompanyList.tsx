@@ -2,7 +2,6 @@ import { type Audience, NO_FILTERS } from '../companies/company-rules';
 import { ListFilterBar } from '../kit/list/filters/ListFilterBar';
 import { MultiSelectFilter } from '../kit/list/filters/MultiSelectFilter';
 import { List } from '../kit/list/List';
-import { emptySelection } from '../kit/list/selection';
 import { EmptyState } from '../kit/states';
 import { listCountLabel } from '../lib/formats/plural';
 import { BulkAccessBar } from '../records/sharing/BulkAccessBar';
@@ -82,7 +81,7 @@ export function CompanyList({
       {canSelect && (
         <BulkAccessBar
           selectedIds={selectedIds}
-          onClear={() => setSelected(emptySelection())}
+          onSelect={setSelected}
           noun="client"
           user={user}
           teamMembers={teamMembers}

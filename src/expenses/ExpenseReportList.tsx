@@ -5,7 +5,6 @@ import { Trash2Icon } from '../kit/icons';
 import type { Column } from '../kit/list/columns';
 import { ListFilterBar } from '../kit/list/filters/ListFilterBar';
 import { List } from '../kit/list/List';
-import { emptySelection } from '../kit/list/selection';
 import { matchesQuery } from '../kit/matches-query';
 import type { ShowNotice } from '../kit/pop-ups/Notice';
 import { RowActions } from '../kit/pop-ups/RowActions';
@@ -107,13 +106,13 @@ export function ExpenseReportList(props: ExpenseReportListProps) {
       {getToken && (
         <BulkAccessBar
           selectedIds={all.map(({ id }) => id).filter((id) => selected.has(id))}
-          onClear={() => setSelected(emptySelection())}
+          onSelect={setSelected}
           noun="expense"
           user={props.accessUser}
           teamMembers={props.teamMembers}
           applyOne={(id, patch) => putExpenseReportAccess(Number(id), patch, getToken)}
           onResult={(summary, { updated, failed }) => {
-            onToast(summary, failed > 0 ? 'error' : 'info');
+            onToast(summary, failed.length > 0 ? 'error' : 'info');
             if (updated > 0) reports.reload();
           }}
         />

@@ -4,7 +4,6 @@ import { emptyDateFilters, hasDateFilters } from '../../kit/list/filters/date-ra
 import { ListFilterBar } from '../../kit/list/filters/ListFilterBar';
 import { MultiSelectFilter } from '../../kit/list/filters/MultiSelectFilter';
 import { List } from '../../kit/list/List';
-import { emptySelection } from '../../kit/list/selection';
 import { EmptyState } from '../../kit/states';
 import { listCountLabel } from '../../lib/formats/plural';
 import { BulkAccessBar } from '../../records/sharing/BulkAccessBar';
@@ -84,12 +83,12 @@ export function BillList(props: BillListProps) {
       {saveAccess && (
         <BulkAccessBar
           selectedIds={bills.filter(({ id }) => selected.has(id)).map(({ id }) => id)}
-          onClear={() => setSelected(emptySelection())}
+          onSelect={setSelected}
           noun="bill"
           user={props.accessUser}
           teamMembers={props.teamMembers}
           applyOne={saveAccess}
-          onResult={(summary, { failed }) => onToast(summary, failed > 0 ? 'error' : 'info')}
+          onResult={(summary, { failed }) => onToast(summary, failed.length > 0 ? 'error' : 'info')}
         />
       )}
       {shown.length === 0 ? (

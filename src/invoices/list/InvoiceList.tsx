@@ -6,7 +6,6 @@ import { emptyDateFilters } from '../../kit/list/filters/date-range';
 import { ListFilterBar } from '../../kit/list/filters/ListFilterBar';
 import { MultiSelectFilter } from '../../kit/list/filters/MultiSelectFilter';
 import { List } from '../../kit/list/List';
-import { emptySelection } from '../../kit/list/selection';
 import type { ShowNotice } from '../../kit/pop-ups/Notice';
 import { EmptyState, LoadingState } from '../../kit/states';
 import { listCountLabel } from '../../lib/formats/plural';
@@ -98,13 +97,13 @@ export function InvoiceList(props: InvoiceListProps) {
       {canManage && getToken && (
         <BulkAccessBar
           selectedIds={selectedIds}
-          onClear={() => setSelected(emptySelection())}
+          onSelect={setSelected}
           noun="invoice"
           user={props.accessUser}
           teamMembers={props.teamMembers}
           applyOne={(id, patch) => saveAccess(id, patch, getToken)}
           onResult={(summary, { updated, failed }) => {
-            onToast(summary, failed > 0 ? 'error' : 'info');
+            onToast(summary, failed.length > 0 ? 'error' : 'info');
             if (updated > 0) onAccessChanged();
           }}
         />

@@ -11,7 +11,11 @@ describe('a bulk change', () => {
       if (id !== 'c') throw new Error(`${id} is locked`);
     });
     expect(log).toEqual(['a', 'b', 'c', 'd', 'e'].flatMap((id) => [`${id} starts`, `${id} ends`]));
-    expect(result).toEqual({ updated: 1, failed: 4, errors: ['a is locked', 'b is locked', 'd is locked'] });
+    expect(result).toEqual({
+      updated: 1,
+      failed: ['a', 'b', 'd', 'e'],
+      errors: ['a is locked', 'b is locked', 'd is locked'],
+    });
     expect(bulkResultMessage(result)).toBe('Updated 1. Skipped 4. a is locked');
   });
 

@@ -18,22 +18,22 @@ const members = [member('3', 'Ana Ruiz'), member('8', 'Ben Ito')];
 const ana = { firstName: 'Ana', lastName: 'Ruiz', email: '', role: 'Business' };
 
 function show(inputs: Partial<Parameters<typeof BulkAccessBar>[0]>) {
-  const onClear = vi.fn();
+  const onSelect = vi.fn();
   const onResult = vi.fn();
   const bar = (selectedIds: string[]) => (
     <AuthContext value={{ me: null } as AuthContextValue}>
-      <BulkAccessBar noun="bill" user={ana} teamMembers={members} {...{ selectedIds, onClear, onResult, ...inputs }} />
+      <BulkAccessBar noun="bill" user={ana} teamMembers={members} {...{ selectedIds, onSelect, onResult, ...inputs }} />
     </AuthContext>
   );
   const { rerender } = render(bar(['a', 'b']));
-  return { user: userEvent.setup(), onClear, onResult, select: (...ids: string[]) => rerender(bar(ids)) };
+  return { user: userEvent.setup(), onSelect, onResult, select: (...ids: string[]) => rerender(bar(ids)) };
 }
 const button = (name: string) => screen.getByRole<HTMLButtonElement>('button', { name });
 
 test('a second press before the first answer sends nothing', async () => {
   const answers: (() => void)[] = [];
   const onSetActive = vi.fn(() => new Promise<void>((resolve) => answers.push(resolve)));
-  const { user, onClear, onResult } = show({ onSetActive });
+  const { user, onSelect, onResult } = show({ onSetActive });
   await user.dblClick(button('Set active'));
   expect(button('Saving…').disabled).toBe(true);
   expect(onSetActive.mock.calls).toEqual([['a', true]]);
@@ -44,15 +44,15 @@ test('a second press before the first answer sends nothing', async () => {
   answers[1]?.();
   await vi.waitFor(() => expect(onResult.mock.calls[0]?.[0]).toBe('Updated 2.'));
   expect(onSetActive).toHaveBeenLastCalledWith('b', true);
-  expect(onClear).toHaveBeenCalledOnce();
+  expect(onSelect).toHaveBeenCalledExactlyOnceWith(new Set());
   expect(button('Set active').disabled).toBe(false);
 });
 
-test('shares all selected rows alike and tells which way it went', async () => {
+test('shares all selected rows alike, tells which way it went, and keeps what was refused selected', async () => {
   const applyOne = vi.fn(async (id: string) => {
     if (id === 'b') throw new Error('This bill is locked');
   });
-  const { user, onClear, onResult } = show({ applyOne });
+  const { user, onSelect, onResult } = show({ applyOne });
   await user.click(button('Change access'));
   expect((await screen.findByRole('dialog')).textContent).toContain('on all 2 selected bills.');
   await user.click(button('Add an owner'));
@@ -72,7 +72,7 @@ test('shares all selected rows alike and tells which way it went', async () => {
   ]);
   expect(onResult.mock.calls[0]?.[0]).toBe('Updated 1. Skipped 1. This bill is locked');
   expect(screen.queryByRole('dialog')).toBeNull();
-  expect(onClear).toHaveBeenCalledOnce();
+  expect(onSelect).toHaveBeenCalledExactlyOnceWith(new Set(['b']));
 });
 
 test('a dialog whose rows have gone does not come back with the next ones', async () => {
@@ -89,7 +89,7 @@ test('a dialog whose rows have gone does not come back with the next ones', asyn
 test('an unknown person names an owner first, and keeps the selection when nothing could be changed', async () => {
   const applyOne = vi.fn(() => Promise.reject(new Error('Offline')));
   const somebody = { ...ana, firstName: 'Somebody', role: 'Administrator' };
-  const { user, onClear, onResult } = show({ applyOne, selectedIds: ['a'], user: somebody });
+  const { user, onSelect, onResult } = show({ applyOne, selectedIds: ['a'], user: somebody });
   await user.click(button('Change access'));
   expect((await screen.findByRole('dialog')).textContent).toContain('on all 1 selected bill.');
   expect(button('Save').disabled).toBe(true);
@@ -98,5 +98,5 @@ test('an unknown person names an owner first, and keeps the selection when nothi
   await user.click(button('Save'));
   expect(applyOne.mock.calls).toEqual([['a', { visibility: 'public', ownerUserIds: ['8'] }]]);
   expect(onResult.mock.calls[0]?.[0]).toBe('Updated 0. Skipped 1. Offline');
-  expect(onClear).not.toHaveBeenCalled();
+  expect(onSelect).toHaveBeenCalledExactlyOnceWith(new Set(['a']));
 });

@@ -3,6 +3,7 @@ import { flushSync } from 'react-dom';
 import { GhostButton, SecondaryButton } from '../../kit/Button';
 import { late } from '../../kit/late';
 import { applyToEach, type BulkResult, bulkResultMessage } from '../../kit/list/bulk';
+import { emptySelection, type Selection } from '../../kit/list/selection';
 import { useSaving } from '../../kit/use-saving';
 import { pluralize } from '../../lib/formats/plural';
 import type { TeamMember, WorkspaceUser } from '../../state/data';
@@ -12,8 +13,8 @@ const AccessDialog = late(async () => (await import('./BulkAccessDialog')).BulkA
 
 type BulkAccessBarProps = {
   selectedIds: string[];
-  /** Empties the selection. */
-  onClear: () => void;
+  /** Gets the rows that stay selected. */
+  onSelect: (selection: Selection) => void;
   /** The noun for one row, such as "client" or "bill". */
   noun: string;
   user: WorkspaceUser;
@@ -28,22 +29,23 @@ type BulkAccessBarProps = {
 /** A bar that changes all selected rows at once. It unmounts with an empty selection, which resets its state. */
 export const BulkAccessBar = (props: BulkAccessBarProps) => props.selectedIds.length > 0 && <Bar {...props} />;
 
-function Bar({ selectedIds, onClear, noun, user, teamMembers, applyOne, onSetActive, onResult }: BulkAccessBarProps) {
+function Bar({ selectedIds, onSelect, noun, user, teamMembers, applyOne, onSetActive, onResult }: BulkAccessBarProps) {
   const [isChoosingAccess, setIsChoosingAccess] = useState(false);
   const { busy: isBusy, save } = useSaving();
   useEffect(() => void AccessDialog.fetch(), []);
   const run = async (apply: (id: string) => unknown) => {
-    let updated = 0;
+    let refused = selectedIds;
     const hasRun = await save(async () => {
       const result = await applyToEach(selectedIds, apply);
-      updated = result.updated;
+      refused = result.failed;
       onResult?.(bulkResultMessage(result), result);
     });
     if (!hasRun) return;
     // The focus must return to the bar before the bar unmounts, or the next Tab starts at the top of the page.
     flushSync(() => setIsChoosingAccess(false));
     await Promise.resolve();
-    if (updated > 0) onClear();
+    // They show which rows the change has left as they were.
+    onSelect(new Set(refused));
   };
 
   const setActive = (isActive: boolean) => run((id) => onSetActive?.(id, isActive));
@@ -70,7 +72,7 @@ function Bar({ selectedIds, onClear, noun, user, teamMembers, applyOne, onSetAct
           </SecondaryButton>
         </>
       )}
-      <GhostButton size="sm" disabled={isBusy} onClick={onClear}>
+      <GhostButton size="sm" disabled={isBusy} onClick={() => onSelect(emptySelection())}>
         Clear
       </GhostButton>
       {applyOne && isChoosingAccess && (

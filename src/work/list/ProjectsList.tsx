@@ -6,7 +6,6 @@ import { ListFilterBar } from '../../kit/list/filters/ListFilterBar';
 import { MultiSelectFilter } from '../../kit/list/filters/MultiSelectFilter';
 import { List } from '../../kit/list/List';
 import { type ListLoad, ListStates } from '../../kit/list/ListStates';
-import { emptySelection } from '../../kit/list/selection';
 import { SectionTitle } from '../../kit/SectionTitle';
 import { EmptyState, LoadingState } from '../../kit/states';
 import { Tabs } from '../../kit/Tabs';
@@ -131,12 +130,12 @@ export function ProjectsList(props: ProjectsListProps) {
             <BulkAccessBar
               // The selection includes works hidden by a filter, but not deleted ones.
               selectedIds={all.filter(({ id }) => selected.has(id)).map(({ id }) => id)}
-              onClear={() => setSelected(emptySelection())}
+              onSelect={setSelected}
               noun="work"
               user={data.user}
               teamMembers={data.teamMembers}
               applyOne={onSaveWorkAccess}
-              onResult={(summary, { failed }) => onToast?.(summary, failed > 0 ? 'error' : 'info')}
+              onResult={(summary, { failed }) => onToast?.(summary, failed.length > 0 ? 'error' : 'info')}
             />
           )}
           {shown.length === 0 ? (

@@ -84,6 +84,7 @@ test('make the paid invoices private at once, and start sending one for signing'
     .getByRole('button', { name: /^(Apply|Save)/ })
     .click();
   await expect(page.getByText(`Updated ${count - 1}. Skipped 1.`)).toBeVisible();
+  await expect(rows.getByRole('checkbox', { checked: true })).toHaveCount(1);
 
   await rows.first().getByRole('cell', { name: /^\$/ }).click();
   await page.getByRole('tab', { name: /^Files/ }).click();
