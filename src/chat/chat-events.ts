@@ -1,6 +1,7 @@
+import { getCurrentOrganizationId } from '../lib/requests/current-organization';
 import type { MessageAnswer } from './chat-answers';
 
-/** A realtime chat event. The client itself sends "resync" when events may have been missed. */
+/** A realtime chat event. */
 export type ChatEvent = {
   type: string;
   organization_id: number;
@@ -38,6 +39,15 @@ export function dispatchChatEvent(event: ChatEvent) {
       console.error(failure);
     }
   }
+}
+
+/**
+ * Sends an event of this page's own: "resync" when events may have been missed, and "counted" when the rail's list has
+ * changed, which the server may not tell.
+ */
+export function tellChat(type: 'resync' | 'counted') {
+  const organization_id = getCurrentOrganizationId();
+  if (organization_id) dispatchChatEvent({ type, organization_id });
 }
 
 export const OPEN_CHAT_EVENT = 'plovrin:open-chat';

@@ -47,6 +47,25 @@ it('keeps a list up to date from its first visit on, and asks for nothing twice 
   expect(asked).toEqual(expect.arrayContaining([...AT_START, 'GET /works', 'GET /invoices']));
 });
 
+it('reads what a screen or a new invoice shows again when it is entered, if that is older than a minute', async () => {
+  const { w } = await openWorkspace('ana@x.co', '/app/money');
+  const pass = async (minutes: number, act: () => void) => {
+    const now = Date.now() + minutes * 60_000;
+    vi.spyOn(Date, 'now').mockReturnValue(now + 1);
+    asked.length = 0;
+    act();
+    await settled();
+    return asked;
+  };
+  expect(await pass(0, () => go(w, openSection('companies')))).not.toContain('GET /companies');
+  expect(await pass(1, () => go(w, openSection('money')))).toEqual(
+    expect.arrayContaining(['GET /companies', 'GET /invoices', 'GET /bills']),
+  );
+  expect(await pass(1, () => w.setState({ invoicePanel: { kind: 'create' } as never }))).toContain('GET /companies');
+  expect(asked).not.toContain('GET /organization');
+  vi.restoreAllMocks();
+});
+
 it('keeps old rows when a list can not be loaded again, and says why when there are none', async () => {
   standIn.next('/api/works', { status: 500, detail: 'Out of order.' });
   const { w } = await openWorkspace('ana@x.co', '/app/work');

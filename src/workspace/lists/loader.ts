@@ -1,4 +1,5 @@
 import { isEqual } from '../../lib/is-equal';
+import { retryLater } from '../../lib/one-at-a-time';
 import { describeApiError, isForbidden } from '../../lib/requests/api-error';
 import type { PlatformData } from '../../state/data';
 import type { ListName, Loaded, Server, State, Workspace } from '../state';
@@ -8,7 +9,10 @@ import { type ListValues, NOTHING_YET } from './values';
 export type Late<T> = (state: State) => { value: T } | ({ data: PlatformData } & Partial<State>);
 
 type List<T> = {
-  /** The list is loaded and kept up to date from the first time this returns true. Default: from the start. */
+  /**
+   * The list is loaded from the first time this returns true, and read again whenever a screen is entered that wants it.
+   * A list without it is loaded at the start: it holds settings, whose forms no answer should fill in anew.
+   */
   wanted?: (state: State) => boolean;
   /** The request's subject: the list reloads when it changes. Null means that there is nothing to load now. */
   about?: (state: State) => unknown;
@@ -35,6 +39,8 @@ export function reload(w: Workspace, ...names: ListName[]) {
     return { lists: { ...lists, ...asked } };
   });
 }
+
+export const reloadAll = (w: Workspace) => reload(w, ...(Object.keys(w.getState().lists) as ListName[]));
 
 /**
  * Shows at once what the server has agreed to, and reloads the list behind it. The answer to an older request is dropped,
@@ -73,10 +79,22 @@ export async function refreshRow<Name extends 'works' | 'bills'>(
   showAndReload(w, name, (rows) => withSaved<{ id: string }>(rows, [row]) as ListValues[Name]);
 }
 
+/** How old a list may be when a screen is entered that shows it. */
+const FRESH_MS = 60_000;
+
+/** What tells one screen from the next. A dialog that creates a record offers clients and vendors. */
+const screenOf = ({ place, createDialog, smartCreate, invoicePanel, billRequestDialog, newDocument }: State) => [
+  ...[place.nav, place.moneyTab, place.moneyDirectory, createDialog, smartCreate],
+  ...[invoicePanel, billRequestDialog, newDocument].map(Boolean),
+];
+
 /** Loads and reloads all lists and drops stale responses. Returns `start`, which returns a function that stops it. */
 export function createLoader(w: Workspace, table: Table) {
   // The inputs of each list's last request. They survive a stop, so that a restart repeats no request.
   const reasons = new Map<ListName, unknown[]>();
+  const askedAt = new Map<ListName, number>();
+  const names = Object.keys(table) as ListName[];
+  const retries = new Map(names.map((name) => [name, retryLater(() => reload(w, name))]));
 
   const update = (name: ListName, changes: Partial<Loaded<unknown>>) =>
     w.setState(({ lists }) => ({ lists: { ...lists, [name]: { ...lists[name], ...changes } } }));
@@ -84,12 +102,15 @@ export function createLoader(w: Workspace, table: Table) {
   async function run(name: ListName, server: Server, mine: unknown[], isOther: boolean) {
     const list = table[name] as List<unknown>;
     const isLate = () => reasons.get(name) !== mine;
+    const isReload = w.getState().lists[name].state === 'ready';
+    askedAt.set(name, Date.now());
     // A new subject goes back to "loading": the old rows don't apply to it and would hide a failure.
-    if (isOther || w.getState().lists[name].state !== 'ready') update(name, { state: 'loading' });
+    if (isOther || !isReload) update(name, { state: 'loading' });
     const { value } = w.getState().lists[name];
     try {
       const answer = await list.load(server, w.getState());
       if (isLate()) return;
+      retries.get(name)?.end();
       // The rows were changed locally during the request, so the response may be out of date.
       if (w.getState().lists[name].value !== value) return reload(w, name);
       const result = typeof answer === 'function' ? (answer as Late<unknown>)(w.getState()) : { value: answer };
@@ -100,6 +121,8 @@ export function createLoader(w: Workspace, table: Table) {
     } catch (failure) {
       if (isLate()) return;
       const isEmpty = list.emptyWhenFailed || (isForbidden(failure) && !list.neverEmpty);
+      // A list that is shown already may have changed, and nothing else would tell the person.
+      if (isReload && !isForbidden(failure)) retries.get(name)?.afterFailure();
       if (isEmpty) update(name, { value: NOTHING_YET[name], state: 'ready' });
       else if (w.getState().lists[name].state !== 'ready') {
         update(name, { state: 'failed', why: describeApiError(failure) });
@@ -108,7 +131,7 @@ export function createLoader(w: Workspace, table: Table) {
   }
 
   function check() {
-    for (const name of Object.keys(table) as ListName[]) {
+    for (const name of names) {
       const state = w.getState();
       const { server, lists } = state;
       const { wanted, about, follows = [] } = table[name];
@@ -127,8 +150,22 @@ export function createLoader(w: Workspace, table: Table) {
     }
   }
 
+  /** Reads the old lists of a screen again when it is entered. Their rows stay meanwhile. */
+  function follow(state: State, before: State) {
+    const isOld = (name: ListName) => Date.now() - (askedAt.get(name) ?? Number.POSITIVE_INFINITY) > FRESH_MS;
+    const old = isEqual(screenOf(state), screenOf(before))
+      ? []
+      : names.filter((name) => isOld(name) && table[name].wanted?.(state));
+    if (old.length > 0) reload(w, ...old);
+    else check();
+  }
+
   return function start() {
     check();
-    return w.subscribe(check);
+    const unsubscribe = w.subscribe(follow);
+    return () => {
+      unsubscribe();
+      for (const retry of retries.values()) retry.end();
+    };
   };
 }

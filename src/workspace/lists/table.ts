@@ -21,6 +21,7 @@ import {
 } from '../../templates/invoice-template-list';
 import { listActiveBilling } from '../../work/billing-list';
 import { listWorks, toPlatformWork } from '../../work/work-list';
+import { marksBeingSaved } from '../notifications/feed';
 import { listNotifications, notificationFromApi } from '../notifications/notification-api';
 import { isMember, personMay } from '../person';
 import { shownDirectory } from '../place/money-tabs';
@@ -65,11 +66,14 @@ export function settingsIn(record: InvoiceTemplateRecord, now: InvoiceTemplate, 
 export const TABLE: Table = {
   notifications: {
     load: async ({ getToken }) => {
+      const marks = marksBeingSaved();
+      if (marks) await marks;
       const { items, unread } = await listNotifications(getToken, 100);
       return { items: items.map((row) => notificationFromApi(row)), unread };
     },
   },
   members: {
+    wanted: () => true,
     neverEmpty: true,
     load: async ({ getToken }) => {
       const teamMembers = (await listMembers(getToken)).map((row) => memberFromApi(row));

@@ -1,8 +1,8 @@
 import { isForbidden } from '../../lib/requests/api-error';
 import { watchUnseenWrites } from '../../lib/requests/write-once';
 import { listNotifications } from '../notifications/notification-api';
-import type { ListName, Workspace } from '../state';
-import { reload } from './loader';
+import type { Workspace } from '../state';
+import { reloadAll } from './loader';
 
 const RETRY_AFTER = 5_000;
 
@@ -18,12 +18,12 @@ export function reloadAfterUnseenWrites(w: Workspace): () => void {
     if (!isStopped) timer = setTimeout(tryNow, delay);
   }
   function tryNow() {
-    const { server, lists } = w.getState();
+    const { server } = w.getState();
     if (!server) return;
-    const reloadAll = () => reload(w, ...(Object.keys(lists) as ListName[]));
     // A refusal also shows that the server can be reached, and asking again would never end it.
-    listNotifications(server.getToken, 1).then(reloadAll, (failure) =>
-      isForbidden(failure) ? reloadAll() : tryIn(RETRY_AFTER),
+    listNotifications(server.getToken, 1).then(
+      () => reloadAll(w),
+      (failure) => (isForbidden(failure) ? reloadAll(w) : tryIn(RETRY_AFTER)),
     );
   }
   const stopWatching = watchUnseenWrites(() => tryIn(0));

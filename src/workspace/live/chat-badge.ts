@@ -1,14 +1,14 @@
 import { listConversations, totalMentions, totalUnread } from '../../chat/badge-api';
 import { type ChatBadge, EMPTY_CHAT_BADGE } from '../../chat/chat-badge';
 import { subscribeChatEvents } from '../../chat/chat-events';
+import { oneAtATime } from '../../lib/one-at-a-time';
 import { isForbidden } from '../../lib/requests/api-error';
 import { correct } from '../place/go';
 import { settle } from '../place/settle';
 import type { Server, Workspace } from '../state';
 import { afterBurst } from './after-burst';
 
-/** Returns undefined when the request fails, so that the previous badge stays. */
-async function loadBadge({ getToken }: Server): Promise<ChatBadge | undefined> {
+async function loadBadge({ getToken }: Server): Promise<ChatBadge> {
   try {
     const conversations = await listConversations(getToken);
     return {
@@ -18,35 +18,36 @@ async function loadBadge({ getToken }: Server): Promise<ChatBadge | undefined> {
       loaded: true,
     };
   } catch (failure) {
-    return isForbidden(failure) ? { ...EMPTY_CHAT_BADGE, loaded: true } : undefined;
+    if (isForbidden(failure)) return { ...EMPTY_CHAT_BADGE, loaded: true };
+    throw failure;
   }
 }
 
 /** Keeps the chat's unread and mention counts up to date. */
 export function watchChatBadge(w: Workspace): () => void {
-  let asked = 0;
-  let answered = 0; // A response is dropped if a later request has already been answered.
-  async function load() {
+  let isStopped = false;
+  const badge = oneAtATime(async () => {
     const { server } = w.getState();
     if (!server) return;
-    const mine = ++asked;
-    const chat = await loadBadge(server);
-    if (mine < answered) return;
-    if (!chat) {
-      if (!w.getState().chat.loaded) w.setState({ chat: { ...EMPTY_CHAT_BADGE, hasFailed: true } });
-      return;
+    try {
+      const chat = await loadBadge(server);
+      if (isStopped) return;
+      w.setState({ chat });
+    } catch (failure) {
+      // After a failure the previous badge stays.
+      if (!isStopped && !w.getState().chat.loaded) w.setState({ chat: { ...EMPTY_CHAT_BADGE, hasFailed: true } });
+      throw failure;
     }
-    answered = mine;
-    w.setState({ chat });
     // A chat that turns out to be unavailable may be the current place. Any other place keeps its address untouched.
     const state = w.getState();
     if (settle(state) !== state.place) correct(w);
-  }
-  const { soon, cancel } = afterBurst(load);
+  });
+  const { soon, cancel } = afterBurst(badge.run);
   const unsubscribe = subscribeChatEvents(soon);
-  void load();
+  badge.run();
   return () => {
-    answered = Number.POSITIVE_INFINITY;
+    isStopped = true;
+    badge.stop();
     cancel();
     unsubscribe();
   };

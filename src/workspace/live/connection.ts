@@ -1,4 +1,4 @@
-import type { ConnectionStateChange, InboundMessage, TokenDetails } from 'ably';
+import type { ChannelStateChange, InboundMessage, TokenDetails } from 'ably';
 import { BaseRealtime, FetchRequest, Rest, WebSocketTransport, XHRPolling } from 'ably/modular';
 import Push from 'ably/push';
 import { isRealtimeLocal } from '../../lib/build-settings';
@@ -81,22 +81,18 @@ export function openConnection(w: Workspace): () => void {
   }
   const onChat = ({ data }: InboundMessage) => news.takeChatEvent(data);
 
-  let isDropped = false;
-  function onState({ current }: ConnectionStateChange) {
-    if (current === 'disconnected' || current === 'suspended') isDropped = true;
-    if (current !== 'connected' || !isDropped) return;
-    isDropped = false;
-    news.resync();
-  }
-
-  client.connection.on(onState);
+  // A resumed channel brings what was missed. Any other tells only what happens from now on.
+  let isStart = true;
+  channel.on(['attached', 'update'], ({ resumed }: ChannelStateChange) => {
+    if (!resumed) news.resync(isStart);
+    isStart = false;
+  });
   void attempt('realtime subscribe failed:', () => channel.subscribe('notification', onNotice));
   void attempt('realtime subscribe failed:', () => channel.subscribe('chat', onChat));
   return () => {
     news.stop();
     void attempt('realtime unsubscribe failed:', () => {
       channel.unsubscribe();
-      client.connection.off(onState);
     });
     void attempt('realtime close failed:', () => client.close());
   };

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { MeRecord } from '../../auth/me';
 import { dispatchChatEvent, subscribeChatEvents } from '../../chat/chat-events';
 import { setCurrentOrganizationId } from '../../lib/requests/current-organization';
-import { createLoader } from '../lists/loader';
+import { createLoader, reload } from '../lists/loader';
 import { TABLE } from '../lists/table';
 import { createWorkspace } from '../workspace';
 import { watchChatBadge } from './chat-badge';
@@ -16,7 +16,7 @@ const line = vi.hoisted(() => ({
   channel: '',
   authorize: (_: unknown, answer: Ask) => answer(null, null),
   say: {} as Record<'notification' | 'chat', (message: { data: unknown }) => Promise<void> | void>,
-  state: (_: { current: string }) => {},
+  attached: (_: { resumed: boolean }) => {},
   activate: vi.fn(async () => {}),
   subscribeDevice: vi.fn(async () => {}),
   close: vi.fn(),
@@ -27,16 +27,13 @@ vi.mock('ably/modular', async (importOriginal) => ({
     constructor({ authCallback }: { authCallback: typeof line.authorize }) {
       line.authorize = authCallback;
     }
-    connection = {
-      on(listener: typeof line.state) {
-        line.state = listener;
-      },
-      off() {},
-    };
     channels = {
       get(name: string) {
         line.channel = name;
         return {
+          on(_: string[], listener: typeof line.attached) {
+            line.attached = listener;
+          },
           async subscribe(event: 'notification' | 'chat', handler: (typeof line.say)['chat']) {
             line.say[event] = handler;
           },
@@ -144,7 +141,7 @@ it.each([
 });
 
 it.each([
-  ['bill', ['/bills/requests', '/bills', '/approvals']],
+  ['bill', ['/companies', '/contacts', '/bills/requests', '/bills', '/approvals']],
   ['expense_report', ['/approvals']],
   ['chat_thread', []],
 ])('loads again what a notice about a %s is news of, once for a burst', async (subject_type, lists) => {
@@ -161,19 +158,45 @@ it.each([
   expect(asked).toEqual(lists);
 });
 
-it('makes up for a lost connection once, and for the first connection not at all', async () => {
+it('reads what was missed before the line was there: at first what new notices name, and later all', async () => {
   const heard = vi.fn();
   stops.push(subscribeChatEvents(heard));
-  const w = connect();
-  const count = () => w.getState().lists.notifications.asked;
-  const pass = async (...states: string[]) => {
-    for (const current of states) line.state({ current });
+  const w = open('/app/money');
+  const settle = async () => {
     await vi.advanceTimersByTimeAsync(300);
+    await vi.dynamicImportSettled();
+    await vi.advanceTimersByTimeAsync(0);
+    return asked.splice(0).length;
   };
-  await pass('connecting', 'connected', 'connected');
-  expect([heard.mock.calls, count()]).toEqual([[], 0]);
-  await pass('disconnected', 'connecting', 'disconnected', 'suspended', 'connecting', 'connected', 'connected');
-  expect([heard.mock.calls, count()]).toEqual([[[{ type: 'resync', organization_id: 7 }]], 1]);
+  stops.push(createLoader(w, TABLE)());
+  const all = await settle();
+  stops.push(openConnection(w));
+  const paid = { ...NOTICE, subject_type: 'expense_report', subject_id: 3 };
+  answers['/notifications?limit=100'] = () => Response.json({ items: [paid], unread: 1 });
+  line.attached({ resumed: false });
+  await vi.advanceTimersByTimeAsync(300);
+  expect(asked.splice(0)).toEqual(['/notifications?limit=100', '/approvals']);
+  expect(heard.mock.calls).toEqual([[{ type: 'resync', organization_id: 7 }]]);
+  line.attached({ resumed: true });
+  expect(await settle()).toBe(0);
+  line.attached({ resumed: false });
+  expect(await settle()).toBe(all);
+  expect(heard).toHaveBeenCalledTimes(2);
+});
+
+it('reads a changed list until that succeeds, at growing intervals', async () => {
+  const w = open('/app/money');
+  const stop = createLoader(w, TABLE)();
+  await vi.advanceTimersByTimeAsync(0);
+  answers['/approvals'] = () => Response.json({}, { status: 500 });
+  asked = [];
+  reload(w, 'approvals');
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(asked).toEqual(['/approvals', '/approvals', '/approvals', '/approvals']);
+  answers = {};
+  await vi.advanceTimersByTimeAsync(120_000);
+  expect(asked).toHaveLength(5);
+  stop();
 });
 
 it.each([
@@ -239,12 +262,12 @@ it('counts on while news comes faster than the answers', async () => {
     dispatchChatEvent({ type: 'message.created', organization_id: 7 });
     await vi.advanceTimersByTimeAsync(300);
   }
-  const answer = async (question: number, unread: number) => {
-    late[question]?.(Response.json([conversation(unread)]));
+  const answer = async (unread: number) => {
+    late.shift()?.(Response.json([conversation(unread)]));
     await vi.advanceTimersByTimeAsync(0);
     return w.getState().chat.unread;
   };
-  expect([await answer(0, 1), await answer(1, 2)]).toEqual([1, 2]);
+  expect([await answer(1), await answer(2)]).toEqual([1, 2]);
 });
 
 it('tells the chat that the person is there only while they can see the page', async () => {

@@ -1,21 +1,22 @@
-import { dispatchChatEvent, isChatEvent } from '../../chat/chat-events';
+import { dispatchChatEvent, isChatEvent, tellChat } from '../../chat/chat-events';
 import { getCurrentOrganizationId } from '../../lib/requests/current-organization';
-import { reload } from '../lists/loader';
+import type { Notification } from '../../state/data';
+import { reload, reloadAll } from '../lists/loader';
 import { addNotification } from '../notifications/feed';
 import { type ApiNotification, notificationFromApi } from '../notifications/notification-api';
 import type { ListName, Workspace } from '../state';
 import { afterBurst } from './after-burst';
 import type { BrowserNotice } from './browser-notice';
 
-/** The lists to reload after an event, by the type of its record. */
-const LISTS = new Map<string, ListName[]>([
-  ['work', ['works', 'purchaseRequests', 'purchaseOrders']],
-  ['bill', ['bills']],
-  ['invoice', ['invoices']],
-  ['company', ['directory', 'companyComments']],
-  ['expense_report', ['approvals']],
-]);
-const ALL: ListName[] = ['notifications', ...[...LISTS.values()].flat()];
+/** The lists that a new notice makes outdated, by the field that names its record. The client or vendor can be new too. */
+const LISTS = {
+  workId: ['works', 'purchaseRequests', 'purchaseOrders', 'directory'],
+  billId: ['bills', 'directory'],
+  invoiceId: ['invoices', 'directory'],
+  companyId: ['directory', 'companyComments'],
+  expenseReportId: ['approvals'],
+} satisfies { [Field in keyof Notification]?: ListName[] };
+const FIELDS = Object.keys(LISTS) as (keyof typeof LISTS)[];
 
 const text = (value: unknown) => (typeof value === 'string' ? value : undefined);
 const number = (value: unknown) => (typeof value === 'number' ? value : undefined);
@@ -47,26 +48,33 @@ export function newsOf(w: Workspace) {
     reload(w, ...outdated);
     outdated.clear();
   });
-  const refresh = (names: ListName[] = []) => {
-    for (const name of names) outdated.add(name);
+  // The live line and a reading of the feed both bring new notices. The first reading only shows what the lists hold.
+  const unsubscribe = w.subscribe(({ lists: { notifications: now } }, { lists: { notifications: before } }) => {
+    if (now.value === before.value || now.state !== before.state) return;
+    const known = new Set(before.value.items.map(({ id }) => id));
+    const news = now.value.items.filter(({ id }) => !known.has(id));
+    for (const name of FIELDS.filter((field) => news.some((notice) => notice[field])).flatMap((field) => LISTS[field]))
+      outdated.add(name);
     if (outdated.size > 0) soon();
-  };
+  });
   return {
     addNotificationRow(row: ApiNotification) {
       addNotification(w, notificationFromApi(row));
-      refresh(LISTS.get(row.subject_type ?? ''));
     },
     takeChatEvent(event: unknown) {
       if (!isChatEvent(event)) return;
       const organization = getCurrentOrganizationId();
       if (!organization || event.organization_id === organization) dispatchChatEvent(event);
     },
-    /** Called after a reconnect, when events may have been missed. */
-    resync() {
-      const organization_id = getCurrentOrganizationId();
-      if (organization_id) dispatchChatEvent({ type: 'resync', organization_id });
-      refresh(ALL);
+    /** Makes up for missed events: at the start they are few, and the new notices name the lists. */
+    resync(isStart: boolean) {
+      tellChat('resync');
+      if (isStart) reload(w, 'notifications');
+      else reloadAll(w);
     },
-    stop: cancel,
+    stop() {
+      cancel();
+      unsubscribe();
+    },
   };
 }

@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest';
+import { deferred } from '../../../tests/deferred';
 import { address, openWorkspace, settled, standIn } from '../../../tests/open-workspace';
 import { reload } from '../lists/loader';
 import { takeEntry } from '../place/entry';
@@ -49,6 +50,23 @@ it('counts none as unread after "Mark all read", and all again when neither that
   markAllNotificationsRead(w);
   expect(unreadCount(w.getState())).toBe(0);
   await vi.waitFor(() => expect(w.getState().lists.notifications.value).toEqual(value));
+});
+
+it('does not bring back as unread what a slow server has yet to mark as read', async () => {
+  const { w } = await openWorkspace('ana@x.co', '/app/notifications');
+  const ask = fetch;
+  const { promise, resolve } = deferred();
+  vi.stubGlobal('fetch', async (path: string, options?: RequestInit) => {
+    if (path === '/notifications/read-all') await promise;
+    return ask(path, options);
+  });
+  markAllNotificationsRead(w);
+  reload(w, 'notifications');
+  await settled();
+  expect(unreadCount(w.getState())).toBe(0);
+  resolve();
+  await settled();
+  expect(unreadCount(w.getState())).toBe(0);
 });
 
 it('does not bring back as unread what was read while the feed was loading', async () => {

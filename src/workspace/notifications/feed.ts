@@ -39,6 +39,10 @@ function setFeed(w: Workspace, value: Lists['notifications']['value']) {
   w.setState(({ lists }) => ({ lists: { ...lists, notifications: { ...lists.notifications, value } } }));
 }
 
+let saving: Promise<unknown> | undefined;
+/** Settles once the marks that are on their way are stored. Until then, the server tells of unread notices. */
+export const marksBeingSaved = () => saving;
+
 /** Marks one notice as read at once, or all without an `id`. If saving fails, the notices are unread again. */
 async function markRead(w: Workspace, id?: string) {
   const { server, data, lists } = w.getState();
@@ -52,8 +56,13 @@ async function markRead(w: Workspace, id?: string) {
   const count = id === undefined ? unread : Math.min(unread, marked.size);
   const shown = { items: asRead(items), unread: unread - count };
   setFeed(w, shown);
+  const save = id === undefined ? saveAllRead(server.getToken) : saveRead(id, server.getToken);
+  const all = Promise.allSettled([saving, save]).then(() => {
+    if (saving === all) saving = undefined;
+  });
+  saving = all;
   try {
-    await (id === undefined ? saveAllRead(server.getToken) : saveRead(id, server.getToken));
+    await save;
   } catch {
     // The reload may fail too, so the mark is taken back here, from the notices that still carry it.
     const now = w.getState().lists.notifications.value;
