@@ -19,12 +19,16 @@ export async function getNegotiate(fileId: number, getToken: TokenGetter): Promi
 export const startNegotiate = async (fileId: number, request: ReviewRequest, getToken: TokenGetter) =>
   reviewOf(await apiPost<Answer>(reviewPath(fileId), request, getToken));
 
-/** Rejects when the review has gone on to another draft than the one that was shown. */
-export async function acceptNegotiate(fileId: number, shown: Negotiation | null, getToken: TokenGetter) {
+/** Rejects when the other party has sent a draft that was not shown: nobody accepts it unread, or covers it. */
+export async function demandShownDraft(fileId: number, shown: Negotiation | null, getToken: TokenGetter) {
   const now = await getNegotiate(fileId, getToken);
   if (shown?.current_file_id && now?.current_file_id && now.current_file_id !== shown.current_file_id) {
     throw new Error('There is a newer draft of this agreement. Refresh the review to read it first.');
   }
+}
+
+export async function acceptNegotiate(fileId: number, shown: Negotiation | null, getToken: TokenGetter) {
+  await demandShownDraft(fileId, shown, getToken);
   const answer = await apiChange<Answer | null>('POST', `${reviewPath(fileId)}/accept`, {}, getToken, {
     read: () => getNegotiate(fileId, getToken),
     isDone: (review) => review !== null && isApproved(review),

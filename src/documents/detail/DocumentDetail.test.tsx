@@ -151,3 +151,18 @@ it('the page of a new version names the one that is out for signature, and leads
   await screen.findByRole('heading', { name: /Mutual NDA/ });
   expect(screen.queryByText(/^Version \d: /)).toBeNull();
 });
+
+it('a new version goes over a colleague’s only after that one was shown', async () => {
+  const { id, getToken, press, user } = await openDocument(/colours/);
+  await press('Details');
+  await press(/^Versions/, 'tab');
+  await screen.findByRole('button', { name: /^Version 1/ });
+  const [file] = await listFileVersions(id, getToken);
+  await uploadFile(new File(['x'], 'Theirs.png'), newVersionOf(file as StoredFile), getToken);
+  const upload = () => user.upload(screen.getByLabelText('Upload new version'), new File(['y'], 'Ours.png'));
+  await upload();
+  await screen.findByText('This document has changed since you opened it. Look at it again.');
+  await screen.findByRole('button', { name: /^Version 2/ });
+  await upload();
+  await screen.findByRole('button', { name: /^Version 3/ });
+});

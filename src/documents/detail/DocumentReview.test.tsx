@@ -160,3 +160,18 @@ it('accepting a draft from the page of an older version opens that draft', async
   await press('Send for e-signature');
   await expectSent('NDA by Noor.docx', getToken);
 });
+
+it('a new draft goes to the other party only after theirs was shown', async () => {
+  const { standIn, press, user } = await openDocument(/Mutual NDA/, (id, token) => startNegotiate(id, REQUEST, token));
+  await press('Details');
+  await press('Review');
+  await uploadDraft(standIn);
+  const upload = () =>
+    user.upload(screen.getByLabelText('Upload new version', { selector: 'input' }), new File(['x'], 'Ours.pdf'));
+  await upload();
+  await screen.findByText(/^There is a newer draft of this agreement\./);
+  await press('Refresh');
+  await waitFor(() => expect(told).toContain('open version 2'));
+  await upload();
+  await waitFor(() => expect(told).toContain('open version 3'));
+});

@@ -36,7 +36,7 @@ export type DocumentCallbacks = {
 /** What can be done to a document, with the page's one error line and its one busy flag. */
 export function useDocumentActions(
   document: LibraryDocument,
-  { signature, putSignature, refresh }: DocumentData,
+  { history, signature, putSignature, refresh }: DocumentData,
   { onOpened, onRefreshList, onDelete }: DocumentCallbacks,
 ) {
   const { getToken } = useAuth();
@@ -118,6 +118,15 @@ export function useDocumentActions(
     return id;
   }
 
+  /** The list of versions stands below the button, so the upload follows the newest one that it shows. */
+  async function uploadOver(file: File, getToken: TokenGetter) {
+    const shown = history.value?.versions;
+    const read = () => listFileVersions(id, getToken);
+    const sees = ([newest]: FileVersion[]) => newest?.id;
+    if (shown) await asShown({ shown, read, sees, show: refresh, what: 'This document' });
+    return (await uploadFile(file, newVersionOf(document), getToken)).id;
+  }
+
   async function toggleSensitive() {
     const isAgreed =
       !sensitive ||
@@ -138,8 +147,7 @@ export function useDocumentActions(
     toggleSensitive,
     isSending: sending.busy,
     send: () => sending.save(() => attempt(requestWithSharing)),
-    uploadVersion: (file: File) =>
-      change(async (getToken) => (await uploadFile(file, newVersionOf(document), getToken)).id),
+    uploadVersion: (file: File) => change((getToken) => uploadOver(file, getToken)),
     markVoid: () => change(voidAsShown),
     async remove() {
       // The refusal may speak of a version that this page does not know yet.

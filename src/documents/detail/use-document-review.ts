@@ -12,6 +12,7 @@ import {
   acceptNegotiate,
   closeNegotiate,
   commentNegotiate,
+  demandShownDraft,
   getNegotiate,
   startNegotiate,
   uploadNegotiateVersion,
@@ -147,6 +148,7 @@ export function useDocumentReview(
         }),
       onUploadVersion: (file: File) =>
         act(async (getToken) => {
+          await demandShownDraft(fileId, review, getToken);
           const answer = await uploadNegotiateVersion(fileId, file, getToken);
           const draftId = answer.uploaded_file_id ?? answer.current_file_id;
           await takeAnswer({ ...answer, current_file_id: draftId });
