@@ -1,7 +1,6 @@
 import { PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { Dialog } from '../../kit/pop-ups/Dialog';
 import type { TeamMember, WorkspaceUser } from '../../state/data';
-import { can, normalizeRole } from '../../state/roles';
 import type { AccessPatch } from '../../state/sharing';
 import { ShareAccessEditor } from './ShareAccessEditor';
 import { useAccessDraft } from './use-access-draft';
@@ -19,7 +18,7 @@ type BulkAccessDialogProps = {
 
 /** The draft starts with only the viewer as owner, because the selected rows may each have different access. */
 export function BulkAccessDialog({ rows, noun, user, teamMembers, isSaving, onClose, onSave }: BulkAccessDialogProps) {
-  const { viewer, owners, patch, editor } = useAccessDraft(user, teamMembers, (viewerId) => ({
+  const { viewer, isAdministrator, owners, patch, editor } = useAccessDraft(user, teamMembers, (viewerId) => ({
     visibility: 'public',
     owners: viewerId ? [viewerId] : [],
     grants: [],
@@ -41,11 +40,7 @@ export function BulkAccessDialog({ rows, noun, user, teamMembers, isSaving, onCl
         </>
       }
     >
-      <ShareAccessEditor
-        {...editor}
-        noun={noun}
-        canChangeOwner={viewer.id !== '' || can(normalizeRole(user.role), 'manage_users_roles')}
-      />
+      <ShareAccessEditor {...editor} noun={noun} canChangeOwner={viewer.id !== '' || isAdministrator} />
     </Dialog>
   );
 }

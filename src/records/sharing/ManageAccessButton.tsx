@@ -3,7 +3,6 @@ import { PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { Dialog } from '../../kit/pop-ups/Dialog';
 import { useSaving } from '../../kit/use-saving';
 import type { TeamMember, WorkspaceUser } from '../../state/data';
-import { can, normalizeRole } from '../../state/roles';
 import { type AccessPatch, hasLeft, ownerIdsOf, type Shareable } from '../../state/sharing';
 import { ShareAccessEditor } from './ShareAccessEditor';
 import { useAccessDraft } from './use-access-draft';
@@ -45,7 +44,7 @@ function AccessDialog(props: ManageAccessProps & { onClose: () => void }) {
   // The server refuses people who have left, so they must not be sent along when somebody takes the record over.
   const isHere = (id: string) => !hasLeft(known, id);
   const firstOwners = savedOwners.filter(isHere);
-  const { viewer, owners, patch, editor } = useAccessDraft(user, teamMembers, () => ({
+  const { viewer, isAdministrator, owners, patch, editor } = useAccessDraft(user, teamMembers, () => ({
     visibility,
     owners: firstOwners,
     grants: access.filter(({ userId }) => !savedOwners.includes(userId) && isHere(userId)),
@@ -74,7 +73,7 @@ function AccessDialog(props: ManageAccessProps & { onClose: () => void }) {
         {...editor}
         noun={noun}
         ownerIds={hasOwners ? owners : undefined}
-        canChangeOwner={hasOwners && (owns || can(normalizeRole(user.role), 'manage_users_roles'))}
+        canChangeOwner={hasOwners && (owns || isAdministrator)}
       />
     </Dialog>
   );

@@ -85,9 +85,9 @@ test('a private record is opened by the people who are ticked', async () => {
 const session = { me: { user: { id: 1 } } } as AuthContextValue;
 const ana: WorkspaceUser = { firstName: 'Ana', lastName: 'Lee', email: '', role: 'Business' };
 const teamMembers = people as unknown as TeamMember[];
-const manage = (props: Partial<Parameters<typeof ManageAccessButton>[0]>) =>
+const manage = (props: Partial<Parameters<typeof ManageAccessButton>[0]>, permissions: string[] = []) =>
   render(
-    <AuthContext value={session}>
+    <AuthContext value={{ me: { user: { id: 1, permissions } } } as AuthContextValue}>
       <ManageAccessButton
         noun="invoice"
         visibility="private"
@@ -117,10 +117,10 @@ test.each([
   expect(screen.queryByRole('dialog')).toBeNull();
 });
 
-test('an Administrator takes over what belonged to somebody who has left', async () => {
+test('who may manage users takes over what belonged to somebody who has left', async () => {
   const onSave = vi.fn();
   const gone = { userId: '9', name: 'Dan', role: 'Access' };
-  manage({ ownerUserId: '8', access: [gone, ...access.slice(1)], user: { ...ana, role: 'Administrator' }, onSave });
+  manage({ ownerUserId: '8', access: [gone, ...access.slice(1)], onSave }, ['manage_users_roles']);
   await userEvent.click(screen.getByRole('button', { name: 'Manage access' }));
   await userEvent.click(screen.getByRole('button', { name: 'Add an owner' }));
   await userEvent.click(screen.getByRole('option', { name: 'Ana Lee' }));

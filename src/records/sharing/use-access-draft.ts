@@ -1,6 +1,7 @@
 import { useState } from 'react';
+import { useAuth } from '../../auth/AuthProvider';
 import type { TeamMember, WorkspaceUser } from '../../state/data';
-import { normalizeRole } from '../../state/roles';
+import { may } from '../../state/roles';
 import { type AccessGrant, type AccessPatch, grantsToSave, sharePeopleFor, type Visibility } from '../../state/sharing';
 import { useViewer } from '../use-viewer';
 
@@ -8,11 +9,12 @@ type Start = { visibility: Visibility; owners: string[]; grants: AccessGrant[] }
 
 /** Holds the unsaved owners and access of a record while a dialog edits them. */
 export function useAccessDraft(user: WorkspaceUser, teamMembers: TeamMember[], start: (viewerId: string) => Start) {
+  const { me } = useAuth();
   const viewer = useViewer(user, teamMembers);
-  const people = sharePeopleFor(teamMembers, viewer, normalizeRole(user.role));
+  const people = sharePeopleFor(teamMembers, viewer, user.role);
   const grantOf = (id: string): AccessGrant => {
     const person = people.find((one) => one.id === id);
-    return { userId: id, name: person?.name ?? '', role: normalizeRole(person?.role) };
+    return { userId: id, name: person?.name ?? '', role: person?.role ?? '' };
   };
   const [{ visibility, owners, grants }, setDraft] = useState(() => {
     const first = start(viewer.id);
@@ -24,6 +26,7 @@ export function useAccessDraft(user: WorkspaceUser, teamMembers: TeamMember[], s
 
   return {
     viewer,
+    isAdministrator: may('manage_users_roles', me?.user ?? user),
     owners,
     /** Builds the change to save. `withOwners` also replaces the owners. */
     patch(withOwners: boolean): AccessPatch {
