@@ -168,7 +168,29 @@ test('a signer is not asked twice after an outage, even from a new request for t
   expect([discards(), linksTo('kim@x.co').length]).toEqual([[], 1]);
 });
 
-test('an invoice can’t be looked up after a lost answer, so it may have been sent', async () => {
+test('a signer who is corrected after an outage gets nothing, and the sender reads who has the request', async () => {
+  const { fileId } = await prepare();
+  await nameSigner(1, 'kim@x.co');
+  beforeRequest = (call) => {
+    if (!call.endsWith('/send')) return;
+    standIn.next(call, 'lost');
+    standIn.next(`/api/files/${fileId}/signature`, 'lost');
+  };
+  await user.click(button('Send'));
+  await screen.findByRole('alert');
+  beforeRequest = () => {};
+  await nameSigner(1, 'lee@x.co');
+  for (const _ of ['once', 'and again']) {
+    await user.click(button('Send'));
+    await screen.findByText(/^This request went to kim@x.co without your last changes. It must be voided/);
+  }
+  expect([onSent.mock.calls, linksTo('lee@x.co')]).toEqual([[], []]);
+  await nameSigner(1, 'kim@x.co');
+  await user.click(button('Send'));
+  await waitFor(() => expect(onSent).toHaveBeenCalledWith(expect.stringMatching(/^The request is waiting/)));
+});
+
+test('an invoice can’t be looked up after a lost answer, so it may have been sent; a later refusal says why', async () => {
   const [{ id }] = await apiGet<[{ id: number }]>('/invoices', auth.getToken);
   show(<SignaturePrepare invoiceIds={[id]} {...{ onClose, onSent }} />);
   await screen.findByRole('region', { name: 'Recipients' });
@@ -177,7 +199,9 @@ test('an invoice can’t be looked up after a lost answer, so it may have been s
     if (call.endsWith('/send')) standIn.next(call, 'lost');
   };
   await user.click(button('Send'));
-  await screen.findByText(/^The request may have been sent/);
+  await screen.findByText(/^The request may have been sent to kim@x.co/);
+  await user.click(button('Send'));
+  await screen.findByText('This request has been sent already.');
   expect(onSent).not.toHaveBeenCalled();
 });
 

@@ -1,4 +1,6 @@
+import { joinParts } from '../../lib/formats/names';
 import type { TokenGetter } from '../../lib/requests/api';
+import { looksSame } from '../../lib/requests/same-record';
 import { mayHaveArrived, writeOnce } from '../../lib/requests/write-once';
 import {
   fileSignature,
@@ -11,14 +13,20 @@ import type { SignatureRequest, SignatureSendResult } from '../signature-records
 /** What came of sending. With `found`, the answer was lost, and nobody knows whether the e-mail went out. */
 export type Sending = SignatureSendResult & { found?: { reason?: string } };
 
-/** The requests whose invitations are out, or may be. These are never discarded. */
-const maybeSent = new WeakSet<SignatureRequest>();
+/** What each request holds whose invitations are out, or may be. These requests are never discarded. */
+const maybeSent = new WeakMap<SignatureRequest, SignatureRequestChanges>();
 export const mayBeSent = (request: SignatureRequest) => maybeSent.has(request);
+
+const invitedBy = ({ routing, signers }: SignatureRequestChanges) =>
+  joinParts(
+    signers.slice(0, routing === 'parallel' ? undefined : 1).map(({ name, email }) => email || name),
+    ', ',
+  );
 
 async function saveAndSend(request: SignatureRequest, changes: SignatureRequestChanges, getToken: TokenGetter) {
   await updateSignatureRequest(request.id, changes, getToken);
   const wasInDoubt = maybeSent.has(request);
-  maybeSent.add(request);
+  maybeSent.set(request, changes);
   return sendSignatureRequest(request.id, getToken).catch((failure) => {
     if (!wasInDoubt && !mayHaveArrived(failure)) maybeSent.delete(request);
     throw failure;
@@ -26,22 +34,36 @@ async function saveAndSend(request: SignatureRequest, changes: SignatureRequestC
 }
 
 /** An invoice becomes a file only by being sent, so nobody can look for it after a lost answer. */
-async function sendUnseen(request: SignatureRequest, send: () => Promise<Sending>) {
+async function sendUnseen(request: SignatureRequest, changes: SignatureRequestChanges, getToken: TokenGetter) {
   try {
-    return await send();
+    return await saveAndSend(request, changes, getToken);
   } catch (failure) {
-    if (!mayBeSent(request)) throw failure;
-    throw new Error('The request may have been sent. Ask the signer before you send it again.');
+    const sent = maybeSent.get(request);
+    if (!sent || !mayHaveArrived(failure)) throw failure;
+    throw new Error(`The request may have been sent to ${invitedBy(sent)}. Ask them before you send it again.`);
   }
 }
 
 /** A file tells in which request it was sent last, so that no signer is asked twice after a lost answer. */
-function sendOnce(request: SignatureRequest, fileId: number, send: () => Promise<Sending>, getToken: TokenGetter) {
-  async function check(reason?: string) {
-    const signature = await fileSignature(fileId, getToken);
-    if (signature?.request_id !== request.id) return 'missing';
-    return { answer: { email_sent: false, signing_url: '', found: { reason } } };
+async function sendOnce(
+  request: SignatureRequest,
+  changes: SignatureRequestChanges,
+  fileId: number,
+  getToken: TokenGetter,
+) {
+  const isOut = async () => (await fileSignature(fileId, getToken))?.request_id === request.id;
+  const sent = maybeSent.get(request);
+  // Without this, a signer who was corrected after a lost answer would be waited for, and has got nothing.
+  if (sent && !looksSame(sent, changes) && (await isOut())) {
+    const to = invitedBy(sent);
+    throw new Error(
+      `This request went to ${to} without your last changes. It must be voided before it can go to somebody else.`,
+    );
   }
+
+  const check = async (reason?: string) =>
+    (await isOut()) ? { answer: { email_sent: false, signing_url: '', found: { reason } } } : ('missing' as const);
+  const send = () => saveAndSend(request, changes, getToken);
   const place = `signature of file ${fileId}`;
   return writeOnce<Sending>({ place, body: request.id, adds: true, prepare: () => check, send }, getToken);
 }
@@ -52,7 +74,6 @@ export function sendForSignature(
   changes: SignatureRequestChanges,
   fileId: number | undefined,
   getToken: TokenGetter,
-) {
-  const send = () => saveAndSend(request, changes, getToken);
-  return fileId === undefined ? sendUnseen(request, send) : sendOnce(request, fileId, send, getToken);
+): Promise<Sending> {
+  return fileId === undefined ? sendUnseen(request, changes, getToken) : sendOnce(request, changes, fileId, getToken);
 }
