@@ -1,7 +1,5 @@
 // Shows push notifications while the site is closed or in the background. It caches and fetches nothing.
 
-self.addEventListener('activate', (event) => event.waitUntil(self.clients.claim()));
-
 self.addEventListener('push', (event) => {
   if (!event.data) return;
   const { notification, data } = event.data.json() ?? {};
@@ -13,18 +11,32 @@ self.addEventListener('push', (event) => {
 
 self.addEventListener('notificationclick', (event) => {
   event.notification.close();
-  event.waitUntil(open(addressWithinSite(event.notification.data?.url)));
+  event.waitUntil(open(event.notification.data ?? {}));
 });
 
-async function open(address) {
-  // Only windows that this worker controls can be navigated. A click may focus just one window, so others are skipped.
-  const windows = await self.clients.matchAll({ type: 'window' });
+/** An open workspace shows the page itself: a page load would throw away what is half typed there. */
+async function open(data) {
+  const windows = await self.clients.matchAll({ type: 'window', includeUncontrolled: true });
   for (const one of windows) {
-    const focused = await one.focus().catch(() => null);
-    if (focused) return focused.navigate(address).catch(() => self.clients.openWindow(address));
+    if (new URL(one.url).pathname.startsWith('/app') && (await takes(one, data))) return one.focus();
   }
-  return self.clients.openWindow(address);
+  const address = new URL(addressWithinSite(data.url));
+  if (data.organization_id && !address.searchParams.has('org')) {
+    address.searchParams.set('org', data.organization_id);
+  }
+  return self.clients.openWindow(address.href);
 }
+
+const ANSWER_MS = 500;
+
+/** Whether the window has taken the notice. One that is asleep, or where nobody is signed in, does not answer. */
+const takes = (window, data) =>
+  new Promise((resolve) => {
+    const { port1, port2 } = new MessageChannel();
+    port1.onmessage = () => resolve(true);
+    setTimeout(resolve, ANSWER_MS, false);
+    window.postMessage(data, [port2]);
+  });
 
 /** A copy of the rule in src/lib/untrusted/site-address.ts, whose tests run both. */
 function addressWithinSite(address) {

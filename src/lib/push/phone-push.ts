@@ -1,10 +1,9 @@
-import { openInWorkspace } from '../address-bar';
 import { isMobileBuild } from '../build-settings';
 import { nativeAppPlatform } from '../device/platform';
 import { readStored, writeStored } from '../device/stored';
 import { apiDelete, apiPut, type TokenGetter } from '../requests/api';
-import { getCurrentOrganizationId, organizationIdFromSearch } from '../requests/current-organization';
 import { announceBackgroundPushReady } from './background-push';
+import { type NoticePlace, openNotice } from './open-notice';
 
 const INSTALL_KEY = 'plovrin.pushInstallId';
 const CHANNEL = {
@@ -41,14 +40,9 @@ async function saveDevice(token: string) {
 }
 
 /** Opens the link of a tapped notification, but only if it is a path within the app. */
-function openInApp(url: unknown) {
+function openInApp({ url, ...more }: NoticePlace) {
   if (typeof url !== 'string' || !/^\/(?![/\\])/.test(url)) return;
-  const { host, href, search } = new URL(url, window.location.href);
-  if (host !== window.location.host) return;
-  const organization = organizationIdFromSearch(search);
-  // Only a page load changes the organization. Without one, the record would be looked for in the current one.
-  if (organization && organization !== getCurrentOrganizationId()) window.location.assign(href);
-  else openInWorkspace(url);
+  if (new URL(url, window.location.href).host === window.location.host) openNotice({ url, ...more });
 }
 
 async function listen() {
@@ -59,7 +53,7 @@ async function listen() {
     }),
     PushNotifications.addListener('registrationError', ({ error }) => failed('push token registration failed:', error)),
     PushNotifications.addListener('pushNotificationActionPerformed', ({ notification }) =>
-      openInApp(notification.data?.url),
+      openInApp(notification.data ?? {}),
     ),
   ]);
 }

@@ -4,11 +4,7 @@ import { addressWithinSite, SERVICE_WORKER } from './site-address';
 
 const PAGE = 'https://preview.test/app/money';
 
-type Window = {
-  isControlled: boolean;
-  focus: () => Promise<unknown>;
-  navigate: (address: string) => Promise<unknown>;
-};
+type Window = { url: string; focus: () => void; postMessage: (data: object, ports: MessagePort[]) => void };
 
 /** Runs the site's service worker script with the given open windows. */
 function worker(windows: Window[] = []) {
@@ -18,9 +14,7 @@ function worker(windows: Window[] = []) {
     addEventListener: (name: string, handler: (event: object) => void) => void handlers.set(name, handler),
     registration: { showNotification: vi.fn() },
     clients: {
-      claim: vi.fn(),
-      matchAll: async ({ includeUncontrolled = false }) =>
-        windows.filter(({ isControlled }) => isControlled || includeUncontrolled),
+      matchAll: async () => windows,
       openWindow: vi.fn(),
     },
   };
@@ -60,10 +54,8 @@ it.each([
   expect(openWindow).toHaveBeenCalledExactlyOnceWith(target);
 });
 
-it('shows what is pushed, and takes over open windows so that it can lead them', async () => {
-  const { raise, showNotification, claim } = worker();
-  await raise('activate');
-  expect(claim).toHaveBeenCalledOnce();
+it('shows what is pushed', async () => {
+  const { raise, showNotification } = worker();
   const push = (data: unknown) => raise('push', { data: { json: () => data } });
   await raise('push', { data: null });
   const data = { kind: 'mention', url: '/app/chat' };
@@ -76,29 +68,24 @@ it('shows what is pushed, and takes over open windows so that it can lead them',
 });
 
 it.each([
-  ['the first window that can be focused', ['shut', 'open', 'open'], 1, false],
-  ['a window that it may lead, before any other', ['stray', 'open'], 1, false],
-  ['a new one when no window can be focused', ['shut', 'stray'], undefined, true],
-  ['a new one when the window refuses to go there', ['stuck', 'open'], 0, true],
-])('a click opens the page in %s', async (_, kinds, sent, opensNew) => {
-  const windows = kinds.map((kind) => {
-    const navigate = vi.fn(async () => {
-      if (kind === 'stuck') throw new TypeError('Not now');
-    });
-    const window = {
-      isControlled: kind !== 'stray',
-      navigate,
-      focus: async () => {
-        if (kind === 'shut') throw new TypeError('Not allowed');
-        return window;
-      },
-    };
-    return window;
-  });
+  ['the workspace that takes it, and never in a signing page', ['/sign/x', '/app/login', '/app/money', '/app/work'], 2],
+  ['a new window when no page takes it', ['/sign/x', '/app/login'], undefined],
+])('a pressed notice opens in %s', async (_, paths, taker) => {
+  const told = vi.fn();
+  const windows = paths.map((path) => ({
+    url: `https://preview.test${path}`,
+    focus: vi.fn(),
+    postMessage(data: object, [port]: MessagePort[]) {
+      told(path, data);
+      if (path !== '/app/login') port?.postMessage('taken');
+    },
+  }));
   const { raise, openWindow } = worker(windows);
-  const event = click('/app/work');
-  await raise('notificationclick', event);
-  expect(event.notification.close).toHaveBeenCalledOnce();
-  expect(windows.map(({ navigate }) => navigate.mock.calls.length)).toEqual(kinds.map((_, i) => (i === sent ? 1 : 0)));
-  expect(openWindow).toHaveBeenCalledTimes(opensNew ? 1 : 0);
+  const data = { url: '/app/work?work=live-2', organization_id: 8 };
+  const close = vi.fn();
+  await raise('notificationclick', { notification: { close, data } });
+  expect(close).toHaveBeenCalledOnce();
+  expect(told.mock.calls).toEqual(paths.slice(1, (taker ?? paths.length) + 1).map((path) => [path, data]));
+  expect(windows.findIndex(({ focus }) => focus.mock.calls.length > 0)).toBe(taker ?? -1);
+  expect(openWindow.mock.calls).toEqual(taker ? [] : [['https://preview.test/app/work?work=live-2&org=8']]);
 });

@@ -1,27 +1,25 @@
-import { addressWithinSite } from '../../lib/untrusted/site-address';
+import { type NoticePlace, openNotice } from '../../lib/push/open-notice';
 
-export type BrowserNotice = {
+export type BrowserNotice = NoticePlace & {
   title: string;
   body: string;
   /** A later notice of the same kind replaces the earlier one. */
   kind?: string;
-  /** The address that a click on the notice opens. */
-  url?: string;
 };
 
-function show({ title, body, kind, url }: BrowserNotice) {
+function show({ title, body, kind, url, organization_id }: BrowserNotice) {
   const options = { body, tag: kind };
   try {
     const notice = new Notification(title, options);
     if (!url) return;
     notice.onclick = () => {
       window.focus();
-      window.location.assign(addressWithinSite(url));
+      openNotice({ url, organization_id });
     };
   } catch {
     // Mobile browsers show notifications only through the service worker, which exists once push is set up.
     void navigator.serviceWorker?.ready.then((worker) =>
-      worker.showNotification(title, { ...options, data: { kind, url } }),
+      worker.showNotification(title, { ...options, data: { kind, url, organization_id } }),
     );
   }
 }

@@ -2,6 +2,7 @@ import type { ChannelStateChange, InboundMessage, TokenDetails } from 'ably';
 import { BaseRealtime, FetchRequest, Rest, WebSocketTransport, XHRPolling } from 'ably/modular';
 import Push from 'ably/push';
 import { isRealtimeLocal } from '../../lib/build-settings';
+import { takePressedNotices } from '../../lib/push/open-notice';
 import { enableNativePush } from '../../lib/push/phone-push';
 import { startPushFor } from '../../lib/push/web-push';
 import { apiGet, type TokenGetter } from '../../lib/requests/api';
@@ -55,6 +56,7 @@ export function openConnection(w: Workspace): () => void {
   });
   const channel = client.channels.get(`notify:user-${server.me.user.id}`);
   const news = newsOf(w);
+  const stopTaking = takePressedNotices();
 
   let isPushOn = false;
   /** Subscribes to push, so that notices also arrive while the page is closed. */
@@ -91,6 +93,7 @@ export function openConnection(w: Workspace): () => void {
   void attempt('realtime subscribe failed:', () => channel.subscribe('chat', onChat));
   return () => {
     news.stop();
+    stopTaking();
     void attempt('realtime unsubscribe failed:', () => {
       channel.unsubscribe();
     });

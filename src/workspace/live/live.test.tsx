@@ -131,7 +131,7 @@ it.each([
   ['denied', 'granted', 0, 0],
 ])('with permission %s and the answer %s the person is asked %i times', async (permission, answer, asks, pushes) => {
   Object.assign(FakeNotification, { permission, answer });
-  vi.stubGlobal('navigator', { serviceWorker: {} });
+  vi.stubGlobal('navigator', { serviceWorker: new EventTarget() });
   connect();
   await line.say.notification({ data: NOTICE });
   await line.say.notification({ data: NOTICE });

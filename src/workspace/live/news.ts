@@ -33,10 +33,11 @@ export function readNotice(data: unknown): NoticeMessage | undefined {
   const fields: Record<string, unknown> = { ...data };
   const [title, body, kind, url] = [fields.title, fields.body, fields.kind, fields.url].map(text);
   if (title === undefined || body === undefined) return;
-  const message = { title, body, kind, url, popup: fields.popup !== false };
+  const { organization_id } = fields;
+  const message = { title, body, kind, url, organization_id, popup: fields.popup !== false };
   const [id, created_at] = [number(fields.id), text(fields.created_at)];
   const organization = getCurrentOrganizationId();
-  if (id === undefined || !created_at || !organization || fields.organization_id !== organization) return message;
+  if (id === undefined || !created_at || !organization || organization_id !== organization) return message;
   const subject = { subject_type: text(fields.subject_type), subject_id: number(fields.subject_id) ?? null };
   return { ...message, row: { id, kind: kind ?? '', title, body, ...subject, read: false, created_at } };
 }
