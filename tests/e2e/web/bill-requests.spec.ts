@@ -29,7 +29,6 @@ test('an expired request is resent, then cancelled, and its link says so', async
   await trouble('POST /bills/requests/*/cancel', 'lost');
   await page.getByRole('alertdialog').getByRole('button', { name: 'Cancel request' }).click();
   await expect(page.getByText('Bill request cancelled')).toBeVisible();
-  await page.getByRole('button', { name: /^Clear/ }).click();
   const other = page.getByRole('row', { name: /Photographs of the tap room/ });
   await other.getByRole('button', { name: /^More actions/ }).click();
   await page.getByRole('menuitem', { name: 'Resend' }).click();

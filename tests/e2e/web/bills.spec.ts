@@ -115,6 +115,7 @@ test('a bill that differs from its order is approved as an exception and marked 
   await expect(page.getByText('Bill marked paid.')).toBeVisible();
 
   await page.goto('/app/money/?bill=live-1');
+  await button(page, 'Back to the list').click();
   await expect(page.getByRole('table', { name: 'Bills' })).toBeVisible();
 });
 
