@@ -16,15 +16,16 @@ self.addEventListener('notificationclick', (event) => {
 
 /** An open workspace shows the page itself: a page load would throw away what is half typed there. */
 async function open(data) {
-  const windows = await self.clients.matchAll({ type: 'window', includeUncontrolled: true });
-  for (const one of windows) {
-    if (new URL(one.url).pathname.startsWith('/app') && (await takes(one, data))) return one.focus();
-  }
   const address = new URL(addressWithinSite(data.url));
   if (data.organization_id && !address.searchParams.has('org')) {
     address.searchParams.set('org', data.organization_id);
   }
-  return self.clients.openWindow(address.href);
+  const openNew = () => self.clients.openWindow(address.href);
+  const windows = await self.clients.matchAll({ type: 'window', includeUncontrolled: true });
+  for (const one of windows) {
+    if (new URL(one.url).pathname.startsWith('/app') && (await takes(one, data))) return one.focus().catch(openNew);
+  }
+  return openNew();
 }
 
 const ANSWER_MS = 500;

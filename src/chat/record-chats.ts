@@ -23,7 +23,7 @@ type RecordChatSyncPrompt = {
 
 /**
  * Asks whether a record's chat should follow the record's new sharing, and applies the answer. Resolves to whether the
- * chat was split off from the record. Never rejects: the sharing itself has been saved.
+ * chat was split off from the record. Rejects only when it can't be read who is in the chat.
  */
 export async function afterSharingChange(
   type: string,
@@ -32,8 +32,8 @@ export async function afterSharingChange(
   prompt: RecordChatSyncPrompt,
 ) {
   if (!RECORD_TYPES.includes(type)) return false;
-  const preview = await previewRecordSync(type, id, getToken).catch(() => null);
-  if (!preview?.conversation_id || preview.to_add.length + preview.to_remove.length === 0) return false;
+  const preview = await previewRecordSync(type, id, getToken);
+  if (!preview.conversation_id || preview.to_add.length + preview.to_remove.length === 0) return false;
   const answer = await prompt.ask(preview);
   if (!answer) return false;
   try {

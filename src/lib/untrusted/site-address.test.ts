@@ -74,7 +74,7 @@ it.each([
   const told = vi.fn();
   const windows = paths.map((path) => ({
     url: `https://preview.test${path}`,
-    focus: vi.fn(),
+    focus: vi.fn(async () => {}),
     postMessage(data: object, [port]: MessagePort[]) {
       told(path, data);
       if (path !== '/app/login') port?.postMessage('taken');

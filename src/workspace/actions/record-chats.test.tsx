@@ -1,19 +1,22 @@
-import { afterEach, expect, it, vi } from 'vitest';
-import { createStandIn } from '../../../stand-in/stand-in.ts';
+import { expect, it, vi } from 'vitest';
+import { openWorkspace, settled, standIn } from '../../../tests/open-workspace';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { getRecordChat, startRecordChat } from '../../chat/chat-api';
 import { createCompany } from '../../companies/company-api';
-import { liveId } from '../../state/ids';
+import { liveId, liveNumber } from '../../state/ids';
 import { createWorkspace } from '../workspace';
 import { saveCompanyAccess } from './companies';
 
-afterEach(() => vi.unstubAllGlobals());
+it('says that a chat may still be open to its people when that can not be read', async () => {
+  const { w } = await openWorkspace('ana@x.co', '/app/companies');
+  const id = w.getState().lists.directory.value.companies[0]?.id ?? '';
+  standIn.next(`/api/chat/records/company/${liveNumber(id)}/sync`, { status: 500 });
+  await saveCompanyAccess(w, id, { visibility: 'private', access: [] });
+  await settled();
+  expect(w.getState().notice?.message).toMatch(/The people in it, if it has one, can still read it\.$/);
+});
 
 it('after a change of many records, each chat is asked about in turn', async () => {
-  const standIn = createStandIn();
-  vi.stubGlobal('fetch', (path: string, ask?: RequestInit) =>
-    standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask)),
-  );
   const { getToken, getMe } = await testSession(standIn, 'ana@x.co');
   const me = await getMe();
   const colleague = (await (await testSession(standIn, 'finance+ana@x.co')).getMe()).user.id;

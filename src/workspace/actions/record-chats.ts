@@ -18,6 +18,9 @@ function askInTurn(w: Workspace, preview: RecordChatSyncPreview, recordName?: st
   });
 }
 
+const SPLIT = "The record's chat was split off: its earlier messages stay in Chat, and the record starts a new thread.";
+const UNREAD = "The record's chat could not be checked. The people in it, if it has one, can still read it.";
+
 /** Call after a live record's access was saved: lets the person settle who stays in the record's chat. */
 export async function settleRecordChat(
   w: Workspace,
@@ -27,16 +30,14 @@ export async function settleRecordChat(
 ) {
   const { server } = w.getState();
   if (!server || !personMay({ server }, 'use_chat')) return;
-  // The sharing itself has been saved, so without this code only the question is left out.
-  const chats = await import('../../chat/record-chats').catch(() => null);
-  const wasSplit = await chats?.afterSharingChange(type, liveNumber(id), server.getToken, {
-    ask: (preview) => askInTurn(w, preview, recordName),
-    onFailed: (failure) => showNotice(w, `The record's chat was not updated: ${describeApiError(failure)}`, 'error'),
-  });
-  if (wasSplit) {
-    showNotice(
-      w,
-      "The record's chat was split off: its earlier messages stay in Chat, and the record starts a new thread.",
-    );
+  try {
+    const { afterSharingChange } = await import('../../chat/record-chats');
+    const wasSplit = await afterSharingChange(type, liveNumber(id), server.getToken, {
+      ask: (preview) => askInTurn(w, preview, recordName),
+      onFailed: (failure) => showNotice(w, `The record's chat was not updated: ${describeApiError(failure)}`, 'error'),
+    });
+    if (wasSplit) showNotice(w, SPLIT);
+  } catch {
+    showNotice(w, UNREAD, 'error');
   }
 }
