@@ -185,6 +185,6 @@ test('an account that can not be loaded is asked for again, in the place where t
   await expect(page.getByText("Plovrin can't be reached.")).toBeVisible();
   await trouble('/me', { status: 401 });
   await page.getByRole('button', { name: 'Try again' }).click();
-  await expect(page.getByRole('heading', { name: 'Projects' })).toBeVisible();
+  await expect(page.getByText("That project isn't available in this organization")).toBeVisible();
   expect(page.url()).toContain('/app/work?work=live-1');
 });
