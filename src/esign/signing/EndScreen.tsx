@@ -16,7 +16,7 @@ const ENDS = {
   waiting: {
     ...DONE,
     title: "You're done",
-    text: 'Your signature has been recorded. The next person will get an email when it is their turn. You will get the signed copy when everyone has finished.',
+    text: 'Your signature has been recorded. Others still have to sign. You will get the signed copy when everyone has finished.',
   },
   not_your_turn: {
     Icon: ClockIcon,
@@ -26,6 +26,11 @@ const ENDS = {
   },
   voided: { ...CLOSED, title: 'Voided', text: 'This document was voided and can no longer be signed.' },
   declined: { ...CLOSED, title: 'Declined', text: 'You declined to sign these documents.' },
+  declined_by_other: {
+    ...CLOSED,
+    title: 'Declined',
+    text: 'Somebody declined to sign these documents, so they can no longer be signed.',
+  },
 };
 
 const SIGNED_SENSITIVE =

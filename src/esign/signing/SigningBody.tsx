@@ -19,13 +19,23 @@ type SigningBodyProps = { token: string; link: Load<OpenedLink> };
 export function SigningBody({ token, link }: SigningBodyProps) {
   const signing = useSigning(token, link);
   const { endState, step, documents, required } = signing;
-  const pages = useSigningPages(token, endState ? [] : documents);
+  // An earlier signature was found: what it holds may differ from the last entries, and is there to be checked.
+  const isFound = (endState === 'signed' || endState === 'waiting') && signing.error !== null;
+  const pages = useSigningPages(token, endState && !isFound ? [] : documents);
   useStartAtTop(endState ?? step === 'reviewing');
   // The end screen is fetched ahead, so that a poor connection can't hide a signature that was recorded.
   useEffect(() => void EndScreen.fetch(), []);
-  if (endState) return <EndScreen state={endState} token={token} documents={documents} />;
 
   let error = signing.error && <ErrorLine text={signing.error} />;
+  if (endState) {
+    return (
+      <>
+        {error}
+        <EndScreen state={endState} token={token} documents={documents} />
+        {isFound && <ReviewLayout signing={signing} imageOf={pages.imageOf} />}
+      </>
+    );
+  }
   if (!error && link.error) error = <ErrorLine text={link.error} onRetry={link.reload} />;
   if (!error && pages.hasGaps) error = <ErrorLine text="Some pages could not be loaded." onRetry={pages.retry} />;
 

@@ -5,7 +5,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { deferred } from '../../../tests/deferred';
 import { API_BASE_URL } from '../../lib/build-settings';
 import { SAVED_EARLIER } from '../../lib/requests/write-once';
-import type { SignatureField, SigningRecord } from '../signature-records';
+import type { SignatureField, SignerStatus, SigningRecord } from '../signature-records';
 import { SigningPage } from './SigningPage';
 
 const field = (id: number, more: Partial<SignatureField>): SignatureField => ({
@@ -160,7 +160,8 @@ it('finds out that a signature has arrived when its answer is lost', async () =>
 
 it('says that a signature had arrived after all, though the entries were changed since', async () => {
   answers.POST = () => {
-    record = { ...record, active_signer: { id: 7, status: 'signed' } };
+    const documents = [{ id: 1, filename: 'Lease.pdf', page_count: 1, fields: [field(2, { value: 'Stored name' })] }];
+    record = { ...record, documents, active_signer: { id: 7, status: 'signed' } };
     answers.GET = drop;
     return drop();
   };
@@ -173,7 +174,42 @@ it('says that a signature had arrived after all, though the entries were changed
   await press('Finish');
   await press('Confirm and sign');
   expect(await errorLine()).toBe(SAVED_EARLIER);
+  await heading("You're done");
+  await screen.findByText('Stored name');
+  expect(screen.queryByRole('button')).toBeNull();
   expect(sent).toHaveLength(1);
+});
+
+it('a signature given in another tab counts, and one that comes too late shows what became of the documents', async () => {
+  const refuse = (changes: Partial<SigningRecord>) => () => {
+    Object.assign(record, changes);
+    return refusal(409, 'Too late.')();
+  };
+  answers.POST = refuse({ active_signer: { id: 7, status: 'signed' } });
+  const { unmount } = open();
+  await fillAndReview();
+  await press('Confirm and sign');
+  await heading("You're done");
+  expect(screen.queryByRole('alert')).toBeNull();
+  unmount();
+
+  record.active_signer = { id: 7, status: 'opened' };
+  answers['POST /decline'] = refuse({ status: 'voided' });
+  open();
+  await heading('Lease');
+  await press('Decline');
+  await heading('Voided');
+  expect(await errorLine()).toBe('Too late.');
+});
+
+it.each<[SignerStatus, RegExp]>([
+  ['declined', /^You declined/],
+  ['signed', /^Somebody declined/],
+  ['opened', /^Somebody declined/],
+])('tells a signer who has %s who it was that declined', async (status, text) => {
+  Object.assign(record, { status: 'declined', active_signer: { id: 7, status } });
+  open();
+  await screen.findByText(text);
 });
 
 it('says "Declined" only when the server has taken it', async () => {

@@ -1,10 +1,10 @@
 import { answerLost } from '../../lib/requests/link-call';
-import { writeOnce } from '../../lib/requests/write-once';
+import { mayHaveArrived, writeOnce } from '../../lib/requests/write-once';
 import { objectAddress } from '../../lib/untrusted/object-address';
 import { defaultFieldSize, type FieldType, fieldRequiredByDefault } from '../signature-fields';
 import type { SignatureField, SigningRecord } from '../signature-records';
 import { callSigning, getSigningRecord, readSigningRecord } from './signing-link';
-import { allFields, type FieldValues, type StoredField } from './signing-rules';
+import { allFields, endStateOf, type FieldValues, type StoredField } from './signing-rules';
 
 type SignerWrite<Answer> = Parameters<typeof callSigning>[1] & {
   adds?: boolean;
@@ -19,7 +19,16 @@ function write<Answer>(token: string, { adds = false, read, find, ...call }: Sig
     const answer = find(await getSigningRecord(token));
     return answer ? { answer } : ('missing' as const);
   }
-  const send = async () => read(await callSigning(token, call));
+  async function send() {
+    try {
+      return await read(await callSigning(token, call));
+    } catch (failure) {
+      // The same link may be open in another tab, where this was done already.
+      const answer = mayHaveArrived(failure) ? undefined : await getSigningRecord(token).then(find, () => undefined);
+      if (answer) return answer;
+      throw failure;
+    }
+  }
   const place = `${call.method} /sign/${token}${call.path ?? ''}`;
   return writeOnce<Answer>({ place, body: call.body, adds, prepare: () => check, send }, null);
 }
@@ -43,7 +52,7 @@ export const declineSigning = (token: string) =>
     path: '/decline',
     failureText: 'Your decision to decline could not be saved. Try again.',
     read: readNothing,
-    find: ({ status }) => status === 'declined',
+    find: (record) => endStateOf(record) === 'declined',
   });
 
 type NewField = { documentId: number; type: FieldType; page: number; x: number; y: number };

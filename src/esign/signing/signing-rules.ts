@@ -4,7 +4,7 @@ import type { SignatureField, SigningDocument, SigningRecord } from '../signatur
 export type StoredField = SignatureField & { id: number };
 /** What the fields hold, by their id. */
 export type FieldValues = Record<number, string>;
-export type SigningEndState = 'signed' | 'waiting' | 'declined' | 'voided' | 'not_your_turn';
+export type SigningEndState = 'signed' | 'waiting' | 'declined' | 'declined_by_other' | 'voided' | 'not_your_turn';
 
 export const isStored = (field: SignatureField): field is StoredField => field.id != null;
 export const allFields = (documents: SigningDocument[]) => documents.flatMap(({ fields }) => fields).filter(isStored);
@@ -16,7 +16,8 @@ export const isImageDataUrl = (value: string) => value.startsWith('data:image/')
 /** Undefined while the signer may sign. */
 export function endStateOf({ status, active_signer }: SigningRecord): SigningEndState | undefined {
   if (status === 'completed') return 'signed';
-  if (status === 'declined' || status === 'voided') return status;
+  if (status === 'declined') return active_signer?.status === 'declined' ? 'declined' : 'declined_by_other';
+  if (status === 'voided') return status;
   if (active_signer?.status === 'signed') return status === 'sent' ? 'waiting' : 'signed';
 }
 

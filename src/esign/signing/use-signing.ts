@@ -3,6 +3,7 @@ import { flushSync } from 'react-dom';
 import type { Load } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
 import { describeApiError } from '../../lib/requests/api-error';
+import { mayHaveArrived } from '../../lib/requests/write-once';
 import { placeInView } from '../place-in-view';
 import type { FieldType } from '../signature-fields';
 import type { SignatureField } from '../signature-records';
@@ -45,6 +46,7 @@ export function useSigning(token: string, link: Load<OpenedLink>) {
   const current = documents.find(({ id }) => id === chosenId) ?? documents[0];
   const values = { ...(record && storedValues(record)), ...entered };
   const required = record ? requiredFields(record, values) : [];
+  const endState = link.value === 'not_your_turn' ? link.value : (ended ?? (record && endStateOf(record)));
   const report = (failure: unknown) => setError(describeApiError(failure));
 
   /** What became of the last change to each field, once all earlier ones have ended. */
@@ -72,6 +74,21 @@ export function useSigning(token: string, link: Load<OpenedLink>) {
     const timer = setTimeout(() => setVisiting(undefined), HIGHLIGHT_MS);
     return () => clearTimeout(timer);
   }, [visiting]);
+
+  /** Signs or declines. When that is refused because the request has ended already, the page shows what is stored. */
+  const end = (send: () => Promise<unknown>) =>
+    save(async () => {
+      try {
+        await send();
+      } catch (failure) {
+        const now = mayHaveArrived(failure) || (await openSigningLink(token).catch(() => false));
+        if (typeof now === 'object' && endStateOf(now)) {
+          setEntered({});
+          link.put(now);
+        }
+        throw failure;
+      }
+    });
 
   function changeFields(change: (fields: SignatureField[], documentId: number) => SignatureField[]) {
     link.put((now) => {
@@ -113,10 +130,10 @@ export function useSigning(token: string, link: Load<OpenedLink>) {
     step,
     busy,
     error,
-    endState: link.value === 'not_your_turn' ? link.value : (ended ?? (record && endStateOf(record))),
+    endState,
     visitingId: visiting?.id,
     mayAdd: current !== undefined && !adding.busy,
-    mayEdit: record ? signerMayEdit(record) : () => false,
+    mayEdit: record && !endState ? signerMayEdit(record) : () => false,
     chooseDocument: setChosenId,
     setValue: (id: number, value: string) => setEntered((now) => ({ ...now, [id]: value })),
     goToField,
@@ -132,7 +149,7 @@ export function useSigning(token: string, link: Load<OpenedLink>) {
     },
 
     confirm: () =>
-      save(async () => {
+      end(async () => {
         if (!record) return;
         await settleChanges();
         const answer = await confirmAndSign(token, valuesToSend(record, values));
@@ -141,7 +158,7 @@ export function useSigning(token: string, link: Load<OpenedLink>) {
       }),
 
     decline: () =>
-      save(async () => {
+      end(async () => {
         await declineSigning(token);
         setEnded('declined');
       }),
