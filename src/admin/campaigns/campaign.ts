@@ -12,8 +12,10 @@ export const isEditable = ({ status }: NewsletterIssue) => status !== 'scheduled
 
 /** What somebody who mails or deletes a campaign agrees to: its text, and whether it waits for a time or has gone out. */
 export const contentOf = ({ status, scheduled_at, subject, html_body }: NewsletterIssue) => [
-  ...[status === 'draft', status === 'scheduled' && scheduled_at],
-  ...[subject, html_body],
+  status === 'draft',
+  status === 'scheduled' && Date.parse(scheduled_at ?? ''),
+  subject,
+  html_body,
 ];
 
 /** The next full hour, as a date-and-time field holds it. */

@@ -103,7 +103,9 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
   /** Stores what was typed here, if anything. With `isMailing`, what goes out must be what is on the screen. */
   async function storeText({ isMailing = false } = {}) {
     const saved = await saveOver({
-      ...{ shown: issue, typed: onScreen, read, what: 'this campaign' },
+      shown: issue,
+      typed: onScreen,
+      read,
       async send(merged, stored) {
         if (isMailing) {
           const show = () => showChanged(stored);
@@ -113,6 +115,7 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
         return { ...merged, ...(await patchNewsletterIssue(id, textOf(merged), getToken)) };
       },
       show: (_, stored) => showChanged(stored),
+      what: 'this campaign',
     });
     setIssue(saved);
     setSubject((now) => (now === typedSubject ? undefined : now));

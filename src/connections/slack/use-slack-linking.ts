@@ -66,8 +66,11 @@ export function useSlackLinking(
 
   const demandSameLink = () =>
     asShown({
-      ...{ shown: link, read: () => getSlackLink(type, id, getToken), show },
-      ...{ sees: (now: SlackLink | null) => now?.channel_id, what: 'The linked Slack channel' },
+      shown: link,
+      read: () => getSlackLink(type, id, getToken),
+      sees: (now) => now?.channel_id,
+      show,
+      what: 'The linked Slack channel',
     });
 
   /** Runs a step. When the server refuses it because the members differ, the difference is read and shown. */
@@ -121,8 +124,11 @@ export function useSlackLinking(
         await demandSameLink();
         // Whoever has joined the channel since the list was shown would be invited too.
         await asShown({
-          ...{ shown, read: () => getSlackMembership(type, id, getToken, target), show: setMismatch },
-          ...{ sees: peopleIn, what: 'This list of people' },
+          shown,
+          read: () => getSlackMembership(type, id, getToken, target),
+          sees: peopleIn,
+          show: setMismatch,
+          what: 'This list of people',
         });
         settle(await resolveSlackMembership(type, id, { action, channel_id, role_id: roleId }, getToken));
       }, 'resolve');

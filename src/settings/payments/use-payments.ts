@@ -17,6 +17,9 @@ import {
 
 const FIRST_LOOK_MS = 400;
 
+/** What is told of a return speaks of the connection as it was then, so it goes when that connection has changed. */
+const OUTDATED = { status: { notice: undefined }, debit: { openSession: undefined }, recipient: {} };
+
 const READS: { [Name in ConnectionName]: (getToken: TokenGetter) => Promise<Connections[Name]> } = {
   status: getStripeStatus,
   recipient: getStripeRecipient,
@@ -93,9 +96,7 @@ export function usePayments(getToken: TokenGetter | null, canManage: boolean, ad
   ) =>
     send(name, async (token) => {
       const value = await request(token);
-      // What is told of a return speaks of the accounts as they were then.
-      const told = name === 'status' ? 'notice' : name === 'debit' && 'openSession';
-      setState((now) => ({ ...learned(name, { value })(now), ...(told && { [told]: undefined }) }));
+      setState((now) => ({ ...learned(name, { value })(now), ...OUTDATED[name] }));
     });
 
   return {

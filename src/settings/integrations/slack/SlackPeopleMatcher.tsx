@@ -29,8 +29,10 @@ const missingFirst = (a: SlackPersonLink, b: SlackPersonLink) =>
 /** Fails if a colleague has said meanwhile who the member is in Slack, and shows it. */
 const demandSameLink = ({ user_id, name }: SlackPersonLink, { status, getToken, onStatus }: SlackPeopleMatcherProps) =>
   asShown({
-    ...{ shown: status, read: () => getSlackStatus(getToken), show: onStatus },
+    shown: status,
+    read: () => getSlackStatus(getToken),
     sees: ({ people }) => people.find((one) => one.user_id === user_id)?.slack?.slack_user_id,
+    show: onStatus,
     what: `The Slack link of ${name}`,
   });
 
