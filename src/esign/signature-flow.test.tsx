@@ -122,6 +122,19 @@ test('a link that could not be mailed is shown, and stops working when the docum
   expect(await sign(new URL(link.href).pathname, 'Kim')).toBe(409);
 });
 
+test('when one of several mails fails, nobody’s link is offered for somebody else', async () => {
+  await prepare();
+  await nameSigner(1, 'kim@x.co');
+  await user.click(button('Add signer'));
+  await nameSigner(2, 'lee@nowhere.invalid');
+  await screen.findByRole('button', { name: /^lee@nowhere.invalid\s*2/ });
+  await user.click(screen.getByRole('radio', { name: /Everyone at once/ }));
+  await user.click(button('Send'));
+  await screen.findByText(/^Not everybody got the email. “Resend”/);
+  expect(onSent).toHaveBeenCalledWith('The request is waiting for signatures, but not everybody got the email.');
+  expect(screen.queryByRole('link')).toBeNull();
+});
+
 test('a refused send leaves the request unsent, and closing discards it', async () => {
   const { unmount } = await prepare();
   beforeRequest = (call) => {

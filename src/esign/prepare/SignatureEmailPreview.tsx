@@ -62,7 +62,9 @@ export function SignatureEmailPreview(props: SignatureEmailPreviewProps) {
           <span className="inline-flex h-10 items-center rounded-md bg-accent px-4 font-medium text-on-accent">
             Open the document
           </span>
-          {!signingLink && <p className="mt-2 text-paper-ink-2 text-xs">The real link is filled in when you send.</p>}
+          {signingLink === undefined && (
+            <p className="mt-2 text-paper-ink-2 text-xs">The real link is filled in when you send.</p>
+          )}
         </div>
         {documents.length > 0 && (
           <ul className="grid gap-1.5 text-sm">

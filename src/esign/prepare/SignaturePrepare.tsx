@@ -88,7 +88,13 @@ export function SignaturePrepare({ onClose, onSent, ...intent }: SignatureReques
       {(error || isSent) && (
         <div className="shrink-0 border-line border-b px-4 py-2">
           <FormError>{error}</FormError>
-          {isSent && (
+          {signingLink === '' && (
+            <Note tone="warning">
+              Not everybody got the email. “Resend” at each recipient, on the document’s page, gives the link to pass
+              on.
+            </Note>
+          )}
+          {signingLink && (
             <Note tone="warning">
               The email could not be sent. Copy this link for the signer:{' '}
               <a

@@ -47,7 +47,7 @@ export function changesOf(draft: Draft, ownEmail: string): SignatureRequestChang
 export function sentNotice({ signers, routing, to_email }: SignatureRequestChanges, isMailed: boolean) {
   if (!isMailed) {
     return routing === 'parallel'
-      ? "The request is waiting for signatures. Copy each person's link from their email."
+      ? 'The request is waiting for signatures, but not everybody got the email.'
       : 'The request is waiting for a signature. Copy the link for the first signer.';
   }
   if (routing === 'parallel') return `Signing links sent to everyone at once (${signers.length} people)`;

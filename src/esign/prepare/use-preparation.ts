@@ -27,6 +27,7 @@ export function usePreparation(
     access: visibility === 'private' ? access : [],
   };
   const [draft, setDraft] = useState<Draft>();
+  /** Set once the request is out without its e-mail. Empty when nobody knows whose link it would be. */
   const [signingLink, setSigningLink] = useState<string>();
   const { busy, error, save } = useSaving();
 
@@ -63,7 +64,7 @@ export function usePreparation(
       const { email_sent, signing_url, found } = await sendForSignature(request, changes, fileIds[0], getToken);
       onSent(found ? foundNotice(changes, found.reason) : sentNotice(changes, email_sent));
       if (email_sent || found) onClose();
-      else setSigningLink(signing_url ?? '');
+      else setSigningLink((changes.routing !== 'parallel' && signing_url) || '');
     });
 
   return { opening, draft, onEdit, addSigner, send, isSending: busy, error, signingLink };
