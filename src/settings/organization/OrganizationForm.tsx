@@ -65,7 +65,13 @@ type OrganizationFormProps = {
   onStartOnboarding: () => void;
 };
 
-type Edited = { shown?: OrganizationProfile; edits: Partial<OrganizationProfile> };
+/** What was typed and is not saved yet, and what stood in the same fields before. */
+type Edited = Record<'edits' | 'before', Partial<OrganizationProfile>>;
+const UNEDITED: Edited = { edits: {}, before: {} };
+const editedFrom = (profile: OrganizationProfile, edits: Edited['edits']): Edited => ({
+  edits,
+  before: Object.fromEntries(Object.keys(edits).map((field) => [field, profile[field as keyof OrganizationProfile]])),
+});
 
 export function OrganizationForm(props: OrganizationFormProps) {
   const { organization, organizationReady, hasFailed, canManage, role, getToken, onOrganizationSynced } = props;
@@ -75,28 +81,31 @@ export function OrganizationForm(props: OrganizationFormProps) {
   const area = useKeptFocus<HTMLFormElement>(busy);
 
   const stored = typedFieldsOf(organization);
-  /** What was typed since `shown` and is not saved yet. It stays when the record is read again. */
-  const [{ shown, edits }, setEdited] = useState<Edited>({ edits: {} });
+  /** They stay when the record is read again. */
+  const [{ edits, before }, setEdited] = useState(UNEDITED);
   const form = { ...stored, logoUrl: organization.logoUrl, ...edits };
   const change = (changes: Partial<OrganizationProfile>) =>
-    setEdited((now) => ({ shown: now.shown ?? organization, edits: { ...now.edits, ...changes } }));
+    setEdited((now) => ({
+      edits: { ...now.edits, ...changes },
+      before: { ...editedFrom(organization, changes).before, ...now.before },
+    }));
   // The answer to a save or a fill replaces the form, and would drop what was typed meanwhile.
   const readOnly = busyWith === 'save' || busyWith === 'fill';
   const input = (field: TypedField) => ({ ...inputsOf(form, change)(field), readOnly });
 
   async function saveOrganization() {
-    const before = shown ?? organization;
     await props.onSaveOrganization({
-      shown: before,
-      typed: { ...before, ...edits, onboardingCompleted: organization.onboardingCompleted ?? true },
-      show: (_, now) => setEdited({ shown: now, edits }),
+      shown: { ...organization, ...before },
+      typed: { ...organization, ...edits, onboardingCompleted: organization.onboardingCompleted ?? true },
+      show: (_, now) => setEdited(editedFrom(now, edits)),
     });
-    setEdited({ edits: {} });
+    setEdited(UNEDITED);
     markSaved();
   }
 
   function takeLogo(saved: OrganizationProfile) {
-    setEdited(({ edits: { logoUrl, ...others }, ...now }) => ({ ...now, edits: others }));
+    const withoutLogo = ({ logoUrl, ...others }: Partial<OrganizationProfile>) => others;
+    setEdited((now) => ({ edits: withoutLogo(now.edits), before: withoutLogo(now.before) }));
     onOrganizationSynced(saved);
   }
   const changeLogo = (verb: 'upload' | 'remove', send: () => Promise<void>) =>
@@ -124,7 +133,7 @@ export function OrganizationForm(props: OrganizationFormProps) {
     if (!isEqual(typedFieldsOf(form), stored) && !(await confirmReplacing())) return;
     const take = ({ found, stored, hasFailed }: Awaited<ReturnType<typeof extractOrganization>>) => {
       onOrganizationSynced(stored);
-      setEdited({ shown: stored, edits: found });
+      setEdited(editedFrom(stored, found));
       if (hasFailed) setMessage(NOT_FETCHED);
     };
     const fail = (failure: unknown) => setMessage(isAddressRefused(failure) ? ADDRESS_REFUSED : NOT_FETCHED);
