@@ -4,6 +4,7 @@ import { HelpCircleIcon, MoonIcon, MoreHorizontalIcon, SunIcon } from '../../kit
 import { AnchoredMenu } from '../../kit/pop-ups/AnchoredMenu';
 import { RowMenuItem } from '../../kit/pop-ups/RowMenu';
 import { isMobileBuild } from '../../lib/build-settings';
+import { turnPage } from '../../lib/leaving';
 import { ADMIN } from '../../site-frame/admin-addresses';
 import { toggleTheme } from '../device';
 import { displayName, initials } from '../person';
@@ -161,7 +162,7 @@ function AccountMenu({ title, className, button, about, whenSignedOut, children 
               <RowMenuItem
                 onClick={() => {
                   setTrigger(null);
-                  void signOut();
+                  turnPage(() => void signOut());
                 }}
               >
                 Sign out

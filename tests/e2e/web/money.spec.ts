@@ -46,6 +46,8 @@ test('delete a draft, then look a client up beside the invoices', async ({ page,
   // A link to an invoice that is gone shows the list.
   await page.goto('/app/money?invoices=Draft&invoice=live-1');
   await signIn(page, email);
+  await expect(page.getByText("That invoice isn't available in this organization")).toBeVisible();
+  await page.getByRole('button', { name: 'Back to the list' }).click();
   await expect(rows.first()).toBeVisible();
   await expectAccessible(page);
   const before = await rows.count();
