@@ -60,8 +60,8 @@ const asNameChain = (steps: ApprovalStep[], stored: ApprovalStep[], fallback = '
 
 function ApprovalRuleEditor({ rule, members, roles, onSave }: EditorProps) {
   /** Until the person changes a step, the stored ones show, which a colleague may change. */
-  const [edited, setEdited] = useState<{ rows: EditableApprovalStep[]; shown: ApprovalRule }>();
-  const { rows, shown } = edited ?? { rows: toEditableSteps(rule.steps), shown: rule };
+  const [edited, setEdited] = useState<{ rows: EditableApprovalStep[]; shown: ApprovalStep[] }>();
+  const { rows, shown } = edited ?? { rows: toEditableSteps(rule.steps), shown: rule.steps };
   const { busy, busyWith, save } = useSaving<'switch' | 'steps'>();
   /** Why the steps can't be saved as they are. What the server refuses, `onSave` reports. */
   const [refusal, setRefusal] = useState<string>();
@@ -85,14 +85,14 @@ function ApprovalRuleEditor({ rule, members, roles, onSave }: EditorProps) {
   }
   function saveSteps() {
     const named = toApprovalSteps(rows);
-    const steps = eligible ? asMemberChain(named) : asNameChain(named, shown.steps, memberNames[0]);
+    const steps = eligible ? asMemberChain(named) : asNameChain(named, shown, memberNames[0]);
     const amounts = steps.map(({ minAmount }, index) => [`The amount of step ${index + 1}`, minAmount]);
     const why = eligible && (missingMember(rows) ?? unreadableNumber(Object.fromEntries(amounts)));
     setRefusal(why || undefined);
     const edit: FormEdit<ApprovalRule> = {
-      shown,
-      typed: { ...shown, steps },
-      show: (merged, stored) => setEdited({ rows: toEditableSteps(merged.steps), shown: stored }),
+      shown: { ...rule, steps: shown },
+      typed: { ...rule, steps },
+      show: (merged, stored) => setEdited({ rows: toEditableSteps(merged.steps), shown: stored.steps }),
     };
     const send = async () => {
       await onSave(edit);
