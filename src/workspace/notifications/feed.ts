@@ -4,6 +4,7 @@ import type { Notification } from '../../state/data';
 import { reload } from '../lists/loader';
 import { showNotice } from '../notice';
 import { go, goFromRow } from '../place/go';
+import { watchMovingOn } from '../place/moved-on';
 import {
   openBill,
   openCompany,
@@ -104,9 +105,10 @@ export function openNotification(w: Workspace, notice: Notification) {
 async function openThread(w: Workspace, id: number) {
   const { server } = w.getState();
   if (!server) return;
+  const hasMovedOn = watchMovingOn(w);
   try {
     const { parent } = await listReplies(id, server.getToken);
-    go(w, openConversation(parent.conversation_id, id));
+    if (!hasMovedOn()) go(w, openConversation(parent.conversation_id, id));
   } catch (failure) {
     showNotice(w, describeApiError(failure), 'error');
   }
