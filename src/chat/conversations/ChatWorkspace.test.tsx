@@ -1,10 +1,15 @@
-import { render, screen } from '@testing-library/react';
+import { act, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../../stand-in/stand-in.ts';
+import { deferred } from '../../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import type { TokenGetter } from '../../lib/requests/api';
+import { listConversations } from '../badge-api';
+import { leaveChannel } from '../chat-api';
+import { dispatchChatEvent } from '../chat-events';
+import { editMessage, pinMessage, sendMessage } from '../message-api';
 import { ChatWorkspace } from './ChatWorkspace';
 
 let standIn: ReturnType<typeof createStandIn>;
@@ -26,19 +31,81 @@ function Place({ selfId, getToken }: { selfId: number; getToken: TokenGetter }) 
 
 async function open() {
   const { getToken, getMe } = await testSession(standIn, 'ana@x.co');
-  render(<Place selfId={(await getMe()).user.id} getToken={getToken} />);
+  const selfId = (await getMe()).user.id;
+  const id = (await listConversations(getToken)).find(({ name }) => name === 'general')?.id ?? 0;
+  const show = () => render(<Place {...{ selfId, getToken }} />);
+  return { id, getToken, show, ...show() };
 }
-const row = (name: string) => screen.findByRole('button', { name });
+const press = async (name: string | RegExp) => userEvent.click(await screen.findByRole('button', { name }));
+const field = () => screen.findByRole('textbox', { name: 'Message' }, { timeout: 30_000 });
+/** Tells of a change in a conversation as the live line does. */
+const tell = (type: string, conversation_id: number, more = {}) =>
+  act(async () => dispatchChatEvent({ type, organization_id: 1, conversation_id, ...more }));
 
 it('a conversation that is opened by Enter puts the focus into its field, and one that is pressed does not', async () => {
   await open();
-  const field = () => screen.findByRole('textbox', { name: 'Message' });
-  await userEvent.click(await row('general'));
+  await press('general');
   await field();
-  expect(document.activeElement).toBe(await row('general'));
+  const row = (name: string) => screen.getByRole('button', { name });
+  expect(document.activeElement).toBe(row('general'));
   await userEvent.keyboard('{Enter}');
   expect(document.activeElement).toBe(await field());
-  (await row('billing')).focus();
+  row('billing').focus();
   await userEvent.keyboard('{Enter}');
   await vi.waitFor(async () => expect(document.activeElement).toBe(await field()));
+});
+
+it('a message that was not sent is still there after a look at another section, and marked in the rail', async () => {
+  const { id, show, unmount } = await open();
+  await press('general');
+  await userEvent.click(await field());
+  await userEvent.paste('We take the offer.');
+  standIn.next(`POST /api/chat/conversations/${id}/messages`, { status: 500 });
+  await userEvent.keyboard('{Enter}');
+  await screen.findByText(/^Not sent/);
+  unmount();
+  show();
+  await press('general Not sent');
+  await press('Retry');
+  await screen.findByRole('button', { name: 'general' });
+  await vi.waitFor(() => expect(screen.queryByText('Sending…')).toBeNull());
+  screen.getByText('We take the offer.');
+});
+
+it('keeps what is being typed while the history fails to load', async () => {
+  const { id } = await open();
+  const { promise, resolve } = deferred();
+  const ask = fetch;
+  vi.stubGlobal('fetch', async (path: string, options?: RequestInit) => {
+    if (path !== `/chat/conversations/${id}/messages`) return ask(path, options);
+    await promise;
+    return Response.json({}, { status: 500 });
+  });
+  await press('general');
+  await userEvent.click(await field());
+  await userEvent.paste('We take');
+  resolve();
+  await screen.findByRole('button', { name: 'Try again' });
+  await userEvent.paste(' the offer.');
+  expect((await field()).textContent).toBe('We take the offer.');
+});
+
+it('shows the pinned messages as they are now, and nothing of a conversation that one is no longer in', async () => {
+  const { id, getToken } = await open();
+  const sent = await sendMessage(id, 'Room 4', 'one', getToken);
+  await sendMessage(id, 'Bring chairs', 'two', getToken, sent.id);
+  await pinMessage(sent.id, getToken);
+  await press('general');
+  await press(/^1 reply/);
+  await screen.findByText('Bring chairs');
+  await press('Pinned');
+  await screen.findByText('Room 4', { selector: 'li p' });
+  await tell('message.updated', id, { message: await editMessage(sent.id, 'Room 5', getToken) });
+  await screen.findByText('Room 5', { selector: 'li p' });
+
+  await leaveChannel(id, getToken);
+  await tell('conversation.updated', id);
+  await screen.findByRole('button', { name: 'Join channel' });
+  expect(screen.queryByText('Bring chairs')).toBeNull();
+  expect(screen.queryByRole('region', { name: 'Thread' })).toBeNull();
 });

@@ -4,12 +4,13 @@ import { isFocusLost } from '../../kit/focus';
 import { MessageSquareIcon } from '../../kit/icons';
 import { late } from '../../kit/late';
 import { useOnChange } from '../../kit/use-on-change';
+import type { TokenGetter } from '../../lib/requests/api';
 import type { ChatPerson } from '../chat-types';
 import { ConversationPane } from './ConversationPane';
 import { ConversationSidebar } from './ConversationSidebar';
 import { hide, jumpTo, toggleConversationMute, toggleConversationPin } from './chat-actions';
 import { firstChatState } from './chat-state';
-import { type ChatHost, createChat } from './chat-store';
+import { type Chat, type ChatHost, createChat } from './chat-store';
 import type { DialogRequest } from './OpenDialog';
 import { ThreadPane } from './ThreadPane';
 import { useMessageActions } from './use-message-actions';
@@ -31,12 +32,19 @@ type ChatWorkspaceProps = ChatHost & {
   outsider?: boolean;
 };
 
+/** A token getter stands for one person's sign-in, for which a message that could not be sent is kept. */
+const chats = new WeakMap<TokenGetter, Chat>();
+
 /** Makes the screen's state, and keeps it in step with the route. */
 function useChat(props: ChatWorkspaceProps) {
   const { conversationId, threadId, openAtMessageId: messageId } = props;
   const [chat] = useState(() => {
     const jump = conversationId && messageId ? { conversationId, messageId } : null;
-    return createChat(props, firstChatState(conversationId, threadId, jump));
+    const first = firstChatState(conversationId, threadId, jump);
+    const known = chats.get(props.getToken) ?? createChat(props, first);
+    chats.set(props.getToken, known);
+    known.enter(first);
+    return known;
   });
   useLayoutEffect(() => chat.setHost(props));
   useLayoutEffect(() => chat.show(conversationId, threadId), [chat, conversationId, threadId]);
@@ -60,7 +68,9 @@ export function ChatWorkspace(props: ChatWorkspaceProps) {
   const listError = useStore(chat.store, (state) => state.listError);
   const conversationId = useStore(chat.store, ({ view }) => view.conversationId);
   const conversation = useStore(chat.store, ({ view }) => view.conversation);
+  const isShutOut = useStore(chat.store, ({ view }) => Boolean(view.error?.status));
   const parentId = useStore(chat.store, ({ thread }) => thread.parentId);
+  const pending = useStore(chat.store, (state) => state.pending);
   const [dialog, setDialog] = useState<DialogRequest | null>(null);
   const [search, setSearch] = useState<{ query: string; key: number } | null>(null);
   const [areDetailsOpen, setDetailsOpen] = useState(false);
@@ -87,7 +97,7 @@ export function ChatWorkspace(props: ChatWorkspaceProps) {
   });
 
   const isOpen = conversationId !== null;
-  const showsThread = !search && isOpen && parentId !== null;
+  const showsThread = !search && isOpen && parentId !== null && !isShutOut;
   return (
     <div className="flex min-h-0 flex-1 flex-col bg-panel">
       <h1 className="sr-only">Chat</h1>
@@ -102,6 +112,7 @@ export function ChatWorkspace(props: ChatWorkspaceProps) {
             {...{ conversations, selfId }}
             loadError={listError}
             openId={conversationId}
+            unsentIds={pending.filter(({ failed }) => failed).map((send) => send.conversationId)}
             canCreate={!outsider}
             onOpen={(id, isByKey) => {
               openedByKey.current = isByKey ? id : null;

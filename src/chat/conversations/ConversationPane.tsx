@@ -43,8 +43,8 @@ export function ConversationPane({ chat, conversationId, actions, outsider, areD
   const [chosen, setChosen] = useState<Pane>('Messages');
   const panes = conversation && isCompanyChannel(conversation) ? PANES : PANES.slice(0, 2);
   const pane = panes.includes(chosen) ? chosen : 'Messages';
-  // A reload that fails for a passing reason leaves the messages, and what is being typed, in place.
-  const blocker = error && (!loadedOnce || error.status === 403 || error.status === 404) ? error : null;
+  // A reload that fails for a passing reason leaves the messages in place.
+  const blocker = loadedOnce ? null : error;
   return (
     <section
       aria-label={conversation ? `Conversation ${conversationTitle(conversation, selfId)}` : 'Conversation'}
@@ -82,9 +82,9 @@ export function ConversationPane({ chat, conversationId, actions, outsider, areD
           This channel is archived. You can read it, but nothing new can be added.
         </p>
       )}
-      {!blocker && !actions.readOnly && (
-        // The composer is only hidden under the other tabs, so that a look at the pins does not cost the draft.
-        <div hidden={pane !== 'Messages'} className="shrink-0">
+      {!actions.readOnly && (
+        // The composer is only hidden, so that a look at the pins or a failure does not cost the draft.
+        <div hidden={pane !== 'Messages' || Boolean(error?.status)} className="shrink-0">
           <WritingArea
             {...{ chat, conversationId }}
             parentId={null}

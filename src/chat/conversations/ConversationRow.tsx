@@ -1,4 +1,4 @@
-import { BellOffIcon, HashIcon, LockIcon, PinIcon, SlackIcon } from '../../kit/icons';
+import { AlertCircleIcon, BellOffIcon, HashIcon, LockIcon, PinIcon, SlackIcon } from '../../kit/icons';
 import { conversationTitle, isCompanyChannel, otherMembers, othersActive } from '../chat-rules';
 import type { ChatConversation } from '../chat-types';
 import { ChatAvatar } from '../messages/ChatAvatar';
@@ -6,6 +6,8 @@ import { rowBadge } from './rail';
 
 export type RowInputs = {
   selfId: number;
+  /** The conversations with a message that could not be sent. */
+  unsentIds: number[];
   onOpen: (id: number, isByKey: boolean) => void;
   onTogglePin?: (conversation: ChatConversation) => void;
 };
@@ -24,6 +26,7 @@ export function ConversationRow({
   item,
   open,
   selfId,
+  unsentIds,
   onOpen,
   onTogglePin,
 }: RowInputs & { item: ChatConversation; open: boolean }) {
@@ -51,6 +54,11 @@ export function ConversationRow({
         {item.muted && (
           <span role="img" aria-label="Muted" className="text-ink-3">
             <BellOffIcon size={12} />
+          </span>
+        )}
+        {unsentIds.includes(item.id) && (
+          <span role="img" aria-label="Not sent" title="Not sent" className="text-danger">
+            <AlertCircleIcon size={14} />
           </span>
         )}
         {badge && <UnreadCount {...badge} />}

@@ -22,11 +22,11 @@ type SidebarProps = RowInputs & {
 };
 
 export function ConversationSidebar(props: SidebarProps) {
-  const { conversations, loadError, openId, selfId, canCreate = true, onOpen, onTogglePin } = props;
+  const { conversations, loadError, openId, selfId, unsentIds, canCreate = true, onOpen, onTogglePin } = props;
   const [filter, setFilter] = useState('');
   const sections = conversations && railSections(conversations, filter, selfId);
   const isFiltering = filter.trim() !== '';
-  const rows = { openId, selfId, onOpen, onTogglePin };
+  const rows = { openId, selfId, unsentIds, onOpen, onTogglePin };
   return (
     <>
       <div className="flex h-13 shrink-0 items-center gap-1.5 pr-2 pl-3">

@@ -2,27 +2,30 @@ import { useStore } from 'zustand';
 import { SecondaryButton } from '../../kit/Button';
 import { LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
-import type { ChatMessage, MessageActions } from '../chat-types';
+import { useOnChange } from '../../kit/use-on-change';
+import type { MessageActions } from '../chat-types';
 import { listPins } from '../message-api';
-import { unpin } from './chat-actions';
+import { togglePin } from './chat-actions';
 import type { Chat } from './chat-store';
 import { ReloadFailure } from './pane-parts';
 
 type PinsProps = { chat: Chat; conversationId: number; actions: MessageActions };
 
 export function PinnedMessages({ chat, conversationId, actions: { getToken, readOnly } }: PinsProps) {
-  const refresh = useStore(chat.store, ({ pinsRefresh }) => pinsRefresh);
-  const {
-    value: pins,
-    error,
-    reload,
-    put,
-  } = useLoad(() => listPins(conversationId, getToken), [conversationId, refresh]);
-  async function remove(message: ChatMessage) {
-    if (await unpin(chat, message)) put((now = []) => now.filter(({ id }) => id !== message.id));
-  }
+  const conversation = useStore(chat.store, ({ view }) => view.conversation);
+  const changes = useStore(chat.store, (state) => state.changes);
+  const { value, error, reload } = useLoad(async () => {
+    const known = chat.store.getState().changes.length;
+    return { pins: await listPins(conversationId, getToken), known };
+  }, [conversationId]);
+  // The conversation is loaded again when something may have been missed.
+  useOnChange(conversation, reload);
   if (error) return <ReloadFailure why={error} onRetry={reload} />;
-  if (!pins) return <LoadingState label="Loading…" />;
+  if (!value) return <LoadingState label="Loading…" />;
+  const later = changes.slice(value.known).filter(({ conversation_id }) => conversation_id === conversationId);
+  const pins = [...new Map([...value.pins, ...later].map((message) => [message.id, message])).values()].filter(
+    ({ pinned, deleted_at }) => pinned && !deleted_at,
+  );
   if (pins.length === 0)
     return <p className="p-10 text-center text-ink-2">Nothing pinned yet. Hover a message and choose Pin.</p>;
   return (
@@ -37,7 +40,7 @@ export function PinnedMessages({ chat, conversationId, actions: { getToken, read
             <p className="line-clamp-2 [overflow-wrap:anywhere]">{message.body.split('\n')[0]}</p>
           </div>
           {!readOnly && (
-            <SecondaryButton size="sm" onClick={() => remove(message)}>
+            <SecondaryButton size="sm" onClick={() => togglePin(chat, message)}>
               Unpin
             </SecondaryButton>
           )}

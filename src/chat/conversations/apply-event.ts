@@ -66,6 +66,8 @@ export function applyEvent(state: ChatState, event: ChatEvent, selfId: number, n
         : { state };
     case 'conversation.deleted':
       return { state: withoutEntry(state, conversation_id) };
+    case 'counted':
+      return { state };
     case 'resync':
       return { state, reload: ['list', 'conversation', 'thread'] };
     case 'conversation.archived':

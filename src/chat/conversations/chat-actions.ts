@@ -31,12 +31,8 @@ async function attempt<Answer>(chat: Chat, request: Promise<Answer>, take: (answ
 const changeMessage = (chat: Chat, request: Promise<ChatMessage>) =>
   attempt(chat, request, (message) => chat.store.setState((state) => withChangedMessage(state, message)));
 
-export const unpin = (chat: Chat, { id }: ChatMessage) => changeMessage(chat, unpinMessage(id, chat.host().getToken));
-
-async function togglePin(chat: Chat, { id, pinned }: ChatMessage) {
-  if (!(await changeMessage(chat, (pinned ? unpinMessage : pinMessage)(id, chat.host().getToken)))) return;
-  chat.store.setState(({ pinsRefresh }) => ({ pinsRefresh: pinsRefresh + 1 }));
-}
+export const togglePin = (chat: Chat, { id, pinned }: ChatMessage) =>
+  changeMessage(chat, (pinned ? unpinMessage : pinMessage)(id, chat.host().getToken));
 
 export function removeMessage(chat: Chat, message: ChatMessage) {
   const deleted = () => ({ ...message, body: '', deleted_at: new Date().toISOString(), reactions: [] });

@@ -47,8 +47,6 @@ export type ChatState = {
   /** Set by "Mark unread": nothing is marked read in this conversation while it stays open. */
   markedUnreadId: number | null;
   jump: JumpTarget | null;
-  /** Rises when the pins have to be loaded again. */
-  pinsRefresh: number;
 };
 
 export const emptyConversationView = (conversationId: number | null): ConversationView => ({
@@ -67,7 +65,7 @@ export const firstChatState = (
   jump: JumpTarget | null,
 ): ChatState => ({
   ...{ listError: '', view: emptyConversationView(conversationId), thread: emptyThreadView(threadId) },
-  ...{ pending: [], changes: [], typing: {}, savedIds: new Set(), markedUnreadId: null, jump, pinsRefresh: 0 },
+  ...{ pending: [], changes: [], typing: {}, savedIds: new Set(), markedUnreadId: null, jump },
 });
 
 /** All messages of both lists once, oldest first. A message of `second` replaces the one with its id in `first`. */
@@ -83,6 +81,12 @@ export function replaceMessage(list: ChatMessage[], message: ChatMessage) {
 export const withView = (state: ChatState, changes: Partial<ConversationView>): ChatState => ({
   ...state,
   view: { ...state.view, ...changes },
+});
+
+/** Takes a conversation off the screen that the person may not see. */
+export const withoutView = (state: ChatState, error: ConversationView['error']): ChatState => ({
+  ...state,
+  view: { ...emptyConversationView(state.view.conversationId), loading: false, error },
 });
 
 export const withEntry = (state: ChatState, id: number, changes: Partial<ChatConversation>): ChatState => ({

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { dispatchChatEvent } from '../chat-events';
+import { setCurrentOrganizationId } from '../../lib/requests/current-organization';
+import { dispatchChatEvent, subscribeChatEvents } from '../chat-events';
 import { MESSAGE_PAGE } from '../chat-rules';
 import type { ChatConversation, ChatMessage } from '../chat-types';
 import { markUnreadFrom } from './chat-actions';
@@ -9,7 +10,10 @@ import { createChat } from './chat-store';
 const [SELF, OTHER, CHANNEL] = [1, 2, 9];
 const settle = () => vi.advanceTimersByTimeAsync(0);
 let stop = () => {};
-beforeEach(() => void vi.useFakeTimers());
+beforeEach(() => {
+  vi.useFakeTimers();
+  setCurrentOrganizationId(7);
+});
 afterEach(() => {
   stop();
   vi.useRealTimers();
@@ -187,6 +191,41 @@ it('keeps a message deleted that was deleted during a load, whatever older copie
   expect(state().view.messages[1]?.deleted_at).toBe('now');
   tell('message.updated', { message });
   expect(state().view.messages[1]?.deleted_at).toBe('now');
+});
+
+it('shows no text from before a break of the line, neither in what was loaded nor in what was being loaded', async () => {
+  const { chat, state, stored, waiting, drain, loseLine } = rig(120);
+  await drain();
+  void chat.loadOlder();
+  await drain();
+  void chat.loadOlder();
+  await settle();
+  waiting.shift()?.(false);
+  for (const message of stored) message.body = 'corrected';
+  loseLine(0);
+  await drain();
+  expect(state().view.messages.map(({ id, body }) => `${id} ${body}`)).toEqual(
+    stored.map(({ id }) => `${id} corrected`),
+  );
+});
+
+it('marks a message as read until that is stored, and then tells the badge', async () => {
+  const { waiting, server, drain, postMany, echo } = rig(1);
+  await drain();
+  const heard = vi.fn();
+  const stopListening = subscribeChatEvents(({ type }) => heard(type));
+  postMany(1);
+  echo();
+  await settle();
+  waiting.shift()?.(true);
+  await settle();
+  heard.mockClear();
+  expect(server.lastRead).toBe(1);
+  await vi.advanceTimersByTimeAsync(3000);
+  await drain();
+  expect(server.lastRead).toBe(2);
+  expect(heard).toHaveBeenCalledWith('counted');
+  stopListening();
 });
 
 it('a stalled message holds up only the next one of its conversation, and only for a moment', async () => {

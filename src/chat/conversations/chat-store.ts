@@ -1,13 +1,14 @@
 import { createStore } from 'zustand';
 import type { ShowNotice } from '../../kit/pop-ups/Notice';
+import { oneAtATime, retryLater } from '../../lib/one-at-a-time';
 import type { TokenGetter } from '../../lib/requests/api';
-import { ApiError, describeApiError } from '../../lib/requests/api-error';
+import { ApiError, describeApiError, isForbidden } from '../../lib/requests/api-error';
 import { withinTime } from '../../lib/wait';
 import { listConversations, listReplies } from '../badge-api';
 import { getConversation, markRead } from '../chat-api';
-import { type ChatEvent, subscribeChatEvents } from '../chat-events';
+import { type ChatEvent, subscribeChatEvents, tellChat } from '../chat-events';
 import { MESSAGE_PAGE, newClientId } from '../chat-rules';
-import type { ChatAttachment, PendingSend } from '../chat-types';
+import type { ChatAttachment, ChatMessage, PendingSend } from '../chat-types';
 import { listMessages, listMessagesAround, listSaved, sendMessage } from '../message-api';
 import { applyEvent, sweepTyping } from './apply-event';
 import {
@@ -16,7 +17,6 @@ import {
   emptyConversationView,
   emptyThreadView,
   type JumpTarget,
-  leavesHole,
   readUpTo,
   withAround,
   withEntry,
@@ -26,6 +26,7 @@ import {
   withNewMessage,
   withOlder,
   withoutSent,
+  withoutView,
   withThread,
   withView,
 } from './chat-state';
@@ -42,52 +43,49 @@ export type ChatHost = {
 const SWEEP_MS = 2000;
 /** How long a message waits for the one before it in its conversation. */
 const SEND_PATIENCE_MS = 3000;
-/** With more missed pages than this, the newest ones replace the list. */
-const MOST_MISSED_PAGES = 6;
+/** With more loaded or missed pages than this, the oldest of them are not read again. */
+const MOST_PAGES = 6;
 
-/** Runs a task one at a time. Calls during a run lead to one more run after it. */
-function oneAtATime(task: () => Promise<unknown>) {
-  let isRunning = false;
-  let isWanted = false;
-  async function run() {
-    isWanted = true;
-    if (isRunning) return;
-    isRunning = true;
-    while (isWanted) {
-      isWanted = false;
-      await task();
-    }
-    isRunning = false;
-  }
-  return { run: () => void run(), isRunning: () => isRunning };
-}
-
-/** Loads the newest page, and older ones until they meet what the view has loaded. */
+/** Loads the newest page, and again all that the view has loaded: a change may have been missed. */
 async function loadLatest(id: number, view: ConversationView, getToken: TokenGetter) {
   const newest = await listMessages(id, getToken);
   let pages = { messages: newest, isFull: newest.length === MESSAGE_PAGE };
-  for (let count = 1; count < MOST_MISSED_PAGES && leavesHole(view, pages); count++) {
+  const oldestId = view.messages[0]?.id ?? Number.POSITIVE_INFINITY;
+  for (let count = 1; count < MOST_PAGES && pages.isFull && (pages.messages[0]?.id ?? 0) > oldestId; count++) {
     const older = await listMessages(id, getToken, pages.messages[0]?.id);
     pages = { messages: [...older, ...pages.messages], isFull: older.length === MESSAGE_PAGE };
   }
   return pages;
 }
 
-/** The state of one showing of the chat screen, with its loads, sends and live events. */
+/** 403 and 404 mean that the person is not, or no longer, in the conversation. */
+function errorOf(failure: unknown) {
+  const isMissing = failure instanceof ApiError && failure.status === 404;
+  return { status: isForbidden(failure) ? 403 : isMissing ? 404 : 0, message: describeApiError(failure) };
+}
+
+/** The state of the chat screen, with its loads, sends and live events. */
 export function createChat(firstHost: ChatHost, first: ChatState) {
   const store = createStore(() => first);
   const { getState: get, setState: set } = store;
   let host = firstHost;
   // Each load takes the next number, and its answer is dropped once a later load has begun.
   const latest = { conversation: 0, thread: 0 };
+  let breaks = 0;
+  let isShown = false;
   const showFailure = (failure: unknown) => host.onToast(describeApiError(failure), 'error');
 
   const list = oneAtATime(() =>
     listConversations(host.getToken).then(
       (conversations) => set({ conversations, listError: '' }),
-      (failure) => set({ listError: describeApiError(failure) }),
+      (failure) => {
+        set({ listError: describeApiError(failure) });
+        throw failure;
+      },
     ),
   );
+  const conversationRetry = retryLater(() => isShown && reloadConversation());
+  const threadRetry = retryLater(() => isShown && reloadThread());
 
   async function reloadConversation() {
     const mine = ++latest.conversation;
@@ -106,9 +104,12 @@ export function createChat(firstHost: ChatHost, first: ChatState) {
         const [conversation, pages] = await Promise.all([asked, loadLatest(id, view, host.getToken)]);
         take((state) => withLatest(state, { conversation, ...pages }));
       }
+      conversationRetry.end();
     } catch (failure) {
-      const error = { status: failure instanceof ApiError ? failure.status : 0, message: describeApiError(failure) };
-      take((state) => withView(state, { loading: false, error }));
+      if (mine !== latest.conversation) return;
+      const error = errorOf(failure);
+      set((state) => (error.status ? withoutView(state, error) : withView(state, { loading: false, error })));
+      if (!error.status) conversationRetry.afterFailure();
     }
   }
 
@@ -119,9 +120,11 @@ export function createChat(firstHost: ChatHost, first: ChatState) {
     try {
       const answer = await listReplies(thread.parentId, host.getToken);
       if (mine === latest.thread) set((state) => withLoaded(state, changes, (now) => withThread(now, answer)));
+      threadRetry.end();
     } catch (failure) {
-      if (mine === latest.thread)
-        set({ thread: { ...get().thread, loading: false, error: describeApiError(failure) } });
+      if (mine !== latest.thread) return;
+      set({ thread: { ...get().thread, loading: false, error: describeApiError(failure) } });
+      if (!errorOf(failure).status) threadRetry.afterFailure();
     }
   }
 
@@ -141,7 +144,13 @@ export function createChat(firstHost: ChatHost, first: ChatState) {
     const beforeId = messages[0]?.id;
     if (id === null || !beforeId || loadingOlder) return;
     set((state) => withView(state, { loadingOlder: true }));
-    const page = await listMessages(id, host.getToken, beforeId).catch(showFailure);
+    let page: ChatMessage[] | undefined;
+    let breaksBefore: number;
+    // A page from before a break of the live line may lack changes that nobody tells again.
+    do {
+      breaksBefore = breaks;
+      page = (await listMessages(id, host.getToken, beforeId).catch(showFailure)) ?? undefined;
+    } while (page && breaksBefore !== breaks);
     const take = (state: ChatState) =>
       withView(page ? withOlder(state, beforeId, page) : state, { loadingOlder: false });
     set((state) => withLoaded(state, changes, take));
@@ -200,17 +209,14 @@ export function createChat(firstHost: ChatHost, first: ChatState) {
     const { conversationId: id, hasNewer } = get().view;
     const upTo = readUpTo(get());
     if (id === null || upTo === null || document.visibilityState !== 'visible') return;
-    try {
-      await markRead(id, upTo, host.getToken);
-    } catch {
-      return;
-    }
+    await markRead(id, upTo, host.getToken);
     if (hasNewer) list.run();
     else if (get().markedUnreadId !== id)
       set((state) => withEntry(state, id, { unread_count: 0, last_read_message_id: upTo }));
   });
 
   function handleChatEvent(event: ChatEvent) {
+    if (event.type === 'resync') breaks++;
     const before = get();
     const { state, reload = [] } = applyEvent(before, event, host.selfId, Date.now());
     set(state);
@@ -226,6 +232,7 @@ export function createChat(firstHost: ChatHost, first: ChatState) {
 
   /** Loads everything and follows the live events, until the returned function is called. */
   function start() {
+    isShown = true;
     list.run();
     void reloadConversation();
     void reloadThread();
@@ -238,8 +245,12 @@ export function createChat(firstHost: ChatHost, first: ChatState) {
     const stops = [
       subscribeChatEvents(handleChatEvent),
       store.subscribe((state, before) => readUpTo(state) !== readUpTo(before) && readMark.run()),
+      store.subscribe((state, before) => state.conversations !== before.conversations && tellChat('counted')),
+      list.stop,
+      readMark.stop,
     ];
     return () => {
+      isShown = false;
       for (const stop of stops) stop();
       clearInterval(sweep);
       document.removeEventListener('visibilitychange', readMark.run);
@@ -253,6 +264,8 @@ export function createChat(firstHost: ChatHost, first: ChatState) {
     setHost(next: ChatHost) {
       host = next;
     },
+    /** Begins afresh. What could not be sent is still there. */
+    enter: (state: ChatState) => set(({ pending }) => ({ ...state, pending }), true),
     /** Follows the route. */
     show(conversationId: number | null, threadId: number | null) {
       if (conversationId !== get().view.conversationId) openAfresh(conversationId);

@@ -7,6 +7,7 @@ import { ChatAvatar } from './ChatAvatar';
 import { listItems } from './list-items';
 import { MessageList } from './MessageList';
 import { RecordLinkPreviews } from './RecordLinkPreviews';
+import { recordCard } from './record-cards';
 import { recordLinksOf } from './record-links';
 
 const NOON = new Date(2026, 2, 3, 12);
@@ -57,6 +58,21 @@ test.each([
 ])('finds the records in %j', (body, records) => {
   const links = recordLinksOf(body.replaceAll('~', window.location.origin));
   expect(links.map(({ type, id }) => `${type} ${id}`)).toEqual(records);
+});
+
+test('the card of a record that was read some seconds ago is read again', async () => {
+  vi.useFakeTimers();
+  const fetch = vi.fn(async () => Response.json({ name: 'Menus' }));
+  vi.stubGlobal('fetch', fetch);
+  const getToken = async () => 'token';
+  const read = () => recordCard({ type: 'work', id: 1, path: '' }, getToken);
+  await Promise.all([read(), read()]);
+  expect(fetch).toHaveBeenCalledTimes(1);
+  vi.advanceTimersByTime(5000);
+  await read();
+  expect(fetch).toHaveBeenCalledTimes(2);
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
 });
 
 test('a record is asked for once in each sign-in, and the next person gets no card of the one before', async () => {

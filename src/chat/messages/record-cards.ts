@@ -44,11 +44,17 @@ async function readCard({ type, id }: RecordLink, getToken: TokenGetter): Promis
 // A token getter stands for one person's sign-in: the next person in the tab must not see the cards of the one before.
 const cardsByPerson = new WeakMap<TokenGetter, Map<string, Promise<RecordCardData | null>>>();
 
-/** Asks for a record once in each sign-in, however many messages link to it. A failure gives null. */
+/** How long an answer serves the other messages that link to the record, which may change at any time. */
+const KEPT_MS = 5_000;
+
+/** Asks for a record once, however many messages on the screen link to it. A failure gives null. */
 export function recordCard(link: RecordLink, getToken: TokenGetter) {
   const cards = cardsByPerson.get(getToken) ?? new Map<string, Promise<RecordCardData | null>>();
   cardsByPerson.set(getToken, cards);
-  const card = cards.get(recordKey(link)) ?? readCard(link, getToken).catch(() => null);
+  const known = cards.get(recordKey(link));
+  if (known) return known;
+  const card = readCard(link, getToken).catch(() => null);
   cards.set(recordKey(link), card);
+  setTimeout(() => cards.delete(recordKey(link)), KEPT_MS);
   return card;
 }
