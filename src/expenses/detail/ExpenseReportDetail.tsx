@@ -228,6 +228,7 @@ function ReportPage(props: ReportPageProps) {
         <NoticeDialog
           {...{ report, accessUser, gmail, chainPeople, teamMembers, getToken, keptTo }}
           kind={dialog}
+          isChainUnknown={chain.error !== null}
           onKeepTo={setKeptTo}
           onSent={afterNotice}
           onClose={close}

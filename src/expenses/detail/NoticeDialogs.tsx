@@ -27,6 +27,8 @@ type DialogProps = { report: ExpenseReport; accessUser?: WorkspaceUser; gmail: G
 type NoticeDialogProps = DialogProps & {
   kind: 'approval' | 'payment';
   chainPeople: ChainPerson[];
+  /** The chain could not be read, so nobody knows whether there is one. */
+  isChainUnknown: boolean;
   teamMembers: TeamMember[];
   /** What was typed into To of the request for approval, which stays for its next opening. */
   keptTo: string;
@@ -59,10 +61,12 @@ const NOTICES = {
   },
 };
 
-const chainLine = (people: ChainPerson[]) =>
-  people.length > 0
+function chainLine({ chainPeople: people, isChainUnknown }: Pick<NoticeDialogProps, 'chainPeople' | 'isChainUnknown'>) {
+  if (isChainUnknown) return 'The approval chain could not be loaded. Check who has to approve.';
+  return people.length > 0
     ? `Approval chain: ${people.map(({ name }) => name).join(' → ')}. Others get the email only.`
     : 'Team members in To can approve in Plovrin.';
+}
 
 /** The e-mail that asks for approval, or tells the payers that a report is ready to pay. */
 export function NoticeDialog(props: NoticeDialogProps) {
@@ -107,7 +111,7 @@ export function NoticeDialog(props: NoticeDialogProps) {
           )}
           <p className="text-ink-2 text-xs">
             {isApproval
-              ? chainLine(chainPeople)
+              ? chainLine(props)
               : 'Prefills people who can make payments. You can edit the list before sending.'}
           </p>
         </>

@@ -169,6 +169,19 @@ it('approves and pays nothing but the amount that was shown', async () => {
   await expect.poll(notice).toBe('Expense report approved');
 });
 
+it('does not take an approval chain that could not be read for none', async () => {
+  await open('', { number: 'EXP-106' });
+  vi.stubGlobal('fetch', (path: string, ask?: RequestInit) =>
+    path.startsWith('/approval-chains/')
+      ? Promise.resolve(Response.json({}, { status: 500 }))
+      : standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask)),
+  );
+  await press('Continue review');
+  await press('Confirm and create Excel');
+  await press('Notify for approval');
+  await screen.findByText('The approval chain could not be loaded. Check who has to approve.');
+});
+
 it('tells no disabled colleague that a report is ready to pay', async () => {
   const { w } = await open('', { number: 'EXP-103' });
   await button('Notify for payment');
