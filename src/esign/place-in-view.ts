@@ -1,5 +1,5 @@
-import type { PageBox, PagePoint } from '../files/preview/page-geometry';
-import { allowedPlace, defaultFieldSize, type FieldType } from './signature-fields';
+import { keptOnPage, type PageBox, type PagePoint } from '../files/preview/page-geometry';
+import { defaultFieldSize, type FieldType } from './signature-fields';
 
 type PagePlace = PagePoint & { page: number };
 
@@ -50,5 +50,6 @@ export function placeInView(
       if (!others.some((other) => overlap({ x, y, ...size }, other))) return { page, x, y };
     }
   }
-  return { page, ...allowedPlace(first.x, first.y) };
+  const { x, y } = keptOnPage({ ...first, ...size });
+  return { page, x, y };
 }

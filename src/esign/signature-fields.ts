@@ -1,4 +1,4 @@
-import { clampToRange } from '../files/preview/page-geometry.ts';
+import { clampToRange, type PageBox } from '../files/preview/page-geometry.ts';
 
 /** The kinds of field, in the order of the palettes. */
 export const SIGNATURE_FIELDS = [
@@ -32,13 +32,11 @@ const SIZES: Partial<Record<FieldType, { width: number; height: number }>> = {
 /** The size of a new field, in percent of the page. */
 export const defaultFieldSize = (type: FieldType) => SIZES[type] ?? { width: 28, height: 3.2 };
 
-/** The nearest place that a moved field may take. */
-export const allowedPlace = (x: number, y: number) => ({ x: clampToRange(x, 0, 95), y: clampToRange(y, 0, 95) });
-
-/** The nearest size that a resized field may have. */
-export const allowedSize = (width: number, height: number) => ({
-  width: clampToRange(width, 1.2, 80),
-  height: clampToRange(height, 1.2, 40),
+/** The field in the nearest usable size with which it stays on its page. */
+export const resized = <Field extends PageBox>(field: Field, width: number, height: number): Field => ({
+  ...field,
+  width: clampToRange(width, 1.2, Math.min(80, 100 - field.x)),
+  height: clampToRange(height, 1.2, Math.min(40, 100 - field.y)),
 });
 
 /** The indexes of a document's pages. */

@@ -1,4 +1,4 @@
-import { clampToRange, type PageBox, type PagePoint } from '../../files/preview/page-geometry';
+import { keptOnPage, type PageBox, type PagePoint } from '../../files/preview/page-geometry';
 
 export const PDF_TEXT_FONTS = [
   { id: 'arial', label: 'Arial', stack: 'Arial, Helvetica, sans-serif' },
@@ -47,11 +47,8 @@ export function drawnBox(tool: Tool, page: number, area: PageBox, style: TextSty
 }
 
 /** Moves an area, but never off its page. */
-export const movedArea = (area: PageBox, dx: number, dy: number): PageBox => ({
-  ...area,
-  x: clampToRange(area.x + dx, 0, 100 - area.width),
-  y: clampToRange(area.y + dy, 0, 100 - area.height),
-});
+export const movedArea = (area: PageBox, dx: number, dy: number) =>
+  keptOnPage({ ...area, x: area.x + dx, y: area.y + dy });
 
 /** What the server writes into the file: every cover, and every text that is not blank. */
 export const editsOf = (boxes: Box[]) => ({

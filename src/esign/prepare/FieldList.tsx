@@ -53,6 +53,7 @@ export function FieldList({ draft, onEdit, documents, onShow }: FieldListProps) 
                   {joinParts([
                     signers[signer]?.label,
                     field.label && `“${field.label}”`,
+                    field.section,
                     documents.length > 1 && `Doc ${documents.findIndex(({ id }) => id === field.request_file_id) + 1}`,
                     `Page ${field.page + 1}`,
                     isOptional && 'Optional',

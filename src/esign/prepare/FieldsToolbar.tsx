@@ -7,8 +7,8 @@ import { SIGNER_DOT, signerColor } from './signer-colors';
 const CAPTION = 'w-14 shrink-0 font-medium text-ink-2 text-xs max-sm:w-full';
 
 export function FieldsToolbar({ draft, onEdit, onPlace }: DraftProps & { onPlace: (type: FieldType) => void }) {
-  const { recipients, fields, activeKey, selectedKey } = draft;
-  const selected = fields.find(({ key }) => key === selectedKey);
+  const { recipients, fields, activeKey, selectedKey, pressedKey } = draft;
+  const pressed = fields.find(({ key }) => key === selectedKey && key === pressedKey);
   const active = recipients.find(({ key }) => key === activeKey);
   return (
     <div className="grid shrink-0 grid-cols-1 gap-2 border-line border-b px-4 py-3">
@@ -16,7 +16,7 @@ export function FieldsToolbar({ draft, onEdit, onPlace }: DraftProps & { onPlace
         <span className={CAPTION}>Assign to</span>
         {recipients.map((recipient, index) => {
           const name = displayName(recipient, index);
-          const gift = selected?.recipientKey === recipient.key ? undefined : selected;
+          const gift = pressed?.recipientKey === recipient.key ? undefined : pressed;
           const isActive = recipient.key === activeKey;
           return (
             <button
@@ -60,11 +60,11 @@ export function FieldsToolbar({ draft, onEdit, onPlace }: DraftProps & { onPlace
       </div>
       {/* The two hints share one place, so that selecting a field does not push the pages down under the pointer. */}
       <div className="relative text-xs">
-        <p className={`text-ink-3 ${selected ? 'invisible' : ''}`}>
+        <p className={`text-ink-3 ${pressed ? 'invisible' : ''}`}>
           Detection finds candidate blanks plus nearby labels and section text. With two or more people, adding another
           signer also suggests who should mark each field — then tweak by hand if needed.
         </p>
-        {selected && (
+        {pressed && (
           <p className="absolute inset-0 overflow-hidden text-ink-2">
             Field selected — tap a color on the field (or a person above) to reassign it, or place more fields for{' '}
             <bdi className="font-medium text-ink">{(active && givenName(active)) || 'the active signer'}</bdi>.

@@ -4,7 +4,7 @@ import { pluralize } from '../../lib/formats/plural';
 import { placeInView } from '../place-in-view';
 import { pagesOf } from '../signature-fields';
 import type { RequestDocument } from '../signature-records';
-import { type DraftProps, type Edit, newFieldKey, placeField, selectField, set } from './draft';
+import { type DraftProps, type Edit, newFieldKey, placeField, pressField, set } from './draft';
 import { FieldList } from './FieldList';
 import { FieldsToolbar } from './FieldsToolbar';
 import { PrepareSheet } from './PrepareSheet';
@@ -45,7 +45,7 @@ export function FieldsView({ draft, onEdit, documents, imageOf }: FieldsViewProp
       <div className="flex min-h-0 flex-1 max-lg:flex-col">
         <FieldList
           {...{ draft, onEdit, documents }}
-          onShow={(field) => editAndShow(selectField(field), field.key, 'center')}
+          onShow={(field) => editAndShow(pressField(field), field.key, 'center')}
         />
         <div className="flex min-h-0 min-w-0 flex-1 flex-col bg-sunken">
           {documents.length > 1 && <DocumentButtons {...{ draft, onEdit, documents }} />}

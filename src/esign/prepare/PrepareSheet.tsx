@@ -15,6 +15,7 @@ import {
   newFieldKey,
   type PlacedField,
   placeField,
+  pressField,
   removeField,
   resizeField,
   selectField,
@@ -54,14 +55,25 @@ export function PrepareSheet({ draft, onEdit, page, filename, image }: PrepareSh
   );
 }
 
-/** The handlers with which a pointer or the arrow keys drag an element. `by` gets distances in percent of the page. */
-const dragging = (onEdit: DraftProps['onEdit'], by: (dx: number, dy: number) => Edit) => ({
+/** A hand is never quite still. A pointer that moves no further than this, in pixels, has pressed and not dragged. */
+const STILL = 3;
+
+/**
+ * The handlers with which a pointer or the arrow keys drag an element. `by` gets distances in percent of the page, and
+ * `onPress` is called after a press without a drag.
+ */
+const dragging = (onEdit: DraftProps['onEdit'], by: (dx: number, dy: number) => Edit, onPress = () => {}) => ({
   onPointerDown(down: PointerEvent<HTMLElement>) {
     const sheet = down.currentTarget.closest('[data-sheet]')?.getBoundingClientRect();
     if (!sheet?.width || !sheet.height) return;
     // Tracking the pointer prevents the press from focusing the element, and the arrow keys need the focus.
     down.currentTarget.focus({ preventScroll: true });
-    trackPointer(down, (dx, dy) => onEdit(by((dx / sheet.width) * 100, (dy / sheet.height) * 100)));
+    let isDrag = false;
+    const move = (dx: number, dy: number) => {
+      isDrag ||= Math.hypot(dx, dy) > STILL;
+      onEdit(by((dx / sheet.width) * 100, (dy / sheet.height) * 100));
+    };
+    trackPointer(down, move, () => isDrag || onPress());
   },
   onKeyDown(event: KeyboardEvent) {
     const step = ARROW_STEPS[event.key];
@@ -78,8 +90,8 @@ function FieldBox({ draft, onEdit, field }: FieldBoxProps) {
   const isSelected = key === draft.selectedKey;
   const signer = signerIndexOf(draft, field);
   const label = findFieldType(field_type)?.label ?? field_type;
-  const move = dragging(onEdit, (dx, dy) => moveField(key, x + dx, y + dy));
-  const select = () => onEdit(selectField(field));
+  const press = () => onEdit(pressField(field));
+  const move = dragging(onEdit, (dx, dy) => moveField(key, x + dx, y + dy), press);
   const layer = isSelected ? 'z-2' : isFaded(draft, field) ? 'opacity-30' : 'z-1';
   return (
     <div
@@ -91,10 +103,11 @@ function FieldBox({ draft, onEdit, field }: FieldBoxProps) {
         type="button"
         aria-label={label}
         aria-pressed={isSelected}
-        onClick={select}
+        // A pointer's click also ends a drag. One without a pointer comes from the keyboard.
+        onClick={({ detail }) => detail === 0 && press()}
         onKeyDown={move.onKeyDown}
         onPointerDown={(down) => {
-          select();
+          onEdit(selectField(field));
           move.onPointerDown(down);
         }}
         className="absolute inset-0 flex size-full cursor-move touch-none select-none items-center justify-center rounded-xs border border-(--signer) bg-(--signer)/15 font-medium text-2xs ring-(--signer)/35 before:absolute before:-inset-1 aria-pressed:ring-3"

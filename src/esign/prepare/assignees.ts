@@ -11,10 +11,18 @@ const compareFieldPosition = (a: SignatureField, b: SignatureField) =>
 /** A recipient whom the sender has chosen by hand stays. */
 const assign = (field: PlacedField, recipientKey: string) => (field.isGiven ? field : { ...field, recipientKey });
 
-/** Assigns signatures, initials and dates to the recipients in turn. All other fields go to the first recipient. */
+/**
+ * Assigns signatures, initials and dates to the recipients in turn, each type by itself: the first signature and the
+ * first date belong together. All other fields go to the first recipient.
+ */
 function assignInRotation(fields: PlacedField[], keys: string[]) {
-  const dealt = fields.filter(({ field_type }) => ROTATION_FIELD_TYPES.includes(field_type)).sort(compareFieldPosition);
-  return fields.map((field) => assign(field, keyAt(keys, (Math.max(0, dealt.indexOf(field)) % keys.length) + 1)));
+  const inOrder = [...fields].sort(compareFieldPosition);
+  return fields.map((field) => {
+    const { field_type } = field;
+    const alike = inOrder.filter((one) => one.field_type === field_type);
+    const turn = ROTATION_FIELD_TYPES.includes(field_type) ? alike.indexOf(field) % keys.length : 0;
+    return assign(field, keyAt(keys, turn + 1));
+  });
 }
 
 /**
@@ -41,9 +49,9 @@ export const applySuggestion =
       if (!field) return [];
       return { ...assign(field, keyAt(keys, signer_position)), field_type: field_type || field.field_type };
     });
-    // The answer drops the fields that it leaves out. One that was changed since is another object than the one asked about.
-    const changedSince = draft.fields.filter((field) => !asked.includes(field) && !named.has(field.key));
-    return { ...draft, fields: [...kept, ...changedSince] };
+    // The answer drops the fields that it leaves out, but none that was placed or changed by hand.
+    const madeByHand = draft.fields.filter((field) => !draft.found.includes(field) && !named.has(field.key));
+    return { ...draft, fields: [...kept, ...madeByHand] };
   };
 
 /** Asks the server who should mark each field. Without a usable answer, the recipients get the fields in turn. */

@@ -33,20 +33,28 @@ test('a request without named signers opens with its addressee, and fields go to
   expect(owners(draftWith([{ signer_position: 3 }, { signer_position: 0 }]))).toEqual(['saved-0:2', 'saved-1:1']);
 });
 
-test('a removed signer takes their fields and the choice of order along', () => {
-  const draft = draftWith([{}, { signer_position: 2 }], { routing: 'parallel' });
-  const left = removeRecipient(draft.activeKey)(draft);
-  expect(owners(left)).toEqual(['saved-1:1']);
-  expect(left).toMatchObject({ routing: undefined, activeKey: draft.recipients[1]?.key });
+test('the fields of a removed signer go to who takes their place, or is left', () => {
+  const signers = [KIM, LEE, { name: 'Max', email: 'max@x.co' }];
+  const all = draftWith([{}, { signer_position: 2 }, { signer_position: 3 }], { signers, routing: 'parallel' });
+  const [kim = '', lee = '', max = ''] = keysOf(all.recipients);
+  const withoutKim = removeRecipient(kim)(all);
+  expect(owners(withoutKim)).toEqual(['saved-0:1', 'saved-1:1', 'saved-2:2']);
+  expect(withoutKim).toMatchObject({ routing: 'parallel', activeKey: lee });
+  const lastOne = removeRecipient(max)(withoutKim);
+  expect(owners(lastOne)).toEqual(['saved-0:1', 'saved-1:1', 'saved-2:1']);
+  expect(lastOne.routing).toBeUndefined();
 });
 
 test('a field stays on its page and keeps a usable size', () => {
-  const { fields } = resizeField('saved-0', 99, 0)(moveField('saved-0', 120, -4)(draftWith([{}])));
-  expect(fields).toMatchObject([{ x: 95, y: 0, width: 80, height: 1.2 }]);
+  const draft = placeField('new', 'signature', 0, 99, 99)(draftWith([{}]));
+  expect(draft.fields[1]).toMatchObject({ x: 74, y: 96.6, width: 26 });
+  const moved = moveField('saved-0', 70, 120)(draft);
+  expect(moved.fields[0]).toMatchObject({ x: 70, y: 97 });
+  expect(resizeField('saved-0', 99, 0)(moved).fields[0]).toMatchObject({ x: 70, width: 30, height: 1.2 });
 });
 
 describe('a suggestion of signers', () => {
-  const asked = draftWith([{ page: 1 }, { y: 50 }, { field_type: 'name' }, { y: 20 }]);
+  const asked = draftWith([{ page: 1 }, { y: 50 }, { field_type: 'name' }, { y: 20 }, { y: 21, field_type: 'date' }]);
   const apply = (answer: AssigneeSuggestion | null, now = asked) =>
     applySuggestion(asked.fields, keysOf(asked.recipients), answer)(now);
 
@@ -55,8 +63,8 @@ describe('a suggestion of signers', () => {
     { source: 'rules', assignments: [{ index: 0, signer_position: 2 }] },
     { source: 'model', kept: [], assignments: [] },
     { source: 'model', kept: [{ index: 9 }] },
-  ])('%j falls back to the rotation', (answer) => {
-    expect(owners(apply(answer))).toEqual(['saved-0:1', 'saved-1:2', 'saved-2:1', 'saved-3:1']);
+  ])('%j falls back to the rotation, each type by itself', (answer) => {
+    expect(owners(apply(answer))).toEqual(['saved-0:1', 'saved-1:2', 'saved-2:1', 'saved-3:1', 'saved-4:1']);
   });
 
   test('drops the fields that it leaves out, and keeps what was done meanwhile', () => {
@@ -67,8 +75,14 @@ describe('a suggestion of signers', () => {
     expect(draft.fields[0]).toMatchObject({ x: 33, y: 44, field_type: 'date' });
   });
 
+  test('keeps the fields that were placed or moved by hand before it was asked for', () => {
+    const draft = placeField('new', 'text', 0, 8, 8)(moveField('saved-1', 33, 44)(asked));
+    const suggest = applySuggestion(draft.fields, keysOf(draft.recipients), { source: 'model', kept: [{ index: 0 }] });
+    expect(owners(suggest(draft))).toEqual(['saved-0:1', 'saved-1:1', 'new:1']);
+  });
+
   test.each<[AssigneeSuggestion | null, string[]]>([
-    [null, ['saved-0:2', 'saved-1:2', 'saved-2:1', 'saved-3:1']],
+    [null, ['saved-0:2', 'saved-1:2', 'saved-2:1', 'saved-3:1', 'saved-4:1']],
     [{ source: 'model', kept: [{ index: 0 }, { index: 1 }] }, ['saved-0:2', 'saved-1:1', 'saved-3:1']],
   ])('leaves the signers that were chosen by hand meanwhile (%j)', (answer, signers) => {
     const [kim = '', lee = ''] = keysOf(asked.recipients);
@@ -91,10 +105,11 @@ describe('what is saved', () => {
     [{ routing: 'parallel' }, 'Give each recipient at least one field: Kim, lee@x.co'],
   ])('%j is refused', (request, why) => expect(() => changesOf(draftWith([], request), '')).toThrow(why));
 
-  test('a blank row is no signer, its fields go to the first, and the own address is copied once', () => {
+  test('a blank row is no signer and keeps no field, and the own address is copied once', () => {
     const request = { signers: [{ name: ' ' }, KIM], routing: 'parallel' as const, cc: 'a@x.co;me@x.co b@x.co' };
     const draft = { ...draftWith([{ field_type: 'text' }, { signer_position: 2 }], request), copySelf: true };
-    const changes = changesOf(draft, 'ME@x.co');
+    expect(() => changesOf(draft, '')).toThrow('Name signer 1, or give their fields to somebody else');
+    const changes = changesOf(giveField('saved-0', draft.recipients[1]?.key ?? '')(draft), 'ME@x.co');
     expect(changes).toMatchObject({
       signers: [KIM],
       to_email: KIM.email,

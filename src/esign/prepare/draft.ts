@@ -1,11 +1,5 @@
-import { clampToRange } from '../../files/preview/page-geometry';
-import {
-  allowedPlace,
-  allowedSize,
-  defaultFieldSize,
-  type FieldType,
-  fieldRequiredByDefault,
-} from '../signature-fields';
+import { clampToRange, keptOnPage } from '../../files/preview/page-geometry';
+import { defaultFieldSize, type FieldType, fieldRequiredByDefault, resized } from '../signature-fields';
 import type { Routing, SignatureField, SignatureRequest, Signer } from '../signature-records';
 import { plainTextToHtml } from './note-html';
 
@@ -25,7 +19,11 @@ export type Draft = {
   routing?: Routing;
   /** The fields of all documents. */
   fields: PlacedField[];
+  /** The fields that the server found, as long as nobody has changed them. */
+  found: readonly PlacedField[];
   selectedKey?: string;
+  /** The field that was pressed last. Merely placing, dragging or resizing a field is no press. */
+  pressedKey?: string;
   /** The current document, whose pages are on screen. */
   documentId?: number;
   subject: string;
@@ -70,18 +68,20 @@ export function draftOf(request: SignatureRequest, batchName: string): Draft {
   const signers = named.length > 0 ? named : [{ name: request.to_name, email: request.to_email }];
   const recipients = signers.map(({ name, email }) => newRecipient(name, email));
   const keys = keysOf(recipients);
+  const fields = request.documents.flatMap((document) =>
+    document.fields.map((field) => ({
+      ...field,
+      request_file_id: document.id,
+      key: field.id == null ? newFieldKey() : `saved-${field.id}`,
+      recipientKey: keyAt(keys, field.signer_position),
+    })),
+  );
   return {
     recipients,
     activeKey: keyAt(keys),
     routing: request.routing === 'sequential' || request.routing === 'parallel' ? request.routing : undefined,
-    fields: request.documents.flatMap(({ id, fields }) =>
-      fields.map((field) => ({
-        ...field,
-        request_file_id: id,
-        key: field.id == null ? newFieldKey() : `saved-${field.id}`,
-        recipientKey: keyAt(keys, field.signer_position),
-      })),
-    ),
+    fields,
+    found: fields,
     documentId: request.documents[0]?.id,
     subject: request.subject ?? '',
     note: plainTextToHtml(request.message ?? ''),
@@ -95,8 +95,8 @@ export const set =
   (changes: Partial<Draft>): Edit =>
   (draft) => ({ ...draft, ...changes });
 
-const changed = <Row extends { key: string }>(rows: Row[], key: string, changes: Partial<Row>) =>
-  rows.map((row) => (row.key === key ? { ...row, ...changes } : row));
+const changed = <Row extends { key: string }>(rows: Row[], key: string, change: (row: Row) => Row) =>
+  rows.map((row) => (row.key === key ? change(row) : row));
 
 export const addRecipient =
   (added: PrepareRecipient): Edit =>
@@ -104,16 +104,20 @@ export const addRecipient =
 
 export const changeRecipient =
   (key: string, changes: Partial<Signer>): Edit =>
-  (draft) => ({ ...draft, recipients: changed<PrepareRecipient>(draft.recipients, key, changes) });
+  (draft) => ({ ...draft, recipients: changed(draft.recipients, key, (row) => ({ ...row, ...changes })) });
 
+/** The fields of a removed recipient go to the one who takes the place, or else to the last. */
 export const removeRecipient =
   (key: string): Edit =>
   (draft) => {
     const recipients = draft.recipients.filter((row) => row.key !== key);
+    const heir = keyAt(keysOf(recipients), keysOf(draft.recipients).indexOf(key) + 1);
     return {
       ...draft,
       recipients,
-      fields: draft.fields.filter(({ recipientKey }) => recipientKey !== key),
+      fields: draft.fields.map((field) =>
+        field.recipientKey === key ? { ...field, recipientKey: heir, isGiven: false } : field,
+      ),
       routing: recipients.length > 1 ? draft.routing : undefined,
       activeKey: draft.activeKey === key ? keyAt(keysOf(recipients)) : draft.activeKey,
     };
@@ -124,7 +128,7 @@ export const placeField =
   (key: string, type: FieldType, page: number, x: number, y: number): Edit =>
   (draft) => {
     if (draft.documentId === undefined) return draft;
-    const field: PlacedField = {
+    const field: PlacedField = keptOnPage({
       key,
       recipientKey: draft.activeKey,
       request_file_id: draft.documentId,
@@ -134,17 +138,22 @@ export const placeField =
       ...defaultFieldSize(type),
       field_type: type,
       required: fieldRequiredByDefault(type),
-    };
+    });
     return { ...draft, fields: [...draft.fields, field], selectedKey: key };
   };
 
-export const changeField =
-  (key: string, changes: Partial<PlacedField>): Edit =>
-  (draft) => ({ ...draft, fields: changed(draft.fields, key, changes) });
+const editField =
+  (key: string, edit: (field: PlacedField) => PlacedField): Edit =>
+  (draft) => ({ ...draft, fields: changed(draft.fields, key, edit) });
 
-export const moveField = (key: string, x: number, y: number) => changeField(key, allowedPlace(x, y));
+export const changeField = (key: string, changes: Partial<PlacedField>) =>
+  editField(key, (field) => ({ ...field, ...changes }));
 
-export const resizeField = (key: string, width: number, height: number) => changeField(key, allowedSize(width, height));
+export const moveField = (key: string, x: number, y: number) =>
+  editField(key, (field) => keptOnPage({ ...field, x, y }));
+
+export const resizeField = (key: string, width: number, height: number) =>
+  editField(key, (field) => resized(field, width, height));
 
 export const giveField =
   (key: string, recipientKey: string): Edit =>
@@ -152,6 +161,10 @@ export const giveField =
 
 export const selectField = ({ key, recipientKey, request_file_id }: PlacedField) =>
   set({ selectedKey: key, activeKey: recipientKey, documentId: request_file_id });
+
+export const pressField =
+  (field: PlacedField): Edit =>
+  (draft) => ({ ...selectField(field)(draft), pressedKey: field.key });
 
 export const removeField =
   (key: string): Edit =>

@@ -15,6 +15,10 @@ export function changesOf(draft: Draft, ownEmail: string): SignatureRequestChang
   const signers = rows.map(({ name, email }) => ({ name: name.trim(), email: email.trim() }));
   const [first, second] = signers;
   if (!first) throw new Error('Add at least one recipient');
+  const unnamed = draft.recipients.findIndex(
+    (recipient) => !givenName(recipient) && draft.fields.some(({ recipientKey }) => recipientKey === recipient.key),
+  );
+  if (unnamed >= 0) throw new Error(`Name signer ${unnamed + 1}, or give their fields to somebody else`);
   if (second && !draft.routing) throw new Error('Choose whether recipients sign in order or everyone at once');
   const idle = rows.filter(({ key }) => !draft.fields.some(({ recipientKey }) => recipientKey === key));
   if (idle.length > 0) throw new Error(`Give each recipient at least one field: ${idle.map(givenName).join(', ')}`);
@@ -39,7 +43,7 @@ export function changesOf(draft: Draft, ownEmail: string): SignatureRequestChang
       required: isRequired(field),
       label: field.label ?? '',
       section: field.section ?? '',
-      signer_position: Math.max(1, keysOf(rows).indexOf(field.recipientKey) + 1),
+      signer_position: keysOf(rows).indexOf(field.recipientKey) + 1,
     })),
   };
 }

@@ -266,10 +266,10 @@ it('saves a drag once at its end, and every nudge', async () => {
   drag(screen.getByRole('button', { name: 'Resize Name' }), [900, -900]);
   await userEvent.keyboard('{Shift>}{ArrowLeft}{/Shift}{ArrowUp}');
   expect(sent.map(({ body }) => body)).toEqual([
-    { x: 95, y: 20, width: 20, height: 4 },
-    { x: 95, y: 20, width: 80, height: 1.2 },
-    { x: 93, y: 20, width: 80, height: 1.2 },
-    { x: 93, y: 19.5, width: 80, height: 1.2 },
+    { x: 80, y: 20, width: 20, height: 4 },
+    { x: 80, y: 20, width: 20, height: 1.2 },
+    { x: 78, y: 20, width: 20, height: 1.2 },
+    { x: 78, y: 19.5, width: 20, height: 1.2 },
   ]);
 });
 

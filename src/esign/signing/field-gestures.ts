@@ -1,7 +1,7 @@
 import type { KeyboardEvent, PointerEvent } from 'react';
-import { ARROW_STEPS } from '../../files/preview/page-geometry';
+import { ARROW_STEPS, keptOnPage } from '../../files/preview/page-geometry';
 import { trackPointer } from '../../lib/device/track-pointer';
-import { allowedPlace, allowedSize } from '../signature-fields';
+import { resized } from '../signature-fields';
 import type { StoredField } from './signing-rules';
 
 export type GeometryCallbacks = {
@@ -13,11 +13,8 @@ export type GeometryCallbacks = {
 
 /** `dx` and `dy` are in percent of the page. */
 const CHANGES = {
-  move: (field: StoredField, dx: number, dy: number) => ({ ...field, ...allowedPlace(field.x + dx, field.y + dy) }),
-  resize: (field: StoredField, dx: number, dy: number) => ({
-    ...field,
-    ...allowedSize(field.width + dx, field.height + dy),
-  }),
+  move: (field: StoredField, dx: number, dy: number) => keptOnPage({ ...field, x: field.x + dx, y: field.y + dy }),
+  resize: (field: StoredField, dx: number, dy: number) => resized(field, field.width + dx, field.height + dy),
 };
 
 export function dragFieldGeometry(

@@ -1,3 +1,4 @@
+import { keptOnPage } from '../../files/preview/page-geometry';
 import { answerLost } from '../../lib/requests/link-call';
 import { mayHaveArrived, writeOnce } from '../../lib/requests/write-once';
 import { objectAddress } from '../../lib/untrusted/object-address';
@@ -65,9 +66,7 @@ export const addSignerField = (token: string, { documentId, type, page, x, y }: 
     body: {
       request_file_id: documentId,
       page,
-      x,
-      y,
-      ...defaultFieldSize(type),
+      ...keptOnPage({ x, y, ...defaultFieldSize(type) }),
       field_type: type,
       required: fieldRequiredByDefault(type),
     },

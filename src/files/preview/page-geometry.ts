@@ -5,6 +5,13 @@ export type PageBox = PagePoint & { width: number; height: number };
 export const clampToRange = (value: number, lowest: number, highest: number) =>
   Math.min(highest, Math.max(lowest, value));
 
+/** The box at the nearest place where all of it lies on the page. */
+export const keptOnPage = <Box extends PageBox>(box: Box): Box => ({
+  ...box,
+  x: clampToRange(box.x, 0, 100 - box.width),
+  y: clampToRange(box.y, 0, 100 - box.height),
+});
+
 /** The pointer's place on a page, held within its edges. A page without a size gives null. */
 export function pointerToPagePercent(
   page: Pick<Element, 'getBoundingClientRect'>,
