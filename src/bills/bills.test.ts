@@ -44,10 +44,7 @@ it('reads a bill', () => {
   expect(full).toMatchObject({
     relatedPo: 'live-3',
     match: { poAmount: 100, matches: false, exceptionReason: 'Too much' },
-    activity: [
-      { id: 'bill-activity-2', workId: 'live-12', visibility: 'supplier' },
-      { id: 'bill-activity-1' },
-    ],
+    activity: [{ id: 'bill-activity-2', workId: 'live-12', visibility: 'supplier' }, { id: 'bill-activity-1' }],
     lines: [{ id: 'bill-line-9', description: '', amount: 120 }],
     requestLink: undefined,
     qboBillId: '77',
