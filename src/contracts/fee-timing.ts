@@ -16,10 +16,15 @@ const RHYTHMS: [BillWhen['frequency'], RegExp][] = [
 ];
 const frequencyOf = (words: string) =>
   RHYTHMS.find(([, family]) => family.test(words))?.[0] ?? (/\bsubscription\b/i.test(words) ? 'monthly' : undefined);
+/** "$30,000 per year, in monthly installments" names no sum for a month. */
+export function isBilledInParts(words: string) {
+  const [billed = 0, ...longer] = RHYTHMS.map(([, family]) => words.search(family)).filter((at) => at >= 0);
+  return longer.some((at) => at < billed);
+}
 const START = /\b(?:commencement|commence|signing|(?:up)?on execution|kick-?off|notice to proceed|start)\b/i;
 /** The signing of an acceptance and the start of phase 2 are not the start of the work. */
 const LATER =
-  /\b(?:(?:phase|stage|sprint|milestone)\s*#?(?:[2-9]|two|three)|second|third|next|final|acceptance|approval|delivery|completion)\b/i;
+  /\b(?:(?:phase|stage|sprint|milestone)\s*#?(?:[2-9]|two|three)|second|third|next|final|acceptance|approval|delivery|completion|(?:days|weeks|months) (?:after|from|following))\b/i;
 /** The first kind whose words are found decides. */
 const KINDS: [AdditionalFee, RegExp][] = [
   ['retention', /\b(?:retention|retainage)\b/i],

@@ -16,6 +16,7 @@ describe('from proposals to a plan', () => {
     ['Retainer', 'upon execution of this agreement', 'start'],
     ['Balance', 'upon signing of the acceptance', 'confirm'],
     ['Build', 'at the start of phase 2', 'confirm'],
+    ['Balance', '90 days after signing', 'confirm'],
     ['Hosting', '$500 a month', 'calendar 1 monthly'],
     ['Hosting', '$500/mo', 'calendar 1 monthly'],
     ['Checks', 'every week', 'calendar 1 weekly'],

@@ -14,6 +14,7 @@ import {
   pattern,
   readMoney,
   shortened,
+  WHOLE,
 } from './text';
 
 const DOLLAR_AMOUNT = pattern`\$ ?(${DOLLARS}(?:\.\d{1,2})?)`;
@@ -32,7 +33,8 @@ const isWhenLine = (line = '') => WHEN_LINE.test(line);
 const saysWhen = (text: string) =>
   [DUE_WORD, WHEN_LINE].some((words) => words.test(text)) ||
   Boolean(additionalFromWords(text) ?? forecastDateFromDueHint(text));
-const isNoise = (line = '') => namesNoFee(line) || /increases to|^page |^item .*amount|\b(?:sub)?total\b/i.test(line);
+const NO_ROW = pattern`increases to|^page |^item .*amount|${WHOLE}`;
+const isNoise = (line = '') => namesNoFee(line) || NO_ROW.test(line);
 const withoutDashes = (text: string) => text.replace(/^[ :–—-]+|(?<![ :–—-])[ :–—-]+$/g, '');
 
 /** "The Client shall pay $500.00" and "a retainer of $500.00" are parts of a sentence, and no rows of a table. */

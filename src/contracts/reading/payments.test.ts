@@ -67,6 +67,12 @@ describe('a reading without sums gets what is owed, or nothing', () => {
       'Total: $1,000\nOrder 500.00 on order\nRest 500.00 on delivery\nHelp 80.00 per hour\nAgain: Order 500.00 on order',
       ['Contract invoice 1000 once'],
     ],
+    [
+      'The total is $900: (a) fifty percent (50%) on order, (b) fifty percent (50%) on delivery',
+      ['Order (50%) 450 once', 'Delivery (50%) 450 once'],
+    ],
+    ['Contract sum: $900\nUpon signing: $400\nHandover: $500', ['Upon signing 400 once', 'Handover 500 once']],
+    ['On signing: $500\nDraft: $250\nHandover: $250', ['On signing 500 once', 'Draft 250 once', 'Handover 250 once']],
     ['Care: $500 a month\nChecks: $90 each quarter', ['Care 500 monthly', 'Checks 90 quarterly']],
     [
       'Hosting | $90.00 per month | Net 30\nSetup | $500.00 | On order',
@@ -109,6 +115,11 @@ describe('a reading without sums gets what is owed, or nothing', () => {
     'Mileage: $0.67/mile\nCopies: $0.25/page',
     'Mileage $0.67/mile\nMeals $25.00 USD',
     'Session: $500\nDeposit: $250',
+    'Project fee: $900\nDesign: $400\nBuild: $500',
+    'Hosting: $1,200 per year, in monthly installments\nSetup: $500',
+    'Hosting | $1,200.00 per year | billed monthly\nSetup | $500.00 | on order',
+    'Hourly rate: $120\nBudget: $10,000',
+    'Design: $500\nNot-to-exceed amount: $700',
     'The client shall pay $500.00 on signing,\nand a retainer of $90.00 on the 1st.',
     'A. Scope\nWe design.\nB. Laptop\nYou lend one worth $1,400.',
   ])('%j holds none', (text) => {

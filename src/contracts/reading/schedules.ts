@@ -9,22 +9,23 @@ import {
   type ProposedLine,
   proposalId,
   withProposals,
+  wordsOf,
 } from '../contract-draft';
-import { additionalFromWords, classifyProposedAdditional } from '../fee-timing';
+import { additionalFromWords, classifyProposedAdditional, isBilledInParts } from '../fee-timing';
 import { proposalsFromFeeRows } from './fee-table';
 import { type Share, sharesOf } from './shares';
-import { feeSentences, linesOf, matches, namesNoFee, pattern, readMoney, shortened } from './text';
+import { DUE_WORD, feeSentences, linesOf, matches, namesNoFee, pattern, readMoney, shortened, WHOLE } from './text';
 
 const NUMBER = /\d[\d,]*(?:\.\d{1,2})?/;
 const SUM = pattern`\$\s*(?!${NUMBER}\s*(?:million|thousand|[km]\b))(${NUMBER})`;
-const TOTAL = pattern`\b(?:total|subtotal|contract value|agreement value)\b[^.;$\d]{0,40}${SUM}`;
+const TOTAL = pattern`${WHOLE}[^.;$\d]{0,40}${SUM}`;
 const PRICE_NAME = pattern`\b(?:fees?|amount|price|value)\b[^.;$\d]{0,40}${SUM}`;
 const PRICE = pattern` ?(?:@ ?\$?|[—-]? ?\$) ?(?<price>${NUMBER})`;
 // The quantity is taken whole, or "Design @ 150" would be 15 at a price of 0.
 const DESCRIPTION_FIRST = pattern`^(?:[-•*] ?)?(?<description>.+?) [x×@] ?(?<qty>[\d,]+)(?![\d,])${PRICE}`;
 const QUANTITY_FIRST = pattern`^(?:[-•*] ?)?(?<qty>[\d,]+) (?<description>.+?) (?:at \$ ?|@ ?\$? ?)(?<price>${NUMBER})`;
 const LABEL_AND_SUM = pattern`^(?:[-•*] ?)?([a-z][a-z\d /&,'()-]{2,80}?) ?[:–—-] ?${SUM}(.*)`;
-const NO_FEE_LABEL = /\b(?:total|subtotal|contract value|agreement value)\b|\btax$|^(?:amount|balance|fee)$/i;
+const NO_FEE_LABEL = pattern`${WHOLE}|\btax$|^(?:amount|balance|fee)$`;
 
 const lineItems = (lines: string[]) =>
   lines.flatMap((line): ProposedLine[] => {
@@ -86,10 +87,16 @@ function invoiceOf({ docKind, terms }: ContractDraft, name: string, amount: numb
   return { id: proposalId(), label: `${kind} ${name}`, amount, terms, dueHint: terms, lines };
 }
 
-/** Whether the single payments make the contract's total, which may also count fees that go on. */
+/**
+ * Whether the single payments make the contract's total, which may also count fees that go on. Without a total, a row
+ * that is the sum of the others would be billed twice, unless it says when it is due.
+ */
 function addsUp(rows: ProposedInvoice[], total: number) {
   const single = rows.filter((row) => !isOngoing(row));
   const sum = sumToCents(single.map(({ amount }) => amount));
+  if (total === 0) {
+    return single.length < 3 || !single.some((row) => 2 * row.amount === sum && !DUE_WORD.test(wordsOf(row)));
+  }
   return single.length < rows.length ? sum <= total : sum === total;
 }
 
@@ -108,7 +115,9 @@ function paymentsIn(text: string, feeRows: FeeRow[], total: number, draft: Contr
     whole > 0 ? shareInstallments(whole, sharesOf(text), terms) : [],
     labelledInstallments(lines, total, terms),
   ];
-  const schedule = schedules.find((rows) => rows.length >= 2 && (total === 0 || addsUp(rows, total)));
+  const schedule = schedules.find(
+    (rows) => rows.length >= 2 && addsUp(rows, total) && !rows.some((row) => isBilledInParts(wordsOf(row))),
+  );
   if (schedule || whole === 0) return schedule ?? [];
   return [invoiceOf(draft, 'invoice', whole, itemsSum === whole ? items : undefined)];
 }

@@ -6,7 +6,7 @@ import { DUE_WORD, feeText, matches, oneLine, PERCENT, pattern, shortened, TRIGG
 export type Share = { label: string; percent: number; when: string };
 
 const NEXT_SHARE = pattern`[ \t](?:and[ \t]+)?${PERCENT}\s*%`;
-const SHARE = pattern`(?<![\d.,])(${PERCENT})\s*%\s*([a-z](?:(?!${NEXT_SHARE})[a-z\d \t/-]){1,60})`;
+const SHARE = pattern`(?<![\d.,])(${PERCENT})\s*%\)?\s*([a-z](?:(?!${NEXT_SHARE})[a-z\d \t/-]){1,60})`;
 /** "2% a month" and "8% sales tax" are rates. "50% after a month" is not. */
 const RATE =
   /%\s*(?:(?:an?|each|every) (?:month|year)|monthly|yearly|annually|(?:sales )?tax|vat)\b|\bper (?:day|week|month|year|annum|\d+ days)\b/i;

@@ -12,6 +12,8 @@ export const matches = (text: string, wanted: RegExp) => text.matchAll(new RegEx
 /** Whole dollars, grouped in thousands or not. */
 export const DOLLARS = /\d{1,3}(?:,\d{3})+|\d+/;
 export const PERCENT = /\d{1,3}(?:\.\d+)?/;
+/** What names the whole of a contract, and so no payment beside others. */
+export const WHOLE = /\b(?:total|subtotal|(?:contract|agreement|purchase) (?:value|sum|price))\b/;
 export const PERCENT_OF = pattern`(${PERCENT})\s*%\s+of\b`;
 /** Without the word boundary, "50% onboarding" would be read as "on" and "boarding". */
 export const TRIGGER_WORD = /\b(?:upon|on|at|after)\b/;
@@ -21,9 +23,9 @@ export const DUE_WORD = pattern`${TRIGGER_WORD}|\b(?:within|before|prior to|once
 const CHARGE =
   /interest|discount|\d{1,3}% off|mark-?ups?|surcharge|finance charge|late (?:payments?|fees?|charges?)|(?:paid|received|arrives?) late|overdue|unpaid|not paid|past[ -]due|(?:credit|debit) cards?|card (?:fees?|payments?)/;
 const CONDITION =
-  /penalt(?:y|ies)|damages|option(?:s|al)?|extra|additional|rush|owne(?:d|rship)|refunds?|reimburs[a-z]+|change orders?|retainage|withh[eo]ld|h[eo]ld back|terminat(?:es?|ed|ion)|cancel(?:s|led|ed|lation)?/;
+  /penalt(?:y|ies)|damages|option(?:s|al)?|(?:up)?on request|extra|additional|rush|owne(?:d|rship)|refunds?|reimburs[a-z]+|change orders?|retainage|withh[eo]ld|h[eo]ld back|terminat(?:es?|ed|ion)|cancel(?:s|led|ed|lation)?/;
 const LIMIT =
-  /insur(?:ance|ed)|liab(?:le|ility|ilities)|deductibles?|limit(?:s|ed to|ation)?|cap(?:s|ped)?|minimum|maximum|unit prices?|(?:up to|at least|less than|exceed(?:s|ing)?|over|under) (?:USD? ?)?\$/;
+  /insur(?:ance|ed)|liab(?:le|ility|ilities)|deductibles?|limit(?:s|ed to|ation)?|cap(?:s|ped)?|minimum|maximum|not[ -]to[ -]exceed|budgets?|unit prices?|(?:up to|at least|less than|exceed(?:s|ing)?|over|under) (?:USD? ?)?\$/;
 const UNIT_PRICE = /\d ?(?:per |\/ ?|each )(?!(?:hour|hr|week|month|mo|quarter|year|annum|qualified lead)\b)[a-z]/i;
 /** A sum or a percent beside these words is nothing that is owed for the work itself. */
 const NO_FEE = pattern`\b(?:${CHARGE}|${CONDITION}|${LIMIT})(?![a-z])|${UNIT_PRICE}`;
