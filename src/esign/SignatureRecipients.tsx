@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useAuth } from '../auth/AuthProvider';
 import { LinkButton } from '../kit/Button';
+import { askConfirm, type ConfirmOptions } from '../kit/pop-ups/ask';
 import { StatusPill } from '../kit/StatusPill';
 import { useSaving } from '../kit/use-saving';
 import { linkOnThisOrigin } from '../lib/untrusted/token-link';
@@ -17,6 +18,16 @@ function resentText({ signers }: SignatureResendResult) {
     : `The email could not be sent. Send the new link yourself: ${links.join(', ')}`;
 }
 
+/** Whether the signer may be filling in the documents behind their link right now. */
+const isInUse = ({ status, link_expires_at }: FileSigner) =>
+  status === 'opened' && !signingLinkExpiry(link_expires_at)?.expired;
+const REPLACE_LINK: ConfirmOptions = {
+  title: 'Send a new link?',
+  message: 'This signer has opened the old link. It stops working, and what they have entered there is lost.',
+  confirmLabel: 'Send',
+  tone: 'accent',
+};
+
 type SignatureRecipientsProps = {
   signature?: FileSignature | null;
   /** A signer has a new link, so the signature and the activity must be loaded again. */
@@ -31,11 +42,13 @@ export function SignatureRecipients({ signature, onResent }: SignatureRecipients
   if (!signature?.signers?.length) return null;
   const { signers, routing, status, request_id } = signature;
 
-  const resend = (signer: FileSigner, index: number) =>
-    save(async () => {
+  async function resend(signer: FileSigner, index: number) {
+    if (isInUse(signer) && !(await askConfirm(REPLACE_LINK))) return;
+    await save(async () => {
       setOutcome('');
       if (getToken) setOutcome(resentText(await resendSignatureRequest(request_id, signer.id, getToken)));
     }, index);
+  }
 
   return (
     <section aria-label="Recipients">
@@ -46,7 +59,7 @@ export function SignatureRecipients({ signature, onResent }: SignatureRecipients
             key={signer.id ?? `at-${index}`}
             signer={signer}
             position={index + 1}
-            isOpen={status !== 'signed' && status !== 'declined'}
+            isOpen={status === 'pending' || status === 'opened'}
             isBusy={busy}
             isResending={busyWith === index}
             onResend={() => resend(signer, index)}
@@ -83,7 +96,8 @@ type RecipientRowProps = {
 function RecipientRow({ signer, position, isOpen, isBusy, isResending, onResend }: RecipientRowProps) {
   const { name, email, status } = signer;
   const label = signatureSignerStatusLabel(status);
-  const expiry = isOpen && status === 'awaiting' && signingLinkExpiry(signer.link_expires_at);
+  const isAsked = isOpen && (status === 'awaiting' || status === 'opened');
+  const expiry = isAsked && signingLinkExpiry(signer.link_expires_at);
   return (
     <li className="py-2 text-xs [overflow-wrap:anywhere]">
       <div className="flex items-start justify-between gap-2">

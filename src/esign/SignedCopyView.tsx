@@ -4,9 +4,10 @@ import { usePageImages } from '../files/preview/use-page-images';
 import { SecondaryButton } from '../kit/Button';
 import { FormError } from '../kit/fields/Field';
 import { EmptyState } from '../kit/states';
+import { joinParts } from '../lib/formats/names';
 import { signaturePageImage } from './signature-api';
 import { pagesOf } from './signature-fields';
-import type { FileSignature } from './signature-records';
+import { type FileSignature, type SignerStatus, signersAt } from './signature-records';
 
 type SignedCopyViewProps = {
   signed?: FileSignature | null;
@@ -17,7 +18,9 @@ type SignedCopyViewProps = {
 function textInPlaceOfCopy(signed?: FileSignature | null) {
   if (!signed)
     return { title: 'Not sent yet', detail: 'Send this document for a signature to see the signed copy here.' };
-  const { status, signer_name } = signed;
+  const { status, signers, signer_name } = signed;
+  // `signer_name` is one of the signers, and not always the one who has taken this step.
+  const namesAt = (step: SignerStatus) => (signers?.length ? signersAt(step, signed) : [signer_name]);
   if (status === 'signed') {
     return {
       title: 'Signed',
@@ -25,11 +28,16 @@ function textInPlaceOfCopy(signed?: FileSignature | null) {
     };
   }
   if (status === 'opened') {
-    return { title: 'Opened', detail: `${signer_name || 'The signer'} opened the agreement and has not finished yet.` };
+    const [name] = namesAt('opened');
+    return { title: 'Opened', detail: `${name || 'The signer'} opened the agreement and has not finished yet.` };
   }
+  if (status === 'voided') {
+    return { title: 'Voided', detail: 'This document was voided and can no longer be signed.' };
+  }
+  const names = joinParts(namesAt(status === 'declined' ? 'declined' : 'awaiting'), ', ');
   return {
     title: status === 'declined' ? 'Declined' : 'Waiting for a signature',
-    detail: signer_name ? `Sent to ${signer_name}.` : 'The signer has not finished yet.',
+    detail: names ? `Sent to ${names}.` : 'The signer has not finished yet.',
   };
 }
 

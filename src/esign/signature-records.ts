@@ -88,11 +88,12 @@ export type FileSignature = {
   signers?: FileSigner[] | null;
 };
 
-/** The names of those who have signed so far. */
-export const signedBy = (signature: FileSignature | null) =>
+/** The names of the signers who are at one step. */
+export const signersAt = (step: SignerStatus, signature: FileSignature | null) =>
   (signature?.signers ?? []).flatMap(({ name, email, status }) =>
-    status === 'signed' ? [name || email || 'A signer'] : [],
+    status === step ? [name || email || 'A signer'] : [],
   );
+export const signedBy = (signature: FileSignature | null) => signersAt('signed', signature);
 
 /** A document's `status` is "signed" once its signed copy exists. */
 export type SigningDocument = RequestDocument & { status?: string };

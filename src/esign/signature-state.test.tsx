@@ -1,0 +1,70 @@
+import { render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { afterEach, expect, test, vi } from 'vitest';
+import { AuthContext, type AuthContextValue } from '../auth/AuthProvider';
+import { registerConfirmAsk } from '../kit/pop-ups/ask';
+import { SignatureRecipients } from './SignatureRecipients';
+import { SignedCopyView } from './SignedCopyView';
+import type { DocumentSignatureStatus, FileSignature, SignerStatus } from './signature-records';
+
+afterEach(() => {
+  registerConfirmAsk(null);
+  vi.unstubAllGlobals();
+});
+
+const HOUR = 3_600_000;
+const signatureOf = (
+  status: DocumentSignatureStatus,
+  kim: SignerStatus,
+  lee: SignerStatus,
+  hours = 1,
+): FileSignature => ({
+  ...{ request_id: 1, request_file_id: 2, status, page_count: 1, sensitive: false, signer_name: 'Kim' },
+  signers: [
+    { id: 3, name: 'Kim', status: kim },
+    { id: 4, email: 'lee@x.co', status: lee, link_expires_at: new Date(Date.now() + hours * HOUR).toISOString() },
+  ],
+});
+
+test.each([
+  [signatureOf('opened', 'awaiting', 'opened'), 'Opened', 'lee@x.co opened the agreement and has not finished yet.'],
+  [signatureOf('pending', 'awaiting', 'awaiting'), 'Waiting for a signature', 'Sent to Kim, lee@x.co.'],
+  [signatureOf('declined', 'signed', 'declined'), 'Declined', 'Sent to lee@x.co.'],
+  [signatureOf('voided', 'awaiting', 'opened'), 'Voided', 'This document was voided and can no longer be signed.'],
+  [{ ...signatureOf('opened', 'signed', 'signed'), signers: null }, 'Opened', /^Kim opened/],
+])('in place of the signed copy, a page tells what the signers did (%#)', (signed, title, text) => {
+  render(<SignedCopyView signed={signed} />);
+  screen.getByText(title);
+  screen.getByText(text);
+});
+
+const showRecipients = (signature: FileSignature, onResent = () => {}) =>
+  render(
+    <AuthContext value={{ getToken: async () => '' } as unknown as AuthContextValue}>
+      <SignatureRecipients {...{ signature, onResent }} />
+    </AuthContext>,
+  );
+
+test.each([
+  ['a signer who has the link open', signatureOf('opened', 'signed', 'opened'), true],
+  ['a signer whose link has expired', signatureOf('opened', 'signed', 'opened', -1), false],
+  ['a signer who has not opened it', signatureOf('pending', 'signed', 'awaiting'), false],
+])('%s gets a new one, after a question if the old one is in use', async (_, signature, isAsked) => {
+  const send = vi.fn(async () => Response.json({ signers: [{ email: 'lee@x.co', email_sent: true }] }));
+  vi.stubGlobal('fetch', send);
+  const confirm = vi.fn(async () => true).mockResolvedValueOnce(false);
+  registerConfirmAsk(confirm);
+  const onResent = vi.fn();
+  showRecipients(signature, onResent);
+  const resend = () => userEvent.click(screen.getByRole('button', { name: 'Resend' }));
+  if (isAsked) await resend();
+  expect(send).not.toHaveBeenCalled();
+  await resend();
+  await waitFor(() => expect(onResent).toHaveBeenCalledOnce());
+  expect(confirm).toHaveBeenCalledTimes(isAsked ? 2 : 0);
+});
+
+test('nobody gets a new link to a voided document', () => {
+  showRecipients(signatureOf('voided', 'awaiting', 'opened'));
+  expect(screen.queryByRole('button')).toBeNull();
+});
