@@ -59,12 +59,12 @@ it.each<[string, () => Promise<unknown>, boolean, string]>([
   expect(await doubtsAboutSending({ fileIds: [first.id], isVersionChosen }, getToken)).toBe(doubts);
 });
 
-it('speaks against every other version than the one that was accepted, also when it was chosen', async () => {
+it('speaks against every other version than the one at which an accepted review stands, also when it was chosen', async () => {
   await accept();
   const { id } = await addVersion();
   expect(await doubtsAboutSending({ fileIds: [first.id], isVersionChosen: true }, getToken)).toBe('');
   expect(await doubtsAboutSending({ fileIds: [id], isVersionChosen: true }, getToken)).toBe(
-    'NDA 2.docx (version 2) is not what was accepted in the review: that is version 1.',
+    'NDA 2.docx (version 2) may not be what was accepted: the review is at version 1.',
   );
 });
 

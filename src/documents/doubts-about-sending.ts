@@ -6,7 +6,7 @@ import { hasNewerVersion } from '../files/stored-file';
 import { isolate, joinParts } from '../lib/formats/names';
 import type { TokenGetter } from '../lib/requests/api';
 import { getNegotiate } from '../negotiation/negotiation-api';
-import { isApproved } from '../negotiation/review-records';
+import { acceptedBeside } from '../negotiation/review-status';
 
 /** What people should know before documents go out for signature. It is empty when nothing speaks against it. */
 export async function doubtsAboutSending(
@@ -25,11 +25,11 @@ async function doubtsAbout(fileId: number, isVersionChosen: boolean, getToken: T
   ]);
   const chosen = versions.find(({ id }) => id === fileId);
   const name = chosen ? `${isolate(chosen.filename)} (version ${chosen.version_number})` : 'This document';
-  const accepted = review && isApproved(review) && versions.find(({ id }) => id === review.current_file_id);
+  const accepted = review && acceptedBeside(review, fileId);
   const signers = joinParts(signedBy(signature), ', ');
   return [
-    accepted && accepted !== chosen
-      ? `${name} is not what was accepted in the review: that is version ${accepted.version_number}.`
+    accepted
+      ? `${name} may not be what was accepted: the review is at version ${accepted.version_number}.`
       : !isVersionChosen && hasNewerVersion(fileId, versions) && `${name} has a newer version.`,
     signature?.status === 'signed'
       ? `${name} is signed: a new request replaces the signed copy.`

@@ -4,7 +4,7 @@ import { fieldClass } from '../kit/fields/Field';
 import { CopyLinkButton, LinkText, shownLink } from './ReviewLink';
 import { ReviewComments, ReviewSection, VersionOrigin } from './review-lists';
 import { isApproved, isReviewOpen, type Negotiation, REVIEW_FILE_TYPES } from './review-records';
-import { acceptedElsewhere, reviewHeading, reviewStatusLine } from './review-status';
+import { acceptedBeside, reviewHeading, reviewStatusLine } from './review-status';
 
 type ReviewPanelProps = {
   review: Negotiation;
@@ -29,7 +29,7 @@ export function ReviewPanel({ review, shownId, busy, reply, ...on }: ReviewPanel
   const { comments, versions, counterparty_email, status } = review;
   const link = shownLink(review.link);
   const isOpen = isReviewOpen(review);
-  const isAccepted = isApproved(review) && !acceptedElsewhere(review, shownId);
+  const isAccepted = isApproved(review) && !acceptedBeside(review, shownId);
   const tone = isAccepted ? 'bg-success-soft' : status === 'awaiting_us' ? 'bg-accent-soft' : 'bg-press';
 
   return (

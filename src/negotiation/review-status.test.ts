@@ -10,9 +10,9 @@ it.each([
   expect(reviewStatusLine({ status, counterparty_email }, 1)).toMatch(line);
 });
 
-it('an agreement is accepted only in the version that was under review', () => {
+it('an agreement is called accepted only beside the version at which its review stands', () => {
   const versions = [{ id: 5, version_number: 2, created_at: '', filename: '' }];
   const lineOn = (shownId: number) => reviewStatusLine({ status: 'accepted', current_file_id: 5, versions }, shownId);
   expect(lineOn(5)).toMatch(/^Agreement accepted\./);
-  expect(lineOn(6)).toBe('Version 2 was accepted, not the one that is open here.');
+  expect(lineOn(6)).toMatch(/^The review is at version 2, not at the one that is open here\./);
 });
