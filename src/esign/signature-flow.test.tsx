@@ -73,6 +73,18 @@ async function sign(link = '', text: string) {
   return (await fetch(link, { method: 'POST', body: JSON.stringify({ values }) })).status;
 }
 
+test('a page that can’t be loaded says why, and is asked for again', async () => {
+  beforeRequest = (call) => {
+    if (call.includes('/pages/')) standIn.next(call, { status: 403 });
+  };
+  await prepare();
+  await screen.findByText(/^Could not load the page/);
+  beforeRequest = () => {};
+  await user.click(button('Try again'));
+  await screen.findByAltText(/^Page 1 of/);
+  expect(screen.queryByText(/^Could not/)).toBeNull();
+});
+
 test('two people sign in order, each in their own fields, and the copy carries both', async () => {
   const { fileId, unmount } = await prepare();
   await nameSigner(1, 'kim@x.co');

@@ -1,7 +1,7 @@
 import { useId, useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import type { MeRecord } from '../../auth/me';
-import { PrimaryButton, SecondaryButton } from '../../kit/Button';
+import { LinkButton, PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { SegmentedControl } from '../../kit/fields/choices';
 import { FormError } from '../../kit/fields/Field';
 import { SendIcon } from '../../kit/icons';
@@ -9,14 +9,15 @@ import { Note } from '../../kit/Note';
 import { Layer } from '../../kit/pop-ups/Layer';
 import { FailedState, LoadingState } from '../../kit/states';
 import { isSafeLink } from '../../lib/untrusted/safe-link';
+import { signaturePageImage } from '../signature-api';
 import type { SignatureRequestIntent } from '../signature-contexts';
+import { useDocumentPages } from '../use-document-pages';
 import { set } from './draft';
 import { FieldsView } from './FieldsView';
 import { RecipientsPanel } from './RecipientsPanel';
 import { SignatureEmailPreview } from './SignatureEmailPreview';
 import { ccListOf } from './sending';
 import { type PreparationEvents, usePreparation } from './use-preparation';
-import { useRequestPages } from './use-request-pages';
 
 const VIEWS = [
   { id: 'fields', label: 'Place fields' },
@@ -35,13 +36,16 @@ function senderOf(me: MeRecord | null) {
 
 /** The full-window layer in which stored files or invoices become a signature request. */
 export function SignaturePrepare({ onClose, onSent, ...intent }: SignatureRequestIntent & PreparationEvents) {
-  const { ownEmail, sender, organization } = senderOf(useAuth().me);
+  const { me, getToken } = useAuth();
+  const { ownEmail, sender, organization } = senderOf(me);
   const { opening, draft, onEdit, addSigner, send, isSending, error, signingLink } = usePreparation(intent, ownEmail, {
     onClose,
     onSent,
   });
   const request = opening.value;
-  const imageOf = useRequestPages(request);
+  const pages = useDocumentPages(request?.documents ?? [], async (documentId, page) =>
+    request && getToken ? signaturePageImage(request.id, documentId, page, getToken) : '',
+  );
   const [view, setView] = useState<'fields' | 'email'>('fields');
   const otherView = VIEWS[view === 'fields' ? 1 : 0];
   const titleId = useId();
@@ -85,9 +89,14 @@ export function SignaturePrepare({ onClose, onSent, ...intent }: SignatureReques
           {isSending ? 'Sending…' : isSent ? 'Sent' : 'Send'}
         </PrimaryButton>
       </div>
-      {(error || isSent) && (
+      {(error || pages.error || isSent) && (
         <div className="shrink-0 border-line border-b px-4 py-2">
           <FormError>{error}</FormError>
+          {pages.error && (
+            <FormError>
+              {pages.error} <LinkButton onClick={pages.retry}>Try again</LinkButton>
+            </FormError>
+          )}
           {signingLink === '' && (
             <Note tone="warning">
               Not everybody got the email. “Resend” at each recipient, on the document’s page, gives the link to pass
@@ -112,7 +121,7 @@ export function SignaturePrepare({ onClose, onSent, ...intent }: SignatureReques
       {request && draft ? (
         <div className="min-h-0 flex-1 overscroll-contain max-md:overflow-y-auto md:flex">
           {view === 'fields' ? (
-            <FieldsView {...{ draft, onEdit, imageOf }} documents={request.documents} />
+            <FieldsView {...{ draft, onEdit }} imageOf={pages.imageOf} documents={request.documents} />
           ) : (
             <div className="min-w-0 flex-1 bg-sunken p-4 md:overflow-y-auto lg:p-6">
               <SignatureEmailPreview

@@ -4,13 +4,14 @@ import { AlertCircleIcon, ArrowRightIcon, CheckCircleIcon } from '../../kit/icon
 import { late } from '../../kit/late';
 import type { Load } from '../../kit/use-load';
 import { messagePlainText } from '../message-plain-text';
+import { useDocumentPages } from '../use-document-pages';
 import { FinishBlockedDialog } from './FinishBlockedDialog';
 import { EditingLayout, ReviewLayout } from './layouts';
 import { BAR_BUTTON, ProgressRow, SigningBar } from './SigningBar';
+import { fetchSigningPage } from './signing-api';
 import type { OpenedLink } from './signing-link';
 import { nextEmptyField, progressLine, progressOf } from './signing-rules';
 import { type Signing, useSigning } from './use-signing';
-import { useSigningPages } from './use-signing-pages';
 
 const EndScreen = late(async () => (await import('./EndScreen')).EndScreen);
 
@@ -21,7 +22,9 @@ export function SigningBody({ token, link }: SigningBodyProps) {
   const { endState, step, documents, required } = signing;
   // An earlier signature was found: what it holds may differ from the last entries, and is there to be checked.
   const isFound = (endState === 'signed' || endState === 'waiting') && signing.error !== null;
-  const pages = useSigningPages(token, endState && !isFound ? [] : documents);
+  const pages = useDocumentPages(endState && !isFound ? [] : documents, (documentId, page) =>
+    fetchSigningPage(token, documentId, page),
+  );
   useStartAtTop(endState ?? step === 'reviewing');
   // The end screen is fetched ahead, so that a poor connection can't hide a signature that was recorded.
   useEffect(() => void EndScreen.fetch(), []);
@@ -37,7 +40,7 @@ export function SigningBody({ token, link }: SigningBodyProps) {
     );
   }
   if (!error && link.error) error = <ErrorLine text={link.error} onRetry={link.reload} />;
-  if (!error && pages.hasGaps) error = <ErrorLine text="Some pages could not be loaded." onRetry={pages.retry} />;
+  if (!error && pages.error) error = <ErrorLine text="Some pages could not be loaded." onRetry={pages.retry} />;
 
   if (step === 'reviewing') {
     return (
