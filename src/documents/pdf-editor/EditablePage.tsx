@@ -131,6 +131,9 @@ function BoxFrame({ box, sheet, editing }: { box: Box; sheet: RefObject<Element 
   );
 }
 
+/** The width of a page in points, in which the size of a text is stored. */
+const PAGE_WIDTH = 612;
+
 const TypingArea = ({ box: { id, text, style }, editing }: { box: TextBox; editing: Boxes }) => (
   <textarea
     // biome-ignore lint/a11y/noAutofocus: a text box appears only when it has just been drawn, to be typed in.
@@ -143,7 +146,7 @@ const TypingArea = ({ box: { id, text, style }, editing }: { box: TextBox; editi
     onFocus={() => editing.select(id)}
     style={{
       fontFamily: PDF_TEXT_FONTS.find((font) => font.id === style.font)?.stack ?? 'Helvetica, Arial, sans-serif',
-      fontSize: Math.max(10, style.font_size),
+      fontSize: `${(style.font_size / PAGE_WIDTH) * 100}cqw`,
       fontWeight: style.bold ? 'bold' : 'normal',
       color: style.color,
     }}

@@ -57,13 +57,25 @@ test('a PDF is uploaded, found in its client’s folder, and a line of it is cov
   const editor = page.getByRole('dialog', { name: `Edit · ${name}` });
   const save = editor.getByRole('button', { name: 'Save' });
   await expect(save).toBeDisabled();
-  const sheet = await editor.getByRole('img', { name: 'Page 1' }).boundingBox();
-  if (!sheet) throw new Error('The first page is not shown');
-  await page.mouse.move(sheet.x + sheet.width * 0.05, sheet.y + sheet.height * 0.05);
-  await page.mouse.down();
-  await page.mouse.move(sheet.x + sheet.width * 0.6, sheet.y + sheet.height * 0.1, { steps: 3 });
-  await page.mouse.up();
+  const sheet = (await editor.getByRole('img', { name: 'Page 1' }).boundingBox()) ?? {
+    x: 0,
+    y: 0,
+    width: 0,
+    height: 0,
+  };
+  async function draw(top: number) {
+    await page.mouse.move(sheet.x + sheet.width * 0.05, sheet.y + sheet.height * top);
+    await page.mouse.down();
+    await page.mouse.move(sheet.x + sheet.width * 0.6, sheet.y + sheet.height * (top + 0.05), { steps: 3 });
+    await page.mouse.up();
+  }
+  await draw(0.05);
   await expectAccessible(page);
+  // A text is as large as it will be in the file: 12 points on a page of 612.
+  await editor.getByRole('button', { name: 'Text', exact: true }).click();
+  await draw(0.3);
+  const size = await editor.getByLabel('Text field').evaluate((field) => getComputedStyle(field).fontSize);
+  expect(Number.parseFloat(size)).toBeCloseTo((12 / 612) * sheet.width, 0);
 
   await trouble('/files/*/pdf-edit', { status: 500, detail: 'Out of order.' });
   await save.click();
