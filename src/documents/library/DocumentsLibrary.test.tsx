@@ -119,11 +119,14 @@ it('tells a failed load from a missing document, and finds a document by its fir
   await screen.findByText('File 4.pdf back to Documents');
 });
 
-it('keeps a document that was opened by its address when somebody stores a new version of it', async () => {
-  const { rerender } = render(<Page openDocId={9} />);
+it.each([
+  ['its own address', 9],
+  ['the address of its first version', 3],
+])('keeps a document that was opened by %s when somebody stores a new version of it', async (_, openDocId) => {
+  const { rerender } = render(<Page openDocId={openDocId} />);
   await screen.findByText('File 9.pdf back to Documents');
   documents = [doc({ id: 10, version_number: 3, version_group_id: 3, ...ARVIK })];
-  rerender(<Page openDocId={9} reloadKey={1} />);
+  rerender(<Page openDocId={openDocId} reloadKey={1} />);
   await waitFor(() => expect(reads).toBe(2));
   await act(async () => {});
   screen.getByText('File 9.pdf back to Documents');

@@ -40,13 +40,14 @@ export function useDocuments({ openDocId = null, onOpenDocId, reloadKey = 0, onC
 
   const own =
     opened && (!onOpenDocId || openDocId === opened.id || openDocId === versionGroupOf(opened)) ? opened : null;
-  const found = documentToShow(documents ?? NONE, own, openDocId);
-  // A new version takes the place of the one that the address names. The document on screen must not go missing then.
-  const [last, setLast] = useState({ openDocId, document: found });
-  if (found && (found !== last.document || openDocId !== last.openDocId)) setLast({ openDocId, document: found });
+  const known = documents ?? NONE;
+  const listed = known.find(({ id }) => id === (own?.id ?? openDocId)) ?? own;
+  // A new version takes the place of the one on screen, which must neither go missing nor be exchanged while it is read.
+  const [last, setLast] = useState({ openDocId, document: listed });
   const replaced = openDocId === last.openDocId ? last.document : undefined;
-  const isListed = replaced && documents?.some((one) => isSameDocument(one, replaced));
-  const shown = found ?? (isListed ? replaced : undefined);
+  const kept = replaced && known.some((one) => isSameDocument(one, replaced)) ? replaced : undefined;
+  const shown = listed ?? kept ?? known.find((one) => versionGroupOf(one) === openDocId);
+  if (shown && (shown !== last.document || openDocId !== last.openDocId)) setLast({ openDocId, document: shown });
   // A notice may name a document that is newer than the loaded list.
   const [soughtId, seek] = useState<number | null>(null);
   if (value && !loading && !error && !shown && openDocId !== soughtId) {
@@ -75,10 +76,4 @@ export function useDocuments({ openDocId = null, onOpenDocId, reloadKey = 0, onC
     /** Takes a deleted document off the list without waiting for the reload. */
     drop: (deleted: LibraryDocument) => put((list = NONE) => list.filter((one) => !isSameDocument(one, deleted))),
   };
-}
-
-function documentToShow(documents: LibraryDocument[], own: LibraryDocument | null, openDocId: number | null) {
-  if (own) return documents.find(({ id }) => id === own.id) ?? own;
-  if (openDocId === null) return undefined;
-  return documents.find(({ id }) => id === openDocId) ?? documents.find((one) => versionGroupOf(one) === openDocId);
 }
