@@ -72,9 +72,15 @@ export const firstChatState = (
 export const mergeMessages = (first: ChatMessage[], second: ChatMessage[]) =>
   [...new Map([...first, ...second].map((message) => [message.id, message])).values()].sort((a, b) => a.id - b.id);
 
-/** Puts a changed message in the place of its old copy. A deleted one stays: a copy without the deletion is older. */
+/**
+ * Puts a changed message in the place of its old copy. A deleted or later edited one stays: the answer to an edit can
+ * come after the event of the next one.
+ */
 export function replaceMessage(list: ChatMessage[], message: ChatMessage) {
-  const isOlder = (one: ChatMessage) => one.id === message.id && (!one.deleted_at || message.deleted_at);
+  const isOlder = (one: ChatMessage) =>
+    one.id === message.id &&
+    (!one.deleted_at || message.deleted_at) &&
+    (one.edited_at ?? '') <= (message.edited_at ?? '');
   return list.some(isOlder) ? list.map((one) => (isOlder(one) ? message : one)) : list;
 }
 

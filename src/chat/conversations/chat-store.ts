@@ -92,8 +92,11 @@ export function createChat(firstHost: ChatHost, first: ChatState) {
     const { view, jump, changes } = get();
     const id = view.conversationId;
     if (id === null) return;
-    const take = (change: (state: ChatState) => ChatState) =>
-      mine === latest.conversation && set((state) => withLoaded(state, changes, change));
+    function take(change: (state: ChatState) => ChatState) {
+      if (mine !== latest.conversation) return;
+      conversationRetry.end();
+      set((state) => withLoaded(state, changes, change));
+    }
     try {
       const asked = getConversation(id, host.getToken);
       if (jump?.conversationId === id && (!view.loadedOnce || view.hasNewer)) {
@@ -104,7 +107,6 @@ export function createChat(firstHost: ChatHost, first: ChatState) {
         const [conversation, pages] = await Promise.all([asked, loadLatest(id, view, host.getToken)]);
         take((state) => withLatest(state, { conversation, ...pages }));
       }
-      conversationRetry.end();
     } catch (failure) {
       if (mine !== latest.conversation) return;
       const error = errorOf(failure);
@@ -119,8 +121,9 @@ export function createChat(firstHost: ChatHost, first: ChatState) {
     if (thread.parentId === null) return;
     try {
       const answer = await listReplies(thread.parentId, host.getToken);
-      if (mine === latest.thread) set((state) => withLoaded(state, changes, (now) => withThread(now, answer)));
+      if (mine !== latest.thread) return;
       threadRetry.end();
+      set((state) => withLoaded(state, changes, (now) => withThread(now, answer)));
     } catch (failure) {
       if (mine !== latest.thread) return;
       set({ thread: { ...get().thread, loading: false, error: describeApiError(failure) } });
