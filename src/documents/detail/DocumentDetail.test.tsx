@@ -166,3 +166,13 @@ it('a new version goes over a colleague’s only after that one was shown', asyn
   await upload();
   await screen.findByRole('button', { name: /^Version 3/ });
 });
+
+it('a signed document whose signing can’t be read is not called unsent', async () => {
+  const { press } = await openDocument(/Marrowick Hotels master/, async (id, _, standIn) => {
+    standIn.next(`GET /api/files/${id}/signature`, { status: 500 });
+  });
+  await press('After signing');
+  await screen.findByText('The signed copy could not be loaded');
+  await press('Try again');
+  await screen.findByAltText('Page 1 of the signed copy');
+});

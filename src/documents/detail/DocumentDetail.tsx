@@ -126,7 +126,7 @@ export function DocumentDetail(props: DocumentDetailProps) {
         preview={
           <DocumentPreview
             {...{ document, editorOn, status, actions }}
-            signature={data.signature}
+            signing={data.signing}
             isEditing={dialog?.kind === 'office'}
           />
         }

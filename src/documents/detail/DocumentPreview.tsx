@@ -7,8 +7,10 @@ import type { LibraryDocument } from '../../files/file-api';
 import { PinchZoom } from '../../files/preview/PinchZoom';
 import { maySeeSensitive, sensitiveReadiness } from '../../files/sensitive';
 import { SegmentedControl } from '../../kit/fields/choices';
+import type { Load } from '../../kit/use-load';
 import { FileView } from './FileView';
 import { SensitiveLock } from './SensitiveLock';
+import { Loaded } from './tab-bodies';
 import type { DetailActions } from './use-document-actions';
 
 const SIDES = [
@@ -19,18 +21,18 @@ const SIDES = [
 type DocumentPreviewProps = {
   document: LibraryDocument;
   status: string | undefined;
-  signature: FileSignature | null;
+  signing: Load<FileSignature | null>;
   editorOn: boolean;
   isEditing: boolean;
   actions: DetailActions;
 };
 
 /** The document before or after signing, or its lock. */
-export function DocumentPreview({ document, status, signature, actions, ...editing }: DocumentPreviewProps) {
+export function DocumentPreview({ document, status, signing, actions, ...editing }: DocumentPreviewProps) {
   const { me } = useAuth();
   const [side, setSide] = useState<'before' | 'after'>('before');
   const [unlockedId, setUnlockedId] = useState<number | null>(null);
-  const hasSigning = signature !== null || signatureStatusLabel(status) !== '';
+  const hasSigning = Boolean(signing.value) || signatureStatusLabel(status) !== '';
 
   function unlock() {
     actions.setError(null);
@@ -49,7 +51,9 @@ export function DocumentPreview({ document, status, signature, actions, ...editi
           <SensitiveLock readiness={sensitiveReadiness(me)} onOpen={unlock} />
         ) : hasSigning && side === 'after' ? (
           <PinchZoom>
-            <SignedCopyView signed={signature} locked={signature?.sensitive && !maySeeSensitive(me)} />
+            <Loaded load={signing} what="signed copy">
+              {(signed) => <SignedCopyView signed={signed} locked={signed?.sensitive && !maySeeSensitive(me)} />}
+            </Loaded>
           </PinchZoom>
         ) : (
           <FileView document={document} {...editing} onError={actions.setError} />

@@ -36,7 +36,7 @@ export type DocumentCallbacks = {
 /** What can be done to a document, with the page's one error line and its one busy flag. */
 export function useDocumentActions(
   document: LibraryDocument,
-  { history, signature, putSignature, refresh }: DocumentData,
+  { history, signature, signing, refresh }: DocumentData,
   { onOpened, onRefreshList, onDelete }: DocumentCallbacks,
 ) {
   const { getToken } = useAuth();
@@ -109,7 +109,7 @@ export function useDocumentActions(
       read: () => fileSignature(id, getToken),
       sees: (now) => [now?.status === 'signed', signedBy(now)],
       show(now) {
-        putSignature(now);
+        signing.put(now);
         if (isStillShown()) onOpened({ ...document, signature_status: now?.status ?? null });
       },
       what: 'The signing of this document',

@@ -37,7 +37,7 @@ export function useDocumentData(id: number) {
   return {
     ...{ activity, history, summary, refreshes, refresh },
     signature: signature.value ?? null,
-    putSignature: signature.put,
+    signing: signature,
     /** Undefined until that is known. */
     hasNewer: history.loading && !history.value ? undefined : hasNewerVersion(id, history.value?.versions ?? []),
   };
