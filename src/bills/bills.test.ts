@@ -9,7 +9,7 @@ const bill: ApiBill = {
   supplier_id: 6,
   supplier_name: 'Promo',
   amount: 120,
-  created_at: '2026-03-07T12:00:00Z',
+  created_at: '2026-03-07T12:00:00',
   status: 'Ready to Pay',
 };
 const entry = { at: new Date().toISOString(), actor: 'Ana', label: '', visibility: 'supplier', kind: 'note' };

@@ -21,8 +21,8 @@ const invoice: InvoiceRecord = {
   discount_amount: 0,
   tax_amount: 0,
   total: 100,
-  created_at: '2026-03-07T12:00:00Z',
-  updated_at: '2026-03-08T12:00:00Z',
+  created_at: '2026-03-07T12:00:00',
+  updated_at: '2026-03-08T12:00:00',
   created_by_user_id: 7,
 };
 
@@ -63,7 +63,7 @@ it('reads a draft', () => {
 it.each<[string, Partial<InvoiceRecord>, Partial<PlatformInvoice>]>([
   ['waits for an approval', { status: 'in_review' }, { nextAction: 'Awaiting approval', waitsForApproval: true }],
   ['waits for a milestone', { billing_event_bill_when: 'confirm' }, { waitsForApproval: true }],
-  ['is sent', { status: 'sent', issued_at: '2026-03-09T12:00:00Z' }, { status: 'Sent', sentDate: '2026-03-09' }],
+  ['is sent', { status: 'sent', issued_at: '2026-03-09T12:00:00' }, { status: 'Sent', sentDate: '2026-03-09' }],
   ['is paid in part', { status: 'partially_paid', balance: 40 }, { status: 'Sent', balance: 40 }],
   ['is paid in full', { status: 'paid', balance: 0 }, { status: 'Paid', balance: 0, nextAction: '—' }],
   [
