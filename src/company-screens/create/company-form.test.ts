@@ -142,7 +142,7 @@ it('a second text of the same party leaves what it does not name, and what was c
   const mail = { name: 'Corvane Brewing', billingAddress: address, terms: 'Net 30', currency: 'USD' };
   const lacks = { terms: true, currency: true };
   const both = filledFromContract(edited, draftOf({ ...mail, lacks }), []);
-  expect(both).toEqual({ ...edited, name: 'Corvane Brewing', filledIn: both.filledIn });
+  expect(both).toEqual({ ...edited, filledIn: both.filledIn });
 
   const other = filledFromContract(both, draftOf({ name: 'Wrenfield' }), []);
   expect(other.billingAddress).toEqual(blankForm('customer').billingAddress);

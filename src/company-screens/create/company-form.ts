@@ -170,7 +170,8 @@ export function filledFromContract(now: CompanyForm, draft: ContractDraft, membe
   const filled = fillIn<CompanyForm>(
     form,
     {
-      ...(draft.name && { name: draft.name }),
+      // A mail leaves out the legal form that the contract has named.
+      ...(draft.name && !form.filledIn?.values.name && { name: draft.name }),
       ...(draft.industry && { industry: draft.industry }),
       ...(draft.website && { website: draft.website }),
       ...(draft.description && { notes: draft.description }),

@@ -26,8 +26,7 @@ type CompanyActivityProps = {
   records: CompanyRecords;
   documents: CompanyDocuments;
   hasChecklist: boolean;
-  /** What the person's role allows, in a sentence. */
-  /** Undefined for a role of the organization's own. */
+  /** What the person's role allows, in a sentence. Undefined for a role of the organization's own. */
   roleDescription?: string;
   canManage: boolean;
   actions: CompanyActions;
@@ -92,7 +91,7 @@ export function CompanyActivity(props: CompanyActivityProps) {
           <div className="p-4">
             <EmptyState
               title="No access to money"
-              detail={`${roleDescription ?? ''} Bills and invoices you cannot open with this role stay hidden.`}
+              detail={joinParts([roleDescription, 'Bills and invoices you cannot open with this role stay hidden.'], ' ')}
             />
           </div>
         ) : tab === 'financials' ? (

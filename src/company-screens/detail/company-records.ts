@@ -48,5 +48,6 @@ export function lossWith(id: string, all: CompanyRecords) {
   const parts = isKnown
     ? counted.flatMap(([count, noun]) => (count > 0 ? pluralize(count, noun) : []))
     : counted.map(([, noun]) => `${noun}s`);
-  return parts.length > 0 ? `This also deletes its ${andList.format(parts)}, paid or not.` : '';
+  const hasMoney = !isKnown || invoices.rows.length + bills.rows.length > 0;
+  return parts.length > 0 ? `This also deletes its ${andList.format(parts)}${hasMoney ? ', paid or not' : ''}.` : '';
 }

@@ -100,6 +100,11 @@ it.each([
   expect(withWorkExtraction({ ...corrected, typed: new Set() }, { company_name }).choice).toBe(STAND_ALONE);
 });
 
+it('keeps the whole name of a new client when a mail writes it shorter', () => {
+  const signed = withWorkExtraction(form(), { company_name: 'Cedar Mills, LLC' });
+  expect(withWorkExtraction(signed, { company_name: 'Cedar Mills' }).newClientName).toBe('Cedar Mills, LLC');
+});
+
 it('keeps the first of two documents with one name', () => {
   const [first, second] = [new File(['1'], 'a.txt'), new File(['22'], 'a.txt')];
   expect(withDocuments(form(), [first, second]).documents.map(({ size }) => size)).toEqual([1]);

@@ -169,8 +169,11 @@ function readClient(form: ProjectForm, name = ''): { fields?: Partial<ProjectFor
   if (!name || isOwn) return {};
   const { match, isAmbiguous } = matchParty(form.clients, name);
   if (match) return { fields: { choice: match.id, newClientName: '' }, line: `Matched client ${match.name}` };
-  if (!isAmbiguous && form.mayAddClient)
-    return { fields: { choice: NEW_CLIENT, newClientName: name }, line: `New client ${name}` };
+  if (!isAmbiguous && form.mayAddClient) {
+    // A mail leaves out the legal form that the contract has named.
+    const newClientName = isSameParty(form.newClientName, name) ? form.newClientName : name;
+    return { fields: { choice: NEW_CLIENT, newClientName }, line: `New client ${newClientName}` };
+  }
   const why = isAmbiguous ? `Several clients match ${name}: choose one` : `${name} is not among your clients`;
   return { fields: { choice: '', newClientName: '' }, line: why };
 }
