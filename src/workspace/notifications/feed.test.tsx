@@ -1,8 +1,13 @@
 import { expect, it, vi } from 'vitest';
 import { deferred } from '../../../tests/deferred';
-import { address, openWorkspace, settled, standIn } from '../../../tests/open-workspace';
+import { address, holdAnswer, openWorkspace, settled, standIn } from '../../../tests/open-workspace';
+import { listConversations } from '../../chat/badge-api';
+import { sendMessage } from '../../chat/message-api';
 import { reload } from '../lists/loader';
 import { takeEntry } from '../place/entry';
+import { go } from '../place/go';
+import { openSection } from '../place/steps';
+import type { Server, Workspace } from '../state';
 import { markAllNotificationsRead, openNotification, shownNotifications, unreadCount } from './feed';
 
 it('opens the company of a notice with its overview, also from another one’s comments', async () => {
@@ -19,6 +24,22 @@ it.each([
   const { w } = await openWorkspace('ana@x.co', '/app/money?invoice=live-1');
   openNotification(w, { id: '1', kind, title: '', body: '', at: '', read: true, invoiceId: 'live-2' });
   expect(takeEntry(w, 'finishPayingInvoiceId')).toBe(invoice);
+});
+
+it.each([
+  ['opens', () => {}, 'chat'],
+  ['stays closed once the person has gone elsewhere', (w: Workspace) => go(w, openSection('orders')), 'orders'],
+])('the thread of a notice %s when it is found late', async (_, act, nav) => {
+  const { w } = await openWorkspace('ana@x.co', '/app/notifications');
+  const { getToken } = w.getState().server as Server;
+  const [conversation] = await listConversations(getToken);
+  const { id } = await sendMessage(conversation?.id ?? 0, 'Hello', 'one', getToken);
+  const answer = holdAnswer(`/api/chat/messages/${id}/replies`);
+  openNotification(w, { id: '1', kind: '', title: '', body: '', at: '', read: true, chatThreadId: id });
+  act(w);
+  answer();
+  await settled();
+  expect(w.getState().place.nav).toBe(nav);
 });
 
 it('marks notices as read at once, and goes back to what the server says when it refuses', async () => {
