@@ -94,6 +94,8 @@ export type Notification = {
   /** The server's time; a local notice has none. */
   createdAt?: string;
   read: boolean;
+  /** The server's word for the kind of record, also for a notice that names none. */
+  subjectType?: string;
   workId?: string;
   billId?: string;
   invoiceId?: string;

@@ -1,6 +1,5 @@
 import { dispatchChatEvent, isChatEvent, tellChat } from '../../chat/chat-events';
 import { getCurrentOrganizationId } from '../../lib/requests/current-organization';
-import type { Notification } from '../../state/data';
 import { reload, reloadAll } from '../lists/loader';
 import { addNotification } from '../notifications/feed';
 import { type ApiNotification, notificationFromApi } from '../notifications/notification-api';
@@ -8,15 +7,14 @@ import type { ListName, Workspace } from '../state';
 import { afterBurst } from './after-burst';
 import type { BrowserNotice } from './browser-notice';
 
-/** The lists that a new notice makes outdated, by the field that names its record. The client or vendor can be new too. */
-const LISTS = {
-  workId: ['works', 'purchaseRequests', 'purchaseOrders', 'directory'],
-  billId: ['bills', 'directory'],
-  invoiceId: ['invoices', 'directory'],
-  companyId: ['directory', 'companyComments'],
-  expenseReportId: ['approvals'],
-} satisfies { [Field in keyof Notification]?: ListName[] };
-const FIELDS = Object.keys(LISTS) as (keyof typeof LISTS)[];
+/** The lists that a new notice makes outdated, by the type of its record. The client or vendor can be new too. */
+const LISTS = new Map<string | null | undefined, ListName[]>([
+  ['work', ['works', 'purchaseRequests', 'purchaseOrders', 'directory']],
+  ['bill', ['bills', 'directory']],
+  ['invoice', ['invoices', 'directory']],
+  ['company', ['directory', 'companyComments']],
+  ['expense_report', ['approvals']],
+]);
 
 const text = (value: unknown) => (typeof value === 'string' ? value : undefined);
 const number = (value: unknown) => (typeof value === 'number' ? value : undefined);
@@ -49,18 +47,20 @@ export function newsOf(w: Workspace) {
     reload(w, ...outdated);
     outdated.clear();
   });
-  // The live line and a reading of the feed both bring new notices. The first reading only shows what the lists hold.
+  function refreshFor(subjectType: string | null | undefined) {
+    for (const name of LISTS.get(subjectType) ?? []) outdated.add(name);
+    if (outdated.size > 0) soon();
+  }
+  // A reading of the feed can bring notices that the live line has missed. The first one only shows what the lists hold.
   const unsubscribe = w.subscribe(({ lists: { notifications: now } }, { lists: { notifications: before } }) => {
     if (now.value === before.value || now.state !== before.state) return;
     const known = new Set(before.value.items.map(({ id }) => id));
-    const news = now.value.items.filter(({ id }) => !known.has(id));
-    for (const name of FIELDS.filter((field) => news.some((notice) => notice[field])).flatMap((field) => LISTS[field]))
-      outdated.add(name);
-    if (outdated.size > 0) soon();
+    for (const { id, subjectType } of now.value.items) if (!known.has(id)) refreshFor(subjectType);
   });
   return {
     addNotificationRow(row: ApiNotification) {
       addNotification(w, notificationFromApi(row));
+      refreshFor(row.subject_type);
     },
     takeChatEvent(event: unknown) {
       if (!isChatEvent(event)) return;

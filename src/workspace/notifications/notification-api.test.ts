@@ -15,9 +15,9 @@ it.each([
   ['something newer', 7, {}],
   [undefined, 7, {}],
 ])('a notice about %s %s opens %j', (subject_type, subject_id, opens) => {
-  const { id, kind, title, body, at, createdAt, read, ...subject } = notificationFromApi(
+  const { id, kind, title, body, at, createdAt, read, subjectType, ...subject } = notificationFromApi(
     { ...notice, subject_type, subject_id },
     new Date('2026-03-07T12:05:00Z'),
   );
-  expect([id, at, subject]).toEqual(['1', '5m ago', opens]);
+  expect([id, at, subjectType, subject]).toEqual(['1', '5m ago', subject_type, opens]);
 });

@@ -36,6 +36,7 @@ export const notificationFromApi = (row: ApiNotification, now?: Date): Notificat
   at: timeAgo(row.created_at, now),
   createdAt: row.created_at,
   read: Boolean(row.read),
+  subjectType: row.subject_type ?? undefined,
   ...(row.subject_id != null && SUBJECTS.get(row.subject_type ?? '')?.(row.subject_id)),
 });
 
