@@ -67,6 +67,18 @@ async function nameSigner(position: number, email: string) {
   await user.paste(email);
 }
 
+/** Sends a request that arrives, while neither its answer nor the read after it comes back. */
+async function sendInOutage(fileId: number) {
+  beforeRequest = (call) => {
+    if (!call.endsWith('/send')) return;
+    standIn.next(call, 'lost');
+    standIn.next(`/api/files/${fileId}/signature`, 'lost');
+  };
+  await user.click(button('Send'));
+  await screen.findByRole('alert');
+  beforeRequest = () => {};
+}
+
 async function sign(link = '', text: string) {
   const { documents }: SigningRecord = await (await fetch(link)).json();
   const values = Object.fromEntries(documents.flatMap(({ fields }) => fields.map(({ id }) => [id, text])));
@@ -107,6 +119,18 @@ test('two people sign in order, each in their own fields, and the copy carries b
   const copy = await fetch(`/files/${fileId}/signed-pdf`, { headers });
   const text = await readText(new Uint8Array(await copy.arrayBuffer()));
   expect([text.match(/Kim Ode/g)?.length, text.match(/Lee Park/g)?.length]).toEqual([2, 2]);
+});
+
+test('whoever replaces the client’s signer gets the client’s block', async () => {
+  await prepare();
+  await user.click(button('Add signer'));
+  await screen.findByRole('button', { name: /^Signer 2\s*2/ });
+  await nameSigner(2, auth.me?.user.email ?? '');
+  await user.click(button('Remove signer 1'));
+  await screen.findByRole('button', { name: /^ana@x.co\s*4/ });
+  await user.click(button('Add signer'));
+  await screen.findByRole('button', { name: /^Signer 2\s*2/ });
+  expect(screen.getAllByText(/^Signer 2 · .* · For Sorrelby Marina/)).toHaveLength(2);
 });
 
 test('an invoice becomes a document only when it is sent', async () => {
@@ -177,14 +201,7 @@ test('a request whose answer was lost is found by its file, and counts as sent',
 test('a signer is not asked twice after an outage, even from a new request for the same file', async () => {
   const { fileId, unmount } = await prepare();
   await nameSigner(1, 'kim@x.co');
-  beforeRequest = (call) => {
-    if (!call.endsWith('/send')) return;
-    standIn.next(call, 'lost');
-    standIn.next(`/api/files/${fileId}/signature`, 'lost');
-  };
-  await user.click(button('Send'));
-  await screen.findByRole('alert');
-  beforeRequest = () => {};
+  await sendInOutage(fileId);
   unmount();
   await prepare();
   await nameSigner(1, 'kim@x.co');
@@ -196,14 +213,7 @@ test('a signer is not asked twice after an outage, even from a new request for t
 test('a signer who is corrected after an outage gets nothing, and the sender reads who has the request', async () => {
   const { fileId } = await prepare();
   await nameSigner(1, 'kim@x.co');
-  beforeRequest = (call) => {
-    if (!call.endsWith('/send')) return;
-    standIn.next(call, 'lost');
-    standIn.next(`/api/files/${fileId}/signature`, 'lost');
-  };
-  await user.click(button('Send'));
-  await screen.findByRole('alert');
-  beforeRequest = () => {};
+  await sendInOutage(fileId);
   await nameSigner(1, 'lee@x.co');
   for (const _ of ['once', 'and again']) {
     await user.click(button('Send'));

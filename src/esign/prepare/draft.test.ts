@@ -2,11 +2,13 @@ import { describe, expect, test } from 'vitest';
 import type { AssigneeSuggestion, SignatureField, SignatureRequest } from '../signature-records';
 import { applySuggestion } from './assignees';
 import {
+  addRecipient,
   type Draft,
   draftOf,
   giveField,
   keysOf,
   moveField,
+  newRecipient,
   placeField,
   removeField,
   removeRecipient,
@@ -43,6 +45,8 @@ test('the fields of a removed signer go to who takes their place, or is left', (
   const lastOne = removeRecipient(max)(withoutKim);
   expect(owners(lastOne)).toEqual(['saved-0:1', 'saved-1:1', 'saved-2:1']);
   expect(lastOne.routing).toBeUndefined();
+  const withNina = addRecipient(newRecipient('Nina'))(all);
+  expect(owners(removeRecipient(kim)(withNina))).toEqual(['saved-0:3', 'saved-1:1', 'saved-2:2']);
 });
 
 test('a field stays on its page and keeps a usable size', () => {

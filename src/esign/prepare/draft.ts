@@ -106,12 +106,13 @@ export const changeRecipient =
   (key: string, changes: Partial<Signer>): Edit =>
   (draft) => ({ ...draft, recipients: changed(draft.recipients, key, (row) => ({ ...row, ...changes })) });
 
-/** The fields of a removed recipient go to the one who takes the place, or else to the last. */
+/** The fields of a removed recipient go to one who has none yet and so takes the place, or else to the next in line. */
 export const removeRecipient =
   (key: string): Edit =>
   (draft) => {
     const recipients = draft.recipients.filter((row) => row.key !== key);
-    const heir = keyAt(keysOf(recipients), keysOf(draft.recipients).indexOf(key) + 1);
+    const successor = recipients.find((row) => !draft.fields.some(({ recipientKey }) => recipientKey === row.key));
+    const heir = successor?.key ?? keyAt(keysOf(recipients), keysOf(draft.recipients).indexOf(key) + 1);
     return {
       ...draft,
       recipients,

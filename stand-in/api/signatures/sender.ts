@@ -153,16 +153,20 @@ export const signatureRequests = new Hono<Env>()
     recordStep(businessOf(organization), request, 'New signing link', { detail, actor: person.name, via: 'Email' });
     return c.json({ signers: invited });
   })
-  /** Gives the second signer the fields under the organization's own name. Without such fields it assigns nothing. */
+  /**
+   * The fields under the organization's own name are for the first signer if that one is a member, and else for the
+   * second. Without such fields it assigns nothing.
+   */
   .post(`${ONE}/suggest-assignees`, async (c) => {
-    const { fields = [] } = await readChanges<AssigneeQuestion>(c, { fields: 'list' });
+    const { signers = [], fields = [] } = await readChanges<AssigneeQuestion>(c, { signers: 'list', fields: 'list' });
     findDraft(c);
-    const assignments = fields.map(({ section }, index) => ({
-      index,
-      signer_position: section?.includes(c.var.organization.name) ? 2 : 1,
-    }));
-    const source = assignments.some(({ signer_position }) => signer_position === 2) ? 'model' : 'none';
-    return c.json<AssigneeSuggestion>({ source, assignments });
+    const { name, members } = c.var.organization;
+    const isMemberFirst = [...members.keys()].some(({ email }) => email === signers[0]?.email);
+    const isOurs = fields.map(({ section }) => section?.includes(name) === true);
+    return c.json<AssigneeSuggestion>({
+      source: isOurs.includes(true) ? 'model' : 'none',
+      assignments: isOurs.map((ours, index) => ({ index, signer_position: ours === isMemberFirst ? 1 : 2 })),
+    });
   })
   .get(`${ONE}/sharing`, (c) => c.json(sharingOf(findRequest(c))))
   .get(`${ONE}/pages/:document{\\d+}/:page{\\d+}`, async (c) => {
