@@ -96,6 +96,13 @@ it('claims a receipt whose date was misread as too old, once its date is right',
   await expect.poll(async () => (await stored()).total_usd).toBe(349.2);
 });
 
+it('keeps a receipt whose date was corrected right before "Save for later"', async () => {
+  const { stored } = await open(textFile('hotel.txt', 'Hotel Brindle', daysAgo(400), 'Total 300.00'));
+  fireEvent.change((await row('hotel.txt')).getByLabelText('Date'), { target: { value: daysAgo(4) } });
+  await press('Save for later');
+  await expect.poll(async () => (await stored()).total_usd).toBe(349.2);
+});
+
 it('leaves out a receipt that is added again, and takes one that differs', async () => {
   const taxi = (total: string) => textFile('taxi.txt', 'Wren Taxi', `Total ${total}`);
   const { stored } = await open(taxi('32.50'));

@@ -32,10 +32,9 @@ export function useReceiptReview(opened: ExpenseReport, getToken: TokenGetter, s
   const [rows, setRows] = useState(() => rowsOf(opened));
   const shown = rowsOf(report);
 
-  const rowsIn = (answer: ExpenseReport) => tickFreed(rowsOf(answer), rows);
   function take(answer: ExpenseReport) {
     setReport(answer);
-    setRows(rowsIn(answer));
+    setRows(rowsOf(answer));
   }
 
   async function save() {
@@ -49,8 +48,12 @@ export function useReceiptReview(opened: ExpenseReport, getToken: TokenGetter, s
         now = await getExpenseReport(id, getToken);
         return rowsOf(now);
       },
-      send: async (merged, stored) =>
-        looksSame(merged, stored) ? now : saveExpenseReview(id, reviewOf(now, merged), getToken),
+      async send(merged, stored) {
+        if (looksSame(merged, stored)) return now;
+        const judged = await saveExpenseReview(id, reviewOf(now, merged), getToken);
+        const ticked = tickFreed(rowsOf(judged), merged);
+        return looksSame(ticked, rowsOf(judged)) ? judged : saveExpenseReview(id, reviewOf(judged, ticked), getToken);
+      },
       show(merged) {
         setReport(now);
         setRows(merged);
@@ -76,7 +79,7 @@ export function useReceiptReview(opened: ExpenseReport, getToken: TokenGetter, s
       const answer = await save();
       setReport(answer);
       // Meanwhile the person goes on typing.
-      const states = { shown: rows, stored: rowsIn(answer) };
+      const states = { shown: rows, stored: rowsOf(answer) };
       setRows((typed) => mergeEdits({ ...states, typed }, partsOf(typed)).value);
     }, 'judge');
   });
@@ -100,7 +103,7 @@ export function useReceiptReview(opened: ExpenseReport, getToken: TokenGetter, s
       const saved = await saveAndShow();
       await asShown({
         shown: rows,
-        read: async () => rowsIn(saved),
+        read: async () => rowsOf(saved),
         sees: claimsOf,
         show: () => {},
         what: 'This report',
