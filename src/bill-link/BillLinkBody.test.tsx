@@ -45,6 +45,22 @@ it('shows the bill that an earlier try has stored, beside the words that say so'
   expect(screen.queryByRole('button', { name: 'Send bill' })).toBeNull();
 });
 
+it('does not ask to try again beside a bill that has arrived', async () => {
+  let reads = 0;
+  vi.stubGlobal('fetch', async (_: string, { method = 'GET' }: RequestInit = {}) => {
+    if (method === 'POST' || ++reads === 1) throw new TypeError('Failed to fetch');
+    return Response.json({ ...LINK, submitted: true });
+  });
+  open({});
+  await type('Description of line 1', 'Shelves');
+  await type('Amount of line 1', '12');
+  await send();
+  await screen.findByText(/can't be reached/);
+  await send();
+  await screen.findByText(/^Bill B-1 is in Plovrin\./);
+  expect(screen.queryByText(/can't be reached/)).toBeNull();
+});
+
 it('tells a vendor that a voided bill will not be paid', async () => {
   open({ submitted: true, cancelled: true });
   await screen.findByText('Bill B-1 was voided. It will not be paid.');

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { leaveFor } from '../connections/leave-for';
 import type { Saving } from '../kit/use-saving';
 import { addUnsaved } from '../lib/leaving';
-import { describeApiError } from '../lib/requests/api-error';
+import { ApiError, describeApiError } from '../lib/requests/api-error';
 import { readBillDraft, writeBillDraft } from './bill-draft';
 import { type BillForm, type BillLine, hasContent, newBillLine, startingForm } from './bill-form';
 import { type BillLinkFile, type BillLinkState, billBankLink, type OpenedBillLink, readBillLink } from './bill-link';
@@ -10,6 +10,10 @@ import { askToLeave, loadBillLinkApi } from './late-parts';
 
 /** The page's one running action. */
 export type BillAction = 'sending' | 'emailing' | 'reading' | 'attaching' | 'bank';
+
+/** Then the next press finds out whether this one has arrived. Until that, the form stays with its "Try again". */
+const isUnanswered = (failure: unknown) =>
+  failure instanceof ApiError && (failure.status === 0 || failure.status >= 500);
 
 /** The form's values and files, and the actions that change them. */
 export function useBillForm(
@@ -26,13 +30,18 @@ export function useBillForm(
   const [extractionNote, setExtractionNote] = useState('');
   const change = (changes: Partial<BillForm>) => setForm((now) => ({ ...now, ...changes }));
 
-  /** After a failure, shows what the link holds by now: an earlier try may have been saved after all. */
-  async function run(send: () => unknown, button: BillAction) {
-    if (await save(send, button)) return;
-    const now = await readBillLink(token).catch(() => undefined);
-    if (now) setFiles(now.files);
-    if (now?.submitted) onSentEarlier(now);
-  }
+  /** After a refusal, shows what the link holds by now: an earlier try may have been saved after all. */
+  const run = (send: () => unknown, button: BillAction) =>
+    save(async () => {
+      try {
+        await send();
+      } catch (failure) {
+        const now = isUnanswered(failure) ? undefined : await readBillLink(token).catch(() => undefined);
+        if (now) setFiles(now.files);
+        if (now?.submitted) onSentEarlier(now);
+        throw failure;
+      }
+    }, button);
 
   async function attach(picked: File[]) {
     const { uploadBillFiles } = await loadBillLinkApi();
