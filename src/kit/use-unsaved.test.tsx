@@ -15,6 +15,8 @@ async function goBack() {
   window.history.back();
   await new Promise((rest) => setTimeout(rest, 20));
 }
+/** Back and its undoing take the browser some turns. */
+const comesTo = (place: string) => vi.waitFor(() => expect(path()).toBe(place));
 const asks = () => screen.queryByRole('alertdialog', { name: 'Leave without saving?' }) !== null;
 const answer = async (name: string) => userEvent.click(await screen.findByRole('button', { name }));
 
@@ -41,21 +43,22 @@ const isOpen = () => screen.queryByRole('dialog', { name: 'New invoice' }) !== n
 const BACKDROP = () => userEvent.click(screen.getByRole('dialog').parentElement as HTMLElement);
 const ESCAPE = () => userEvent.keyboard('{Escape}');
 
-it.each<[string, DialogState, () => Promise<unknown>, 'closes' | 'asks' | 'stays']>([
-  ['Back', {}, goBack, 'closes'],
-  ['Escape', {}, ESCAPE, 'closes'],
-  ['Back', { isUnsaved: true }, goBack, 'asks'],
-  ['Escape', { isUnsaved: true }, ESCAPE, 'asks'],
-  ['a press beside it', { isUnsaved: true }, BACKDROP, 'asks'],
-  ['"×"', { isUnsaved: true }, () => answer('Close'), 'closes'],
-  ['Back', { isFirm: true }, goBack, 'asks'],
-  ['Escape', { isFirm: true }, ESCAPE, 'stays'],
-  ['a press beside it', { isFirm: true }, BACKDROP, 'stays'],
-  ['Back', { isUnsaved: true, busy: true }, goBack, 'stays'],
-])('%s at a dialog that is %o: it %4$s, and the page stays', async (_, dialog, leave, outcome) => {
+it.each<[string, DialogState, 'closes' | 'asks' | 'stays', () => Promise<unknown>]>([
+  ['Back', {}, 'closes', goBack],
+  ['Escape', {}, 'closes', ESCAPE],
+  ['Back', { isUnsaved: true }, 'asks', goBack],
+  ['Escape', { isUnsaved: true }, 'asks', ESCAPE],
+  ['a press beside it', { isUnsaved: true }, 'asks', BACKDROP],
+  ['"×"', { isUnsaved: true }, 'closes', () => answer('Close')],
+  ['Back', { isFirm: true }, 'asks', goBack],
+  ['Escape', { isFirm: true }, 'stays', ESCAPE],
+  ['a press beside it', { isFirm: true }, 'stays', BACKDROP],
+  ['Back', { isUnsaved: true, busy: true }, 'stays', goBack],
+])('%s at a dialog that is %o: it %s, and the page stays', async (_, dialog, outcome, leave) => {
   render(<Page dialog={dialog} />);
   await leave();
-  expect({ isOpen: isOpen(), asks: asks() }).toEqual({ isOpen: outcome !== 'closes', asks: outcome === 'asks' });
+  const wanted = { isOpen: outcome !== 'closes', asks: outcome === 'asks' };
+  await vi.waitFor(() => expect({ isOpen: isOpen(), asks: asks() }).toEqual(wanted));
   if (outcome === 'asks') {
     await answer('Cancel');
     expect(isOpen()).toBe(true);
@@ -63,7 +66,7 @@ it.each<[string, DialogState, () => Promise<unknown>, 'closes' | 'asks' | 'stays
     await answer('Leave');
     expect(isOpen()).toBe(false);
   }
-  expect(path()).toBe('/here');
+  await comesTo('/here');
   expect(onTurn).not.toHaveBeenCalled();
 });
 
@@ -84,30 +87,30 @@ it('asks before Back, a link or the browser leaves a screen with unsaved work, a
   expect(browserAsks()).toBe(true);
   await goBack();
   await answer('Cancel');
-  expect(path()).toBe('/here');
+  await comesTo('/here');
   openInWorkspace('/link');
   await answer('Cancel');
-  expect(path()).toBe('/here');
+  await comesTo('/here');
   await goBack();
   await answer('Leave');
-  expect(path()).toBe('/before');
+  await comesTo('/before');
   openInWorkspace('/link');
   await answer('Leave');
-  expect(path()).toBe('/link');
+  await comesTo('/link');
   expect(onTurn).toHaveBeenCalledTimes(2);
 
   await userEvent.click(screen.getByText('Save'));
   expect(browserAsks()).toBe(false);
   await goBack();
-  expect(path()).toBe('/before');
+  await comesTo('/before');
 });
 
 it('lets a screen save by itself, and stays when that is refused', async () => {
   const leave = vi.fn<() => Promise<boolean>>().mockResolvedValueOnce(false).mockResolvedValueOnce(true);
   render(<Screen leave={leave} />);
   await goBack();
-  expect(path()).toBe('/here');
+  await comesTo('/here');
   await goBack();
-  expect(path()).toBe('/before');
+  await comesTo('/before');
   expect(asks()).toBe(false);
 });
