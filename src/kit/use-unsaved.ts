@@ -13,11 +13,11 @@ export const askToLeave = (message = 'What you have not saved here will be lost.
  *
  *     useUnsaved(isChanged && !busy);
  */
-export function useUnsaved(isUnsaved: boolean, leave: () => Promise<boolean> = askToLeave) {
+export function useUnsaved(isUnsaved: boolean, leave: () => Promise<boolean> = askToLeave, isInDialog = false) {
   const mayLeave = useEffectEvent(() => leave());
   useLayoutEffect(() => {
     if (!isUnsaved) return;
     watchBack();
-    return addUnsaved(() => mayLeave());
-  }, [isUnsaved]);
+    return addUnsaved(() => mayLeave(), isInDialog);
+  }, [isUnsaved, isInDialog]);
 }

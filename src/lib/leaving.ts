@@ -1,16 +1,23 @@
-/** What is unsaved on the page, the latest last. Each may ask the person, and resolves to whether it may be left. */
-const unsaved: (() => Promise<boolean>)[] = [];
+type Unsaved = {
+  /** May ask the person, and resolves to whether the unsaved work may be left. */
+  mayLeave: () => Promise<boolean>;
+  isInDialog: boolean;
+};
+
+/** What is unsaved on the page, the latest last. */
+const unsaved: Unsaved[] = [];
 
 export const hasUnsaved = () => unsaved.length > 0;
 
 const askInBrowser = (event: Event) => event.preventDefault();
 
 /** Until the returned function is called, `turnPage` and the browser ask before the page is left. */
-export function addUnsaved(mayLeave: () => Promise<boolean>) {
-  unsaved.push(mayLeave);
+export function addUnsaved(mayLeave: Unsaved['mayLeave'], isInDialog = false) {
+  const own = { mayLeave, isInDialog };
+  unsaved.push(own);
   window.addEventListener('beforeunload', askInBrowser);
   return () => {
-    unsaved.splice(unsaved.indexOf(mayLeave), 1);
+    unsaved.splice(unsaved.indexOf(own), 1);
     if (!hasUnsaved()) window.removeEventListener('beforeunload', askInBrowser);
   };
 }
@@ -25,12 +32,21 @@ export function guardBack(hold: BackGuard) {
 if (typeof window !== 'undefined') window.addEventListener('popstate', (event) => guard?.(event));
 
 /** Turns the page, but only once everything unsaved on it may be left. */
-export function turnPage(turn: () => void) {
-  if (!hasUnsaved()) return turn();
-  void mayLeaveAll().then((mayLeave) => mayLeave && turn());
+export const turnPage = (turn: () => void) => turnOnceLeft(unsaved, turn);
+
+/** Like `turnPage`, for steps that a dialog may take itself: it goes on from its own save before it has closed. */
+export const turnScreen = (turn: () => void) =>
+  turnOnceLeft(
+    unsaved.filter(({ isInDialog }) => !isInDialog),
+    turn,
+  );
+
+function turnOnceLeft(left: Unsaved[], turn: () => void) {
+  if (left.length === 0) return turn();
+  void mayLeaveAll(left).then((mayLeave) => mayLeave && turn());
 }
 
-async function mayLeaveAll() {
-  for (const mayLeave of unsaved.toReversed()) if (!(await mayLeave())) return false;
+async function mayLeaveAll(left: Unsaved[]) {
+  for (const { mayLeave } of left.toReversed()) if (!(await mayLeave())) return false;
   return true;
 }

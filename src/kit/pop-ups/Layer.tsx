@@ -76,7 +76,7 @@ export function Layer({
       });
     };
   }, [ref, order, trigger, modal, from]);
-  useUnsaved(isUnsaved && !busy, leave);
+  useUnsaved(isUnsaved && !busy, leave, true);
 
   const handleKey = (event: KeyboardEvent<HTMLDivElement>) => {
     onKeyDown?.(event);

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { AT_START, address, asked, openWorkspace, settled, stop } from '../../../tests/open-workspace';
+import { addUnsaved } from '../../lib/leaving';
 import { isRecordShown } from '../lists/shown';
 import { takeSession } from '../workspace';
 import { type Entry, takeEntry } from './entry';
@@ -85,6 +86,21 @@ it('goes to what was opened while a two-step check stood in front of it', async 
   expect(w.getState().place.nav).toBe('orders');
   // The section's lists are asked for a moment later. After the test, those requests would reach the real network.
   await settled();
+});
+
+it('asks before it leaves a screen with unsaved work, but lets a dialog go on from its own save', async () => {
+  const { w } = await openWorkspace('ana@x.co', '/app/documents');
+  const closed = addUnsaved(async () => false, true);
+  go(w, openSection('orders'));
+  expect(address()).toBe('/app/work');
+  closed();
+  const saved = addUnsaved(async () => false);
+  go(w, openSection('documents'));
+  await settled();
+  expect(address()).toBe('/app/work');
+  go(w, { ordersTab: 'purchase_orders' });
+  expect(address()).toBe('/app/work?orders=purchase_orders');
+  saved();
 });
 
 it('leaves the address alone while it is stopped, when the page may be the next person’s', async () => {

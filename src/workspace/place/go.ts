@@ -1,5 +1,5 @@
 import { writeAddress } from '../../lib/address-bar';
-import { turnPage } from '../../lib/leaving';
+import { turnScreen } from '../../lib/leaving';
 import type { Workspace } from '../state';
 import { isReturnPath } from './entry';
 import { buildWorkspacePath, parseWorkspacePath } from './path';
@@ -64,7 +64,7 @@ export function goFromRow(w: Workspace, fromRow: string | null, ...steps: Step[]
   const { place } = w.getState();
   const to: Place = Object.assign({}, place, ...steps);
   const turn = () => move(w, steps, 'push', fromRow);
-  if (SCREEN_FIELDS.some((field) => to[field] !== place[field])) turnPage(turn);
+  if (SCREEN_FIELDS.some((field) => to[field] !== place[field])) turnScreen(turn);
   else turn();
 }
 
