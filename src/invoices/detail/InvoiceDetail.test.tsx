@@ -500,7 +500,7 @@ it('shows the lines of an approved invoice, and saves the receiving account that
 
 it('names the document that was signed, which may be another than the invoice', async () => {
   const { id, user } = await open('Signs in production');
-  const signed = { filename: 'Order 7.pdf', signature_status: 'signed', created_at: '2026-03-04T12:00:00Z' };
+  const signed = { filename: 'Order 7.pdf', signature_status: 'signed', created_at: '2026-03-04T12:00:00' };
   const standInFetch = fetch;
   vi.stubGlobal('fetch', async (path: string, ask?: RequestInit) =>
     path.startsWith('/files/library')
