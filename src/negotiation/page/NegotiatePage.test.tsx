@@ -137,6 +137,27 @@ it('a new version leaves the editor alone, and is neither submitted nor approved
   screen.getByText('This agreement is approved.');
 });
 
+it('a draft goes over a new version only once that was open, and typed text leads on to it', async () => {
+  const { standIn, token, getToken, id } = await askForReview();
+  const user = userEvent.setup();
+  const { editorConfig } = await (await fetch(`/negotiate-links/${token}/editor-config`)).json();
+  visit(token);
+  await screen.findByText(/^Save drafts anytime/);
+  await uploadNegotiateVersion(id, new File(['Ours'], 'Ours.docx'), getToken);
+  await user.upload(screen.getByLabelText('Choose a file'), new File(['Theirs'], 'Theirs.docx'));
+  await screen.findByText('A new version has arrived. Open version 2 first.');
+  expect(screen.queryByText('Your turn to review · v3')).toBeNull();
+
+  // The document server stores the typed text as version 3.
+  await standIn.fetch(new Request(editorConfig.callbackUrl, { method: 'PUT', body: 'Typed' }));
+  await user.click(screen.getByRole('button', { name: 'Save edits' }));
+  await screen.findByText('Viewing v2 — read only', undefined, { timeout: 4000 });
+  expect(screen.queryByText('A new version has arrived. Open version 2 first.')).toBeNull();
+  await user.click(screen.getByRole('button', { name: 'Back to current' }));
+  await screen.findByText(/^Save drafts anytime/);
+  screen.getByText('Your turn to review · v3');
+});
+
 it('late key points take back no comment, and know that the draft has changed', async () => {
   const { standIn, token } = await askForReview();
   const user = userEvent.setup();

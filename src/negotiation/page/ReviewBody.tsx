@@ -35,6 +35,10 @@ async function readLatest(token: string, shown: RefObject<NegotiateLinkState>) {
   }
 }
 
+/** A version that came between the one with the number `read` and the current one. */
+const missedVersion = ({ file_id, versions }: NegotiateLinkState, read = Number.POSITIVE_INFINITY) =>
+  versions.find(({ id, version_number }) => id !== file_id && version_number > read);
+
 type ReviewProps = Omit<ReviewBodyProps, 'link'> & {
   state: NegotiateLinkState;
   onState: Load<NegotiateLinkState>['put'];
@@ -80,6 +84,8 @@ function Review({ token, state, onState, isNarrow }: ReviewProps) {
             onSaved={async () => {
               const saved = await readLatest(token, latest);
               open(saved.file_id);
+              // What was typed went over a version that nobody here has read yet, so that one is shown next.
+              view(missedVersion(saved, shown?.version_number)?.id ?? null);
               onState(saved);
             }}
           />

@@ -3,32 +3,24 @@ import { FileButton } from '../../files/FileButton';
 import { LinkButton, PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { FormError, fieldClass } from '../../kit/fields/Field';
 import { Note } from '../../kit/Note';
-import type { Load } from '../../kit/use-load';
 import { ReviewComments, ReviewSection, VersionOrigin } from '../review-lists';
 import { isApproved, type NegotiateLinkState, REVIEW_FILE_TYPES } from '../review-records';
 import { KeyPointsPanel } from './KeyPointsPanel';
-import { useReviewActions } from './use-review-actions';
+import { type ReviewPage, useReviewActions } from './use-review-actions';
 
-type ReviewSidebarProps = {
-  token: string;
+type ReviewSidebarProps = ReviewPage & {
   state: NegotiateLinkState;
-  onState: Load<NegotiateLinkState>['put'];
-  /** The current version, or the one that was current when it was opened. */
-  openId: number;
-  /** The version that the editor shows. */
-  shownId: number;
-  onOpen: (id: number) => void;
   onView: (id: number) => void;
   /** `onOpenEditor` is given where the editor has no room beside the sidebar. */
   onOpenEditor?: () => void;
 };
 
 export function ReviewSidebar(props: ReviewSidebarProps) {
-  const { token, state, onState, openId, shownId, onOpen, onView, onOpenEditor } = props;
+  const { state, openId, shownId, onOpen, onView, onOpenEditor } = props;
   const { filename, ball, message, summary } = state;
   const [authorName, setAuthorName] = useState(state.counterparty_name ?? '');
   const [comment, setComment] = useState('');
-  const { busy, error, ...actions } = useReviewActions(token, authorName, onState, onOpen);
+  const { busy, error, ...actions } = useReviewActions(props, authorName);
   const heading = useRef<HTMLHeadingElement>(null);
   const commentField = useRef<HTMLTextAreaElement>(null);
   const approved = isApproved(state);
@@ -78,10 +70,10 @@ export function ReviewSidebar(props: ReviewSidebarProps) {
             </Note>
           )}
           <div className="grid grid-cols-2 gap-2">
-            <PrimaryButton size="lg" disabled={busy} onClick={() => decide(() => actions.submit(openId))}>
+            <PrimaryButton size="lg" disabled={busy} onClick={() => decide(actions.submit)}>
               Submit
             </PrimaryButton>
-            <SecondaryButton size="lg" disabled={busy} onClick={() => decide(() => actions.approve(openId, shownId))}>
+            <SecondaryButton size="lg" disabled={busy} onClick={() => decide(actions.approve)}>
               Approve
             </SecondaryButton>
           </div>

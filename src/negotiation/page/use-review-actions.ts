@@ -24,55 +24,65 @@ const onlySummary =
     return { ...now, summary: answer.summary && { ...answer.summary, stale: isStale } };
   };
 
-/** What the other party can do. The changes run one at a time; the key points are made beside them. */
-export function useReviewActions(
-  token: string,
-  authorName: string,
-  onState: Load<NegotiateLinkState>['put'],
+export type ReviewPage = {
+  token: string;
+  /** The current version, or the one that was current when it was opened. */
+  openId: number;
+  /** The version that the editor shows. */
+  shownId: number;
+  onState: Load<NegotiateLinkState>['put'];
   /** Opens a version as the current one. */
-  onOpen: (id: number) => void,
-) {
-  const [error, setError] = useState<string | null>(null);
+  onOpen: (id: number) => void;
+};
+
+/** What the other party can do. The changes run one at a time; the key points are made beside them. */
+export function useReviewActions({ token, openId, shownId, onState, onOpen }: ReviewPage, authorName: string) {
+  // An error may ask for another version to be opened, so it goes once that is done.
+  const [failure, setFailure] = useState<{ openId: number; why: string } | null>(null);
   const changing = useSaving();
   const summarising = useSaving();
   useUnseenWrites(() => void readNegotiateLink(token).then(onState, () => {}));
 
   async function run(call: Call, describe = describeApiError) {
-    setError(null);
-    await call().then(onState, (failure) => {
-      setError(describe(failure));
-      throw failure;
+    setFailure(null);
+    await call().then(onState, (thrown) => {
+      setFailure({ openId, why: describe(thrown) });
+      throw thrown;
     });
   }
   const change = (call: Call, describe?: () => string) => changing.save(() => run(call, describe));
 
-  /** The organization can send a new version while somebody reads: nobody submits or approves one that is not open. */
-  async function demandOpened(openId: number) {
+  /**
+   * The organization can send a new version while somebody reads. Nobody submits or approves one that is not open, or
+   * puts a draft over it.
+   */
+  async function demandOpened() {
     const now = await readNegotiateLink(token);
     if (now.file_id === openId) return;
     onState(now);
     throw new Error(`A new version has arrived. Open version ${now.version_number} first.`);
   }
-  async function submit(openId: number) {
-    await demandOpened(openId);
+  async function submit() {
+    await demandOpened();
     return submitNegotiateLink(token, authorName);
   }
-  async function approve(openId: number, shownId: number) {
-    await demandOpened(openId);
+  async function approve() {
+    await demandOpened();
     if (shownId === openId) return acceptNegotiateLink(token, authorName);
     onOpen(openId);
     throw new Error('You were reading an earlier version. The current one is open now: approve it if you agree.');
   }
 
   return {
-    error,
+    error: failure?.openId === openId ? failure.why : null,
     busy: changing.busy,
     isSummaryBusy: summarising.busy,
-    submit: (openId: number) => change(() => submit(openId)),
-    approve: (openId: number, shownId: number) => change(() => approve(openId, shownId)),
+    submit: () => change(submit),
+    approve: () => change(approve),
     comment: (body: string) => change(() => commentNegotiateLink(token, { author_name: authorName, body })),
     upload: (file: File) =>
       change(async () => {
+        await demandOpened();
         const answer = await uploadNegotiateLink(token, file, authorName);
         onOpen(answer.file_id);
         return answer;
