@@ -28,13 +28,14 @@ export function rowsOf({ review, receipts }: Pick<ExpenseReport, 'review' | 'rec
   );
 }
 
-/** Ticks the rows that the policy has forbidden `before` and allows now: their date had been misread. */
+/** Ticks the rows that the policy has forbidden `before` and allows with their new date: the old one was misread. */
 export const tickFreed = (rows: ReceiptRows, before: ReceiptRows): ReceiptRows =>
   Object.fromEntries(
-    Object.entries(rows).map(([key, row]) => [
-      key,
-      before[key]?.blocked && !row.blocked ? { ...row, include: true } : row,
-    ]),
+    Object.entries(rows).map(([key, row]) => {
+      const old = before[key];
+      const isFreed = old?.blocked && !row.blocked && old.transaction_date !== row.transaction_date;
+      return [key, isFreed ? { ...row, include: true } : row];
+    }),
   );
 
 export const reviewOf = ({ review }: Pick<ExpenseReport, 'review'>, rows: ReceiptRows): ExpenseReview => ({

@@ -51,7 +51,7 @@ export function useReceiptReview(opened: ExpenseReport, getToken: TokenGetter, s
       async send(merged, stored) {
         if (looksSame(merged, stored)) return now;
         const judged = await saveExpenseReview(id, reviewOf(now, merged), getToken);
-        const ticked = tickFreed(rowsOf(judged), merged);
+        const ticked = tickFreed(rowsOf(judged), stored);
         return looksSame(ticked, rowsOf(judged)) ? judged : saveExpenseReview(id, reviewOf(judged, ticked), getToken);
       },
       show(merged) {
