@@ -146,13 +146,19 @@ it('pays a balance off whose fractions no screen shows', async () => {
   await told('Payment recorded. Invoice is paid.');
 });
 
-it('tells that an invoice was voided meanwhile, not that it is paid', async () => {
-  const { id, getToken, press, told } = await open('Signs in production');
+it('tells only that an invoice was voided meanwhile, also when its dialog has closed before', async () => {
+  const { id, getToken, press, show, told, troubleAt } = await open('Signs in production');
+  const refused = vi.spyOn(window, 'alert').mockReturnValue();
+  const late = deferred();
   await press('Record payment');
   await apiPost(`/invoices/${id}/void`, undefined, getToken);
+  troubleAt(`GET /api/invoices/${id}/payments`, { after: late.promise });
   await press('Save receipt');
+  show({ reloadToken: 1 });
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  late.resolve();
   await told('This invoice is void.');
-  expect(screen.queryByRole('dialog')).toBeNull();
+  expect(refused).not.toHaveBeenCalled();
 });
 
 it('names what is left to pay, and what has been received before it is voided', async () => {

@@ -31,16 +31,16 @@ export function InvoicePayments({ detail, isDialogOpen, onClose, onBalance }: In
   const [kept, setKept] = useState<Kept>({ reference: '', confirmed: true });
   const [nextMilestone, setNextMilestone] = useState<string | null>(null);
 
-  async function readOpen(): Promise<Open> {
+  /** Resolves to undefined, and says why, when nothing is left to pay. The dialog then closes by itself. */
+  async function readOpen(): Promise<Open | undefined> {
     const [now, balanceNow] = await Promise.all([getInvoice(invoice.id, getToken), getBalance(invoice, getToken)]);
     if (balanceNow !== balance || !isOpen(now) || isProcessing(now) !== isProcessing(invoice)) {
       detail.show(now);
       onBalance(balanceNow);
       detail.onChanged();
-      // The dialog closes by itself when nothing is left to pay.
-      if (!isOpen(now)) detail.onToast(now.status === 'voided' ? 'This invoice is void.' : 'This invoice is paid.');
     }
-    return { balance: balanceNow, isProcessing: isProcessing(now) };
+    if (isOpen(now)) return { balance: balanceNow, isProcessing: isProcessing(now) };
+    detail.onToast(`This invoice is ${now.status === 'voided' ? 'void' : 'paid'}.`);
   }
 
   async function recordInvoicePayment(amount: number) {
@@ -90,7 +90,7 @@ type RecordPaymentDialogProps = {
   open: Open;
   kept: Kept;
   onKept: (kept: Kept) => void;
-  readOpen: () => Promise<Open>;
+  readOpen: () => Promise<Open | undefined>;
   onSave: (amount: number) => Promise<void>;
   onCancel: () => void;
 };
@@ -109,6 +109,7 @@ function RecordPaymentDialog(props: RecordPaymentDialogProps) {
   /** A colleague may have recorded the same money, or the customer may be paying it, so that is shown first. */
   async function send(amount: number) {
     const now = await readOpen();
+    if (!now) return;
     setSeen(now);
     if (now.balance !== seen.balance) {
       throw new Error(`The open balance is now ${money(now.balance)}. Check the amount, then save again.`);

@@ -13,8 +13,9 @@ function revisionOf({ invoice, balance }: InvoiceFile) {
 }
 
 /**
- * Loads an invoice's paper, and again for each new revision, until which the old one stays. With `asksEarly`, the paper is asked for while the invoice
- * is still loading, which spares a round trip. That early paper is kept for the first revision that arrives.
+ * Loads an invoice's paper, and again for each new revision, until which the old one stays. With `asksEarly`, the paper
+ * is asked for while the invoice is still loading, which spares a round trip. That early paper is kept for the first
+ * revision that arrives.
  */
 export function usePaper(invoiceId: number, file: InvoiceFile | undefined, asksEarly: boolean) {
   const { getToken } = useAuth();

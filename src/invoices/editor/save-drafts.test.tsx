@@ -1,6 +1,9 @@
 import { screen, waitFor } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { answering, openInvoiceEditor as open, withTwoAccounts } from '../../../tests/open-invoice-editor';
+import { emptyProposedInvoice } from '../../contracts/contract-draft';
+import type { Editor } from './editor';
+import { contentsOf } from './save-drafts';
 
 vi.mock('../../lib/build-settings', async (original) => ({ ...(await original()), isApiConfigured: true }));
 afterEach(() => vi.unstubAllGlobals());
@@ -48,6 +51,16 @@ it('takes the form’s items for the first payment alone, and terms that were ch
   await closed();
   const drafts = (await created()).sort((a, b) => a.total - b.total);
   expect(drafts).toMatchObject([700, 1200].map((total) => ({ total, terms: 'Net 60', due_date: null })));
+});
+
+it.each([
+  ['Net 15', 'Net 45'],
+  ['Net 60', 'Net 60'],
+])('bills a payment of Net 45, in a contract without terms, with %s in the form, at %s', (terms, expected) => {
+  const reading = { choices: { values: {}, before: {} } };
+  const editor = { form: { terms }, reading, settings: { usualTerms: 'Net 15' } } as unknown as Editor;
+  const payment = { ...emptyProposedInvoice({ terms: 'Net 45' }), isTicked: true };
+  expect(contentsOf(editor, payment, []).terms).toBe(expected);
 });
 
 it('stores a payment once, and asks about the others that are ticked', async () => {

@@ -18,7 +18,7 @@ import { accountOf, OPTIONS_LOADING, payloadOf } from './save-live';
  */
 export function contentsOf({ form, reading, settings }: Editor, payment: Payment, formLines: InvoiceLine[]) {
   const isOpen = payment.id === reading?.plan?.openId;
-  const isAsRead = form.terms === reading?.choices.values.terms;
+  const isAsRead = form.terms === (reading?.choices.values.terms ?? settings.usualTerms);
   return {
     lines: isOpen ? formLines : linesOfPayment(payment),
     terms: isOpen || !isAsRead ? form.terms : payment.terms || settings.usualTerms,
