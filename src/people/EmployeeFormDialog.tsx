@@ -8,9 +8,9 @@ import { ToggleRow } from '../kit/fields/Switch';
 import { FormDialog } from '../kit/pop-ups/FormDialog';
 import { useSaving } from '../kit/use-saving';
 import { localIsoDate } from '../lib/formats/dates';
-import { editsOf } from '../lib/is-equal';
 import type { TokenGetter } from '../lib/requests/api';
 import { describeApiError } from '../lib/requests/api-error';
+import { saveOver } from '../lib/requests/same-record';
 import { US_STATES } from './compliance/states';
 import { EMPLOYEE_STATUSES, EMPLOYMENT_TYPES, type Employee, type EmployeeForm } from './employee';
 import { createEmployee, extractEmployeeFile, getEmployee, patchEmployee, startOnboardingRun } from './employee-api';
@@ -26,12 +26,6 @@ type EmployeeFormDialogProps = {
   onSaved: (employee: Employee, problem?: string) => void;
 };
 
-/** Saves all fields of an employee. Those that the person left alone are read again: a colleague may have changed them. */
-async function saveEdited(edited: Employee, body: EmployeeForm, getToken: TokenGetter) {
-  const stored = employeeBody(await getEmployee(edited.id, getToken));
-  return patchEmployee(edited.id, { ...stored, ...editsOf(body, employeeBody(edited)) }, getToken);
-}
-
 /** Starts the onboarding of a new employee. Resolves to why it could not be started. */
 const startOnboarding = ({ id }: Employee, getToken: TokenGetter) =>
   startOnboardingRun(id, getToken).then(
@@ -40,9 +34,10 @@ const startOnboarding = ({ id }: Employee, getToken: TokenGetter) =>
   );
 
 export function EmployeeFormDialog({ edited, employees, getToken, onClose, onSaved }: EmployeeFormDialogProps) {
-  const [filled, setFilled] = useState<FilledForm>(() => ({
-    form: edited ? employeeBody(edited) : emptyEmployeeForm(localIsoDate(new Date())),
-  }));
+  const [shown, setShown] = useState(() =>
+    edited ? employeeBody(edited) : emptyEmployeeForm(localIsoDate(new Date())),
+  );
+  const [filled, setFilled] = useState<FilledForm>({ form: shown });
   const { form } = filled;
   const [withOnboarding, setWithOnboarding] = useState(true);
   const [summary, setSummary] = useState<string[]>([]);
@@ -68,10 +63,20 @@ export function EmployeeFormDialog({ edited, employees, getToken, onClose, onSav
     }, 'read');
   }
 
+  const saveEdited = ({ id }: Employee, typed: EmployeeForm) =>
+    saveOver({
+      ...{ shown, typed, what: 'this employee' },
+      read: async () => employeeBody(await getEmployee(id, getToken)),
+      send: (merged) => patchEmployee(id, merged, getToken),
+      show(merged, stored) {
+        setFilled({ form: merged });
+        setShown(stored);
+      },
+    });
   const saveEmployee = () =>
     save(async () => {
       const body = employeeBody(form);
-      const saved = await (edited ? saveEdited(edited, body, getToken) : createEmployee(body, getToken));
+      const saved = await (edited ? saveEdited(edited, body) : createEmployee(body, getToken));
       onSaved(saved, !edited && withOnboarding ? await startOnboarding(saved, getToken) : undefined);
       onClose();
     }, 'save');

@@ -35,8 +35,11 @@ it.each([null, 3])('an employee is edited again from what was just saved, with %
   };
   await edit();
   fireEvent.change(screen.getByLabelText('Job title'), { target: { value: 'Baker' } });
-  // A colleague's change must survive the save.
-  noor = { ...noor, department: 'Kitchen' };
+  // A colleague's change must survive the save, and one of the same field stops it once.
+  noor = { ...noor, department: 'Kitchen', job_title: 'Cook' };
+  await press('Save changes');
+  await screen.findByText(/^A colleague has changed this employee too/);
+  expect(noor.job_title).toBe('Cook');
   await press('Save changes');
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
   await edit();

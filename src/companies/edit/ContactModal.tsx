@@ -3,8 +3,8 @@ import { useAuth } from '../../auth/AuthProvider';
 import { TextField } from '../../kit/fields/Field';
 import { FormDialog } from '../../kit/pop-ups/FormDialog';
 import type { Saving } from '../../kit/use-saving';
-import { editsOf } from '../../lib/is-equal';
 import type { TokenGetter } from '../../lib/requests/api';
+import { saveOver } from '../../lib/requests/same-record';
 import { rowOf } from '../../lib/requests/writes';
 import type { PlatformContact } from '../../state/company';
 import { liveContactNumber } from '../../state/ids';
@@ -22,31 +22,44 @@ type ContactModalProps = {
   onSaved: (contact: PlatformContact) => void;
 };
 
-type Typed = { name: string; email: string; phone: string | null };
-
-/** Saves all fields of a contact. Those that the person left alone are read again: a colleague may have changed them. */
-async function saveContact(companyId: number, contact: PlatformContact, typed: Typed, getToken: TokenGetter) {
-  const id = liveContactNumber(contact.id);
-  const { name, email, phone = null } = rowOf(await listContacts(companyId, getToken), id);
-  const edits = editsOf(typed, { name: contact.name, email: contact.email, phone: contact.phone ?? null });
-  return patchContact(id, { name, email, phone, ...edits }, getToken);
-}
+type Given = { name?: string | null; email?: string | null; phone?: string | null };
+const formOf = ({ name, email, phone }: Given) => ({
+  name: name?.trim() ?? '',
+  email: email?.trim() ?? '',
+  phone: phone?.trim() ?? '',
+});
+type Form = ReturnType<typeof formOf>;
+const bodyOf = ({ phone, ...others }: Form) => ({ ...others, phone: phone || null });
 
 /** Adds a contact to a company, or edits one. */
 export function ContactModal({ companyId, contact, saving, onClose, onSaved }: ContactModalProps) {
   const { getToken } = useAuth();
-  const [name, setName] = useState(contact?.name ?? '');
-  const [email, setEmail] = useState(contact?.email ?? '');
-  const [phone, setPhone] = useState(contact?.phone ?? '');
+  const [shown, setShown] = useState(() => formOf(contact ?? {}));
+  const [form, setForm] = useState(shown);
   const { busy, error, save } = saving;
+  const text = (field: keyof Form) => ({
+    value: form[field],
+    autoComplete: 'off',
+    onChange: ({ target }: { target: { value: string } }) => setForm({ ...form, [field]: target.value }),
+  });
 
+  const saveContact = (id: number, typed: Form, getToken: TokenGetter) =>
+    saveOver({
+      ...{ shown, typed, what: 'this contact' },
+      read: async () => formOf(rowOf(await listContacts(companyId, getToken), id)),
+      send: (merged) => patchContact(id, bodyOf(merged), getToken),
+      show(merged, stored) {
+        setForm(merged);
+        setShown(stored);
+      },
+    });
   const send = () => {
     if (!getToken) return;
-    const typed = { name: name.trim(), email: email.trim(), phone: phone.trim() || null };
+    const typed = formOf(form);
     void save(async () => {
       const saved = contact
-        ? await saveContact(companyId, contact, typed, getToken)
-        : await createContact(companyId, { ...typed, roles: ['Billing'] }, getToken);
+        ? await saveContact(liveContactNumber(contact.id), typed, getToken)
+        : await createContact(companyId, { ...bodyOf(typed), roles: ['Billing'] }, getToken);
       onSaved(toPlatformContact(saved));
     });
   };
@@ -55,25 +68,13 @@ export function ContactModal({ companyId, contact, saving, onClose, onSaved }: C
       title={contact ? 'Edit contact' : 'Add contact'}
       error={error}
       busy={busy}
-      canSave={name.trim() !== ''}
+      canSave={form.name.trim() !== ''}
       onClose={onClose}
       onSave={send}
     >
-      <TextField label="Name" autoComplete="off" value={name} onChange={({ target }) => setName(target.value)} />
-      <TextField
-        label="Email"
-        type="email"
-        autoComplete="off"
-        value={email}
-        onChange={({ target }) => setEmail(target.value)}
-      />
-      <TextField
-        label="Phone"
-        type="tel"
-        autoComplete="off"
-        value={phone}
-        onChange={({ target }) => setPhone(target.value)}
-      />
+      <TextField label="Name" {...text('name')} />
+      <TextField label="Email" type="email" {...text('email')} />
+      <TextField label="Phone" type="tel" {...text('phone')} />
     </FormDialog>
   );
 }

@@ -81,10 +81,12 @@ it('edits a contact again only after its earlier save, and starts from what that
   const id = liveContactNumber(contact?.id ?? '');
   const field = (label: string) => screen.getByLabelText<HTMLInputElement>(label);
   await userEvent.click(edit);
-  await patchContact(id, { phone: '555' }, getToken);
+  await patchContact(id, { phone: '555', email: 'old@kelluna.example' }, getToken);
   const { promise, resolve } = deferred();
   standIn.next(`PATCH /api/contacts/${id}`, { after: promise });
   fireEvent.change(field('Email'), { target: { value: 'new@kelluna.example' } });
+  await press('Save');
+  await screen.findByText(/^A colleague has changed this contact too/);
   await press('Save');
   await press('Cancel');
   expect(edit.disabled).toBe(true);
