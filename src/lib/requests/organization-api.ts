@@ -115,12 +115,19 @@ export const patchOrganization = async (body: OrganizationChanges, getToken: Tok
 /** The query of a signed address changes with every read. */
 const isSameFile = (url: string, other: string) => url.split('?')[0] === other.split('?')[0];
 
-/** Reads what a website tells of the company. `stored` is read after it, because a server may store what it has found. */
+const ADDRESS_FIELDS = ['addressLine1', 'addressLine2', 'city', 'state', 'postalCode', 'country'];
+
+/**
+ * Reads what a website tells of the company. `stored` is read after it, because a server may store what it has found.
+ * An address with a street replaces the whole address, or the old suite or state would stay in it.
+ */
 export async function extractOrganization(website: string, getToken: TokenGetter) {
   const record = await apiPost<OrganizationRecord>('/organization/extract', { website }, getToken);
   const stored = await getOrganization(getToken);
   const { extractStatus, onboardingCompleted, logoUrl, ...texts } = toOrganizationProfile(record);
-  const found: Partial<OrganizationProfile> = Object.fromEntries(Object.entries(texts).filter(([, text]) => text));
+  const found: Partial<OrganizationProfile> = Object.fromEntries(
+    Object.entries(texts).filter(([field, text]) => text || (texts.addressLine1 && ADDRESS_FIELDS.includes(field))),
+  );
   if (logoUrl && !isSameFile(logoUrl, stored.logoUrl)) found.logoUrl = logoUrl;
   return { found, stored, hasFailed: extractStatus === 'fetch_failed' };
 }

@@ -8,7 +8,7 @@ import {
   setShownOrganization,
   stripOrganizationFromUrl,
 } from './current-organization';
-import { getOrganization, removeOrganizationLogo, toApiPatch } from './organization-api';
+import { extractOrganization, getOrganization, removeOrganizationLogo, toApiPatch } from './organization-api';
 
 afterEach(() => vi.unstubAllGlobals());
 
@@ -136,6 +136,20 @@ describe('the organization profile', () => {
       logo_url: null,
       onboarding_completed: false,
     });
+  });
+
+  it.each([
+    [
+      { address_line1: 'Storgata 1', city: 'Oslo', postal_code: '0155' },
+      {
+        ...{ addressLine1: 'Storgata 1', addressLine2: undefined },
+        ...{ city: 'Oslo', state: undefined, postalCode: '0155', country: undefined },
+      },
+    ],
+    [{ country: 'US', state: null }, { country: 'US' }],
+  ])('takes a whole address from a website, or adds to its own: %j', async (told, found) => {
+    server(Response.json(told), Response.json({ address_line2: 'Suite 5', state: 'ME' }));
+    expect((await extractOrganization('lark.example', getToken)).found).toStrictEqual(found);
   });
 
   it('is read anew once the logo is gone', async () => {
