@@ -25,8 +25,12 @@ export function WideHeader() {
         </SidebarToggle>
       )}
       <p className="flex min-w-0 flex-1 items-center gap-2 text-ink-3 text-sm">
-        <span className="truncate">{organization}</span>
-        <span aria-hidden="true">›</span>
+        {organization && (
+          <>
+            <span className="truncate">{organization}</span>
+            <span aria-hidden="true">›</span>
+          </>
+        )}
         <span className="shrink-0 font-medium text-ink">{title}</span>
       </p>
       <button
