@@ -71,6 +71,7 @@ export function createChat(firstHost: ChatHost, first: ChatState) {
   let host = firstHost;
   // Each load takes the next number, and its answer is dropped once a later load has begun.
   const latest = { conversation: 0, thread: 0 };
+  /** How often events may have been missed. */
   let breaks = 0;
   let isShown = false;
   const showFailure = (failure: unknown) => host.onToast(describeApiError(failure), 'error');
@@ -236,6 +237,8 @@ export function createChat(firstHost: ChatHost, first: ChatState) {
   /** Loads everything and follows the live events, until the returned function is called. */
   function start() {
     isShown = true;
+    // Nothing was heard while the screen was closed.
+    breaks++;
     list.run();
     void reloadConversation();
     void reloadThread();

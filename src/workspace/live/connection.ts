@@ -94,9 +94,7 @@ export function openConnection(w: Workspace): () => void {
   return () => {
     news.stop();
     stopTaking();
-    void attempt('realtime unsubscribe failed:', () => {
-      channel.unsubscribe();
-    });
+    void attempt('realtime unsubscribe failed:', () => channel.unsubscribe());
     void attempt('realtime close failed:', () => client.close());
   };
 }
