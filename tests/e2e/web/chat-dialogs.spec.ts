@@ -91,7 +91,7 @@ test('hide a direct message and bring it back, with the focus following from pan
   await page.setViewportSize({ width: 390, height: 800 });
   const row = railOf(page).getByRole('button', { name: 'Bea Lindt' });
   await pressEnter(row);
-  await expect(paneOf(page)).toBeFocused();
+  await expect(paneOf(page).getByRole('textbox').last()).toBeFocused();
   await pressEnter(button(page, 'Details'));
   await pressEnter(button(page.getByRole('region', { name: 'Details' }), 'Close details'));
   await expect(button(page, 'Details')).toBeFocused();
