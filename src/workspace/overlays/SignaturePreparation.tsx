@@ -2,6 +2,8 @@ import { useState } from 'react';
 import { doubtsAboutSending } from '../../documents/doubts-about-sending';
 import { SignaturePrepare } from '../../esign/prepare/SignaturePrepare';
 import { ConfirmModal } from '../../kit/pop-ups/ConfirmModal';
+import { Dialog } from '../../kit/pop-ups/Dialog';
+import { LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
 import { refreshWork } from '../actions/works';
 import { showNotice } from '../notice';
@@ -30,7 +32,14 @@ export function SignaturePreparation() {
       },
     },
   );
-  if (!intent || doubts === undefined) return null;
+  if (!intent) return null;
+  if (doubts === undefined) {
+    return (
+      <Dialog title="Send for e-signature" onClose={close}>
+        <LoadingState label="Checking what is sent…" />
+      </Dialog>
+    );
+  }
   return doubts && !isSure ? (
     <ConfirmModal
       title="Send for e-signature?"
