@@ -14,8 +14,13 @@ const RHYTHMS: [BillWhen['frequency'], RegExp][] = [
   ['quarterly', rhythm(/quarterly/, /quarter/)],
   ['yearly', rhythm(/yearly|annual(?:ly)?/, /year|annum/)],
 ];
-const frequencyOf = (words: string) =>
-  RHYTHMS.find(([, family]) => family.test(words))?.[0] ?? (/\bsubscription\b/i.test(words) ? 'monthly' : undefined);
+/** A one-time fee may be due at the start of something that repeats. */
+function frequencyOf(words: string) {
+  if (/\bone[ -]time\b/i.test(words)) return;
+  return (
+    RHYTHMS.find(([, family]) => family.test(words))?.[0] ?? (/\bsubscription\b/i.test(words) ? 'monthly' : undefined)
+  );
+}
 /** "$30,000 per year, in monthly installments" names no sum for a month. */
 export function isBilledInParts(words: string) {
   const [billed = 0, ...longer] = RHYTHMS.map(([, family]) => words.search(family)).filter((at) => at >= 0);

@@ -23,6 +23,7 @@ describe('from proposals to a plan', () => {
     ['Report', 'each quarter', 'calendar 1 quarterly'],
     ['Annual fee', 'in monthly installments', 'calendar 1 monthly'],
     ['Design', 'within a month', 'confirm'],
+    ['Setup', 'one-time, at the start of the monthly service', 'start'],
     ['Cleaning', 'bi-weekly', 'confirm'],
     ['Support', '$150 an hour, invoiced monthly', 'confirm'],
     ['Monthly retainer', 'upon signing', 'calendar 1 monthly'],

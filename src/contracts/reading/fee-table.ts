@@ -11,6 +11,7 @@ import {
   oneLine,
   PERCENT,
   PERCENT_OF,
+  PRICE_WORD,
   pattern,
   readMoney,
   shortened,
@@ -23,8 +24,7 @@ const MONEY_ONLY = pattern`^(?:USD ?)?${AMOUNT_WITH_CENTS}$`;
 const SECTION_HEAD = /^[A-Z]\. /;
 const WHEN_LINE = pattern`^(?:${DUE_WORD}|(?:in|the|1st|first|a qualified)\b)`;
 /** "Client lends a laptop worth $1,400" names no price. */
-const SAYS_PRICE =
-  /^(?:USD ?)?\$|\b(?:fees?|rate|price|costs?|charge[sd]?|pay(?:s|able|ments?)?|paid|due|billed|invoiced?|installments?|per)\b/i;
+const SAYS_PRICE = pattern`^(?:USD ?)?\$|${PRICE_WORD}`;
 const LEADING_PERCENT = pattern`^(${PERCENT}) ?%\w`;
 
 const isMoneyOnly = (line = '') => MONEY_ONLY.test(line);

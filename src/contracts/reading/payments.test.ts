@@ -153,6 +153,8 @@ describe('a correct reading stays', () => {
     'Sales tax of 8.25% is added. Total with tax: $9,742.50.',
     'Extra work is billed at $150.00 per hour, rush work at $225.00 per hour on weekends.',
     'Travel: $0.67 per mile\nMeals: $60 per day',
+    'Work is done 60% on site and 40% remote.',
+    'The consultant spends 50% on design and 50% on training.',
     'Results are owned 50% by each party upon delivery, 50% before.',
     'A refund of 50% is given within 14 days, and of 50% on recall.',
     'A. Setup\n$100\nB. Training\n$200\nC. Support\n$300',

@@ -1,6 +1,16 @@
 import { capitalised } from '../../lib/formats/names';
 import { sumToCents } from '../../work/plan/payment-plan';
-import { DUE_WORD, feeText, matches, oneLine, PERCENT, pattern, shortened, TRIGGER_WORD } from './text';
+import {
+  DUE_WORD,
+  feeSentences,
+  matches,
+  oneLine,
+  PERCENT,
+  PRICE_WORD,
+  pattern,
+  shortened,
+  TRIGGER_WORD,
+} from './text';
 
 /** A percent of a fee, with the contract's words on when it is due. */
 export type Share = { label: string; percent: number; when: string };
@@ -19,9 +29,15 @@ function shareOf(percent: string, words: string): Share {
   return { label: capitalised(label), percent: Number(percent), when: trigger + label };
 }
 
+/** "Work is done 60% on site and 40% remote" splits no fee: nothing before its first percent speaks of one. */
+function splitsFee(sentence: string) {
+  const lead = sentence.slice(0, sentence.indexOf('%'));
+  return !/[a-z]{3}/i.test(lead) || lead.includes('$') || PRICE_WORD.test(lead);
+}
+
 /** Reads "50% upon signing and 50% on delivery". Percents that make no whole are no shares of a fee. */
 export function sharesOf(text: string): Share[] {
-  const shares = [...matches(feeText(text), SHARE)]
+  const shares = [...matches(feeSentences(text).filter(splitsFee).join('\n'), SHARE)]
     .filter(([share]) => !RATE.test(share))
     .map(([, percent = '', words = '']) => shareOf(percent, oneLine(words)));
   const sum = sumToCents(shares.map(({ percent }) => percent));

@@ -19,6 +19,9 @@ export const PERCENT_OF = pattern`(${PERCENT})\s*%\s+of\b`;
 export const TRIGGER_WORD = /\b(?:upon|on|at|after)\b/;
 /** Words that say when a payment is due. */
 export const DUE_WORD = pattern`${TRIGGER_WORD}|\b(?:within|before|prior to|once|when|due|net|one[ -]time)\b`;
+/** Words that speak of what is owed. */
+export const PRICE_WORD =
+  /\b(?:fees?|rate|price|costs?|charge[sd]?|pay(?:s|able|ments?)?|paid|due|billed|invoiced?|instal?lments?|total|deposit|balance|remaining|milestones?|per(?:cent)?)\b/i;
 
 const CHARGE =
   /interest|discount|\d{1,3}% off|mark-?ups?|surcharge|finance charge|late (?:payments?|fees?|charges?)|(?:paid|received|arrives?) late|overdue|unpaid|not paid|past[ -]due|(?:credit|debit) cards?|card (?:fees?|payments?)/;
