@@ -61,7 +61,7 @@ describe('from proposals to a plan', () => {
   it.each([
     ['Deposit: Upon signing; Delivery: On acceptance', 'confirm, confirm'],
     ['Retainer: Upon signing; Hourly support: Net 30; Care: Monthly', 'start, confirm, calendar'],
-    ['Deposit: January 15, 2031; Delivery: March 31, 2031', 'end, end'],
+    ['Deposit: January 15th, 2031; Delivery: March 31, 2031', 'end, end'],
     ['Design: 50% upon signing and 50% on delivery', 'confirm'],
   ])('bills nothing too early of "%s"', (given, expected) => {
     const rows = given.split('; ').map((row) => {

@@ -29,7 +29,7 @@ const DAYS_OR_RECEIPT =
 
 /** Reads the days until payment out of free text, such as "Net 45" or "2 weeks after invoice date". */
 export function paymentTermsOffsetFromLabel(label: string, fallback = 30): number {
-  const net = /net[\s-]*(\d+)(?!\d|\s*week)/i.exec(label);
+  const net = /\bnet[\s-]*(?:[a-z]+(?:-[a-z]+)?\s*\()?(\d+)(?!\d|\s*week)/i.exec(label);
   if (net) return Number(net[1]) || fallback;
   const [found, count, unit] = DAYS_OR_RECEIPT.exec(label) ?? [];
   if (!found) return fallback;

@@ -40,6 +40,7 @@ it.each([
   ['2 weeks after invoice date', 14],
   ['10 business days', 30],
   ['Net-60', 60],
+  ['Net forty-five (45)', 45],
   ['Net 2 weeks', 14],
   ['60 calendar days', 60],
   ['within forty-five (45) days', 45],

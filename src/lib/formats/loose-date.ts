@@ -9,9 +9,9 @@ export function parseDateInputValue(text: string): Date | null {
   return found && new Date(Number(found[1]), Number(found[2]) - 1, Number(found[3]));
 }
 
-/** Reads a text that is nothing but a date: "2026-09-05", "Sep 5", "Sept. 5, 2026" or "October 12 2026". */
+/** Reads a text that is nothing but a date: "2026-09-05", "Sep 5", "Sept. 5th, 2026" or "October 12 2026". */
 export function parseLooseDisplayDate(text: string, today = new Date()): Date | null {
-  const found = /^([a-z]+)\.?\s+(\d{1,2})(?:(?:,\s*|\s+)(\d{4}))?$/i.exec(text.trim());
+  const found = /^([a-z]+)\.?\s+(\d{1,2})(?:st|nd|rd|th)?(?:(?:,\s*|\s+)(\d{4}))?$/i.exec(text.trim());
   if (!found) return parseDateInputValue(text);
   const [, word = '', day, year = today.getFullYear()] = found;
   const month = monthOfWord(word);
