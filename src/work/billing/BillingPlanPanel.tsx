@@ -14,6 +14,7 @@ import { asShown } from '../../lib/requests/same-record';
 import type { TeamMember } from '../../state/data';
 import { isLiveId, liveId, liveNumber } from '../../state/ids';
 import type { PlatformInvoice } from '../../state/invoice';
+import { hasLeft } from '../../state/sharing';
 import type { PlatformWork } from '../../state/work';
 import { eligibleMembers } from '../members';
 import { hasPaymentSchedule } from '../plan/payment-plan';
@@ -221,9 +222,7 @@ function Panel(props: BillingPlanPanelProps & { saving: Saving; getToken: TokenG
         {confirmed ? (
           <ScheduleView
             {...{ invoices, viewerId, approverLabelOf, today }}
-            hasConfirmerLeft={
-              members.length > 0 && !members.some(({ id }) => id === String(confirmed.confirmer_user_id))
-            }
+            hasConfirmerLeft={hasLeft(teamMembers, String(confirmed.confirmer_user_id))}
             schedule={confirmed}
             onOpenInvoice={props.onOpenInvoice}
             feeControl={(fee) => (
