@@ -81,8 +81,10 @@ it('forces only a published version, and unpublishing ends the force', async () 
   await userEvent.click(forced);
   await press('Force update');
   await waitFor(() => expect(forced.checked).toBe(true));
-  await press('Published: iOS 1.8', 'checkbox');
-  await press('Unpublish');
+  for (const answer of ['Cancel', 'Unpublish']) {
+    await press('Published: iOS 1.8', 'checkbox');
+    await press(answer);
+  }
   await waitFor(() => expect([forced.checked, forced.disabled]).toEqual([false, true]));
 });
 

@@ -1,7 +1,7 @@
-import { act, render, screen } from '@testing-library/react';
+import { act, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
+import { drawWide } from '../../../tests/draw-wide';
 import { openWorkspace, settled } from '../../../tests/open-workspace';
-import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
 import type { MemberPermissions } from '../../state/roles';
 import { go } from '../place/go';
 import {
@@ -17,7 +17,7 @@ import {
   type Step,
 } from '../place/steps';
 import type { State } from '../state';
-import { takeSession, WorkspaceProvider } from '../workspace';
+import { takeSession } from '../workspace';
 import { Section } from './Section';
 
 vi.mock('../../lib/build-settings', async (original) => ({ ...(await original<object>()), isApiConfigured: true }));
@@ -92,9 +92,6 @@ const offered = () =>
     .map(({ textContent }) => textContent?.replace(/^\+ | and issue .*/g, '') ?? '');
 
 it.each(Object.keys(PERSONS) as Name[])('offers each action to those who hold its right: %s', async (name) => {
-  vi.stubGlobal('matchMedia', (query: string) =>
-    Object.assign(new EventTarget(), { matches: query.includes('min-width') }),
-  );
   const { w } = await openWorkspace('ana@x.co', '/app/money');
   // Without `can_decide`, the person's own rights tell whether they may approve an invoice.
   const standInFetch = fetch;
@@ -104,16 +101,9 @@ it.each(Object.keys(PERSONS) as Name[])('offers each action to those who hold it
   });
   const { server } = w.getState();
   if (!server) throw new Error('Nobody is signed in');
-  const user = { ...server.me.user, role: undefined, permissions: [], ...PERSONS[name] };
-  const session = { ...server, user: null, me: { ...server.me, user } } as unknown as AuthContextValue;
-  takeSession(w, session);
-  render(
-    <AuthContext value={session}>
-      <WorkspaceProvider value={w}>
-        <Section />
-      </WorkspaceProvider>
-    </AuthContext>,
-  );
+  const user = { ...server.me.user, role: '', permissions: [], ...PERSONS[name] };
+  takeSession(w, { ...server, user: null, me: { ...server.me, user } });
+  drawWide(w, <Section />);
   const found: Record<string, string[]> = {};
   const expected: typeof found = {};
   for (const [title, [step, actions]] of Object.entries(SCREENS)) {

@@ -1,23 +1,13 @@
-import { render, screen, within } from '@testing-library/react';
+import { screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { expect, it, vi } from 'vitest';
+import { expect, it } from 'vitest';
+import { drawWide } from '../../../../tests/draw-wide';
 import { openWorkspace } from '../../../../tests/open-workspace';
-import { AuthContext, type AuthContextValue } from '../../../auth/AuthProvider';
-import { WorkspaceProvider } from '../../workspace';
 import { BillsTab } from './BillsTab';
 
 it('goes through the bills that are ready to pay, scheduled ones too, with one search', async () => {
-  vi.stubGlobal('matchMedia', (query: string) =>
-    Object.assign(new EventTarget(), { matches: query.includes('min-width') }),
-  );
   const { w } = await openWorkspace('ana@x.co', '/app/money?section=bills');
-  render(
-    <AuthContext value={w.getState().server as unknown as AuthContextValue}>
-      <WorkspaceProvider value={w}>
-        <BillsTab />
-      </WorkspaceProvider>
-    </AuthContext>,
-  );
+  drawWide(w, <BillsTab />);
   await within(screen.getByLabelText('Bill totals')).findByText('$1,650');
   const press = async (name: string | RegExp, role = 'button') =>
     userEvent.click(await screen.findByRole(role, { name }));

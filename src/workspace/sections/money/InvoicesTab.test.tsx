@@ -1,23 +1,13 @@
-import { render, screen } from '@testing-library/react';
+import { screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { expect, it, vi } from 'vitest';
+import { expect, it } from 'vitest';
+import { drawWide } from '../../../../tests/draw-wide';
 import { openWorkspace } from '../../../../tests/open-workspace';
-import { AuthContext, type AuthContextValue } from '../../../auth/AuthProvider';
-import { WorkspaceProvider } from '../../workspace';
 import { InvoicesTab } from './InvoicesTab';
 
 it('keeps the search and the sorting while an invoice is open', async () => {
-  vi.stubGlobal('matchMedia', (query: string) =>
-    Object.assign(new EventTarget(), { matches: query.includes('min-width') }),
-  );
   const { w } = await openWorkspace('ana@x.co', '/app/money');
-  render(
-    <AuthContext value={w.getState().server as unknown as AuthContextValue}>
-      <WorkspaceProvider value={w}>
-        <InvoicesTab />
-      </WorkspaceProvider>
-    </AuthContext>,
-  );
+  drawWide(w, <InvoicesTab />);
   const search = () => screen.findByLabelText<HTMLInputElement>('Search invoices');
   await userEvent.type(await search(), 'INV-');
   await userEvent.click(screen.getByRole('button', { name: /^Amount/ }));
