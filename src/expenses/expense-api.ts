@@ -1,6 +1,7 @@
 import { parseEmailList } from '../lib/formats/email-list';
 import { apiGet, type TokenGetter } from '../lib/requests/api';
 import { agrees, holds } from '../lib/requests/holds';
+import { asShown } from '../lib/requests/same-record';
 import { apiChange, apiCreate, apiRemove } from '../lib/requests/writes';
 import { accessSaver } from '../records/sharing/access-api';
 import {
@@ -10,6 +11,7 @@ import {
   type ExpenseReview,
   isEditable,
   reportFromApi,
+  totalOf,
 } from './expense-report';
 
 const REPORTS = '/expense-reports';
@@ -23,6 +25,15 @@ export const listExpenseReports = async (getToken: TokenGetter) =>
   (await apiGet<ApiExpenseReport[]>(REPORTS, getToken)).map(reportFromApi);
 export const getExpenseReport = async (id: number, getToken: TokenGetter) =>
   reportFromApi(await apiGet<ApiExpenseReport>(`${REPORTS}/${id}`, getToken));
+/** The claimant can revise a report while somebody looks at it, and a colleague can pay it. `show` gets it as it is now. */
+export const checkExpenseReport = (shown: ExpenseReport, getToken: TokenGetter, show: (now: ExpenseReport) => void) =>
+  asShown({
+    shown,
+    read: () => getExpenseReport(shown.id, getToken),
+    sees: (now) => [totalOf(now), now.claimant_email, now.status],
+    show,
+    what: 'This report',
+  });
 export const listExpenseReportActivity = (id: number, getToken: TokenGetter) =>
   apiGet<ExpenseActivityItem[]>(`${REPORTS}/${id}/activity`, getToken);
 

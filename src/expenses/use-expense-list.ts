@@ -4,7 +4,7 @@ import { useLoad } from '../kit/use-load';
 import { useSaving } from '../kit/use-saving';
 import type { TokenGetter } from '../lib/requests/api';
 import { describeApiError } from '../lib/requests/api-error';
-import { listExpenseReports, removeExpenseReport } from './expense-api';
+import { checkExpenseReport, listExpenseReports, removeExpenseReport } from './expense-api';
 import type { ExpenseReport } from './expense-report';
 
 /** The reports and the deleting, held above the list so that they survive opening a report. */
@@ -14,17 +14,24 @@ export function useExpenseList(getToken: TokenGetter | null, onToast: ShowNotice
   });
   const deleting = useSaving<number>();
 
-  async function deleteExpenseReport({ id, number }: ExpenseReport) {
+  /** `show` gets the report as it is now, if it has changed since the person saw it. */
+  async function deleteExpenseReport(report: ExpenseReport, show?: (now: ExpenseReport) => void) {
+    const { id, number } = report;
     if (!getToken || deleting.busy) return;
     if (!(await confirmDelete(`expense report ${number}`))) return;
-    const drop = () => {
+    async function remove(token: TokenGetter) {
+      await checkExpenseReport(report, token, (now) => {
+        reports.put((rows = []) => rows.map((row) => (row.id === id ? now : row)));
+        show?.(now);
+      });
+      await removeExpenseReport(id, token);
       onDeleted(id);
       reports.put((rows = []) => rows.filter((row) => row.id !== id));
       reports.reload();
       onToast(`Expense report ${number} deleted`);
-    };
+    }
     const tell = (failure: unknown) => onToast(describeApiError(failure), 'error');
-    await deleting.save(() => removeExpenseReport(id, getToken).then(drop, tell), id);
+    await deleting.save(() => remove(getToken).catch(tell), id);
   }
 
   return { reports, deletingId: deleting.busyWith, deleteExpenseReport };

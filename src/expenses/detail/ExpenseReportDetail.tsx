@@ -43,7 +43,8 @@ type ExpenseReportDetailProps = {
   deleting?: boolean;
   onBack: () => void;
   onContinueReview?: () => void;
-  onDelete?: (report: ExpenseReport) => void;
+  /** `show` gets the report as it is now, if it has changed since it was shown. */
+  onDelete?: (report: ExpenseReport, show: (now: ExpenseReport) => void) => void;
   onApprovalsChanged: () => void;
   onToast: ShowNotice;
 };
@@ -183,7 +184,7 @@ function ReportPage(props: ReportPageProps) {
           <>
             <CopyRecordLinkButton size="sm" kind="expense_report" id={id} />
             {onDelete && report.can_delete && (
-              <DeleteButton size="sm" busy={props.deleting} onClick={() => onDelete(report)} />
+              <DeleteButton size="sm" busy={props.deleting} onClick={() => onDelete(report, load.put)} />
             )}
             {accessUser && (
               <ManageAccessButton

@@ -2,16 +2,15 @@ import type { ShowNotice } from '../../kit/pop-ups/Notice';
 import { useSaving } from '../../kit/use-saving';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
-import { asShown } from '../../lib/requests/same-record';
 import {
   actOnExpenseReport,
+  checkExpenseReport,
   type ExpenseAction,
   type ExpenseMarkPaidRequest,
   type ExpenseOutcome,
-  getExpenseReport,
   markExpenseReportPaid,
 } from '../expense-api';
-import { type ExpenseReport, totalOf } from '../expense-report';
+import type { ExpenseReport } from '../expense-report';
 
 function recordedText({ qbo_bill_doc_number, qbo_bill_id }: ExpenseReport) {
   const bill = qbo_bill_doc_number || qbo_bill_id;
@@ -56,16 +55,6 @@ export function useReportActions(
 ) {
   const { busyWith, save } = useSaving<ExpenseAction | 'mark-paid'>();
 
-  /** The claimant can revise a report while somebody looks at it, and a colleague can pay it. */
-  const checkReport = () =>
-    asShown({
-      shown: report,
-      read: () => getExpenseReport(report.id, getToken),
-      sees: (now) => [totalOf(now), now.claimant_email, now.status],
-      show,
-      what: 'This report',
-    });
-
   const run = (
     button: ExpenseAction | 'mark-paid',
     send: () => Promise<ExpenseOutcome>,
@@ -73,7 +62,7 @@ export function useReportActions(
   ) =>
     save(async () => {
       try {
-        if (AGREEING.includes(button)) await checkReport();
+        if (AGREEING.includes(button)) await checkExpenseReport(report, getToken, show);
         const outcome = await send();
         const { found, ...changed } = outcome;
         show(changed);

@@ -8,6 +8,7 @@ import { AuthContext, type AuthContextValue } from '../../../auth/AuthProvider';
 import { listExpenseReports } from '../../../expenses/expense-api';
 import type { ExpenseReview } from '../../../expenses/expense-report';
 import { useExpenseFilters } from '../../../expenses/use-expense-filters';
+import { registerConfirmAsk } from '../../../kit/pop-ups/ask';
 import { go } from '../../place/go';
 import { openExpense, openSection } from '../../place/steps';
 import { createStarter } from '../../start';
@@ -148,6 +149,23 @@ it('names a receipt that was added but not read, and reads it alone', async () =
   await press('Try again');
   await screen.findByRole('listitem', { name: 'post.txt' });
   expect(screen.queryByText(/^Not read/)).toBeNull();
+});
+
+it('deletes no report to which the phone has added a receipt since', async () => {
+  registerConfirmAsk(async () => true);
+  const { notice, reports } = await open('', { number: 'EXP-106' });
+  await button('Delete');
+  const { id } = (await reports()).find(({ number }) => number === 'EXP-106') ?? {};
+  vi.stubGlobal('fetch', async (path: string, ask?: RequestInit) => {
+    const answer = await standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask));
+    if (path !== `/expense-reports/${id}` || answer.status === 204) return answer;
+    return Response.json({ ...(await answer.json()), total_usd: 349.2 });
+  });
+  await press('Delete');
+  await screen.findByText('$349.20');
+  expect(notice()).toBe('This report has changed since you opened it. Look at it again.');
+  await press('Delete');
+  await expect.poll(notice).toBe('Expense report EXP-106 deleted');
 });
 
 it('approves and pays nothing but the amount that was shown', async () => {
