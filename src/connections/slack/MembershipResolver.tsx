@@ -58,7 +58,9 @@ export function MembershipResolver({ membership, linking, leaveLabel }: Membersh
           {
             value: 'invite_to_plovrin',
             label: 'Invite them to Plovrin',
-            hint: obstacle || 'They become teammates, and see what the role that you choose allows.',
+            hint:
+              slackOnly.length > 0 &&
+              (obstacle || 'They become teammates, and see what the role that you choose allows.'),
             disabled: Boolean(obstacle) || slackOnly.length === 0,
           },
           { value: 'invite_to_slack', label: 'Invite Plovrin people into Slack', disabled: plovrinOnly.length === 0 },
