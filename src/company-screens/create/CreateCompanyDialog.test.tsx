@@ -14,19 +14,20 @@ type Given = { seedContractFile?: File; getToken?: TokenGetter; type?: CompanyTy
 /** Opens the dialog. Without `getToken`, it stands in the sample workspace. */
 function open({ type = 'customer', plan = NO_PLAN, ...given }: Given = {}) {
   const onCreate = vi.fn();
-  render(
+  const dialog = (terms: string) => (
     <AuthContext value={{ me: null } as AuthContextValue}>
       <CreateCompanyDialog
-        start={{ ...blankForm(type), name: 'Ona', plan }}
+        start={{ ...blankForm(type), name: 'Ona', plan, terms }}
         user={{ firstName: 'Ana', lastName: '', email: '', role: 'Administrator' }}
         members={[]}
         canAssignTeammateRoles
         onClose={() => {}}
         {...{ ...given, onCreate }}
       />
-    </AuthContext>,
+    </AuthContext>
   );
-  return onCreate;
+  const { rerender } = render(dialog('Net 30'));
+  return Object.assign(onCreate, { begin: (terms: string) => rerender(dialog(terms)) });
 }
 const press = (name: string) => userEvent.click(screen.getByRole('button', { name }));
 
@@ -38,6 +39,14 @@ it.each([
   expect((await screen.findByRole('alert')).textContent).toBe(why);
   await press('Create company');
   expect(onCreate.mock.calls[0]?.[0].contract).toEqual(contract);
+});
+
+it("takes over the template's terms when they arrive late, beside what was typed", async () => {
+  const onCreate = open();
+  fireEvent.change(screen.getByPlaceholderText('Contact or company name'), { target: { value: 'Ida' } });
+  onCreate.begin('Net 15');
+  await press('Create company');
+  expect(onCreate.mock.calls[0]?.[0]).toMatchObject({ name: 'Ida', terms: 'Net 15' });
 });
 
 it('takes a percent below one, and keeps it when the chosen schedule type is pressed again', async () => {

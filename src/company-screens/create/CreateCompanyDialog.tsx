@@ -9,6 +9,7 @@ import { useKeptFocus } from '../../kit/use-kept-focus';
 import { useLoad } from '../../kit/use-load';
 import { isEqual } from '../../lib/is-equal';
 import type { TokenGetter } from '../../lib/requests/api';
+import { mergeEdits } from '../../lib/requests/same-record';
 import { ShareAccessEditor } from '../../records/sharing/ShareAccessEditor';
 import { useViewer } from '../../records/use-viewer';
 import type { TeamMember, WorkspaceUser } from '../../state/data';
@@ -26,6 +27,7 @@ import { withDefaultEstimates } from './plan-blocks';
 import { useContractReading } from './use-contract-reading';
 
 type CreateCompanyDialogProps = {
+  /** What stands in the form at first. The terms of the invoice template may arrive later. */
   start: CompanyForm;
   /** Why the server refused the form in `start`. */
   refusal?: string;
@@ -47,6 +49,11 @@ const TITLES = { supplier: 'New vendor', customer: 'New client', both: 'New comp
 export function CreateCompanyDialog(props: CreateCompanyDialogProps) {
   const { start, refusal, getToken, user, members, canAssignTeammateRoles, onCreate, onClose } = props;
   const [form, setForm] = useState(start);
+  const [begun, setBegun] = useState(start);
+  if (!isEqual(start, begun)) {
+    setBegun(start);
+    setForm(mergeEdits({ shown: begun, typed: form, stored: start }).value);
+  }
   const [obstacle, setObstacle] = useState<Obstacle | undefined>(refusal ? { message: refusal } : undefined);
   const viewer = useViewer(user, members);
   const people = sharePeopleFor(members, viewer, normalizeRole(user.role));
