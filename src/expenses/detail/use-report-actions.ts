@@ -35,9 +35,6 @@ const DONE: Record<ExpenseAction, (report: ExpenseOutcome) => string> = {
   'quickbooks-bill': recordedText,
 };
 
-/** The actions that agree to the report's amount. */
-const AGREEING: (ExpenseAction | 'mark-paid')[] = ['approve', 'skip-approval', 'pay', 'mark-paid'];
-
 function markedPaidText({ found }: ExpenseOutcome, isMailWanted: boolean) {
   if (!isMailWanted) return found ? IS_PAID : 'Marked as paid';
   if (!found) return 'Marked as paid · claimant notified';
@@ -62,7 +59,7 @@ export function useReportActions(
   ) =>
     save(async () => {
       try {
-        if (AGREEING.includes(button)) await checkExpenseReport(report, getToken, show);
+        await checkExpenseReport(report, getToken, show);
         const outcome = await send();
         const { found, ...changed } = outcome;
         show(changed);
