@@ -91,7 +91,10 @@ export function CompanyActivity(props: CompanyActivityProps) {
           <div className="p-4">
             <EmptyState
               title="No access to money"
-              detail={joinParts([roleDescription, 'Bills and invoices you cannot open with this role stay hidden.'], ' ')}
+              detail={joinParts(
+                [roleDescription, 'Bills and invoices you cannot open with this role stay hidden.'],
+                ' ',
+              )}
             />
           </div>
         ) : tab === 'financials' ? (
