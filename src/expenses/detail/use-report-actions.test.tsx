@@ -15,6 +15,21 @@ it('says who decides next, when a report has several approvers', async () => {
   expect(onToast).toHaveBeenCalledExactlyOnceWith('You approved EXP-3. It now waits for Cy Lund.');
 });
 
+it('pays nothing, and marks nothing as paid, when the total has changed since it was shown', async () => {
+  const report = { id: 3, status: 'approved', total_usd: 90 } as ExpenseReport;
+  const sent: unknown[] = [];
+  vi.stubGlobal('fetch', async (_: string, ask?: RequestInit) => {
+    if (ask?.method && ask.method !== 'GET') sent.push(ask.method);
+    return Response.json({ ...report, total_usd: 900 });
+  });
+  const show = vi.fn();
+  const { result } = renderHook(() => useReportActions(report, async () => 'token', vi.fn(), show, vi.fn()));
+  await act(() => result.current.act('pay'));
+  await act(() => result.current.markPaid({ email_claimant: false, send_me_a_copy: false }));
+  expect(sent).toEqual([]);
+  expect(show.mock.calls).toMatchObject([[{ total_usd: 900 }], [{ total_usd: 900 }]]);
+});
+
 it('claims no reimbursement when a colleague has marked the report as paid', async () => {
   const report = { id: 3, status: 'approved', total_usd: 90 } as ExpenseReport;
   let status = 'approved';

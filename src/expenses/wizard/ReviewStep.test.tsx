@@ -114,12 +114,14 @@ it('leaves out a receipt that is added again, and takes one that differs', async
   expect((await stored()).review?.receipts?.map(({ include }) => include)).toEqual([true, true, true, false, true]);
 });
 
-it('replaces the "0.00" of an amount that was not found', async () => {
-  await open(textFile('post.txt', 'Postage'));
+it('replaces the "0.00" of an amount that was not found, and claims what was typed', async () => {
+  const { stored } = await open(textFile('post.txt', 'Postage'));
   const amount = (await row('post.txt')).getByLabelText('Amount');
   await userEvent.click(amount);
   await userEvent.keyboard('45');
   await screen.findByText('3 included · est. $94.20');
+  await press('Confirm and create Excel');
+  await expect.poll(async () => (await stored()).total_usd).toBe(94.2);
 });
 
 it('leaves wine that is not claimed out of the sum', async () => {

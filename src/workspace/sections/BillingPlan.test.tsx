@@ -13,22 +13,29 @@ import { getWork, patchWork, type WorkBody } from '../../work/work-api';
 
 vi.mock('../../lib/build-settings', async (original) => ({ ...(await original<object>()), isApiConfigured: true }));
 
-it.each<[string, Partial<PaymentItem>, RegExp]>([
-  ['raised', { amount: 9000 }, /\$9,000 · after/],
-  ['split', { slices: ['Start', 'End'].map((label) => ({ label, percent: 50 })) }, /\$900 · 2 parts · after/],
-])('confirms no plan in which a colleague has %s a fee since it was shown', async (_, change, shown) => {
-  const planOf = (changes: Partial<PaymentItem> = {}): WorkBody => ({
-    value: changes.amount ?? 900,
-    payment: {
-      kind: 'items',
-      pricing: 'fee',
-      items: [{ label: 'Sign', amount: 900, billWhen: { type: 'confirm' }, ...changes }],
-    },
-  });
-  const { id, getToken } = await createProject(planOf());
+const planOf = (changes: Partial<PaymentItem>, pricing: 'fee' | 'percent' = 'fee', value = 900): WorkBody => ({
+  value,
+  payment: { kind: 'items', pricing, items: [{ label: 'Sign', billWhen: { type: 'confirm' }, ...changes }] },
+});
+it.each<[string, WorkBody, WorkBody, RegExp]>([
+  ['raised a fee', planOf({ amount: 900 }), planOf({ amount: 9000 }, 'fee', 9000), /\$9,000 · after/],
+  [
+    'split a fee',
+    planOf({ amount: 900 }),
+    planOf({ amount: 900, slices: ['Start', 'End'].map((label) => ({ label, percent: 50 })) }),
+    /\$900 · 2 parts · after/,
+  ],
+  [
+    'raised the amount that is billed by percents',
+    planOf({ percent: 100 }, 'percent'),
+    planOf({ percent: 100 }, 'percent', 9000),
+    /100% · \$9,000 · after/,
+  ],
+])('confirms no plan in which a colleague has %s since it was shown', async (_, before, after, shown) => {
+  const { id, getToken } = await createProject(before);
   await openProject(id);
   await button('Confirm billing plan');
-  await patchWork(id, planOf(change), getToken);
+  await patchWork(id, after, getToken);
   await press('Confirm billing plan');
   await screen.findByText(/^This billing plan has changed/);
   await screen.findByText(shown);
