@@ -43,6 +43,7 @@ it('names the rows that it leaves out', () => {
 it.each([
   ['\uFEFFItem ID\tDescription\tQty\tPrice\r\nsetup\tSetup & handling\t1\t20', ['SETUP|Setup & handling|1|20|0']],
   ['Item ID\tDescription\tQty\tPrice\n\tPoster\t2\t40', ['POSTER|Poster|2|40|0']],
+  ['SKU,Product,Qty,Price\nT1,Table,2,300', ['T1|Table|2|300|0']],
   ['Service,Unit,Qty,Rate,Unit price,Disc\nAudit,hour,0,9,"$1,200",5%', ['AUDIT|Audit|1|1200|5']],
   ['Service,Unit,Rate\nAudit,hour,90', ['AUDIT|Audit|1|90|0']],
   [

@@ -53,7 +53,7 @@ export function readerByHeader(header: string[]) {
   // "Cost" is the price only without a better name, and beside a price "Unit" is the unit of measure.
   const price = column([/price/i, /rate/i, /cost|\bfee/i, /unit/i]);
   const code = column([/^sku|item.?(?:code|id)|product/i]);
-  const description = column([/desc/i, /item|service|name/i, ...(code < 0 ? [/^(?!.*date)/i] : [])]);
+  const description = column([/desc/i, /item|product|service|name/i, ...(code < 0 ? [/^(?!.*date)/i] : [])]);
   // Beside a description, "Item" is a number or a code.
   const sku = code < 0 ? column([/item/i]) : code;
   return {
