@@ -52,6 +52,7 @@ describe('a reading without sums gets what is owed, or nothing', () => {
       'Total: $900\n50% upon signing\n50% after a month\nA 3% discount applies to early payment.',
       ['Signing (50%) 450 once', 'A month (50%) 450 once'],
     ],
+    ['Total budget: $1,000', ['Contract invoice 1000 once']],
     ['Fee: $1,000. 25% deposit.', ['Contract invoice 1000 once']],
     ['Total: $900. 50% on order, 50% on delivery, 5% for rush work.', ['Contract invoice 900 once']],
     ['Total: $10,000 plus 8% sales tax. Rush work is 1% per day.', ['Contract invoice 10000 once']],
@@ -72,7 +73,7 @@ describe('a reading without sums gets what is owed, or nothing', () => {
       ['Order (50%) 450 once', 'Delivery (50%) 450 once'],
     ],
     ['Contract sum: $900\nUpon signing: $400\nHandover: $500', ['Upon signing 400 once', 'Handover 500 once']],
-    ['On signing: $500\nDraft: $250\nHandover: $250', ['On signing 500 once', 'Draft 250 once', 'Handover 250 once']],
+    ['Kickoff: $250\nDraft: $250\nHandover: $500', ['Kickoff 250 once', 'Draft 250 once', 'Handover 500 once']],
     ['Care: $500 a month\nChecks: $90 each quarter', ['Care 500 monthly', 'Checks 90 quarterly']],
     [
       'Hosting | $90.00 per month | Net 30\nSetup | $500.00 | On order',

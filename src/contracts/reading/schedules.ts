@@ -19,13 +19,14 @@ import { DUE_WORD, feeSentences, linesOf, matches, namesNoFee, pattern, readMone
 const NUMBER = /\d[\d,]*(?:\.\d{1,2})?/;
 const SUM = pattern`\$\s*(?!${NUMBER}\s*(?:million|thousand|[km]\b))(${NUMBER})`;
 const TOTAL = pattern`${WHOLE}[^.;$\d]{0,40}${SUM}`;
-const PRICE_NAME = pattern`\b(?:fees?|amount|price|value)\b[^.;$\d]{0,40}${SUM}`;
+const PRICE_LABEL = /\b(?:fees?|amount|price|value)\b/i;
+const PRICE_NAME = pattern`${PRICE_LABEL}[^.;$\d]{0,40}${SUM}`;
 const PRICE = pattern` ?(?:@ ?\$?|[—-]? ?\$) ?(?<price>${NUMBER})`;
 // The quantity is taken whole, or "Design @ 150" would be 15 at a price of 0.
 const DESCRIPTION_FIRST = pattern`^(?:[-•*] ?)?(?<description>.+?) [x×@] ?(?<qty>[\d,]+)(?![\d,])${PRICE}`;
 const QUANTITY_FIRST = pattern`^(?:[-•*] ?)?(?<qty>[\d,]+) (?<description>.+?) (?:at \$ ?|@ ?\$? ?)(?<price>${NUMBER})`;
 const LABEL_AND_SUM = pattern`^(?:[-•*] ?)?([a-z][a-z\d /&,'()-]{2,80}?) ?[:–—-] ?${SUM}(.*)`;
-const NO_FEE_LABEL = pattern`${WHOLE}|\btax$|^(?:amount|balance|fee)$`;
+const NO_FEE_LABEL = pattern`${WHOLE}|\b(?:tax|budget|value)$|^(?:amount|balance|fee)$`;
 
 const lineItems = (lines: string[]) =>
   lines.flatMap((line): ProposedLine[] => {
@@ -88,14 +89,16 @@ function invoiceOf({ docKind, terms }: ContractDraft, name: string, amount: numb
 }
 
 /**
- * Whether the single payments make the contract's total, which may also count fees that go on. Without a total, a row
- * that is the sum of the others would be billed twice, unless it says when it is due.
+ * Whether the single payments make the contract's total, which may also count fees that go on. Without a total, a
+ * "Project fee" that is the sum of the others would be billed twice.
  */
 function addsUp(rows: ProposedInvoice[], total: number) {
   const single = rows.filter((row) => !isOngoing(row));
   const sum = sumToCents(single.map(({ amount }) => amount));
   if (total === 0) {
-    return single.length < 3 || !single.some((row) => 2 * row.amount === sum && !DUE_WORD.test(wordsOf(row)));
+    const isWhole = (row: ProposedInvoice) =>
+      2 * row.amount === sum && PRICE_LABEL.test(row.label) && !DUE_WORD.test(wordsOf(row));
+    return single.length < 3 || !single.some(isWhole);
   }
   return single.length < rows.length ? sum <= total : sum === total;
 }

@@ -28,7 +28,7 @@ const CHARGE =
 const CONDITION =
   /penalt(?:y|ies)|damages|option(?:s|al)?|(?:up)?on request|extra|additional|rush|owne(?:d|rship)|refunds?|reimburs[a-z]+|change orders?|retainage|withh[eo]ld|h[eo]ld back|terminat(?:es?|ed|ion)|cancel(?:s|led|ed|lation)?/;
 const LIMIT =
-  /insur(?:ance|ed)|liab(?:le|ility|ilities)|deductibles?|limit(?:s|ed to|ation)?|cap(?:s|ped)?|minimum|maximum|not[ -]to[ -]exceed|budgets?|unit prices?|(?:up to|at least|less than|exceed(?:s|ing)?|over|under) (?:USD? ?)?\$/;
+  /insur(?:ance|ed)|liab(?:le|ility|ilities)|deductibles?|limit(?:s|ed to|ation)?|cap(?:s|ped)?|minimum|maximum|not[ -]to[ -]exceed|unit prices?|(?:up to|at least|less than|exceed(?:s|ing)?|over|under) (?:USD? ?)?\$/;
 const UNIT_PRICE = /\d ?(?:per |\/ ?|each )(?!(?:hour|hr|week|month|mo|quarter|year|annum|qualified lead)\b)[a-z]/i;
 /** A sum or a percent beside these words is nothing that is owed for the work itself. */
 const NO_FEE = pattern`\b(?:${CHARGE}|${CONDITION}|${LIMIT})(?![a-z])|${UNIT_PRICE}`;
