@@ -85,6 +85,14 @@ export async function deleteFile(id: number, getToken: TokenGetter) {
   }
   await apiRemove(`/files/${id}`, getToken, () => readVersions().then(() => true));
 }
+
+/** Refuses an edit when there is a newer version than `newestId`: it would undo what somebody has changed there. */
+export async function demandNewest(fileId: number, newestId: number, getToken: TokenGetter) {
+  if (hasNewerVersion(newestId, await listFileVersions(fileId, getToken))) {
+    throw new Error('This document has a newer version now, which this would replace. Make your changes in that one.');
+  }
+}
+
 export const renameFile = (id: number, filename: string, getToken: TokenGetter) =>
   apiChange('PATCH', `/files/${id}`, { filename }, getToken, { read: reader(id, getToken) });
 /** The server may change `sensitive` together with the kind. */

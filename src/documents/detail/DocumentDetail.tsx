@@ -173,7 +173,7 @@ export function DocumentDetail(props: DocumentDetailProps) {
         />
       )}
       {dialog?.kind === 'office' && (
-        <OfficeEditorOverlay fileId={dialog.fileId} filename={filename} onClose={close} onSaved={actions.openEdited} />
+        <OfficeEditorOverlay {...dialog} filename={filename} onClose={close} onSaved={actions.openEdited} />
       )}
       {dialog?.kind === 'download' && (
         <DownloadVersionDialog

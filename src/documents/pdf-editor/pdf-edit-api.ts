@@ -1,5 +1,5 @@
-import { listFileVersions } from '../../files/file-api';
-import { type FileVersion, hasNewerVersion } from '../../files/stored-file';
+import { demandNewest, listFileVersions } from '../../files/file-api';
+import type { FileVersion } from '../../files/stored-file';
 import { apiPost, type TokenGetter } from '../../lib/requests/api';
 import { apiCreate } from '../../lib/requests/writes';
 import type { PdfEdits } from './boxes';
@@ -12,15 +12,10 @@ type Written = Pick<FileVersion, 'id'> & Partial<FileVersion>;
  */
 export function savePdfEdits(fileId: number, newestId: number, edits: PdfEdits, getToken: TokenGetter) {
   const path = `/files/${fileId}/pdf-edit`;
-  const read = () => listFileVersions(fileId, getToken);
   return apiCreate<Written>(path, edits, getToken, {
-    read,
+    read: () => listFileVersions(fileId, getToken),
     async send() {
-      if (hasNewerVersion(newestId, await read())) {
-        throw new Error(
-          'This document has a newer version now, which this would replace. Make your changes in that one.',
-        );
-      }
+      await demandNewest(fileId, newestId, getToken);
       return apiPost<Written>(path, edits, getToken);
     },
     isLike: ({ id }) => id !== fileId,

@@ -8,11 +8,14 @@ import { OfficeEditorOverlay } from './OfficeEditorOverlay';
 
 afterEach(() => vi.unstubAllGlobals());
 
-it('can be closed when the edits can’t be saved, and says what that may cost', async () => {
+/** Opens the editor on version 1 of a file that has `versions`. */
+function edit(versions: { id: number }[]) {
   const editors = fakeOfficeEditor();
   const config = { documentServerApiScript: `${TEST_ORIGIN}/stand-in/outside.js` };
   vi.stubGlobal('fetch', async (path: string) =>
-    path.includes('forcesave') ? Response.json({ detail: 'It is locked.' }, { status: 423 }) : Response.json(config),
+    path.includes('forcesave')
+      ? Response.json({ detail: 'It is locked.' }, { status: 423 })
+      : Response.json(path.endsWith('/versions') ? versions : config),
   );
   const [onClose, onSaved] = [vi.fn(), vi.fn()];
   render(
@@ -20,6 +23,19 @@ it('can be closed when the edits can’t be saved, and says what that may cost',
       <OfficeEditorOverlay fileId={1} filename="NDA.docx" {...{ onClose, onSaved }} />
     </AuthContext>,
   );
+  return { editors, onClose, onSaved };
+}
+
+it('opens no editor over a colleague’s newer version, to which "Done" leads', async () => {
+  const { editors, onSaved } = edit([{ id: 2 }, { id: 1 }]);
+  await screen.findByText(/^This document has a newer version now/);
+  expect(editors.size).toBe(0);
+  await userEvent.click(screen.getByRole('button', { name: 'Done' }));
+  expect(onSaved).toHaveBeenCalledOnce();
+});
+
+it('can be closed when the edits can’t be saved, and says what that may cost', async () => {
+  const { editors, onClose, onSaved } = edit([{ id: 1 }]);
   await screen.findByText('Edits save when you click Done');
   expect(screen.queryByText('Close anyway')).toBeNull();
   await userEvent.click(screen.getByRole('button', { name: 'Done' }));

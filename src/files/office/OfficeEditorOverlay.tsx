@@ -5,6 +5,7 @@ import { FormError } from '../../kit/fields/Field';
 import { FullWindow } from '../../kit/pop-ups/FullWindow';
 import { useSaving } from '../../kit/use-saving';
 import { wait } from '../../lib/wait';
+import { demandNewest } from '../file-api';
 import { EditorArea } from './EditorArea';
 import { forceSave, getEditorConfig } from './editor-api';
 import { useOfficeEditor } from './use-office-editor';
@@ -13,15 +14,25 @@ import { lockOnlyOfficeViewportZoom } from './zoom-lock';
 type OfficeEditorOverlayProps = {
   fileId: number;
   filename: string;
+  /** The newest version that the person knows of. */
+  newestId?: number;
   onClose: () => void;
   /** The overlay waits for it before it closes, and ignores its failure. */
   onSaved: () => unknown;
 };
 
 /** The office editor over the whole window. Until a save has failed, "Done" is the only way out: no edit is left unsaved. */
-export function OfficeEditorOverlay({ fileId, filename, onClose, onSaved }: OfficeEditorOverlayProps) {
+export function OfficeEditorOverlay({
+  fileId,
+  filename,
+  newestId = fileId,
+  onClose,
+  onSaved,
+}: OfficeEditorOverlayProps) {
   const { getToken } = useAuth();
-  const editor = useOfficeEditor(getToken && (() => getEditorConfig(fileId, getToken)));
+  const editor = useOfficeEditor(
+    getToken && (() => demandNewest(fileId, newestId, getToken).then(() => getEditorConfig(fileId, getToken))),
+  );
   const saving = useSaving({ onDone: onClose, staysBusy: true });
   useEffect(lockOnlyOfficeViewportZoom, []);
 
@@ -44,7 +55,7 @@ export function OfficeEditorOverlay({ fileId, filename, onClose, onSaved }: Offi
   }
 
   const error = saving.error ?? editor.error;
-  const idleStatus = editor.isReady ? 'Edits save when you click Done' : 'Opening editor…';
+  const idleStatus = editor.isReady ? 'Edits save when you click Done' : error ? '' : 'Opening editor…';
   return (
     <FullWindow label={filename} onClose={closeAnyway} isFirm busy={saving.busy}>
       <div className="flex items-center gap-3 border-line border-b px-4 py-2">
