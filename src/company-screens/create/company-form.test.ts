@@ -3,6 +3,7 @@ import { type ContractDraft, emptyProposedInvoice, type ProposedInvoice } from '
 import { paymentPlanFromProposedInvoices } from '../../contracts/proposed-plan';
 import { sampleWorkspace } from '../../sample-ledger/sample-workspace';
 import type { CompanyType } from '../../state/company';
+import { agreementOf } from './agreement';
 import { blankForm, type CompanyForm, filledFromContract, withContract, withRoleFlipped } from './company-form';
 import { firstObstacle, inputOf } from './company-input';
 import { addPlanBlock, editBlocks, inDollars, NO_PLAN, showBlocks, withDefaultEstimates } from './plan-blocks';
@@ -40,6 +41,12 @@ it("asks for no estimate where the contract names the date, and bills on each pa
   expect(firstObstacle(form, true)).toBeUndefined();
   const { items } = paymentPlanFromProposedInvoices(inputOf(form, '1', []).invoices ?? []);
   expect(items.map(({ endDate }) => endDate)).toEqual(['2031-01-15', '2031-03-31']);
+});
+
+it("makes a client's project worth what is billed once", () => {
+  const monthly = block('Care', { billWhen: { type: 'calendar', dayOfMonth: 1 } });
+  const input = inputOf(formOf('customer', { plan: planOf(block('A'), monthly) }), '1', []);
+  expect(agreementOf(input)).toMatchObject({ value: 100, payment: { items: [{ label: 'A' }, { label: 'Care' }] } });
 });
 
 it('bills an added block at the moment and on the day of the others', () => {

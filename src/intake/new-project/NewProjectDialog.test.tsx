@@ -82,6 +82,13 @@ it('another contract takes the place of the first, with all that was read from i
   expect((await listFiles('work', liveNumber(id), getToken)).map(({ filename }) => filename)).toEqual(['b.txt']);
 });
 
+it('counts no monthly fee towards the value of a project', async () => {
+  await upload(new File([`${await ALDER.text()}\nMonthly care: $90 per month`], 'care.txt'));
+  await shows('Payment 2 amount', '90');
+  await press('Create project');
+  await waitFor(() => expect(onLiveCreated.mock.lastCall?.[0].value).toBe(9000));
+});
+
 it('shows that a contract is being read, drops its reading with the contract, and keeps what was typed', async () => {
   const held = deferred();
   standIn.next('POST /api/contracts/extract-file', { after: held.promise });

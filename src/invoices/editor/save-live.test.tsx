@@ -4,6 +4,7 @@ import { openInvoiceEditor as open } from '../../../tests/open-invoice-editor';
 import { listFileVersions, uploadFile } from '../../files/file-api';
 import { newVersionOf } from '../../files/stored-file';
 import { localIsoDate } from '../../lib/formats/dates';
+import { addCalendarDays } from '../../state/payment-terms';
 import { getInvoice, patchInvoice } from '../invoice-api';
 import { listInvoices } from '../invoice-list';
 import type { InvoiceChanges } from '../invoice-payload';
@@ -116,6 +117,18 @@ it('submits no invoice whose due date has passed, but saves it, and "Due on rece
   reopen(draft?.id);
   await press(/^Submit/);
   await waitFor(async () => expect(await created()).toMatchObject([{ due_date: today, status: 'in_review' }]));
+});
+
+it('moves the due date of a stored draft when other terms are chosen', async () => {
+  const { press, fill, choose, created, closed, reopen } = await open();
+  await fill('Price', '40');
+  await press('Save draft');
+  await closed();
+  reopen((await created())[0]?.id);
+  await choose('Payment terms', 'Net 60');
+  await press('Save draft');
+  const due_date = localIsoDate(addCalendarDays(new Date(), 60));
+  await waitFor(async () => expect(await created()).toMatchObject([{ terms: 'Net 60', due_date }]));
 });
 
 it('leaves the due date to the day of issue once the invoice date is "Date sent"', async () => {

@@ -1,6 +1,7 @@
 import { render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
+import { setAccounts } from '../../../stand-in/data/stripe.ts';
 import { createStandIn } from '../../../stand-in/stand-in.ts';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
@@ -33,6 +34,27 @@ it('draws the options that do nothing as off, and lets nobody choose them', asyn
     const option = await screen.findByRole('switch', { name: new RegExp(`^${name}.* Not available\\.`) });
     expect([option.getAttribute('aria-checked'), option.hasAttribute('disabled')]).toEqual(['false', true]);
   }
+});
+
+it('opens Stripe for the account in whose row that was pressed', async () => {
+  const { standIn, open } = await stage();
+  const [organization] = standIn.people.organizationsOf(standIn.people.find('ana@x.co'));
+  if (!organization) throw new Error('Ana has no organization');
+  const account = { ready: true, primary: false, payout_failed: false, notices: [] };
+  setAccounts(organization, [
+    { ...account, id: 1, nickname: 'Main' },
+    { ...account, id: 2, nickname: 'Events' },
+  ]);
+  open();
+  const press = async (name: string | RegExp, role = 'button') =>
+    userEvent.click((await screen.findAllByRole(role, { name })).at(-1) as HTMLElement);
+  await press('Receive invoice payments', 'tab');
+  await press('Open Stripe');
+  await userEvent.type(await screen.findByLabelText('Code'), standIn.messages.at(-1)?.content ?? '');
+  const start = vi.spyOn(standIn, 'fetch');
+  await press('Open Stripe');
+  await waitFor(() => expect(start).toHaveBeenCalled());
+  expect(await start.mock.calls[0]?.[0].clone().json()).toMatchObject({ account_id: 2 });
 });
 
 it('finishes the authorization of a bank whose return has failed once', async () => {

@@ -19,7 +19,8 @@ const work: PlatformWork = {
   payment: plan('percent', { percent: 50, billWhen: { type: 'end' } }, { percent: 50 }),
 };
 const form = formOf(work, []);
-const fees = plan('fee', { amount: 1000 }, { amount: 500.5 });
+const monthly = { amount: 90, billWhen: { type: 'calendar', dayOfMonth: 1 } } as const;
+const fees = plan('fee', { amount: 1000 }, { amount: 500.5 }, monthly);
 const percents = plan('percent', { percent: 100 });
 
 it.each<[string, Partial<WorkForm>, object]>([
@@ -37,7 +38,7 @@ it.each<[string, Partial<WorkForm>, object]>([
   ['an empty amount and end', { amount: undefined, end: '' }, { value: 0, due_date: null }],
   ['a start', { start: '2026-04-01' }, { start_date: '2026-04-01' }],
   ['an approver', { approverId: '8' }, { payment: { ...work.payment, approverUserId: '8' } }],
-  ['fees', { plan: fees }, { value: 1500.5, payment: fees }],
+  ['fees, of which only those billed once make the amount', { plan: fees }, { value: 1500.5, payment: fees }],
   ['percents', { plan: percents }, { payment: percents }],
 ])('changing %s sends nothing else', (_, changes, body) => {
   expect(changedWorkBody(changedFields(form, { ...form, ...changes }, companies), work)).toEqual(body);
