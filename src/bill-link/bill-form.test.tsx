@@ -1,7 +1,15 @@
 import { render, screen } from '@testing-library/react';
 import { afterEach, expect, it } from 'vitest';
 import { readBillDraft, writeBillDraft } from './bill-draft';
-import { type BillForm, billSubmitBody, firstObstacle, newBillLine, startingForm, totalOf } from './bill-form';
+import {
+  type BillForm,
+  type BillLine,
+  billSubmitBody,
+  firstObstacle,
+  newBillLine,
+  startingForm,
+  totalOf,
+} from './bill-form';
 import type { BillLinkState } from './bill-link';
 import { DetailsBox } from './details-boxes';
 import type { BillEditor } from './use-bill-form';
@@ -56,6 +64,24 @@ it.each([
   const editor = { form: edited, link: LINK, isLogging, change() {} } as unknown as BillEditor;
   render(<DetailsBox {...editor} onAddress={() => {}} />);
   expect(screen.queryByText('Shipping address') !== null).toBe(isAsked);
+});
+
+/** Another value for each thing that can be typed or chosen. */
+const OTHER: Required<BillForm> = {
+  ...{ contactName: 'Ida', companyName: 'Elm', paymentTerms: 'Net 7', notes: 'Call first', achNotes: 'Bank 2' },
+  ...{ payHow: 'stripe', lines: [], billing: { ...form().billing, line1: '5 Mill Lane' } },
+  shipping: { ...form().shipping, line1: 'Dock 3' },
+};
+const OTHER_LINE: Required<Omit<BillLine, 'key'>> = { description: 'Desk', amount: 13 };
+it('sends whatever was typed or chosen', () => {
+  const sent = (changes?: Partial<BillForm>) => JSON.stringify(billSubmitBody(form(changes), LINK));
+  const changes: Partial<BillForm>[] = [
+    ...Object.entries(OTHER).map(([field, value]) => ({ [field]: value })),
+    ...Object.entries(OTHER_LINE).map(([field, value]) => ({
+      lines: [{ ...newBillLine('Shelves', '12'), [field]: value }],
+    })),
+  ];
+  expect(changes.filter((change) => sent(change) === sent())).toEqual([]);
 });
 
 it('sends the bank details only when Direct ACH is chosen', () => {

@@ -48,7 +48,10 @@ export type ApiBill = ApiSharing & {
   qbo_bill_id?: string | null;
 };
 
-export function billFromApi(row: ApiBill): PlatformBill {
+/** Names every field of a bill, so that a new one can't be forgotten here. Only a request expires. */
+type StoredBill = { [Field in Exclude<keyof PlatformBill, 'requestExpired'>]: PlatformBill[Field] };
+
+export function billFromApi(row: ApiBill): StoredBill {
   const workId = linkedId(row.work_id);
   return {
     ...fromApiAccessRecord(row),
