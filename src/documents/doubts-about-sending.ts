@@ -25,11 +25,11 @@ async function doubtsAbout(fileId: number, isVersionChosen: boolean, getToken: T
   ]);
   const chosen = versions.find(({ id }) => id === fileId);
   const name = chosen ? `${isolate(chosen.filename)} (version ${chosen.version_number})` : 'This document';
-  const accepted = review && acceptedBeside(review, fileId);
+  const reviewed = review && acceptedBeside({ ...review, versions }, fileId);
   const signers = joinParts(signedBy(signature), ', ');
   return [
-    accepted
-      ? `${name} may not be what was accepted: the review is at version ${accepted.version_number}.`
+    reviewed
+      ? `${name} may not be what was accepted: the review is at version ${reviewed.version_number}.`
       : !isVersionChosen && hasNewerVersion(fileId, versions) && `${name} has a newer version.`,
     signature?.status === 'signed'
       ? `${name} is signed: a new request replaces the signed copy.`
