@@ -6,6 +6,7 @@ import { late } from '../../kit/late';
 import { LoadingState } from '../../kit/states';
 import { useAddress } from '../../lib/address-bar';
 import { isApiConfigured } from '../../lib/build-settings';
+import { turnPage } from '../../lib/leaving';
 import { AuthContext, useAuth } from '../AuthProvider';
 import { loginPath } from '../login/next-path';
 import { Sheet, SheetTitle } from '../Sheet';
@@ -73,7 +74,7 @@ function OnePerson({ whileClosed, children }: PersonFrameProps) {
 
 function Before({ view, onPassed }: { view: Exclude<View, 'open'>; onPassed: () => void }) {
   const { user, meError, error, reloadMe, signOut } = useAuth();
-  const leave = <SecondaryButton onClick={() => void signOut()}>Sign out</SecondaryButton>;
+  const leave = <SecondaryButton onClick={() => turnPage(() => void signOut())}>Sign out</SecondaryButton>;
   const stillHere = error && (
     <div className="mt-4">
       <FormError>{error}</FormError>
