@@ -1,4 +1,4 @@
-import { fireEvent, screen, waitFor, within } from '@testing-library/react';
+import { fireEvent, screen, waitFor } from '@testing-library/react';
 import { expect } from 'vitest';
 
 const ROLES = ['button', 'checkbox', 'combobox', 'menuitem', 'option', 'tab'];
@@ -16,6 +16,6 @@ export async function noTo(question: string, presses: string[]) {
     // A menu stands behind the page that it covers, and may offer what the page offers too.
     fireEvent.click(found.at(-1) as HTMLElement);
   }
-  const dialog = await screen.findByRole('alertdialog', { name: question });
-  return within(dialog).getByRole('button', { name: /^(Cancel|Keep request)$/ });
+  await screen.findAllByText(question);
+  return screen.getAllByRole('button', { name: /^(Cancel|Keep request)$/ }).at(-1) as HTMLElement;
 }

@@ -67,6 +67,12 @@ const QUESTIONS: [string, (state: State) => Step, ...string[]][] = [
     more('Sign colours.png'),
     'Delete',
   ],
+  [
+    'Stop this plan, including the recurring fee. No further invoices are created. Drafts already created stay, and invoices already sent stay.',
+    project('Design care, monthly'),
+    'Stop billing',
+  ],
+  ['Turn off', project('Design care, monthly'), 'Turn off'],
   ['Delete Cafe Marlin.pdf?', documents, more('Cafe Marlin.pdf'), 'Delete'],
   ['Delete Bistro Ondine.pdf?', documents, 'Bistro Ondine.pdf', 'Delete'],
   ['Unmark Halverd Electric W-9.pdf?', filesOf('Halverd Electric'), 'Halverd Electric W-9.pdf', 'Unmark sensitive'],
@@ -85,6 +91,18 @@ const QUESTIONS: [string, (state: State) => Step, ...string[]][] = [
   ['Reset two-step for Bea Lindt?', users, 'Reset 2-step'],
   ['Remove Bea Lindt?', users, 'Remove'],
   ['Delete Monthly care?', () => openSettingsSection('Templates'), 'Actions for Monthly care', 'Delete'],
+  [
+    'Disconnect Slack? Plovrin stops posting to it and reading from it.',
+    () => openSettingsSection('Integrations'),
+    'Disconnect',
+  ],
+  [
+    'Remove this bank? Reimbursements will no longer be pulled from it.',
+    () => openSettingsSection('Payment methods'),
+    'Pay reimbursed expenses',
+    'Remove',
+  ],
+  ['Delete your account?', () => openSettingsSection('My Account'), 'Delete my account'],
   ['Delete organization?', () => openSettingsSection('Organization'), 'Delete organization'],
 ];
 
@@ -95,8 +113,8 @@ it.each(QUESTIONS)('sends nothing after a no to "%s"', async (question, find, ..
   const { w } = await openWorkspace('ana@x.co', '/app');
   act(() => go(w, find(w.getState())));
   // This session has no sign-in, which would send this.
-  const deleteCurrentOrganization = () => fetch('/organization', { method: 'DELETE' });
-  Object.assign(w.getState().server ?? {}, { deleteCurrentOrganization });
+  const deleteAll = () => fetch('/organization', { method: 'DELETE' });
+  Object.assign(w.getState().server ?? {}, { deleteCurrentOrganization: deleteAll, deleteAccount: deleteAll });
   drawWide(w, <Section />);
   const no = await noTo(question, presses);
   asked.length = 0;
