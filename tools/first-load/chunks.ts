@@ -40,6 +40,8 @@ export function firstLoadChunks(): Rolldown.CodeSplittingGroup[] {
   );
   return [
     { name: 'framework', test: /node_modules.(react|react-dom|scheduler|react-router)[\\/]/ },
+    // The workspace reads what vendors write on their page. Without a chunk of its own, this file would bring that page along.
+    { name: 'payment-note', test: /bill-link.payment-note/ },
     ...groups.map((name) => ({ name })),
   ].map((group, at, all) => ({ ...group, priority: all.length - at }));
 }

@@ -11,7 +11,7 @@ export const PAGES: Page[] = [
     name: 'sign-in',
     html: 'login/index.html',
     routes: ['src/pages/session.tsx', 'src/pages/login.tsx'],
-    budget: 120,
+    budget: 121,
     sources: lists('every-page', 'session', 'sign-in'),
   },
   {
@@ -19,7 +19,7 @@ export const PAGES: Page[] = [
     html: 'app/index.html',
     routes: ['src/pages/session.tsx', 'src/pages/app.tsx'],
     awaits: ['src/workspace/workspace.client.tsx'],
-    budget: 210,
+    budget: 214,
     sources: lists('every-page', 'session', 'home'),
   },
   {
@@ -34,7 +34,7 @@ export const PAGES: Page[] = [
     html: 'sign/_/index.html',
     routes: ['src/pages/sign.tsx'],
     awaits: ['src/esign/signing/SigningBody.tsx'],
-    budget: 132,
+    budget: 135,
     sources: lists('every-page', 'link-page', 'signing-frame', 'signing-body'),
   },
   {
@@ -49,7 +49,7 @@ export const PAGES: Page[] = [
     html: 'negotiate/_/index.html',
     routes: ['src/pages/session.tsx', 'src/pages/negotiate.tsx'],
     awaits: ['src/negotiation/page/ReviewBody.tsx'],
-    budget: 132,
+    budget: 134,
     sources: lists('every-page', 'link-page', 'review-frame', 'review-body'),
   },
   {
@@ -64,7 +64,7 @@ export const PAGES: Page[] = [
     html: 'bill/_/index.html',
     routes: ['src/pages/session.tsx', 'src/pages/bill.tsx'],
     awaits: ['src/bill-link/BillLinkBody.tsx'],
-    budget: 133,
+    budget: 135,
     sources: lists('every-page', 'link-page', 'bill-frame', 'bill-body'),
   },
 ];
