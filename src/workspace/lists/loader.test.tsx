@@ -61,8 +61,10 @@ it('reads what a screen or a new invoice shows again when it is entered, if that
   expect(await pass(1, () => go(w, openSection('money')))).toEqual(
     expect.arrayContaining(['GET /companies', 'GET /invoices', 'GET /bills']),
   );
-  expect(await pass(1, () => w.setState({ invoicePanel: { kind: 'create' } as never }))).toContain('GET /companies');
   expect(asked).not.toContain('GET /organization');
+  const offered = ['GET /works', 'GET /companies', 'GET /contacts'];
+  expect(await pass(1, () => w.setState({ invoicePanel: { kind: 'create' } as never }))).toEqual(offered);
+  expect(await pass(1, () => w.setState({ invoicePanel: null }))).toEqual([]);
   vi.restoreAllMocks();
 });
 

@@ -82,11 +82,11 @@ export async function refreshRow<Name extends 'works' | 'bills'>(
 /** How old a list may be when a screen is entered that shows it. */
 const FRESH_MS = 60_000;
 
-/** What tells one screen from the next. A dialog that creates a record offers clients and vendors. */
-const screenOf = ({ place, createDialog, smartCreate, invoicePanel, billRequestDialog, newDocument }: State) => [
-  ...[place.nav, place.moneyTab, place.moneyDirectory, createDialog, smartCreate],
-  ...[invoicePanel, billRequestDialog, newDocument].map(Boolean),
-];
+const screenOf = ({ place }: State) => [place.nav, place.moneyTab, place.moneyDirectory];
+/** The lists that a dialog offers to choose from. "New project" reads its clients by itself. */
+const OFFERED: ListName[] = ['works', 'directory', 'templates'];
+const isOffering = ({ smartCreate, invoicePanel, billRequestDialog, newDocument }: State) =>
+  Boolean(smartCreate || invoicePanel || billRequestDialog || newDocument);
 
 /** Loads and reloads all lists and drops stale responses. Returns `start`, which returns a function that stops it. */
 export function createLoader(w: Workspace, table: Table) {
@@ -150,12 +150,13 @@ export function createLoader(w: Workspace, table: Table) {
     }
   }
 
-  /** Reads the old lists of a screen again when it is entered. Their rows stay meanwhile. */
+  /** Reads the old lists of a screen or a dialog again when it opens. Their rows stay meanwhile. */
   function follow(state: State, before: State) {
+    const isEntered = !isEqual(screenOf(state), screenOf(before));
+    const isOpened = isOffering(state) && !isOffering(before);
+    const shown = isEntered ? names : isOpened ? OFFERED : [];
     const isOld = (name: ListName) => Date.now() - (askedAt.get(name) ?? Number.POSITIVE_INFINITY) > FRESH_MS;
-    const old = isEqual(screenOf(state), screenOf(before))
-      ? []
-      : names.filter((name) => isOld(name) && table[name].wanted?.(state));
+    const old = shown.filter((name) => isOld(name) && table[name].wanted?.(state));
     if (old.length > 0) reload(w, ...old);
     else check();
   }
