@@ -5,7 +5,7 @@ import { askConfirm, type ConfirmOptions } from '../kit/pop-ups/ask';
 import { StatusPill } from '../kit/StatusPill';
 import { useSaving } from '../kit/use-saving';
 import { linkOnThisOrigin } from '../lib/untrusted/token-link';
-import { resendSignatureRequest } from './signature-api';
+import { fileSignature, resendSignatureRequest } from './signature-api';
 import { signatureSignerStatusLabel, signatureSignerStatusTone, signingLinkExpiry } from './signature-labels';
 import type { FileSignature, FileSigner, SignatureResendResult } from './signature-records';
 
@@ -29,26 +29,29 @@ const REPLACE_LINK: ConfirmOptions = {
 };
 
 type SignatureRecipientsProps = {
+  fileId: number;
   signature?: FileSignature | null;
   /** A signer has a new link, so the signature and the activity must be loaded again. */
   onResent: () => void;
 };
 
 /** Who was asked to sign a document, and how far each of them is. */
-export function SignatureRecipients({ signature, onResent }: SignatureRecipientsProps) {
+export function SignatureRecipients({ fileId, signature, onResent }: SignatureRecipientsProps) {
   const { getToken } = useAuth();
   const { busy, busyWith, error, save } = useSaving<number>({ onDone: onResent });
   const [outcome, setOutcome] = useState('');
   if (!signature?.signers?.length) return null;
   const { signers, routing, status, request_id } = signature;
 
-  async function resend(signer: FileSigner, index: number) {
-    if (isInUse(signer) && !(await askConfirm(REPLACE_LINK))) return;
-    await save(async () => {
+  const resend = (signer: FileSigner, index: number) =>
+    save(async () => {
       setOutcome('');
-      if (getToken) setOutcome(resentText(await resendSignatureRequest(request_id, signer.id, getToken)));
+      if (!getToken) return;
+      // The signer may have opened the link since this page was loaded.
+      const now = await fileSignature(fileId, getToken);
+      if (isInUse(now?.signers?.[index] ?? signer) && !(await askConfirm(REPLACE_LINK))) return;
+      setOutcome(resentText(await resendSignatureRequest(request_id, signer.id, getToken)));
     }, index);
-  }
 
   return (
     <section aria-label="Recipients">

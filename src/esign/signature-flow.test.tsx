@@ -256,9 +256,10 @@ test('a request that arrives after the layer has closed is discarded', async () 
 });
 
 test('an expired link is sent again', async () => {
-  const signature = await fileSignature(await idOf('Trail catalogue'), auth.getToken);
+  const fileId = await idOf('Trail catalogue');
+  const signature = await fileSignature(fileId, auth.getToken);
   const onResent = vi.fn();
-  show(<SignatureRecipients {...{ signature, onResent }} />);
+  show(<SignatureRecipients {...{ fileId, signature, onResent }} />);
   screen.getByText(/^Link expired /);
   await user.click(button('Resend'));
   await screen.findByText('A new link was emailed. The old one no longer works.');

@@ -1,4 +1,4 @@
-import { render, screen, waitFor } from '@testing-library/react';
+import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, test, vi } from 'vitest';
 import { AuthContext, type AuthContextValue } from '../auth/AuthProvider';
@@ -38,29 +38,35 @@ test.each([
   screen.getByText(text);
 });
 
-const showRecipients = (signature: FileSignature, onResent = () => {}) =>
+const showRecipients = (signature: FileSignature) =>
   render(
     <AuthContext value={{ getToken: async () => '' } as unknown as AuthContextValue}>
-      <SignatureRecipients {...{ signature, onResent }} />
+      <SignatureRecipients fileId={5} signature={signature} onResent={() => {}} />
     </AuthContext>,
   );
 
+const AWAITING = signatureOf('pending', 'signed', 'awaiting');
+const OPENED = signatureOf('opened', 'signed', 'opened');
+
 test.each([
-  ['a signer who has the link open', signatureOf('opened', 'signed', 'opened'), true],
-  ['a signer whose link has expired', signatureOf('opened', 'signed', 'opened', -1), false],
-  ['a signer who has not opened it', signatureOf('pending', 'signed', 'awaiting'), false],
-])('%s gets a new one, after a question if the old one is in use', async (_, signature, isAsked) => {
+  ['a signer who has the link open', OPENED, OPENED, true],
+  ['a signer who has opened it since the page was loaded', AWAITING, OPENED, true],
+  ['a signer whose link has expired', signatureOf('opened', 'signed', 'opened', -1), null, false],
+  ['a signer who has not opened it', AWAITING, AWAITING, false],
+])('%s gets a new one, after a question if the old one is in use', async (_, shown, stored, isAsked) => {
   const send = vi.fn(async () => Response.json({ signers: [{ email: 'lee@x.co', email_sent: true }] }));
-  vi.stubGlobal('fetch', send);
+  vi.stubGlobal('fetch', (address: string) =>
+    address.endsWith('/files/5/signature') ? Promise.resolve(Response.json(stored)) : send(),
+  );
   const confirm = vi.fn(async () => true).mockResolvedValueOnce(false);
   registerConfirmAsk(confirm);
-  const onResent = vi.fn();
-  showRecipients(signature, onResent);
-  const resend = () => userEvent.click(screen.getByRole('button', { name: 'Resend' }));
+  showRecipients(shown);
+  const resend = async () => userEvent.click(await screen.findByRole('button', { name: 'Resend' }));
   if (isAsked) await resend();
   expect(send).not.toHaveBeenCalled();
   await resend();
-  await waitFor(() => expect(onResent).toHaveBeenCalledOnce());
+  await screen.findByText(/^A new link was emailed/);
+  expect(send).toHaveBeenCalledOnce();
   expect(confirm).toHaveBeenCalledTimes(isAsked ? 2 : 0);
 });
 

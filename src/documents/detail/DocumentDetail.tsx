@@ -153,7 +153,7 @@ export function DocumentDetail(props: DocumentDetailProps) {
         onTab={setTab}
         sidebarBody={
           <>
-            {tab === 'activity' && <ActivityBody data={data} />}
+            {tab === 'activity' && <ActivityBody {...body} />}
             {tab === 'negotiation' && review.panel && <ReviewPanel {...review.panel} />}
             {tab === 'keypoints' && <KeyPointsBody {...body} isOpen={showsAllPoints} onOpen={setShowsAllPoints} />}
             {tab === 'comments' && <CommentsBody {...body} draft={draft} onDraft={setDraft} />}

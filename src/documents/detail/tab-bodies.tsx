@@ -32,10 +32,10 @@ export function Loaded<T>({
   return <FailedState title={`The ${what} could not be loaded`} why={load.error} onRetry={load.reload} />;
 }
 
-export const ActivityBody = ({ data: { activity, signature, refresh } }: { data: DocumentData }) => (
+export const ActivityBody = ({ fileId, data }: { fileId: number; data: DocumentData }) => (
   <div className="grid grid-cols-1 gap-4">
-    <SignatureRecipients signature={signature} onResent={refresh} />
-    <Loaded load={activity} what="activity">
+    <SignatureRecipients fileId={fileId} signature={data.signature} onResent={data.refresh} />
+    <Loaded load={data.activity} what="activity">
       {(items) => (
         <DetailActivityList
           items={items.map(({ id, label, detail, actor, via, created_at }) => ({

@@ -21,7 +21,8 @@ export function SigningBody({ token, link }: SigningBodyProps) {
   const signing = useSigning(token, link);
   const { endState, step, documents, required } = signing;
   // An earlier signature was found: what it holds may differ from the last entries, and is there to be checked.
-  const isFound = (endState === 'signed' || endState === 'waiting') && signing.error !== null;
+  const isFound =
+    (endState === 'signed' || endState === 'waiting') && (signing.error !== null || signing.isStoredOtherwise);
   const pages = useDocumentPages(endState && !isFound ? [] : documents, (documentId, page) =>
     fetchSigningPage(token, documentId, page),
   );

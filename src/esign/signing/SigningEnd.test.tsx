@@ -71,11 +71,13 @@ it('a signature given in another tab counts, and one that comes too late shows w
     Object.assign(record, changes);
     return refusal(409, 'Too late.')();
   };
-  answers.POST = refuse({ active_signer: { id: 7, status: 'signed' } });
+  const documents = [{ id: 1, filename: 'Lease.pdf', page_count: 1, fields: [field(2, { value: 'Stored name' })] }];
+  answers.POST = refuse({ documents, active_signer: { id: 7, status: 'signed' } });
   const { unmount } = openSigningPage();
   await fillAndReview();
   await press('Confirm and sign');
   await heading("You're done");
+  await screen.findByText('Stored name');
   expect(screen.queryByRole('alert')).toBeNull();
   unmount();
 

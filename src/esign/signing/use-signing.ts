@@ -44,9 +44,10 @@ export function useSigning(token: string, link: Load<OpenedLink>) {
   const adding = useSaving();
 
   const current = documents.find(({ id }) => id === chosenId) ?? documents[0];
-  const values = { ...(record && storedValues(record)), ...entered };
-  const required = record ? requiredFields(record, values) : [];
   const endState = link.value === 'not_your_turn' ? link.value : (ended ?? (record && endStateOf(record)));
+  const stored = record ? storedValues(record) : {};
+  const values = endState ? stored : { ...stored, ...entered };
+  const required = record ? requiredFields(record, values) : [];
   const report = (failure: unknown) => setError(describeApiError(failure));
 
   /** What became of the last change to each field, once all earlier ones have ended. */
@@ -82,10 +83,7 @@ export function useSigning(token: string, link: Load<OpenedLink>) {
         await send();
       } catch (failure) {
         const now = mayHaveArrived(failure) || (await openSigningLink(token).catch(() => false));
-        if (typeof now === 'object' && endStateOf(now)) {
-          setEntered({});
-          link.put(now);
-        }
+        if (typeof now === 'object' && endStateOf(now)) link.put(now);
         throw failure;
       }
     });
@@ -131,6 +129,10 @@ export function useSigning(token: string, link: Load<OpenedLink>) {
     busy,
     error,
     endState,
+    /** Whether the documents hold something else than what was entered here, such as the entries of another tab. */
+    isStoredOtherwise: Object.entries(entered).some(
+      ([id, value]) => (stored[Number(id)] ?? value).trim() !== value.trim(),
+    ),
     visitingId: visiting?.id,
     mayAdd: current !== undefined && !adding.busy,
     mayEdit: record && !endState ? signerMayEdit(record) : () => false,
