@@ -111,9 +111,11 @@ export function OrganizationForm(props: OrganizationFormProps) {
   const changeLogo = (verb: 'upload' | 'remove', send: () => Promise<void>) =>
     save(
       () =>
-        send().catch((failure) =>
-          setMessage({ title: 'Logo', message: `Could not ${verb} the logo: ${describeApiError(failure)}` }),
-        ),
+        send().catch((failure) => {
+          setMessage({ title: 'Logo', message: `Could not ${verb} the logo: ${describeApiError(failure)}` });
+          // `save` tells it where the person has left the settings.
+          throw failure;
+        }),
       verb,
     );
 

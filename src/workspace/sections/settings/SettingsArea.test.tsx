@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { Activity } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -158,6 +158,14 @@ it.each([
   await screen.findByDisplayValue('Portland');
   fireEvent.change(field('Upload'), { target: { files: [new File([new Uint8Array(size)], 'logo', { type })] } });
   await screen.findByText(text);
+});
+
+it('tells of a refused logo also when the settings have been left', async () => {
+  await open('organization');
+  await screen.findByDisplayValue('Portland');
+  fireEvent.change(field('Upload'), { target: { files: [new File(['x'], 'logo', { type: 'image/png' })] } });
+  cleanup();
+  await waitFor(() => expect(w.getState().notice?.message).toMatch(/^Not saved in “.+”: This file does not exist/));
 });
 
 it('asks before a website replaces edits, and says when its address is refused', async () => {
