@@ -1,5 +1,5 @@
 import type { InvoiceStatus, PlatformInvoice } from '../state/invoice';
-import { isUnpaid } from './invoice-rules';
+import { isUnpaid } from '../state/unpaid';
 
 type Row = Pick<PlatformInvoice, 'amount' | 'balance' | 'status' | 'isIssued'>;
 

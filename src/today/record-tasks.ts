@@ -1,8 +1,9 @@
 import { OPEN_BILL_STATUSES } from '../bills/bill-rules';
-import { invoiceDisplayTitle, OPEN_INVOICE_STATUSES } from '../invoices/invoice-rules';
+import { invoiceDisplayTitle } from '../invoices/invoice-rules';
 import { dueInLabel, dueTone } from '../lib/formats/due';
 import { pluralize } from '../lib/formats/plural';
 import type { PlatformInvoice } from '../state/invoice';
+import { OPEN_INVOICE_STATUSES } from '../state/unpaid';
 import { isAboutInvoice } from './approval-tasks';
 import type { Feed } from './feed';
 import type { TaskItem } from './tasks';

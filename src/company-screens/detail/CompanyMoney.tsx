@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import { billStatusTone } from '../../bills/BillStatusPill';
 import { isClient, isVendor } from '../../companies/company-rules';
-import { leftToPay } from '../../invoices/left-to-pay';
 import type { PillTone } from '../../kit/StatusPill';
 import { formatDate } from '../../lib/formats/dates';
 import { formatMoneyExact } from '../../lib/formats/money';
@@ -11,6 +10,7 @@ import type { PlatformCompany } from '../../state/company';
 import { formatWholeInvoiceMoney } from '../../state/currencies';
 import { isLiveId, isPendingId, liveNumber, pendingNumber } from '../../state/ids';
 import type { PlatformInvoice } from '../../state/invoice';
+import { leftToPay } from '../../state/left-to-pay';
 import type { CompanyActions } from '../company-actions';
 import { ResendBillRequestButton } from '../vendor/ResendBillRequestButton';
 import { VendorMonthlyBillSchedule } from '../vendor/VendorMonthlyBillSchedule';

@@ -1,11 +1,11 @@
 import type { Column } from '../../kit/list/columns';
 import { List } from '../../kit/list/List';
 import { formatShortDate } from '../../lib/formats/dates';
+import { InvoiceAmount } from '../../records/InvoiceAmount';
 import { formatInvoiceMoney } from '../../state/currencies';
 import type { PlatformInvoice } from '../../state/invoice';
-import { InvoiceAmount } from '../InvoiceAmount';
+import { leftToPay } from '../../state/left-to-pay';
 import { InvoiceStatusPill } from '../InvoiceStatusPill';
-import { leftToPay } from '../left-to-pay';
 import { milestoneOf, ownersOf } from './invoice-filters';
 import { type ReportColumn, SHOWN_COLUMNS } from './report-api';
 

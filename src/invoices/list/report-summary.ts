@@ -2,7 +2,7 @@ import { type MoneyMetric, metric } from '../../kit/MetricStrip';
 import { isoDay } from '../../lib/formats/due';
 import { pluralize } from '../../lib/formats/plural';
 import type { PlatformInvoice } from '../../state/invoice';
-import { isUnpaid } from '../invoice-rules';
+import { isUnpaid } from '../../state/unpaid';
 import { isBilled, receivablesSummary } from '../receivables-summary';
 
 type Row = Pick<PlatformInvoice, 'amount' | 'balance' | 'status' | 'isIssued' | 'dueDate'>;

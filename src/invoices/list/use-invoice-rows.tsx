@@ -5,12 +5,12 @@ import type { RowProps } from '../../kit/list/ListRow';
 import type { SortState } from '../../kit/list/sort';
 import { RowActions } from '../../kit/pop-ups/RowActions';
 import { formatShortDate } from '../../lib/formats/dates';
+import { InvoiceAmount } from '../../records/InvoiceAmount';
 import { LinkedRecordName } from '../../records/LinkedRecordName';
 import { formatInvoiceMoney } from '../../state/currencies';
 import type { PlatformInvoice } from '../../state/invoice';
-import { InvoiceAmount } from '../InvoiceAmount';
+import { leftToPay } from '../../state/left-to-pay';
 import { InvoiceStatusPill } from '../InvoiceStatusPill';
-import { leftToPay } from '../left-to-pay';
 import { filterInvoices, type InvoiceFilters, milestoneOf, ownersOf, sortInvoices } from './invoice-filters';
 
 // 'use memo' makes the React compiler memoize these hooks, so that ticking one row does not sort and draw all rows.

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { LinkButton } from '../../kit/Button';
 import { StatusPill } from '../../kit/StatusPill';
-import { formatInvoiceMoney } from '../../state/currencies';
+import { InvoiceAmount } from '../../records/InvoiceAmount';
 import { liveId } from '../../state/ids';
 import type { PlatformInvoice } from '../../state/invoice';
 import type { BillingEvent, BillingSchedule } from './billing-api';
@@ -59,8 +59,8 @@ export function ScheduleView(props: ScheduleViewProps) {
                     </LinkButton>
                   )}
                 </div>
-                <span className="figures shrink-0 font-medium">
-                  {invoice ? formatInvoiceMoney(invoice.amount, invoice.currency) : formatCents(event.amount_cents)}
+                <span className="figures shrink-0 text-right font-medium">
+                  {invoice ? <InvoiceAmount invoice={invoice} /> : formatCents(event.amount_cents)}
                 </span>
                 <span className="flex shrink-0 justify-end sm:min-w-18">
                   <StatusPill tone={tone}>{status}</StatusPill>

@@ -2,14 +2,24 @@ import type { ReactNode } from 'react';
 import { SecondaryButton } from '../../kit/Button';
 import { type PillTone, StatusPill } from '../../kit/StatusPill';
 import { formatDate } from '../../lib/formats/dates';
+import { joinParts } from '../../lib/formats/names';
 import type { PlatformBill } from '../../state/bill';
 import { formatWholeInvoiceMoney } from '../../state/currencies';
 import type { PlatformInvoice } from '../../state/invoice';
+import { leftToPay } from '../../state/left-to-pay';
 
 type MoneyListProps = {
   title: string;
   empty: string;
-  rows: { id: string; number: string; dueDate: string; amount: number; currency?: string; status?: string }[];
+  rows: {
+    id: string;
+    number: string;
+    dueDate: string;
+    amount: number;
+    currency?: string;
+    status?: string;
+    left?: string;
+  }[];
   toneOf: (status: string) => PillTone;
   onOpen?: (id: string) => void;
   action?: ReactNode;
@@ -28,7 +38,7 @@ const MoneyList = ({ title, empty, rows, toneOf, onOpen, action, unknown }: Mone
       <p className="mt-1 text-ink-3">{unknown ?? empty}</p>
     ) : (
       <ul className="-mx-2 mt-1 -mb-2 divide-y divide-line">
-        {rows.map(({ id, number, dueDate, amount, currency, status }) => (
+        {rows.map(({ id, number, dueDate, amount, currency, status, left }) => (
           <li key={id}>
             <button
               type="button"
@@ -37,7 +47,7 @@ const MoneyList = ({ title, empty, rows, toneOf, onOpen, action, unknown }: Mone
             >
               <span className="figures min-w-0 flex-1">
                 <span className="block truncate font-medium">{number}</span>
-                <span className="block text-ink-2 text-xs">Due {formatDate(dueDate)}</span>
+                <span className="block text-ink-2 text-xs">{joinParts([left, `Due ${formatDate(dueDate)}`])}</span>
               </span>
               <span className="figures font-medium">{formatWholeInvoiceMoney(amount, currency)}</span>
               <span className="flex justify-end sm:min-w-26">
@@ -71,7 +81,7 @@ export const WorkInvoices = ({
   <MoneyList
     title={title}
     empty="No invoices yet."
-    rows={invoices.map((invoice) => ({ ...invoice, number: invoice.number || 'Draft' }))}
+    rows={invoices.map((invoice) => ({ ...invoice, number: invoice.number || 'Draft', left: leftToPay(invoice) }))}
     toneOf={(status) => INVOICE_TONES[status] ?? 'warning'}
     {...common}
   />

@@ -1,11 +1,11 @@
 import { companyTypeLabel } from '../../companies/company-rules';
-import { isUnpaid } from '../../invoices/invoice-rules';
 import { matchesQuery } from '../../kit/matches-query';
 import { isoDay } from '../../lib/formats/due';
 import { joinParts } from '../../lib/formats/names';
 import { localToday } from '../../lib/formats/now';
 import type { PlatformInvoice } from '../../state/invoice';
 import { canSeeShared } from '../../state/sharing';
+import { isUnpaid } from '../../state/unpaid';
 import { workPartyLabel } from '../../state/work-updates';
 import { stageLabel } from '../../work/work-labels';
 import { billsShown, companiesShown, invoicesShown, viewer, worksShown } from '../lists/shown';

@@ -3,7 +3,8 @@ import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import { button, choose, createProject, enter, openProject, press, standIn } from '../../../tests/open-project';
 import { testSession } from '../../../tests/session';
-import { createInvoice, patchInvoice } from '../../invoices/invoice-api';
+import { recordPayment } from '../../invoices/detail/detail-api';
+import { approveInvoice, createInvoice, getInvoice, patchInvoice, submitInvoice } from '../../invoices/invoice-api';
 import type { InvoicePayload } from '../../invoices/invoice-payload';
 import type { PaymentItem } from '../../state/payment-plan';
 import { listApprovals } from '../../team/approval-list';
@@ -145,7 +146,7 @@ it('a plan that a colleague has just confirmed keeps their choices', async () =>
   expect(screen.queryByRole('button', { name: 'Confirm billing plan' })).toBeNull();
 });
 
-it('lists each invoice at its own amount, and below the plan those that belong to none of its payments', async () => {
+it('lists each invoice at its own amount and what is left to pay of it, and below the plan those that belong to none of its payments', async () => {
   const item = { label: 'Sign', amount: 900, billWhen: { type: 'confirm' } } as const;
   const { id, company_id, getToken } = await createProject({
     payment: { kind: 'items', pricing: 'fee', items: [item] },
@@ -154,16 +155,24 @@ it('lists each invoice at its own amount, and below the plan those that belong t
   const line = { sku: '', description: 'Sign', qty: 1, unit_price: 1000.5, discount_pct: 0, tax_pct: 0 };
   await patchInvoice(events[0]?.invoice_id ?? 0, { currency: 'EUR', lines: [line] }, getToken);
   const byHand = { company_id, work_id: id, terms: 'net_30', currency: 'USD', lines: [{ ...line, unit_price: 70 }] };
-  await createInvoice(byHand as InvoicePayload, getToken);
+  const { id: byHandId } = await createInvoice(byHand as InvoicePayload, getToken);
+  const payPart = async (one: number, amount: number) => {
+    await submitInvoice(one, getToken);
+    if ((await getInvoice(one, getToken)).status === 'in_review') await approveInvoice(one, getToken);
+    await recordPayment(await getInvoice(one, getToken), { amount, reference: '', confirmed: true }, getToken);
+  };
+  await payPart(events[0]?.invoice_id ?? 0, 1000);
+  await payPart(byHandId, 9.5);
   await openProject(id);
   const payments = await screen.findByRole('list', { name: 'Payments' });
   await within(payments).findByText('€1,000.50');
+  await within(payments).findByText('€0.50 left');
   const others = screen.getByRole('region', { name: 'Other invoices' });
   expect(
     within(others)
       .getAllByRole('button')
       .map(({ textContent }) => textContent),
-  ).toEqual([expect.stringContaining('$70')]);
+  ).toEqual([expect.stringMatching(/\$60\.50 left.*\$70/)]);
 });
 
 it.each<[string, () => unknown, string]>([

@@ -1,6 +1,6 @@
 import { formatInvoiceMoney } from '../state/currencies';
 import type { PlatformInvoice } from '../state/invoice';
-import { leftToPay } from './left-to-pay';
+import { leftToPay } from '../state/left-to-pay';
 
 /** An invoice's amount in a list, and below it what is left to pay of it. */
 export function InvoiceAmount({ invoice }: { invoice: PlatformInvoice }) {

@@ -1,6 +1,6 @@
-import { formatInvoiceMoney } from '../state/currencies';
-import type { PlatformInvoice } from '../state/invoice';
-import { isUnpaid } from './invoice-rules';
+import { formatInvoiceMoney } from './currencies';
+import type { PlatformInvoice } from './invoice';
+import { isUnpaid } from './unpaid';
 
 /** "$2,000.00 left", once a part of the amount has been paid and until the rest has. */
 export function leftOf(amount: number, balance: number, currency?: string | null) {
