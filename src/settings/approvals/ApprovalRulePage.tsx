@@ -6,6 +6,7 @@ import { Surface } from '../../kit/Surface';
 import { EmptyState } from '../../kit/states';
 import { useKeptFocus } from '../../kit/use-kept-focus';
 import { useSaving } from '../../kit/use-saving';
+import { useUnsaved } from '../../kit/use-unsaved';
 import { unreadableNumber } from '../../lib/formats/typed-number';
 import type { FormEdit } from '../../lib/requests/same-record';
 import type { ApprovalRule, ApprovalStep, TeamMember } from '../../state/data';
@@ -63,6 +64,7 @@ function ApprovalRuleEditor({ rule, members, roles, onSave }: EditorProps) {
   const [edited, setEdited] = useState<{ rows: EditableApprovalStep[]; shown: ApprovalStep[] }>();
   const { rows, shown } = edited ?? { rows: toEditableSteps(rule.steps), shown: rule.steps };
   const { busy, busyWith, save } = useSaving<'switch' | 'steps'>();
+  useUnsaved(edited !== undefined && !busy);
   /** Why the steps can't be saved as they are. What the server refuses, `onSave` reports. */
   const [refusal, setRefusal] = useState<string>();
   const show = (next?: typeof edited) => {

@@ -6,6 +6,7 @@ import { Spinner } from '../../kit/states';
 import { useKeptFocus } from '../../kit/use-kept-focus';
 import { useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
+import { useUnsaved } from '../../kit/use-unsaved';
 import { roleName } from '../../state/roles';
 import {
   getPermissionMatrix,
@@ -37,6 +38,7 @@ export function RolesSection({ live, isOpen, onSaved, onOpenUsers }: RolesSectio
   const [isAdding, setIsAdding] = useState(false);
   const addButton = useRef<HTMLButtonElement>(null);
   const saving = useSaving();
+  useUnsaved(isDirty && !saving.busy);
   const area = useKeptFocus<HTMLDivElement>(saving.busy);
 
   function show(next: PermissionMatrix, isEdit = false) {

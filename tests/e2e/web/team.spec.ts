@@ -101,6 +101,7 @@ test('give a new role to a teammate, pass on a link whose mail failed, and remov
   await cell(page, 'View bills', 'Auditor').click();
 
   await openSection(page, 'Users');
+  await press(page, 'Leave');
   await press(page, 'Invite');
   await page.getByLabel('Email').fill(`${email}.invalid`);
   await page.getByLabel('Name (optional)').fill('Ben');

@@ -279,7 +279,7 @@ it('turns back only the notification switch that failed', async () => {
   );
 });
 
-it('keeps unsaved roles through a two-step check, but not when another section opens', async () => {
+it('keeps unsaved roles through a two-step check, and asks before another section opens', async () => {
   await open('roles');
   const [grant] = await screen.findAllByTitle('Revoke for Finance');
   const isReady = () => waitFor(() => expect(grant).toHaveProperty('disabled', false));
@@ -290,6 +290,7 @@ it('keeps unsaved roles through a two-step check, but not when another section o
   await isReady();
   expect(grant?.textContent).toBe('no');
   await press('Subscriptions');
+  await press('Leave');
   await press('Roles');
   await waitFor(() => expect(grant?.textContent).toBe('yes'));
 });
@@ -380,6 +381,9 @@ it("saves an approval chain without undoing a colleague's steps or switch", asyn
   await press('Save process');
   await screen.findByDisplayValue('7500');
   enter('Amount from which step 2 takes part', '9,000');
+  await press('Subscriptions');
+  await within(await find('Leave without saving?', 'alertdialog')).findByText(/will be lost/);
+  await press('Cancel');
   await saveTheirs({ enabled: false, steps });
   await press('Save process');
   await noticed(
