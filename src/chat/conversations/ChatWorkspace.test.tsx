@@ -94,7 +94,7 @@ it('shows the pinned messages as they are now, and nothing of a conversation tha
   const { id, getToken } = await open();
   const sent = await sendMessage(id, 'Room 4', 'one', getToken);
   await sendMessage(id, 'Bring chairs', 'two', getToken, sent.id);
-  await pinMessage(sent.id, getToken);
+  const older = await pinMessage(sent.id, getToken);
   await press('general');
   await press(/^1 reply/);
   await screen.findByText('Bring chairs');
@@ -102,6 +102,8 @@ it('shows the pinned messages as they are now, and nothing of a conversation tha
   await screen.findByText('Room 4', { selector: 'li p' });
   await tell('message.updated', id, { message: await editMessage(sent.id, 'Room 5', getToken) });
   await screen.findByText('Room 5', { selector: 'li p' });
+  await tell('message.updated', id, { message: older });
+  screen.getByText('Room 5', { selector: 'li p' });
 
   await leaveChannel(id, getToken);
   await tell('conversation.updated', id);

@@ -3,11 +3,15 @@ import { SecondaryButton } from '../../kit/Button';
 import { LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
 import { useOnChange } from '../../kit/use-on-change';
-import type { MessageActions } from '../chat-types';
+import type { ChatMessage, MessageActions } from '../chat-types';
 import { listPins } from '../message-api';
 import { togglePin } from './chat-actions';
+import { replaceMessage } from './chat-state';
 import type { Chat } from './chat-store';
 import { ReloadFailure } from './pane-parts';
+
+const withPin = (pins: ChatMessage[], message: ChatMessage) =>
+  pins.some(({ id }) => id === message.id) ? replaceMessage(pins, message) : [...pins, message];
 
 type PinsProps = { chat: Chat; conversationId: number; actions: MessageActions };
 
@@ -23,9 +27,7 @@ export function PinnedMessages({ chat, conversationId, actions: { getToken, read
   if (error) return <ReloadFailure why={error} onRetry={reload} />;
   if (!value) return <LoadingState label="Loading…" />;
   const later = changes.slice(value.known).filter(({ conversation_id }) => conversation_id === conversationId);
-  const pins = [...new Map([...value.pins, ...later].map((message) => [message.id, message])).values()].filter(
-    ({ pinned, deleted_at }) => pinned && !deleted_at,
-  );
+  const pins = later.reduce(withPin, value.pins).filter(({ pinned, deleted_at }) => pinned && !deleted_at);
   if (pins.length === 0)
     return <p className="p-10 text-center text-ink-2">Nothing pinned yet. Hover a message and choose Pin.</p>;
   return (
