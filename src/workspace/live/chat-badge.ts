@@ -43,7 +43,7 @@ export function watchChatBadge(w: Workspace): () => void {
     if (settle(state) !== state.place) correct(w);
   });
   const { soon, cancel } = afterBurst(badge.run);
-  const unsubscribe = subscribeChatEvents(soon);
+  const unsubscribe = subscribeChatEvents(({ type }) => type !== 'typing' && soon());
   badge.run();
   return () => {
     isStopped = true;

@@ -252,6 +252,15 @@ it('counts what waits in chat, once for a burst of events, and keeps the count t
   expect(w.getState().chat).toEqual({ unread: 0, mentions: 0, available: false, loaded: true });
 });
 
+it('counts nothing anew while somebody types', async () => {
+  stops.push(watchChatBadge(open()));
+  await vi.advanceTimersByTimeAsync(0);
+  asked = [];
+  dispatchChatEvent({ type: 'typing', organization_id: 7 });
+  await vi.advanceTimersByTimeAsync(300);
+  expect(asked).toEqual([]);
+});
+
 it('counts on while news comes faster than the answers', async () => {
   const w = open();
   stops.push(watchChatBadge(w));

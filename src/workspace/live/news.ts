@@ -51,17 +51,15 @@ export function newsOf(w: Workspace) {
     for (const name of LISTS.get(subjectType) ?? []) outdated.add(name);
     if (outdated.size > 0) soon();
   }
-  // A reading of the feed can bring notices that the live line has missed. The first one only shows what the lists hold.
+  // New notices come over the live line, or with a reading of the feed if the line has missed them. The first reading
+  // only shows what the lists hold.
   const unsubscribe = w.subscribe(({ lists: { notifications: now } }, { lists: { notifications: before } }) => {
     if (now.value === before.value || now.state !== before.state) return;
     const known = new Set(before.value.items.map(({ id }) => id));
     for (const { id, subjectType } of now.value.items) if (!known.has(id)) refreshFor(subjectType);
   });
   return {
-    addNotificationRow(row: ApiNotification) {
-      addNotification(w, notificationFromApi(row));
-      refreshFor(row.subject_type);
-    },
+    addNotificationRow: (row: ApiNotification) => addNotification(w, notificationFromApi(row)),
     takeChatEvent(event: unknown) {
       if (!isChatEvent(event)) return;
       const organization = getCurrentOrganizationId();
