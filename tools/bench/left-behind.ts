@@ -36,8 +36,11 @@ export function leftBehind({ name: screen, path, open, shown, close }: Opening):
       }
       const first = await openTenTimes();
       const second = await openTenTimes();
-      // Late work on a busy machine raises a count once; a leak raises it again in ten more openings.
-      const third = COUNTED.some((what) => second(what) > first(what)) ? await openTenTimes() : undefined;
+      // Late work raises a count or the heap once, such as code that the browser compiles anew after many other pages. A
+      // leak raises it again in ten more openings.
+      const isCalm =
+        COUNTED.every((what) => second(what) <= first(what)) && second('heap') - first('heap') < HEAP_KB * 500;
+      const third = isCalm ? undefined : await openTenTimes();
       const growth = (what: Kept) =>
         Math.min(second(what) - first(what), third ? third(what) - second(what) : Infinity);
       const leaks = COUNTED.filter((what) => growth(what) > 0).map((what) => `${growth(what)} ${what}`);
