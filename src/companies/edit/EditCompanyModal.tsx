@@ -8,6 +8,7 @@ import { LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
 import type { Saving } from '../../kit/use-saving';
 import { editsOf } from '../../lib/is-equal';
+import { saveOver } from '../../lib/requests/same-record';
 import { AddressGroup } from '../../records/address/AddressGroup';
 import { addressFromApi, addressToApi, BLANK_COMPANY_ADDRESS } from '../../records/address/address-fields';
 import type { PlatformCompany } from '../../state/company';
@@ -37,11 +38,11 @@ const fieldsOf = ({ name, type, industry, website, active, isContractor }: Form)
   ...(isVendor({ type }) && { track_1099: isContractor }),
 });
 
-/** What the person has changed: a colleague may have changed the other fields meanwhile. An address is one value. */
-function changesIn(form: Form, shown: Form) {
-  const { billing, shipping } = editsOf(form, shown);
+/** The fields to send. A changed address is sent whole. */
+function changesIn(form: Form, stored: Form) {
+  const { billing, shipping } = editsOf(form, stored);
   return {
-    ...editsOf(fieldsOf(form), fieldsOf(shown)),
+    ...editsOf(fieldsOf(form), fieldsOf(stored)),
     ...addressToApi('billing', billing),
     ...addressToApi('shipping', shipping),
   };
@@ -64,16 +65,27 @@ type EditCompanyModalProps = {
 /** Edits a company, starting from a fresh copy loaded from the server. */
 export function EditCompanyModal({ companyId, saving, onClose, onSaved }: EditCompanyModalProps) {
   const { getToken } = useAuth();
-  const company = useLoad(getToken && (() => getCompany(companyId, getToken)), [companyId, getToken]);
+  const read = getToken && (async () => formOf(await getCompany(companyId, getToken)));
+  const company = useLoad(read, [companyId, getToken]);
   const [edited, setEdited] = useState<Form>();
-  const form = edited ?? (company.value && formOf(company.value));
+  const shown = company.value;
+  const form = edited ?? shown;
   const { busy, error, save } = saving;
 
   const change = (changes: Partial<Form>) => setEdited(form && { ...form, ...changes });
   const send = () => {
-    if (!form || !company.value || !getToken) return;
-    const changes = changesIn(form, formOf(company.value));
-    void save(async () => onSaved(toPlatformCompany(await patchCompany(companyId, changes, getToken))));
+    if (!form || !shown || !read) return;
+    void save(async () => {
+      const saved = await saveOver({
+        ...{ shown, typed: form, read, what: 'this company' },
+        send: (merged, stored) => patchCompany(companyId, changesIn(merged, stored), getToken),
+        show(merged, stored) {
+          setEdited(merged);
+          company.put(stored);
+        },
+      });
+      onSaved(toPlatformCompany(saved));
+    });
   };
   return (
     <FormDialog

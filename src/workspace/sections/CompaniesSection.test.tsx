@@ -110,15 +110,22 @@ it("saves only the changed fields of a company, and leaves a colleague's", async
   });
 });
 
-it('a corrected address is stored as it is typed, whatever a contract has added to it meanwhile', async () => {
+it('replaces an address that was changed meanwhile only after it has said so, and then as it is typed', async () => {
   const { id, getToken } = await open('Kelluna', 'overview');
   await press('Edit');
   const billing = within(await screen.findByRole('group', { name: 'Billing address' }));
   fireEvent.change(billing.getByLabelText(/line 1|Street/i), { target: { value: '40 Mill Road' } });
-  await patchCompany(id, { billing_line2: 'Suite 210' }, getToken);
+  const theirs = { industry: 'Dentistry', billing_line2: 'Suite 210' };
+  await patchCompany(id, theirs, getToken);
+  await press('Save');
+  await screen.findByText(/^A colleague has changed this company too/);
+  expect(await getCompany(id, getToken)).toMatchObject(theirs);
+  expect(screen.getByLabelText<HTMLInputElement>('Industry').value).toBe('Dentistry');
   await press('Save');
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
-  expect(await getCompany(id, getToken)).toMatchObject({ billing_line1: '40 Mill Road', billing_line2: '' });
+  expect(await getCompany(id, getToken)).toMatchObject({
+    ...{ industry: 'Dentistry', billing_line1: '40 Mill Road', billing_line2: '' },
+  });
 });
 
 it('saves terms and the monthly bill: on waits for Save, off is sent at once', async () => {
