@@ -50,7 +50,7 @@ export const applySuggestion =
       return { ...assign(field, keyAt(keys, signer_position)), field_type: field_type || field.field_type };
     });
     // The answer drops the fields that it leaves out, but none that was placed or changed by hand.
-    const madeByHand = draft.fields.filter((field) => !draft.found.includes(field) && !named.has(field.key));
+    const madeByHand = draft.fields.filter(({ key, isFound }) => !isFound && !named.has(key));
     return { ...draft, fields: [...kept, ...madeByHand] };
   };
 

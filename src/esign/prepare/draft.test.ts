@@ -85,6 +85,11 @@ describe('a suggestion of signers', () => {
     expect(owners(suggest(draft))).toEqual(['saved-0:1', 'saved-1:1', 'new:1']);
   });
 
+  test('drops what it leaves out also after an earlier suggestion', () => {
+    const kept = [{ index: 1 }, { index: 0 }];
+    expect(owners(apply({ source: 'model', kept }, apply(null)))).toEqual(['saved-1:1', 'saved-0:1']);
+  });
+
   test.each<[AssigneeSuggestion | null, string[]]>([
     [null, ['saved-0:2', 'saved-1:2', 'saved-2:1', 'saved-3:1', 'saved-4:1']],
     [{ source: 'model', kept: [{ index: 0 }, { index: 1 }] }, ['saved-0:2', 'saved-1:1', 'saved-3:1']],

@@ -9,6 +9,8 @@ export type PlacedField = SignatureField & {
   recipientKey: string;
   /** Whether the sender has given the field to its recipient by hand. */
   isGiven?: boolean;
+  /** Whether the server found the field, and nobody has changed it since. */
+  isFound?: boolean;
 };
 
 /** A request while its sender works on it. There is always at least one recipient. */
@@ -19,8 +21,6 @@ export type Draft = {
   routing?: Routing;
   /** The fields of all documents. */
   fields: PlacedField[];
-  /** The fields that the server found, as long as nobody has changed them. */
-  found: readonly PlacedField[];
   selectedKey?: string;
   /** The field that was pressed last. Merely placing, dragging or resizing a field is no press. */
   pressedKey?: string;
@@ -68,20 +68,19 @@ export function draftOf(request: SignatureRequest, batchName: string): Draft {
   const signers = named.length > 0 ? named : [{ name: request.to_name, email: request.to_email }];
   const recipients = signers.map(({ name, email }) => newRecipient(name, email));
   const keys = keysOf(recipients);
-  const fields = request.documents.flatMap((document) =>
-    document.fields.map((field) => ({
-      ...field,
-      request_file_id: document.id,
-      key: field.id == null ? newFieldKey() : `saved-${field.id}`,
-      recipientKey: keyAt(keys, field.signer_position),
-    })),
-  );
   return {
     recipients,
     activeKey: keyAt(keys),
     routing: request.routing === 'sequential' || request.routing === 'parallel' ? request.routing : undefined,
-    fields,
-    found: fields,
+    fields: request.documents.flatMap(({ id, fields }) =>
+      fields.map((field) => ({
+        ...field,
+        request_file_id: id,
+        key: field.id == null ? newFieldKey() : `saved-${field.id}`,
+        recipientKey: keyAt(keys, field.signer_position),
+        isFound: true,
+      })),
+    ),
     documentId: request.documents[0]?.id,
     subject: request.subject ?? '',
     note: plainTextToHtml(request.message ?? ''),
@@ -145,7 +144,7 @@ export const placeField =
 
 const editField =
   (key: string, edit: (field: PlacedField) => PlacedField): Edit =>
-  (draft) => ({ ...draft, fields: changed(draft.fields, key, edit) });
+  (draft) => ({ ...draft, fields: changed(draft.fields, key, (field) => ({ ...edit(field), isFound: false })) });
 
 export const changeField = (key: string, changes: Partial<PlacedField>) =>
   editField(key, (field) => ({ ...field, ...changes }));
