@@ -10,8 +10,6 @@ import { EmailRecipientsFields, type RecipientSuggestion } from './EmailRecipien
 export type EmailDraft = { to: string; cc: string; copySelf: boolean; subject: string; message: string };
 export const BLANK_EMAIL: EmailDraft = { to: '', cc: '', copySelf: false, subject: '', message: '' };
 
-const NO_RECIPIENT = 'Add at least one email in To.';
-
 type EmailComposeDialogProps = {
   title: string;
   /** The accessible name. The default is the title. */
@@ -80,7 +78,9 @@ export function EmailComposeDialog({
               <FormError>{error}</FormError>
             </div>
           )}
-          {showTo && !draft.to.trim() && <p className="mb-1 w-full text-ink-2 text-xs">{NO_RECIPIENT}</p>}
+          {showTo && !draft.to.trim() && (
+            <p className="mb-1 w-full text-ink-2 text-xs">Add at least one email in To.</p>
+          )}
           <SecondaryButton disabled={busy} onClick={onCancel}>
             Cancel
           </SecondaryButton>
