@@ -11,7 +11,7 @@ export function Link({ to, onClick, ...rest }: Omit<ComponentProps<typeof Router
   const navigate = useNavigate();
   const follow = (event: MouseEvent<HTMLAnchorElement>) => {
     onClick?.(event);
-    if (!hasUnsaved() || event.ctrlKey || event.metaKey || event.shiftKey) return;
+    if (!hasUnsaved() || event.ctrlKey || event.metaKey || event.shiftKey || event.altKey) return;
     event.preventDefault();
     turnPage(() => void navigate(withSlash(to)));
   };

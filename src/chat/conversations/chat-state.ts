@@ -69,7 +69,7 @@ export const firstChatState = (
 });
 
 /** All messages of both lists once, oldest first. A message of `second` replaces the one with its id in `first`. */
-export const mergeMessages = (first: ChatMessage[], second: ChatMessage[]) =>
+const mergeMessages = (first: ChatMessage[], second: ChatMessage[]) =>
   [...new Map([...first, ...second].map((message) => [message.id, message])).values()].sort((a, b) => a.id - b.id);
 
 /**
@@ -153,16 +153,11 @@ export const withLoaded = (state: ChatState, known: ChatMessage[], take: (state:
 /** `messages` follow each other without a hole. `isFull` says that the oldest page among them was a whole page. */
 type LoadedPages = { conversation: ChatConversation; messages: ChatMessage[]; isFull: boolean };
 
-/** Whether messages may be missing between what the view has loaded and these pages. */
-export const leavesHole = (view: ConversationView, { messages, isFull }: Omit<LoadedPages, 'conversation'>) =>
-  view.loadedOnce && isFull && (messages[0]?.id ?? 0) > view.pagedUpTo;
-
 /** Takes the newest pages. If they don't reach back to what is loaded, they replace it. */
-export function withLatest(state: ChatState, pages: LoadedPages): ChatState {
+export function withLatest(state: ChatState, { conversation, messages, isFull }: LoadedPages): ChatState {
   const { view } = state;
-  const { conversation, messages, isFull } = pages;
-  const startsAnew = !view.loadedOnce || leavesHole(view, pages);
   const oldestId = messages[0]?.id ?? 0;
+  const startsAnew = !view.loadedOnce || (isFull && oldestId > view.pagedUpTo);
   const kept = startsAnew ? view.messages.filter(({ id }) => id >= oldestId) : view.messages;
   return withView(withoutSent(state, messages), {
     ...{ conversation, messages: mergeMessages(kept, messages), loading: false, error: null, loadedOnce: true },

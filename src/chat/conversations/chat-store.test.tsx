@@ -209,6 +209,14 @@ it('shows no text from before a break of the line, neither in what was loaded no
   );
 });
 
+it('takes nothing into a conversation that was asked for another one before the screen was closed', async () => {
+  const { chat, drain, state } = rig(3);
+  stop();
+  chat.enter(firstChatState(CHANNEL + 1, null, null));
+  await drain();
+  expect(state().view).toMatchObject({ conversationId: CHANNEL + 1, conversation: null, messages: [] });
+});
+
 it('marks a message as read until that is stored, and then tells the badge', async () => {
   const { waiting, server, drain, postMany, echo } = rig(1);
   await drain();

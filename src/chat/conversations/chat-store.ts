@@ -271,7 +271,12 @@ export function createChat(firstHost: ChatHost, first: ChatState) {
       host = next;
     },
     /** Begins afresh. What could not be sent is still there. */
-    enter: (state: ChatState) => set(({ pending }) => ({ ...state, pending }), true),
+    enter(state: ChatState) {
+      // What is still on its way was asked for another showing, perhaps of another conversation.
+      latest.conversation++;
+      latest.thread++;
+      set(({ pending }) => ({ ...state, pending }), true);
+    },
     /** Follows the route. */
     show(conversationId: number | null, threadId: number | null) {
       if (conversationId !== get().view.conversationId) openAfresh(conversationId);
