@@ -1,4 +1,4 @@
-import { useId, useState } from 'react';
+import { useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { patchCompany } from '../../companies/company-api';
 import { toPlatformCompany } from '../../companies/company-list';
@@ -24,8 +24,6 @@ const UNCHOSEN = 'As in the template';
 /** A company's payment terms and currency. Key it by the company. */
 export function CompanyBillingDefaults({ companyId, canManage, onSaved, ...company }: CompanyBillingDefaultsProps) {
   const { getToken } = useAuth();
-  const termsId = useId();
-  const currencyId = useId();
   const stored = {
     payment_terms: company.paymentTerms?.trim() || (isClient(company) ? '' : 'Net 30'),
     currency: company.currency?.trim() || (isClient(company) ? '' : 'USD'),
@@ -41,6 +39,12 @@ export function CompanyBillingDefaults({ companyId, canManage, onSaved, ...compa
     setEdits({ ...edits, ...changes });
     setSaved(false);
   }
+  const select = (field: keyof typeof stored) => ({
+    placeholder: UNCHOSEN,
+    value: chosen[field],
+    disabled: !canManage || busy,
+    onChange: (value: string) => edit({ [field]: value }),
+  });
   const send = () =>
     save(async () => {
       if (!getToken) return;
@@ -52,29 +56,17 @@ export function CompanyBillingDefaults({ companyId, canManage, onSaved, ...compa
     <section aria-label="Payment terms" className="grid grid-cols-[minmax(0,1fr)] content-start gap-1.5">
       <h3 className="font-medium text-ink-2 text-xs">Payment terms</h3>
       <div ref={controls} className="flex gap-2">
-        <label htmlFor={termsId} className="sr-only">
-          Terms
-        </label>
         <AppSelect
-          id={termsId}
+          aria-label="Terms"
           className="w-44 max-w-full"
-          placeholder={UNCHOSEN}
           options={termOptions(stored.payment_terms)}
-          value={chosen.payment_terms}
-          disabled={!canManage || busy}
-          onChange={(payment_terms) => edit({ payment_terms })}
+          {...select('payment_terms')}
         />
-        <label htmlFor={currencyId} className="sr-only">
-          Currency
-        </label>
         <AppSelect
-          id={currencyId}
+          aria-label="Currency"
           className="w-48 max-w-full"
-          placeholder={UNCHOSEN}
           options={currencyOptions(stored.currency)}
-          value={chosen.currency}
-          disabled={!canManage || busy}
-          onChange={(currency) => edit({ currency })}
+          {...select('currency')}
         />
         {canManage && hasChanges && (
           <SecondaryButton className="h-9" busy={busy} onClick={send}>
