@@ -152,11 +152,12 @@ describe('a request', () => {
 });
 
 it('with a year of three digits in a date is refused before it is sent', async () => {
-  const { apiPost } = await page();
-  await expect(apiPost('/a', { due: '0202-01-31', note: 'In 0202-01-31' }, getToken)).rejects.toThrow(
-    'Enter the year 202 with four digits.',
-  );
+  const { apiPost, refuseShortYear } = await page();
+  refuseShortYear('0202-01-31');
+  await expect(apiPost('/a', { due: '0202-01-31' }, getToken)).rejects.toThrow('Enter the year 202 with four digits.');
   expect(server).not.toHaveBeenCalled();
+  answers(Response.json('kept'));
+  expect(await apiPost('/a', { customer_po: '0456-12-01' }, getToken)).toBe('kept');
 });
 
 describe('the device id', () => {

@@ -17,15 +17,20 @@ type Ask = {
 /** How long a read may stay unanswered. Writes have no limit: an upload or the reading of a contract takes its time. */
 const READ_LIMIT = 90_000;
 
-/** Refuses a date such as "0202-01-31", which a browser gives for a year of three digits, for every form at once. */
-function refuseShortYear(body: unknown) {
-  const [, year] = (typeof body === 'string' && /"0(\d{3})-\d\d-\d\d["T]/.exec(body)) || [];
-  if (year) throw new ApiError(422, `Enter the year ${Number(year)} with four digits.`);
+/** The dates that were left in a date field with a year of three digits. An order's number may look like one. */
+const shortYears = new Set<string>();
+/** Keeps every form from sending a date such as "0202-01-31", which a browser gives for a half-typed year. */
+export function refuseShortYear(date: string) {
+  if (/^0[1-9]/.test(date)) shortYears.add(date);
+}
+function checkYears(body: unknown) {
+  const date = typeof body === 'string' && [...shortYears].find((one) => body.includes(`"${one}"`));
+  if (date) throw new ApiError(422, `Enter the year ${Number(date.slice(0, 4))} with four digits.`);
 }
 
 /** Sends a request that bypasses the cache. A network failure or an overdue read becomes an `ApiError` with status 0. */
 export async function send(path: string, ask: RequestInit): Promise<Response> {
-  refuseShortYear(ask.body);
+  checkYears(ask.body);
   const read = (ask.method ?? 'GET') === 'GET' ? new AbortController() : undefined;
   const timer = read && setTimeout(() => read.abort(), READ_LIMIT);
   try {

@@ -8,6 +8,10 @@ type Changes = Partial<PlatformWork>;
 
 const KEPT = 'The invoices of the confirmed plan stay as they are. Correct the drafts, or add an invoice.';
 
+/** Whether `billingNote` may have something to tell of the changes. */
+export const mayChangeBilling = (changes: Changes) =>
+  ['payment', 'value', 'startDate', 'dueDate', 'stage'].some((field) => field in changes);
+
 /** Whether the changes should show in the schedule. */
 const concernsBilling = (changes: Changes, { events }: BillingSchedule) =>
   'payment' in changes ||

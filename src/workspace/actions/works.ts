@@ -10,7 +10,7 @@ import { can, normalizeRole, roleName } from '../../state/roles';
 import { type AccessPatch, withAccess } from '../../state/sharing';
 import { updateWork } from '../../state/updates';
 import type { PlatformWork } from '../../state/work';
-import { billingNote } from '../../work/billing/after-edit';
+import { billingNote, mayChangeBilling } from '../../work/billing/after-edit';
 import { getBillingSchedule } from '../../work/billing/billing-api';
 import { changedWorkBody } from '../../work/edited-body';
 import type { WorkSaving } from '../../work/page/work-form';
@@ -65,7 +65,8 @@ export const workSaving = (w: Workspace, work: PlatformWork): WorkSaving => ({
     if (!getToken) return changeSample(w, (data) => updateWork(data, work.id, (now) => ({ ...now, ...changes })));
     if (Object.keys(changes).length === 0) return;
     // The project is saved whether or not its schedule can be read.
-    const readSchedule = () => getBillingSchedule(liveNumber(work.id), getToken).catch(() => null);
+    const readSchedule = async () =>
+      mayChangeBilling(changes) ? getBillingSchedule(liveNumber(work.id), getToken).catch(() => null) : null;
     const before = await readSchedule();
     await sendWorkChanges(w, work.id, changedWorkBody(changes, stored), getToken);
     const after = (await readSchedule()) ?? before;
