@@ -2,7 +2,7 @@ import { parseEmailList } from '../lib/formats/email-list';
 import { apiGet, type TokenGetter } from '../lib/requests/api';
 import { agrees, holds } from '../lib/requests/holds';
 import { asShown } from '../lib/requests/same-record';
-import { apiChange, apiCreate, apiRemove } from '../lib/requests/writes';
+import { apiChange, apiCreate, apiRemove, ifThere } from '../lib/requests/writes';
 import { accessSaver } from '../records/sharing/access-api';
 import {
   type ApiExpenseReport,
@@ -29,7 +29,8 @@ export const getExpenseReport = async (id: number, getToken: TokenGetter) =>
 export const checkExpenseReport = (shown: ExpenseReport, getToken: TokenGetter, show: (now: ExpenseReport) => void) =>
   asShown({
     shown,
-    read: () => getExpenseReport(shown.id, getToken),
+    // An earlier press may have deleted it, although its answer was lost.
+    read: async () => (await ifThere(getExpenseReport(shown.id, getToken))) ?? shown,
     sees: (now) => [totalOf(now), now.claimant_email, now.status],
     show,
     what: 'This report',

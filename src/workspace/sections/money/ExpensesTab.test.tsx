@@ -168,6 +168,24 @@ it('deletes no report to which the phone has added a receipt since', async () =>
   await expect.poll(notice).toBe('Expense report EXP-106 deleted');
 });
 
+it('finds at the next press that a report is deleted, when the answer was lost', async () => {
+  registerConfirmAsk(async () => true);
+  const { notice } = await open('', { number: 'EXP-106' });
+  await button('Delete');
+  let isDown = false;
+  vi.stubGlobal('fetch', async (path: string, ask?: RequestInit) => {
+    const answer = isDown ? undefined : await standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask));
+    isDown ||= ask?.method === 'DELETE' && answer?.status === 204;
+    if (isDown || !answer) throw new TypeError('Failed to fetch');
+    return answer;
+  });
+  await press('Delete');
+  await expect.poll(notice).toMatch(/can't be reached/);
+  isDown = false;
+  await press('Delete');
+  await expect.poll(notice).toBe('Expense report EXP-106 deleted');
+});
+
 it('approves and pays nothing but the amount that was shown', async () => {
   const { notice, reports } = await open('', { number: 'EXP-105' });
   await button('Approve');
