@@ -54,3 +54,16 @@ it('the lines of a file leave those that were typed while it was read', async ()
   await answer({ lines: [{ description: 'Read', amount: '1,200.00' }] });
   await expect.poll(() => form.current.form.lines.map((line) => line.description)).toEqual(['Read', 'Typed']);
 });
+
+it('a file whose answer was lost is listed once after the next try', async () => {
+  const { form } = openForm();
+  let gone = 2;
+  vi.stubGlobal('fetch', async () => {
+    if (gone-- > 0) throw new TypeError('Failed to fetch');
+    return Response.json({ files: [FILE, { id: 2, filename: 'elm.pdf' }] });
+  });
+  const attach = () => act(() => form.current.attachBillFiles([new File(['x'], 'elm.pdf')]));
+  await attach();
+  await attach();
+  expect(form.current.files.map(({ id }) => id)).toEqual([1, 2]);
+});

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { leaveFor } from '../connections/leave-for';
 import type { Saving } from '../kit/use-saving';
 import { addUnsaved } from '../lib/leaving';
-import { ApiError, describeApiError } from '../lib/requests/api-error';
+import { describeApiError, isUnanswered } from '../lib/requests/api-error';
 import { readBillDraft, writeBillDraft } from './bill-draft';
 import { type BillForm, type BillLine, hasContent, newBillLine, startingForm } from './bill-form';
 import { type BillLinkFile, type BillLinkState, billBankLink, type OpenedBillLink, readBillLink } from './bill-link';
@@ -10,10 +10,6 @@ import { askToLeave, loadBillLinkApi } from './late-parts';
 
 /** The page's one running action. */
 export type BillAction = 'sending' | 'emailing' | 'reading' | 'attaching' | 'bank';
-
-/** Then the next press finds out whether this one has arrived. Until that, the form stays with its "Try again". */
-const isUnanswered = (failure: unknown) =>
-  failure instanceof ApiError && (failure.status === 0 || failure.status >= 500);
 
 /** The form's values and files, and the actions that change them. */
 export function useBillForm(
@@ -36,6 +32,7 @@ export function useBillForm(
       try {
         await send();
       } catch (failure) {
+        // Without an answer, the form stays open: its next press finds out whether this one has arrived.
         const now = isUnanswered(failure) ? undefined : await readBillLink(token).catch(() => undefined);
         if (now) setFiles(now.files);
         if (now?.submitted) onSentEarlier(now);
@@ -45,7 +42,10 @@ export function useBillForm(
 
   async function attach(picked: File[]) {
     const { uploadBillFiles } = await loadBillLinkApi();
-    return uploadBillFiles(token, picked, files, (stored) => setFiles((now) => [...now, stored]));
+    // A file whose answer was lost may be in the list by the time its next try finds it.
+    return uploadBillFiles(token, picked, files, (stored) =>
+      setFiles((now) => [...now.filter(({ id }) => id !== stored.id), stored]),
+    );
   }
 
   async function readLines({ id, filename }: BillLinkFile) {

@@ -22,7 +22,7 @@ type BillActionsProps = {
 const AT_WORK: Partial<Record<BillStep, string>> = {
   revise: 'Opening…',
   approve: 'Approving…',
-  // It may still be asking.
+  // This step first asks whether to pay, and nothing is being paid meanwhile.
   pay: 'Working…',
   mark: 'Saving…',
 };

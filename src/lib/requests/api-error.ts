@@ -15,6 +15,10 @@ export class ApiError extends Error {
   }
 }
 
+/** Whether nobody knows what became of a request: the server has failed, or its answer was lost. */
+export const isUnanswered = (failure: unknown) =>
+  failure instanceof ApiError && (failure.status === 0 || failure.status >= 500);
+
 /** Whether the person lacks a permission. A demand for two-step verification is also a 403, but does not count. */
 export const isForbidden = (failure: unknown) =>
   failure instanceof ApiError && failure.status === 403 && !needsMfaGate(failure.code);

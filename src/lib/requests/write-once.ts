@@ -15,7 +15,7 @@
 import { withStop } from '../formats/full-stop';
 import { withinTime } from '../wait';
 import { apiGetQuietly, type TokenGetter } from './api';
-import { ApiError, textByStatus } from './api-error';
+import { ApiError, isUnanswered, textByStatus } from './api-error';
 import { getCurrentOrganizationId } from './current-organization';
 import { agrees } from './holds';
 import { isSameForm, isSamePress, type Origin, originNow } from './presses';
@@ -81,8 +81,7 @@ function placeOf(name: string, getToken: TokenGetter | null): Place {
 export const hasStatus = (failure: unknown, ...statuses: number[]): failure is ApiError =>
   failure instanceof ApiError && statuses.includes(failure.status);
 /** A `SyntaxError` comes from a success whose body could not be read. */
-export const mayHaveArrived = (failure: unknown) =>
-  failure instanceof SyntaxError || (failure instanceof ApiError && (failure.status === 0 || failure.status >= 500));
+export const mayHaveArrived = (failure: unknown) => failure instanceof SyntaxError || isUnanswered(failure);
 
 /** What the server itself said about the failure, as a sentence, if it said anything. */
 const reasonGiven = (failure: unknown) =>

@@ -2,7 +2,7 @@ import { useLayoutEffect, useRef } from 'react';
 import { buttonClass, SecondaryButton } from '../../kit/Button';
 import { LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
-import { ApiError } from '../../lib/requests/api-error';
+import { isUnanswered } from '../../lib/requests/api-error';
 import { cleanHtml, dropBrokenImages } from '../../lib/untrusted/clean-html';
 import { failureText, fetchPublicNewsletterIssue } from '../../newsletter/public-newsletter-api';
 import { Link } from '../../site-frame/Link';
@@ -16,7 +16,7 @@ async function readUpdate(id: number) {
   try {
     return { issue: await fetchPublicNewsletterIssue(id) };
   } catch (failure) {
-    if (failure instanceof ApiError && (failure.status === 0 || failure.status >= 500)) throw failure;
+    if (isUnanswered(failure)) throw failure;
     return { refusal: failureText(failure, NOT_FOUND) };
   }
 }
