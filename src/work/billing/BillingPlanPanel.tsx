@@ -155,7 +155,11 @@ function Panel(props: BillingPlanPanelProps & { saving: Saving; getToken: TokenG
         },
         what: 'This billing plan',
       });
-      return confirmPlan(work, choices, getToken);
+      return confirmPlan(work, choices, getToken).catch((failure) => {
+        // The dates may be saved already, and would look like a colleague's change at the next press.
+        props.onActivated?.();
+        throw failure;
+      });
     }, billingConfirmationMessage);
   const turnOn = (fee: BillingEvent, newEnd?: string) =>
     run(

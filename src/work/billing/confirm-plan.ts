@@ -57,7 +57,7 @@ export function confirmProblem(
 }
 
 /** A plan before it is confirmed. A colleague may confirm it first, which gives it a schedule. */
-export type OpenPlan = { work: PlatformWork; schedule?: BillingSchedule | null };
+type OpenPlan = { work: PlatformWork; schedule?: BillingSchedule | null };
 
 export const readPlan = async (id: number, getToken: TokenGetter): Promise<OpenPlan> => ({
   work: toPlatformWork(await getWork(id, getToken)),

@@ -106,6 +106,21 @@ it('dates entered for an older plan leave alone what a colleague changes in it',
   ]);
 });
 
+it('a refused plan whose dates were saved already is confirmed by the next press', async () => {
+  const { id } = await createProject({
+    payment: { kind: 'milestone', milestones: [{ label: 'Step', percent: 100 }] },
+  });
+  const w = await openProject(id);
+  await button('Confirm billing plan');
+  enter('Estimated date for Step', '2031-03-01');
+  standIn.next(`POST /api/works/${id}/billing-schedule/activate`, { status: 409, detail: 'Not now.' });
+  await press('Confirm billing plan');
+  await screen.findByText('Not now.');
+  await waitFor(() => expect(JSON.stringify(w.getState().lists.works.value)).toContain('2031-03-01'));
+  await press('Confirm billing plan');
+  await button('Stop billing');
+});
+
 it('promises no mail to an approver who has left', async () => {
   const item = { label: 'Sign', amount: 900, billWhen: { type: 'confirm' } } as const;
   const { id, getToken } = await createProject({ payment: { kind: 'items', pricing: 'fee', items: [item] } });
