@@ -18,7 +18,7 @@ export type StandIn = ReturnType<typeof createStandIn>;
 export let told: string[];
 export const requestSignature = vi.fn();
 
-function Library({ first }: { first?: LibraryDocument }) {
+function Library({ first, editorOn }: { first?: LibraryDocument; editorOn: boolean }) {
   const [document, setDocument] = useState(first);
   const onOpened = (opened: LibraryDocument) => {
     told.push(`open version ${opened.version_number}`);
@@ -26,13 +26,14 @@ function Library({ first }: { first?: LibraryDocument }) {
   };
   const onRefreshList = () => void told.push('reload');
   const ignored = { onBack() {}, onConnected() {}, onDelete() {} };
-  return document && <DocumentDetail {...{ document, onOpened, onRefreshList }} {...ignored} />;
+  return document && <DocumentDetail {...{ document, editorOn, onOpened, onRefreshList }} {...ignored} />;
 }
 
 /** `meanwhile` runs after the list was loaded. The test file must take back its stubs. */
 export async function openDocument(
   name: RegExp,
   meanwhile?: (id: number, getToken: TokenGetter, standIn: StandIn) => Promise<unknown>,
+  editorOn = false,
 ) {
   told = [];
   requestSignature.mockClear();
@@ -48,7 +49,7 @@ export async function openDocument(
   render(
     <AuthContext value={{ getToken, me: await getMe() } as unknown as AuthContextValue}>
       <RequestSignatureContext value={requestSignature}>
-        <Library first={first} />
+        <Library {...{ first, editorOn }} />
         <ConfirmHost />
       </RequestSignatureContext>
     </AuthContext>,

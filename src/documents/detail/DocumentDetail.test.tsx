@@ -1,6 +1,7 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { deferred } from '../../../tests/deferred';
+import { fakeOfficeEditor } from '../../../tests/office-editor';
 import { openDocument, requestSignature, told } from '../../../tests/open-document';
 import { askToSign, signAs } from '../../../tests/signing';
 import { fileSignature } from '../../esign/signature-api';
@@ -175,4 +176,25 @@ it('a signed document whose signing can’t be read is not called unsent', async
   await screen.findByText('The signed copy could not be loaded');
   await press('Try again');
   await screen.findByAltText('Page 1 of the signed copy');
+});
+
+it('after an edit of an older version, the page waits for what was edited', async () => {
+  fakeOfficeEditor();
+  const { id, getToken, asked, press, user } = await openDocument(/Mutual NDA/, undefined, true);
+  await press('Details');
+  await press(/^Versions/, 'tab');
+  const upload = screen.getByLabelText('Upload new version');
+  await user.upload(upload, new File(['x'], 'NDA 2.docx'));
+  await screen.findByRole('button', { name: /^Version 2/, current: true });
+  await press(/^Version 1/);
+  await screen.findByRole('button', { name: /^Version 1/, current: true });
+  await press('Edit');
+  await screen.findByText('Edits save when you click Done');
+  told.length = 0;
+  asked.length = 0;
+  await press('Done');
+  await waitFor(() => expect(asked).toContainEqual(expect.stringMatching(/\/versions$/)));
+  const [newest] = await listFileVersions(id, getToken);
+  await uploadFile(new File(['y'], 'Edited.docx'), newVersionOf(newest as StoredFile), getToken);
+  await waitFor(() => expect(told[0]).toBe('open version 3'));
 });

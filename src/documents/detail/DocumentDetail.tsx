@@ -173,7 +173,12 @@ export function DocumentDetail(props: DocumentDetailProps) {
         />
       )}
       {dialog?.kind === 'office' && (
-        <OfficeEditorOverlay {...dialog} filename={filename} onClose={close} onSaved={actions.openEdited} />
+        <OfficeEditorOverlay
+          {...dialog}
+          filename={filename}
+          onClose={close}
+          onSaved={() => actions.openEdited(dialog.newestId)}
+        />
       )}
       {dialog?.kind === 'download' && (
         <DownloadVersionDialog

@@ -163,7 +163,9 @@ export function useDocumentActions(
     openWritten: (fileId: number) => attempt((getToken) => reopen(fileId, getToken)),
     /** Opens a version that somebody else has made. After a failure nothing loads again, or that would ask without end. */
     openFound: (fileId: number) => attempt((getToken) => openStored(fileId, getToken).then(onRefreshList)),
-    openEdited: () => attempt(async (getToken) => reopen(await awaitNewVersion(document, getToken), getToken)),
+    /** Opens what the office editor has stored. An older version may have been edited, so `newestId` tells what is new. */
+    openEdited: (newestId = id) =>
+      attempt(async (getToken) => reopen(await awaitNewVersion(id, newestId, getToken), getToken)),
   };
 }
 export type DetailActions = ReturnType<typeof useDocumentActions>;

@@ -1,4 +1,4 @@
-import { type FileVersion, listFileVersions } from '../../files/file-api';
+import { listFileVersions } from '../../files/file-api';
 import type { TokenGetter } from '../../lib/requests/api';
 import { wait } from '../../lib/wait';
 import { listComments } from '../../records/comments/comment-list';
@@ -15,14 +15,14 @@ export async function listVersionsAndComments(fileId: number, getToken: TokenGet
   return { versions, comments };
 }
 
-/** The document server stores an edit a moment after it was asked to. Without a newer version, the id stays. */
-export async function awaitNewVersion({ id, version_number }: FileVersion, getToken: TokenGetter): Promise<number> {
+/** The document server stores an edit a moment after it was asked to. Without a newer version than `newestId`, `id` stays. */
+export async function awaitNewVersion(id: number, newestId: number, getToken: TokenGetter): Promise<number> {
   for (let tries = 0; tries < 15; tries++) {
     if (tries > 0) await wait(500);
     const versions = await listFileVersions(id, getToken).catch(() => null);
     if (!versions) break;
     const [latest] = versions;
-    if (latest && (latest.version_number ?? 0) > (version_number ?? 1)) return latest.id;
+    if (latest && latest.id !== newestId) return latest.id;
   }
   return id;
 }
