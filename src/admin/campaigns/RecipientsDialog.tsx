@@ -53,8 +53,9 @@ async function readAudience({ id, status }: NewsletterIssue, getToken: TokenGett
     fetchNewsletterSubscribers(getToken, 'subscribed'),
     isUnfinished ? fetchNewsletterIssueRecipients(id, getToken) : [],
   ]);
-  const served = deliveries.filter((delivery) => delivery.status === 'sent').map(({ email }) => email.toLowerCase());
-  return { subscribers, served: subscribers.filter(({ email }) => served.includes(email.toLowerCase())) };
+  const sent = deliveries.filter((delivery) => delivery.status === 'sent');
+  const served = new Set(sent.map(({ email }) => email.toLowerCase()));
+  return { subscribers, served: subscribers.filter(({ email }) => served.has(email.toLowerCase())) };
 }
 
 type RecipientsDialogProps = {
