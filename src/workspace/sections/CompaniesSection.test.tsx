@@ -151,6 +151,10 @@ it("corrects a client's terms and currency, and shows what is left to pay", asyn
   const { w, id, getToken } = await open('Kelluna', 'financials');
   await choose('Terms', 'Net 7');
   await choose('Currency', /^EUR/);
+  await patchCompany(id, { currency: 'GBP' }, getToken);
+  await press('Save');
+  await screen.findByText(/^A colleague has changed this company too/);
+  expect((await getCompany(id, getToken)).currency).toBe('GBP');
   await press('Save');
   await screen.findByText('Saved');
   expect(await getCompany(id, getToken)).toMatchObject({ payment_terms: 'Net 7', currency: 'EUR' });
