@@ -11,7 +11,7 @@ import {
 } from '../lib/push/background-push';
 
 /** Explains how to let notices through while the app is closed, on phones that restrict background activity. */
-export function BackgroundPushHintDialog({
+function BackgroundPushHintDialog({
   hint: { brand, steps },
   onClose,
 }: {

@@ -9,7 +9,7 @@ import {
 export type PaymentReturn = { path: string; state: string | null; sessionId: string | null; account: string | null };
 
 /** How the panel was entered. "individual" is the person's own account, "debit" the company's bank. */
-export type PaymentReturnMode =
+type PaymentReturnMode =
   'settings' | 'refresh' | 'return' | 'individual-refresh' | 'individual-return' | 'debit-return';
 
 export function paymentReturnMode(address?: PaymentReturn): PaymentReturnMode {
