@@ -11,13 +11,7 @@ import {
 } from '../lib/push/background-push';
 
 /** Explains how to let notices through while the app is closed, on phones that restrict background activity. */
-function BackgroundPushHintDialog({
-  hint: { brand, steps },
-  onClose,
-}: {
-  hint: BackgroundHint;
-  onClose: () => void;
-}) {
+function BackgroundPushHintDialog({ hint: { brand, steps }, onClose }: { hint: BackgroundHint; onClose: () => void }) {
   const finish = () => {
     markBackgroundHintSeen();
     onClose();
