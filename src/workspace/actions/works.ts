@@ -4,6 +4,7 @@ import { isolate } from '../../lib/formats/names';
 import { localToday } from '../../lib/formats/now';
 import type { TokenGetter } from '../../lib/requests/api';
 import { asShown } from '../../lib/requests/same-record';
+import { ifThere } from '../../lib/requests/writes';
 import { addComment, deleteComment, editComment } from '../../records/comments/comment-api';
 import { liveNumber } from '../../state/ids';
 import { can, normalizeRole, roleName } from '../../state/roles';
@@ -120,7 +121,11 @@ async function deleteAsShown(w: Workspace, shown: PlatformWork, getToken: TokenG
   const id = liveNumber(shown.id);
   await asShown({
     shown,
-    read: async () => toPlatformWork(await getWork(id, getToken)),
+    async read() {
+      const now = await ifThere(getWork(id, getToken));
+      // An earlier press may have deleted it, although its answer was lost.
+      return now ? toPlatformWork(now) : shown;
+    },
     sees: contentOf,
     show: (now) => takeWork(w, now),
     what: 'This work',

@@ -123,13 +123,14 @@ it('runs an action on the open work, and tells of it only after the server has a
   expect(w.getState().invoicePanel).toEqual({ mode: 'create', companyId: work?.companyId, workId: work?.id });
 });
 
+async function remove() {
+  await press('Delete');
+  await userEvent.click(within(await screen.findByRole('alertdialog')).getByRole('button', { name: 'Delete' }));
+}
+
 it('deletes a work after asking, unless a colleague has just changed it, and leaves its page', async () => {
   const { id, getToken } = await createProject();
   const w = await openProject(id);
-  const remove = async () => {
-    await press('Delete');
-    await userEvent.click(within(await screen.findByRole('alertdialog')).getByRole('button', { name: 'Delete' }));
-  };
   await patchWork(id, { value: 5000 }, getToken);
   await remove();
   await screen.findByText('$5,000');
@@ -137,4 +138,22 @@ it('deletes a work after asking, unless a colleague has just changed it, and lea
   await remove();
   await waitFor(() => expect(w.getState().notice?.message).toBe('Work deleted'));
   expect(w.getState().place.openWorkId).toBeNull();
+});
+
+it('finds at the next press that a work is deleted, when the answer was lost', async () => {
+  const { id } = await createProject();
+  const w = await openProject(id);
+  const answerOf = fetch;
+  let isDown = false;
+  vi.stubGlobal('fetch', async (path: string, ask?: RequestInit) => {
+    const answer = isDown ? undefined : await answerOf(path, ask);
+    isDown ||= ask?.method === 'DELETE';
+    if (isDown || !answer) throw new TypeError('Failed to fetch');
+    return answer;
+  });
+  await remove();
+  await waitFor(() => expect(w.getState().notice?.message).toMatch(/can't be reached/));
+  isDown = false;
+  await remove();
+  await waitFor(() => expect(w.getState().notice?.message).toBe('Work deleted'));
 });
