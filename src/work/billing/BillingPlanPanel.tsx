@@ -117,7 +117,8 @@ function Panel(props: BillingPlanPanelProps & { saving: Saving; getToken: TokenG
   const schedule = load.value;
   if (!schedule && !hasPaymentSchedule(work.payment)) return props.listInvoices(invoices);
   const billed = schedule?.events.map(({ invoice_id }) => invoice_id && liveId(invoice_id)) ?? [];
-  const others = schedule === undefined ? [] : invoices.filter(({ id }) => !billed.includes(id));
+  // While the schedule is read, nobody knows which invoices it will list. If it can't be read, it lists none.
+  const others = schedule === undefined && !load.error ? [] : invoices.filter(({ id }) => !billed.includes(id));
   const confirmed = schedule && isConfirmed(schedule) ? schedule : null;
   const members = eligibleMembers(teamMembers);
   const approverLabelOf = (invoice?: PlatformInvoice) => confirmBillLabel(approverNameOf(work, members, invoice));
@@ -252,7 +253,7 @@ function Panel(props: BillingPlanPanelProps & { saving: Saving; getToken: TokenG
           )
         )}
       </section>
-      {others.length > 0 && props.listInvoices(others, 'Other invoices')}
+      {others.length > 0 && props.listInvoices(others, schedule === undefined ? undefined : 'Other invoices')}
     </>
   );
 }

@@ -121,6 +121,18 @@ it('a refused plan whose dates were saved already is confirmed by the next press
   await button('Stop billing');
 });
 
+it('a schedule that cannot be read hides no invoices', async () => {
+  const item = { label: 'Sign', amount: 900, billWhen: { type: 'confirm' } } as const;
+  const { id, getToken } = await createProject({ payment: { kind: 'items', pricing: 'fee', items: [item] } });
+  await activateBillingSchedule(id, getToken);
+  standIn.next(`GET /api/works/${id}/billing-schedule`, { status: 409, detail: 'Not now.' });
+  await openProject(id);
+  await within(await screen.findByRole('region', { name: 'Invoices' })).findByRole('button', { name: /^Draft/ });
+  await press('Try again');
+  await screen.findByRole('list', { name: 'Payments' });
+  expect(screen.queryByRole('region', { name: /nvoices$/ })).toBeNull();
+});
+
 it('promises no mail to an approver who has left', async () => {
   const item = { label: 'Sign', amount: 900, billWhen: { type: 'confirm' } } as const;
   const { id, getToken } = await createProject({ payment: { kind: 'items', pricing: 'fee', items: [item] } });
