@@ -10,6 +10,7 @@ import { localToday } from '../../lib/formats/now';
 import { apiDelete, apiPatch, apiPost, apiPut } from '../../lib/requests/api';
 import type { WorkspaceUser } from '../../state/data';
 import { decideApproval } from '../../team/approval-api';
+import { getRawApprovalChain } from '../../team/approval-chain-list';
 import { getInvoice, listInvoiceSends } from '../invoice-api';
 import { listInvoices } from '../invoice-list';
 import { InvoiceDetail } from './InvoiceDetail';
@@ -283,12 +284,18 @@ const pays = ({ id, getToken }: Colleague) =>
   apiPost(`/invoices/${id}/payments`, { amount: 9000, confirmed: true }, getToken);
 const raises = ({ id, getToken }: Colleague) =>
   apiPatch(`/invoices/${id}`, { lines: [{ description: 'Much more', qty: 1, unit_price: 62_000 }] }, getToken);
+async function addsApprover({ getToken }: Colleague) {
+  const { steps } = await getRawApprovalChain('invoice', getToken);
+  const forAll = steps.map((step) => ({ ...step, min_amount: 0 }));
+  await apiPut('/approval-chains/invoice', { enabled: true, steps: forAll }, getToken);
+}
 const setsContact = ({ id, getToken }: Colleague) => apiPatch(`/invoices/${id}`, { contact_id: 0 }, getToken);
 
 it.each([
   ['Void', 'Signs in production', pays, ['Void', 'Void invoice'], 'Invoice voided'],
   ['Approve', 'Launch', raises, ['Approve'], undefined],
   ['Approve and issue', 'Pages', setsContact, [/^Approve and issue/], 'Invoice approved and issued'],
+  ['Approve, no longer the last', 'Pages', addsApprover, [/^Approve/], 'Approved — sent to the next approver'],
   ['Reject', 'Pages', raises, ['Reject', 'Reject invoice'], 'Invoice rejected'],
   ['Delete', 'Photo edits, rush', raises, ['Delete'], 'Invoice deleted'],
 ])('"%s" stops once when a colleague has changed the invoice', async (_, line, change, presses, notice) => {
