@@ -29,8 +29,7 @@ export const getExpenseReport = async (id: number, getToken: TokenGetter) =>
 export const checkExpenseReport = (shown: ExpenseReport, getToken: TokenGetter, show: (now: ExpenseReport) => void) =>
   asShown({
     shown,
-    // An earlier press may have deleted it, although its answer was lost.
-    read: async () => (await ifThere(getExpenseReport(shown.id, getToken))) ?? shown,
+    read: () => ifThere(getExpenseReport(shown.id, getToken)),
     sees: (now) => [totalOf(now), now.claimant_email, now.status],
     show,
     what: 'This report',

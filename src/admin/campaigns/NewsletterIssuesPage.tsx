@@ -9,7 +9,7 @@ import { useIsMounted, useSaving } from '../../kit/use-saving';
 import { useUnseenWrites } from '../../kit/use-unseen-writes';
 import { pluralize } from '../../lib/formats/plural';
 import { asShown } from '../../lib/requests/same-record';
-import { rowOf } from '../../lib/requests/writes';
+import { ifThere, rowOf } from '../../lib/requests/writes';
 import {
   createNewsletterIssue,
   deleteNewsletterIssue,
@@ -44,7 +44,7 @@ export function NewsletterIssuesPage({ getToken, guarded }: ScreenProps) {
     await save(async () => {
       await asShown({
         shown: issue,
-        read: async () => rowOf(await fetchNewsletterIssues(getToken), issue.id),
+        read: () => ifThere(fetchNewsletterIssues(getToken).then((rows) => rowOf(rows, issue.id))),
         sees: contentOf,
         show: (now) => list.put((rows) => (rows ?? []).map((row) => (row.id === now.id ? now : row))),
         what: 'This campaign',

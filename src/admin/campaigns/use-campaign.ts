@@ -9,6 +9,7 @@ import { formatDateTimeWithZone } from '../../lib/formats/dates';
 import { pluralize } from '../../lib/formats/plural';
 import type { TokenGetter } from '../../lib/requests/api';
 import { asShown, looksSame, saveOver } from '../../lib/requests/same-record';
+import { ifThere } from '../../lib/requests/writes';
 import {
   cancelNewsletterIssue,
   deleteNewsletterIssue,
@@ -206,7 +207,13 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
     async remove() {
       if (!(await confirmDeletion(issue))) return;
       await leave(async () => {
-        await asShown({ shown: issue, read, sees: contentOf, show: showChanged, what: 'This campaign' });
+        await asShown({
+          shown: issue,
+          read: () => ifThere(read()),
+          sees: contentOf,
+          show: showChanged,
+          what: 'This campaign',
+        });
         await deleteNewsletterIssue(id, getToken);
         return ADMIN.issues;
       });

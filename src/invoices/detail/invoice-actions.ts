@@ -66,7 +66,7 @@ export const reloadingOnConflict = <Answer>({ reload }: Detail, request: Promise
 export const ensureShown = (
   { invoice, getToken, show }: Detail,
   sees: (invoice: InvoiceRecord) => unknown = agreedOf,
-  read = () => getInvoice(invoice.id, getToken),
+  read: () => Promise<InvoiceRecord | null> = () => getInvoice(invoice.id, getToken),
 ) => asShown({ shown: invoice, read, sees, show, what: 'This invoice' });
 
 /** Call before sending or approving: an invoice never goes out without a receiving account, if there is one. */
@@ -143,8 +143,7 @@ export async function confirmDeleteInvoice(detail: Detail) {
   const client = invoice.company_name?.trim();
   if (!(await confirmDelete(client ? `this invoice for ${client}` : 'this invoice'))) return;
   await saving.save(async () => {
-    // An earlier press may have deleted it, although its answer was lost.
-    await ensureShown(detail, agreedOf, async () => (await ifThere(getInvoice(invoice.id, getToken))) ?? invoice);
+    await ensureShown(detail, agreedOf, () => ifThere(getInvoice(invoice.id, getToken)));
     await deleteInvoice(invoice.id, getToken);
     onChanged();
     onToast('Invoice deleted');

@@ -114,7 +114,7 @@ describe('somebody who meets a colleague', () => {
 
   it('agrees to a changed amount only at the second press, and never after a failed read', async () => {
     let shown = { amount: 6_200, readAt: 1 };
-    const read = vi.fn(async () => ({ amount: 62_000, readAt: 2 }));
+    const read = vi.fn<() => Promise<typeof shown | null>>(async () => ({ amount: 62_000, readAt: 2 }));
     const press = () =>
       asShown({
         shown,
@@ -129,5 +129,7 @@ describe('somebody who meets a colleague', () => {
     expect(await press()).toEqual({ amount: 62_000, readAt: 2 });
     read.mockRejectedValueOnce(new Error('No connection'));
     await expect(press()).rejects.toThrow('No connection');
+    read.mockResolvedValueOnce(null);
+    expect(await press()).toEqual(shown);
   });
 });

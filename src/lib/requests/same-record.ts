@@ -124,7 +124,8 @@ export async function saveOver<Form extends object, Answer>(save: Save<Form, Ans
 
 type Press<Row> = {
   shown: Row;
-  read: () => Promise<Row>;
+  /** Gives null for a record that is gone: an earlier press may have deleted it, although its answer was lost. */
+  read: () => Promise<Row | null>;
   /** What the person agrees to: the amount, recipient, text or version. */
   sees: (row: Row) => unknown;
   /** Puts the changed record on the screen. The next press goes by it. */
@@ -136,6 +137,7 @@ type Press<Row> = {
 /** Reads a record before something is done with it that can't be taken back. Stops once if it is not what was shown. */
 export async function asShown<Row>({ shown, read, sees, show, what }: Press<Row>): Promise<Row> {
   const now = await read();
+  if (now === null) return shown;
   if (looksSame(sees(now), sees(shown))) return now;
   show(now);
   throw new Error(`${what} has changed since you opened it. Look at it again.`);

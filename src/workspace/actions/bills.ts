@@ -19,6 +19,7 @@ import { askConfirm } from '../../kit/pop-ups/ask';
 import type { NoticeTone } from '../../kit/pop-ups/Notice';
 import type { TokenGetter } from '../../lib/requests/api';
 import { asShown } from '../../lib/requests/same-record';
+import { ifThere } from '../../lib/requests/writes';
 import { addComment, deleteComment, editComment } from '../../records/comments/comment-api';
 import type { PlatformBill } from '../../state/bill';
 import { weekdayDateLabel } from '../../state/day-labels';
@@ -53,7 +54,7 @@ const seenOf = (bill: PlatformBill) => [
 const checkBill = (w: Workspace, shown: PlatformBill, getToken: TokenGetter, onChanged?: BillWatcher) =>
   asShown({
     shown,
-    read: async () => billFromApi(await getBill(liveNumber(shown.id), getToken)),
+    read: () => ifThere(getBill(liveNumber(shown.id), getToken).then((bill) => billFromApi(bill))),
     sees: seenOf,
     show(now) {
       showBill(w, shown.id, now);

@@ -29,11 +29,7 @@ export function invoiceDeletion(w: Workspace, id: string) {
     if (shown) {
       await asShown({
         shown,
-        async read() {
-          const now = await ifThere(getInvoice(number, getToken));
-          // An earlier press may have deleted it, although its answer was lost.
-          return now ? invoiceRowFromApi(now) : shown;
-        },
+        read: () => ifThere(getInvoice(number, getToken).then(invoiceRowFromApi)),
         sees: ({ companyId, amount, status }) => [companyId, amount, status],
         show: (row) => showAndReload(w, 'invoices', (rows) => withSaved(rows, [row])),
         what: 'This invoice',

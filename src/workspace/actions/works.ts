@@ -121,11 +121,7 @@ async function deleteAsShown(w: Workspace, shown: PlatformWork, getToken: TokenG
   const id = liveNumber(shown.id);
   await asShown({
     shown,
-    async read() {
-      const now = await ifThere(getWork(id, getToken));
-      // An earlier press may have deleted it, although its answer was lost.
-      return now ? toPlatformWork(now) : shown;
-    },
+    read: () => ifThere(getWork(id, getToken).then(toPlatformWork)),
     sees: contentOf,
     show: (now) => takeWork(w, now),
     what: 'This work',
