@@ -163,7 +163,7 @@ export type ContractDraftInput = {
   terms?: string;
   dueDate?: string;
   currency?: string;
-  lines: { qty?: number; description: string; unitPrice: number }[];
+  lines: (Pick<InvoiceLine, 'description' | 'unitPrice'> & Partial<InvoiceLine>)[];
   attachments?: ArAttachment[];
 };
 
@@ -180,9 +180,10 @@ export function createArDraftFromProposal(given: PlatformData, input: ContractDr
       terms: input.terms || profile?.terms || templateTermsLabel(data) || 'Net 30',
       currency: input.currency || profile?.currency || data.invoiceTemplate.currency || 'USD',
       dueDate: input.dueDate || 'Oct 18',
-      lines: proposed.map(({ qty, description, unitPrice }, index) =>
-        newInvoiceLine({ sku: `CONTRACT-${index + 1}`, qty: qty || 1, description, unitPrice }),
-      ),
+      lines: proposed.map(({ qty, description, unitPrice, discountPct, amount }, index) => ({
+        ...newInvoiceLine({ sku: `CONTRACT-${index + 1}`, qty: qty || 1, description, unitPrice, discountPct }),
+        amount,
+      })),
       docStatus: startingStatus(data),
       attachments,
     },

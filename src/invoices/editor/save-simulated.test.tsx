@@ -2,10 +2,13 @@ import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it } from 'vitest';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
-import { findArDoc } from '../../sample-ledger/ledger';
+import { findArDoc, newInvoiceLine } from '../../sample-ledger/ledger';
 import { sampleWorkspace } from '../../sample-ledger/sample-workspace';
 import type { ActionResult } from '../../state/updates';
+import type { Editor } from './editor';
 import { InvoiceEditor } from './InvoiceEditor';
+import type { Payment } from './readings';
+import { saveSimulatedDrafts } from './save-simulated';
 
 it('saves into the ledger, refuses what lacks lines or a PO, and opens the draft as it was saved', async () => {
   const sample = sampleWorkspace();
@@ -52,4 +55,19 @@ it('saves into the ledger, refuses what lacks lines or a PO, and opens the draft
   await userEvent.paste('5');
   await press('Save draft');
   expect(findArDoc(result.data, result.invoiceId ?? '')?.lines).toMatchObject([{ taxPct: 5 }]);
+});
+
+it("makes the draft of a contract's open payment as the form has it", () => {
+  const data = sampleWorkspace();
+  const payment = { id: 'p1', label: 'Deposit', amount: 1000, dueHint: 'On signing', lines: [] } as unknown as Payment;
+  let result: ActionResult | undefined;
+  const editor = {
+    host: { data, onRun: (action: () => ActionResult) => (result = action()) },
+    form: { companyId: 'co-summit', terms: 'Net 30', currency: 'USD', customDueDate: new Date(2031, 0, 8) },
+    ...{ works: [], settings: {}, reading: { plan: { openId: 'p1' }, choices: { values: {} } } },
+  } as unknown as Editor;
+  const line = newInvoiceLine({ sku: '', description: 'Deposit', qty: 1, unitPrice: 1000, discountPct: 10 });
+  saveSimulatedDrafts(editor, [payment], [line, newInvoiceLine({ sku: '', qty: 1 })]);
+  expect(result?.data.invoices[0]).toMatchObject({ amount: 900, dueDate: 'Jan 8, 2031' });
+  expect(findArDoc(result?.data ?? data, result?.data.invoices[0]?.id ?? '')?.lines).toHaveLength(1);
 });

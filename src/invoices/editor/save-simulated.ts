@@ -71,13 +71,15 @@ export function saveSimulatedDrafts(editor: Editor, payments: Payment[], formLin
     let result: ActionResult = { ok: true, data: host.data, message: '' };
     for (const payment of payments) {
       const { label, amount, dueHint } = payment;
+      const { lines, terms, customDueDate } = contentsOf(editor, payment, formLines);
       result = createArDraftFromProposal(result.data, {
-        ...contentsOf(editor, payment, formLines),
+        lines: lines.filter(isFilled),
+        terms,
         companyId: form.companyId,
         workId: form.workId || undefined,
         label,
         amount,
-        dueDate: dueHint || undefined,
+        dueDate: customDueDate ? formatInvoiceDateDisplay(customDueDate) : dueHint || undefined,
         currency: form.currency,
         attachments: [contract],
       });
