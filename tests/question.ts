@@ -19,3 +19,6 @@ export async function noTo(question: string, presses: string[]) {
   await screen.findAllByText(question);
   return screen.getAllByRole('button', { name: /^(Cancel|Keep request)$/ }).at(-1) as HTMLElement;
 }
+
+/** Whether the browser would ask before it closes the page or loads it anew. */
+export const browserAsks = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));

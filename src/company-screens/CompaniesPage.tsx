@@ -6,7 +6,6 @@ import { late } from '../kit/late';
 import { SectionTitle } from '../kit/SectionTitle';
 import { EmptyState, FailedState, LoadingState } from '../kit/states';
 import { Tabs } from '../kit/Tabs';
-import type { CommentDraft } from '../records/comments/DetailCommentsPanel';
 import { useListPlace } from '../records/page/use-list-place';
 import type { PlatformCompany, PlatformContact } from '../state/company';
 import type { TeamMember, WorkspaceUser } from '../state/data';
@@ -82,8 +81,6 @@ export function CompaniesPage(props: CompaniesPageProps) {
   const view = useCompanyView();
   /** The error of a refused change, and the company on whose page it shows (null for the list). */
   const [refusal, setRefusal] = useState<{ openId: string | null; why: string } | null>(null);
-  /** Comment drafts by company id, so that a draft is never sent to another company. */
-  const [drafts, setDrafts] = useState<Record<string, CommentDraft>>({});
 
   const refuse = (why: string | null) => setRefusal(why === null ? null : { openId, why });
   const error = refusal?.openId === openId ? refusal.why : null;
@@ -101,8 +98,6 @@ export function CompaniesPage(props: CompaniesPageProps) {
             section={props.section}
             comments={props.comments}
             records={recordsOf(open.id, props.records)}
-            draft={drafts[open.id]}
-            onDraft={(change) => setDrafts((all) => ({ ...all, [open.id]: change(all[open.id]) }))}
             user={user}
             teamMembers={teamMembers}
             viewerUserId={props.viewerUserId}

@@ -2,6 +2,7 @@ import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
+import { browserAsks } from '../../tests/question';
 import { openInWorkspace, writeAddress } from '../lib/address-bar';
 import { SecondaryButton } from './Button';
 import { ConfirmHost } from './pop-ups/ConfirmHost';
@@ -80,7 +81,6 @@ function Screen({ leave }: { leave?: () => Promise<boolean> }) {
     </>
   );
 }
-const browserAsks = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
 
 it('asks before Back, a link or the browser leaves a screen with unsaved work, and no more once it is saved', async () => {
   render(<Screen />);

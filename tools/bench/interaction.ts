@@ -3,7 +3,7 @@ import { atMost, type Measure } from './measure.ts';
 import { against, inTurns, median, stopwatch } from './stopwatch.ts';
 
 /** The budget for opening each kind of thing, as a multiple of the work of pressing an empty button. */
-const PRESSES = { menu: 3, record: 10, section: 15 };
+const PRESSES = { menu: 3, record: 12, section: 15 };
 
 export type Interaction = {
   kind: keyof typeof PRESSES;

@@ -11,6 +11,8 @@ export const savedInvoice: Measure = {
     await page.goto('/app/money', { waitUntil: 'networkidle' });
     await page.getByRole('button', { name: 'New invoice' }).first().click();
     await page.getByRole('button', { name: 'Save draft', disabled: false }).waitFor();
+    await page.getByRole('button', { name: 'Customer *' }).click();
+    await page.getByRole('option').first().click();
     await page.getByLabel('Price').fill('40');
     // The list is never answered. The invoice itself is posted to the same address.
     await page.route('**/api/invoices', (route) => route.request().method() === 'POST' && route.continue());

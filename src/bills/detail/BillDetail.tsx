@@ -5,6 +5,7 @@ import { openStoredFile } from '../../files/file-api';
 import { DeleteButton, SecondaryButton } from '../../kit/Button';
 import { StatusPill } from '../../kit/StatusPill';
 import { useSaving } from '../../kit/use-saving';
+import { useTyped } from '../../kit/use-typed';
 import { saveBlobToDevice } from '../../lib/device/save-file';
 import { formatMoneyExact } from '../../lib/formats/money';
 import { describeApiError } from '../../lib/requests/api-error';
@@ -48,7 +49,7 @@ export function BillDetail(props: BillDetailProps) {
   const { evidence = [], activity = [], comments = [], status } = bill;
   const { me } = useAuth();
   const [tab, setTab] = useState('documents');
-  const [draft, setDraft] = useState(NO_DRAFT);
+  const [draft, setDraft] = useTyped(`comment on bill ${bill.id}`, NO_DRAFT);
   const { takers, running, dialog } = useBillSteps(props);
   const download = useSaving();
   const docName = `${bill.number}.pdf`;

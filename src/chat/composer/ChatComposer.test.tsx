@@ -1,18 +1,26 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import type { ComponentProps } from 'react';
-import { expect, test, vi } from 'vitest';
+import type { ComponentProps, ReactNode } from 'react';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { deferred } from '../../../tests/deferred';
+import { createTyped, TypedContext } from '../../kit/use-typed';
 import { ApiError } from '../../lib/requests/api-error';
 import type { ChatAttachment } from '../chat-types';
 import { ChatComposer } from './ChatComposer';
 import { webAddress } from './web-address';
 
+let typed: ReturnType<typeof createTyped>;
+beforeEach(() => {
+  typed = createTyped();
+});
+const wrapper = ({ children }: { children: ReactNode }) => <TypedContext value={typed}>{children}</TypedContext>;
+
 async function open(props: Partial<ComponentProps<typeof ChatComposer>> = {}) {
   const onSend = vi.fn();
-  render(<ChatComposer placeholder="Message" onSend={onSend} {...props} />);
+  const { unmount } = render(<ChatComposer name="a" placeholder="Message" onSend={onSend} {...props} />, { wrapper });
   const area = await screen.findByRole('textbox', { name: 'Message' }, { timeout: 30_000 });
   await userEvent.click(area);
-  return { onSend, area };
+  return { onSend, area, unmount };
 }
 const sendButton = () => screen.getByRole<HTMLButtonElement>('button', { name: 'Send' });
 
@@ -80,4 +88,23 @@ test('ten of twelve dropped files upload, and the others are named; sending wait
   expect(onSend.mock.lastCall?.[2].map(({ id }: ChatAttachment) => id)).toEqual([2, 3, 4, 5, 6, 7, 8, 9]);
   expect(screen.queryByRole('list', { name: 'Files to send' })).toBeNull();
   expect(screen.queryByText(/Left out/)).toBeNull();
+});
+
+test('an unsent message waits for its writer, with the people it names and the files that have come meanwhile', async () => {
+  const people = [{ id: 7, name: 'Hal' }];
+  const file: ChatAttachment = { id: 3, filename: 'plan.pdf', content_type: '', size: 1 };
+  const uploaded = deferred<ChatAttachment>();
+  const first = await open({ people, onUpload: () => uploaded.promise });
+  await userEvent.paste('**Look**, @h');
+  await userEvent.keyboard('{Enter}');
+  fireEvent.drop(sendButton(), { dataTransfer: { types: ['Files'], files: [new File(['x'], 'plan.pdf')] } });
+  first.unmount();
+  (await open({ name: 'b' })).unmount();
+  uploaded.resolve(file);
+  const { onSend, area } = await open({ people });
+  expect(area.textContent).toContain('Look');
+  expect(screen.queryByText('Message')).toBeNull();
+  await userEvent.click(sendButton());
+  expect(onSend).toHaveBeenCalledExactlyOnceWith('**Look**, @Hal', [7], [file]);
+  expect(area.textContent).toBe('');
 });

@@ -4,9 +4,11 @@ import { FileButton } from '../../files/FileButton';
 import { PrimaryButton } from '../../kit/Button';
 import { keepFocus } from '../../kit/focus';
 import { AtSignIcon, PaperclipIcon, SendIcon } from '../../kit/icons';
+import { useTyped } from '../../kit/use-typed';
 import { dragsFiles, readDrop } from '../../lib/device/dropped-files';
 import { MAX_FILES, MAX_MESSAGE } from '../chat-rules';
 import type { ChatAttachment } from '../chat-types';
+import { markupToEditorDoc } from '../markup/editor-doc';
 import { docToChatMarkup } from '../markup/serialize';
 import { ToolbarIconButton } from '../messages/ToolbarIconButton';
 import { EditorFailure } from './EditorFailure';
@@ -23,6 +25,8 @@ const TYPING_PAUSE_MS = 3000;
 const COUNTER_FROM = 7500;
 
 type ChatComposerProps = {
+  /** Differs between conversations and threads. Each keeps its unsent message. */
+  name: string;
   placeholder: string;
   people?: Mentionable[];
   /** Also offers "@channel" and "@here". */
@@ -44,12 +48,13 @@ const AttachButton = ({ disabled, onClick }: Pick<ComponentProps<'button'>, 'dis
 
 /** The box in which a message is written. It brings its own margins and belongs at the foot of a flex column. */
 export function ChatComposer(props: ChatComposerProps) {
-  const { placeholder, people = [], allowEveryone = false, onUpload, onTyping, onSend } = props;
-  const [draft, setDraft] = useState('');
-  const [formats, setFormats] = useState(NO_FORMATS);
+  const { name, placeholder, people = [], allowEveryone = false, onUpload, onTyping, onSend } = props;
+  const [draft, setDraft] = useTyped(`text of ${name}`, '');
+  const [content] = useState(() => markupToEditorDoc(draft));
+  const [formats, setFormats] = useState({ ...NO_FORMATS, isBlank: draft === '' });
   const [isDraggedOver, setIsDraggedOver] = useState(false);
-  const mentions = useMentions(people, allowEveryone);
-  const uploads = useUploads(onUpload);
+  const mentions = useMentions(name, people, allowEveryone);
+  const uploads = useUploads(name, onUpload);
   const lastPing = useRef(0);
   const linkButton = useRef<HTMLButtonElement>(null);
   const foot = useRef<HTMLDivElement>(null);
@@ -71,6 +76,7 @@ export function ChatComposer(props: ChatComposerProps) {
 
   const { editor, attach, failed, retry } = useChatEditor({
     label: 'Message',
+    content,
     className: 'min-h-10 px-3 py-2',
     onFiles: uploads.add,
     onKeyDown(event, from) {

@@ -1,6 +1,7 @@
 import type { Editor } from '@tiptap/core';
 import { useState } from 'react';
 import { searchForm } from '../../kit/matches-query';
+import { useTyped } from '../../kit/use-typed';
 import type { MentionQuery } from '../../records/comments/mention-query';
 import { mentionQuery } from '../mentions';
 import { textBeforeCaret } from './use-chat-editor';
@@ -9,6 +10,7 @@ export type Mentionable = { id: number; name: string };
 /** A suggestion without an `id` means everybody. */
 export type Suggestion = { id?: number; name: string; detail?: string };
 
+const NOBODY: Mentionable[] = [];
 const MOST_PEOPLE = 6;
 const EVERYONE: Suggestion[] = [
   { name: 'channel', detail: 'Notify everyone in this channel' },
@@ -24,10 +26,10 @@ function suggestionsFor(query: string, people: Mentionable[], allowEveryone: boo
 }
 
 /** The suggestions for the mention being typed, and the people chosen from them since the last send. */
-export function useMentions(people: Mentionable[], allowEveryone: boolean) {
+export function useMentions(message: string, people: Mentionable[], allowEveryone: boolean) {
   const [query, setQuery] = useState<MentionQuery>();
   const [wanted, highlight] = useState(0);
-  const [chosen, setChosen] = useState<Mentionable[]>([]);
+  const [chosen, setChosen] = useTyped<Mentionable[]>(`people in ${message}`, NOBODY);
   const suggestions = query ? suggestionsFor(query.query, people, allowEveryone) : [];
   const highlighted = Math.min(wanted, suggestions.length - 1);
   const close = () => setQuery(undefined);

@@ -1,4 +1,5 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
+import { useTyped } from '../../kit/use-typed';
 import { describeApiError } from '../../lib/requests/api-error';
 import { MAX_FILES } from '../chat-rules';
 import type { ChatAttachment } from '../chat-types';
@@ -7,30 +8,29 @@ import type { ChatAttachment } from '../chat-types';
 export type FileEntry = { key: number; name: string; size: number; attachment?: ChatAttachment; error?: string };
 export type Upload = (file: File) => Promise<ChatAttachment>;
 
+const NO_FILES: FileEntry[] = [];
 let lastKey = 0;
 const entryOf = ({ name, size }: File): FileEntry => ({ key: ++lastKey, name, size });
 
 /** The files of the message being written. Each uploads from the moment it is added. */
-export function useUploads(onUpload?: Upload) {
-  const [entries, setEntries] = useState<FileEntry[]>([]);
+export function useUploads(message: string, onUpload?: Upload) {
+  const [entries, change] = useTyped(`files of ${message}`, NO_FILES);
   const [leftOut, setLeftOut] = useState<string[]>([]);
-  // Two additions can come before the composer is drawn again, and the second must see the room that is left.
-  const latest = useRef(entries);
-  function change(next: (now: FileEntry[]) => FileEntry[]) {
-    latest.current = next(latest.current);
-    setEntries(latest.current);
-  }
 
   /** Returns whether this composer takes files. Files for which there is no room are only named. */
   function add(files: File[]) {
     if (!onUpload) return false;
-    const room = MAX_FILES - latest.current.length;
+    const added = files.map((file) => ({ file, entry: entryOf(file) }));
+    let room = 0;
+    // Two additions can come before the composer is drawn again, and the second must see the room that is left.
+    change((now) => {
+      room = MAX_FILES - now.length;
+      return [...now, ...added.slice(0, room).map(({ entry }) => entry)];
+    });
     setLeftOut(files.slice(room).map(({ name }) => name));
-    for (const file of files.slice(0, room)) {
-      const entry = entryOf(file);
+    for (const { file, entry } of added.slice(0, room)) {
       const settle = (outcome: Partial<FileEntry>) =>
         change((now) => now.map((one) => (one.key === entry.key ? { ...one, ...outcome } : one)));
-      change((now) => [...now, entry]);
       onUpload(file).then(
         (attachment) => settle({ attachment }),
         (failure) => settle({ error: describeApiError(failure) }),
@@ -48,7 +48,7 @@ export function useUploads(onUpload?: Upload) {
     add,
     remove: (key: number) => change((now) => now.filter((one) => one.key !== key)),
     clear() {
-      change(() => []);
+      change(NO_FILES);
       setLeftOut([]);
     },
   };

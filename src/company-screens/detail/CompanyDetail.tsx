@@ -9,13 +9,9 @@ import { FormError } from '../../kit/fields/Field';
 import { StatusPill } from '../../kit/StatusPill';
 import { FailedState, LoadingState } from '../../kit/states';
 import { useSaving } from '../../kit/use-saving';
+import { useTyped } from '../../kit/use-typed';
 import { describeApiError } from '../../lib/requests/api-error';
-import {
-  type CommentDraft,
-  type DetailComment,
-  DetailCommentsPanel,
-  NO_DRAFT,
-} from '../../records/comments/DetailCommentsPanel';
+import { type DetailComment, DetailCommentsPanel, NO_DRAFT } from '../../records/comments/DetailCommentsPanel';
 import { CopyRecordLinkButton } from '../../records/page/CopyRecordLinkButton';
 import { DetailDashboardSection, detailSectionId } from '../../records/page/DetailDashboardSection';
 import { DetailHeader } from '../../records/page/DetailHeader';
@@ -45,8 +41,6 @@ type CompanyDetailProps = {
   records: CompanyRecords;
   section?: string;
   comments: CompanyComments;
-  draft?: CommentDraft;
-  onDraft: (change: (now?: CommentDraft) => CommentDraft) => void;
   user: WorkspaceUser;
   teamMembers: TeamMember[];
   viewerUserId?: number;
@@ -69,8 +63,6 @@ export function CompanyDetail({
   records,
   section = 'overview',
   comments,
-  draft,
-  onDraft,
   user,
   teamMembers,
   viewerUserId,
@@ -191,7 +183,7 @@ export function CompanyDetail({
         </div>
         {actions.onAddComment && (
           <Comments
-            {...{ company, comments, draft, onDraft, viewerUserId, actions }}
+            {...{ company, comments, viewerUserId, actions }}
             note={isPrivate && !canManage ? ROLE_DESCRIPTIONS[role] : undefined}
           />
         )}
@@ -230,16 +222,14 @@ function loginEmailOf(contacts: PlatformContact[]) {
   return (billing ?? reachable[0])?.email;
 }
 
-type CommentsProps = Pick<
-  CompanyDetailProps,
-  'company' | 'comments' | 'draft' | 'onDraft' | 'viewerUserId' | 'actions'
-> & {
+type CommentsProps = Pick<CompanyDetailProps, 'company' | 'comments' | 'viewerUserId' | 'actions'> & {
   /** A note on what the person's role allows on this page. */
   note?: string;
 };
 
-function Comments({ company, comments, draft, onDraft, viewerUserId, actions, note }: CommentsProps) {
+function Comments({ company, comments, viewerUserId, actions, note }: CommentsProps) {
   const { onAddComment, onEditComment, onDeleteComment } = actions;
+  const [draft, setDraft] = useTyped(`comment on company ${company.id}`, NO_DRAFT);
   const [refusal, setRefusal] = useState<string | null>(null);
   /** Shows the error and rethrows it, so that the panel keeps the typed text. */
   const tell = async (answer: Promise<unknown> | undefined) => {
@@ -273,8 +263,8 @@ function Comments({ company, comments, draft, onDraft, viewerUserId, actions, no
       ) : Array.isArray(comments) ? (
         <DetailCommentsPanel
           comments={comments}
-          draft={draft ?? NO_DRAFT}
-          onDraft={(change) => onDraft((now = NO_DRAFT) => change(now))}
+          draft={draft}
+          onDraft={setDraft}
           onSubmit={(body) => tell(onAddComment?.(company.id, body))}
           viewerUserId={viewerUserId}
           onEditComment={onEditComment && ((commentId, body) => tell(onEditComment(commentId, body)))}

@@ -4,6 +4,7 @@ import type { FileVersion } from '../../files/stored-file';
 import { askConfirm } from '../../kit/pop-ups/ask';
 import { useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
+import { useTyped } from '../../kit/use-typed';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
 import { asShown } from '../../lib/requests/same-record';
@@ -67,7 +68,7 @@ export function useDocumentReview(
   const subject = texts.subject.trim() || DEFAULT_SUBJECT;
   const note = texts.note.trim();
 
-  const [reply, setReply] = useState('');
+  const [reply, setReply] = useTyped(`comment in review ${review?.id}`, '');
   const { busy, save } = useSaving();
   const act = (action: (getToken: TokenGetter) => Promise<unknown>) =>
     save(async () => {

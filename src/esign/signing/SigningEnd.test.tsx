@@ -14,6 +14,7 @@ import {
   refusal,
   sent,
 } from '../../../tests/open-signing-page';
+import { browserAsks } from '../../../tests/question';
 import { API_BASE_URL } from '../../lib/build-settings';
 import { SAVED_EARLIER } from '../../lib/requests/write-once';
 import type { SignerStatus, SigningRecord } from '../signature-records';
@@ -23,10 +24,12 @@ it("sends only the signer's own values, and keeps them through a failure", async
   openSigningPage();
   await userEvent.click(await screen.findByRole('checkbox'));
   await fillAndReview();
+  expect(browserAsks()).toBe(true);
   await press('Confirm and sign');
   expect(await errorLine()).toBe('The signature could not be saved');
   await press('Confirm and sign');
   await heading("You're done");
+  expect(browserAsks()).toBe(false);
   expect(sent.at(-1)).toEqual({ call: 'POST', body: { values: { 1: 'Sam Ortiz', 2: 'Sam', 3: '' } } });
 });
 

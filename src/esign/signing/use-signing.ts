@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import type { Load } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
+import { useUnsaved } from '../../kit/use-unsaved';
 import { describeApiError } from '../../lib/requests/api-error';
 import { mayHaveArrived } from '../../lib/requests/write-once';
 import { placeInView } from '../place-in-view';
@@ -47,6 +48,7 @@ export function useSigning(token: string, link: Load<OpenedLink>) {
   const endState = link.value === 'not_your_turn' ? link.value : (ended ?? (record && endStateOf(record)));
   const stored = record ? storedValues(record) : {};
   const values = endState ? stored : { ...stored, ...entered };
+  useUnsaved(!endState && !busy && Object.keys(entered).length > 0);
   const required = record ? requiredFields(record, values) : [];
   const report = (failure: unknown) => setError(describeApiError(failure));
 

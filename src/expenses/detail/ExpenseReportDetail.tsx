@@ -6,6 +6,7 @@ import type { ShowNotice } from '../../kit/pop-ups/Notice';
 import { StatusPill } from '../../kit/StatusPill';
 import { FailedState, LoadingState } from '../../kit/states';
 import { type Load, useLoad } from '../../kit/use-load';
+import { useTyped } from '../../kit/use-typed';
 import { useUnseenWrites } from '../../kit/use-unseen-writes';
 import { openExternal } from '../../lib/device/open-external';
 import { formatMoneyExact } from '../../lib/formats/money';
@@ -103,7 +104,7 @@ function ReportPage(props: ReportPageProps) {
   const { me } = useAuth();
   const members = use(MentionMembersContext);
   const [tab, setTab] = useState('documents');
-  const [draft, setDraft] = useState(NO_DRAFT);
+  const [draft, setDraft] = useTyped(`comment on report ${id}`, NO_DRAFT);
   const [dialog, setDialog] = useState<ReportDialog | null>(null);
   const [keptTo, setKeptTo] = useState('');
   const close = () => setDialog(null);

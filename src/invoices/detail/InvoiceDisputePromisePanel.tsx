@@ -1,9 +1,10 @@
-import { type FormEvent, useState } from 'react';
+import type { FormEvent } from 'react';
 import { LinkButton, SubmitButton } from '../../kit/Button';
 import { DateField } from '../../kit/fields/DateField';
 import { FormError, fieldClass } from '../../kit/fields/Field';
 import { Note } from '../../kit/Note';
 import { useSaving } from '../../kit/use-saving';
+import { useTyped } from '../../kit/use-typed';
 import { fullDayLabel } from '../../state/day-labels';
 import type { InvoiceRecord } from '../invoice-record';
 import { clearPromise, recordDispute, recordPromise, resolveDispute } from './detail-api';
@@ -27,15 +28,16 @@ type Form = keyof typeof FORMS;
 
 const withNote = (text: string, note?: string | null) => (note ? `${text}: ${note}` : text);
 
+/** `opened` is the invoice as it stood when the form was opened. */
+type Typed = { form: Form | null; note: string; day: string; opened: InvoiceRecord };
+const closedAt = (invoice: InvoiceRecord): Typed => ({ form: null, note: '', day: '', opened: invoice });
+
 /** Notes that the customer disputes an open invoice or has promised to pay it, and clears either again. */
 export function InvoiceDisputePromisePanel({ detail }: { detail: Detail }) {
   const { invoice, getToken } = detail;
   const { id, disputed_at, promise_to_pay_on } = invoice;
-  const [form, setForm] = useState<Form | null>(null);
-  const [note, setNote] = useState('');
-  const [day, setDay] = useState('');
-  /** The invoice as it stood when the form was opened. */
-  const [opened, setOpened] = useState(invoice);
+  const [{ form, note, day, opened }, setTyped] = useTyped(`dispute or promise of ${id}`, closedAt(invoice));
+  const type = (changes: Partial<Typed>) => setTyped((now) => ({ ...now, ...changes }));
   const { busy, error, setError, save } = useSaving();
   const disabled = busy || detail.saving.busy;
 
@@ -43,16 +45,14 @@ export function InvoiceDisputePromisePanel({ detail }: { detail: Detail }) {
   const run = (kind: Form, shown: InvoiceRecord, request: () => Promise<InvoiceRecord>, notice: string) =>
     save(async () => {
       const show = (now: InvoiceRecord) => {
-        setOpened(now);
+        type({ opened: now });
         detail.show(now);
       };
       await ensureShown({ ...detail, invoice: shown, show }, FORMS[kind].sees);
       detail.show(await request());
       detail.onChanged();
       detail.onToast(notice);
-      setForm(null);
-      setNote('');
-      setDay('');
+      setTyped(closedAt(invoice));
     });
 
   function submit(event: FormEvent) {
@@ -68,9 +68,7 @@ export function InvoiceDisputePromisePanel({ detail }: { detail: Detail }) {
       disabled={disabled}
       aria-expanded={form === to}
       onClick={() => {
-        setForm(form === to ? null : to);
-        setOpened(invoice);
-        setNote('');
+        type({ form: form === to ? null : to, note: '', opened: invoice });
         setError(null);
       }}
     >
@@ -107,14 +105,16 @@ export function InvoiceDisputePromisePanel({ detail }: { detail: Detail }) {
       </div>
       {form && (
         <form className="grid gap-2 rounded-md bg-sunken p-3" onSubmit={submit}>
-          {form === 'promise' && <DateField label="Promised by" disabled={disabled} value={day} onChange={setDay} />}
+          {form === 'promise' && (
+            <DateField label="Promised by" disabled={disabled} value={day} onChange={(day) => type({ day })} />
+          )}
           <input
             aria-label={FORMS[form].placeholder}
             placeholder={FORMS[form].placeholder}
             className={fieldClass}
             disabled={disabled}
             value={note}
-            onChange={(event) => setNote(event.target.value)}
+            onChange={(event) => type({ note: event.target.value })}
           />
           <SubmitButton busy={busy} disabled={disabled || (form === 'promise' && !day)}>
             {busy ? 'Saving…' : FORMS[form].save}

@@ -3,6 +3,7 @@ import { FileButton } from '../../files/FileButton';
 import { LinkButton, PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { FormError, fieldClass } from '../../kit/fields/Field';
 import { Note } from '../../kit/Note';
+import { useUnsaved } from '../../kit/use-unsaved';
 import { ReviewComments, ReviewSection, VersionOrigin } from '../review-lists';
 import { isApproved, type NegotiateLinkState, REVIEW_FILE_TYPES } from '../review-records';
 import { KeyPointsPanel } from './KeyPointsPanel';
@@ -24,6 +25,7 @@ export function ReviewSidebar(props: ReviewSidebarProps) {
   const heading = useRef<HTMLHeadingElement>(null);
   const commentField = useRef<HTMLTextAreaElement>(null);
   const approved = isApproved(state);
+  useUnsaved(!approved && comment.trim() !== '');
   const turn = ball === 'them' ? 'Your turn to review' : 'Waiting on the organization';
 
   async function post() {

@@ -7,9 +7,10 @@ import { FailedState, LoadingState } from '../../kit/states';
 import { useKeptFocus } from '../../kit/use-kept-focus';
 import { useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
+import { useUnsaved } from '../../kit/use-unsaved';
 import { type NumberKind, unreadableNumber } from '../../lib/formats/typed-number';
 import type { TokenGetter } from '../../lib/requests/api';
-import { saveOver } from '../../lib/requests/same-record';
+import { looksSame, saveOver } from '../../lib/requests/same-record';
 import { SettingsCard } from '../SettingsCard';
 import {
   DEFAULT_EXPENSE_REPORT_SETTINGS,
@@ -56,6 +57,7 @@ function PolicyForm({ stored, canManage, getToken }: { stored: ExpensePolicy } &
   const policy = { ...saved, ...edits };
   const [isSaved, setIsSaved] = useState(false);
   const { busy, error, setError, save } = useSaving({ onDone: () => setIsSaved(true) });
+  useUnsaved(getToken !== undefined && !busy && !looksSame(saved, policy));
   const area = useKeptFocus<HTMLFormElement>(busy);
   const change = (changes: Partial<ExpensePolicy>) => {
     setEdits({ ...edits, ...changes });

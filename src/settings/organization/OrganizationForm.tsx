@@ -7,6 +7,7 @@ import { SelectField } from '../../kit/fields/SelectField';
 import { askConfirm } from '../../kit/pop-ups/ask';
 import { useKeptFocus } from '../../kit/use-kept-focus';
 import { useSaving } from '../../kit/use-saving';
+import { useTyped } from '../../kit/use-typed';
 import { readDataAddress } from '../../lib/device/data-address';
 import { isEqual } from '../../lib/is-equal';
 import type { TokenGetter } from '../../lib/requests/api';
@@ -82,7 +83,7 @@ export function OrganizationForm(props: OrganizationFormProps) {
 
   const stored = typedFieldsOf(organization);
   /** They stay when the record is read again. */
-  const [{ edits, before }, setEdited] = useState(UNEDITED);
+  const [{ edits, before }, setEdited] = useTyped('organization', UNEDITED);
   const form = { ...stored, logoUrl: organization.logoUrl, ...edits };
   const change = (changes: Partial<OrganizationProfile>) =>
     setEdited((now) => ({

@@ -6,6 +6,7 @@ import { focusLandmark, isFocusLost } from '../../kit/focus';
 import { StatusPill } from '../../kit/StatusPill';
 import { useLoad } from '../../kit/use-load';
 import { type Saving, useSaving } from '../../kit/use-saving';
+import { useTyped } from '../../kit/use-typed';
 import { useUnseenWrites } from '../../kit/use-unseen-writes';
 import { isApiConfigured } from '../../lib/build-settings';
 import { localIsoDate } from '../../lib/formats/dates';
@@ -68,13 +69,8 @@ export function BillingPlanPanel(props: BillingPlanPanelProps) {
     );
   }
   const size = payment?.kind === 'items' ? payment.items.length : payment?.milestones.length;
-  return (
-    <Panel
-      key={[id, value, payment?.kind, size].join(':')}
-      {...{ ...props, saving, getToken }}
-      viewerId={me?.user.id}
-    />
-  );
+  const planKey = [id, value, payment?.kind, size].join(':');
+  return <Panel key={planKey} {...{ ...props, planKey, saving, getToken }} viewerId={me?.user.id} />;
 }
 
 const stoppedMessage = ({ status }: BillingSchedule) =>
@@ -87,13 +83,21 @@ const invitation = ({ payment }: PlatformWork) =>
     ? 'Each fee keeps its own amount. With no approver, a recurring invoice is issued and emailed on its billing day. Turn on approval to keep a draft for someone to approve.'
     : 'Set an estimated date per milestone and who to follow up with, then confirm the plan.';
 
-function Panel(props: BillingPlanPanelProps & { saving: Saving; getToken: TokenGetter; viewerId?: number }) {
+type PanelProps = BillingPlanPanelProps & {
+  /** Differs between plans with other payments. */
+  planKey: string;
+  saving: Saving;
+  getToken: TokenGetter;
+  viewerId?: number;
+};
+
+function Panel(props: PanelProps) {
   const { work, teamMembers = [], invoices, getToken, viewerId } = props;
   const workId = liveNumber(work.id);
   const heading = useRef<HTMLHeadingElement>(null);
   const [chosen, setChosen] = useState<Partial<PlanChoices>>({});
   /** The estimated dates that the person has entered, by the position of their milestone. */
-  const [dates, setDates] = useState<Record<number, string | undefined>>({});
+  const [dates, setDates] = useTyped<Record<number, string | undefined>>(`dates of plan ${props.planKey}`, {});
   const choose = (changes: Partial<PlanChoices>) => setChosen((now) => ({ ...now, ...changes }));
   /** The question that is open: whether to stop the plan, or to turn the fee with this id off or on. */
   const [asking, setAsking] = useState<'stop' | number | null>(null);

@@ -78,4 +78,31 @@ test.describe('in a wide window', () => {
     await page.goto('/app/money/?invoices=Draft');
     await tryForm('New invoice', 'New invoice', 'Message on invoice');
   });
+
+  test('what is typed on a page is there when the person comes back', async ({ page, email }) => {
+    await page.goto('/app/work/');
+    await signIn(page, email);
+    const main = page.getByRole('main');
+    const go = (name: RegExp) => page.getByRole('link', { name }).click();
+    const openProject = async () => {
+      await go(/^Projects/);
+      await main.getByText('Shop sign and bags').first().click();
+    };
+    const openChannel = async () => {
+      await go(/^Chat/);
+      await page.getByRole('navigation', { name: 'Conversations' }).getByText('general').click();
+    };
+    await openProject();
+    await main.getByLabel('New comment').fill('Call them about the');
+    await go(/^Settings/);
+    await main.getByLabel('Phone').fill('555 0100');
+    await openChannel();
+    await main.getByRole('textbox', { name: 'Message' }).fill('Has anybody seen');
+    await openProject();
+    await expect(main.getByLabel('New comment')).toHaveValue('Call them about the');
+    await go(/^Settings/);
+    await expect(main.getByLabel('Phone')).toHaveValue('555 0100');
+    await openChannel();
+    await expect(main.getByRole('textbox', { name: 'Message' })).toHaveText('Has anybody seen');
+  });
 });

@@ -14,7 +14,7 @@ type Entry = {
 };
 
 const SECTIONS: Record<SettingsSection, Entry> = {
-  Organization: { Screen: late(async () => (await import('./Organization')).Organization), keepsEdits: true },
+  Organization: { Screen: late(async () => (await import('./Organization')).Organization) },
   Users: { Screen: late(async () => (await import('./Users')).Users) },
   Roles: { Screen: late(async () => (await import('./Roles')).Roles), keepsEdits: true },
   'My Account': { Screen: late(async () => (await import('./MyAccount')).MyAccount), keepsEdits: true },

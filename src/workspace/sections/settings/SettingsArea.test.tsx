@@ -7,6 +7,7 @@ import { deferred } from '../../../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../../auth/AuthProvider';
 import { ConfirmHost } from '../../../kit/pop-ups/ConfirmHost';
+import { createTyped, TypedContext } from '../../../kit/use-typed';
 import { apiPut } from '../../../lib/requests/api';
 import { getOrganization, patchOrganization } from '../../../lib/requests/organization-api';
 import { getExpensePolicy, saveExpensePolicy } from '../../../settings/expense-policy/expense-policy';
@@ -51,12 +52,15 @@ async function open(slug: string, email = 'ana@x.co') {
   window.history.pushState(null, '', `/app/settings/${slug}`);
   w = createWorkspace(session, new URL(window.location.href));
   stop = createStarter(w)();
+  const typed = createTyped();
   const page = (isShown: boolean) => (
     <Activity mode={isShown ? 'visible' : 'hidden'}>
       <AuthContext value={session}>
         <WorkspaceProvider value={w}>
           <ConfirmHost />
-          <SettingsArea />
+          <TypedContext value={typed}>
+            <SettingsArea />
+          </TypedContext>
           <Overlays />
         </WorkspaceProvider>
       </AuthContext>
@@ -417,6 +421,8 @@ it("saves one field of the expense policy, and leaves a colleague's", async () =
   await find('Save');
   await saveExpensePolicy({ ...(await getExpensePolicy(getToken)), daily_meal_budget_usd: 99 }, getToken);
   enter('Max receipt age (days)', '30');
+  await press('Subscriptions');
+  await press('Cancel');
   await press('Save');
   await screen.findByText('Saved');
   expect(field('Daily personal meal budget ($)').value).toBe('99');
