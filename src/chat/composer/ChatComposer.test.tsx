@@ -96,7 +96,7 @@ test('an unsent message waits for its writer, with the people it names and the f
   const uploaded = deferred<ChatAttachment>();
   const first = await open({ people, onUpload: () => uploaded.promise });
   await userEvent.paste('**Look**, @h');
-  await userEvent.keyboard('{Enter}');
+  await userEvent.keyboard('{Enter}{Shift>}{Enter}{Enter}{/Shift}Soon');
   fireEvent.drop(sendButton(), { dataTransfer: { types: ['Files'], files: [new File(['x'], 'plan.pdf')] } });
   first.unmount();
   (await open({ name: 'b' })).unmount();
@@ -105,6 +105,6 @@ test('an unsent message waits for its writer, with the people it names and the f
   expect(area.textContent).toContain('Look');
   expect(screen.queryByText('Message')).toBeNull();
   await userEvent.click(sendButton());
-  expect(onSend).toHaveBeenCalledExactlyOnceWith('**Look**, @Hal', [7], [file]);
+  expect(onSend).toHaveBeenCalledExactlyOnceWith('**Look**, @Hal \n\nSoon', [7], [file]);
   expect(area.textContent).toBe('');
 });

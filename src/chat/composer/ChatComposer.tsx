@@ -8,7 +8,7 @@ import { useTyped } from '../../kit/use-typed';
 import { dragsFiles, readDrop } from '../../lib/device/dropped-files';
 import { MAX_FILES, MAX_MESSAGE } from '../chat-rules';
 import type { ChatAttachment } from '../chat-types';
-import { markupToEditorDoc } from '../markup/editor-doc';
+import type { EditorNode } from '../markup/editor-doc';
 import { docToChatMarkup } from '../markup/serialize';
 import { ToolbarIconButton } from '../messages/ToolbarIconButton';
 import { EditorFailure } from './EditorFailure';
@@ -23,6 +23,7 @@ import { type Upload, useUploads } from './use-uploads';
 
 const TYPING_PAUSE_MS = 3000;
 const COUNTER_FROM = 7500;
+const NOTHING: EditorNode = { type: 'doc', content: [{ type: 'paragraph' }] };
 
 type ChatComposerProps = {
   /** Differs between conversations and threads. Each keeps its unsent message. */
@@ -49,8 +50,8 @@ const AttachButton = ({ disabled, onClick }: Pick<ComponentProps<'button'>, 'dis
 /** The box in which a message is written. It brings its own margins and belongs at the foot of a flex column. */
 export function ChatComposer(props: ChatComposerProps) {
   const { name, placeholder, people = [], allowEveryone = false, onUpload, onTyping, onSend } = props;
-  const [draft, setDraft] = useTyped(`text of ${name}`, '');
-  const [content] = useState(() => markupToEditorDoc(draft));
+  const [content, setContent] = useTyped<EditorNode>(`text of ${name}`, NOTHING);
+  const draft = docToChatMarkup(content);
   const [formats, setFormats] = useState({ ...NO_FORMATS, isBlank: draft === '' });
   const [isDraggedOver, setIsDraggedOver] = useState(false);
   const mentions = useMentions(name, people, allowEveryone);
@@ -88,9 +89,9 @@ export function ChatComposer(props: ChatComposerProps) {
       return true;
     },
     onChange(from) {
-      const markup = docToChatMarkup(from.getJSON());
-      setDraft(markup);
-      if (!markup.trim() || Date.now() - lastPing.current <= TYPING_PAUSE_MS) return;
+      const typed = from.getJSON();
+      setContent(typed);
+      if (!docToChatMarkup(typed).trim() || Date.now() - lastPing.current <= TYPING_PAUSE_MS) return;
       lastPing.current = Date.now();
       onTyping?.();
     },
