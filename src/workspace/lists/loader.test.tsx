@@ -47,7 +47,7 @@ it('keeps a list up to date from its first visit on, and asks for nothing twice 
   expect(asked).toEqual(expect.arrayContaining([...AT_START, 'GET /works', 'GET /invoices']));
 });
 
-it('reads what a screen or a new invoice shows again when it is entered, if that is older than a minute', async () => {
+it('reads what a screen, a new invoice or the search shows again when it opens, if that is older than a minute', async () => {
   const { w } = await openWorkspace('ana@x.co', '/app/money');
   const pass = async (minutes: number, act: () => void) => {
     const now = Date.now() + minutes * 60_000;
@@ -65,6 +65,9 @@ it('reads what a screen or a new invoice shows again when it is entered, if that
   const offered = ['GET /works', 'GET /companies', 'GET /contacts'];
   expect(await pass(1, () => w.setState({ invoicePanel: { kind: 'create' } as never }))).toEqual(offered);
   expect(await pass(1, () => w.setState({ invoicePanel: null }))).toEqual([]);
+  expect(await pass(1, () => openSearch(w))).toEqual(
+    expect.arrayContaining([...offered, 'GET /invoices', 'GET /bills']),
+  );
   vi.restoreAllMocks();
 });
 

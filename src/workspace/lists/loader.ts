@@ -83,10 +83,11 @@ export async function refreshRow<Name extends 'works' | 'bills'>(
 const FRESH_MS = 60_000;
 
 const screenOf = ({ place }: State) => [place.nav, place.moneyTab, place.moneyDirectory];
-/** The lists that a dialog offers to choose from. "New project" reads its clients by itself. */
-const OFFERED: ListName[] = ['works', 'directory', 'templates'];
-const isOffering = ({ smartCreate, invoicePanel, billRequestDialog, newDocument }: State) =>
-  Boolean(smartCreate || invoicePanel || billRequestDialog || newDocument);
+/** The lists that the open dialog offers to choose from. "New project" reads its clients by itself. */
+function offeredIn({ smartCreate, invoicePanel, billRequestDialog, newDocument, searchOpened }: State): ListName[] {
+  if (searchOpened) return ['works', 'directory', 'invoices', 'bills'];
+  return smartCreate || invoicePanel || billRequestDialog || newDocument ? ['works', 'directory', 'templates'] : [];
+}
 
 /** Loads and reloads all lists and drops stale responses. Returns `start`, which returns a function that stops it. */
 export function createLoader(w: Workspace, table: Table) {
@@ -153,8 +154,7 @@ export function createLoader(w: Workspace, table: Table) {
   /** Reads the old lists of a screen or a dialog again when it opens. Their rows stay meanwhile. */
   function follow(state: State, before: State) {
     const isEntered = !isEqual(screenOf(state), screenOf(before));
-    const isOpened = isOffering(state) && !isOffering(before);
-    const shown = isEntered ? names : isOpened ? OFFERED : [];
+    const shown = isEntered ? names : offeredIn(before).length === 0 ? offeredIn(state) : [];
     const isOld = (name: ListName) => Date.now() - (askedAt.get(name) ?? Number.POSITIVE_INFINITY) > FRESH_MS;
     const old = shown.filter((name) => isOld(name) && table[name].wanted?.(state));
     if (old.length > 0) reload(w, ...old);
