@@ -46,3 +46,11 @@ it('completes the year when the field is left or Enter saves the form, and never
   fireEvent.blur(field);
   expect(field.value).toBe(`${year}-12-31`);
 });
+
+it('completes the year when the menu around the field closes', () => {
+  const onChange = vi.fn();
+  const { unmount } = render(<DateField label="Due" value="" onChange={onChange} />);
+  fireEvent.change(screen.getByLabelText('Due'), { target: { value: '0026-12-31' } });
+  unmount();
+  expect(onChange).toHaveBeenLastCalledWith('2026-12-31');
+});

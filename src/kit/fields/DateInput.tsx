@@ -1,4 +1,4 @@
-import { type ComponentProps, useState } from 'react';
+import { type ComponentProps, useEffect, useEffectEvent, useState } from 'react';
 import { refuseShortYear } from '../../lib/requests/api';
 
 /**
@@ -31,6 +31,9 @@ export function DateInput({ value, onChange, withTime, onBlur, onKeyDown, ...inp
     if (date !== text) onChange(date);
     setTyped(null);
   }
+  const finishTyped = useEffectEvent(() => typed && finish(typed));
+  // Escape closes the menu around a field without leaving the field first.
+  useEffect(() => () => void finishTyped(), []);
   return (
     <input
       {...input}
