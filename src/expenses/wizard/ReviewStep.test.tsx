@@ -96,6 +96,31 @@ it('claims a receipt whose date was misread as too old, once its date is right',
   await expect.poll(async () => (await stored()).total_usd).toBe(349.2);
 });
 
+it('judges a date that is corrected again while the first correction is still judged', async () => {
+  await open(textFile('hotel.txt', 'Hotel Brindle', daysAgo(400), 'Total 300.00'));
+  const date = (await row('hotel.txt')).getByLabelText('Date');
+  const { fetch } = globalThis;
+  let answer = () => {};
+  const isAsked = new Promise<void>((asked) => {
+    vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+      if (request[1]?.method === 'PUT') {
+        asked();
+        await new Promise<void>((go) => {
+          answer = go;
+        });
+      }
+      return fetch(...request);
+    });
+  });
+  fireEvent.change(date, { target: { value: daysAgo(300) } });
+  await isAsked;
+  vi.stubGlobal('fetch', fetch);
+  fireEvent.change(date, { target: { value: daysAgo(4) } });
+  await new Promise((go) => setTimeout(go, 1200));
+  answer();
+  await screen.findByText('3 included · est. $349.20', {}, { timeout: 3000 });
+});
+
 it('keeps a receipt whose date was corrected right before "Save for later"', async () => {
   const { stored } = await open(textFile('hotel.txt', 'Hotel Brindle', daysAgo(400), 'Total 300.00'));
   fireEvent.change((await row('hotel.txt')).getByLabelText('Date'), { target: { value: daysAgo(4) } });

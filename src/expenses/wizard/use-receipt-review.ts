@@ -37,6 +37,10 @@ export function useReceiptReview(opened: ExpenseReport, getToken: TokenGetter, s
     setRows(rowsOf(answer));
   }
 
+  /** While a date is judged, the person types on. */
+  const showBelowTyping = (stored: ReceiptRows) =>
+    setRows((typed) => mergeEdits({ shown: rows, typed, stored }, partsOf(typed)).value);
+
   async function save() {
     refuseUnreadable(rows);
     let now = report;
@@ -56,7 +60,7 @@ export function useReceiptReview(opened: ExpenseReport, getToken: TokenGetter, s
       },
       show(merged) {
         setReport(now);
-        setRows(merged);
+        showBelowTyping(merged);
       },
       what: 'this report',
     });
@@ -72,21 +76,22 @@ export function useReceiptReview(opened: ExpenseReport, getToken: TokenGetter, s
   const corrected = listOf(rows)
     .filter(({ blocked, transaction_date: date }) => blocked && WHOLE_DATE.test(date ?? ''))
     .filter((row) => row.transaction_date !== shown[keyOf(row)]?.transaction_date)
-    .map((row) => row.transaction_date)
+    .map((row) => `${row.id} ${row.transaction_date}`)
     .join();
+  const [judged, setJudged] = useState('');
+  const isWaiting = corrected !== judged && saving.busyWith !== 'judge';
   const judge = useEffectEvent(() => {
+    setJudged(corrected);
     void saving.save(async () => {
       const answer = await save();
       setReport(answer);
-      // Meanwhile the person goes on typing.
-      const states = { shown: rows, stored: rowsOf(answer) };
-      setRows((typed) => mergeEdits({ ...states, typed }, partsOf(typed)).value);
+      showBelowTyping(rowsOf(answer));
     }, 'judge');
   });
   useEffect(() => {
-    const timer = corrected ? setTimeout(judge, TYPING_PAUSE) : undefined;
+    const timer = corrected && isWaiting ? setTimeout(judge, TYPING_PAUSE) : undefined;
     return () => clearTimeout(timer);
-  }, [corrected]);
+  }, [corrected, isWaiting]);
 
   return {
     rows,
