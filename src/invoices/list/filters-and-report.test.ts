@@ -71,6 +71,11 @@ it.each<[string, DateRange, Partial<InvoiceReportFilters>, string]>([
   expect(countedInvoices(filters)).toMatch(new RegExp(text));
 });
 
+it('an automatic report names the days on which its invoices are due', () => {
+  const counted = countedInvoices({ statuses: [], clients: [], document_from: '2026-09-27', due_to: '2026-12-31' });
+  expect(counted).toBe('Counts invoices from Sep 27, 2026 on, due to Dec 31, 2026.');
+});
+
 it('the interval of a schedule stays within what the server takes', () => {
   expect([500, -5, 0, undefined, 7.4].map((days) => intervalOf(days))).toEqual([365, 1, 30, 30, 7]);
 });

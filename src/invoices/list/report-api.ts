@@ -87,10 +87,14 @@ export function scheduledFilters(filters: InvoiceFilters): InvoiceReportFilters 
   return { ...filtersToApi(filters), ...(goesOn && { document_to: undefined }) };
 }
 
+const daysBetween = (from?: string, to?: string) =>
+  [from && `from ${fullDayLabel(from)}`, to ? `to ${fullDayLabel(to)}` : from && 'on'].filter(Boolean).join(' ');
+
 /** Says of which days the invoices are that a scheduled report counts. */
-export function countedInvoices({ document_from: from, document_to: to }: InvoiceReportFilters) {
-  const days = [from && `from ${fullDayLabel(from)}`, to ? `to ${fullDayLabel(to)}` : from && 'on'].filter(Boolean);
-  return days.length > 0 ? `Counts invoices ${days.join(' ')}.` : '';
+export function countedInvoices({ due_from, due_to, document_from, document_to }: InvoiceReportFilters) {
+  const due = daysBetween(due_from, due_to);
+  const days = [daysBetween(document_from, document_to), due && `due ${due}`].filter(Boolean);
+  return days.length > 0 ? `Counts invoices ${days.join(', ')}.` : '';
 }
 
 const readSchedule = (getToken: TokenGetter) =>
