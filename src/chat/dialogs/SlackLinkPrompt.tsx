@@ -73,6 +73,7 @@ function Offer({ onDone, getToken, ...subject }: SlackLinkPromptProps & { getTok
           >
             <ChannelSelect id={selectId} linking={linking} />
           </Captioned>
+          {link && <p>It mirrors to #{link.channel_name} now.</p>}
           <FormError>{linking.error}</FormError>
         </>
       )}

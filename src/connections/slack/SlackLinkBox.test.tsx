@@ -56,11 +56,19 @@ it('invites only the people whom it has shown, with the role that was chosen', a
   await screen.findByRole('link', { name: '#print-partners' });
 });
 
-it('shows the channel that a colleague has linked before it is replaced', async () => {
+it.each([
+  ['studio-team', 'Link'],
+  ['print-partners', 'Continue'],
+])('shows the channel that a colleague has linked before #%s replaces it', async (channel, last) => {
   const { id, getToken } = await open();
-  await choose('Existing Slack channel', '🔒 studio-team');
+  await choose('Existing Slack channel', `🔒 ${channel}`);
+  if (last === 'Continue') {
+    await press('Link');
+    await press('Force link anyway', 'radio');
+    await press('Continue…');
+  }
   await linkSlackChannel('work', id, null, getToken);
-  await press('Link');
+  await press(last);
   await screen.findByText(/^The linked Slack channel has changed/);
   await press('Unlink');
   await userEvent.click(screen.getAllByRole('button', { name: 'Unlink' }).at(-1) as HTMLElement);

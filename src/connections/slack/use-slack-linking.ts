@@ -69,7 +69,11 @@ export function useSlackLinking(
       shown: link,
       read: () => getSlackLink(type, id, getToken),
       sees: (now) => now?.channel_id,
-      show,
+      // The list of people stands in place of the link, and is about another channel.
+      show: (now) => {
+        setMismatch(null);
+        show(now);
+      },
       what: 'The linked Slack channel',
     });
 

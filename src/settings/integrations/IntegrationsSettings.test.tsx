@@ -80,7 +80,7 @@ it('changes a wrong mark, and sends out no bills to a category that is no Bill a
   expect(outside.onImported).not.toHaveBeenCalled();
 });
 
-it('goes on with an import whose panel was left, and tells how it ended', async () => {
+it('goes on with an import whose panel was left, and tells whoever started it how it ended', async () => {
   await set({ customers_from_quickbooks: true });
   async function start() {
     const answer = deferred();
@@ -91,6 +91,12 @@ it('goes on with an import whose panel was left, and tells how it ended', async 
     return answer.resolve;
   }
   const end = await start();
+  const owner = getToken;
+  ({ getToken } = await testSession(standIn, 'admin+ana@x.co'));
+  const others = open();
+  expect((await find('Import from QuickBooks')).disabled).toBe(false);
+  others.unmount();
+  getToken = owner;
   const { unmount } = open();
   expect((await find('Importing…')).getAttribute('aria-busy')).toBe('true');
   end();

@@ -59,7 +59,7 @@ export function useQuickBooksPanel(screen: Integrations, status: QuickBooksStatu
     screen.setNotice(notice);
     if (noun === 'bill') setBillNotice(notice);
   };
-  const work = useWorkUnderWay(({ notice, accounts }, ended) => {
+  const work = useWorkUnderWay(getToken, ({ notice, accounts }, ended) => {
     tell(ended, notice);
     if (accounts) setAccountsToClassify(accounts);
     // A refusal can mean that a colleague has disconnected QuickBooks.
@@ -68,7 +68,9 @@ export function useQuickBooksPanel(screen: Integrations, status: QuickBooksStatu
 
   function start(started: Work, action: () => Promise<Ending>) {
     tell(started);
-    void runWork(started, action, ({ tone, text }) => screen.showNotice(text, tone === 'ok' ? 'success' : 'error'));
+    void runWork(getToken, started, action, ({ tone, text }) =>
+      screen.showNotice(text, tone === 'ok' ? 'success' : 'error'),
+    );
   }
 
   async function sync(noun: Noun): Promise<Ending> {

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useSyncExternalStore } from 'react';
 import type { QuickBooksAccountToClassify, QuickBooksPreferences } from '../../../connections/quickbooks-api';
+import type { TokenGetter } from '../../../lib/requests/api';
 import type { Outcome } from '../outcome';
 import type { Noun } from './transfer-results';
 
@@ -9,34 +10,44 @@ export type Work = Partial<Transfer> & { change?: QuickBooksPreferences };
 export type Ending = { notice?: Outcome; accounts?: QuickBooksAccountToClassify[] };
 
 // An import can take minutes. It goes on when its panel is left, and the panel that is opened next shows it: otherwise
-// the person would start it again.
-let underWay: Work | undefined;
-type Watcher = (ending?: Ending, ended?: Work) => void;
+// the person would start it again. Whoever signs in on this page meanwhile has a token getter, and so work, of their own.
+const underWay = new WeakMap<TokenGetter, Work>();
+type Watcher = { getToken: TokenGetter; tell: (ending?: Ending, ended?: Work) => void };
 const watchers = new Set<Watcher>();
+const watchersOf = (person: TokenGetter) => [...watchers].filter(({ getToken }) => getToken === person);
 
-function watch(watcher: Watcher) {
+function watch(getToken: TokenGetter, tell: Watcher['tell']) {
+  const watcher = { getToken, tell };
   watchers.add(watcher);
   return () => void watchers.delete(watcher);
 }
 
-function turnTo(next: Work | undefined, ending?: Ending) {
-  const ended = underWay;
-  underWay = next;
-  for (const tell of watchers) tell(ending, ended);
-}
-
-/** Runs one thing at a time. `action` never rejects. Without a panel that shows how it ended, `onUnseen` is called. */
-export async function runWork(work: Work, action: () => Promise<Ending>, onUnseen: (notice: Outcome) => void) {
-  if (underWay) return;
-  turnTo(work);
+/**
+ * Runs one thing of a person at a time. `action` never rejects. Without a panel that shows how it ended, `onUnseen` is
+ * called.
+ */
+export async function runWork(
+  getToken: TokenGetter,
+  work: Work,
+  action: () => Promise<Ending>,
+  onUnseen: (notice: Outcome) => void,
+) {
+  if (underWay.has(getToken)) return;
+  underWay.set(getToken, work);
+  for (const { tell } of watchersOf(getToken)) tell();
   const ending = await action();
-  if (watchers.size === 0 && ending.notice) onUnseen(ending.notice);
-  turnTo(undefined, ending);
+  underWay.delete(getToken);
+  const watching = watchersOf(getToken);
+  if (watching.length === 0 && ending.notice) onUnseen(ending.notice);
+  for (const { tell } of watching) tell(ending, work);
 }
 
-/** Gives what is under way, whichever panel has started it, and calls `onEnd` when it has ended. */
-export function useWorkUnderWay(onEnd: (ending: Ending, ended: Work) => void) {
+/** Gives what this person has under way, whichever panel has started it, and calls `onEnd` when it has ended. */
+export function useWorkUnderWay(getToken: TokenGetter, onEnd: (ending: Ending, ended: Work) => void) {
   const take = useEffectEvent(onEnd);
-  useEffect(() => watch((ending, ended) => ending && ended && take(ending, ended)), []);
-  return useSyncExternalStore(watch, () => underWay);
+  useEffect(() => watch(getToken, (ending, ended) => ending && ended && take(ending, ended)), [getToken]);
+  return useSyncExternalStore(
+    (tell) => watch(getToken, () => tell()),
+    () => underWay.get(getToken),
+  );
 }
