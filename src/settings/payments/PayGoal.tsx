@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import {
   completeStripeDebitReturn,
+  getStripeDebit,
   removeStripeDebit,
   type StripeDebit,
   startStripeDebit,
@@ -10,11 +11,25 @@ import { FormError } from '../../kit/fields/Field';
 import { Note } from '../../kit/Note';
 import { FailedState } from '../../kit/states';
 import { openExternal } from '../../lib/device/open-external';
+import type { TokenGetter } from '../../lib/requests/api';
+import { asShown } from '../../lib/requests/same-record';
 import { GoalCard, RemovalQuestion } from './GoalCard';
 import type { PaymentsPanel } from './use-payments';
 
 /** The code that Stripe publishes for verifying a bank in its test mode. */
 const TEST_DESCRIPTOR_CODE = 'SM11AA';
+
+/** Removes the bank that is shown. If a colleague has replaced it, their bank is shown first. */
+async function removeBank(shown: StripeDebit, panel: PaymentsPanel, getToken: TokenGetter) {
+  await asShown({
+    shown,
+    read: () => getStripeDebit(getToken).then((now) => (now.connected ? now : null)),
+    sees: ({ bank_name, last4 }) => [bank_name, last4],
+    show: (now) => panel.put('debit', now),
+    what: 'The company bank',
+  });
+  return removeStripeDebit(getToken);
+}
 
 /** The company's bank, from which reimbursements are pulled. */
 export function PayGoal({ panel }: { panel: PaymentsPanel }) {
@@ -22,7 +37,7 @@ export function PayGoal({ panel }: { panel: PaymentsPanel }) {
   const { value: debit, error } = panel.debit;
   const hasFailed = !debit && error !== undefined;
   async function removeDebitBank() {
-    if (await panel.change('debit', removeStripeDebit)) setIsAsking(false);
+    if (debit && (await panel.change('debit', (getToken) => removeBank(debit, panel, getToken)))) setIsAsking(false);
   }
   const { openSession } = panel;
   const readAgain = () =>

@@ -1,7 +1,7 @@
 import { render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
-import { setAccounts } from '../../../stand-in/data/stripe.ts';
+import { setAccounts, stripeOf } from '../../../stand-in/data/stripe.ts';
 import { createStandIn } from '../../../stand-in/stand-in.ts';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
@@ -23,8 +23,12 @@ async function stage() {
         <PaymentMethodsPanel canManage onInvoiceDefaults={() => {}} returnedTo={returnedTo} />
       </AuthContext>,
     );
-  return { standIn, getToken, open };
+  const [organization] = standIn.people.organizationsOf(standIn.people.find('ana@x.co'));
+  if (!organization) throw new Error('Ana has no organization');
+  return { standIn, organization, getToken, open };
 }
+const press = async (name: string | RegExp, role = 'button') =>
+  userEvent.click((await screen.findAllByRole(role, { name })).at(-1) as HTMLElement);
 
 it('draws the options that do nothing as off, and lets nobody choose them', async () => {
   const { open } = await stage();
@@ -37,17 +41,13 @@ it('draws the options that do nothing as off, and lets nobody choose them', asyn
 });
 
 it('opens Stripe for the account in whose row that was pressed', async () => {
-  const { standIn, open } = await stage();
-  const [organization] = standIn.people.organizationsOf(standIn.people.find('ana@x.co'));
-  if (!organization) throw new Error('Ana has no organization');
+  const { standIn, organization, open } = await stage();
   const account = { ready: true, primary: false, payout_failed: false, notices: [] };
   setAccounts(organization, [
     { ...account, id: 1, nickname: 'Main' },
     { ...account, id: 2, nickname: 'Events' },
   ]);
   open();
-  const press = async (name: string | RegExp, role = 'button') =>
-    userEvent.click((await screen.findAllByRole(role, { name })).at(-1) as HTMLElement);
   await press('Receive invoice payments', 'tab');
   await press('Open Stripe');
   await userEvent.type(await screen.findByLabelText('Code'), standIn.messages.at(-1)?.content ?? '');
@@ -69,4 +69,17 @@ it('finishes the authorization of a bank whose return has failed once', async ()
   await userEvent.click(screen.getByRole('button', { name: 'Try again' }));
   await waitFor(() => expect(screen.queryByText(/may not be connected yet/)).toBeNull());
   expect(screen.queryByRole('alert')).toBeNull();
+});
+
+it('shows the bank with which a colleague has replaced the one that is to be removed', async () => {
+  const { organization, open } = await stage();
+  open();
+  await press('Pay reimbursed expenses', 'tab');
+  await press('Remove');
+  stripeOf(organization).debit = { connected: true, bank_name: 'New Bank', last4: '7731' };
+  await press('Remove bank');
+  await screen.findByText('The company bank has changed since you opened it. Look at it again.');
+  await screen.findByText('New Bank ···· 7731');
+  await press('Remove bank');
+  await screen.findByText('No company bank authorized yet.');
 });

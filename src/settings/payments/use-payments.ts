@@ -109,6 +109,7 @@ export function usePayments(getToken: TokenGetter | null, canManage: boolean, ad
     clearError,
     send,
     change,
+    put: <Name extends ConnectionName>(name: Name, value: Connections[Name]) => setState(learned(name, { value })),
     readAgain: <Name extends ConnectionName>(name: Name) => change(name, READS[name]),
     /** Leaves for the page of Stripe that `getLink` names. The panel stays busy until the person comes back. */
     openStripe: (name: ConnectionName, getLink: (getToken: TokenGetter) => Promise<string>) =>
