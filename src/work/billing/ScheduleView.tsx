@@ -45,7 +45,7 @@ export function ScheduleView(props: ScheduleViewProps) {
       <ul aria-label="Payments" className="-mb-3 divide-y divide-line border-line border-t">
         {schedule.events.map((event, position) => {
           const waits = waitsForEarlier(schedule, position);
-          const [status, tone] = eventPill(event);
+          const [status, tone] = eventPill(event, today);
           const invoiceId = event.invoice_id ? liveId(event.invoice_id) : null;
           const invoice = invoices.find(({ id }) => id === invoiceId);
           return (

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { BillingEvent, BillingSchedule } from './billing-api';
-import { billingConfirmationMessage, eventPill } from './billing-texts';
+import { billingConfirmationMessage, eventFacts, eventPill } from './billing-texts';
 
 const event = (fields: Partial<BillingEvent>) => ({ label: '', bill_when: 'confirm', ...fields }) as BillingEvent;
 const draft = event({ invoice_id: 1 });
@@ -30,9 +30,15 @@ it.each([
 it.each<[Partial<BillingEvent>, string]>([
   [{ invoice_status: 'partially_paid', billing_off: true }, 'Sent'],
   [{ bill_when: 'calendar', billing_off: true }, 'Off'],
-  [{ bill_when: 'calendar' }, 'Scheduled'],
+  [{ bill_when: 'calendar', recurrence_end: '2026-12-31' }, 'Off'],
+  [{ bill_when: 'calendar', recurrence_end: '2027-01-01' }, 'Scheduled'],
   [{ bill_when: 'calendar', invoice_id: 1, invoice_status: 'voided' }, 'voided'],
   [{}, '—'],
 ])('an event with %o reads "%s"', (fields, label) => {
-  expect(eventPill(event(fields))[0]).toBe(label);
+  expect(eventPill(event(fields), '2027-01-01')[0]).toBe(label);
+});
+
+it('tells the months of a recurring fee apart', () => {
+  const january = event({ bill_when: 'calendar', trigger_type: 'Recurring', occurrence_date: '2027-01-01' });
+  expect(eventFacts(january, false)).toBe('Recurring · 2027-01-01');
 });

@@ -38,17 +38,13 @@ export function scheduleSummary({ status, ask_for_approval, pay_before_progress 
     : 'Each payment stays a draft until the person you chose approves it.';
 }
 
-export function eventPill({
-  invoice_status: status,
-  invoice_id,
-  billing_off,
-  bill_when,
-}: BillingEvent): [string, PillTone] {
+export function eventPill(event: BillingEvent, today: string): [string, PillTone] {
+  const { invoice_status: status, invoice_id, billing_off, bill_when } = event;
   if (status === 'scheduled' || status === 'draft' || status === 'in_review') return ['Draft', 'neutral'];
   if (status === 'issued') return ['Approved', 'info'];
   if (status === 'sent' || status === 'partially_paid') return ['Sent', 'info'];
   if (status === 'paid') return ['Paid', 'success'];
-  if (billing_off) return ['Off', 'neutral'];
+  if (billing_off || isFeeEnded(event, today)) return ['Off', 'neutral'];
   if (bill_when === 'calendar' && !invoice_id) return ['Scheduled', 'info'];
   return [status || '—', 'accent'];
 }
@@ -62,6 +58,7 @@ export const waitsForEarlier = ({ pay_before_progress, events }: BillingSchedule
 export const eventFacts = (event: BillingEvent, waits: boolean) =>
   [
     event.percent == null ? event.trigger_type : `${event.percent}%`,
+    event.occurrence_date,
     event.forecast_date && `est. ${event.forecast_date}`,
     event.schedule_approval_status === 'approved' && 'date approved',
     waits && 'waits for previous milestone',
@@ -86,7 +83,7 @@ export function eventNote(event: BillingEvent, schedule: BillingSchedule, approv
       : `${approverLabel}.`;
   }
   if (bill_when === 'start' || bill_when === 'end') {
-    const isDraft = eventPill(event)[0] === 'Draft';
+    const isDraft = eventPill(event, today)[0] === 'Draft';
     const billedOn = `Billing date ${event.bill_on ?? 'follows the work'}.`;
     return isDraft ? `Draft until somebody approves or sends it. ${billedOn}` : billedOn;
   }
