@@ -10,8 +10,8 @@ const rhythm = (name: RegExp, unit: RegExp) =>
 /** The shortest comes first: an annual fee in monthly installments is billed each month. */
 const RHYTHMS: [BillWhen['frequency'], RegExp][] = [
   ['weekly', rhythm(/weekly/, /week/)],
-  ['monthly', rhythm(/monthly/, /mo(?:nth)?/)],
-  ['quarterly', rhythm(/quarterly/, /quarter/)],
+  ['monthly', rhythm(/monthly/, /(?:calendar )?mo(?:nth)?/)],
+  ['quarterly', rhythm(/quarterly/, /quarter|(?:3|three) months/)],
   ['yearly', rhythm(/yearly|annual(?:ly)?/, /year|annum/)],
 ];
 /** A one-time fee may be due at the start of something that repeats. */
@@ -30,6 +30,9 @@ const START = /\b(?:commencement|commence|signing|(?:up)?on execution|kick-?off|
 /** The signing of an acceptance and the start of phase 2 are not the start of the work. */
 const LATER =
   /\b(?:(?:phase|stage|sprint|milestone)\s*#?(?:[2-9]|two|three)|second|third|next|final|acceptance|approval|delivery|completion|(?:days|weeks|months) (?:after|from|following))\b/i;
+/** A retainer is billed each month, unless words like these say that it is paid once. */
+const ONCE =
+  /\b(?:one[ -]time|non-?refundable|initial|deposit|book(?:ing|ed)|reserv(?:e|es|ed|ation)|(?:due|on|by|before) [a-z]{3,9}\.? \d{1,2}, 20\d\d)\b/i;
 /** The first kind whose words are found decides. */
 const KINDS: [AdditionalFee, RegExp][] = [
   ['retention', /\b(?:retention|retainage)\b/i],
@@ -49,12 +52,14 @@ function calendarFromWords(words: string): BillWhen {
 export function billWhenFromContract(label: string, dueHint: string): BillWhen {
   const words = wordsOf({ label, dueHint });
   const kind = additionalFromWords(words);
+  const isDate = forecastDateFromDueHint(dueHint) !== undefined;
   if (kind === 'cost_plus' || kind === 'hourly') return { type: 'confirm' };
   if (kind !== 'retention') {
-    if (START.test(words) && !frequencyOf(words)) return { type: LATER.test(words) ? 'confirm' : 'start' };
-    if (kind) return calendarFromWords(words);
+    const repeats = frequencyOf(words) !== undefined;
+    if (START.test(words) && !repeats) return { type: LATER.test(words) ? 'confirm' : 'start' };
+    if (repeats || (kind && !isDate && !ONCE.test(words))) return calendarFromWords(words);
   }
-  return { type: forecastDateFromDueHint(dueHint) ? 'end' : 'confirm' };
+  return { type: isDate ? 'end' : 'confirm' };
 }
 
 /** A percent of other fees waits for the confirmation: no calendar knows its sum. */
@@ -64,8 +69,12 @@ export const invoiceBillWhen = (row: ProposedInvoice): BillWhen =>
     ? { type: 'confirm' }
     : billWhenFromContract(row.label, row.dueHint));
 
-export const classifyProposedAdditional = (row: ProposedInvoice) =>
-  isPercentRow(row) ? undefined : (row.additional ?? additionalFromWords(wordsOf(row)));
+export function classifyProposedAdditional(row: ProposedInvoice) {
+  if (isPercentRow(row)) return;
+  const kind = row.additional ?? additionalFromWords(wordsOf(row));
+  // A retainer that is paid once, such as one that reserves a date, is a part of the price.
+  return kind === 'retainer' && invoiceBillWhen(row).type !== 'calendar' ? undefined : kind;
+}
 
 export function sliceFromContract(label: string, percent: number, dueHint: string): MilestoneSlice {
   const billWhen = billWhenFromContract(label, dueHint);

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import type { Address } from '../state/company';
+import { oneTimeFeeTotal } from '../work/plan/payment-plan';
 import { emptyProposedInvoice } from './contract-draft';
 import { billWhenFromContract } from './fee-timing';
 import { detectScheduleType, paymentPlanFromProposedInvoices, rowsForScheduleType } from './proposed-plan';
@@ -14,6 +15,10 @@ describe('from proposals to a plan', () => {
     ['Monthly retainer', 'on the 15th', 'calendar 15 monthly'],
     ['Retainer', 'upon signing', 'start'],
     ['Retainer', 'upon execution of this agreement', 'start'],
+    ['Retainer', 'due at booking', 'confirm'],
+    ['Retainer', 'due June 18, 2031', 'confirm'],
+    ['Retainer', 'June 18, 2031', 'end'],
+    ['Retainer', 'from June 1, 2031', 'calendar 1 monthly'],
     ['Balance', 'upon signing of the acceptance', 'confirm'],
     ['Build', 'at the start of phase 2', 'confirm'],
     ['Balance', '90 days after signing', 'confirm'],
@@ -21,6 +26,7 @@ describe('from proposals to a plan', () => {
     ['Hosting', '$500/mo', 'calendar 1 monthly'],
     ['Checks', 'every week', 'calendar 1 weekly'],
     ['Report', 'each quarter', 'calendar 1 quarterly'],
+    ['Report', 'every three months', 'calendar 1 quarterly'],
     ['Annual fee', 'in monthly installments', 'calendar 1 monthly'],
     ['Design', 'within a month', 'confirm'],
     ['Setup', 'one-time, at the start of the monthly service', 'start'],
@@ -70,6 +76,18 @@ describe('from proposals to a plan', () => {
     });
     const { items } = paymentPlanFromProposedInvoices(proposals('', rows));
     expect(items.map(({ billWhen }) => billWhen?.type).join(', ')).toBe(expected);
+  });
+
+  it.each([
+    ['Upon signing', 1000],
+    ['To reserve the date', 1000],
+    ['On the 1st', 100],
+  ])('a retainer that is due "%s" makes a project of $100 one of $%i', (due_hint, total) => {
+    const rows = proposals('', [
+      { label: 'Retainer', due_hint, amount: 900 },
+      { label: 'Prints', amount: 100 },
+    ]);
+    expect(oneTimeFeeTotal(paymentPlanFromProposedInvoices(rows))).toBe(total);
   });
 
   it('counts an estimate from today', () => {

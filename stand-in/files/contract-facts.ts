@@ -6,7 +6,7 @@ const EMAIL = /[\w.+-]+@[\w-]+(?:\.[\w-]+)+/;
 const FEE_LINE = /^[-•* ]*([a-z][^$.]{2,79}?)[ :–—-]*\$ ?(\d[\d,]*(?:\.\d\d)?)(?![.,]?\d)[ :,–—-]*([^$]*)$/i;
 /** In a table's row, the trigger follows the label with a capital letter or as a date. */
 const TRIGGER = / (?=(?:On|Upon|At|After|Within|Monthly)\b|\d{4}-\d\d-\d\d)/;
-const NO_FEE = /\b(?:total|subtotal|balance|amount due|value|tax|is|are|shall|will)\b/i;
+const NO_FEE = /\b(?:total|subtotal|balance|amount due|value|tax|insurance|is|are|shall|will)\b/i;
 const DATE = /\d{4}-\d\d-\d\d|[a-z]{3,9}\.? \d\d?, \d{4}/i;
 
 const money = (digits = '0') => Number(digits.replaceAll(',', ''));

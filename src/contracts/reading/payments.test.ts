@@ -21,6 +21,7 @@ describe('fee tables', () => {
   it.each([
     ['stacked', 'Design\n$12,500.00\nUpon signing\nSupport\nUSD 80.00 per hour\nNet 30', TWO],
     ['inline', 'Design | $12,500.00 | Upon signing\nSupport: 80.00 per hour\nNet 30\nTotal 10,000.00', TWO],
+    ['commas', 'Design 12,500.00, Upon signing\nSupport: 80.00 per hour, Net 30', TWO],
     ['columns', 'Design\nSupport\n$12,500.00\n$80.00 per hour\nUpon signing\nNet 30', TWO],
     ['lettered', 'A. Design\n$12,500\nUpon signing\nB. Notes\nNone\nC. Support\n$80 per hour\nNet 30', TWO],
     ['one group', 'Design\n$12,500.00\nUpon signing', []],
