@@ -9,11 +9,12 @@ import { saveCompanyAccess } from './companies';
 
 it('says that a chat may still be open to its people when that can not be read', async () => {
   const { w } = await openWorkspace('ana@x.co', '/app/companies');
-  const id = w.getState().lists.directory.value.companies[0]?.id ?? '';
+  const { id = '', name } = w.getState().lists.directory.value.companies[0] ?? {};
   standIn.next(`/api/chat/records/company/${liveNumber(id)}/sync`, { status: 500 });
   await saveCompanyAccess(w, id, { visibility: 'private', access: [] });
   await settled();
-  expect(w.getState().notice?.message).toMatch(/The people in it, if it has one, can still read it\.$/);
+  const notice = `The chat of ${name} could not be checked. The people in it, if it has one, can still read it.`;
+  expect(w.getState().notice?.message).toBe(notice);
 });
 
 it('after a change of many records, each chat is asked about in turn', async () => {

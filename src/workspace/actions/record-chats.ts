@@ -19,7 +19,6 @@ function askInTurn(w: Workspace, preview: RecordChatSyncPreview, recordName?: st
 }
 
 const SPLIT = "The record's chat was split off: its earlier messages stay in Chat, and the record starts a new thread.";
-const UNREAD = "The record's chat could not be checked. The people in it, if it has one, can still read it.";
 
 /** Call after a live record's access was saved: lets the person settle who stays in the record's chat. */
 export async function settleRecordChat(
@@ -38,6 +37,7 @@ export async function settleRecordChat(
     });
     if (wasSplit) showNotice(w, SPLIT);
   } catch {
-    showNotice(w, UNREAD, 'error');
+    const chat = `The chat of ${recordName || 'the record'}`;
+    showNotice(w, `${chat} could not be checked. The people in it, if it has one, can still read it.`, 'error');
   }
 }
