@@ -11,7 +11,7 @@ import { apiDelete, apiPatch, apiPost, apiPut } from '../../lib/requests/api';
 import type { WorkspaceUser } from '../../state/data';
 import { decideApproval } from '../../team/approval-api';
 import { getRawApprovalChain } from '../../team/approval-chain-list';
-import { getInvoice, listInvoiceSends } from '../invoice-api';
+import { getInvoice, listInvoiceSends, submitInvoice } from '../invoice-api';
 import { listInvoices } from '../invoice-list';
 import { InvoiceDetail } from './InvoiceDetail';
 import { approveButtonLabel } from './invoice-facts';
@@ -378,6 +378,18 @@ it('sends nothing when the submitted draft waits for approval', async () => {
   await press('Send invoice');
   expect((await screen.findByRole('alert')).textContent).toContain('still needs approval before it can be emailed.');
   expect(posted).toEqual(['submit']);
+});
+
+it('mails no invoice for which a colleague has asked for approval meanwhile', async () => {
+  const { id, getToken, press, posted } = await open('Photo edits, rush');
+  await press('Send');
+  await submitInvoice(id, getToken);
+  posted.length = 0;
+  await press('Send invoice');
+  expect(await dialogError()).toContain('This invoice has changed since you opened it.');
+  await press('Send invoice');
+  await screen.findByText(/^This invoice still needs approval before it can be emailed/);
+  expect(posted).toEqual([]);
 });
 
 it("names the colleague whose Gmail sends the invoices, and leads to another mailbox when it can't", async () => {

@@ -10,6 +10,7 @@ import { EmailComposeDialog, type EmailDraft } from '../../records/email/EmailCo
 import { MailFailure } from '../../records/email/MailFailure';
 import { InvoiceProcessingNotice } from './history-panels';
 import { type Detail, ensurePaymentAccount, submit } from './invoice-actions';
+import { viewOf } from './invoice-facts';
 import {
   hasOpenFigures,
   loadMailAddresses,
@@ -51,10 +52,11 @@ async function sendOrSubmit(detail: Detail, draft: EmailDraft) {
     invoice = await submit(detail, invoice);
     detail.show(invoice);
     detail.onChanged();
-    if (invoice.status !== 'issued' && invoice.status !== 'sent') {
-      detail.onApprovalsChanged();
-      return detail.saving.setError('This invoice still needs approval before it can be emailed.');
-    }
+  }
+  // A colleague may have asked for its approval while the e-mail was being written.
+  if (viewOf(invoice) !== 'issued') {
+    detail.onApprovalsChanged();
+    return detail.saving.setError('This invoice still needs approval before it can be emailed.');
   }
   const { recipients } = await sendInvoiceEmail(invoice, draft, detail.getToken).finally(detail.reload);
   detail.onChanged();
