@@ -2,7 +2,10 @@ import { fireEvent, render, screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../../stand-in/stand-in.ts';
+import { deferred } from '../../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
+import { ConfirmHost } from '../../kit/pop-ups/ConfirmHost';
+import { turnPage } from '../../lib/leaving';
 import type { TokenGetter } from '../../lib/requests/api';
 import {
   attachExpenseReceipt,
@@ -32,7 +35,12 @@ const onDone = vi.fn();
 const onSavedForLater = vi.fn();
 function Review({ report, getToken }: { report: ExpenseReport; getToken: TokenGetter }) {
   const uploads = useReceiptUploads(getToken);
-  return <ReviewStep {...{ report, uploads, getToken, onDone, onSavedForLater }} onCancel={() => {}} />;
+  return (
+    <>
+      <ReviewStep {...{ report, uploads, getToken, onDone, onSavedForLater }} onCancel={() => {}} />
+      <ConfirmHost />
+    </>
+  );
 }
 
 const textFile = (name: string, ...lines: string[]) => new File([lines.join('\n')], name, { type: 'text/plain' });
@@ -96,28 +104,27 @@ it('claims a receipt whose date was misread as too old, once its date is right',
   await expect.poll(async () => (await stored()).total_usd).toBe(349.2);
 });
 
-it('judges a date that is corrected again while the first correction is still judged', async () => {
+it('goes on while a date is judged: another correction is judged after it, and the page can be left', async () => {
   await open(textFile('hotel.txt', 'Hotel Brindle', daysAgo(400), 'Total 300.00'));
   const date = (await row('hotel.txt')).getByLabelText('Date');
   const { fetch } = globalThis;
-  let answer = () => {};
-  const isAsked = new Promise<void>((asked) => {
-    vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
-      if (request[1]?.method === 'PUT') {
-        asked();
-        await new Promise<void>((go) => {
-          answer = go;
-        });
-      }
-      return fetch(...request);
-    });
+  const [asked, answer] = [deferred(), deferred()];
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    if (request[1]?.method === 'PUT') {
+      asked.resolve();
+      await answer.promise;
+    }
+    return fetch(...request);
   });
   fireEvent.change(date, { target: { value: daysAgo(300) } });
-  await isAsked;
-  vi.stubGlobal('fetch', fetch);
+  await asked.promise;
   fireEvent.change(date, { target: { value: daysAgo(4) } });
-  await new Promise((go) => setTimeout(go, 1200));
-  answer();
+  await new Promise((pause) => setTimeout(pause, 1200));
+  const onLeft = vi.fn();
+  turnPage(onLeft);
+  await press('Leave');
+  await expect.poll(() => onLeft.mock.calls.length).toBe(1);
+  answer.resolve();
   await screen.findByText('3 included · est. $349.20', {}, { timeout: 3000 });
 });
 

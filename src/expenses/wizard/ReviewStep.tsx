@@ -49,9 +49,12 @@ export function ReviewStep({ report, uploads, getToken, onCancel, onSavedForLate
   const finish = async (button: ReviewButton, press: () => Promise<unknown>, leave: (id: number) => void) =>
     (await saving.save(press, button)) && isMounted.current && leave(id);
 
-  /** Saves before the page is left. A report that can't be saved holds nobody: the second time, it is only a question. */
+  /**
+   * Saves before the page is left. A report that can't be saved holds nobody: the second time, or while a date is judged,
+   * it is only a question.
+   */
   async function leave() {
-    return (await saving.save(review.save, 'save')) || (error !== null && askToLeave());
+    return (await saving.save(review.save, 'save')) || ((busy || error !== null) && askToLeave());
   }
   useUnsaved(review.isChanged && !isLocked, leave);
 
