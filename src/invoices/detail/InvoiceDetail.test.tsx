@@ -393,18 +393,24 @@ it('mails no invoice for which a colleague has asked for approval meanwhile', as
 });
 
 it("names the colleague whose Gmail sends the invoices, and leads to another mailbox when it can't", async () => {
-  const { press, standIn } = await open('Signs in production', {}, 'finance+ana@x.co');
+  const { press, standIn, user } = await open('Signs in production', {}, 'finance+ana@x.co');
   const { getToken } = await testSession(standIn, 'ana@x.co');
   await apiPut('/invoice-template/send-from', { send_via: 'gmail' }, getToken);
   await press('Resend invoice');
   await screen.findByText(/^From ana@x\.co/);
   await apiDelete('/integrations/google', getToken);
   await press('Send invoice');
+  await press('Send invoice');
   const line = /Google has ended the access\.\s+Invoices go out from .+'s Gmail \(ana@x\.co\)\./;
   await waitFor(async () => expect(await dialogError()).toMatch(line));
   within(screen.getByRole('dialog')).getByRole('button', { name: 'Choose another mailbox' });
   await press('Cancel');
-  await screen.findByText(/Invoices go out from .+'s Gmail/);
+  expect(await screen.findAllByText(/Invoices go out from .+'s Gmail/)).toHaveLength(2);
+  await user.click(screen.getByRole('tab', { name: 'Files' }));
+  const { calls } = vi.spyOn(standIn, 'fetch').mock;
+  await user.click(screen.getByRole('tab', { name: 'Activity' }));
+  expect(await screen.findAllByText(/Invoices go out from .+'s Gmail/)).toHaveLength(2);
+  expect(calls.filter(([{ url }]) => url.includes('/invoice-template')).length).toBeLessThan(2);
   expect(screen.queryByRole('button', { name: 'Reconnect Google' })).toBeNull();
 });
 

@@ -3,6 +3,7 @@ import type { MeRecord } from '../../auth/me';
 import { Note } from '../../kit/Note';
 import { useLoad } from '../../kit/use-load';
 import { DEFAULT_SENDER_ADDRESS } from '../../lib/build-settings';
+import type { TokenGetter } from '../../lib/requests/api';
 import { needsGoogle } from '../../lib/requests/reconnect';
 import { MailFailure } from '../../records/email/MailFailure';
 import { type InvoiceTemplateRecord, sendFromFromApi } from '../../templates/invoice-template-list';
@@ -17,12 +18,20 @@ export function colleagueLine(template: InvoiceTemplateRecord | null | undefined
   return `Invoices go out from ${gmail_sender_name || 'a colleague'}'s Gmail${address}.`;
 }
 
+/** All failures of an invoice's log share one read. */
+const templates = new WeakMap<InvoiceRecord, ReturnType<typeof loadMailTemplate>>();
+function templateOf(invoice: InvoiceRecord, getToken: TokenGetter) {
+  const template = templates.get(invoice) ?? loadMailTemplate(invoice, getToken);
+  templates.set(invoice, template);
+  return template;
+}
+
 type LoggedFailureProps = { invoice: InvoiceRecord; text: string; code?: string | null };
 
 /** Why an e-mail or a reminder of the log did not go out. */
 export function LoggedFailure({ invoice, text, code }: LoggedFailureProps) {
   const { getToken, me } = useAuth();
-  const template = useLoad(getToken && needsGoogle(code) ? () => loadMailTemplate(invoice, getToken) : null, [
+  const template = useLoad(getToken && needsGoogle(code) ? () => templateOf(invoice, getToken) : null, [
     invoice.template_id,
     getToken,
   ]);

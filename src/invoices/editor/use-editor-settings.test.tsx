@@ -110,13 +110,20 @@ it('keeps the tax that was ticked when a draft without items was saved only in p
   expect(await created()).toMatchObject([{ total: 1080 }]);
 });
 
-it('opens a draft whose template has been deleted since', async () => {
+it.each([
+  ['has been deleted since', (id: number, getToken: TokenGetter) => deleteTemplate(id, getToken)],
+  [
+    'the person may not read',
+    (id: number) =>
+      answering((path) => (path === `/invoice-templates/${id}` ? Response.json({}, { status: 403 }) : undefined)),
+  ],
+])('opens a draft whose template %s', async (_, lose) => {
   const { press, choose, created, closed, reopen, getToken, host } = await open(withSecondTemplate);
   await choose('Template', 'Plain');
   await press('Save draft');
   await closed();
   const [draft] = await created();
-  await deleteTemplate(draft?.template_id ?? 0, getToken);
+  await lose(draft?.template_id ?? 0, getToken);
   reopen(draft?.id);
   await press('Save draft');
   await waitFor(() => expect(host.onToast).toHaveBeenCalledWith('Draft updated'));

@@ -4,7 +4,7 @@ import { getQuickBooksStatus } from '../../connections/quickbooks-api';
 import { useLoad } from '../../kit/use-load';
 import { isApiConfigured } from '../../lib/build-settings';
 import type { TokenGetter } from '../../lib/requests/api';
-import { emptyIfForbidden } from '../../lib/requests/api-error';
+import { emptyIfForbidden, isForbidden } from '../../lib/requests/api-error';
 import { hasStatus } from '../../lib/requests/write-once';
 import type { PlatformCompany } from '../../state/company';
 import type { PlatformData } from '../../state/data';
@@ -35,10 +35,10 @@ const listOfferedTemplates = async (getToken: TokenGetter) =>
     ({ is_default, has_paper }) => is_default || has_paper,
   );
 
-/** A saved invoice can outlive its template. It then follows the organization's defaults. */
+/** A saved invoice can outlive its template, or be edited without the right to read it. It then follows the defaults. */
 const readTemplate = (id: number, isSaved: boolean, getToken: TokenGetter) =>
   getInvoiceTemplate(id, getToken).catch((failure) => {
-    if (isSaved && hasStatus(failure, 404)) return undefined;
+    if (isSaved && (hasStatus(failure, 404) || isForbidden(failure))) return undefined;
     throw failure;
   });
 
