@@ -40,7 +40,10 @@ export function reload(w: Workspace, ...names: ListName[]) {
   });
 }
 
-export const reloadAll = (w: Workspace) => reload(w, ...(Object.keys(w.getState().lists) as ListName[]));
+export function reloadAll(w: Workspace) {
+  w.setState(({ documentsReload }) => ({ documentsReload: documentsReload + 1 }));
+  reload(w, ...(Object.keys(w.getState().lists) as ListName[]));
+}
 
 /**
  * Shows at once what the server has agreed to, and reloads the list behind it. The answer to an older request is dropped,

@@ -5,6 +5,7 @@ import { type ExpenseList, useExpenseList } from '../../../expenses/use-expense-
 import { late } from '../../../kit/late';
 import type { ShowNotice } from '../../../kit/pop-ups/Notice';
 import { EmptyState, LoadingState } from '../../../kit/states';
+import { useOnChange } from '../../../kit/use-on-change';
 import type { TokenGetter } from '../../../lib/requests/api';
 import { useListPlace } from '../../../records/page/use-list-place';
 import { mayCreateExpenses, maySeeExpenses, openExpenseWizard } from '../../actions/expenses';
@@ -38,6 +39,11 @@ export function ExpensesTab({ expenseFilters }: { expenseFilters: ExpenseFilters
     if (w.getState().place.selectedExpenseId === id) correct(w, { selectedExpenseId: null });
     reload(w, 'approvals');
   });
+  // A notice about a report, and a break of the live line, have the approvals read again.
+  useOnChange(
+    useWorkspace(({ lists }) => lists.approvals.asked),
+    list.reports.reload,
+  );
 
   useEffect(() => {
     if (takeEntry(w, 'startNewExpense') && mayCreateExpenses(w.getState())) correct(w, openExpenseWizard());
@@ -53,10 +59,7 @@ export function ExpensesTab({ expenseFilters }: { expenseFilters: ExpenseFilters
             {...{ reportId, getToken, accessUser, teamMembers, onToast }}
             deleting={list.deletingId === reportId}
             onDelete={list.deleteExpenseReport}
-            onApprovalsChanged={() => {
-              reload(w, 'approvals');
-              list.reports.reload();
-            }}
+            onApprovalsChanged={() => reload(w, 'approvals')}
             onContinueReview={() => go(w, openExpenseWizard({ resumeReportId: reportId, isInReview: true }))}
             onBack={() => {
               go(w, { selectedExpenseId: null });
