@@ -25,6 +25,7 @@
         let reported = Promise.resolve();
         const report = () => fetch(callbackUrl, { method: 'PUT', body: area.value });
         const oninput = () => {
+          events.onDocumentStateChange?.({ data: true });
           reported = reported.then(report, report);
         };
         Object.assign(area, { value: text, readOnly: mode === 'view', oninput });

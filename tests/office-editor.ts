@@ -3,10 +3,13 @@ import { TEST_ORIGIN } from './session';
 
 /** Plays the script of the office document server. The set that it returns holds the editors that are open. */
 export function fakeOfficeEditor() {
-  const open = new Set<object>();
+  const open = new Set<DocEditor>();
+  type Events = { onDocumentReady: () => void; onDocumentStateChange: (event: { data: boolean }) => void };
   class DocEditor {
-    constructor(_place: string, { events }: { events: { onDocumentReady: () => void } }) {
+    type: () => void;
+    constructor(_place: string, { events }: { events: Events }) {
       open.add(this);
+      this.type = () => events.onDocumentStateChange({ data: true });
       queueMicrotask(events.onDocumentReady);
     }
     destroyEditor() {

@@ -17,11 +17,13 @@ type Opening = {
   containerId: string;
   onReady: () => void;
   onError: (why: string) => void;
+  /** Called at each change that the person makes. */
+  onTyped?: () => void;
 };
 type ErrorEvent = { data?: string | { errorDescription?: string } };
 
 /** Opens an editor inside the container. Gives back the function that closes it, which acts only once. */
-function openEditor({ getConfig, noun, describe, containerId, onReady, onError }: Opening) {
+function openEditor({ getConfig, noun, describe, containerId, onReady, onError, onTyped }: Opening) {
   let isClosed = false;
   let editor: DocsEditor | undefined;
   let container: HTMLElement | null = null;
@@ -53,6 +55,9 @@ function openEditor({ getConfig, noun, describe, containerId, onReady, onError }
         onDocumentReady() {
           if (!isClosed) onReady();
         },
+        onDocumentStateChange({ data: isChanged }: { data: boolean }) {
+          if (!isClosed && isChanged) onTyped?.();
+        },
         onError: ({ data }: ErrorEvent = {}) =>
           fail((typeof data === 'string' ? data : data?.errorDescription) || `The document ${noun} reported an error`),
       },
@@ -73,7 +78,11 @@ function openEditor({ getConfig, noun, describe, containerId, onReady, onError }
  */
 export function useOfficeEditor(
   getConfig: Opening['getConfig'] | null,
-  { noun = 'editor', describe = describeApiError }: Partial<Pick<Opening, 'noun' | 'describe'>> = {},
+  {
+    noun = 'editor',
+    describe = describeApiError,
+    onTyped,
+  }: Partial<Pick<Opening, 'noun' | 'describe' | 'onTyped'>> = {},
 ) {
   const containerId = `office-${useId()}`;
   const [isReady, setReady] = useState(false);
@@ -83,7 +92,7 @@ export function useOfficeEditor(
   const open = useEffectEvent(
     () =>
       getConfig &&
-      openEditor({ getConfig, noun, describe, containerId, onReady: () => setReady(true), onError: setError }),
+      openEditor({ getConfig, noun, describe, containerId, onReady: () => setReady(true), onError: setError, onTyped }),
   );
   const canOpen = getConfig !== null;
   useEffect(() => {

@@ -17,13 +17,14 @@ type NegotiateEditorPaneProps = {
   mode: EditorMode;
   versionLabel?: string;
   onBackToCurrent: () => void;
+  onTyped: () => void;
   onSaved: () => Promise<void>;
 };
 
 /** One version in the office editor. Give it a `key` that names the file and the mode. */
 export function NegotiateEditorPane(props: NegotiateEditorPaneProps) {
-  const { token, filename, fileId, mode, versionLabel = 'earlier version', onBackToCurrent, onSaved } = props;
-  const editor = useOfficeEditor(() => negotiateEditorConfig(token, mode, fileId));
+  const { token, filename, fileId, mode, versionLabel = 'earlier version', onBackToCurrent, onTyped, onSaved } = props;
+  const editor = useOfficeEditor(() => negotiateEditorConfig(token, mode, fileId), { onTyped });
   const saving = useSaving();
 
   async function saveEdits() {

@@ -158,6 +158,29 @@ it('a draft goes over a new version only once that was open, and typed text lead
   screen.getByText('Your turn to review · v3');
 });
 
+it('text that was typed is saved before its version is submitted, approved or replaced', async () => {
+  const { token, editors } = await askForReview();
+  const user = userEvent.setup();
+  visit(token);
+  await screen.findByText(/^Save drafts anytime/);
+  const file = new File(['Theirs'], 'Theirs.docx');
+  for (const act of [
+    () => user.click(screen.getByRole('button', { name: 'Submit' })),
+    () => user.click(screen.getByRole('button', { name: 'Approve' })),
+    () => user.upload(screen.getByLabelText('Choose a file'), file),
+  ]) {
+    for (const editor of editors) editor.type();
+    await act();
+    await screen.findByText(/^What you have typed in the document is not saved yet/);
+    await user.click(screen.getByRole('button', { name: 'Save edits' }));
+    await waitFor(() => expect(screen.getByRole('button', { name: 'Save edits' })).toHaveProperty('disabled', false), {
+      timeout: 4000,
+    });
+  }
+  await user.click(screen.getByRole('button', { name: 'Approve' }));
+  await screen.findByText('Approved · v1');
+});
+
 it('late key points take back no comment, and know that the draft has changed', async () => {
   const { standIn, token } = await askForReview();
   const user = userEvent.setup();

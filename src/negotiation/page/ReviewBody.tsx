@@ -49,6 +49,8 @@ function Review({ token, state, onState, isNarrow }: ReviewProps) {
   // The organization's new version does not open by itself: the editor may hold text that is being typed.
   const [openId, setOpenId] = useState(state.file_id);
   const [viewedId, view] = useState<number | null>(null);
+  /** The version whose editor holds text that is not saved yet. */
+  const [typedId, setTypedId] = useState<number | null>(null);
   function open(id: number) {
     setOpenId(id);
     view(null);
@@ -81,8 +83,10 @@ function Review({ token, state, onState, isNarrow }: ReviewProps) {
             filename={shown?.filename ?? state.filename}
             versionLabel={shown && `v${shown.version_number}`}
             onBackToCurrent={() => view(null)}
+            onTyped={() => setTypedId(shownId)}
             onSaved={async () => {
               const saved = await readLatest(token, latest);
+              setTypedId(null);
               open(saved.file_id);
               // What was typed went over a version that nobody here has read yet, so that one is shown next.
               view(missedVersion(saved, shown?.version_number)?.id ?? null);
@@ -103,6 +107,7 @@ function Review({ token, state, onState, isNarrow }: ReviewProps) {
       <div className={`relative min-w-0 bg-panel ${isNarrow ? 'flex-1' : 'w-95 shrink-0 overflow-y-auto'}`}>
         <ReviewSidebar
           {...{ token, state, onState, openId, shownId }}
+          hasTyped={typedId === openId}
           onOpenEditor={isNarrow ? () => setEditorOpen(true) : undefined}
           onOpen={open}
           onView={view}

@@ -30,13 +30,18 @@ export type ReviewPage = {
   openId: number;
   /** The version that the editor shows. */
   shownId: number;
+  /** Whether the current version's editor holds text that is not saved yet. */
+  hasTyped: boolean;
   onState: Load<NegotiateLinkState>['put'];
   /** Opens a version as the current one. */
   onOpen: (id: number) => void;
 };
 
 /** What the other party can do. The changes run one at a time; the key points are made beside them. */
-export function useReviewActions({ token, openId, shownId, onState, onOpen }: ReviewPage, authorName: string) {
+export function useReviewActions(
+  { token, openId, shownId, hasTyped, onState, onOpen }: ReviewPage,
+  authorName: string,
+) {
   // An error may ask for another version to be opened, so it goes once that is done.
   const [failure, setFailure] = useState<{ openId: number; why: string } | null>(null);
   const changing = useSaving();
@@ -54,20 +59,24 @@ export function useReviewActions({ token, openId, shownId, onState, onOpen }: Re
 
   /**
    * The organization can send a new version while somebody reads. Nobody submits or approves one that is not open, or
-   * puts a draft over it.
+   * puts a draft over it. Typed text is no part of the version before it is saved, though it looks as if it were.
    */
-  async function demandOpened() {
+  async function demandShown() {
     const now = await readNegotiateLink(token);
-    if (now.file_id === openId) return;
-    onState(now);
-    throw new Error(`A new version has arrived. Open version ${now.version_number} first.`);
+    if (now.file_id !== openId) {
+      onState(now);
+      throw new Error(`A new version has arrived. Open version ${now.version_number} first.`);
+    }
+    if (!hasTyped) return;
+    onOpen(openId);
+    throw new Error('What you have typed in the document is not saved yet. Press “Save edits” there first.');
   }
   async function submit() {
-    await demandOpened();
+    await demandShown();
     return submitNegotiateLink(token, authorName);
   }
   async function approve() {
-    await demandOpened();
+    await demandShown();
     if (shownId === openId) return acceptNegotiateLink(token, authorName);
     onOpen(openId);
     throw new Error('You were reading an earlier version. The current one is open now: approve it if you agree.');
@@ -82,7 +91,7 @@ export function useReviewActions({ token, openId, shownId, onState, onOpen }: Re
     comment: (body: string) => change(() => commentNegotiateLink(token, { author_name: authorName, body })),
     upload: (file: File) =>
       change(async () => {
-        await demandOpened();
+        await demandShown();
         const answer = await uploadNegotiateLink(token, file, authorName);
         onOpen(answer.file_id);
         return answer;
