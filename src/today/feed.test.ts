@@ -261,14 +261,19 @@ describe('what belonged to somebody who has left', () => {
       invoice({ status: 'Approved', ownerUserId: '8' }),
       invoice({ id: 'live-2', status: 'Draft', ownerUserId: '8', approverUserId: '8' }),
     ],
-    bills: [bill({ ownerUserId: '8' })],
+    bills: [
+      bill({ ownerUserId: '8' }),
+      // The vendor who has sent this one is still there.
+      bill({ id: 'live-3', ownerUserId: '9', approverUserId: '8', status: 'Needs Approval' }),
+    ],
   };
+  const shownThen = ['bill-live-1', 'bill-live-3', 'invoice-live-1', 'approval-a1'];
   const member = (id: string, status: TeamMember['status'] = 'Active') => ({ id, status }) as TeamMember;
 
   it.each<[string, TeamMember[] | undefined, string[]]>([
-    ['is removed', [member('7')], ['bill-live-1', 'invoice-live-1', 'approval-a1']],
-    ['is disabled', [member('7'), member('8', 'Disabled')], ['bill-live-1', 'invoice-live-1', 'approval-a1']],
-    ['is still there', [member('7'), member('8')], []],
+    ['is removed', [member('7'), member('9')], shownThen],
+    ['is disabled', [member('7'), member('8', 'Disabled'), member('9')], shownThen],
+    ['is still there', [member('7'), member('8'), member('9')], []],
     ['may be there', undefined, []],
   ])('is on everybody’s list when that member %s', (_, members, shown) => {
     expect(ids(feed({ ...sources, members })).sort()).toEqual(shown.toSorted());

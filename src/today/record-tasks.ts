@@ -44,10 +44,11 @@ export function invoiceTasks({ invoices, approvals, isMine, daysTo, isInactive }
 const NOTHING_TO_PAY = ['Paid', 'Pending', 'Payment Processing', 'Voided'];
 
 /** Tasks for every bill that the person has to pay or check, whatever its due date. */
-export const billTasks = ({ bills, viewerId, isMine, daysTo, isInactive }: Feed): TaskItem[] =>
+export const billTasks = ({ bills, viewerId, isMine, hasLeft, daysTo, isInactive }: Feed): TaskItem[] =>
   bills.flatMap((bill): TaskItem[] => {
     const { id, number, status, supplierId, supplierName, ownerUserId, approverUserId, dueDate } = bill;
-    const mustCheck = status && OPEN_BILL_STATUSES.includes(status) && approverUserId === viewerId;
+    const isCheckers = approverUserId && (approverUserId === viewerId || hasLeft(approverUserId));
+    const mustCheck = status && OPEN_BILL_STATUSES.includes(status) && isCheckers;
     if ((status && NOTHING_TO_PAY.includes(status)) || isInactive(supplierName, supplierId)) return [];
     if (!isMine(ownerUserId) && !mustCheck) return [];
     const days = daysTo(dueDate);
