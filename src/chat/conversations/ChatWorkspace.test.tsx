@@ -106,7 +106,7 @@ it('shows the pinned messages as they are now, and nothing of a conversation tha
   screen.getByText('Room 5', { selector: 'li p' });
 
   await leaveChannel(id, getToken);
-  await tell('conversation.updated', id);
+  await tell('conversation.left', id);
   await screen.findByRole('button', { name: 'Join channel' });
   expect(screen.queryByText('Bring chairs')).toBeNull();
   expect(screen.queryByRole('region', { name: 'Thread' })).toBeNull();

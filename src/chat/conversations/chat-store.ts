@@ -78,7 +78,13 @@ export function createChat(firstHost: ChatHost, first: ChatState) {
 
   const list = oneAtATime(() =>
     listConversations(host.getToken).then(
-      (conversations) => set({ conversations, listError: '' }),
+      (conversations) => {
+        const { conversations: before, view } = get();
+        const holdsOpen = (rows: typeof before) => rows?.some(({ id }) => id === view.conversationId);
+        set({ conversations, listError: '' });
+        // Whoever was taken out of the open conversation must not read on.
+        if (holdsOpen(before) && !holdsOpen(conversations)) void reloadConversation();
+      },
       (failure) => {
         set({ listError: describeApiError(failure) });
         throw failure;
