@@ -5,10 +5,11 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../../../stand-in/stand-in.ts';
 import { TEST_ORIGIN, testSession } from '../../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../../auth/AuthProvider';
-import { listExpenseReports } from '../../../expenses/expense-api';
+import { listExpenseReports, markExpenseReportPaid } from '../../../expenses/expense-api';
 import type { ExpenseReview } from '../../../expenses/expense-report';
 import { useExpenseFilters } from '../../../expenses/use-expense-filters';
 import { registerConfirmAsk } from '../../../kit/pop-ups/ask';
+import { reload } from '../../lists/loader';
 import { go } from '../../place/go';
 import { openExpense, openSection } from '../../place/steps';
 import { createStarter } from '../../start';
@@ -203,6 +204,17 @@ it('approves and pays nothing but the amount that was shown', async () => {
   expect(asked.filter((request) => request.startsWith('POST'))).toEqual([]);
   await press('Approve');
   await expect.poll(notice).toBe('Expense report approved');
+});
+
+it('shows in the open list what a colleague has paid, once a notice tells of it', async () => {
+  const { w, reports } = await open('');
+  const row = async () => (await screen.findByText('EXP-103')).closest('tr')?.textContent;
+  expect(await row()).not.toMatch(/paid/i);
+  const { id = 0 } = (await reports()).find(({ number }) => number === 'EXP-103') ?? {};
+  const { getToken } = await testSession(standIn, 'ana@x.co');
+  await markExpenseReportPaid(id, { email_claimant: false, send_me_a_copy: false }, getToken);
+  act(() => reload(w, 'approvals'));
+  await expect.poll(row).toMatch(/paid/i);
 });
 
 it('does not take an approval chain that could not be read for none', async () => {
