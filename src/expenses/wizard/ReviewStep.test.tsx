@@ -135,15 +135,17 @@ it('keeps a receipt whose date was corrected right before "Save for later"', asy
   await expect.poll(async () => (await stored()).total_usd).toBe(349.2);
 });
 
-it('leaves out a receipt that is added again, and takes one that differs', async () => {
+it('leaves out a receipt that is added again, and takes those that differ or that nobody could read', async () => {
+  const photos = [textFile('image.jpg', ''), textFile('image.jpg', ' ')];
   const taxi = (total: string) => textFile('taxi.txt', 'Wren Taxi', `Total ${total}`);
   const { stored } = await open(taxi('32.50'));
   await press('Add receipts');
-  await userEvent.upload(await screen.findByLabelText('Receipt files'), [taxi('32.50'), taxi('8.00')]);
+  await userEvent.upload(await screen.findByLabelText('Receipt files'), [taxi('32.50'), taxi('8.00'), ...photos]);
   await press('Upload and extract');
-  await screen.findByText('4 included · est. $89.70');
+  await screen.findByText('6 included · est. $89.70');
   await screen.findByText('Already in this report');
-  expect((await stored()).review?.receipts?.map(({ include }) => include)).toEqual([true, true, true, false, true]);
+  const { review } = await stored();
+  expect(review?.receipts?.map(({ include }) => include)).toEqual([true, true, true, false, true, true, true]);
 });
 
 it('replaces the "0.00" of an amount that was not found, and claims what was typed', async () => {

@@ -65,11 +65,13 @@ const isSameMerchant = (one: string, other: string) => one === other || isSamePa
 
 /**
  * The keys of the rows whose receipt an earlier row has too. One file may hold several receipts, such as two equal
- * tickets, so only another file can bring a receipt again.
+ * tickets, so only another file can bring a receipt again. Phones give every photo the same name, so two of them without
+ * an amount may be any receipts.
  */
 export function repeatedKeys(rows: ReceiptRows, files: ExpenseReport['receipts']) {
   const fileOf = (row: ReceiptReviewRow) => files.find(({ id }) => id === row.id)?.file_id;
   const isAgain = (row: ReceiptReviewRow, earlier: ReceiptReviewRow) =>
+    Boolean(amountOf(row)) &&
     row.filename === earlier.filename &&
     isSameMerchant(row.merchant ?? '', earlier.merchant ?? '') &&
     (row.transaction_date ?? '') === (earlier.transaction_date ?? '') &&
