@@ -6,13 +6,14 @@ import { showNotice } from '../notice';
 import { personMay } from '../person';
 import { openInvoiceFromRecord } from '../place/way-back';
 import { useHandle, useWorkspace } from '../workspace';
+import { useDirectory } from './use-directory';
 
 /** Mounts the invoice editor or a drawer of the simulated ledger. */
 export function InvoicePanel() {
   const w = useHandle();
   const panel = useWorkspace(({ invoicePanel }) => invoicePanel);
   const data = useWorkspace((state) => state.data);
-  const companies = useWorkspace(({ lists }) => lists.directory.value.companies);
+  const { companies } = useDirectory();
   const works = useWorkspace(({ lists }) => lists.works.value);
   const maySee = useWorkspace((state) => personMay(state, 'view_companies'));
   const mayManage = useWorkspace((state) => personMay(state, 'manage_companies'));

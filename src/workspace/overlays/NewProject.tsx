@@ -11,6 +11,7 @@ import { companyOnScreen } from '../place/place';
 import { openWork } from '../place/steps';
 import type { Workspace } from '../state';
 import { useHandle, useWorkspace } from '../workspace';
+import { useDirectory } from './use-directory';
 
 const close = (w: Workspace) => w.setState({ createDialog: null });
 
@@ -37,7 +38,7 @@ export function NewProject() {
   return (
     <NewProjectDialog
       data={useWorkspace(({ data }) => data)}
-      liveCompanies={useWorkspace(({ lists }) => lists.directory.value.companies)}
+      liveCompanies={useDirectory().companies}
       defaultCompanyId={defaultCompanyId}
       mayAddClient={useWorkspace((state) => personMay(state, 'manage_companies'))}
       getToken={useWorkspace(({ server }) => server?.getToken)}

@@ -1,6 +1,6 @@
 import { fireEvent, render, screen } from '@testing-library/react';
-import { expect, it } from 'vitest';
-import { holdAnswer, openWorkspace, settled } from '../../../tests/open-workspace';
+import { expect, it, vi } from 'vitest';
+import { holdAnswer, openWorkspace, refuseOnce, settled } from '../../../tests/open-workspace';
 import { go } from '../place/go';
 import { openSection } from '../place/steps';
 import { WorkspaceProvider } from '../workspace';
@@ -28,4 +28,17 @@ it.each([
   answer();
   await settled();
   expect(w.getState().place.nav).toBe(isCancelled ? 'orders' : 'money');
+});
+
+it('says that the vendors are missing when they could not be read, and reads them again', async () => {
+  refuseOnce('GET /companies');
+  const { w } = await openWorkspace('ana@x.co', '/app');
+  openRequestBill(w, { own: true });
+  render(
+    <WorkspaceProvider value={w}>
+      <RequestBill />
+    </WorkspaceProvider>,
+  );
+  expect(w.getState().notice?.message).toContain('The clients and vendors could not be loaded');
+  await vi.waitFor(() => expect(w.getState().lists.directory.state).toBe('ready'));
 });

@@ -8,6 +8,7 @@ import { personMay } from '../person';
 import { go } from '../place/go';
 import { closeCompany, openMoneyDirectory } from '../place/steps';
 import { useHandle, useWorkspace } from '../workspace';
+import { useDirectory } from './use-directory';
 
 /** Mounts the dialog that requests or logs a bill. */
 export function RequestBill() {
@@ -16,7 +17,7 @@ export function RequestBill() {
   const request = useWorkspace((state) => state.billRequestDialog);
   const server = useWorkspace((state) => state.server);
   const works = useWorkspace(worksShown);
-  const { companies, contacts } = useWorkspace(({ lists }) => lists.directory.value);
+  const { companies, contacts } = useDirectory();
   const mayAddVendor = useWorkspace((state) => personMay(state, 'manage_companies'));
   if (!request || !server) return null;
   const { openBills, ...preset } = request;
