@@ -1,4 +1,4 @@
-import { act, render, screen } from '@testing-library/react';
+import { act, render, screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -6,7 +6,7 @@ import { createStandIn } from '../../../stand-in/stand-in.ts';
 import { deferred } from '../../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import type { TokenGetter } from '../../lib/requests/api';
-import { listConversations } from '../badge-api';
+import { listConversations, listReplies } from '../badge-api';
 import { leaveChannel } from '../chat-api';
 import { dispatchChatEvent } from '../chat-events';
 import { editMessage, pinMessage, sendMessage } from '../message-api';
@@ -70,6 +70,26 @@ it('a message that was not sent is still there after a look at another section, 
   await screen.findByRole('button', { name: 'general' });
   await vi.waitFor(() => expect(screen.queryByText('Sending…')).toBeNull());
   screen.getByText('We take the offer.');
+});
+
+it('a reply that was not sent is shown in the conversation while its thread is closed', async () => {
+  const { id, getToken } = await open();
+  const { id: parentId } = await sendMessage(id, 'Which room?', 'one', getToken);
+  await sendMessage(id, 'Room 4', 'two', getToken, parentId);
+  await press('general');
+  await press(/^1 reply/);
+  const thread = within(await screen.findByRole('region', { name: 'Thread' }));
+  await userEvent.click(await thread.findByRole('textbox', { name: 'Message' }, { timeout: 30_000 }));
+  await userEvent.paste('Room 5 now');
+  standIn.next(`POST /api/chat/conversations/${id}/messages`, { status: 500 });
+  await userEvent.keyboard('{Enter}');
+  await thread.findByText(/^Not sent/);
+  expect(screen.getAllByText('Room 5 now')).toHaveLength(1);
+  await press('Close thread');
+  screen.getByText(/^Reply not sent/);
+  await press('Retry');
+  await vi.waitFor(() => expect(screen.queryByText('Room 5 now')).toBeNull());
+  expect((await listReplies(parentId, getToken)).replies.at(-1)?.body).toBe('Room 5 now');
 });
 
 it('keeps what is being typed while the history fails to load', async () => {

@@ -1,17 +1,21 @@
 import { useStore } from 'zustand';
 import { sendTyping } from '../chat-api';
 import { otherMembers, typingLabel } from '../chat-rules';
+import type { PendingSend } from '../chat-types';
 import { ChatComposer } from '../composer/ChatComposer';
 import { uploadAttachment } from '../message-api';
 import { TypingIndicator } from '../messages/TypingIndicator';
 import { typingKey } from './apply-event';
 import type { Chat } from './chat-store';
 
-/** The pending sends of the open conversation itself, or of one thread in it. */
+/** The pending sends of one thread, or of the open conversation. That one also shows what failed in a closed thread. */
 export function usePending(chat: Chat, parentId: number | null) {
   const conversationId = useStore(chat.store, ({ view }) => view.conversationId);
+  const threadId = useStore(chat.store, ({ thread }) => thread.parentId);
   const pending = useStore(chat.store, (state) => state.pending);
-  return pending.filter((send) => send.conversationId === conversationId && send.parentId === parentId);
+  const isHere = (send: PendingSend) =>
+    send.parentId === parentId || (parentId === null && send.failed && send.parentId !== threadId);
+  return pending.filter((send) => send.conversationId === conversationId && isHere(send));
 }
 
 type WritingProps = {

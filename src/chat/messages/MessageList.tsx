@@ -28,9 +28,15 @@ const Line = memo(function Line({ kind, label }: Omit<Exclude<ListItem, { kind: 
   );
 });
 
-type PendingRowProps = { send: PendingSend; actions: MessageActions; onRetry: (send: PendingSend) => void };
+type PendingRowProps = {
+  send: PendingSend;
+  /** Whether it belongs into a thread that is not the one on the screen. */
+  isReply: boolean;
+  actions: MessageActions;
+  onRetry: (send: PendingSend) => void;
+};
 
-function PendingRow({ send, actions: { selfId, nameOf }, onRetry }: PendingRowProps) {
+function PendingRow({ send, isReply, actions: { selfId, nameOf }, onRetry }: PendingRowProps) {
   const files = send.attachments.map(({ filename }) => filename).join(', ');
   return (
     <div className={`${ROW_GRID} pt-2 pb-1`}>
@@ -40,7 +46,7 @@ function PendingRow({ send, actions: { selfId, nameOf }, onRetry }: PendingRowPr
         <p className="whitespace-pre-wrap text-ink-2">{[send.body, files].filter(Boolean).join(' · ')}</p>
         {send.failed ? (
           <p className="text-danger text-xs">
-            Not sent ·{' '}
+            {isReply ? 'Reply not sent' : 'Not sent'} ·{' '}
             <LinkButton className="tap" onClick={() => onRetry(send)}>
               Retry
             </LinkButton>
@@ -137,7 +143,7 @@ export function MessageList(props: MessageListProps) {
         {/* A screen reader reads out what is added to a log, and so no older messages. */}
         <div role="log">{items.slice(arrivedFrom).map(draw)}</div>
         {pending.map((send) => (
-          <PendingRow key={send.clientId} {...{ send, actions, onRetry }} />
+          <PendingRow key={send.clientId} isReply={!thread && send.parentId !== null} {...{ send, actions, onRetry }} />
         ))}
       </div>
     </div>
