@@ -149,8 +149,6 @@ function ReceiptReviewFields({ row, disabled: isBusy, onChange: change, isRepeat
         decimals={2}
         disabled={disabled}
         value={amountOf(row)}
-        // A tap would type into the "0.00" of an amount that was not found.
-        onFocus={({ target }) => target.select()}
         onChange={(amount = 0) => change({ amount, amount_usd: amount })}
       />
       <SelectField

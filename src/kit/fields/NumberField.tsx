@@ -29,6 +29,7 @@ const SIGN = 'pointer-events-none absolute inset-y-0 flex items-center text-ink-
 export function NumberField({
   value,
   onChange,
+  onFocus,
   onBlur,
   onKeyDown,
   label,
@@ -65,6 +66,11 @@ export function NumberField({
           setTyped({ text: target.value, isEditing: true });
           const number = readTypedNumber(target.value, kind);
           onChange(number !== undefined && number < min ? Number.NaN : number);
+        }}
+        onFocus={(event) => {
+          // A tap would type into the "0.00" of an amount that is not known yet.
+          if (value === 0) event.target.select();
+          onFocus?.(event);
         }}
         onBlur={(event) => {
           endTyping();
