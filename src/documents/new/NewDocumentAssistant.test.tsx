@@ -210,6 +210,16 @@ it('takes what falls on the page, but no folders, and gives files back', async (
   expect(onClose).toHaveBeenCalledOnce();
 });
 
+it.each([
+  ['Harbor Books.png', 'This looks like a document — possibly with Harbor Books.'],
+  ['Halverd.png', 'This looks like a document — possibly with Halverd.'],
+])('chooses no client for %s, which shares only a word with some', async (name, text) => {
+  await open(file(name));
+  await press('Continue');
+  await press('Continue');
+  await saying(text);
+});
+
 it('still proposes a work after the person has chosen among the companies', async () => {
   await open(file('Trail catalogue.png'));
   const works = deferred<void>();

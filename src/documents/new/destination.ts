@@ -1,6 +1,7 @@
 import type { ApiCompany } from '../../companies/company-list';
 import { type DocumentType, documentTypeLabel } from '../../contracts/document-types';
 import { isolate } from '../../lib/formats/names';
+import type { matchParty } from '../../lib/parties';
 import type { CompanyType } from '../../state/company';
 import type { ApiWork } from '../../work/work-list';
 
@@ -38,16 +39,19 @@ const withCompany = (now: Destination, company: Partial<Destination['company']>)
     : { ...next, contact: { ...now.contact, by: 'skip' } };
 };
 
-// The assistant's proposals, applied once the records with similar names have loaded.
+// The assistant's proposals, applied once the records have loaded. Where several match the document's party, the person
+// chooses.
 
-export function proposeCompany(now: Destination, [best]: Company[], partyName?: string): Destination {
+type Matched<Row extends { name: string }> = ReturnType<typeof matchParty<Row>>;
+
+export function proposeCompany(now: Destination, found: Matched<Company>, partyName?: string): Destination {
   if (now.isCompanyTouched) return now;
-  if (best) return withCompany(now, { by: 'match', chosen: best });
+  if (found.match || found.isAmbiguous) return withCompany(now, { by: 'match', chosen: found.match ?? null });
   return withCompany(now, { chosen: null, ...(partyName ? { by: 'create', newName: partyName } : { by: 'pick' }) });
 }
 
-export const proposeWork = (now: Destination, [best]: Work[]): Destination =>
-  now.isWorkTouched ? now : { ...now, work: best ? { by: 'match', chosen: best } : { by: 'skip', chosen: null } };
+export const proposeWork = (now: Destination, { match }: Matched<Work>): Destination =>
+  now.isWorkTouched ? now : { ...now, work: match ? { by: 'match', chosen: match } : { by: 'skip', chosen: null } };
 
 // The person's own choices.
 
