@@ -466,9 +466,13 @@ it('names the amount that the invoice has then, in its own currency, to those wh
 });
 
 it('names the approval chain, and without one lets whoever is asked decide', async () => {
-  const { id, getToken, user, press, standIn, told } = await open('Launch');
+  const { id, getToken, user, press, standIn, told, troubleAt } = await open('Launch');
   await press('Ask for approval');
   await screen.findByText(/^Approval chain: .+\. Others get the email only\.$/);
+  await press('Cancel');
+  troubleAt('/api/approval-chains/invoice', { status: 500 });
+  await press('Ask for approval');
+  await screen.findByText('The approval chain could not be loaded. Check who has to approve.');
   await press('Cancel');
   await apiPut('/approval-chains/invoice', { enabled: false }, getToken);
   await press('Ask for approval');

@@ -46,7 +46,7 @@ function whoDecides(invoice: InvoiceRecord, { enabled, steps }: ApprovalRule) {
 export function AskApprovalDialog({ detail, members = [], onClose }: Frame & { members?: TeamMember[] }) {
   const selfEmail = useAuth().me?.user.email.trim() ?? '';
   const [draft, setDraft] = useState(() => approvalRequest(detail.invoice));
-  const { value: chain } = useLoad(() => getApprovalChain('invoice', detail.getToken), []);
+  const { value: chain, error: isChainUnknown } = useLoad(() => getApprovalChain('invoice', detail.getToken), []);
   const { busy, error, setError, save } = useSaving({ onDone: onClose });
   const others = members.filter(
     ({ status, email }) => status === 'Active' && email && email.toLowerCase() !== selfEmail.toLowerCase(),
@@ -66,7 +66,11 @@ export function AskApprovalDialog({ detail, members = [], onClose }: Frame & { m
     <EmailComposeDialog
       {...{ draft, selfEmail, busy, error }}
       title="Ask for approval"
-      description={chain && whoDecides(detail.invoice, chain)}
+      description={
+        isChainUnknown
+          ? 'The approval chain could not be loaded. Check who has to approve.'
+          : chain && whoDecides(detail.invoice, chain)
+      }
       subjectHint="The invoice's total is filled in when the request is sent."
       sendLabel="Send approval request"
       toOptions={others}
