@@ -54,20 +54,26 @@ it('fills the form from a pasted order', async () => {
   expect(await created()).toMatchObject([{ company_name: 'Osterby Books', customer_po: '77', total: 120 }]);
 });
 
-it('drops the document of one customer, and names it, when another is chosen by hand', async () => {
+it.each([
+  [
+    'drops the document of one customer, and names it,',
+    'Osterby Books',
+    'No longer attached: order.pdf (Osterby Books)',
+  ],
+  ['keeps a document that was only taken for one of a customer', 'Osterby Books Salem', null],
+])('%s when another is chosen by hand', async (_, customer_name, notice) => {
   const { host, user, press } = await open(() =>
     answering((path) =>
-      path.endsWith('/extract-file')
-        ? Response.json({ customer_name: 'Osterby Books', customer_po: '77', lines: null })
-        : undefined,
+      path.endsWith('/extract-file') ? Response.json({ customer_name, customer_po: '77', lines: null }) : undefined,
     ),
   );
   await user.upload(screen.getByLabelText('Upload'), new File(['x'], 'order.pdf'));
   await screen.findByText('order.pdf');
+  host.onToast.mockClear();
   await press('Customer *');
   await user.click(screen.getAllByRole('option')[0] as HTMLElement);
-  expect(host.onToast).toHaveBeenCalledWith('No longer attached: order.pdf (Osterby Books)');
-  expect(screen.queryByText('order.pdf')).toBeNull();
+  expect(host.onToast.mock.calls).toEqual(notice ? [[notice]] : []);
+  expect(screen.queryByText('order.pdf') === null).toBe(notice !== null);
   expect(screen.getByLabelText('PO number')).toHaveProperty('value', '77');
 });
 

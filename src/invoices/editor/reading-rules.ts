@@ -16,29 +16,33 @@ import type { Found } from './readings';
 const plain = (name: string) => name.trim().toLowerCase();
 
 /** Finds the customer that a document names, and says so where that is in doubt. A saved invoice keeps its customer. */
-function matchCustomer({ host, customers, invoiceId }: Editor, name: string | undefined) {
-  if (!name) return;
+function matchCustomer(
+  { host, customers, invoiceId }: Editor,
+  name: string | undefined,
+): Pick<Found, 'companyId' | 'isGuess'> {
+  if (!name) return {};
   const { match, isAmbiguous } = matchParty(customers, name);
+  const isGuess = match && !isSameParty(match.name, name);
   const doubt = match
-    ? !isSameParty(match.name, name) && `${name} was taken for ${match.name}. Choose another company if it is not.`
+    ? isGuess && `${name} was taken for ${match.name}. Choose another company if it is not.`
     : isAmbiguous
       ? `Several of your companies match ${name}. Choose the company before saving.`
       : `${name} is not one of your companies yet. Choose the company before saving.`;
   if (doubt && invoiceId === null) host.onToast(doubt);
-  return match?.id;
+  return { companyId: match?.id, isGuess };
 }
 
 /** Fills the form from a document. A field that the reading leaves empty keeps its value. */
 export function applyExtraction(editor: Editor, reading: InvoiceExtraction, file?: File) {
   const { form, invoiceId, read } = editor;
   const name = reading.customer_name?.trim() || undefined;
-  const companyId = matchCustomer(editor, name);
+  const customer = matchCustomer(editor, name);
   // A saved invoice keeps its customer, and another company's contact must not be added to it.
-  const keepsContact = invoiceId !== null && name !== undefined && companyId !== form.companyId;
+  const keepsContact = invoiceId !== null && name !== undefined && customer.companyId !== form.companyId;
   const invoiceDate = parseDateInputValue(reading.invoice_date ?? '');
   const customDueDate = parseDateInputValue(reading.due_date ?? '');
   read({
-    ...{ name, companyId, file },
+    ...{ name, ...customer, file },
     values: {
       ...(reading.contact_email && !keepsContact && { contactEmail: reading.contact_email, contactId: null }),
       ...(reading.terms && chooseTerms(normalizeTermsLabel(reading.terms))),
@@ -100,7 +104,7 @@ export function applyContractDraft(
   const [first] = payments;
   const terms = first?.terms || draft.terms;
   editor.read({
-    ...{ name: draft.name, companyId: matchCustomer(editor, draft.name?.trim()), file },
+    ...{ name: draft.name, ...matchCustomer(editor, draft.name?.trim()), file },
     values: { ...(terms && chooseTerms(terms)), ...(draft.currency && { currency: draft.currency }) },
     lines: first && linesOfPayment(first).map((line, at) => ({ ...line, sku: `CONTRACT-${at + 1}` })),
     plan: { ...source, payments, openId: first?.id },

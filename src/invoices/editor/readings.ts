@@ -40,6 +40,8 @@ export type Found = Pick<Reading, 'name' | 'companyId' | 'plan'> & {
   values: Partial<Choices>;
   lines?: InvoiceLine[];
   file?: File;
+  /** The document was only taken for that customer's, so it goes along to another one that is chosen for it. */
+  isGuess?: boolean;
   /** Whether this is the customer's last invoice and no document. */
   isCopy?: boolean;
 };
@@ -88,7 +90,7 @@ function planSince(earlier: Plan | undefined, { plan, lines }: Found) {
  * filled in goes first.
  */
 export function withReading(state: EditorState, found: Found, isSaved: boolean): EditorState {
-  const { name, companyId, file } = found;
+  const { name, companyId, isGuess, file } = found;
   const isOther = state.reading && isOfAnother(state.reading, found);
   const now = state.reading && isOther ? withoutReading(state, state.reading, isSaved) : state;
   const { reading } = now;
@@ -102,7 +104,7 @@ export function withReading(state: EditorState, found: Found, isSaved: boolean):
     choices: { ...choices.form, attachments: isNew ? [...attachments, toPickedFile(file)] : attachments },
     reading: {
       name: name ?? reading?.name,
-      companyId: companyId ?? reading?.companyId,
+      companyId: (isGuess ? undefined : companyId) ?? reading?.companyId,
       files: [...(reading?.files ?? []), ...(file ? [file] : [])],
       choices: choices.filledIn,
       lines: lines.filledIn,

@@ -28,8 +28,9 @@ export type NewCustomer = Addresses & { name: string };
 export function chooseByHand({ host, customers, form, reading, change }: Editor, companyId: string) {
   const isOther = reading?.companyId && reading.companyId !== companyId;
   const dropped = isOther ? form.attachments.filter(({ file }) => file && reading.files.includes(file)) : [];
+  const copied = companyId === form.companyId ? undefined : reading?.copied;
   change((now) => {
-    const own = isOther && reading.copied ? takeOut(now, reading.copied) : now;
+    const own = copied ? takeOut(now, copied) : now;
     const chosen = chooseCustomer(companyId)(own);
     return { ...own, ...chosen, attachments: chosen.attachments.filter((entry) => !dropped.includes(entry)) };
   });
