@@ -5,6 +5,7 @@ import { createStandIn, type StandIn } from '../../../stand-in/stand-in.ts';
 import { deferred } from '../../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
+import { listCompanies } from '../../companies/company-list';
 import { listFiles } from '../../files/file-api';
 import type { TokenGetter } from '../../lib/requests/api';
 import { liveNumber } from '../../state/ids';
@@ -80,6 +81,16 @@ it('another contract takes the place of the first, with all that was read from i
   const [{ id, value }] = onLiveCreated.mock.lastCall ?? [{ id: '', value: 0 }];
   expect(value).toBe(1000);
   expect((await listFiles('work', liveNumber(id), getToken)).map(({ filename }) => filename)).toEqual(['b.txt']);
+});
+
+it('adds no client that a colleague has added since the dialog opened', async () => {
+  await upload(contract('o.txt', 'Osterby Books, Inc.', 'Menus', '9,000'));
+  await shows('New client name', 'Osterby Books, Inc.');
+  await press('Create project');
+  await waitFor(() => expect(onLiveCreated).toHaveBeenCalled());
+  const clients = (await listCompanies(getToken)).filter(({ name }) => name.startsWith('Osterby'));
+  expect(onLiveCreated.mock.lastCall?.[0]).toMatchObject({ companyName: 'Osterby Books' });
+  expect(clients).toHaveLength(1);
 });
 
 it('counts no monthly fee towards the value of a project', async () => {

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { listCompanies, toPlatformCompany } from '../../companies/company-list';
 import { isOfAudience } from '../../companies/company-rules';
 import type { SlackSubject } from '../../connections/slack/link-api';
 import { mayLinkSlack } from '../../connections/slack/slack-api';
@@ -23,6 +24,7 @@ import { ProjectFields } from './ProjectFields';
 import {
   blankProject,
   currentProjectError,
+  NEW_CLIENT,
   type ProjectForm,
   projectProblem,
   reconcileClientChoice,
@@ -64,7 +66,11 @@ export function NewProjectDialog(props: NewProjectDialogProps) {
   const role = normalizeRole(data.user.role);
   const people = sharePeopleFor(data.teamMembers, viewer, role);
   const companies = liveCompanies.filter((company) => canSeeShared(company, viewer));
-  const clients = companies.filter((company) => isOfAudience('clients', company)).map(({ id, name }) => ({ id, name }));
+  const clientsAmong = (all: PlatformCompany[]) =>
+    all
+      .filter((company) => isOfAudience('clients', company) && canSeeShared(company, viewer))
+      .map(({ id, name }) => ({ id, name }));
+  const clients = clientsAmong(liveCompanies);
 
   const [blank] = useState(() => ({
     ...blankProject(clients, defaultCompanyId, { userId: viewer.id, name: viewer.name, role }),
@@ -94,7 +100,16 @@ export function NewProjectDialog(props: NewProjectDialogProps) {
     props.onClose();
   }
 
-  async function create(project: NewProject) {
+  /** A client that is there already is not added again. A colleague may have added it since the dialog opened. */
+  async function withKnownClient(project: NewProject): Promise<NewProject> {
+    const isAdded = attempts.current.client?.name === project.newClientName.trim();
+    if (project.choice !== NEW_CLIENT || isAdded) return project;
+    const latest = getToken ? (await listCompanies(getToken)).map(toPlatformCompany) : liveCompanies;
+    return { ...project, choice: reconcileClientChoice(project, clientsAmong(latest)).choice };
+  }
+
+  async function create(given: NewProject) {
+    const project = await withKnownClient(given);
     if (!getToken) {
       const created = createProjectLocally(data, project);
       return props.onCreated(created.data, created.workId);
