@@ -38,7 +38,8 @@ const isNoise = (line = '') => namesNoFee(line) || NO_ROW.test(line);
 const withoutDashes = (text: string) => text.replace(/^[ ,:–—-]+|(?<![ ,:–—-])[ ,:–—-]+$/g, '');
 
 /** "The Client shall pay $500.00" and "a retainer of $500.00" are parts of a sentence, and no rows of a table. */
-const SENTENCE = /\b(?:will|shall|must|agrees|pays)\b|(?:\b(?:of|at|is|are|pay|for|to|by|than|the|an?|and|or)|\()$/i;
+const SENTENCE =
+  /\b(?:will|shall|must|agrees|pays)\b|(?:\b(?:of|at|is|are|pay|for|from|to|by|than|the|an?|and|or)|\()$/i;
 
 function feeLabel(text = ''): string | undefined {
   const label = withoutDashes(oneLine(text));

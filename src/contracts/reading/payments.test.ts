@@ -121,6 +121,9 @@ describe('a reading without sums gets what is owed, or nothing', () => {
     'Hosting: $1,200 per year, in monthly installments\nSetup: $500',
     'Hosting | $1,200.00 per year | billed monthly\nSetup | $500.00 | on order',
     'Hourly rate: $120\nBudget: $10,000',
+    'Hourly rate: $120\nEstimated cost: $3,800',
+    'Logo package: $750\nFirst half: $375 due on signing\nSecond half: $375 due on delivery',
+    'Session 250.00 due at booking\nPrints from 95.00 on order',
     'Design: $500\nNot-to-exceed amount: $700',
     'The client shall pay $500.00 on signing,\nand a retainer of $90.00 on the 1st.',
     'A. Scope\nWe design.\nB. Laptop\nYou lend one worth $1,400.',
@@ -202,6 +205,7 @@ describe('a range of months', () => {
       ['May 4000 once'],
     ],
     ['is a fee by itself', 'March–August 2031: $4,000 per month', [], ['Monthly fee 4000 monthly until 2031-08-31']],
+    ['ends a weekly fee', 'May through August 2031: $90 per week', [], ['Weekly fee 90 weekly until 2031-08-31']],
   ])('%s', (_, text, rows, expected) => {
     expect(billed(text, rows)).toEqual(expected);
   });

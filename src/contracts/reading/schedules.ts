@@ -26,7 +26,7 @@ const PRICE = pattern` ?(?:@ ?\$?|[—-]? ?\$) ?(?<price>${NUMBER})`;
 const DESCRIPTION_FIRST = pattern`^(?:[-•*] ?)?(?<description>.+?) [x×@] ?(?<qty>[\d,]+)(?![\d,])${PRICE}`;
 const QUANTITY_FIRST = pattern`^(?:[-•*] ?)?(?<qty>[\d,]+) (?<description>.+?) (?:at \$ ?|@ ?\$? ?)(?<price>${NUMBER})`;
 const LABEL_AND_SUM = pattern`^(?:[-•*] ?)?([a-z][a-z\d /&,'()-]{2,80}?) ?[:–—-] ?${SUM}(.*)`;
-const NO_FEE_LABEL = pattern`${WHOLE}|\b(?:tax|budget|value)$|^(?:amount|balance|fee)$`;
+const NO_FEE_LABEL = pattern`${WHOLE}|\bestimated\b|\b(?:tax|budget|value)$|^(?:amount|balance|fee)$`;
 
 const lineItems = (lines: string[]) =>
   lines.flatMap((line): ProposedLine[] => {
@@ -88,16 +88,20 @@ function invoiceOf({ docKind, terms }: ContractDraft, name: string, amount: numb
   return { id: proposalId(), label: `${kind} ${name}`, amount, terms, dueHint: terms, lines };
 }
 
+const saysWhen = (row: ProposedInvoice) => DUE_WORD.test(wordsOf(row));
+
 /**
  * Whether the single payments make the contract's total, which may also count fees that go on. Without a total, a
- * "Project fee" that is the sum of the others would be billed twice.
+ * "Project fee" or a "Logo package" that is the sum of the others would be billed twice.
  */
 function addsUp(rows: ProposedInvoice[], total: number) {
   const single = rows.filter((row) => !isOngoing(row));
   const sum = sumToCents(single.map(({ amount }) => amount));
   if (total === 0) {
     const isWhole = (row: ProposedInvoice) =>
-      2 * row.amount === sum && PRICE_LABEL.test(row.label) && !DUE_WORD.test(wordsOf(row));
+      2 * row.amount === sum &&
+      !saysWhen(row) &&
+      (PRICE_LABEL.test(row.label) || single.every((other) => other === row || saysWhen(other)));
     return single.length < 3 || !single.some(isWhole);
   }
   return single.length < rows.length ? sum <= total : sum === total;
