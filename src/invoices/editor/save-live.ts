@@ -162,7 +162,7 @@ async function isMeantAlone({ invoiceId, reading }: Editor, submit: boolean) {
 }
 
 /** The editor of an invoice that goes out today. Refuses a due date that has passed. */
-function goingOut(editor: Editor): Editor {
+export function goingOut(editor: Editor): Editor {
   const { form } = editor;
   const dueDate = dueDateGoingOut({ terms: form.terms, due_date: storedDueDate(form) });
   return { ...editor, form: { ...form, customDueDate: parseDateInputValue(dueDate ?? '') } };

@@ -8,7 +8,7 @@ import type { ActionResult } from '../../state/updates';
 import type { Editor } from './editor';
 import { InvoiceEditor } from './InvoiceEditor';
 import type { Payment } from './readings';
-import { saveSimulatedDrafts } from './save-simulated';
+import { saveSimulatedDrafts, saveSimulatedInvoice } from './save-simulated';
 
 it('saves into the ledger, refuses what lacks lines or a PO, and opens the draft as it was saved', async () => {
   const sample = sampleWorkspace();
@@ -55,6 +55,12 @@ it('saves into the ledger, refuses what lacks lines or a PO, and opens the draft
   await userEvent.paste('5');
   await press('Save draft');
   expect(findArDoc(result.data, result.invoiceId ?? '')?.lines).toMatchObject([{ taxPct: 5 }]);
+});
+
+it('submits no invoice whose due date has passed', () => {
+  const host = { data: sampleWorkspace(), onRun: (action: () => ActionResult) => void action() };
+  const form = { companyId: 'co-summit', terms: 'Net 30', customDueDate: new Date(2020, 0, 8) };
+  expect(() => saveSimulatedInvoice({ host, form } as unknown as Editor, [], true)).toThrow('Jan 8, 2020, has passed');
 });
 
 it("makes the draft of a contract's open payment as the form has it", () => {

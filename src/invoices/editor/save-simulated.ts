@@ -13,7 +13,7 @@ import { unreadableField } from './lines/unreadable-field';
 import { draftsCreated, readCopy } from './reading-rules';
 import type { Payment } from './readings';
 import { contentsOf } from './save-drafts';
-import { NO_CUSTOMER, NO_LINES } from './save-live';
+import { goingOut, NO_CUSTOMER, NO_LINES } from './save-live';
 
 /** A failure at any step discards the whole save, also a draft that its first step made. */
 function saveInLedger(editor: Editor, formLines: InvoiceLine[], submit: boolean): ActionResult {
@@ -51,7 +51,7 @@ function saveInLedger(editor: Editor, formLines: InvoiceLine[], submit: boolean)
 }
 
 export const saveSimulatedInvoice = (editor: Editor, lines: InvoiceLine[], submit: boolean) =>
-  editor.host.onRun(() => saveInLedger(editor, lines, submit));
+  editor.host.onRun(() => saveInLedger(submit ? goingOut(editor) : editor, lines, submit));
 
 let contractAttachmentSeq = 0;
 
