@@ -4,7 +4,7 @@ import { deferred } from '../../../tests/deferred';
 import { openDocument, requestSignature, type StandIn, told } from '../../../tests/open-document';
 import { listDocuments } from '../../files/file-api';
 import type { TokenGetter } from '../../lib/requests/api';
-import { getNegotiate, startNegotiate } from '../../negotiation/negotiation-api';
+import { commentNegotiate, getNegotiate, startNegotiate } from '../../negotiation/negotiation-api';
 
 afterEach(() => vi.unstubAllGlobals());
 
@@ -97,15 +97,21 @@ it('a page that was opened from an old list goes on to the accepted draft', asyn
 });
 
 it('a review that waits for us opens its tab, and the key points come from the text', async () => {
-  const { press } = await openDocument(/Berth map agreement/);
+  const { press, id, getToken } = await openDocument(/Berth map agreement/);
   await press('Details');
   await screen.findByText('Their turn is done');
+  const comments = Number(screen.getByRole('tab', { name: /^Review/ }).textContent?.match(/\d+/)?.[0] ?? 0);
   await press('Key points', 'tab');
   await screen.findByText('$3,000 in all');
   await press('Show more');
   await press(/^Activity/, 'tab');
   await press('Key points', 'tab');
   await press('Show less');
+
+  await commentNegotiate(id, 'Agreed', getToken);
+  await press('Void');
+  await screen.findByRole('tab', { name: `Review ${comments + 1}` });
+  screen.getByRole('tab', { name: 'Key points', selected: true });
 });
 
 const REQUEST = { email: 'noor@x.co', name: '', message: '', subject: '', notify: true };

@@ -38,6 +38,7 @@ export function useDocumentReview(
   // The review is kept outside its load, so that it stays on screen while the page goes on to another version.
   const [review, setReview] = useState<Negotiation | null>(null);
   const [firstId] = useState(fileId);
+  const [readId, setReadId] = useState<number | null>(null);
   /** Whether a draft is new or accepted since the last read, or since the list from which the page was opened. */
   function isNews(draftId: number, next: Negotiation) {
     if (review) return draftId !== review.current_file_id || (isApproved(next) && !isApproved(review));
@@ -52,7 +53,9 @@ export function useDocumentReview(
   const load = useLoad(getToken && (() => getNegotiate(fileId, getToken)), [fileId, getToken, refreshes], {
     onLoaded(loaded) {
       void take(loaded);
-      if (loaded?.ball === 'us') showTab('negotiation');
+      // Done at each later reading too, it would take people away from the tab in which they read or write.
+      if (loaded?.ball === 'us' && readId !== fileId) showTab('negotiation');
+      setReadId(fileId);
     },
     onFailed(why) {
       if (review) setError(why);

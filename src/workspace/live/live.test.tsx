@@ -158,6 +158,14 @@ it.each([
   expect(asked).toEqual(lists);
 });
 
+it('has documents and their signatures read again once for a burst of notices about them', async () => {
+  const w = connect();
+  for (const id of [1, 2]) await line.say.notification({ data: { ...NOTICE, id, kind: 'document_signed' } });
+  await line.say.notification({ data: { ...NOTICE, id: 3 } });
+  await vi.advanceTimersByTimeAsync(300);
+  expect(w.getState().signatureRevision).toBe(1);
+});
+
 it('reads what was missed before the line was there: at first what new notices name, and later all', async () => {
   const heard = vi.fn();
   stops.push(subscribeChatEvents(heard));

@@ -1,5 +1,6 @@
 import { dispatchChatEvent, isChatEvent, tellChat } from '../../chat/chat-events';
 import { getCurrentOrganizationId } from '../../lib/requests/current-organization';
+import type { Notification } from '../../state/data';
 import { reload, reloadAll } from '../lists/loader';
 import { addNotification } from '../notifications/feed';
 import { type ApiNotification, notificationFromApi } from '../notifications/notification-api';
@@ -43,20 +44,25 @@ export function readNotice(data: unknown): NoticeMessage | undefined {
 /** Handlers that apply realtime events to the workspace. */
 export function newsOf(w: Workspace) {
   const outdated = new Set<ListName>();
+  let hasDocumentNews = false;
   const { soon, cancel } = afterBurst(() => {
     reload(w, ...outdated);
     outdated.clear();
+    if (hasDocumentNews) w.setState(({ signatureRevision }) => ({ signatureRevision: signatureRevision + 1 }));
+    hasDocumentNews = false;
   });
-  function refreshFor(subjectType: string | null | undefined) {
+  function refreshFor({ kind, subjectType }: Notification) {
     for (const name of LISTS.get(subjectType) ?? []) outdated.add(name);
-    if (outdated.size > 0) soon();
+    // Such a notice names the record that the document belongs to, and not the document.
+    if (kind.startsWith('document_')) hasDocumentNews = true;
+    if (outdated.size > 0 || hasDocumentNews) soon();
   }
   // New notices come over the live line, or with a reading of the feed if the line has missed them. The first reading
   // only shows what the lists hold.
   const unsubscribe = w.subscribe(({ lists: { notifications: now } }, { lists: { notifications: before } }) => {
     if (now.value === before.value || now.state !== before.state) return;
     const known = new Set(before.value.items.map(({ id }) => id));
-    for (const { id, subjectType } of now.value.items) if (!known.has(id)) refreshFor(subjectType);
+    for (const notice of now.value.items) if (!known.has(notice.id)) refreshFor(notice);
   });
   return {
     addNotificationRow: (row: ApiNotification) => addNotification(w, notificationFromApi(row)),
