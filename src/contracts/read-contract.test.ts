@@ -201,4 +201,12 @@ describe('contacts and addresses', () => {
     const next = addressesAfterContract(billing, shipping, [UNIT]);
     expect(next).toEqual({ billing: newBilling, shipping: newShipping });
   });
+
+  it("takes none of several addresses, since one is the person's own", () => {
+    const text = `Osterlund Painting, 12 Dock Street, Suite 4, Duluth, MN 55802, and its client at ${TEXT}`;
+    const found = contractAddresses(text);
+    expect(found).toHaveLength(2);
+    expect(addressesAfterContract(undefined, undefined, found)).toEqual({});
+    expect(readContractText({}, text).billingAddress).toBeUndefined();
+  });
 });

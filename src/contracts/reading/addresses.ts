@@ -47,6 +47,12 @@ const oneBeginsOther = (one: string, other: string) =>
   Boolean(one && other) && (one.startsWith(other) || other.startsWith(one));
 const lettersAndDigits = (text: string) => text.toLowerCase().replace(/[^a-z\d]/g, '');
 
+/** The one address that a contract shows. Of several, nobody can tell which is that of the person's own firm. */
+const onlyAddress = ([first, ...others]: Address[]) =>
+  others.some(({ line1 }) => !oneBeginsOther(lettersAndDigits(line1), lettersAndDigits(first?.line1 ?? '')))
+    ? undefined
+    : first;
+
 function splitUnit(line1: string): { street: string; unit?: string } {
   const line = oneLine(line1);
   const found = TRAILING_UNIT.exec(line);
@@ -57,7 +63,10 @@ function splitUnit(line1: string): { street: string; unit?: string } {
 export function applyMailingAddress(draft: ContractDraft, text: string): ContractDraft {
   const billing = draft.billingAddress;
   const found = contractAddresses(text);
-  if (!billing?.line1) return found[0] ? { ...draft, billingAddress: found[0] } : draft;
+  if (!billing?.line1) {
+    const only = onlyAddress(found);
+    return only ? { ...draft, billingAddress: only } : draft;
+  }
 
   const { street, unit } = splitUnit(billing.line1);
   const plainStreet = lettersAndDigits(street || billing.line1);
@@ -104,5 +113,6 @@ export function addressesAfterContract(
   found: Address[],
 ): { billing?: Address; shipping?: Address } {
   if (hasAnyAddressPart(billing)) return { billing: withUnit(billing, found), shipping: withUnit(shipping, found) };
-  return { billing: found[0], shipping: hasAnyAddressPart(shipping) ? undefined : found[0] };
+  const only = onlyAddress(found);
+  return { billing: only, shipping: hasAnyAddressPart(shipping) ? undefined : only };
 }
