@@ -11,6 +11,7 @@ import { leaveChannel } from '../chat-api';
 import { dispatchChatEvent } from '../chat-events';
 import { editMessage, pinMessage, sendMessage } from '../message-api';
 import { ChatWorkspace } from './ChatWorkspace';
+import type { JumpTarget } from './chat-state';
 
 let standIn: ReturnType<typeof createStandIn>;
 beforeEach(() => {
@@ -22,11 +23,11 @@ beforeEach(() => {
 afterEach(() => vi.unstubAllGlobals());
 
 /** The chat inside a place that it can change. */
-function Place({ selfId, getToken }: { selfId: number; getToken: TokenGetter }) {
+function Place(props: { selfId: number; getToken: TokenGetter; openAt?: JumpTarget }) {
   const [conversationId, onOpenConversation] = useState<number | null>(null);
   const [threadId, onOpenThread] = useState<number | null>(null);
-  const place = { conversationId, threadId, onOpenConversation, onOpenThread, openAtMessageId: null };
-  return <ChatWorkspace {...{ selfId, getToken, ...place }} people={[]} canModerate onToast={() => {}} />;
+  const place = { conversationId, threadId, onOpenConversation, onOpenThread };
+  return <ChatWorkspace {...{ ...props, ...place }} people={[]} canModerate onToast={() => {}} />;
 }
 
 async function open() {
@@ -34,7 +35,7 @@ async function open() {
   const selfId = (await getMe()).user.id;
   const id = (await listConversations(getToken)).find(({ name }) => name === 'general')?.id ?? 0;
   const show = () => render(<Place {...{ selfId, getToken }} />);
-  return { id, getToken, show, ...show() };
+  return { id, selfId, getToken, show, ...show() };
 }
 const press = async (name: string | RegExp) => userEvent.click(await screen.findByRole('button', { name }));
 const field = () => screen.findByRole('textbox', { name: 'Message' }, { timeout: 30_000 });
@@ -90,6 +91,15 @@ it('a reply that was not sent is shown in the conversation while its thread is c
   await press('Retry');
   await vi.waitFor(() => expect(screen.queryByText('Room 5 now')).toBeNull());
   expect((await listReplies(parentId, getToken)).replies.at(-1)?.body).toBe('Room 5 now');
+});
+
+it('a notice about a message opens its conversation there, also while the chat is open', async () => {
+  const { id, selfId, getToken, rerender } = await open();
+  const { id: messageId } = await sendMessage(id, 'Room 4', 'one', getToken);
+  await press('general');
+  await screen.findByText('Room 4');
+  rerender(<Place {...{ selfId, getToken }} openAt={{ conversationId: id, messageId }} />);
+  await press('Back to latest');
 });
 
 it('keeps what is being typed while the history fails to load', async () => {

@@ -9,7 +9,7 @@ import type { ChatPerson } from '../chat-types';
 import { ConversationPane } from './ConversationPane';
 import { ConversationSidebar } from './ConversationSidebar';
 import { hide, jumpTo, toggleConversationMute, toggleConversationPin } from './chat-actions';
-import { firstChatState } from './chat-state';
+import { firstChatState, type JumpTarget } from './chat-state';
 import { type Chat, type ChatHost, createChat } from './chat-store';
 import type { DialogRequest } from './OpenDialog';
 import { ThreadPane } from './ThreadPane';
@@ -24,8 +24,8 @@ type ChatWorkspaceProps = ChatHost & {
   organizationId?: number | null;
   conversationId: number | null;
   threadId: number | null;
-  /** The message around which the conversation opens. It is read once, when the screen is first shown. */
-  openAtMessageId: number | null;
+  /** The message around which its conversation opens. It is read when it is new. */
+  openAt?: JumpTarget;
   people: ChatPerson[];
   canModerate: boolean;
   /** Whether the viewer reaches chat only through the conversations that they were added to. */
@@ -37,9 +37,9 @@ const chats = new WeakMap<TokenGetter, Chat>();
 
 /** Makes the screen's state, and keeps it in step with the route. */
 function useChat(props: ChatWorkspaceProps) {
-  const { conversationId, threadId, openAtMessageId: messageId } = props;
+  const { conversationId, threadId, openAt } = props;
+  const jump = openAt?.conversationId === conversationId ? openAt : null;
   const [chat] = useState(() => {
-    const jump = conversationId && messageId ? { conversationId, messageId } : null;
     const first = firstChatState(conversationId, threadId, jump);
     const known = chats.get(props.getToken) ?? createChat(props, first);
     chats.set(props.getToken, known);
@@ -49,6 +49,7 @@ function useChat(props: ChatWorkspaceProps) {
   useLayoutEffect(() => chat.setHost(props));
   useLayoutEffect(() => chat.show(conversationId, threadId), [chat, conversationId, threadId]);
   useEffect(() => chat.start(), [chat]);
+  useOnChange(openAt, () => jump && chat.openAfresh(conversationId, jump));
   return chat;
 }
 

@@ -6,6 +6,7 @@ import { addressWithinSite } from '../../lib/untrusted/site-address';
 import { isCompanyChannel } from '../chat-rules';
 import type { ChatConversation } from '../chat-types';
 import { ChatAvatar } from '../messages/ChatAvatar';
+import { RecordAnchor } from '../messages/RecordAnchor';
 import { PaneTabs, SidePane } from './pane-parts';
 
 type DetailsProps = {
@@ -68,10 +69,10 @@ function About({ conversation, onManage, onToggleMute, onTogglePin, onHide }: De
           {muted ? 'Unmute' : 'Mute notifications'}
         </button>
         {recordLink && (
-          <a href={recordLink} className={ACTION}>
+          <RecordAnchor href={recordLink} className={ACTION}>
             <ExternalLinkIcon size={14} />
             Open record
-          </a>
+          </RecordAnchor>
         )}
         {onHide && kind !== 'channel' && (
           <button type="button" onClick={onHide} className={ACTION}>

@@ -1,5 +1,6 @@
 import { useLoad } from '../../kit/use-load';
 import type { TokenGetter } from '../../lib/requests/api';
+import { RecordAnchor } from './RecordAnchor';
 import { type RecordLink, recordKey, recordLinksOf } from './record-links';
 import { CARD, LINKED_CARD } from './SystemMessages';
 
@@ -11,7 +12,7 @@ function RecordLinkCard({ link, getToken }: { link: RecordLink; getToken: TokenG
   const { value: card } = useLoad(() => loadCard(link, getToken), [link.type, link.id]);
   if (!card) return null;
   return (
-    <a href={link.path} className={`${CARD} ${LINKED_CARD}`}>
+    <RecordAnchor href={link.path} className={`${CARD} ${LINKED_CARD}`}>
       <span className="caps block text-ink-3">{card.kind}</span>
       <span className="block font-semibold">{card.title}</span>
       {(card.detail || card.status) && (
@@ -20,7 +21,7 @@ function RecordLinkCard({ link, getToken }: { link: RecordLink; getToken: TokenG
           {card.status && <span className="rounded-sm bg-press px-1.5 py-0.5 font-medium text-2xs">{card.status}</span>}
         </span>
       )}
-    </a>
+    </RecordAnchor>
   );
 }
 

@@ -1,6 +1,7 @@
 import { isSafeLink } from '../../lib/untrusted/safe-link';
 import { recordPathOf } from '../chat-rules';
 import type { ChatMessage } from '../chat-types';
+import { RecordAnchor } from './RecordAnchor';
 
 export const CARD = 'mt-1.5 block max-w-sm rounded-lg border border-line bg-panel px-3 py-2 text-sm shadow-card';
 export const LINKED_CARD = 'transition-colors hover:border-field';
@@ -29,9 +30,9 @@ export function RecordCardMessage(props: SystemMessageProps) {
       {text}
       <span className="mt-1 block font-medium text-accent-ink text-xs">Open in Plovrin</span>
       {/* The link lies over the card: around it, the link's name would hide the lines from a screen reader. */}
-      <a href={path} className="absolute inset-0 rounded-lg">
+      <RecordAnchor href={path} className="absolute inset-0 rounded-lg">
         <span className="sr-only">Open {title}</span>
-      </a>
+      </RecordAnchor>
     </div>
   );
 }
@@ -43,9 +44,9 @@ export function ActivityMessage(props: SystemMessageProps) {
     <p className="whitespace-pre-wrap text-ink-2 text-sm">
       {props.message.body}{' '}
       {path && (
-        <a href={path} className="whitespace-nowrap font-medium text-accent-ink hover:underline">
+        <RecordAnchor href={path} className="whitespace-nowrap font-medium text-accent-ink hover:underline">
           Open in Plovrin
-        </a>
+        </RecordAnchor>
       )}
     </p>
   );

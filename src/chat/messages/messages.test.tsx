@@ -1,4 +1,4 @@
-import { render, screen } from '@testing-library/react';
+import { fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, test, vi } from 'vitest';
 import { messageOf } from '../chat-answers';
@@ -89,6 +89,15 @@ test('a record is asked for once in each sign-in, and the next person gets no ca
     unmount();
   }
   expect(fetch).toHaveBeenCalledTimes(2);
+  vi.unstubAllGlobals();
+});
+
+test('a linked record opens without a page load, which would cost what is half typed', async () => {
+  vi.stubGlobal('fetch', async () => Response.json({ name: 'Shop sign' }));
+  render(<RecordLinkPreviews body={`${window.location.origin}/app?work=live-1`} getToken={async () => 'token'} />);
+  const loadsPage = fireEvent.click(await screen.findByRole('link'));
+  expect(loadsPage).toBe(false);
+  expect(window.location.search).toBe('?work=live-1');
   vi.unstubAllGlobals();
 });
 

@@ -17,12 +17,19 @@ export type Entry = {
 
 export const isReturnPath = (pathname: string) => /\/(return|refresh)\/?$/.test(pathname);
 
-export function readEntry({ pathname, searchParams: query }: URL): Entry {
-  const entry: Entry = {};
+export function readEntry(address: URL): Entry {
+  const entry = readRequest(address);
+  const { pathname, searchParams: query } = address;
   const [state, sessionId, account] = [query.get('state'), query.get('session_id'), query.get('account')];
   if (isReturnPath(pathname) || (state ?? sessionId ?? account) !== null) {
     entry.paymentReturn = { path: pathname.replace(/\/$/, ''), state, sessionId, account };
   }
+  return entry;
+}
+
+/** What the address of a notice or a link asks, which may also open within the page. */
+export function readRequest({ pathname, searchParams: query }: URL): Entry {
+  const entry: Entry = {};
   const invoice = query.get('invoice');
   if (invoice && query.get('remind') === 'action') entry.finishPayingInvoiceId = invoice;
   if (query.get('new') === 'expense') entry.startNewExpense = true;

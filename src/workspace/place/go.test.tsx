@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { AT_START, address, asked, openWorkspace, settled, stop } from '../../../tests/open-workspace';
+import { openInWorkspace } from '../../lib/address-bar';
 import { addUnsaved } from '../../lib/leaving';
 import { isRecordShown } from '../lists/shown';
 import { takeSession } from '../workspace';
@@ -37,6 +38,13 @@ it.each<[string, keyof Entry, unknown, string]>([
   expect(address()).toBe(written);
   expect(takeEntry(w, name)).toEqual(request);
   expect(takeEntry(w, name)).toBeUndefined();
+});
+
+it('remembers also what a notice asks that opens within the page', async () => {
+  const { w } = await openWorkspace('ana@x.co', '/app/money');
+  openInWorkspace('/app/chat/c/12/m/340');
+  expect(address()).toBe('/app/chat/c/12');
+  expect(takeEntry(w, 'chatMessage')).toEqual({ conversationId: 12, messageId: 340 });
 });
 
 it.each([

@@ -1,7 +1,7 @@
 import { writeAddress } from '../../lib/address-bar';
 import { turnScreen } from '../../lib/leaving';
 import type { Workspace } from '../state';
-import { isReturnPath } from './entry';
+import { isReturnPath, readRequest } from './entry';
 import { buildWorkspacePath, parseWorkspacePath } from './path';
 import { type Place, START } from './place';
 import { buildWorkspaceQuery, readEntryQuery, readQuery } from './query';
@@ -87,7 +87,9 @@ export const correct = (w: Workspace, ...steps: Step[]) => move(w, steps, 'repla
 export function watchAddress(w: Workspace): () => void {
   const follow = () => {
     // Addresses outside /app are handled by the router.
-    if (/^\/app(\/|$)/.test(window.location.pathname)) correct(w, placeAt(here(), w.getState().place));
+    if (!/^\/app(\/|$)/.test(window.location.pathname)) return;
+    w.setState(({ entry }) => ({ entry: { ...entry, ...readRequest(here()) } }));
+    correct(w, placeAt(here(), w.getState().place));
   };
   // The address may have changed while a two-step check paused the workspace, for example by a click on a notice.
   const isSameAddress = (leftAt.get(w) ?? window.location.href) === window.location.href;

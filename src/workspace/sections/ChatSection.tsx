@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { ChatWorkspace } from '../../chat/conversations/ChatWorkspace';
 import { showNotice } from '../notice';
 import { personMay } from '../person';
@@ -14,18 +14,17 @@ export function ChatSection() {
   const people = useWorkspace(chatPeople);
   const canModerate = useWorkspace((state) => personMay(state, 'moderate_chat'));
   const outsider = useWorkspace(chatOutsider);
-  const [linked] = useState(() => w.getState().entry.chatMessage);
-  useEffect(() => void takeEntry(w, 'chatMessage'), [w]);
+  const openAt = useWorkspace(({ entry }) => entry.chatMessage);
+  useEffect(() => void (openAt && takeEntry(w, 'chatMessage')), [w, openAt]);
   if (!server) return null;
   return (
     <ChatWorkspace
-      {...{ people, canModerate, outsider }}
+      {...{ people, canModerate, outsider, openAt }}
       selfId={server.me.user.id}
       organizationId={server.me.user.organization_id}
       getToken={server.getToken}
       conversationId={chatConversationId}
       threadId={chatThreadId}
-      openAtMessageId={linked?.conversationId === chatConversationId ? linked.messageId : null}
       onOpenConversation={(id) => goTogether(w, { chatConversationId: id, chatThreadId: null })}
       onOpenThread={(id) => goTogether(w, { chatThreadId: id })}
       onToast={(message, tone) => showNotice(w, message, tone)}

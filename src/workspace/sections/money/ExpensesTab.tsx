@@ -45,9 +45,10 @@ export function ExpensesTab({ expenseFilters }: { expenseFilters: ExpenseFilters
     list.reports.reload,
   );
 
+  const isAsked = useWorkspace(({ entry }) => entry.startNewExpense);
   useEffect(() => {
-    if (takeEntry(w, 'startNewExpense') && mayCreateExpenses(w.getState())) correct(w, openExpenseWizard());
-  }, [w]);
+    if (isAsked && takeEntry(w, 'startNewExpense') && mayCreateExpenses(w.getState())) correct(w, openExpenseWizard());
+  }, [w, isAsked]);
 
   const loading = <LoadingState label="Loading…" />;
   return (
