@@ -106,12 +106,13 @@ describe('contacts and addresses', () => {
     ['Nothing about invoices.', []],
     ['Invoices are e-mailed to mia.lund@x.co.', ['Mia Lund|mia.lund@x.co|Invoice recipient']],
     ['Invoices must be sent to ap@x.co, attention Lee Park, Controller.', ['Lee Park|ap@x.co|Controller']],
+    ['Invoices are sent to ap@x.co, Attn.: Ms. Lee Park, Controller.', ['Lee Park|ap@x.co|Controller']],
     [
       'Invoices shall be sent to ap@x.co with a copy to the project sponsor.',
       ['Accounts payable|ap@x.co|Invoice recipient', 'Dana Reyes|dana@x.co|Project sponsor'],
     ],
     [
-      'Invoices sent to billing@x.co, cc Lee Park.',
+      'Invoices sent to billing@x.co, cc: Lee Park.',
       ['Billing|billing@x.co|Invoice recipient', 'Lee Park||Project sponsor'],
     ],
   ])('%j', (text, expected) => {

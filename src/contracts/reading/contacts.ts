@@ -8,13 +8,13 @@ const NAME_WORD = /[\p{Lu}\p{Lo}](?:\p{L}?\.|[\p{L}\p{M}'’-]*)/u;
 const SMALL_WORD = /(?:van|von|der|den|de|del|di|da|dos|du|la|le|ter|ten|bin|al|el) /;
 const PERSON_NAME = new RegExp(`^${NAME_WORD.source}(?: (?:${SMALL_WORD.source})*${NAME_WORD.source}){1,3}`, 'u');
 const CANDIDATE = /\p{L}[\p{L}\p{M}.'’-]{0,40}(?:[ \t]+\p{L}[\p{L}\p{M}.'’-]{0,40}){1,5}/u;
-/** The point of an initial does not end the sentence. */
-const REST_OF_SENTENCE = /(?:[^.\r\n]|(?<=\b[a-z])\.){0,220}/;
+/** The point of "J." or "Ms." does not end the sentence. */
+const REST_OF_SENTENCE = /(?:[^.\r\n]|(?<=\b(?:[a-z]|mrs?|ms|dr|attn))\.){0,220}/;
 const DELIVERY = pattern`invoices?\s+(?:(?:are|(?:must|should|will|shall) be)\s*)?(?:e-?mailed|sent|delivered|submitted)\s+(?:by email\s+)?to\s+(${EMAIL})(${REST_OF_SENTENCE})`;
 /** ", Controller" is a title. ", phone 555" and ", with a copy to the sponsor" are none. */
 const TITLE = /,\s*(?!(?:with|and|or|cc|by|at|phone|tel)\b)([^.,:@+\d]+)(?=[.,]|$)/;
-const ATTENTION = pattern`attention\s+(${CANDIDATE})${TITLE}?`;
-const COPY_WORDS = /(?:with a copy to|copied to|\bcc)\s/i;
+const ATTENTION = pattern`(?:attention|attn\.?):?\s+(?:(?:mrs?|ms|dr)\.?\s+)?(${CANDIDATE})${TITLE}?`;
+const COPY_WORDS = /(?:with a copy to|copied to|\bcc:?)\s/i;
 const COPY = pattern`${COPY_WORDS}\s*(?:the\s+)?(${CANDIDATE}|sponsor)`;
 const PROJECT_SPONSOR = /project\s+sponsor/;
 const AS_COPY = { role: 'Primary', jobTitle: 'Project sponsor', notes: 'Copy on invoices' } as const;
