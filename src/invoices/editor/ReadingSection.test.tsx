@@ -77,6 +77,18 @@ it.each([
   expect(screen.getByLabelText('PO number')).toHaveProperty('value', '77');
 });
 
+it('leaves the customer that was corrected for one document when another of the same party is read', async () => {
+  const { host, choose, read } = await open();
+  const customer = () => screen.getByRole('button', { name: 'Customer *' }).textContent;
+  await read('Order\nBill to: Osterby Books Salem\n3 x Poster at $40');
+  await waitFor(() => expect(customer()).toBe('Osterby Books'));
+  await choose('Customer *', /^Kelluna Outfitters/);
+  host.onToast.mockClear();
+  await read('Order\nBill to: Osterby Books Salem\n2 x Flag at $7');
+  await screen.findByDisplayValue('Flag');
+  expect([customer(), host.onToast.mock.calls]).toEqual(['Kelluna Outfitters', []]);
+});
+
 /** Answers that the customers have one earlier invoice each, of the given terms and PO number. */
 const withLastInvoices = () =>
   answering(async (path, ask, pass) => {

@@ -17,19 +17,21 @@ const plain = (name: string) => name.trim().toLowerCase();
 
 /** Finds the customer that a document names, and says so where that is in doubt. A saved invoice keeps its customer. */
 function matchCustomer(
-  { host, customers, invoiceId }: Editor,
+  { host, customers, invoiceId, reading }: Editor,
   name: string | undefined,
 ): Pick<Found, 'companyId' | 'isGuess'> {
   if (!name) return {};
   const { match, isAmbiguous } = matchParty(customers, name);
-  const isGuess = match && !isSameParty(match.name, name);
+  if (match && isSameParty(match.name, name)) return { companyId: match.id };
+  // The customer that was chosen for an earlier document of that party holds for this one too.
+  if (isSameParty(reading?.name ?? '', name)) return {};
   const doubt = match
-    ? isGuess && `${name} was taken for ${match.name}. Choose another company if it is not.`
+    ? `${name} was taken for ${match.name}. Choose another company if it is not.`
     : isAmbiguous
       ? `Several of your companies match ${name}. Choose the company before saving.`
       : `${name} is not one of your companies yet. Choose the company before saving.`;
-  if (doubt && invoiceId === null) host.onToast(doubt);
-  return { companyId: match?.id, isGuess };
+  if (invoiceId === null) host.onToast(doubt);
+  return { companyId: match?.id, isGuess: true };
 }
 
 /** Fills the form from a document. A field that the reading leaves empty keeps its value. */
