@@ -13,7 +13,7 @@ const WORK_STATUS_HELP: Record<WorkStatus, string> = {
   'Changes requested': 'The client asked for a revision.',
   Accepted: 'The client agreed to the work. Billing has not started yet.',
   'In progress': 'At least one invoice has been activated or sent.',
-  Completed: 'Every invoice on this work is paid.',
+  Completed: 'Every invoice on this work is paid, and no recurring fee goes on.',
   Denied: 'The client or your team turned it down.',
 };
 

@@ -21,6 +21,16 @@ it.each<[WorkStage, WorkInvoice['status'][], string]>([
   expect(deriveWorkStatus(own, [...invoices, { workId: 'other', status: 'Sent' }])).toBe(shown);
 });
 
+it.each<[string, WorkStage, string]>([
+  ['2999-12-31', 'fulfillment', 'In progress'],
+  ['2999-12-31', 'completed', 'Completed'],
+  ['2020-12-31', 'fulfillment', 'Completed'],
+])('a retainer until %s at %s is %s once its first month is paid', (endDate, stage, shown) => {
+  const fee = { label: 'Care', billWhen: { type: 'calendar' as const }, hasEndDate: true, endDate };
+  const care = { ...work('Care', stage), payment: { kind: 'items' as const, items: [fee] } };
+  expect(deriveWorkStatus(care, [{ workId: care.id, status: 'Paid' }])).toBe(shown);
+});
+
 it('orders the last edits by their moment, and works without one last', () => {
   function edited(name: string, at?: string): PlatformWork {
     const record = work(name);

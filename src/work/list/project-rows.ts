@@ -1,22 +1,31 @@
 import { matchesQuery } from '../../kit/matches-query';
 import type { PillTone } from '../../kit/StatusPill';
 import { formatShortDate } from '../../lib/formats/dates';
+import { localToday } from '../../lib/formats/now';
 import type { PlatformInvoice } from '../../state/invoice';
 import { ownerDisplayLabel } from '../../state/sharing';
 import { JUST_NOW } from '../../state/updates';
 import type { PlatformWork } from '../../state/work';
 import { workPartyLabel } from '../../state/work-updates';
+import { isCalendarItem, paymentPlanFromLegacy } from '../plan/payment-plan';
 import { type WorkStatus, workStatusFromStage } from '../work-status';
 
 export type WorkInvoice = Pick<PlatformInvoice, 'workId' | 'status'>;
 
+/** Whether a recurring fee goes on, so that the next invoice is only a matter of time. */
+const billsAgain = ({ payment }: Pick<PlatformWork, 'payment'>) =>
+  paymentPlanFromLegacy(payment).items.some(
+    (item) => isCalendarItem(item) && !(item.hasEndDate && item.endDate && item.endDate < localToday()),
+  );
+
 /** The status that a work shows. Its invoices decide before its stage does. */
 export function deriveWorkStatus(
-  work: Pick<PlatformWork, 'id' | 'stage' | 'offer'>,
+  work: Pick<PlatformWork, 'id' | 'stage' | 'offer' | 'payment'>,
   invoices: readonly WorkInvoice[],
 ): WorkStatus {
   const own = invoices.filter(({ workId, status }) => workId === work.id && status !== 'Closed' && status !== 'Void');
-  if (own.length > 0 && own.every(({ status }) => status === 'Paid')) return 'Completed';
+  const isPaid = own.length > 0 && own.every(({ status }) => status === 'Paid');
+  if (isPaid && (work.stage === 'completed' || !billsAgain(work))) return 'Completed';
   if (own.some(({ status }) => status !== 'Scheduled' && status !== 'Draft')) return 'In progress';
   return workStatusFromStage(work);
 }
