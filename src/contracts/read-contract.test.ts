@@ -18,7 +18,7 @@ describe('from proposals to a plan', () => {
     ['Retainer', 'due at booking', 'confirm'],
     ['Retainer', 'due June 18, 2031', 'confirm'],
     ['Retainer', 'June 18, 2031', 'end'],
-    ['Retainer', 'from June 1, 2031', 'calendar 1 monthly'],
+    ['Retainer', 'from June 1, 2031, for an initial term of a year', 'calendar 1 monthly'],
     ['Balance', 'upon signing of the acceptance', 'confirm'],
     ['Build', 'at the start of phase 2', 'confirm'],
     ['Balance', '90 days after signing', 'confirm'],
