@@ -7,6 +7,9 @@ import { ownerDisplayLabel } from '../state/sharing';
 /** The note of a contact who gets a copy of each invoice. */
 export const COPY_ON_INVOICES = 'Copy on invoices';
 
+/** Stands in place of an empty list of companies if the person's role hides them all. */
+export const HIDDEN_COMPANIES = 'Ask an administrator for the View customers permission to see them.';
+
 /** Which companies a list shows. A company that is both client and vendor appears in both lists. */
 export type Audience = 'all' | 'clients' | 'vendors';
 

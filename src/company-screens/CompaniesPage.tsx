@@ -1,5 +1,5 @@
 import { Suspense, useState } from 'react';
-import { type Audience, isOfAudience } from '../companies/company-rules';
+import { type Audience, HIDDEN_COMPANIES, isOfAudience } from '../companies/company-rules';
 import { PrimaryButton } from '../kit/Button';
 import { FormError } from '../kit/fields/Field';
 import { late } from '../kit/late';
@@ -45,6 +45,8 @@ type CompaniesPageProps = {
   teamMembers: TeamMember[];
   viewerUserId?: number;
   canManage: boolean;
+  /** Whether the person's role hides all companies. */
+  isHidden?: boolean;
   actions: CompanyActions;
 };
 
@@ -115,9 +117,8 @@ export function CompaniesPage(props: CompaniesPageProps) {
   if (openId !== null && status === 'loading') return <LoadingState label="Loading company…" />;
 
   const { title, subtitle, none, create } = TITLES[audience === 'all' && !onAudienceChange ? 'clients' : audience];
-  const empty = actions.onCreate
-    ? 'Add a company to get started. Someone can be a client, a vendor, or both.'
-    : 'Companies you work with will show up here.';
+  const why = props.isHidden ? HIDDEN_COMPANIES : 'Companies you work with will show up here.';
+  const empty = actions.onCreate ? 'Add a company to get started. Someone can be a client, a vendor, or both.' : why;
   const count = (of: Audience) => companies.filter((company) => isOfAudience(of, company)).length;
   return (
     <div ref={holder} className="grid grid-cols-[minmax(0,1fr)] gap-4">

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { MAX_BILL_FILES, READABLE_BILL_FILES } from '../../bill-link/bill-files';
+import { HIDDEN_COMPANIES } from '../../companies/company-rules';
 import { FileButton } from '../../files/FileButton';
 import { FileRow, FileRows } from '../../files/FileRow';
 import { GhostButton } from '../../kit/Button';
@@ -26,6 +27,8 @@ type RequestBillDialogProps = {
   workId?: string;
   vendorId?: string;
   vendors: BillVendor[];
+  /** Whether the person's role hides all vendors. */
+  hidesVendors?: boolean;
   mayAddVendor: boolean;
   works: { id: string; name: string }[];
   /** Files that are attached to the bill from the start. */
@@ -138,6 +141,7 @@ export function RequestBillDialog(props: RequestBillDialogProps) {
         <SelectField
           label="Vendor"
           placeholder={own ? 'Choose a vendor…' : 'Not in the vendor list'}
+          emptyText={props.hidesVendors ? HIDDEN_COMPANIES : undefined}
           value={vendor}
           onChange={chooseVendor}
           options={[

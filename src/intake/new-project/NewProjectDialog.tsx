@@ -10,6 +10,7 @@ import { AiExtractReading } from '../../kit/states';
 import { useIsMounted, useSaving } from '../../kit/use-saving';
 import { isEqual } from '../../lib/is-equal';
 import type { TokenGetter } from '../../lib/requests/api';
+import { tried } from '../../lib/requests/tried';
 import { ShareAccessEditor } from '../../records/sharing/ShareAccessEditor';
 import { useViewer } from '../../records/use-viewer';
 import type { PlatformCompany } from '../../state/company';
@@ -44,6 +45,8 @@ type NewProjectDialogProps = {
   liveCompanies: PlatformCompany[];
   defaultCompanyId?: string | null;
   mayAddClient: boolean;
+  /** Whether the person's role hides all clients. */
+  hidesClients?: boolean;
   /** Without `getToken`, nothing is read and the project is created in `data`. */
   getToken: TokenGetter | undefined;
   kept: KeptProjectChoices | undefined;
@@ -104,8 +107,8 @@ export function NewProjectDialog(props: NewProjectDialogProps) {
   async function withKnownClient(project: NewProject): Promise<NewProject> {
     const isAdded = attempts.current.client?.name === project.newClientName.trim();
     if (project.choice !== NEW_CLIENT || isAdded) return project;
-    const latest = getToken ? (await listCompanies(getToken)).map(toPlatformCompany) : liveCompanies;
-    return { ...project, choice: reconcileClientChoice(project, clientsAmong(latest)).choice };
+    const latest = getToken && (await tried(listCompanies(getToken))).answer?.map(toPlatformCompany);
+    return { ...project, choice: reconcileClientChoice(project, clientsAmong(latest ?? liveCompanies)).choice };
   }
 
   async function create(given: NewProject) {
@@ -183,6 +186,7 @@ export function NewProjectDialog(props: NewProjectDialogProps) {
           />
           <ProjectFields
             {...{ form, others, people, createdClient }}
+            hidesClients={props.hidesClients}
             onChange={change}
             onDates={(before) => setForm((now) => withPaymentDays(now, before))}
           />

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { HIDDEN_COMPANIES } from '../../companies/company-rules';
 import { DateField } from '../../kit/fields/DateField';
 import { TextArea, TextField } from '../../kit/fields/Field';
 import { SelectField } from '../../kit/fields/SelectField';
@@ -20,10 +21,25 @@ type ProjectFieldsProps = {
   people: Choice[];
   /** The name of a client that an earlier attempt has created, or empty. */
   createdClient: string;
+  /** Whether the person's role hides all clients. */
+  hidesClients?: boolean;
 };
 
+function clientHint({ clients, mayAddClient }: ProjectForm, hidesClients?: boolean) {
+  if (hidesClients && clients.length === 0) return HIDDEN_COMPANIES;
+  return mayAddClient ? undefined : 'An administrator, or a colleague who manages customers, can add one.';
+}
+
 /** The client, title, dates, owner and status of a new project. */
-export function ProjectFields({ form, onChange, onDates, others, people, createdClient }: ProjectFieldsProps) {
+export function ProjectFields({
+  form,
+  onChange,
+  onDates,
+  others,
+  people,
+  createdClient,
+  hidesClients,
+}: ProjectFieldsProps) {
   const text = (field: 'newClientName' | 'title' | 'description') => ({
     value: form[field],
     onChange: ({ target }: { target: { value: string } }) => onChange({ [field]: target.value }),
@@ -46,7 +62,7 @@ export function ProjectFields({ form, onChange, onDates, others, people, created
             ...form.clients,
             ...(form.mayAddClient ? [{ id: NEW_CLIENT, name: 'Add new client' }] : []),
           ])}
-          hint={form.mayAddClient ? undefined : 'An administrator, or a colleague who manages customers, can add one.'}
+          hint={clientHint(form, hidesClients)}
           value={form.choice}
           onChange={(choice) => onChange({ choice })}
         />

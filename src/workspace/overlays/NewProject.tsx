@@ -41,6 +41,7 @@ export function NewProject() {
       liveCompanies={useDirectory().companies}
       defaultCompanyId={defaultCompanyId}
       mayAddClient={useWorkspace((state) => personMay(state, 'manage_companies'))}
+      hidesClients={useWorkspace((state) => !personMay(state, 'view_companies'))}
       getToken={useWorkspace(({ server }) => server?.getToken)}
       kept={useWorkspace((state) => state.keptProjectChoices)}
       onKept={(keptProjectChoices) => w.setState({ keptProjectChoices })}

@@ -4,7 +4,7 @@ import { isVendor } from '../../companies/company-rules';
 import { useIsMounted } from '../../kit/use-saving';
 import { reload } from '../lists/loader';
 import { worksShown } from '../lists/shown';
-import { personMay } from '../person';
+import { isMember, personMay } from '../person';
 import { go } from '../place/go';
 import { closeCompany, openMoneyDirectory } from '../place/steps';
 import { useHandle, useWorkspace } from '../workspace';
@@ -19,6 +19,7 @@ export function RequestBill() {
   const works = useWorkspace(worksShown);
   const { companies, contacts } = useDirectory();
   const mayAddVendor = useWorkspace((state) => personMay(state, 'manage_companies'));
+  const hidesVendors = useWorkspace((state) => isMember(state) && !personMay(state, 'view_companies'));
   if (!request || !server) return null;
   const { openBills, ...preset } = request;
   const vendors = companies
@@ -31,7 +32,7 @@ export function RequestBill() {
   return (
     <RequestBillDialog
       {...preset}
-      {...{ vendors, mayAddVendor, works }}
+      {...{ vendors, hidesVendors, mayAddVendor, works }}
       getToken={server.getToken}
       onVendorCreated={() => reload(w, 'directory')}
       onSent={() => {

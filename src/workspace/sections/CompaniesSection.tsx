@@ -83,6 +83,7 @@ export function CompaniesSection({ directory: embeddedAs }: { directory?: Direct
       teamMembers={useWorkspace(({ data }) => data.teamMembers)}
       viewerUserId={useWorkspace(({ server }) => server?.me.user.id)}
       canManage={canManage}
+      isHidden={useWorkspace((state) => !personMay(state, 'view_companies'))}
       actions={{
         onOpen: (id, tab) =>
           go(

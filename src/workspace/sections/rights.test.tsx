@@ -1,14 +1,18 @@
-import { act, screen } from '@testing-library/react';
+import { act, fireEvent, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { drawWide } from '../../../tests/draw-wide';
 import { openWorkspace, settled } from '../../../tests/open-workspace';
 import type { MemberPermissions } from '../../state/roles';
+import { NewProject } from '../overlays/NewProject';
+import { openRequestBill } from '../overlays/open-request-bill';
+import { RequestBill } from '../overlays/RequestBill';
 import { go } from '../place/go';
 import {
   openBill,
   openClients,
   openCompany,
   openInvoice,
+  openMoneyDirectory,
   openMoneyTab,
   openProjects,
   openSection,
@@ -118,4 +122,29 @@ it.each(Object.keys(PERSONS) as Name[])('offers each action to those who hold it
     expected[title] = Object.keys(actions).filter((action) => actions[action]?.includes(name));
   }
   expect(found).toEqual(expected);
+});
+
+it('tells whoever may see no companies why their lists are empty', async () => {
+  const { w } = await openWorkspace('ana@x.co', '/app');
+  const standInFetch = fetch;
+  vi.stubGlobal('fetch', (path: string, ask?: RequestInit) =>
+    path.startsWith('/companies') ? Response.json([]) : standInFetch(path, ask),
+  );
+  const { server } = w.getState();
+  if (!server) throw new Error('Nobody is signed in');
+  const user = { ...server.me.user, role: 'Clerk', permissions: ['view_bills', 'manage_bills', 'manage_works'] };
+  takeSession(w, { ...server, user: null, me: { ...server.me, user } });
+  go(w, openMoneyDirectory('bills', 'vendors'));
+  openRequestBill(w, {});
+  drawWide(
+    w,
+    <>
+      <Section />
+      <RequestBill />
+      <NewProject />
+    </>,
+  );
+  await act(settled);
+  fireEvent.click(screen.getByLabelText('Vendor'));
+  expect(screen.getAllByText(/^Ask an administrator for the View customers permission/)).toHaveLength(3);
 });

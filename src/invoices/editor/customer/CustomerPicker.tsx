@@ -1,4 +1,5 @@
 import { useId, useState } from 'react';
+import { HIDDEN_COMPANIES } from '../../../companies/company-rules';
 import { Captioned } from '../../../kit/fields/Field';
 import { OptionMenu } from '../../../kit/fields/OptionMenu';
 import { ChevronDownIcon } from '../../../kit/icons';
@@ -77,9 +78,7 @@ export function CustomerPicker({ customers, value, rights, onChange, onCreate }:
             </span>
           )}
           height={46}
-          emptyText={
-            rights.maySee ? 'No matches' : 'Ask an administrator for the View customers permission to see them.'
-          }
+          emptyText={rights.maySee ? 'No matches' : HIDDEN_COMPANIES}
           footer={(wanted) => (
             <div className="shrink-0 border-line border-t p-1">
               {rights.mayManage ? (
