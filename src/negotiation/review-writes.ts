@@ -29,6 +29,11 @@ export async function commentOnce<Review extends Lists>(
   return review;
 }
 
+/** Nobody goes on without the comment that they have typed: it may hold the condition under which they agree. */
+export function demandPosted(typedComment: string) {
+  if (typedComment.trim()) throw new Error('Your comment is not posted yet. Post it first, or empty its field.');
+}
+
 /** A server may rename an uploaded file, so any new version may be the upload. */
 export async function uploadOnce<Review extends Lists>(
   { path, read, send }: Calls<Review>,

@@ -33,6 +33,10 @@ it('a review goes from a link that could not be mailed, over a comment whose ans
 
   await user.upload(screen.getByLabelText('Upload new version', { selector: 'input' }), new File(['x'], 'NDA 2.pdf'));
   await screen.findByText('Version 2');
+  await user.type(screen.getByLabelText('Comment for the reviewer'), 'If');
+  await press('Accept');
+  await within(screen.getByRole('dialog', { name: /details$/ })).findByText(/^Your comment is not posted yet/);
+  await user.clear(screen.getByLabelText('Comment for the reviewer'));
   await press('Accept');
   await screen.findByText('Agreement accepted. You can send it for e-signature when ready.');
   expect(screen.queryByLabelText('Comment for the reviewer')).toBeNull();

@@ -19,6 +19,7 @@ import {
   uploadNegotiateVersion,
 } from '../../negotiation/negotiation-api';
 import { isApproved, type Negotiation } from '../../negotiation/review-records';
+import { demandPosted } from '../../negotiation/review-writes';
 import type { DetailActions } from './use-document-actions';
 import type { DocumentData } from './use-document-data';
 
@@ -117,7 +118,11 @@ export function useDocumentReview(
     busy,
     shownId: fileId,
     onResend: sendLink,
-    onAccept: () => settle((getToken) => acceptNegotiate(fileId, review, getToken)),
+    onAccept: () =>
+      settle(async (getToken) => {
+        demandPosted(reply);
+        return acceptNegotiate(fileId, review, getToken);
+      }),
     async onEnd() {
       const isSure = await askConfirm({
         title: 'End this review?',

@@ -87,6 +87,10 @@ it('the other party comments once, uploads, renews the key points, submits and a
   const press = async (name: string) => user.click(await screen.findByRole('button', { name }));
   visit(token);
   await user.type(await screen.findByLabelText('Comment or request a change'), 'One year is enough');
+  for (const name of ['Submit', 'Approve']) {
+    await press(name);
+    await screen.findByText(/^Your comment is not posted yet/);
+  }
   standIn.next(`POST /api/negotiate-links/${token}/comments`, 'lost');
   await press('Post comment');
   await screen.findByText('· One year is enough');

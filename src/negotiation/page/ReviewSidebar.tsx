@@ -21,7 +21,7 @@ export function ReviewSidebar(props: ReviewSidebarProps) {
   const { filename, ball, message, summary } = state;
   const [authorName, setAuthorName] = useState(state.counterparty_name ?? '');
   const [comment, setComment] = useState('');
-  const { busy, error, ...actions } = useReviewActions(props, authorName);
+  const { busy, error, ...actions } = useReviewActions(props, authorName, comment);
   const heading = useRef<HTMLHeadingElement>(null);
   const commentField = useRef<HTMLTextAreaElement>(null);
   const approved = isApproved(state);

@@ -4,6 +4,7 @@ import { useSaving } from '../../kit/use-saving';
 import { useUnseenWrites } from '../../kit/use-unseen-writes';
 import { describeApiError } from '../../lib/requests/api-error';
 import type { NegotiateLinkState } from '../review-records';
+import { demandPosted } from '../review-writes';
 import { readNegotiateLink } from './review-link';
 import {
   acceptNegotiateLink,
@@ -41,6 +42,7 @@ export type ReviewPage = {
 export function useReviewActions(
   { token, openId, shownId, hasTyped, onState, onOpen }: ReviewPage,
   authorName: string,
+  typedComment: string,
 ) {
   // An error may ask for another version to be opened, so it goes once that is done.
   const [failure, setFailure] = useState<{ openId: number; why: string } | null>(null);
@@ -72,10 +74,12 @@ export function useReviewActions(
     throw new Error('What you have typed in the document is not saved yet. Press “Save edits” there first.');
   }
   async function submit() {
+    demandPosted(typedComment);
     await demandShown();
     return submitNegotiateLink(token, authorName);
   }
   async function approve() {
+    demandPosted(typedComment);
     await demandShown();
     if (shownId === openId) return acceptNegotiateLink(token, authorName);
     onOpen(openId);
