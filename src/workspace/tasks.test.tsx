@@ -46,7 +46,8 @@ it('gives everybody the tasks of a member who has just been removed', async () =
   reload(w, 'members');
   await settled();
   const added = tasks(w.getState()).filter(({ id }) => !before.some((task) => task.id === id));
-  expect(added.map(({ title, detail }) => `${title}: ${detail}`)).toEqual(['SP-3374: Pay bill']);
+  // Finance owned the first, and was to approve the second.
+  expect(added.map(({ title, detail }) => `${title}: ${detail}`)).toEqual(['SP-3374: Pay bill', 'MP-27: Pay bill']);
 });
 
 it('looks again at what is due when a day has passed', async () => {
