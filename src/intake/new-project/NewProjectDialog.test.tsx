@@ -93,6 +93,15 @@ it('adds no client that a colleague has added since the dialog opened', async ()
   expect(clients).toHaveLength(1);
 });
 
+it("gives a new client the contract's terms and currency, by which its invoices are due", async () => {
+  await upload(new File([`${await ALDER.text()}\nInvoices are payable Net 45.`], 'a.txt'));
+  await shows('New client name', 'Alder');
+  await press('Create project');
+  await waitFor(() => expect(onLiveCreated).toHaveBeenCalled());
+  const alder = (await listCompanies(getToken)).find(({ name }) => name === 'Alder');
+  expect(alder).toMatchObject({ payment_terms: 'Net 45', currency: 'USD' });
+});
+
 it('counts no monthly fee towards the value of a project', async () => {
   await upload(new File([`${await ALDER.text()}\nMonthly care: $90 per month`], 'care.txt'));
   await shows('Payment 2 amount', '90');

@@ -94,11 +94,15 @@ export type Attempts = {
   client?: { name: string; id: number };
 };
 
-async function clientIdOf({ choice, newClientName }: NewProject, attempts: Attempts, getToken: TokenGetter) {
+async function clientIdOf(
+  { choice, newClientName, newClientTerms }: NewProject,
+  attempts: Attempts,
+  getToken: TokenGetter,
+) {
   if (choice !== NEW_CLIENT) return isLiveId(choice) ? liveNumber(choice) : undefined;
   const name = newClientName.trim();
   if (attempts.client?.name !== name) {
-    const { id } = await createCompany({ name, type: 'customer' }, getToken);
+    const { id } = await createCompany({ name, type: 'customer', ...newClientTerms }, getToken);
     attempts.client = { name, id };
   }
   return attempts.client.id;

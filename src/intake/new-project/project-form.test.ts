@@ -9,7 +9,7 @@ import {
   projectProblem,
   reconcileClientChoice,
   type WorkExtraction,
-  withContractPlan,
+  withBillingTerms,
   withDocuments,
   withTyped,
   withWorkExtraction,
@@ -81,10 +81,8 @@ it('a reading fills what it found, and leaves the plan of a contract', () => {
     summary: ['New client Cedar', 'Starts soon'],
   });
   const plan = percents(60, 40);
-  expect(withWorkExtraction(withContractPlan(form(), plan), { ...found, company_name: 'birch' })).toMatchObject({
-    plan,
-    choice: 'live-2',
-  });
+  const withPlan = withBillingTerms(form(), { plan, newClientTerms: {} });
+  expect(withWorkExtraction(withPlan, { ...found, company_name: 'birch' })).toMatchObject({ plan, choice: 'live-2' });
 });
 
 it.each([

@@ -25,6 +25,8 @@ export type ProjectForm = {
   /** A client's id, `STAND_ALONE`, `NEW_CLIENT`, or empty while nothing is chosen. */
   choice: string;
   newClientName: string;
+  /** What the contract says of a new client's invoices. */
+  newClientTerms: { payment_terms?: string; currency?: string };
   linkedIds: string[];
   title: string;
   description: string;
@@ -64,6 +66,7 @@ export const blankProject = (
   mayAddClient: true,
   choice: fallbackChoice(clients, defaultId),
   newClientName: '',
+  newClientTerms: {},
   linkedIds: [],
   title: '',
   description: '',
@@ -138,10 +141,13 @@ export const withoutContractFile = (form: ProjectForm): ProjectForm => ({
   contractFile: null,
 });
 
-export const withContractPlan = (form: ProjectForm, plan: PaymentPlan): ProjectForm =>
-  plan.items.length > 0
-    ? withReading(form, { plan, isPlanFromContract: true, amount: oneTimeFeeTotal(plan) || form.amount })
-    : form;
+export type BillingTerms = Pick<ProjectForm, 'plan' | 'newClientTerms'>;
+
+export const withBillingTerms = (form: ProjectForm, { plan, newClientTerms }: BillingTerms): ProjectForm =>
+  withReading(form, {
+    newClientTerms,
+    ...(plan.items.length > 0 && { plan, isPlanFromContract: true, amount: oneTimeFeeTotal(plan) || form.amount }),
+  });
 
 type Texts<Name extends string> = { [Field in Name]?: string | null };
 

@@ -1,5 +1,6 @@
 import { type Dispatch, type SetStateAction, useRef, useState } from 'react';
 import { extractContractFile } from '../../contracts/contract-api';
+import type { ContractDraft } from '../../contracts/contract-draft';
 import { isPlaceholder, paymentPlanFromProposedInvoices } from '../../contracts/proposed-plan';
 import { namesAnother } from '../../lib/filled-in';
 import { textIn } from '../../lib/formats/text-file';
@@ -7,16 +8,22 @@ import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
 import { extractWorkFile, extractWorkText } from '../../work/work-api';
 import {
+  type BillingTerms,
   type ProjectForm,
   type WorkExtraction,
+  withBillingTerms,
   withContract,
-  withContractPlan,
   withoutContractFile,
   withoutReadings,
   withWorkExtraction,
 } from './project-form';
 
 const isTextFile = ({ type, name }: File) => type.startsWith('text') || /\.(?:txt|csv|md)$/i.test(name);
+
+const billingTermsOf = ({ proposedInvoices, terms, currency, lacks }: ContractDraft): BillingTerms => ({
+  plan: paymentPlanFromProposedInvoices(proposedInvoices.filter((row) => !isPlaceholder(row))),
+  newClientTerms: { ...(!lacks?.terms && { payment_terms: terms }), ...(!lacks?.currency && { currency }) },
+});
 
 /** Fills the form from contracts and pasted texts. An empty `language` keeps the document's own. */
 export function useProjectReading(
@@ -70,13 +77,11 @@ export function useProjectReading(
     if (!getToken) return;
     setStep('terms');
     // Without the billing terms, the second reading still fills the form, and tells its own failure.
-    const plan = await extractContractFile(file, getToken, translateTo)
-      .then(({ proposedInvoices }) =>
-        paymentPlanFromProposedInvoices(proposedInvoices.filter((row) => !isPlaceholder(row))),
-      )
+    const terms = await extractContractFile(file, getToken, translateTo)
+      .then(billingTermsOf)
       .catch(() => null);
     if (latest.current !== own) return;
-    if (plan) setForm((form) => withContractPlan(form, plan));
+    if (terms) setForm((form) => withBillingTerms(form, terms));
     await applyWorkExtraction(async (token) =>
       isTextFile(file)
         ? readText(await textIn(file), token)
