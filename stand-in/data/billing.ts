@@ -88,11 +88,13 @@ export function draftInvoice(business: Business, work: Work, event: KeptEvent, p
   const now = new Date().toISOString();
   const amount = event.amount_cents / 100;
   const isMilestone = event.bill_when === 'confirm';
+  const client = business.companies.find(({ id }) => id === work.company_ids[0]);
   event.invoice_id = business.nextId();
   business.invoices.push({
     ...{ id: event.invoice_id, owners, creator: work.owners[0], guests: work.guests, visibility: work.visibility },
-    ...{ status: isMilestone ? 'scheduled' : 'draft', number: null, terms: 'net_30', currency: 'USD', due_date: null },
-    ...{ company_id: work.company_ids[0] ?? 0, work_id: work.id, payments: [], approvedBy: [] },
+    ...{ status: isMilestone ? 'scheduled' : 'draft', number: null, due_date: null },
+    ...{ terms: client?.payment_terms || 'net_30', currency: client?.currency || 'USD' },
+    ...{ company_id: client?.id ?? 0, work_id: work.id, payments: [], approvedBy: [] },
     lines: [
       {
         id: business.nextId(),
