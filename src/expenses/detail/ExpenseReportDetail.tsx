@@ -110,7 +110,12 @@ function ReportPage(props: ReportPageProps) {
   const close = () => setDialog(null);
   const chain = useLoad(report.status === 'ready' ? () => getRawApprovalChain('expense_report', getToken) : null, [id]);
   const chainPeople = chainPeopleOf(report, chain.value);
-  const actions = useReportActions(report, getToken, onToast, load.put, () => {
+  /** An open dialog is about the step at which the report was. */
+  const show = (now: ExpenseReport) => {
+    load.put(now);
+    if (now.status !== report.status) close();
+  };
+  const actions = useReportActions(report, getToken, onToast, show, () => {
     close();
     activity.reload();
     props.onApprovalsChanged();
@@ -232,6 +237,7 @@ function ReportPage(props: ReportPageProps) {
           kind={dialog}
           isChainUnknown={chain.error !== null}
           onKeepTo={setKeptTo}
+          onChanged={show}
           onSent={afterNotice}
           onClose={close}
         />

@@ -8,7 +8,7 @@ import { describeApiError } from '../../lib/requests/api-error';
 import { EmailComposeDialog, type EmailDraft } from '../../records/email/EmailComposeDialog';
 import type { TeamMember, WorkspaceUser } from '../../state/data';
 import { fullName } from '../../state/sharing';
-import { type ExpenseMarkPaidRequest, sendExpenseNotice } from '../expense-api';
+import { checkExpenseReport, type ExpenseMarkPaidRequest, sendExpenseNotice } from '../expense-api';
 import type { ExpenseReport } from '../expense-report';
 import {
   approvalDraft,
@@ -34,6 +34,8 @@ type NoticeDialogProps = DialogProps & {
   keptTo: string;
   onKeepTo: (to: string) => void;
   getToken: TokenGetter;
+  /** Gets the report as it is now, if it has changed since it was shown. */
+  onChanged: (now: ExpenseReport) => void;
   onSent: (notice: string) => void;
 };
 
@@ -75,19 +77,22 @@ export function NoticeDialog(props: NoticeDialogProps) {
   const isApproval = kind === 'approval';
   const selfEmail = props.accessUser?.email.trim() ?? '';
   const members = props.teamMembers.filter(({ status }) => status !== 'Disabled');
-  const [draft, setDraft] = useState(() =>
-    isApproval
-      ? approvalDraft(report, props.keptTo.trim() ? props.keptTo : emailOf(chainPeople[0], members))
-      : paymentDraft(report, payersOf(members)),
-  );
+  const [typed, setTyped] = useState<Partial<EmailDraft>>(() => {
+    const payers = payersOf(members).map(({ email }) => email);
+    if (!isApproval) return { to: payers.join(', ') };
+    return { to: props.keptTo.trim() ? props.keptTo : emailOf(chainPeople[0], members) };
+  });
+  // The rest follows the report, whose amount may change while the dialog is open.
+  const draft = { ...(isApproval ? approvalDraft(report) : paymentDraft(report)), ...typed };
   const { busy, error, save } = useSaving({ onDone: onClose, describe });
 
   const change = (changes: Partial<EmailDraft>) => {
     if (isApproval && changes.to !== undefined) props.onKeepTo(changes.to);
-    setDraft((now) => ({ ...now, ...changes }));
+    setTyped((now) => ({ ...now, ...changes }));
   };
   const send = () =>
     save(async () => {
+      await checkExpenseReport(report, getToken, props.onChanged);
       const result = await sendExpenseNotice(report.id, kind, { to: draft.to.trim(), ...mailFields(draft) }, getToken);
       props.onSent(sentText(name, result, gmail.isGranted));
     });

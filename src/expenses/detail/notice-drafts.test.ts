@@ -15,5 +15,5 @@ it('asks the first approver always, and later ones from their amount', () => {
 });
 
 it('keeps a name with markup as text in the e-mail', () => {
-  expect(approvalDraft(report, '').message).toContain('&lt;b&gt;Kim&lt;/b&gt; submitted expense report EXP-1');
+  expect(approvalDraft(report).message).toContain('&lt;b&gt;Kim&lt;/b&gt; submitted expense report EXP-1');
 });

@@ -31,27 +31,26 @@ export const payersOf = (members: TeamMember[]) =>
 
 const amountOf = (report: ExpenseReport) => formatMoneyExact(totalOf(report));
 
-const draftOf = (to: string, subject: string, paragraphs: string[]): EmailDraft => ({
+const draftOf = (subject: string, paragraphs: string[]): EmailDraft => ({
   ...BLANK_EMAIL,
-  to,
   subject,
   message: plainMessage(paragraphs.join('\n\n')),
 });
 
-export const approvalDraft = (report: ExpenseReport, to: string) =>
-  draftOf(to, `Expense report ${report.number} for review`, [
+export const approvalDraft = (report: ExpenseReport) =>
+  draftOf(`Expense report ${report.number} for review`, [
     `${report.claimant_name || 'A teammate'} submitted expense report ${report.number} (${amountOf(report)}) on Plovrin.`,
     'The Excel form is attached for reference. Open the report in Plovrin to review and decide.',
   ]);
 
-export const paymentDraft = (report: ExpenseReport, payers: TeamMember[]) =>
-  draftOf(payers.map(({ email }) => email).join(', '), `Expense report ${report.number} is ready to pay`, [
+export const paymentDraft = (report: ExpenseReport) =>
+  draftOf(`Expense report ${report.number} is ready to pay`, [
     `Expense report ${report.number} from ${report.claimant_name || 'a teammate'} (${amountOf(report)}) is approved and ready to pay on Plovrin.`,
     'Open the report to mark it paid when reimbursement is complete.',
   ]);
 
 export const paidDraft = (report: ExpenseReport, sender: string) =>
-  draftOf('', `Expense report ${report.number} has been paid`, [
+  draftOf(`Expense report ${report.number} has been paid`, [
     `Hi ${report.claimant_name?.trim() || 'there'},`,
     `${sender || 'Someone'} marked expense report ${report.number} (${amountOf(report)}) as paid on Plovrin.`,
     'Your reimbursement is complete.',

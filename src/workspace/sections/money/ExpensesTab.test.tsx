@@ -206,6 +206,19 @@ it('approves and pays nothing but the amount that was shown', async () => {
   await expect.poll(notice).toBe('Expense report approved');
 });
 
+it('asks nobody to pay a report that a colleague has paid meanwhile', async () => {
+  const { reports } = await open('', { number: 'EXP-103' });
+  await press('Notify for payment');
+  const { id = 0 } = (await reports()).find(({ number }) => number === 'EXP-103') ?? {};
+  const { getToken } = await testSession(standIn, 'ana@x.co');
+  await markExpenseReportPaid(id, { email_claimant: false, send_me_a_copy: false }, getToken);
+  const fetch = vi.spyOn(standIn, 'fetch');
+  await press('Send payment notice');
+  await screen.findByText('paid');
+  expect(screen.queryByRole('dialog')).toBeNull();
+  expect(fetch.mock.calls.filter(([{ method }]) => method === 'POST')).toEqual([]);
+});
+
 it('shows in the open list what a colleague has paid, once a notice tells of it', async () => {
   const { w, reports } = await open('');
   const row = async () => (await screen.findByText('EXP-103')).closest('tr')?.textContent;
