@@ -27,9 +27,10 @@ export function isBilledInParts(words: string) {
   return longer.some((at) => at < billed);
 }
 const START = /\b(?:commencement|commence|signing|(?:up)?on execution|kick-?off|notice to proceed|start)\b/i;
-/** The signing of an acceptance and the start of phase 2 are not the start of the work. */
-const LATER =
-  /\b(?:(?:phase|stage|sprint|milestone)\s*#?(?:[2-9]|two|three)|second|third|next|final|acceptance|approval|delivery|completion|(?:days|weeks|months) (?:after|from|following))\b/i;
+const ALL_WORK =
+  /(?:the |this |our |your )?(?:monthly )?(?:projects?|works?|services?|jobs?|contract|agreement|engagement|term)\b/;
+/** The signing of an acceptance, the start of phase 2 and that of the framing are not the start of the work. */
+const LATER = pattern`\b(?:(?:phase|stage|sprint|milestone)\s*#?(?:[2-9]|two|three)|second|third|next|final|acceptance|approval|delivery|completion|handover|signing off|(?:days?|weeks?|months?) (?:after|from|following)|(?:start|commencement|kick-?off) of (?!${ALL_WORK}))\b`;
 /** A retainer is billed each month, unless words like these say that it is paid once. */
 const ONCE =
   /\b(?:one[ -]time|non-?refundable|initial (?:retainer|payment|fee)|deposit|booking|(?:the|your) date|(?:due|on|by|before) [a-z]{3,9}\.? \d{1,2}, 20\d\d)\b/i;
