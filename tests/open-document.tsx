@@ -5,7 +5,7 @@ import { useState } from 'react';
 import { vi } from 'vitest';
 import { AuthContext, type AuthContextValue } from '../src/auth/AuthProvider';
 import { DocumentDetail } from '../src/documents/detail/DocumentDetail';
-import { RequestSignatureContext } from '../src/esign/signature-contexts';
+import { RequestSignatureContext, SignatureRevisionContext } from '../src/esign/signature-contexts';
 import { type LibraryDocument, listDocuments } from '../src/files/file-api';
 import { ConfirmHost } from '../src/kit/pop-ups/ConfirmHost';
 import type { TokenGetter } from '../src/lib/requests/api';
@@ -18,15 +18,26 @@ export type StandIn = ReturnType<typeof createStandIn>;
 export let told: string[];
 export const requestSignature = vi.fn();
 
+/** Tells the page that a document was signed or answered somewhere. */
+export let tellOfSigning: () => void;
+
 function Library({ first, editorOn }: { first?: LibraryDocument; editorOn: boolean }) {
   const [document, setDocument] = useState(first);
+  const [revision, setRevision] = useState(0);
+  tellOfSigning = () => setRevision((now) => now + 1);
   const onOpened = (opened: LibraryDocument) => {
     told.push(`open version ${opened.version_number}`);
     setDocument(opened);
   };
   const onRefreshList = () => void told.push('reload');
   const ignored = { onBack() {}, onConnected() {}, onDelete() {} };
-  return document && <DocumentDetail {...{ document, editorOn, onOpened, onRefreshList }} {...ignored} />;
+  return (
+    document && (
+      <SignatureRevisionContext value={revision}>
+        <DocumentDetail {...{ document, editorOn, onOpened, onRefreshList }} {...ignored} />
+      </SignatureRevisionContext>
+    )
+  );
 }
 
 /** `meanwhile` runs after the list was loaded. The test file must take back its stubs. */

@@ -1,7 +1,7 @@
-import { screen, waitFor, within } from '@testing-library/react';
+import { act, screen, waitFor, within } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { deferred } from '../../../tests/deferred';
-import { openDocument, requestSignature, type StandIn, told } from '../../../tests/open-document';
+import { openDocument, requestSignature, type StandIn, tellOfSigning, told } from '../../../tests/open-document';
 import { listDocuments } from '../../files/file-api';
 import type { TokenGetter } from '../../lib/requests/api';
 import { commentNegotiate, getNegotiate, startNegotiate } from '../../negotiation/negotiation-api';
@@ -69,6 +69,8 @@ it('only a draft that was shown is accepted, and that one is signed', async () =
   await press('Done');
   await screen.findByText('Waiting on them');
   const link = await uploadDraft(standIn);
+  act(tellOfSigning);
+  await screen.findByRole('tab', { name: /^Versions ?2/ });
   await press('Accept');
   await screen.findByText(/^There is a newer draft of this agreement\./);
 

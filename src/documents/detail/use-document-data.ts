@@ -19,19 +19,23 @@ export function useDocumentData(id: number) {
 
   // The review is loaded elsewhere, again whenever this count goes up.
   const [refreshes, setRefreshes] = useState(0);
-  function refresh() {
-    setRefreshes((count) => count + 1);
+  function refreshAround() {
     summary.reload();
     activity.reload();
     history.reload();
     signature.reload();
+  }
+  function refresh() {
+    setRefreshes((count) => count + 1);
+    refreshAround();
   }
   useUnseenWrites(refresh);
   const revision = use(SignatureRevisionContext);
   const [loadedRevision, setLoadedRevision] = useState(revision);
   if (revision !== loadedRevision) {
     setLoadedRevision(revision);
-    refresh();
+    // Others can cause this at any time. A new draft in the review would open by itself over the one that is being read.
+    refreshAround();
   }
 
   return {
