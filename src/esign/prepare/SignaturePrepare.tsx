@@ -35,12 +35,14 @@ function senderOf(me: MeRecord | null) {
 }
 
 /** The full-window layer in which stored files or invoices become a signature request. */
-export function SignaturePrepare({ onClose, onSent, ...intent }: SignatureRequestIntent & PreparationEvents) {
+export function SignaturePrepare(props: SignatureRequestIntent & PreparationEvents) {
+  const { onClose, onSent, onSending, ...intent } = props;
   const { me, getToken } = useAuth();
   const { ownEmail, sender, organization } = senderOf(me);
   const { opening, draft, onEdit, addSigner, send, isSending, error, signingLink } = usePreparation(intent, ownEmail, {
     onClose,
     onSent,
+    onSending,
   });
   const request = opening.value;
   const pages = useDocumentPages(request?.documents ?? [], async (documentId, page) =>

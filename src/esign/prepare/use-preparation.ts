@@ -9,13 +9,18 @@ import { addRecipient, type Draft, draftOf, type Edit, newRecipient } from './dr
 import { mayBeSent, sendForSignature } from './send-request';
 import { changesOf, foundNotice, sentNotice } from './sending';
 
-export type PreparationEvents = { onClose: () => void; onSent: (message: string) => void };
+export type PreparationEvents = {
+  onClose: () => void;
+  onSent: (message: string) => void;
+  /** Called before anything is sent. It rejects with what has come up meanwhile, once. */
+  onSending?: () => Promise<unknown>;
+};
 
 /** Creates a request for the intent, holds its draft and sends it. An unsent request is discarded with its screen. */
 export function usePreparation(
   intent: SignatureRequestIntent,
   ownEmail: string,
-  { onClose, onSent }: PreparationEvents,
+  { onClose, onSent, onSending }: PreparationEvents,
 ) {
   const { getToken } = useAuth();
   const { fileIds = [], invoiceIds = [], batchName = '', visibility = 'public', access = [] } = intent;
@@ -61,6 +66,7 @@ export function usePreparation(
     save(async () => {
       if (!request || !draft || !getToken) return;
       const changes = changesOf(draft, ownEmail);
+      await onSending?.();
       const { email_sent, signing_url, found } = await sendForSignature(request, changes, fileIds[0], getToken);
       onSent(found ? foundNotice(changes, found.reason) : sentNotice(changes, email_sent));
       if (email_sent || found) onClose();

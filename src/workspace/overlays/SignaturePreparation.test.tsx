@@ -8,14 +8,11 @@ import { listDocuments } from '../../files/file-api';
 import { WorkspaceProvider } from '../workspace';
 import { SignaturePreparation } from './SignaturePreparation';
 
-it('asks before a signed document is sent again, and prepares nothing while that can’t be read', async () => {
+async function stage(name: string) {
   const { w } = await openWorkspace('ana@x.co', '/app/documents');
   const { server } = w.getState();
   const getToken = server?.getToken ?? (async () => '');
-  const id = (await listDocuments(getToken)).find(({ filename }) => filename === 'Mutual NDA.docx')?.id ?? 0;
-  await askToSign(id, ['kim@x.co'], getToken);
-  await signAs('kim@x.co', standIn);
-  const created = () => asked.filter((request) => request === 'POST /signature-requests').length;
+  const id = (await listDocuments(getToken)).find(({ filename }) => filename === name)?.id ?? 0;
   render(
     <AuthContext value={server as unknown as AuthContextValue}>
       <WorkspaceProvider value={w}>
@@ -23,7 +20,18 @@ it('asks before a signed document is sent again, and prepares nothing while that
       </WorkspaceProvider>
     </AuthContext>,
   );
-  const press = async (name: string) => userEvent.click(await screen.findByRole('button', { name }));
+  async function signAsKim() {
+    await askToSign(id, ['kim@x.co'], getToken);
+    await signAs('kim@x.co', standIn);
+  }
+  return { w, id, signAsKim };
+}
+const press = async (name: string) => userEvent.click(await screen.findByRole('button', { name }));
+
+it('asks before a signed document is sent again, and prepares nothing while that can’t be read', async () => {
+  const { w, id, signAsKim } = await stage('Mutual NDA.docx');
+  await signAsKim();
+  const created = () => asked.filter((request) => request === 'POST /signature-requests').length;
 
   standIn.next(`GET /api/files/${id}/versions`, { status: 500, detail: 'Out of order.' });
   w.setState({ signatureIntent: { fileIds: [id] } });
@@ -36,4 +44,16 @@ it('asks before a signed document is sent again, and prepares nothing while that
   await press('Continue');
   await screen.findByRole('dialog', { name: 'Send for e-signature' });
   await waitFor(() => expect(created()).toBe(2));
+});
+
+it('tells of a signature that a colleague has obtained during the preparation, and then sends', async () => {
+  const name = 'Kelluna Outfitters master agreement.pdf';
+  const { w, id, signAsKim } = await stage(name);
+  w.setState({ signatureIntent: { fileIds: [id] } });
+  await screen.findByDisplayValue('petra@kelluna.example');
+  await signAsKim();
+  await press('Send');
+  await screen.findByText(new RegExp(`^${name} .version 1. is signed: a new request replaces the signed copy`));
+  await press('Send');
+  await waitFor(() => expect(w.getState().notice?.message).toBe('Signing link sent to petra@kelluna.example'));
 });

@@ -18,6 +18,8 @@ export function SignaturePreparation() {
   const intent = useWorkspace((state) => state.signatureIntent);
   const getToken = useWorkspace((state) => state.server?.getToken);
   const [isSure, setIsSure] = useState(false);
+  /** What the person was told last, while the request was being prepared. */
+  const [told, setTold] = useState<string>();
   function close() {
     w.setState(({ signatureRevision }) => ({ signatureIntent: null, signatureRevision: signatureRevision + 1 }));
     void refreshWork(w, w.getState().place.openWorkId);
@@ -33,6 +35,12 @@ export function SignaturePreparation() {
     },
   );
   if (!intent) return null;
+  /** A colleague may have sent the documents too, and a new request would replace what is signed by now. */
+  async function checkAgain() {
+    const now = intent && getToken ? await doubtsAboutSending(intent, getToken) : '';
+    setTold(now);
+    if (now && now !== (told ?? doubts)) throw new Error(`${now} Send it again if that is what you want.`);
+  }
   if (doubts === undefined) {
     return (
       <Dialog title="Send for e-signature" onClose={close}>
@@ -50,6 +58,6 @@ export function SignaturePreparation() {
       onCancel={close}
     />
   ) : (
-    <SignaturePrepare {...intent} onClose={close} onSent={(message) => showNotice(w, message)} />
+    <SignaturePrepare {...intent} onClose={close} onSending={checkAgain} onSent={(message) => showNotice(w, message)} />
   );
 }
