@@ -25,6 +25,7 @@ type MemberRowProps = {
   /** A vendor's contact can be made a vendor's login again. */
   isVendorContact: boolean;
   mayManage: boolean;
+  /** Also called after a refusal: a colleague may have removed the member meanwhile. */
   onChanged: () => void;
   /** Called just before a removed member's row goes, so that the focus can move on. */
   onRemoved: () => void;
@@ -84,7 +85,9 @@ function MemberRoleSelect({ member, roles, saving, getToken, onChanged }: Contro
       confirmLabel: 'Change role',
       tone: 'accent',
     });
-    if (isSure && (await saving.save(() => changeMemberRole(Number(member.id), role.id, getToken)))) onChanged();
+    if (!isSure) return;
+    await saving.save(() => changeMemberRole(Number(member.id), role.id, getToken));
+    onChanged();
   }
   return (
     <AppSelect
@@ -115,7 +118,9 @@ function MemberRowActions({ member, saving, getToken, onChanged, onRemoved }: Co
       confirmLabel: 'Reset',
       tone: 'accent',
     });
-    if (isSure && (await save(() => resetMemberMfa(id, getToken)))) onChanged();
+    if (!isSure) return;
+    await save(() => resetMemberMfa(id, getToken));
+    onChanged();
   }
   async function remove() {
     let owned = '';
@@ -128,8 +133,8 @@ function MemberRowActions({ member, saving, getToken, onChanged, onRemoved }: Co
       message: `They will lose access to this organization. ${owned}`,
       confirmLabel: 'Remove',
     });
-    if (!isSure || !(await save(() => removeMember(id, getToken)))) return;
-    onRemoved();
+    if (!isSure) return;
+    if (await save(() => removeMember(id, getToken))) onRemoved();
     onChanged();
   }
 

@@ -1,4 +1,4 @@
-import { render, screen } from '@testing-library/react';
+import { render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
 import type { MeRecord } from '../../auth/me';
@@ -48,7 +48,12 @@ it.each([
     </>,
   );
   await userEvent.click(screen.getAllByRole('button', { name: 'Remove' })[0] as HTMLElement);
-  expect((await screen.findByRole('alertdialog')).textContent).toContain(text);
+  const question = await screen.findByRole('alertdialog');
+  expect(question.textContent).toContain(text);
+  inputs.onRefreshMembers.mockClear();
+  await userEvent.click(within(question).getByRole('button', { name: 'Remove' }));
+  // Also after a refusal, because a colleague may have removed them.
+  await waitFor(() => expect(inputs.onRefreshMembers).toHaveBeenCalled());
 });
 
 it('without a server, names an invited person after their address', async () => {
