@@ -1,6 +1,7 @@
 import type { PlatformCompany, PlatformContact } from '../state/company';
 import type { ArProfile } from '../state/ledger';
 import type { AccessPatch } from '../state/sharing';
+import type { CompanyRecords } from './detail/company-records';
 
 /** The tabs under a company's overview. */
 export type ActivityTab = 'work' | 'financials' | 'documents';
@@ -20,7 +21,8 @@ export type CompanyActions = {
   onSaveAccess?: (id: string, patch: AccessPatch) => Promise<unknown>;
   onSaveActive?: (id: string, isActive: boolean) => Promise<unknown>;
   onSaveContractor?: (id: string, isContractor: boolean) => Promise<unknown>;
-  onDelete?: (id: string) => Promise<unknown>;
+  /** Deletes a company and what belongs to it, unless that is more than the records that were `shown`. */
+  onDelete?: (id: string, shown: CompanyRecords) => Promise<unknown>;
   /** Saves a company of the sample workspace. */
   onSaveDetails?: (id: string, changes: Partial<PlatformCompany>) => void;
   onDocumentsChanged?: () => void;

@@ -30,7 +30,7 @@ export function useDeleting(
       // Reloads after a failure too: somebody else may have deleted the company already.
       onLiveCompaniesChanged();
     };
-    await save(() => onDelete(id).catch(refuse), id);
+    await save(() => onDelete(id, records).catch(refuse), id);
   };
   return { deletingId, canDelete, deleteCompanyRecord };
 }

@@ -1,12 +1,16 @@
+import { listBills } from '../../bills/bill-list';
 import { deleteCompany, patchCompany, putCompanyAccess } from '../../companies/company-api';
+import type { CompanyRecords } from '../../company-screens/detail/company-records';
+import { listInvoices } from '../../invoices/invoice-list';
 import { isolate } from '../../lib/formats/names';
 import type { TokenGetter } from '../../lib/requests/api';
-import { describeApiError } from '../../lib/requests/api-error';
+import { describeApiError, emptyIfForbidden } from '../../lib/requests/api-error';
 import { addComment, deleteComment, editComment } from '../../records/comments/comment-api';
 import type { PlatformCompany, PlatformContact } from '../../state/company';
-import { isLiveId, liveNumber } from '../../state/ids';
+import { isLiveId, liveId, liveNumber } from '../../state/ids';
 import type { ArProfile } from '../../state/ledger';
 import { type AccessPatch, withAccess } from '../../state/sharing';
+import { listWorks } from '../../work/work-list';
 import { LISTS_WITH_COMPANY_NAMES, reload, showAndReload, withSaved } from '../lists/loader';
 import { showNotice } from '../notice';
 import { correct } from '../place/go';
@@ -131,8 +135,28 @@ export function takeContact(w: Workspace, contact: PlatformContact) {
   });
 }
 
-export async function removeCompany(w: Workspace, id: string) {
-  await told(w, deleteCompany(liveNumber(id), serverOf(w).getToken), id);
+/** Fails if a colleague has given a company something since that would be deleted with it. */
+async function checkLoss(w: Workspace, id: string, { works, invoices, bills }: CompanyRecords) {
+  const { getToken } = serverOf(w);
+  const isNew = (list: CompanyRecords['works' | 'invoices' | 'bills'], company: number | null, row: { id: number }) =>
+    company === liveNumber(id) && list.status === 'ready' && list.rows.every((one) => one.id !== liveId(row.id));
+  const [worksNow, invoicesNow, billsNow] = await Promise.all([
+    listWorks(getToken).catch(emptyIfForbidden),
+    listInvoices(getToken).catch(emptyIfForbidden),
+    listBills(getToken).catch(emptyIfForbidden),
+  ]);
+  const isMore =
+    worksNow.some((row) => isNew(works, row.company_id, row)) ||
+    invoicesNow.some((row) => isNew(invoices, row.company_id, row)) ||
+    billsNow.some((row) => isNew(bills, row.supplier_id, row));
+  if (!isMore) return;
+  reload(w, ...LISTS_WITH_COMPANY_NAMES);
+  throw new Error('This company has changed since you opened it. Look at it again.');
+}
+
+export async function removeCompany(w: Workspace, id: string, shown: CompanyRecords) {
+  const removal = checkLoss(w, id, shown).then(() => deleteCompany(liveNumber(id), serverOf(w).getToken));
+  await told(w, removal, id);
   // Replaces the history entry, so that Back does not lead to the deleted company.
   if (w.getState().place.openCompanyId === id) correct(w, closeCompany);
   showAndReload(w, 'directory', ({ companies, contacts }) => ({

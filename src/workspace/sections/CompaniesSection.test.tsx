@@ -9,6 +9,7 @@ import { getCompany, patchCompany, patchContact } from '../../companies/company-
 import { listCompanies } from '../../companies/company-list';
 import { getVendorBillSchedule } from '../../companies/vendor-api';
 import { pluralize } from '../../lib/formats/plural';
+import { apiPost } from '../../lib/requests/api';
 import { liveContactNumber, liveId } from '../../state/ids';
 import type { PlatformInvoice } from '../../state/invoice';
 import { showAndReload } from '../lists/loader';
@@ -183,6 +184,19 @@ it('says how much a deleted client takes along, and forgets it everywhere', asyn
     `its ${pluralize(works, 'project')} and ${pluralize(invoices, 'invoice')}, paid or not.`,
   );
   await waitFor(() => expect(left()).toEqual([0, 0]));
+});
+
+it('deletes no project that a colleague has just given to the client', async () => {
+  const { w, id, getToken } = await open('Kelluna', 'overview');
+  vi.stubGlobal('confirm', () => true);
+  await screen.findByRole('list', { name: 'projects' });
+  await waitFor(() => expect(isArriving(w.getState(), 'works', 'invoices', 'bills')).toBe(false));
+  await apiPost('/works', { name: 'Shop sign', company_ids: [id] }, getToken);
+  await press('Delete');
+  await screen.findByText('This company has changed since you opened it. Look at it again.');
+  await screen.findByText('Shop sign');
+  await press('Delete');
+  await waitFor(async () => expect((await listCompanies(getToken)).some((company) => company.id === id)).toBe(false));
 });
 
 it('says "Sent" only when the mail of a bill request went out', async () => {

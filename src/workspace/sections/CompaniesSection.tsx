@@ -99,7 +99,7 @@ export function CompaniesSection({ directory: embeddedAs }: { directory?: Direct
         onSaveAccess: (id, patch) => saveCompanyAccess(w, id, patch),
         onSaveActive: canManage ? (id, isActive) => saveCompanyActive(w, id, isActive) : undefined,
         onSaveContractor: (id, isContractor) => saveContractor(w, id, isContractor),
-        onDelete: (id) => removeCompany(w, id),
+        onDelete: (id, shown) => removeCompany(w, id, shown),
         onSaveDetails: (id, changes) => saveSampleCompany(w, id, changes),
         onDocumentsChanged: () => reload(w, ...LISTS_WITH_DOCUMENTS),
         onVendorInvited: () => reload(w, 'members'),
