@@ -1,4 +1,5 @@
 import { useInsertionEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { describeApiError } from '../lib/requests/api-error';
 import { duringPress } from '../lib/requests/presses';
 import { tellRefusal } from './pop-ups/tell';
@@ -50,9 +51,12 @@ export function useSaving<Button = string>({ onDone, describe = describeApiError
       await duringPress(form.current, send);
     } catch (failure) {
       const why = describe(failure);
-      if (isMounted.current) setError(why);
-      else tellRefusal(screen, why);
-      unlock();
+      // What made the server refuse may be shown by now, and have closed this very dialog.
+      flushSync(() => {
+        setError(why);
+        unlock();
+      });
+      if (!isMounted.current) tellRefusal(screen, why);
       return false;
     }
     if (!staysBusy) unlock();

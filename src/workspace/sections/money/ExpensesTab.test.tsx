@@ -9,6 +9,7 @@ import { listExpenseReports, markExpenseReportPaid } from '../../../expenses/exp
 import type { ExpenseReview } from '../../../expenses/expense-report';
 import { useExpenseFilters } from '../../../expenses/use-expense-filters';
 import { registerConfirmAsk } from '../../../kit/pop-ups/ask';
+import { registerTell } from '../../../kit/pop-ups/tell';
 import { reload } from '../../lists/loader';
 import { go } from '../../place/go';
 import { openExpense, openSection } from '../../place/steps';
@@ -213,9 +214,13 @@ it('asks nobody to pay a report that a colleague has paid meanwhile', async () =
   const { getToken } = await testSession(standIn, 'ana@x.co');
   await markExpenseReportPaid(id, { email_claimant: false, send_me_a_copy: false }, getToken);
   const fetch = vi.spyOn(standIn, 'fetch');
+  const tell = vi.fn();
+  registerTell(tell);
   await press('Send payment notice');
   await screen.findByText('paid');
   expect(screen.queryByRole('dialog')).toBeNull();
+  expect(tell.mock.calls.flat().join()).toContain('This report has changed since you opened it.');
+  registerTell(null);
   expect(fetch.mock.calls.filter(([{ method }]) => method === 'POST')).toEqual([]);
 });
 
