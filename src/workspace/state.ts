@@ -71,7 +71,7 @@ export type State = {
   keptProjectChoices: KeptProjectChoices | undefined;
   /** What is being prepared for e-signature; null while that layer is closed. */
   signatureIntent: SignatureRequestIntent | null;
-  /** How often the preparation of a signature request has closed. */
+  /** Incremented to make every screen with documents load them again. */
   signatureRevision: number;
   /** Incremented to make the Documents section load its list again. */
   documentsReload: number;

@@ -6,6 +6,7 @@ import type { ShowNotice } from '../../kit/pop-ups/Notice';
 import { StatusPill } from '../../kit/StatusPill';
 import { FailedState, LoadingState } from '../../kit/states';
 import { type Load, useLoad } from '../../kit/use-load';
+import { useOnChange } from '../../kit/use-on-change';
 import { useTyped } from '../../kit/use-typed';
 import { useUnseenWrites } from '../../kit/use-unseen-writes';
 import { openExternal } from '../../lib/device/open-external';
@@ -38,6 +39,8 @@ import { useReportActions } from './use-report-actions';
 type ExpenseReportDetailProps = {
   /** Key the page by this id. */
   reportId: number;
+  /** Each change of this counter loads the report again. */
+  reloadToken?: number;
   getToken: TokenGetter;
   accessUser?: WorkspaceUser;
   teamMembers: TeamMember[];
@@ -51,13 +54,15 @@ type ExpenseReportDetailProps = {
 };
 
 /** The reads that start together with that of the report. */
-function useSurroundings(id: number, getToken: TokenGetter) {
+function useSurroundings(id: number, getToken: TokenGetter, reloadToken?: number) {
   const comments = useLoad(() => listComments('expense_report', id, getToken), [id, getToken]);
   const activity = useLoad(() => listExpenseReportActivity(id, getToken), [id, getToken]);
-  useUnseenWrites(() => {
+  const reload = () => {
     comments.reload();
     activity.reload();
-  });
+  };
+  useUnseenWrites(reload);
+  useOnChange(reloadToken, reload);
   return { comments, activity, gmail: useGmailSending(getToken) };
 }
 
@@ -65,7 +70,7 @@ function useSurroundings(id: number, getToken: TokenGetter) {
 export function ExpenseReportDetail(props: ExpenseReportDetailProps) {
   const { reportId, getToken, onBack } = props;
   const load = useLoad(() => getExpenseReport(reportId, getToken), [reportId, getToken]);
-  const surroundings = useSurroundings(reportId, getToken);
+  const surroundings = useSurroundings(reportId, getToken, props.reloadToken);
   if (load.value) return <ReportPage {...props} {...surroundings} report={load.value} load={load} />;
   return (
     <div className="grid gap-3">
@@ -108,6 +113,10 @@ function ReportPage(props: ReportPageProps) {
   const [dialog, setDialog] = useState<ReportDialog | null>(null);
   const [keptTo, setKeptTo] = useState('');
   const close = () => setDialog(null);
+  // A dialog goes by the report on which it was opened.
+  useOnChange(props.reloadToken, () => {
+    if (!dialog) load.reload();
+  });
   const chain = useLoad(report.status === 'ready' ? () => getRawApprovalChain('expense_report', getToken) : null, [id]);
   const chainPeople = chainPeopleOf(report, chain.value);
   /** An open dialog is about the step at which the report was. */

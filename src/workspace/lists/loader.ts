@@ -41,7 +41,7 @@ export function reload(w: Workspace, ...names: ListName[]) {
 }
 
 export function reloadAll(w: Workspace) {
-  w.setState(({ documentsReload }) => ({ documentsReload: documentsReload + 1 }));
+  w.setState(({ signatureRevision }) => ({ signatureRevision: signatureRevision + 1 }));
   reload(w, ...(Object.keys(w.getState().lists) as ListName[]));
 }
 

@@ -189,7 +189,7 @@ it('reads what was missed before the line was there: at first what new notices n
   expect(await settle()).toBe(0);
   line.attached({ resumed: false });
   expect(await settle()).toBe(all);
-  expect(w.getState().documentsReload).toBe(1);
+  expect(w.getState().signatureRevision).toBe(1);
   expect(heard).toHaveBeenCalledTimes(2);
 });
 

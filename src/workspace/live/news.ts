@@ -53,8 +53,8 @@ export function newsOf(w: Workspace) {
   });
   function refreshFor({ kind, subjectType }: Notification) {
     for (const name of LISTS.get(subjectType) ?? []) outdated.add(name);
-    // Such a notice names the record that the document belongs to, and not the document.
-    if (kind.startsWith('document_')) hasDocumentNews = true;
+    // A notice about a signature names the record that the document belongs to, and not the document.
+    if (kind.startsWith('document_') || subjectType === 'file') hasDocumentNews = true;
     if (outdated.size > 0 || hasDocumentNews) soon();
   }
   // New notices come over the live line, or with a reading of the feed if the line has missed them. The first reading

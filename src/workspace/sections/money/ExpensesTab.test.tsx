@@ -10,6 +10,7 @@ import type { ExpenseReview } from '../../../expenses/expense-report';
 import { useExpenseFilters } from '../../../expenses/use-expense-filters';
 import { registerConfirmAsk } from '../../../kit/pop-ups/ask';
 import { registerTell } from '../../../kit/pop-ups/tell';
+import { addComment } from '../../../records/comments/comment-api';
 import { reload } from '../../lists/loader';
 import { go } from '../../place/go';
 import { openExpense, openSection } from '../../place/steps';
@@ -233,6 +234,16 @@ it('shows in the open list what a colleague has paid, once a notice tells of it'
   await markExpenseReportPaid(id, { email_claimant: false, send_me_a_copy: false }, getToken);
   act(() => reload(w, 'approvals'));
   await expect.poll(row).toMatch(/paid/i);
+});
+
+it('shows on the open report what a colleague has commented, once a notice tells of it', async () => {
+  const { w, reports } = await open('', { number: 'EXP-103' });
+  await userEvent.click(await screen.findByRole('tab', { name: /^Comments/ }));
+  const { id = 0 } = (await reports()).find(({ number }) => number === 'EXP-103') ?? {};
+  const { getToken } = await testSession(standIn, 'ana@x.co');
+  await addComment('expense_report', id, 'Paid by card.', getToken);
+  act(() => reload(w, 'approvals'));
+  await screen.findByText('Paid by card.');
 });
 
 it('does not take an approval chain that could not be read for none', async () => {

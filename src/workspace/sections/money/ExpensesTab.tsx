@@ -40,10 +40,8 @@ export function ExpensesTab({ expenseFilters }: { expenseFilters: ExpenseFilters
     reload(w, 'approvals');
   });
   // A notice about a report, and a break of the live line, have the approvals read again.
-  useOnChange(
-    useWorkspace(({ lists }) => lists.approvals.asked),
-    list.reports.reload,
-  );
+  const reloadToken = useWorkspace(({ lists }) => lists.approvals.asked);
+  useOnChange(reloadToken, list.reports.reload);
 
   const isAsked = useWorkspace(({ entry }) => entry.startNewExpense);
   useEffect(() => {
@@ -57,7 +55,7 @@ export function ExpensesTab({ expenseFilters }: { expenseFilters: ExpenseFilters
         <Suspense fallback={loading}>
           <Detail
             key={reportId}
-            {...{ reportId, getToken, accessUser, teamMembers, onToast }}
+            {...{ reportId, reloadToken, getToken, accessUser, teamMembers, onToast }}
             deleting={list.deletingId === reportId}
             onDelete={list.deleteExpenseReport}
             onApprovalsChanged={() => reload(w, 'approvals')}
