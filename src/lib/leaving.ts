@@ -9,16 +9,26 @@ const unsaved: Unsaved[] = [];
 
 export const hasUnsaved = () => unsaved.length > 0;
 
+/** What would be lost if the page were closed or loaded anew. */
+const atStake = new Set<object>();
 const askInBrowser = (event: Event) => event.preventDefault();
+
+/** While anything is at stake, the browser asks before it closes the page or loads it anew. */
+export function setAtStake(what: object, isAtStake: boolean) {
+  if (isAtStake) atStake.add(what);
+  else atStake.delete(what);
+  window[atStake.size > 0 ? 'addEventListener' : 'removeEventListener']('beforeunload', askInBrowser);
+}
+export const isAnythingAtStake = () => atStake.size > 0;
 
 /** Until the returned function is called, `turnPage` and the browser ask before the page is left. */
 export function addUnsaved(mayLeave: Unsaved['mayLeave'], isInDialog = false) {
   const own = { mayLeave, isInDialog };
   unsaved.push(own);
-  window.addEventListener('beforeunload', askInBrowser);
+  setAtStake(own, true);
   return () => {
     unsaved.splice(unsaved.indexOf(own), 1);
-    if (!hasUnsaved()) window.removeEventListener('beforeunload', askInBrowser);
+    setAtStake(own, false);
   };
 }
 

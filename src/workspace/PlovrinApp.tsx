@@ -6,7 +6,7 @@ import { MfaBanner } from '../auth/two-step/MfaBanner';
 import { RequestSignatureContext, SignatureRevisionContext } from '../esign/signature-contexts';
 import { ConfirmHost } from '../kit/pop-ups/ConfirmHost';
 import { Notice } from '../kit/pop-ups/Notice';
-import { createTyped, TypedContext } from '../kit/use-typed';
+import { TypedContext, typedBy } from '../kit/use-typed';
 import type { PlatformData } from '../state/data';
 import { LateAssistant } from './assistant/LateAssistant';
 import { Frame } from './frame/Frame';
@@ -21,7 +21,7 @@ export function PlovrinApp({ sample }: { sample?: PlatformData }) {
   const { user, me, getToken } = useAuth();
   const [w] = useState(() => createWorkspace({ user, me, getToken }, new URL(window.location.href), sample));
   const [start] = useState(() => createStarter(w));
-  const [typed] = useState(createTyped);
+  const [typed] = useState(() => typedBy(`${user?.uid} at ${me?.user.organization_id}`));
   useEffect(() => takeSession(w, { user, me, getToken }), [w, user, me, getToken]);
   useEffect(() => start(), [start]);
   return (

@@ -1,6 +1,7 @@
 import { renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { writeAddress } from '../../lib/address-bar';
+import { setAtStake } from '../../lib/leaving';
 import {
   ORG_STORAGE_KEY,
   setCurrentOrganizationId,
@@ -14,9 +15,11 @@ beforeEach(() => reload.mockClear());
 afterEach(() => setShownOrganization(null));
 
 it.each([
-  ['selects another organization', 1, 9],
-  ['selects the same one again', 0, 7],
-])('when another tab %s, the next page of this one loads anew %d times', async (_, times, selected) => {
+  ['selects another organization', 1, 9, false],
+  ['selects another organization and something is half typed here', 0, 9, true],
+  ['selects the same one again', 0, 7, false],
+])('when another tab %s, the next page of this one loads anew %d times', async (_, times, selected, isTyping) => {
+  setAtStake(reload, isTyping);
   renderHook(useOneOrganization);
   setShownOrganization({ id: 7 });
   setCurrentOrganizationId(selected);

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { ADDRESS_CHANGED, placeInHistory } from '../../lib/address-bar';
+import { isAnythingAtStake } from '../../lib/leaving';
 import {
   getCurrentOrganizationId,
   getStoredOrganizationId,
@@ -20,8 +21,9 @@ export function useOneOrganization() {
       if (key === ORG_STORAGE_KEY) waitsAt = { place: placeInHistory() };
     };
     const onAddress = () => {
-      // The screen goes first, or the browser would ask about what the person has just agreed to leave.
-      if (waitsAt && waitsAt.place !== placeInHistory() && isOutdated()) setTimeout(reload);
+      if (!waitsAt || waitsAt.place === placeInHistory() || !isOutdated()) return;
+      // The screen goes first, with what the person has just agreed to leave. Whatever else is typed waits on this page.
+      setTimeout(() => isAnythingAtStake() || reload());
     };
     // Back can restore this page from the browser's cache after the organization has changed.
     const onPageShow = ({ persisted }: PageTransitionEvent) => {

@@ -29,7 +29,7 @@ function suggestionsFor(query: string, people: Mentionable[], allowEveryone: boo
 export function useMentions(message: string, people: Mentionable[], allowEveryone: boolean) {
   const [query, setQuery] = useState<MentionQuery>();
   const [wanted, highlight] = useState(0);
-  const [chosen, setChosen] = useTyped<Mentionable[]>(`people in ${message}`, NOBODY);
+  const [chosen, setChosen] = useTyped<Mentionable[]>(`people in ${message}`, NOBODY, () => false);
   const suggestions = query ? suggestionsFor(query.query, people, allowEveryone) : [];
   const highlighted = Math.min(wanted, suggestions.length - 1);
   const close = () => setQuery(undefined);

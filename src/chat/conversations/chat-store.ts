@@ -1,5 +1,6 @@
 import { createStore } from 'zustand';
 import type { ShowNotice } from '../../kit/pop-ups/Notice';
+import { setAtStake } from '../../lib/leaving';
 import { oneAtATime, retryLater } from '../../lib/one-at-a-time';
 import type { TokenGetter } from '../../lib/requests/api';
 import { ApiError, describeApiError, isForbidden } from '../../lib/requests/api-error';
@@ -68,6 +69,8 @@ function errorOf(failure: unknown) {
 export function createChat(firstHost: ChatHost, first: ChatState) {
   const store = createStore(() => first);
   const { getState: get, setState: set } = store;
+  // A message that has failed can be sent again only while the page is there.
+  store.subscribe(({ pending }) => setAtStake(store, pending.length > 0));
   let host = firstHost;
   // Each load takes the next number, and its answer is dropped once a later load has begun.
   const latest = { conversation: 0, thread: 0 };

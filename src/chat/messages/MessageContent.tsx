@@ -1,5 +1,7 @@
 import { useSaving } from '../../kit/use-saving';
+import { useTyped } from '../../kit/use-typed';
 import { MAX_MESSAGE } from '../chat-rules';
+import type { ChatMessage } from '../chat-types';
 import { MessageAttachments } from './MessageAttachments';
 import { MessageBody } from './MessageBody';
 import { MessageEditor } from './MessageEditor';
@@ -7,16 +9,32 @@ import type { AboutMessage } from './Reactions';
 import { RecordLinkPreviews } from './RecordLinkPreviews';
 import { ActivityMessage, RecordCardMessage } from './SystemMessages';
 
+/** The name of an edit that is not saved yet. */
+export const editOf = ({ id }: ChatMessage) => `edit of message ${id}`;
+
 function Editing({ message, actions, onClose }: AboutMessage & { onClose: () => void }) {
   const { busy, save } = useSaving();
+  const [typed, setTyped] = useTyped<string | null>(editOf(message), null);
+  const close = () => {
+    setTyped(null);
+    onClose();
+  };
   function onSave(markup: string) {
     const text = markup.trim();
     if (!text || text.length > MAX_MESSAGE) return;
     void save(async () => {
-      if (text === message.body || (await actions.onEdit(message, text))) onClose();
+      if (text === message.body || (await actions.onEdit(message, text))) close();
     });
   }
-  return <MessageEditor body={message.body} saving={busy} onSave={onSave} onCancel={onClose} />;
+  return (
+    <MessageEditor
+      text={typed ?? message.body}
+      saving={busy}
+      onText={(markup) => setTyped(markup === message.body ? null : markup)}
+      onSave={onSave}
+      onCancel={close}
+    />
+  );
 }
 
 type MessageContentProps = AboutMessage & { isEditing: boolean; onEdited: () => void };

@@ -5,16 +5,24 @@ import { useChatEditor } from '../composer/use-chat-editor';
 import { markupToEditorDoc } from '../markup/editor-doc';
 import { docToChatMarkup } from '../markup/serialize';
 
-type MessageEditorProps = { body: string; saving: boolean; onSave: (markup: string) => void; onCancel: () => void };
+type MessageEditorProps = {
+  /** The text to begin with. Later values are ignored. */
+  text: string;
+  saving: boolean;
+  onText: (markup: string) => void;
+  onSave: (markup: string) => void;
+  onCancel: () => void;
+};
 
 /** Edits a message in the place where it stands. */
-export function MessageEditor({ body, saving, onSave, onCancel }: MessageEditorProps) {
-  const [content] = useState(() => markupToEditorDoc(body));
+export function MessageEditor({ text, saving, onText, onSave, onCancel }: MessageEditorProps) {
+  const [content] = useState(() => markupToEditorDoc(text));
   const { editor, attach, failed, retry } = useChatEditor({
     label: 'Edit message',
     content,
     className: 'min-h-10 px-3 py-2',
     autofocus: true,
+    onChange: (from) => onText(docToChatMarkup(from.getJSON())),
     onKeyDown({ key, shiftKey }, from) {
       if (key === 'Escape') onCancel();
       else if (key === 'Enter' && !shiftKey) onSave(docToChatMarkup(from.getJSON()));

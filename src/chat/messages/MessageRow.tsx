@@ -2,12 +2,13 @@ import { type MouseEvent, useEffect, useRef, useState } from 'react';
 import { LinkButton } from '../../kit/Button';
 import { PinIcon } from '../../kit/icons';
 import { PlovrinLogo } from '../../kit/PlovrinLogo';
+import { useIsWaiting } from '../../kit/use-typed';
 import { repliesLabel } from '../chat-rules';
 import { mentionsYou } from '../mentions';
 import { ChatAvatar } from './ChatAvatar';
 import { formatMessageTime } from './list-items';
 import { MessageActionsMenu, menuGroups } from './MessageActionsMenu';
-import { MessageContent } from './MessageContent';
+import { editOf, MessageContent } from './MessageContent';
 import { MessageToolbar, type RowPopUp } from './MessageToolbar';
 import { type AboutMessage, ReactionPicker, Reactions } from './Reactions';
 
@@ -25,7 +26,7 @@ export function MessageRow({ message, showName, actions, focused }: MessageRowPr
   // A toolbar for each of some thousand rows would be most of the page, so a row gets one when it is first reached.
   const [wasReached, setWasReached] = useState(false);
   const [isTapped, setIsTapped] = useState(false);
-  const [isEditing, setIsEditing] = useState(false);
+  const [isEditing, setIsEditing] = useState(useIsWaiting(editOf(message)));
   const [popUp, setPopUp] = useState<{ kind: RowPopUp; trigger: HTMLElement } | null>(null);
 
   const isDeleted = Boolean(message.deleted_at);

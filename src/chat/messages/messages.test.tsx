@@ -1,6 +1,7 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, test, vi } from 'vitest';
+import { TypedContext, typedBy } from '../../kit/use-typed';
 import { messageOf } from '../chat-answers';
 import type { ChatMessage, MessageActions } from '../chat-types';
 import { ChatAvatar } from './ChatAvatar';
@@ -126,8 +127,10 @@ function show(messages: ChatMessage[], facts: Partial<MessageActions> = {}) {
   const list = (shown: ChatMessage[]) => (
     <MessageList messages={shown} pending={[]} onRetry={() => {}} actions={actions} />
   );
-  const { rerender } = render(list(messages));
-  return { actions, showInstead: (next: ChatMessage[]) => rerender(list(next)) };
+  const { rerender, unmount } = render(list(messages), {
+    wrapper: ({ children }) => <TypedContext value={typedBy('ana')}>{children}</TypedContext>,
+  });
+  return { actions, unmount, showInstead: (next: ChatMessage[]) => rerender(list(next)) };
 }
 
 async function openMenu() {
@@ -208,5 +211,22 @@ test('a refused edit stays open, and an accepted one closes', async () => {
   await userEvent.click(screen.getByRole('button', { name: 'Save' }));
   expect(onEdit.mock.lastCall?.[1]).toBe('_hello_');
   await userEvent.click(await screen.findByRole('button', { name: 'Save' }));
+  await vi.waitFor(() => expect(screen.queryByRole('textbox')).toBeNull());
+});
+
+test('a half-typed edit is open again when its writer comes back to the conversation', async () => {
+  const messages = [message(1, 0, { author_user_id: 1, body: 'hello' })];
+  const { unmount } = show(messages);
+  const editor = () => screen.findByRole('textbox', { name: 'Edit message' }, { timeout: 30_000 });
+  await openMenu();
+  await userEvent.keyboard('e');
+  await editor();
+  await userEvent.keyboard('{Control>}a{/Control}');
+  await userEvent.paste('hello and more');
+  unmount();
+  const { actions } = show(messages);
+  expect((await editor()).textContent).toContain('and more');
+  await userEvent.click(screen.getByRole('button', { name: 'Save' }));
+  expect(vi.mocked(actions.onEdit).mock.lastCall?.[1]).toContain('and more');
   await vi.waitFor(() => expect(screen.queryByRole('textbox')).toBeNull());
 });

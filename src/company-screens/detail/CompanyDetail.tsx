@@ -9,9 +9,8 @@ import { FormError } from '../../kit/fields/Field';
 import { StatusPill } from '../../kit/StatusPill';
 import { FailedState, LoadingState } from '../../kit/states';
 import { useSaving } from '../../kit/use-saving';
-import { useTyped } from '../../kit/use-typed';
 import { describeApiError } from '../../lib/requests/api-error';
-import { type DetailComment, DetailCommentsPanel, NO_DRAFT } from '../../records/comments/DetailCommentsPanel';
+import { type DetailComment, DetailCommentsPanel, useCommentDraft } from '../../records/comments/DetailCommentsPanel';
 import { CopyRecordLinkButton } from '../../records/page/CopyRecordLinkButton';
 import { DetailDashboardSection, detailSectionId } from '../../records/page/DetailDashboardSection';
 import { DetailHeader } from '../../records/page/DetailHeader';
@@ -229,7 +228,7 @@ type CommentsProps = Pick<CompanyDetailProps, 'company' | 'comments' | 'viewerUs
 
 function Comments({ company, comments, viewerUserId, actions, note }: CommentsProps) {
   const { onAddComment, onEditComment, onDeleteComment } = actions;
-  const [draft, setDraft] = useTyped(`comment on company ${company.id}`, NO_DRAFT);
+  const [draft, setDraft] = useCommentDraft(`company ${company.id}`);
   const [refusal, setRefusal] = useState<string | null>(null);
   /** Shows the error and rethrows it, so that the panel keeps the typed text. */
   const tell = async (answer: Promise<unknown> | undefined) => {

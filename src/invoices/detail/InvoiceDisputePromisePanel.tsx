@@ -36,7 +36,11 @@ const closedAt = (invoice: InvoiceRecord): Typed => ({ form: null, note: '', day
 export function InvoiceDisputePromisePanel({ detail }: { detail: Detail }) {
   const { invoice, getToken } = detail;
   const { id, disputed_at, promise_to_pay_on } = invoice;
-  const [{ form, note, day, opened }, setTyped] = useTyped(`dispute or promise of ${id}`, closedAt(invoice));
+  const [{ form, note, day, opened }, setTyped] = useTyped(
+    `dispute or promise of ${id}`,
+    closedAt(invoice),
+    (typed) => typed.note + typed.day !== '',
+  );
   const type = (changes: Partial<Typed>) => setTyped((now) => ({ ...now, ...changes }));
   const { busy, error, setError, save } = useSaving();
   const disabled = busy || detail.saving.busy;

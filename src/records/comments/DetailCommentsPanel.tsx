@@ -3,6 +3,7 @@ import { PrimaryButton, SecondaryButton } from '../../kit/Button';
 import { isFocusLost } from '../../kit/focus';
 import { askConfirm } from '../../kit/pop-ups/ask';
 import { useSaving } from '../../kit/use-saving';
+import { useTyped } from '../../kit/use-typed';
 import { isolate } from '../../lib/formats/names';
 import { useTimeAgo } from '../../lib/formats/now';
 import { duringPress } from '../../lib/requests/presses';
@@ -23,10 +24,18 @@ export type DetailComment = {
 };
 
 /** A comment that is being typed or posted, and the older one that is being edited. */
-export type CommentDraft = { text: string; isPosting: boolean; edited: { id: string; text: string } | null };
+export type CommentDraft = {
+  text: string;
+  isPosting: boolean;
+  edited: { id: string; text: string; isChanged: boolean } | null;
+};
 export const NO_DRAFT: CommentDraft = { text: '', isPosting: false, edited: null };
 /** Changes the draft as it is by then: the person may go on typing while a comment is on its way. */
 export type ChangeDraft = (change: (now: CommentDraft) => CommentDraft) => void;
+
+/** The draft on a record, such as "work live-7". It waits for its writer, who may look at something else meanwhile. */
+export const useCommentDraft = (record: string) =>
+  useTyped(`comment on ${record}`, NO_DRAFT, ({ text, edited }) => text.trim() !== '' || edited?.isChanged === true);
 
 type Changes = {
   /** Both handlers must report a failure themselves and then reject, so that the panel keeps the typed text. */
@@ -98,7 +107,10 @@ export function DetailCommentsPanel({
                 isOwn={isOwn}
                 editedText={id === edited?.id ? edited.text : null}
                 isNew={isOwn && older !== undefined && !older.some((one) => one.id === id)}
-                onEdit={(next) => onDraft((now) => ({ ...now, edited: next === null ? null : { id, text: next } }))}
+                onEdit={(next) => {
+                  const edited = next === null ? null : { id, text: next, isChanged: next !== comment.body };
+                  onDraft((now) => ({ ...now, edited }));
+                }}
                 onSave={
                   isOwn && commentId !== undefined && changes.onEditComment
                     ? (body) => change(id, () => changes.onEditComment?.(commentId, body))

@@ -18,7 +18,7 @@ import {
   removeOrganizationLogo,
   setOrganizationLogo,
 } from '../../lib/requests/organization-api';
-import type { FormEdit } from '../../lib/requests/same-record';
+import { type FormEdit, looksSame } from '../../lib/requests/same-record';
 import { SettingsCard } from '../SettingsCard';
 import { useMarkSaved } from '../SettingsSectionBody';
 import { type Message, MessageModal } from './MessageModal';
@@ -83,7 +83,11 @@ export function OrganizationForm(props: OrganizationFormProps) {
 
   const stored = typedFieldsOf(organization);
   /** They stay when the record is read again. */
-  const [{ edits, before }, setEdited] = useTyped('organization', UNEDITED);
+  const [{ edits, before }, setEdited] = useTyped(
+    'organization',
+    UNEDITED,
+    (typed) => !looksSame(typed.edits, typed.before),
+  );
   const form = { ...stored, logoUrl: organization.logoUrl, ...edits };
   const change = (changes: Partial<OrganizationProfile>) =>
     setEdited((now) => ({

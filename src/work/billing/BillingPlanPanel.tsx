@@ -160,11 +160,13 @@ function Panel(props: PanelProps) {
         },
         what: 'This billing plan',
       });
-      return confirmPlan(work, choices, getToken).catch((failure) => {
+      const answer = await confirmPlan(work, choices, getToken).catch((failure) => {
         // The dates may be saved already, and would look like a colleague's change at the next press.
         props.onActivated?.();
         throw failure;
       });
+      setDates({});
+      return answer;
     }, billingConfirmationMessage);
   const turnOn = (fee: BillingEvent, newEnd?: string) =>
     run(

@@ -4,8 +4,7 @@ import { SlackLinkBox } from '../../connections/slack/SlackLinkBox';
 import { DeleteButton, SecondaryButton } from '../../kit/Button';
 import { StatusPill } from '../../kit/StatusPill';
 import { Tabs } from '../../kit/Tabs';
-import { useTyped } from '../../kit/use-typed';
-import { DetailCommentsPanel, NO_DRAFT } from '../../records/comments/DetailCommentsPanel';
+import { DetailCommentsPanel, useCommentDraft } from '../../records/comments/DetailCommentsPanel';
 import { CopyRecordLinkButton } from '../../records/page/CopyRecordLinkButton';
 import { DetailDashboardSection, detailSectionId } from '../../records/page/DetailDashboardSection';
 import { DetailHeader } from '../../records/page/DetailHeader';
@@ -63,7 +62,7 @@ export function WorkDetailPage(props: WorkDetailPageProps) {
   const { work, detailTab, accessRole, accessUser, teamMembers, invoices = [], bills = [], onToast } = props;
   const { saving, onSaveAccess, onDelete, onOpenInvoice } = props;
   const user = use(AuthContext)?.me?.user;
-  const [draft, setDraft] = useTyped(`comment on work ${work.id}`, NO_DRAFT);
+  const [draft, setDraft] = useCommentDraft(`work ${work.id}`);
   const [isEditing, setEditing] = useState(false);
   const canManage = may('manage_works', {
     role: accessRole ?? user?.role ?? 'Business',

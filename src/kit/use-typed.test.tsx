@@ -1,0 +1,34 @@
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, it } from 'vitest';
+import { browserAsks } from '../../tests/question';
+import { TypedContext, typedBy, useTyped } from './use-typed';
+
+function Comment() {
+  const [text, setText] = useTyped('comment', '');
+  return <input value={text} onChange={({ target }) => setText(target.value)} />;
+}
+function signInAs(person: string) {
+  const { unmount } = render(
+    <TypedContext value={typedBy(person)}>
+      <Comment />
+    </TypedContext>,
+  );
+  return { signOut: unmount, field: screen.getByRole<HTMLInputElement>('textbox') };
+}
+
+it('waits for its writer after a sign-out by mistake, and the browser asks before it goes', async () => {
+  const { signOut, field } = signInAs('ana');
+  expect(browserAsks()).toBe(false);
+  await userEvent.type(field, 'Call them');
+  signOut();
+  expect(browserAsks()).toBe(true);
+
+  const bo = signInAs('bo');
+  expect(bo.field.value).toBe('');
+  bo.signOut();
+  const ana = signInAs('ana');
+  expect(ana.field.value).toBe('Call them');
+  await userEvent.clear(ana.field);
+  expect(browserAsks()).toBe(false);
+});
