@@ -1,4 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest';
+import { setAtStake } from '../leaving';
 import { rememberLeftOrganization } from '../requests/current-organization';
 import { leavePage } from './leave-page';
 
@@ -37,4 +38,19 @@ it.each([
   shown.dispatchEvent(new Event('visibilitychange'));
   await leaving;
   expect(isBack).toHaveBeenCalledTimes(opens ? 1 : 0);
+});
+
+it('is back when the person stays because something is half typed', async () => {
+  vi.useFakeTimers();
+  const location = { href: 'https://plovrin.example/app', assign() {} };
+  vi.stubGlobal('window', Object.assign(new EventTarget(), { location }));
+  vi.stubGlobal('document', { hidden: false });
+  const comment = {};
+  setAtStake(comment, true);
+  const isBack = vi.fn();
+  void leavePage('https://pay.x.co/1').then(isBack);
+  await vi.runAllTimersAsync();
+  expect(isBack).toHaveBeenCalledOnce();
+  setAtStake(comment, false);
+  vi.useRealTimers();
 });

@@ -1,3 +1,4 @@
+import { isAnythingAtStake } from '../leaving';
 import { rememberLeftOrganization } from '../requests/current-organization';
 import { demandSafeLink } from '../untrusted/safe-link';
 
@@ -22,5 +23,7 @@ export async function leavePage(address: string): Promise<void> {
     };
     for (const event of ['pageshow', 'visibilitychange'])
       window.addEventListener(event, look, { signal: watch.signal });
+    // The browser asks about what is half typed, which stops the clock, and nothing tells that the person stays.
+    if (isAnythingAtStake()) setTimeout(look, 1000);
   });
 }
