@@ -176,6 +176,12 @@ describe('a correct reading stays', () => {
     expect(billed(text, [{ ...DESIGN, amount: 8000 }])).toEqual(['Design 8000 once']);
   });
 
+  it('but for shares without sums, which get those of the total', () => {
+    const rows = [30, 70].map((percent) => ({ label: `${percent}%`, percent, due_hint: 'On approval' }));
+    expect(billed('Total: $9,000', rows)).toEqual(['30% 2700 once', '70% 6300 once']);
+    expect(billed('Total: $9,000', rows.slice(1))).toEqual(['70% 0 once']);
+  });
+
   it('and is not split again by the rule that it follows', () => {
     const rows = ['On kickoff', 'On acceptance'].map((due_hint) => ({ label: 'Design', amount: 4500, due_hint }));
     const text = 'Each milestone is billed 50% on kickoff and 50% on acceptance.';

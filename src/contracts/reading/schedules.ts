@@ -13,7 +13,7 @@ import {
 } from '../contract-draft';
 import { additionalFromWords, classifyProposedAdditional, isBilledInParts } from '../fee-timing';
 import { proposalsFromFeeRows } from './fee-table';
-import { type Share, sharesOf } from './shares';
+import { makeWhole, type Share, sharesOf } from './shares';
 import { DUE_WORD, feeSentences, linesOf, matches, namesNoFee, pattern, readMoney, shortened, WHOLE } from './text';
 
 const NUMBER = /\d[\d,]*(?:\.\d{1,2})?/;
@@ -61,7 +61,7 @@ function shareInstallments(whole: number, shares: Share[], terms: string): Propo
   const rest = roundToCents(whole - sumToCents(amounts));
   return shares.map(({ label, percent, when }, at) => ({
     ...installment(label, amounts[at] ?? rest, terms),
-    label: `${label} (${percent}%)`,
+    label: /\d\s*%/.test(label) ? label : `${label} (${percent}%)`,
     dueHint: when,
   }));
 }
@@ -129,9 +129,11 @@ function paymentsIn(text: string, feeRows: FeeRow[], total: number, draft: Contr
   return [invoiceOf(draft, 'invoice', whole, itemsSum === whole ? items : undefined)];
 }
 
+const percentOf = ({ percent = 0 }: ProposedInvoice) => percent;
+
 /**
- * Fills a reading that names no sum with the payments in the text. In another, only a single payment of the whole sum
- * is changed, where shares of it are named.
+ * Fills a reading that names no sum with the payments in the text. In another, shares of the whole get their amounts,
+ * and a single payment of the whole sum is changed where shares of it are named.
  */
 export function withPayments(draft: ContractDraft, text: string, feeRows: FeeRow[]): ContractDraft {
   const rows = draft.proposedInvoices;
@@ -139,6 +141,10 @@ export function withPayments(draft: ContractDraft, text: string, feeRows: FeeRow
   if (!rows.some(isPriced)) {
     const found = paymentsIn(text, feeRows, total, draft);
     return found.length > 0 && found.length >= rows.length ? withProposals(draft, found) : draft;
+  }
+  if (total > 0 && !rows.some(({ amount, slices }) => amount > 0 || slices) && makeWhole(rows.map(percentOf))) {
+    const shares = rows.map((row) => ({ label: row.label, percent: percentOf(row), when: row.dueHint }));
+    return withProposals(draft, shareInstallments(total, shares, draft.terms));
   }
   const [only, ...others] = rows;
   if (!only || others.length > 0 || only.amount !== total || only.slices || isOngoing(only)) return draft;

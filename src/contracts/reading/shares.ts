@@ -1,5 +1,5 @@
 import { capitalised } from '../../lib/formats/names';
-import { sumToCents } from '../../work/plan/payment-plan';
+import { isAboveZero, sumToCents } from '../../work/plan/payment-plan';
 import {
   DUE_WORD,
   feeSentences,
@@ -35,12 +35,17 @@ function splitsFee(sentence: string) {
   return !/[a-z]{3}/i.test(lead) || lead.includes('$') || PRICE_WORD.test(lead);
 }
 
+export function makeWhole(percents: number[]) {
+  const sum = sumToCents(percents);
+  return percents.length >= 2 && sum >= 99 && sum <= 101 && percents.every(isAboveZero);
+}
+
 /** Reads "50% upon signing and 50% on delivery". Percents that make no whole are no shares of a fee. */
 export function sharesOf(text: string): Share[] {
   const shares = [...matches(feeSentences(text).filter(splitsFee).join('\n'), SHARE)]
     .filter(([share]) => !RATE.test(share))
     .map(([, percent = '', words = '']) => shareOf(percent, oneLine(words)));
-  const sum = sumToCents(shares.map(({ percent }) => percent));
-  const isWhole = shares.length >= 2 && sum >= 99 && sum <= 101 && shares.every(({ percent }) => percent > 0);
-  return isWhole && shares.some(({ when }) => DUE_WORD.test(when)) ? shares : [];
+  return makeWhole(shares.map(({ percent }) => percent)) && shares.some(({ when }) => DUE_WORD.test(when))
+    ? shares
+    : [];
 }
