@@ -4,10 +4,12 @@ import { isAboveZero, isOneTimeItem, planWithSharedBillWhen } from '../work/plan
 import type { ContractScheduleType } from '../work/plan/plan-labels';
 import { isPercentRow, type ProposedInvoice, wordsOf } from './contract-draft';
 import { classifyProposedAdditional, invoiceBillWhen } from './fee-timing';
-import { feeText } from './reading/text';
+import { feeText, pattern } from './reading/text';
 
-const COMMISSION =
-  /\b(?:referral|revenue\s*share|commission|percent(?:age)?\s+of|qualified\s+lead)\b|[a-z\d]%\s*of\b|\brenewal\s+fee/i;
+/** "50% of the total price" is a share of what is owed anyway, and no commission. */
+const WHOLE_PRICE =
+  /(?:the |this |our |your )?(?:agreed |full |total |contract |project |estimated )?(?:total|price|fee|cost|contract|project|package|estimate|quote|balance|amount|sum)\b/;
+const COMMISSION = pattern`\b(?:referral|revenue\s*share|commission|qualified\s+lead)\b|\brenewal\s+fee|(?:[a-z\d]%\s*|\bpercent(?:age)?\s+)of\s+(?!\s|${WHOLE_PRICE})`;
 
 /** A placeholder stands in for a contract in which no amount was found. */
 export const isPlaceholder = ({ amount, percent, label }: ProposedInvoice) =>
@@ -19,8 +21,8 @@ const isTimeBased = (row: ProposedInvoice) => ['hourly', 'cost_plus'].includes(c
 export function detectScheduleType(proposals: readonly ProposedInvoice[], text = ''): ContractScheduleType {
   const rows = proposals.filter((row) => !isPlaceholder(row));
   if (rows.length === 0) return 'other';
-  if (COMMISSION.test([feeText(text), ...proposals.map(wordsOf)].join('\n')) || rows.some(isPercentRow))
-    return 'commission';
+  const hasOpenPercent = rows.some((row) => isPercentRow(row) && !isAboveZero(row.amount));
+  if (hasOpenPercent || COMMISSION.test([feeText(text), ...proposals.map(wordsOf)].join('\n'))) return 'commission';
   if (rows.every(isRecurring)) return 'recurring';
   return rows.every(isTimeBased) ? 'time_based' : 'milestone';
 }

@@ -63,6 +63,7 @@ describe('from proposals to a plan', () => {
   it.each([
     ['Late payments bear interest of 2% of the open balance.', 'milestone'],
     ['We receive 2% of all sales.', 'commission'],
+    ['A deposit of 50% of\n  the total price is due on signing.', 'milestone'],
   ])('%j makes a fixed fee a %s', (text, type) => {
     expect(detectScheduleType([emptyProposedInvoice({ label: 'Design', amount: 900 })], text)).toBe(type);
   });
