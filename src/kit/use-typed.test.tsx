@@ -1,6 +1,6 @@
-import { render, screen } from '@testing-library/react';
+import { fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { browserAsks } from '../../tests/question';
 import { TypedContext, typedBy, useTyped } from './use-typed';
 
@@ -31,4 +31,16 @@ it('waits for its writer after a sign-out by mistake, and the browser asks befor
   expect(ana.field.value).toBe('Call them');
   await userEvent.clear(ana.field);
   expect(browserAsks()).toBe(false);
+});
+
+it('lets a mail program open without a question, since the page stays', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const { field } = signInAs('cy');
+  fireEvent.change(field, { target: { value: 'Call them' } });
+  render(<a href="mailto:help@x.co">Help</a>);
+  fireEvent.click(screen.getByRole('link'));
+  expect(browserAsks()).toBe(false);
+  vi.advanceTimersByTime(1001);
+  expect(browserAsks()).toBe(true);
+  vi.useRealTimers();
 });

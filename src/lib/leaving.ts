@@ -11,7 +11,14 @@ export const hasUnsaved = () => unsaved.length > 0;
 
 /** What would be lost if the page were closed or loaded anew. */
 const atStake = new Set<object>();
-const askInBrowser = (event: Event) => event.preventDefault();
+/** Until when the browser may tell of a mail link, which opens beside the page, as if the page were left. */
+let mailUntil = 0;
+const askInBrowser = (event: Event) => {
+  if (Date.now() > mailUntil) event.preventDefault();
+};
+const noteMail = ({ target }: Event) => {
+  if (target instanceof Element && target.closest('a[href^="mailto:"]')) mailUntil = Date.now() + 1000;
+};
 
 /** While anything is at stake, the browser asks before it closes the page or loads it anew. */
 export function setAtStake(what: object, isAtStake: boolean) {
@@ -39,7 +46,10 @@ export function guardBack(hold: BackGuard) {
 }
 // A window tells its listeners in the order of their adding, and this file is loaded before the router starts. A later
 // listener would hear of Back only when the screen with its unsaved work is gone.
-if (typeof window !== 'undefined') window.addEventListener('popstate', (event) => guard?.(event));
+if (typeof window !== 'undefined') {
+  window.addEventListener('popstate', (event) => guard?.(event));
+  window.addEventListener('click', noteMail, true);
+}
 
 /** Turns the page, but only once everything unsaved on it may be left. */
 export const turnPage = (turn: () => void) => turnOnceLeft(unsaved, turn);
