@@ -6,6 +6,7 @@ import { createStandIn } from '../../../stand-in/stand-in.ts';
 import { deferred } from '../../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
+import { createContact } from '../../companies/company-api';
 import { localToday } from '../../lib/formats/now';
 import { apiDelete, apiPatch, apiPost, apiPut } from '../../lib/requests/api';
 import type { WorkspaceUser } from '../../state/data';
@@ -263,18 +264,21 @@ it('leaves an invoice private that a colleague has made private meanwhile', asyn
   expect((await getInvoice(id, getToken)).visibility).toBe('private');
 });
 
-it('issues no draft that has changed before it was shown, and mails the amount that it has then', async () => {
+it('issues no draft that has changed before it was shown, and mails the new amount to the new contact', async () => {
   const { id, getToken, press, posted, told } = await open('Photo edits, rush');
   await apiPut('/approval-chains/invoice', { enabled: false }, getToken);
   await press('Send');
   await screen.findByDisplayValue(/^Invoice \{\{invoice_number\}\} from/);
   const line = { description: 'Photo edits', qty: 1, unit_price: 990, discount_pct: 0, tax_pct: 0 };
-  await apiPatch(`/invoices/${id}`, { lines: [line], due_date: '2031-01-08' }, getToken);
+  const companyId = (await getInvoice(id, getToken)).company_id;
+  const { id: contact_id } = await createContact(companyId, { name: 'Zoe', email: 'zoe@x.co' }, getToken);
+  await apiPatch(`/invoices/${id}`, { lines: [line], due_date: '2031-01-08', contact_id }, getToken);
+  posted.length = 0;
   await press('Send invoice');
   expect(await dialogError()).toMatch(/^This invoice has changed since you opened it/);
   expect(posted).toEqual([]);
   await press('Send invoice');
-  await told(expect.stringMatching(/^Invoice sent to/));
+  await told('Invoice sent to zoe@x.co');
   const [sent] = await listInvoiceSends(id, getToken);
   expect(sent?.message).toContain('for $990.00 is attached. It is due on Jan 8, 2031.');
 });

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { currentOrganization } from '../../auth/me';
 import { useLoad } from '../../kit/use-load';
+import { useOnChange } from '../../kit/use-on-change';
 import { useSaving } from '../../kit/use-saving';
 import { parseEmailList, threadReplyTo } from '../../lib/formats/email-list';
 import { ApiError, describeApiError } from '../../lib/requests/api-error';
@@ -82,6 +83,11 @@ export function SendInvoiceDialog({ detail, kind, onClose }: SendInvoiceDialogPr
   const { value: addresses } = useLoad(() => loadMailAddresses(invoice, getToken), [], {
     onLoaded: ({ contacts }) => setDraft((now) => withRecipients(now, kind, invoice, contacts)),
   });
+  const [isToTyped, setToTyped] = useState(false);
+  // A colleague may choose another contact while the e-mail is being written.
+  useOnChange(invoice.contact_email, () => {
+    if (!isToTyped) setDraft((now) => withRecipients({ ...now, to: '' }, kind, invoice, addresses?.contacts ?? []));
+  });
   const template = useLoad(() => loadMailTemplate(invoice, getToken), [], {
     onLoaded(loaded) {
       if (kind === 'invoice') setDraft((now) => withTemplate(now, invoice, loaded, organizationName));
@@ -129,7 +135,10 @@ export function SendInvoiceDialog({ detail, kind, onClose }: SendInvoiceDialogPr
         waitsForFigures ? 'The number, total and due date are filled in when the invoice is sent.' : undefined
       }
       error={error && <MailFailure text={error} code={errorCode} colleague={colleague} />}
-      onDraft={(changes) => setDraft((now) => ({ ...now, ...changes }))}
+      onDraft={(changes) => {
+        if (changes.to !== undefined) setToTyped(true);
+        setDraft((now) => ({ ...now, ...changes }));
+      }}
       canSend={!isTextAwaited && draft.to.trim() !== ''}
       onCancel={onClose}
       onSend={send}
