@@ -92,3 +92,25 @@ it('shows what a colleague has decided on time off meanwhile, and never takes a 
   expect(screen.queryByRole('button', { name: 'Approve' })).toBeNull();
   expect(sent).toEqual([]);
 });
+
+it('no longer lists an employee whom a colleague has removed first', async () => {
+  const noor = { ...emptyEmployeeForm(), id: 3, first_name: 'Noor', last_name: 'Lund' };
+  vi.stubGlobal('confirm', () => true);
+  let isThere = true;
+  vi.stubGlobal('fetch', async (_: string, ask?: RequestInit) =>
+    ask?.method === 'DELETE'
+      ? Response.json({ detail: 'Gone.' }, { status: 404 })
+      : Response.json(isThere ? [noor] : []),
+  );
+  const me = { user: { role: 'Administrator', permissions: [] } };
+  render(
+    <AuthContext value={{ me, getToken: async () => 'token' } as unknown as AuthContextValue}>
+      <EmployeesPage selectedEmployeeId={null} onSelectEmployee={() => {}} />
+    </AuthContext>,
+  );
+  await press('More actions for Noor Lund');
+  isThere = false;
+  await userEvent.click(await screen.findByRole('menuitem', { name: 'Delete' }));
+  await screen.findByText('No employees yet');
+  screen.getByText('Gone.');
+});

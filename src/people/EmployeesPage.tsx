@@ -74,9 +74,10 @@ export function EmployeesPage({ selectedEmployeeId: id, onSelectEmployee, ...exp
     const title = `Remove ${isolate(employeeFullName(employee))}?`;
     if (!getToken || !(await askConfirm({ title, message: 'This cannot be undone.', confirmLabel: 'Remove' }))) return;
     const why = await deleteEmployee(employee.id, getToken).catch(describeApiError);
-    if (why) return setFailure({ why });
-    if (employee.id === id) onSelectEmployee(null);
+    if (!why && employee.id === id) onSelectEmployee(null);
+    // After a refusal too, because a colleague may have removed them.
     reload();
+    if (why) setFailure({ why });
   }
 
   if (!canView) return <EmptyState title="People" detail="Your role cannot view employees." />;
