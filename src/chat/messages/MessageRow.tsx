@@ -26,7 +26,9 @@ export function MessageRow({ message, showName, actions, focused }: MessageRowPr
   // A toolbar for each of some thousand rows would be most of the page, so a row gets one when it is first reached.
   const [wasReached, setWasReached] = useState(false);
   const [isTapped, setIsTapped] = useState(false);
-  const [isEditing, setIsEditing] = useState(useIsWaiting(editOf(message)));
+  // The first message of a thread also stands in the conversation, where its edit waits.
+  const isThreadHead = !onOpenThread && !message.parent_id;
+  const [isEditing, setIsEditing] = useState(useIsWaiting(editOf(message)) && !isThreadHead);
   const [popUp, setPopUp] = useState<{ kind: RowPopUp; trigger: HTMLElement } | null>(null);
 
   const isDeleted = Boolean(message.deleted_at);

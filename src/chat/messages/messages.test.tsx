@@ -214,7 +214,7 @@ test('a refused edit stays open, and an accepted one closes', async () => {
   await vi.waitFor(() => expect(screen.queryByRole('textbox')).toBeNull());
 });
 
-test('a half-typed edit is open again when its writer comes back to the conversation', async () => {
+test('a half-typed edit is open again when its writer comes back to the conversation, and there alone', async () => {
   const messages = [message(1, 0, { author_user_id: 1, body: 'hello' })];
   const { unmount } = show(messages);
   const editor = () => screen.findByRole('textbox', { name: 'Edit message' }, { timeout: 30_000 });
@@ -224,7 +224,10 @@ test('a half-typed edit is open again when its writer comes back to the conversa
   await userEvent.keyboard('{Control>}a{/Control}');
   await userEvent.paste('hello and more');
   unmount();
-  const { actions } = show(messages);
+  const thread = show(messages);
+  expect(screen.queryByRole('textbox')).toBeNull();
+  thread.unmount();
+  const { actions } = show(messages, { onOpenThread: vi.fn() });
   expect((await editor()).textContent).toContain('and more');
   await userEvent.click(screen.getByRole('button', { name: 'Save' }));
   expect(vi.mocked(actions.onEdit).mock.lastCall?.[1]).toContain('and more');
