@@ -1,3 +1,4 @@
+import { roundToCents } from '../lib/formats/cents';
 import { type Sparse, withDefaults } from '../lib/sparse';
 import type { CompanyType } from '../state/company';
 import { isAboveZero } from '../work/plan/payment-plan';
@@ -55,7 +56,7 @@ function proposalOf(row: ExtractedInvoice, position: number, terms: string): Pro
   return {
     id: proposalId(position),
     ...words,
-    amount: row.amount ?? 0,
+    amount: roundToCents(row.amount ?? 0),
     terms: row.terms || terms,
     lines: (row.lines ?? []).map(({ description, qty, unit_price }) => ({
       description: description ?? '',

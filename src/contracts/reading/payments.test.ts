@@ -176,6 +176,10 @@ describe('a correct reading stays', () => {
     expect(billed(text, [{ ...DESIGN, amount: 8000 }])).toEqual(['Design 8000 once']);
   });
 
+  it('but for fractions of a cent', () => {
+    expect(billed('', [{ ...DESIGN, amount: 5320 / 3 }])).toEqual(['Design 1773.33 once']);
+  });
+
   it('but for shares without sums, which get those of the total', () => {
     const rows = [30, 70].map((percent) => ({ label: `${percent}%`, percent, due_hint: 'On approval' }));
     expect(billed('Total: $9,000', rows)).toEqual(['30% 2700 once', '70% 6300 once']);
