@@ -1,6 +1,6 @@
 import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { useState } from 'react';
+import { Activity, useState } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { browserAsks } from '../../tests/question';
 import { openInWorkspace, writeAddress } from '../lib/address-bar';
@@ -113,4 +113,23 @@ it('lets a screen save by itself, and stays when that is refused', async () => {
   await goBack();
   await comesTo('/before');
   expect(asks()).toBe(false);
+});
+
+it('asks in the browser while a two-step check hides the page with the unsaved work', async () => {
+  const page = (mode: 'visible' | 'hidden') => (
+    <Activity mode={mode}>
+      <Screen />
+    </Activity>
+  );
+  const { rerender } = render(page('visible'));
+  rerender(page('hidden'));
+  expect(browserAsks()).toBe(true);
+  const confirm = vi.fn().mockReturnValueOnce(false).mockReturnValueOnce(true);
+  vi.stubGlobal('confirm', confirm);
+  await goBack();
+  await comesTo('/here');
+  await goBack();
+  await comesTo('/before');
+  expect(confirm).toHaveBeenCalledTimes(2);
+  vi.unstubAllGlobals();
 });

@@ -1,4 +1,4 @@
-import { useEffectEvent, useLayoutEffect } from 'react';
+import { useEffectEvent, useInsertionEffect } from 'react';
 import { addUnsaved } from '../lib/leaving';
 import { askConfirm } from './pop-ups/ask';
 import { watchBack } from './pop-ups/back';
@@ -15,7 +15,8 @@ export const askToLeave = (message = 'What you have not saved here will be lost.
  */
 export function useUnsaved(isUnsaved: boolean, leave: () => Promise<boolean> = askToLeave, isInDialog = false) {
   const mayLeave = useEffectEvent(() => leave());
-  useLayoutEffect(() => {
+  // Other effects end while a two-step check hides the page, which can be left from there too.
+  useInsertionEffect(() => {
     if (!isUnsaved) return;
     watchBack();
     return addUnsaved(() => mayLeave(), isInDialog);

@@ -1,5 +1,5 @@
-import { useInsertionEffect, useRef, useState } from 'react';
-import { type PromptOptions, registerConfirmAsk, registerPromptAsk } from './ask';
+import { useInsertionEffect, useLayoutEffect, useRef, useState } from 'react';
+import { askInBrowser, type PromptOptions, registerConfirmAsk, registerPromptAsk } from './ask';
 import { ConfirmModal } from './ConfirmModal';
 
 type Ask = {
@@ -17,6 +17,13 @@ export function ConfirmHost() {
   const [ask, setAsk] = useState<Ask | null>(null);
   const [text, setText] = useState('');
   const pending = useRef<Ask>(null);
+  const isShown = useRef(false);
+  useLayoutEffect(() => {
+    isShown.current = true;
+    return () => {
+      isShown.current = false;
+    };
+  }, []);
 
   // Only an insertion effect stays active while the page is hidden and is cleaned up on a real unmount. So a question
   // survives hiding, and unmounting cancels it instead of leaving its caller waiting forever.
@@ -29,7 +36,10 @@ export function ConfirmHost() {
         setAsk(pending.current);
         setText(options.defaultValue ?? '');
       });
-    registerConfirmAsk(async (options) => (await show('confirm', options)) !== null);
+    registerConfirmAsk(async (options) =>
+      // While a two-step check hides the page, nobody would see the question on it.
+      isShown.current ? (await show('confirm', options)) !== null : askInBrowser(options),
+    );
     registerPromptAsk((options) => show('prompt', options));
     return () => {
       registerConfirmAsk(null);

@@ -30,9 +30,10 @@ export const registerPromptAsk = (ask: PromptAsk | null) => {
 
 const asText = ({ title, message }: ConfirmOptions) => (message ? `${title}\n\n${message}` : title);
 
+export const askInBrowser = (options: ConfirmOptions) => window.confirm(asText(options));
+
 /** Asks a yes-or-no question. Falls back to `window.confirm` on a page without a `ConfirmHost`. */
-export const askConfirm: ConfirmAsk = async (options) =>
-  confirmAsk ? confirmAsk(options) : window.confirm(asText(options));
+export const askConfirm: ConfirmAsk = async (options) => (confirmAsk ? confirmAsk(options) : askInBrowser(options));
 
 /** Asks for one line of text. Resolves to the trimmed text, or to null when cancelled. */
 export const askPrompt: PromptAsk = async (options) => {

@@ -2,6 +2,8 @@ import { useState } from 'react';
 import { SubmitButton } from '../../kit/Button';
 import { TextField } from '../../kit/fields/Field';
 import { SelectField } from '../../kit/fields/SelectField';
+import { useUnsaved } from '../../kit/use-unsaved';
+import { isEqual } from '../../lib/is-equal';
 import type { WorkspaceUser } from '../../state/data';
 import { normalizeRole, ROLE_DESCRIPTIONS, ROLES } from '../../state/roles';
 import { SettingsCard } from '../SettingsCard';
@@ -12,6 +14,7 @@ const ROLE_OPTIONS = ROLES.map((role) => ({ value: role, label: role }));
 export function ProfileForm({ user, onSave }: { user: WorkspaceUser; onSave: (profile: WorkspaceUser) => void }) {
   const markSaved = useMarkSaved();
   const [profile, setProfile] = useState(user);
+  useUnsaved(!isEqual(profile, user));
   const role = normalizeRole(profile.role);
   const text = (field: keyof WorkspaceUser) => ({
     value: profile[field],

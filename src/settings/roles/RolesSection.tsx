@@ -22,14 +22,12 @@ import { MatrixGrid } from './MatrixGrid';
 
 type RolesSectionProps = {
   live: Live | null;
-  /** False while another section is open. The matrix is read again on every return from there. */
-  isOpen: boolean;
   /** Called after the server has stored the matrix, which may have changed the person's own rights. */
   onSaved: () => void;
   onOpenUsers: () => void;
 };
 
-export function RolesSection({ live, isOpen, onSaved, onOpenUsers }: RolesSectionProps) {
+export function RolesSection({ live, onSaved, onOpenUsers }: RolesSectionProps) {
   const getToken = live?.getToken;
   const { mayEditRoles } = teamRightsOf(live?.me);
   const markSaved = useMarkSaved();
@@ -46,7 +44,7 @@ export function RolesSection({ live, isOpen, onSaved, onOpenUsers }: RolesSectio
     setIsDirty(isEdit);
     saving.setError(null);
   }
-  const stored = useLoad(getToken && isOpen ? () => getPermissionMatrix(getToken) : null, [getToken], {
+  const stored = useLoad(getToken ? () => getPermissionMatrix(getToken) : null, [getToken], {
     onLoaded: show,
   });
   const isUnread = getToken !== undefined && stored.value === undefined;

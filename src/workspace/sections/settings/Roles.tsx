@@ -8,13 +8,5 @@ export function Roles() {
   const w = useHandle();
   const { reloadMe } = useAuth();
   const server = useWorkspace((state) => state.server);
-  const isOpen = useWorkspace(({ place }) => place.settingsSection === 'Roles');
-  return (
-    <RolesSection
-      live={server}
-      isOpen={isOpen}
-      onSaved={reloadMe}
-      onOpenUsers={() => go(w, openSettingsSection('Users'))}
-    />
-  );
+  return <RolesSection live={server} onSaved={reloadMe} onOpenUsers={() => go(w, openSettingsSection('Users'))} />;
 }

@@ -296,7 +296,8 @@ it('keeps unsaved roles through a two-step check, and asks before another sectio
   await press('Subscriptions');
   await press('Leave');
   await press('Roles');
-  await waitFor(() => expect(grant?.textContent).toBe('yes'));
+  const [after] = await screen.findAllByTitle('Revoke for Finance');
+  expect(after?.textContent).toBe('yes');
 });
 
 it("shows how connecting QuickBooks ended, also when Google's status can't be read", async () => {
