@@ -9,9 +9,10 @@ import { addComment, deleteComment, editComment } from '../../records/comments/c
 import type { PlatformCompany, PlatformContact } from '../../state/company';
 import { isLiveId, liveId, liveNumber } from '../../state/ids';
 import type { ArProfile } from '../../state/ledger';
-import { type AccessPatch, withAccess } from '../../state/sharing';
-import { listWorks } from '../../work/work-list';
+import { type AccessPatch, canSeeShared, withAccess } from '../../state/sharing';
+import { listWorks, toPlatformWork } from '../../work/work-list';
 import { LISTS_WITH_COMPANY_NAMES, reload, showAndReload, withSaved } from '../lists/loader';
+import { viewer } from '../lists/shown';
 import { showNotice } from '../notice';
 import { correct } from '../place/go';
 import { closeCompany } from '../place/steps';
@@ -137,6 +138,7 @@ export function takeContact(w: Workspace, contact: PlatformContact) {
 
 /** Fails if a colleague has given a company something since that would be deleted with it. */
 async function checkLoss(w: Workspace, id: string, { works, invoices, bills }: CompanyRecords) {
+  const state = w.getState();
   const { getToken } = serverOf(w);
   const isNew = (list: CompanyRecords['works' | 'invoices' | 'bills'], company: number | null, row: { id: number }) =>
     company === liveNumber(id) && list.status === 'ready' && list.rows.every((one) => one.id !== liveId(row.id));
@@ -146,7 +148,7 @@ async function checkLoss(w: Workspace, id: string, { works, invoices, bills }: C
     listBills(getToken).catch(emptyIfForbidden),
   ]);
   const isMore =
-    worksNow.some((row) => isNew(works, row.company_id, row)) ||
+    worksNow.some((row) => isNew(works, row.company_id, row) && canSeeShared(toPlatformWork(row), viewer(state))) ||
     invoicesNow.some((row) => isNew(invoices, row.company_id, row)) ||
     billsNow.some((row) => isNew(bills, row.supplier_id, row));
   if (!isMore) return;
