@@ -120,7 +120,7 @@ it('bills the parts of a payment at the moment of the plan, which waits where th
 
 it('converts the older forms of a plan', () => {
   const milestones = [
-    { label: 'A', percent: 40, amount: 4, forecastDate: '2031-02-01' },
+    { label: 'A', percent: 40, amount: 4.0001, forecastDate: '2031-02-01' },
     { label: 'B', percent: 60 },
   ];
   expect(paymentPlanFromLegacy({ kind: 'milestone', milestones })).toMatchObject({

@@ -44,7 +44,8 @@ export function paymentPlanFromLegacy(plan?: StoredPaymentPlan | null): PaymentP
       pricing: plan.milestones.every(({ amount }) => isAboveZero(amount)) ? 'fee' : 'percent',
       items: plan.milestones.map(({ label, amount, percent, forecastDate }) => ({
         label,
-        ...(isAboveZero(amount) && { amount }),
+        // A document's reading may name a third of a sum to more than cents.
+        ...(isAboveZero(amount) && { amount: roundToCents(amount) }),
         percent,
         billWhen: { type: 'confirm' },
         ...(forecastDate && { endDate: forecastDate }),
