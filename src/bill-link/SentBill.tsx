@@ -5,6 +5,7 @@ import { PrimaryButton, SecondaryButton } from '../kit/Button';
 import { TextArea, TextField } from '../kit/fields/Field';
 import { Note } from '../kit/Note';
 import type { Saving } from '../kit/use-saving';
+import { useUnsaved } from '../kit/use-unsaved';
 import { capitalised } from '../lib/formats/names';
 import { pluralize } from '../lib/formats/plural';
 import { EmailRecipientsFields } from '../records/email/EmailRecipientsFields';
@@ -50,6 +51,8 @@ function proposedEmail({ number, amount_label, owner_email, self_email, supplier
 export function SentBill({ token, link, result, isLogging, saving, refuse, onFinished }: SentBillProps) {
   const { user, me, loading } = useAuth();
   const [email, setEmail] = useState(result && !isLogging ? proposedEmail(result) : undefined);
+  const [proposed] = useState(email);
+  useUnsaved(email !== undefined && email !== proposed && !saving.busy);
   const [emailedTo, setEmailedTo] = useState('');
   const number = result?.number || link.number?.trim();
   const bill = capitalised(billName(number));

@@ -4,6 +4,7 @@ import { FormError, TextArea } from '../kit/fields/Field';
 import { RadioGroup } from '../kit/fields/RadioGroup';
 import { useLoad } from '../kit/use-load';
 import { useSaving } from '../kit/use-saving';
+import { useUnsaved } from '../kit/use-unsaved';
 import { Link } from '../site-frame/Link';
 import { Headline, NewsletterFrame, TEXT_LINK, TryAgain, useQueryValue } from './NewsletterFrame';
 import {
@@ -83,6 +84,7 @@ function ReasonForm({ onSend }: { onSend: (reason: string, details: string) => P
   const [reason, setReason] = useState('');
   const [details, setDetails] = useState('');
   const { busy, error, setError, save } = useSaving({ describe: failureText });
+  useUnsaved(!busy && details.trim() !== '');
   const isOther = reason === 'other';
 
   function submit() {

@@ -2,6 +2,7 @@ import { render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { MemoryRouter } from 'react-router';
 import { afterEach, expect, it, vi } from 'vitest';
+import { browserAsks } from '../../../tests/question';
 import { AuthContext, type AuthContextValue } from '../AuthProvider';
 import { LoginPage } from './LoginPage';
 import { safeNextPath } from './next-path';
@@ -92,10 +93,12 @@ it('creates an account, but not with a password that breaks the rule', async () 
   await user.click(screen.getByRole('button', { name: 'Create account' }));
   expect(screen.getByRole('alert').textContent).toBe('The two passwords do not match.');
   expect(server).toHaveBeenCalledOnce();
+  expect(browserAsks()).toBe(true);
 
   await user.type(screen.getByLabelText('Confirm password'), 'h');
   await user.click(screen.getByRole('button', { name: 'Create account' }));
   expect((await screen.findByRole('status')).textContent).toMatch(/^Check your email/);
+  expect(browserAsks()).toBe(false);
   const sent = server.mock.lastCall?.[1]?.body;
   expect(JSON.parse(String(sent))).toEqual({ email: 'ana@x.co', password: 'long enough', display_name: '' });
 

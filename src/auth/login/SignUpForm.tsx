@@ -3,6 +3,7 @@ import { LinkButton, SecondaryButton, SubmitButton } from '../../kit/Button';
 import { FormError, TextField } from '../../kit/fields/Field';
 import { takeFocus } from '../../kit/focus';
 import { useSaving } from '../../kit/use-saving';
+import { useUnsaved } from '../../kit/use-unsaved';
 import { useAuth } from '../AuthProvider';
 import { SheetTitle } from '../Sheet';
 import { markSigningUp, passwordProblem, resendSignup, signUp } from '../signup';
@@ -22,6 +23,7 @@ export function SignUpForm({ onBack, children }: { onBack: () => void; children?
   const [sentTo, setSentTo] = useState('');
 
   useEffect(preloadPopUp, []);
+  useUnsaved(!busy && !sentTo && name + confirmation !== '');
 
   if (sentTo) return <CheckYourEmail email={sentTo} onBack={onBack} />;
 

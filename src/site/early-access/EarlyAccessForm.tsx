@@ -5,6 +5,8 @@ import { chipClass } from '../../kit/fields/choices';
 import { FormError, TextArea, TextField } from '../../kit/fields/Field';
 import { ArrowRightIcon } from '../../kit/icons';
 import { useSaving } from '../../kit/use-saving';
+import { useUnsaved } from '../../kit/use-unsaved';
+import { isEqual } from '../../lib/is-equal';
 import { EARLY_ACCESS_FEATURES, type EarlyAccessRequest, submitEarlyAccess } from './early-access-api';
 import { PhotoField } from './PhotoField';
 
@@ -18,6 +20,7 @@ export function EarlyAccessForm({ source }: { source: string }) {
     staysBusy: true,
     onDone: () => void navigate('/?earlyAccess=thanks', { replace: true }),
   });
+  useUnsaved(!busy && !isEqual(form, { ...EMPTY, source }));
   const text = (name: 'name' | 'company' | 'email' | 'notes') => ({
     name,
     value: form[name],

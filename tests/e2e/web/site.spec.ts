@@ -22,6 +22,8 @@ test('go from the landing page through an article to early access', async ({ pag
   await expect(page.getByAltText('Selected photo preview')).toBeVisible();
   await press('Remove photo');
   await expectAccessible(page);
+  const browserAsks = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+  expect(await page.evaluate(browserAsks)).toBe(true);
 
   await page.route('**/stand-in/outside.js*', (route) => route.abort(), { times: 1 });
   await press('Request early access');
