@@ -9,7 +9,7 @@ import { type Saving, useSaving } from '../../kit/use-saving';
 import { useTyped } from '../../kit/use-typed';
 import { useUnseenWrites } from '../../kit/use-unseen-writes';
 import { isApiConfigured } from '../../lib/build-settings';
-import { localIsoDate } from '../../lib/formats/dates';
+import { useToday } from '../../lib/formats/now';
 import type { TokenGetter } from '../../lib/requests/api';
 import { asShown } from '../../lib/requests/same-record';
 import type { TeamMember } from '../../state/data';
@@ -94,6 +94,7 @@ type PanelProps = BillingPlanPanelProps & {
 function Panel(props: PanelProps) {
   const { work, teamMembers = [], invoices, getToken, viewerId } = props;
   const workId = liveNumber(work.id);
+  const today = useToday();
   const heading = useRef<HTMLHeadingElement>(null);
   const [chosen, setChosen] = useState<Partial<PlanChoices>>({});
   /** The estimated dates that the person has entered, by the position of their milestone. */
@@ -126,7 +127,6 @@ function Panel(props: PanelProps) {
   const confirmed = schedule && isConfirmed(schedule) ? schedule : null;
   const members = eligibleMembers(teamMembers);
   const approverLabelOf = (invoice?: PlatformInvoice) => confirmBillLabel(approverNameOf(work, members, invoice));
-  const today = localIsoDate(new Date());
   const milestones = work.payment?.kind === 'milestone' ? work.payment.milestones : [];
   const choices: PlanChoices = {
     managerId: presetMemberId(work, members),
