@@ -13,3 +13,9 @@ it('fills in what the server has left out of the record', () => {
   });
   expect(meFromApi({ user: { id: 1, ...empty }, organizations: null, platform_admin: null }).organizations).toEqual([]);
 });
+
+it('leaves no role to a vendor who belongs to no organization any more', () => {
+  const user = { id: 1, email: 'vic@x.co', display_name: 'Vic', role: 'Vendor', permissions: ['view_own_bills'] };
+  expect(meFromApi({ user: { ...user, organization_id: null }, organizations: [] }).user.permissions).toEqual([]);
+  expect(meFromApi({ user: { ...user, organization_id: 7 } }).user.role).toBe('Vendor');
+});

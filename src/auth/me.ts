@@ -40,7 +40,8 @@ export type MeRecord = {
 export const currentOrganization = (me: MeRecord | null | undefined) =>
   me?.organizations.find(({ id }) => id === me.user.organization_id);
 
-const NO_USER = { email: '', display_name: '', role: '', permissions: [] };
+const NO_ROLE = { role: '', permissions: [] };
+const NO_USER = { email: '', display_name: '', ...NO_ROLE };
 const NO_MEMBERSHIP = { name: '', role: '', can_change_roles: false, can_delete_org: false };
 
 /** The record as /me returns it. The server may leave out every field that is not an id. */
@@ -52,7 +53,12 @@ export type ApiMe = {
 };
 
 export const meFromApi = ({ user, organizations, platform_admin, mfa }: ApiMe): MeRecord => ({
-  user: { ...withDefaults(user, NO_USER), organization_id: user.organization_id ?? null },
+  user: {
+    ...withDefaults(user, NO_USER),
+    // Whoever was a vendor, and belongs to no organization any more, may found one.
+    ...(!user.organization_id && !organizations?.length && NO_ROLE),
+    organization_id: user.organization_id ?? null,
+  },
   organizations: (organizations ?? []).map((one) => withDefaults(one, NO_MEMBERSHIP)),
   platform_admin: platform_admin ?? false,
   mfa: mfa ?? undefined,
