@@ -34,7 +34,8 @@ async function open() {
   const { getToken, getMe } = await testSession(standIn, 'ana@x.co');
   const selfId = (await getMe()).user.id;
   const id = (await listConversations(getToken)).find(({ name }) => name === 'general')?.id ?? 0;
-  const show = () => render(<Place {...{ selfId, getToken }} />);
+  // Each sign-in has a token getter of its own.
+  const show = () => render(<Place selfId={selfId} getToken={(isFresh) => getToken(isFresh)} />);
   return { id, selfId, getToken, show, ...show() };
 }
 const press = async (name: string | RegExp) => userEvent.click(await screen.findByRole('button', { name }));
@@ -56,7 +57,7 @@ it('a conversation that is opened by Enter puts the focus into its field, and on
   await vi.waitFor(async () => expect(document.activeElement).toBe(await field()));
 });
 
-it('a message that was not sent is still there after a look at another section, and marked in the rail', async () => {
+it('a message that was not sent is still there after another section or a new sign-in, and marked in the rail', async () => {
   const { id, show, unmount } = await open();
   await press('general');
   await userEvent.click(await field());

@@ -4,7 +4,6 @@ import { isFocusLost } from '../../kit/focus';
 import { MessageSquareIcon } from '../../kit/icons';
 import { late } from '../../kit/late';
 import { useOnChange } from '../../kit/use-on-change';
-import type { TokenGetter } from '../../lib/requests/api';
 import type { ChatPerson } from '../chat-types';
 import { ConversationPane } from './ConversationPane';
 import { ConversationSidebar } from './ConversationSidebar';
@@ -32,8 +31,8 @@ type ChatWorkspaceProps = ChatHost & {
   outsider?: boolean;
 };
 
-/** A token getter stands for one person's sign-in, for which a message that could not be sent is kept. */
-const chats = new WeakMap<TokenGetter, Chat>();
+/** By person and organization: what could not be sent is there again after a sign-out by mistake. */
+const chats = new Map<string, Chat>();
 
 /** Makes the screen's state, and keeps it in step with the route. */
 function useChat(props: ChatWorkspaceProps) {
@@ -41,8 +40,9 @@ function useChat(props: ChatWorkspaceProps) {
   const jump = openAt?.conversationId === conversationId ? openAt : null;
   const [chat] = useState(() => {
     const first = firstChatState(conversationId, threadId, jump);
-    const known = chats.get(props.getToken) ?? createChat(props, first);
-    chats.set(props.getToken, known);
+    const person = `${props.selfId} at ${props.organizationId}`;
+    const known = chats.get(person) ?? createChat(props, first);
+    chats.set(person, known);
     known.enter(first);
     return known;
   });
