@@ -35,7 +35,7 @@ async function open() {
   const selfId = (await getMe()).user.id;
   const id = (await listConversations(getToken)).find(({ name }) => name === 'general')?.id ?? 0;
   // Each sign-in has a token getter of its own.
-  const show = () => render(<Place selfId={selfId} getToken={(isFresh) => getToken(isFresh)} />);
+  const show = () => render(<Place selfId={selfId} getToken={() => getToken()} />);
   return { id, selfId, getToken, show, ...show() };
 }
 const press = async (name: string | RegExp) => userEvent.click(await screen.findByRole('button', { name }));
