@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useSyncExternalStore } from 'react';
+import { useEffectEvent, useLayoutEffect, useSyncExternalStore } from 'react';
 import type { QuickBooksAccountToClassify, QuickBooksPreferences } from '../../../connections/quickbooks-api';
 import type { TokenGetter } from '../../../lib/requests/api';
 import type { Outcome } from '../outcome';
@@ -45,7 +45,8 @@ export async function runWork(
 /** Gives what this person has under way, whichever panel has started it, and calls `onEnd` when it has ended. */
 export function useWorkUnderWay(getToken: TokenGetter, onEnd: (ending: Ending, ended: Work) => void) {
   const take = useEffectEvent(onEnd);
-  useEffect(() => watch(getToken, (ending, ended) => ending && ended && take(ending, ended)), [getToken]);
+  // An ordinary effect begins after the panel shows, and could miss the end.
+  useLayoutEffect(() => watch(getToken, (ending, ended) => ending && ended && take(ending, ended)), [getToken]);
   return useSyncExternalStore(
     (tell) => watch(getToken, () => tell()),
     () => underWay.get(getToken),
