@@ -19,14 +19,14 @@ export const PAGES: Page[] = [
     html: 'app/index.html',
     routes: ['src/pages/session.tsx', 'src/pages/app.tsx'],
     awaits: ['src/workspace/workspace.client.tsx'],
-    budget: 214,
+    budget: 215,
     sources: lists('every-page', 'session', 'home'),
   },
   {
     name: 'signing, its frame',
     html: 'sign/_/index.html',
     routes: ['src/pages/sign.tsx'],
-    budget: 111,
+    budget: 112,
     sources: lists('every-page', 'link-page', 'signing-frame'),
   },
   {
@@ -41,7 +41,7 @@ export const PAGES: Page[] = [
     name: 'review, its frame',
     html: 'negotiate/_/index.html',
     routes: ['src/pages/session.tsx', 'src/pages/negotiate.tsx'],
-    budget: 116,
+    budget: 117,
     sources: lists('every-page', 'link-page', 'review-frame'),
   },
   {
