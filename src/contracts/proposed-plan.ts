@@ -6,9 +6,9 @@ import { isPercentRow, type ProposedInvoice, wordsOf } from './contract-draft';
 import { classifyProposedAdditional, invoiceBillWhen } from './fee-timing';
 import { feeText, pattern } from './reading/text';
 
-/** "50% of the total price" is a share of what is owed anyway, and no commission. */
+/** "50% of the total price" is a share of what is owed anyway. "8% of the total sales" is a commission. */
 const WHOLE_PRICE =
-  /(?:the |this |our |your )?(?:agreed |full |total |contract |project |estimated )?(?:total|price|fee|cost|contract|project|package|estimate|quote|balance|amount|sum)\b/;
+  /(?:the |this |our |your )?(?:agreed |full |total |contract |project |estimated )?(?:total|price|fee|cost|contract|project|package|estimate|quote|balance|amount|sum)\b(?!\s+(?:sales|revenues?|income|profits?|capital|raised|collected)\b)/;
 const COMMISSION = pattern`\b(?:referral|revenue\s*share|commission|qualified\s+lead)\b|\brenewal\s+fee|(?:[a-z\d]%\s*|\bpercent(?:age)?\s+)of\s+(?!\s|${WHOLE_PRICE})`;
 
 /** A placeholder stands in for a contract in which no amount was found. */

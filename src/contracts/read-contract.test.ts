@@ -19,6 +19,8 @@ describe('from proposals to a plan', () => {
     ['Retainer', 'due June 18, 2031', 'confirm'],
     ['Retainer', 'June 18, 2031', 'end'],
     ['Retainer', 'from June 1, 2031, for an initial term of a year', 'calendar 1 monthly'],
+    ['Retainer', 'from the date of this letter', 'calendar 1 monthly'],
+    ['Retainer', 'by direct deposit', 'calendar 1 monthly'],
     ['Balance', 'upon signing of the acceptance', 'confirm'],
     ['Build', 'at the start of phase 2', 'confirm'],
     ['Framing', 'at the start of framing', 'confirm'],
@@ -63,6 +65,7 @@ describe('from proposals to a plan', () => {
   it.each([
     ['Late payments bear interest of 2% of the open balance.', 'milestone'],
     ['We receive 2% of all sales.', 'commission'],
+    ['We receive 2% of the total sales.', 'commission'],
     ['A deposit of 50% of\n  the total price is due on signing.', 'milestone'],
   ])('%j makes a fixed fee a %s', (text, type) => {
     expect(detectScheduleType([emptyProposedInvoice({ label: 'Design', amount: 900 })], text)).toBe(type);

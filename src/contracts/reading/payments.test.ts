@@ -75,6 +75,10 @@ describe('a reading without sums gets what is owed, or nothing', () => {
     ],
     ['Contract sum: $900\nUpon signing: $400\nHandover: $500', ['Upon signing 400 once', 'Handover 500 once']],
     ['Kickoff: $250\nDraft: $250\nHandover: $500', ['Kickoff 250 once', 'Draft 250 once', 'Handover 500 once']],
+    [
+      'First payment: $500\nAt the second coat: $250\nAt the end: $250',
+      ['First payment 500 once', 'At the second coat 250 once', 'At the end 250 once'],
+    ],
     ['Care: $500 a month\nChecks: $90 each quarter', ['Care 500 monthly', 'Checks 90 quarterly']],
     [
       'Hosting | $90.00 per month | Net 30\nSetup | $500.00 | On order',

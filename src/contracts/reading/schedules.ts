@@ -89,6 +89,8 @@ function invoiceOf({ docKind, terms }: ContractDraft, name: string, amount: numb
 }
 
 const saysWhen = (row: ProposedInvoice) => DUE_WORD.test(wordsOf(row));
+/** "First payment", "Phase 1" and "Upfront" name a part, even if it is as much as all the others. */
+const PART = /\b(?:first|initial|half|up-?front|advance|one|1|i)\b/i;
 
 /**
  * Whether the single payments make the contract's total, which may also count fees that go on. Without a total, a
@@ -101,6 +103,7 @@ function addsUp(rows: ProposedInvoice[], total: number) {
     const isWhole = (row: ProposedInvoice) =>
       2 * row.amount === sum &&
       !saysWhen(row) &&
+      !PART.test(row.label) &&
       (PRICE_LABEL.test(row.label) || single.every((other) => other === row || saysWhen(other)));
     return single.length < 3 || !single.some(isWhole);
   }
