@@ -97,8 +97,15 @@ function Panel(props: PanelProps) {
   const today = useToday();
   const heading = useRef<HTMLHeadingElement>(null);
   const [chosen, setChosen] = useState<Partial<PlanChoices>>({});
-  /** The estimated dates that the person has entered, by the position of their milestone. */
-  const [dates, setDates] = useTyped<Record<number, string | undefined>>(`dates of plan ${props.planKey}`, {});
+  /**
+   * The estimated dates that the person has entered, by the position of their milestone. The browser never asks about
+   * them: once the plan has changed, they could no longer be sent or taken back.
+   */
+  const [dates, setDates] = useTyped<Record<number, string | undefined>>(
+    `dates of plan ${props.planKey}`,
+    {},
+    () => false,
+  );
   const choose = (changes: Partial<PlanChoices>) => setChosen((now) => ({ ...now, ...changes }));
   /** The question that is open: whether to stop the plan, or to turn the fee with this id off or on. */
   const [asking, setAsking] = useState<'stop' | number | null>(null);

@@ -2,6 +2,7 @@ import { cleanup, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import { button, choose, createProject, enter, openProject, press, standIn } from '../../../tests/open-project';
+import { browserAsks } from '../../../tests/question';
 import { testSession } from '../../../tests/session';
 import { recordPayment } from '../../invoices/detail/detail-api';
 import { approveInvoice, createInvoice, getInvoice, patchInvoice, submitInvoice } from '../../invoices/invoice-api';
@@ -104,6 +105,18 @@ it('dates entered for an older plan leave alone what a colleague changes in it',
     { percent: 45, forecast_date: '2031-03-01' },
     { percent: 55, forecast_date: '2031-03-01' },
   ]);
+});
+
+it('dates entered for a plan that is then changed leave no question behind', async () => {
+  const payment: WorkBody['payment'] = { kind: 'milestone', milestones: [{ label: 'Step', percent: 100 }] };
+  const { id, getToken } = await createProject({ payment });
+  await openProject(id);
+  await button('Confirm billing plan');
+  enter('Estimated date for Step', '2031-03-01');
+  await patchWork(id, { value: 9000, payment }, getToken);
+  await press('Confirm billing plan');
+  await screen.findByText('100% · $9,000.00');
+  expect(browserAsks()).toBe(false);
 });
 
 it('a refused plan whose dates were saved already is confirmed by the next press', async () => {
