@@ -33,7 +33,7 @@ const ALL_WORK =
 const LATER = pattern`\b(?:(?:phase|stage|sprint|milestone)\s*#?(?:[2-9]|two|three)|second|third|next|final|acceptance|approval|delivery|completion|handover|signing off|(?:days?|weeks?|months?) (?:after|from|following)|(?:start|commencement|kick-?off) of (?!${ALL_WORK}))\b`;
 /** A retainer is billed each month, unless words like these say that it is paid once. */
 const ONCE =
-  /\b(?:one[ -]time|non-?refundable|initial (?:retainer|payment|fee)|(?<!direct )deposit|booking|(?<!from )(?:the|your) date|(?:due|on|by|before) [a-z]{3,9}\.? \d{1,2}, 20\d\d)\b/i;
+  /\b(?:one[ -]time|non-?refundable|initial (?:retainer|payment|fee)|(?<!direct )deposit|booking|(?<!from )(?:the|your) date|(?<!first (?:invoice|payment) )(?:due|on|by|before) [a-z]{3,9}\.? \d{1,2}, 20\d\d)\b/i;
 /** The first kind whose words are found decides. */
 const KINDS: [AdditionalFee, RegExp][] = [
   ['retention', /\b(?:retention|retainage)\b/i],

@@ -13,6 +13,7 @@ const proposals = (text: string, proposed_invoices: ExtractedInvoice[] = []) =>
 describe('from proposals to a plan', () => {
   it.each([
     ['Monthly retainer', 'on the 15th', 'calendar 15 monthly'],
+    ['Retainer', 'first invoice on June 1, 2031', 'calendar 1 monthly'],
     ['Retainer', 'upon signing', 'start'],
     ['Retainer', 'upon execution of this agreement', 'start'],
     ['Retainer', 'due at booking', 'confirm'],
