@@ -2,7 +2,7 @@ import { EditorArea } from '../../files/office/EditorArea';
 import { useOfficeEditor } from '../../files/office/use-office-editor';
 import { SecondaryButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
-import { useSaving } from '../../kit/use-saving';
+import type { Saving } from '../../kit/use-saving';
 import { wait } from '../../lib/wait';
 import { DownloadLink } from './download-links';
 import { type EditorMode, negotiateEditorConfig, negotiateForceSave } from './review-link-api';
@@ -16,6 +16,7 @@ type NegotiateEditorPaneProps = {
   fileId: number;
   mode: EditorMode;
   versionLabel?: string;
+  saving: Saving;
   onBackToCurrent: () => void;
   onTyped: () => void;
   onSaved: () => Promise<void>;
@@ -23,9 +24,9 @@ type NegotiateEditorPaneProps = {
 
 /** One version in the office editor. Give it a `key` that names the file and the mode. */
 export function NegotiateEditorPane(props: NegotiateEditorPaneProps) {
-  const { token, filename, fileId, mode, versionLabel = 'earlier version', onBackToCurrent, onTyped, onSaved } = props;
+  const { token, filename, fileId, mode, versionLabel = 'earlier version', saving } = props;
+  const { onBackToCurrent, onTyped, onSaved } = props;
   const editor = useOfficeEditor(() => negotiateEditorConfig(token, mode, fileId), { onTyped });
-  const saving = useSaving();
 
   async function saveEdits() {
     editor.clearError();

@@ -185,6 +185,26 @@ it('text that was typed is saved before its version is submitted, approved or re
   await screen.findByText('Approved · v1');
 });
 
+it('a version waits for the text that is being saved, and text that cannot be saved gives way to a file', async () => {
+  const { standIn, token, editors } = await askForReview();
+  const user = userEvent.setup();
+  visit(token);
+  await screen.findByText(/^Save drafts anytime/);
+  for (const editor of editors) editor.type();
+  const answer = deferred();
+  const failure = answer.promise.then(() => Promise.reject(new TypeError('Failed to fetch')));
+  standIn.next(`POST /api/negotiate-links/${token}/editor-forcesave`, { after: failure });
+  await user.click(screen.getByRole('button', { name: 'Save edits' }));
+  expect(screen.getByRole('button', { name: 'Submit' })).toHaveProperty('disabled', true);
+  answer.resolve();
+  await screen.findByText(/upload a marked-up file from the sidebar/);
+  await user.click(screen.getByRole('button', { name: 'Submit' }));
+  await screen.findByText(/^What you have typed in the document is not saved yet/);
+  await user.upload(screen.getByLabelText('Choose a file'), new File(['Theirs'], 'Theirs.docx'));
+  await screen.findByText('Your turn to review · v2');
+  expect(screen.queryByText(/upload a marked-up file from the sidebar/)).toBeNull();
+});
+
 it('late key points take back no comment, and know that the draft has changed', async () => {
   const { standIn, token } = await askForReview();
   const user = userEvent.setup();

@@ -5,6 +5,8 @@ import { late } from '../../kit/late';
 import { useModalInPlace } from '../../kit/pop-ups/use-modal-in-place';
 import { LoadingState } from '../../kit/states';
 import type { Load } from '../../kit/use-load';
+import { useOnChange } from '../../kit/use-on-change';
+import { useSaving } from '../../kit/use-saving';
 import { isApproved, type NegotiateLinkState } from '../review-records';
 import { EditorUnavailableNotice } from './download-links';
 import { EditorErrorBoundary } from './EditorErrorBoundary';
@@ -59,6 +61,9 @@ function Review({ token, state, onState, isNarrow }: ReviewProps) {
   const shown = state.versions.find(({ id }) => id === shownId);
   const mode = shownId === openId ? 'edit' : 'view';
   const editorKey = `${shownId}|${mode}`;
+  /** The save of what is typed in the editor. */
+  const saving = useSaving();
+  useOnChange(editorKey, () => saving.setError(null));
 
   const latest = useRef(state);
   useEffect(() => {
@@ -78,7 +83,7 @@ function Review({ token, state, onState, isNarrow }: ReviewProps) {
         <Suspense fallback={<LoadingState label="Opening editor…" />}>
           <NegotiateEditorPane
             key={editorKey}
-            {...{ token, mode }}
+            {...{ token, mode, saving }}
             fileId={shownId}
             filename={shown?.filename ?? state.filename}
             versionLabel={shown && `v${shown.version_number}`}
@@ -106,7 +111,7 @@ function Review({ token, state, onState, isNarrow }: ReviewProps) {
       </EditorPlace>
       <div className={`relative min-w-0 bg-panel ${isNarrow ? 'flex-1' : 'w-95 shrink-0 overflow-y-auto'}`}>
         <ReviewSidebar
-          {...{ token, state, onState, openId, shownId }}
+          {...{ token, state, onState, openId, shownId, saving }}
           hasTyped={typedId === openId}
           onOpenEditor={isNarrow ? () => setEditorOpen(true) : undefined}
           onOpen={open}

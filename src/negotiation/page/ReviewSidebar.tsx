@@ -17,7 +17,7 @@ type ReviewSidebarProps = ReviewPage & {
 };
 
 export function ReviewSidebar(props: ReviewSidebarProps) {
-  const { state, openId, shownId, onOpen, onView, onOpenEditor } = props;
+  const { state, openId, shownId, saving, onOpen, onView, onOpenEditor } = props;
   const { filename, ball, message, summary } = state;
   const [authorName, setAuthorName] = useState(state.counterparty_name ?? '');
   const [comment, setComment] = useState('');
@@ -26,6 +26,8 @@ export function ReviewSidebar(props: ReviewSidebarProps) {
   const commentField = useRef<HTMLTextAreaElement>(null);
   const approved = isApproved(state);
   useUnsaved(!approved && comment.trim() !== '');
+  // What was typed is on its way into the version that would be submitted, approved or replaced.
+  const mustWait = busy || saving.busy;
   const turn = ball === 'them' ? 'Your turn to review' : 'Waiting on the organization';
 
   async function post() {
@@ -72,10 +74,10 @@ export function ReviewSidebar(props: ReviewSidebarProps) {
             </Note>
           )}
           <div className="grid grid-cols-2 gap-2">
-            <PrimaryButton size="lg" disabled={busy} onClick={() => decide(actions.submit)}>
+            <PrimaryButton size="lg" disabled={mustWait} onClick={() => decide(actions.submit)}>
               Submit
             </PrimaryButton>
-            <SecondaryButton size="lg" disabled={busy} onClick={() => decide(actions.approve)}>
+            <SecondaryButton size="lg" disabled={mustWait} onClick={() => decide(actions.approve)}>
               Approve
             </SecondaryButton>
           </div>
@@ -143,7 +145,7 @@ export function ReviewSidebar(props: ReviewSidebarProps) {
           <FileButton
             label="Choose a file"
             accept={REVIEW_FILE_TYPES}
-            disabled={busy}
+            disabled={mustWait}
             onFiles={([file]) => actions.upload(file)}
           />
         </ReviewSection>

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { Load } from '../../kit/use-load';
-import { useSaving } from '../../kit/use-saving';
+import { type Saving, useSaving } from '../../kit/use-saving';
 import { useUnseenWrites } from '../../kit/use-unseen-writes';
 import { describeApiError } from '../../lib/requests/api-error';
 import type { NegotiateLinkState } from '../review-records';
@@ -33,6 +33,8 @@ export type ReviewPage = {
   shownId: number;
   /** Whether the current version's editor holds text that is not saved yet. */
   hasTyped: boolean;
+  /** The save of that text. */
+  saving: Saving;
   onState: Load<NegotiateLinkState>['put'];
   /** Opens a version as the current one. */
   onOpen: (id: number) => void;
@@ -40,7 +42,7 @@ export type ReviewPage = {
 
 /** What the other party can do. The changes run one at a time; the key points are made beside them. */
 export function useReviewActions(
-  { token, openId, shownId, hasTyped, onState, onOpen }: ReviewPage,
+  { token, openId, shownId, hasTyped, saving, onState, onOpen }: ReviewPage,
   authorName: string,
   typedComment: string,
 ) {
@@ -61,26 +63,30 @@ export function useReviewActions(
 
   /**
    * The organization can send a new version while somebody reads. Nobody submits or approves one that is not open, or
-   * puts a draft over it. Typed text is no part of the version before it is saved, though it looks as if it were.
+   * puts a draft over it.
    */
-  async function demandShown() {
+  async function demandOpened() {
     const now = await readNegotiateLink(token);
-    if (now.file_id !== openId) {
-      onState(now);
-      throw new Error(`A new version has arrived. Open version ${now.version_number} first.`);
-    }
+    if (now.file_id === openId) return;
+    onState(now);
+    throw new Error(`A new version has arrived. Open version ${now.version_number} first.`);
+  }
+  /** Typed text is no part of the version before it is saved, though it looks as if it were. */
+  function demandSaved() {
     if (!hasTyped) return;
     onOpen(openId);
     throw new Error('What you have typed in the document is not saved yet. Press “Save edits” there first.');
   }
   async function submit() {
     demandPosted(typedComment);
-    await demandShown();
+    await demandOpened();
+    demandSaved();
     return submitNegotiateLink(token, authorName);
   }
   async function approve() {
     demandPosted(typedComment);
-    await demandShown();
+    await demandOpened();
+    demandSaved();
     if (shownId === openId) return acceptNegotiateLink(token, authorName);
     onOpen(openId);
     throw new Error('You were reading an earlier version. The current one is open now: approve it if you agree.');
@@ -95,7 +101,9 @@ export function useReviewActions(
     comment: (body: string) => change(() => commentNegotiateLink(token, { author_name: authorName, body })),
     upload: (file: File) =>
       change(async () => {
-        await demandShown();
+        await demandOpened();
+        // Text that can't be saved must not keep out the file that replaces it.
+        if (!saving.error) demandSaved();
         const answer = await uploadNegotiateLink(token, file, authorName);
         onOpen(answer.file_id);
         return answer;
