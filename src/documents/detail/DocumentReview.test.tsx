@@ -3,6 +3,7 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { deferred } from '../../../tests/deferred';
 import { openDocument, requestSignature, type StandIn, tellOfSigning, told } from '../../../tests/open-document';
 import { listDocuments } from '../../files/file-api';
+import { isAnythingAtStake } from '../../lib/leaving';
 import type { TokenGetter } from '../../lib/requests/api';
 import { commentNegotiate, getNegotiate, startNegotiate } from '../../negotiation/negotiation-api';
 
@@ -45,6 +46,21 @@ it('a review goes from a link that could not be mailed, over a comment whose ans
   await user.click(within(screen.getByRole('alertdialog')).getByRole('button', { name: 'End review' }));
   await screen.findByText('Review ended');
   expect(screen.queryByRole('tab', { name: /^Review/ })).toBeNull();
+});
+
+it('a comment that was not posted goes with its review, and the browser asks about it no more', async () => {
+  const { id, user, press, getToken } = await openDocument(/Mutual NDA/, async (id, getToken) => {
+    await startNegotiate(id, { email: 'noor@y.co', name: '', message: '', subject: 'NDA', notify: true }, getToken);
+  });
+  await press('Details');
+  await press('Review', 'tab');
+  await user.type(await screen.findByLabelText('Comment for the reviewer'), 'Never mind');
+  expect(isAnythingAtStake()).toBe(true);
+  await press('End review');
+  await user.click(within(await screen.findByRole('alertdialog')).getByRole('button', { name: 'End review' }));
+  await screen.findByText('Review ended');
+  expect(await getNegotiate(id, getToken)).toBeNull();
+  expect(isAnythingAtStake()).toBe(false);
 });
 
 /** The other side uploads a draft. */

@@ -129,7 +129,13 @@ export function useDocumentReview(
         message: 'Its discussion leaves this page, and its link stops working. This cannot be undone.',
         confirmLabel: 'End review',
       });
-      if (isSure) await settle((getToken) => closeNegotiate(fileId, getToken).then(() => null));
+      if (!isSure) return;
+      await settle(async (getToken) => {
+        await closeNegotiate(fileId, getToken);
+        // Nobody can post it any more, so the browser must not ask about it.
+        setReply('');
+        return null;
+      });
     },
   };
 

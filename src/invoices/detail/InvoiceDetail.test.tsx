@@ -8,6 +8,7 @@ import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
 import { createContact } from '../../companies/company-api';
 import { localToday } from '../../lib/formats/now';
+import { isAnythingAtStake } from '../../lib/leaving';
 import { apiDelete, apiPatch, apiPost, apiPut } from '../../lib/requests/api';
 import type { WorkspaceUser } from '../../state/data';
 import { decideApproval } from '../../team/approval-api';
@@ -578,6 +579,12 @@ it('shows the promise that a colleague has recorded before it replaces it', asyn
   await screen.findByText('Promised to pay by Feb 4, 2031');
   await press('Clear promise');
   await told('Promise cleared');
+
+  await press('Record promise to pay');
+  fireEvent.change(screen.getByLabelText('Promised by'), { target: { value: '2031-01-20' } });
+  expect(isAnythingAtStake()).toBe(true);
+  await press('Record promise to pay');
+  expect(isAnythingAtStake()).toBe(false);
 });
 
 it.each([

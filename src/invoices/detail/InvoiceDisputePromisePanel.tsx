@@ -72,7 +72,7 @@ export function InvoiceDisputePromisePanel({ detail }: { detail: Detail }) {
       disabled={disabled}
       aria-expanded={form === to}
       onClick={() => {
-        type({ form: form === to ? null : to, note: '', opened: invoice });
+        setTyped({ ...closedAt(invoice), form: form === to ? null : to });
         setError(null);
       }}
     >
