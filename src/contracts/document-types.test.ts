@@ -30,4 +30,5 @@ it('ranks records by how close their names come', () => {
   const names = (wanted?: string) => closestByName(rows, wanted).map(({ name }) => name);
   expect(names('Acme Corp')).toEqual(['acme corp', 'ACME', 'Acme Corporation West', 'Corp Partners']);
   expect(names()).toEqual([]);
+  expect(closestByName([{ name: 'Kelly’s' }], 'Kellys, LLC')).toHaveLength(1);
 });

@@ -1,3 +1,5 @@
+import { matchParty } from '../lib/parties';
+
 export const DOCUMENT_TYPES = [
   { id: 'ar_contract', label: 'AR contract', hint: 'Customer agreement or MSA' },
   { id: 'ap_contract', label: 'AP contract', hint: 'Supplier or vendor agreement' },
@@ -96,6 +98,8 @@ export function closestByName<Row extends { name: string }>(rows: readonly Row[]
   const scoreOf = (row: Row) => {
     const own = row.name.toLowerCase();
     if (own === wanted) return 100;
+    // The record that is proposed for a document must be among these, however it is written.
+    if (matchParty([row], name).match) return 90;
     if (own.includes(wanted) || (own && wanted.includes(own))) return 80;
     return words.some((word) => own.includes(word)) ? 40 : 0;
   };
