@@ -2,7 +2,7 @@ import { fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import { browserAsks } from '../../tests/question';
-import { TypedContext, typedBy, useTyped } from './use-typed';
+import { forgetTyped, TypedContext, typedBy, useTyped } from './use-typed';
 
 function Comment() {
   const [text, setText] = useTyped('comment', '');
@@ -30,6 +30,16 @@ it('waits for its writer after a sign-out by mistake, and the browser asks befor
   const ana = signInAs('ana');
   expect(ana.field.value).toBe('Call them');
   await userEvent.clear(ana.field);
+  expect(browserAsks()).toBe(false);
+});
+
+it('goes with the record that it is about', async () => {
+  const typed = typedBy('dee');
+  const waiting = (value: string) => ({ value, isWork: true });
+  typed.setState({ 'comment on work live-7': waiting('Call'), 'comment on work live-77': waiting('Ask') });
+  forgetTyped('work live-7');
+  expect(Object.keys(typed.getState())).toEqual(['comment on work live-77']);
+  forgetTyped('work live-77');
   expect(browserAsks()).toBe(false);
 });
 

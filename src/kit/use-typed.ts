@@ -27,6 +27,14 @@ export function typedBy(person: string) {
   return typed;
 }
 
+/** Drops what was typed about something that is deleted, such as 'work live-7'. The names of such texts end with it. */
+export function forgetTyped(about: string) {
+  for (const typed of kept.values()) {
+    const others = Object.entries(typed.getState()).filter(([name]) => !name.endsWith(` ${about}`));
+    typed.setState(Object.fromEntries(others), true);
+  }
+}
+
 /** Without a provider, what is typed goes with its screen. */
 export const TypedContext = createContext<ReturnType<typeof createTyped> | null>(null);
 

@@ -64,8 +64,10 @@ export function applyEvent(state: ChatState, event: ChatEvent, selfId: number, n
       return message
         ? { state: withChangedMessage(state, message), reload: message.deleted_at ? ['list'] : [] }
         : { state };
-    case 'conversation.deleted':
-      return { state: withoutEntry(state, conversation_id) };
+    case 'conversation.deleted': {
+      const pending = state.pending.filter((send) => send.conversationId !== conversation_id);
+      return { state: withoutEntry({ ...state, pending }, conversation_id) };
+    }
     case 'counted':
       return { state };
     case 'resync':

@@ -1,4 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { browserAsks } from '../../../tests/question';
+import { typedBy } from '../../kit/use-typed';
 import { setCurrentOrganizationId } from '../../lib/requests/current-organization';
 import { dispatchChatEvent, subscribeChatEvents } from '../chat-events';
 import { MESSAGE_PAGE } from '../chat-rules';
@@ -268,7 +270,7 @@ it('marks nothing read after "Mark unread", until the conversation is opened aga
 });
 
 it('shows who is typing for six seconds, and closes a conversation that is deleted', async () => {
-  const { state, host, tell, drain } = rig(1);
+  const { chat, state, host, tell, drain } = rig(1);
   await drain();
   tell('typing', { from_user_id: OTHER, name: 'Finn' });
   await vi.advanceTimersByTimeAsync(5000);
@@ -276,7 +278,12 @@ it('shows who is typing for six seconds, and closes a conversation that is delet
   await vi.advanceTimersByTimeAsync(3000);
   expect(state().typing[`${CHANNEL}:0`]).toEqual({});
 
+  const typed = typedBy('ana');
+  typed.setState({ [`text of message to ${CHANNEL}:0`]: { value: 'Hel', isWork: true } });
+  chat.sendPending('Hello', null, [], []);
+  expect(browserAsks()).toBe(true);
   tell('conversation.deleted', { name: 'general' });
+  expect(browserAsks()).toBe(false);
   expect([state().conversations, host.onToast.mock.calls, host.onOpenConversation.mock.calls]).toEqual([
     [],
     [['#general was deleted.']],

@@ -1,5 +1,6 @@
 import { createStore } from 'zustand';
 import type { ShowNotice } from '../../kit/pop-ups/Notice';
+import { forgetTyped } from '../../kit/use-typed';
 import { setAtStake } from '../../lib/leaving';
 import { oneAtATime, retryLater } from '../../lib/one-at-a-time';
 import type { TokenGetter } from '../../lib/requests/api';
@@ -11,7 +12,7 @@ import { type ChatEvent, subscribeChatEvents, tellChat } from '../chat-events';
 import { MESSAGE_PAGE, newClientId } from '../chat-rules';
 import type { ChatAttachment, ChatMessage, PendingSend } from '../chat-types';
 import { listMessages, listMessagesAround, listSaved, sendMessage } from '../message-api';
-import { applyEvent, sweepTyping } from './apply-event';
+import { applyEvent, sweepTyping, typingKey } from './apply-event';
 import {
   type ChatState,
   type ConversationView,
@@ -237,10 +238,11 @@ export function createChat(firstHost: ChatHost, first: ChatState) {
     if (reload.includes('list') || (list.isRunning() && state.conversations !== before.conversations)) list.run();
     if (reload.includes('conversation')) void reloadConversation();
     if (reload.includes('thread')) void reloadThread();
-    if (event.type === 'conversation.deleted' && event.conversation_id === state.view.conversationId) {
-      host.onToast(`#${event.name ?? state.view.conversation?.name} was deleted.`);
-      host.onOpenConversation(null);
-    }
+    if (event.type !== 'conversation.deleted') return;
+    forgetTyped(`message to ${typingKey(event.conversation_id)}`);
+    if (event.conversation_id !== state.view.conversationId) return;
+    host.onToast(`#${event.name ?? state.view.conversation?.name} was deleted.`);
+    host.onOpenConversation(null);
   }
 
   /** Loads everything and follows the live events, until the returned function is called. */

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { type LibraryDocument, openStoredFile } from '../../files/file-api';
 import { describeSensitiveError } from '../../files/sensitive';
+import { forgetTyped } from '../../kit/use-typed';
 import { describeApiError } from '../../lib/requests/api-error';
 import { groupIntoBatches } from './batches/batches';
 import { useSending } from './batches/use-sending';
@@ -32,6 +33,7 @@ export function useLibrary(props: LibraryProps) {
 
   const removal = useRemoval((removed) => {
     if (shown && versionGroupOf(shown) === versionGroupOf(removed)) list.open(null);
+    forgetTyped(`document ${versionGroupOf(removed)}`);
     list.drop(removed);
     list.reload();
   });

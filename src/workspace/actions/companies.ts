@@ -2,6 +2,7 @@ import { listBills } from '../../bills/bill-list';
 import { deleteCompany, patchCompany, putCompanyAccess } from '../../companies/company-api';
 import type { CompanyRecords } from '../../company-screens/detail/company-records';
 import { listInvoices } from '../../invoices/invoice-list';
+import { forgetTyped } from '../../kit/use-typed';
 import { isolate } from '../../lib/formats/names';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError, emptyIfForbidden } from '../../lib/requests/api-error';
@@ -161,6 +162,7 @@ export async function removeCompany(w: Workspace, id: string, shown: CompanyReco
   await told(w, removal, id);
   // Replaces the history entry, so that Back does not lead to the deleted company.
   if (w.getState().place.openCompanyId === id) correct(w, closeCompany);
+  forgetTyped(`company ${id}`);
   showAndReload(w, 'directory', ({ companies, contacts }) => ({
     companies: companies.filter((company) => company.id !== id),
     contacts,

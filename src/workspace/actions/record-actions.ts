@@ -1,4 +1,5 @@
 import { confirmDelete } from '../../kit/pop-ups/ask';
+import { forgetTyped } from '../../kit/use-typed';
 import { capitalised } from '../../lib/formats/names';
 import type { TokenGetter } from '../../lib/requests/api';
 import {
@@ -48,6 +49,7 @@ async function deleteRecordWithConfirm(w: Workspace, id: string, { noun, send, s
   if (!(await succeeds(w, send(liveNumber(id), getToken)))) return;
   // Replaces the history entry, so that Back does not lead to the deleted record.
   if (w.getState().place[selection] === id) correct(w, { [selection]: null });
+  forgetTyped(`${noun} ${id}`);
   showAndReload(w, list, (rows) => rows.filter((row) => row.id !== id) as typeof rows);
   showNotice(w, `${capitalised(noun)} deleted`, 'success');
 }

@@ -1,5 +1,6 @@
 import { deleteFile } from '../../files/file-api';
 import { confirmDelete } from '../../kit/pop-ups/ask';
+import { forgetTyped } from '../../kit/use-typed';
 import { isolate } from '../../lib/formats/names';
 import { localToday } from '../../lib/formats/now';
 import type { TokenGetter } from '../../lib/requests/api';
@@ -136,6 +137,7 @@ export async function deleteWorkWithConfirm(w: Workspace, id: string) {
   if (!(await succeeds(w, deleteAsShown(w, shown, getToken)))) return;
   // Replaces the history entry, so that Back does not lead to the deleted work.
   if (w.getState().place.openWorkId === id) correct(w, { openWorkId: null });
+  forgetTyped(`work ${id}`);
   showAndReload(w, 'works', (works) => works.filter((work) => work.id !== id));
   showNotice(w, 'Work deleted', 'success');
 }

@@ -4,6 +4,7 @@ import { expect, it, vi } from 'vitest';
 import { deferred } from '../../../tests/deferred';
 import { choose, createProject, enter, openProject, press, standIn } from '../../../tests/open-project';
 import { testSession } from '../../../tests/session';
+import { typedBy } from '../../kit/use-typed';
 import { getWork, patchWork, putWorkAccess, type WorkBody } from '../../work/work-api';
 import { runWorkAction } from '../actions/work-actions';
 import { openWorkShown } from '../lists/shown';
@@ -135,8 +136,11 @@ it('deletes a work after asking, unless a colleague has just changed it, and lea
   await remove();
   await screen.findByText('$5,000');
   expect(w.getState().notice?.message).toMatch(/^This work has changed/);
+  const typed = typedBy('ana');
+  typed.setState({ [`comment on work live-${id}`]: { value: 'Call', isWork: true } });
   await remove();
   await waitFor(() => expect(w.getState().notice?.message).toBe('Work deleted'));
+  expect(typed.getState()).toEqual({});
   expect(w.getState().place.openWorkId).toBeNull();
 });
 

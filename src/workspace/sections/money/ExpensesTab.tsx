@@ -6,6 +6,7 @@ import { late } from '../../../kit/late';
 import type { ShowNotice } from '../../../kit/pop-ups/Notice';
 import { EmptyState, LoadingState } from '../../../kit/states';
 import { useOnChange } from '../../../kit/use-on-change';
+import { forgetTyped } from '../../../kit/use-typed';
 import type { TokenGetter } from '../../../lib/requests/api';
 import { useListPlace } from '../../../records/page/use-list-place';
 import { mayCreateExpenses, maySeeExpenses, openExpenseWizard } from '../../actions/expenses';
@@ -37,6 +38,7 @@ export function ExpensesTab({ expenseFilters }: { expenseFilters: ExpenseFilters
   const onToast: ShowNotice = (message, tone) => showNotice(w, message, tone);
   const list = useExpenseList(maySee ? getToken : null, onToast, (id) => {
     if (w.getState().place.selectedExpenseId === id) correct(w, { selectedExpenseId: null });
+    forgetTyped(`report ${id}`);
     reload(w, 'approvals');
   });
   // A notice about a report, and a break of the live line, have the approvals read again.
