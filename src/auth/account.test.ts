@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { isAnythingAtStake, setAtStake } from '../lib/leaving';
 import { changePassword, createOrganization, deleteAccount, deleteCurrentOrganization } from './account';
 import type { Session } from './session';
 
@@ -42,7 +43,10 @@ it('leaves everything as it was when the server refuses to delete', async () => 
 it('signs out of a deleted account even when the sign-in service is away', async () => {
   answers(200, { purge_after: '2027-01-02' });
   client.signOut.mockRejectedValue(new Error('offline'));
+  vi.stubGlobal('window', new EventTarget());
+  setAtStake({}, true);
   await deleteAccount(session);
+  expect(isAnythingAtStake()).toBe(false);
   expect(world.organization.forget).toHaveBeenCalled();
   expect(world.openPage).toHaveBeenCalledWith('/login?deleted=1');
 });

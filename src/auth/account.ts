@@ -1,3 +1,4 @@
+import { giveUpAll } from '../lib/leaving';
 import { reportError } from '../lib/reports/error-reports';
 import { apiPost, type TokenGetter } from '../lib/requests/api';
 import { appPathForOrganization } from '../lib/requests/current-organization';
@@ -40,6 +41,7 @@ export async function deleteCurrentOrganization(session: Session) {
   const { deleteOrganization } = await organizationApi();
   await deleteOrganization(session.sessionTokenGetter());
   session.world.organization.forget();
+  giveUpAll();
   session.world.openPage('/app');
 }
 
@@ -54,5 +56,6 @@ export async function deleteAccount(session: Session) {
   await session.endSession(getToken).catch(ignore);
   await session.signIn().signOutNative?.().catch(ignore);
   session.world.organization.forget();
+  giveUpAll();
   session.world.openPage('/login?deleted=1');
 }

@@ -27,6 +27,10 @@ export function setAtStake(what: object, isAtStake: boolean) {
   window[atStake.size > 0 ? 'addEventListener' : 'removeEventListener']('beforeunload', askInBrowser);
 }
 export const isAnythingAtStake = () => atStake.size > 0;
+/** For whoever has deleted their account or organization: what they have typed there can't be sent any more. */
+export function giveUpAll() {
+  for (const what of atStake) setAtStake(what, false);
+}
 
 /** Until the returned function is called, `turnPage` and the browser ask before the page is left. */
 export function addUnsaved(mayLeave: Unsaved['mayLeave'], isInDialog = false) {
