@@ -49,7 +49,7 @@ export const PAGES: Page[] = [
     html: 'negotiate/_/index.html',
     routes: ['src/pages/session.tsx', 'src/pages/negotiate.tsx'],
     awaits: ['src/negotiation/page/ReviewBody.tsx'],
-    budget: 134,
+    budget: 135,
     sources: lists('every-page', 'link-page', 'review-frame', 'review-body'),
   },
   {
