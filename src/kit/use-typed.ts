@@ -47,7 +47,7 @@ export function useIsWaiting(name: string) {
 
 /**
  * Like `useState`, but what was typed is there again when the person comes back to the screen. It needs a name of its
- * own, such as 'comment on live-7'. `isWork` tells which values are worth a question before the page is closed.
+ * own that ends with what it is about, such as 'comment on work live-7'. `isWork` tells which values are worth a question before the page is closed.
  */
 export function useTyped<T>(name: string, start: T, isWork?: (value: T) => boolean) {
   const [own] = useState(createTyped);

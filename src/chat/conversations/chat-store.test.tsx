@@ -279,7 +279,7 @@ it('shows who is typing for six seconds, and closes a conversation that is delet
   expect(state().typing[`${CHANNEL}:0`]).toEqual({});
 
   const typed = typedBy('ana');
-  typed.setState({ [`text of message to ${CHANNEL}:0`]: { value: 'Hel', isWork: true } });
+  typed.setState({ [`text of message to 5 in conversation ${CHANNEL}`]: { value: 'Hel', isWork: true } });
   chat.sendPending('Hello', null, [], []);
   expect(browserAsks()).toBe(true);
   tell('conversation.deleted', { name: 'general' });

@@ -12,7 +12,7 @@ import { type ChatEvent, subscribeChatEvents, tellChat } from '../chat-events';
 import { MESSAGE_PAGE, newClientId } from '../chat-rules';
 import type { ChatAttachment, ChatMessage, PendingSend } from '../chat-types';
 import { listMessages, listMessagesAround, listSaved, sendMessage } from '../message-api';
-import { applyEvent, sweepTyping, typingKey } from './apply-event';
+import { applyEvent, sweepTyping } from './apply-event';
 import {
   type ChatState,
   type ConversationView,
@@ -239,7 +239,7 @@ export function createChat(firstHost: ChatHost, first: ChatState) {
     if (reload.includes('conversation')) void reloadConversation();
     if (reload.includes('thread')) void reloadThread();
     if (event.type !== 'conversation.deleted') return;
-    forgetTyped(`message to ${typingKey(event.conversation_id)}`);
+    forgetTyped(`conversation ${event.conversation_id}`);
     if (event.conversation_id !== state.view.conversationId) return;
     host.onToast(`#${event.name ?? state.view.conversation?.name} was deleted.`);
     host.onOpenConversation(null);

@@ -10,7 +10,7 @@ import { RecordLinkPreviews } from './RecordLinkPreviews';
 import { ActivityMessage, RecordCardMessage } from './SystemMessages';
 
 /** The name of an edit that is not saved yet. */
-export const editOf = ({ id }: ChatMessage) => `edit of message ${id}`;
+export const editOf = ({ id, conversation_id }: ChatMessage) => `edit of ${id} in conversation ${conversation_id}`;
 
 function Editing({ message, actions, onClose }: AboutMessage & { onClose: () => void }) {
   const { busy, save } = useSaving();

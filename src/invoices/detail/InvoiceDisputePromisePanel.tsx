@@ -6,6 +6,7 @@ import { Note } from '../../kit/Note';
 import { useSaving } from '../../kit/use-saving';
 import { useTyped } from '../../kit/use-typed';
 import { fullDayLabel } from '../../state/day-labels';
+import { liveId } from '../../state/ids';
 import type { InvoiceRecord } from '../invoice-record';
 import { clearPromise, recordDispute, recordPromise, resolveDispute } from './detail-api';
 import { type Detail, ensureShown } from './invoice-actions';
@@ -37,7 +38,7 @@ export function InvoiceDisputePromisePanel({ detail }: { detail: Detail }) {
   const { invoice, getToken } = detail;
   const { id, disputed_at, promise_to_pay_on } = invoice;
   const [{ form, note, day, opened }, setTyped] = useTyped(
-    `dispute or promise of ${id}`,
+    `dispute or promise of invoice ${liveId(id)}`,
     closedAt(invoice),
     (typed) => typed.note + typed.day !== '',
   );

@@ -1,12 +1,14 @@
 import { useState } from 'react';
 import { askConfirm, confirmDelete } from '../../kit/pop-ups/ask';
 import type { Saving } from '../../kit/use-saving';
+import { forgetTyped } from '../../kit/use-typed';
 import { openBlob, saveBlobToDevice } from '../../lib/device/save-file';
 import type { TokenGetter } from '../../lib/requests/api';
 import { ApiError, describeApiError } from '../../lib/requests/api-error';
 import { asShown } from '../../lib/requests/same-record';
 import { ifThere } from '../../lib/requests/writes';
 import { fullDayLabel } from '../../state/day-labels';
+import { liveId } from '../../state/ids';
 import { getBillingSchedule } from '../../work/billing/billing-api';
 import { dueDateGoingOut, isDueDatePassed } from '../due-date';
 import {
@@ -145,6 +147,7 @@ export async function confirmDeleteInvoice(detail: Detail) {
   await saving.save(async () => {
     await ensureShown(detail, agreedOf, () => ifThere(getInvoice(invoice.id, getToken)));
     await deleteInvoice(invoice.id, getToken);
+    forgetTyped(`invoice ${liveId(invoice.id)}`);
     onChanged();
     onToast('Invoice deleted');
     onBack();

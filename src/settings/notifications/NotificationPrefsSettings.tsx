@@ -1,6 +1,8 @@
 import { useState } from 'react';
+import { tellRefusal } from '../../kit/pop-ups/tell';
 import { FailedState, LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
+import { useIsMounted } from '../../kit/use-saving';
 import { withStop } from '../../lib/formats/full-stop';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
@@ -13,6 +15,12 @@ export function NotificationPrefsSettings({ getToken }: { getToken: TokenGetter 
   const stored = useLoad(() => listNotificationPrefs(getToken), [getToken]);
   const [pending, setPending] = useState<Choice[]>([]);
   const [error, setError] = useState<string | null>(null);
+  const isMounted = useIsMounted();
+  function refuse(failure: unknown) {
+    const why = describeApiError(failure);
+    if (isMounted.current) setError(why);
+    else tellRefusal('Notifications', why);
+  }
 
   async function toggle(choice: Choice) {
     setError(null);
@@ -22,7 +30,7 @@ export function NotificationPrefsSettings({ getToken }: { getToken: TokenGetter 
       const enabled = Boolean(saved.find(({ key }) => key === choice.key)?.[choice.channel]);
       stored.put((now = saved) => withChoice(now, { ...choice, enabled }));
     };
-    await saveNotificationPref(choice, getToken).then(take, (failure) => setError(describeApiError(failure)));
+    await saveNotificationPref(choice, getToken).then(take, refuse);
     setPending((now) => now.filter((one) => one !== choice));
   }
 

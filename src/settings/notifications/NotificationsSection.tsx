@@ -1,6 +1,6 @@
-import { useState } from 'react';
 import { PrimaryButton } from '../../kit/Button';
 import { StatusPill } from '../../kit/StatusPill';
+import { useTyped } from '../../kit/use-typed';
 import type { TokenGetter } from '../../lib/requests/api';
 import type { NotificationPref } from '../../state/data';
 import { BackgroundPushBanner } from '../BackgroundPush';
@@ -46,7 +46,7 @@ const SecurityAlertsNotice = () => (
 
 function LocalPrefs({ notificationPrefs, onSavePrefs }: LocalPrefsProps) {
   const markSaved = useMarkSaved();
-  const [prefs, setPrefs] = useState(notificationPrefs);
+  const [prefs, setPrefs] = useTyped('notification preferences', notificationPrefs);
   const save = () => {
     onSavePrefs(prefs);
     markSaved();

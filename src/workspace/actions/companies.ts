@@ -6,6 +6,7 @@ import { forgetTyped } from '../../kit/use-typed';
 import { isolate } from '../../lib/formats/names';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError, emptyIfForbidden } from '../../lib/requests/api-error';
+import { asShown } from '../../lib/requests/same-record';
 import { addComment, deleteComment, editComment } from '../../records/comments/comment-api';
 import type { PlatformCompany, PlatformContact } from '../../state/company';
 import { isLiveId, liveId, liveNumber } from '../../state/ids';
@@ -137,8 +138,8 @@ export function takeContact(w: Workspace, contact: PlatformContact) {
   });
 }
 
-/** Fails if a colleague has given a company something since that would be deleted with it. */
-async function checkLoss(w: Workspace, id: string, { works, invoices, bills }: CompanyRecords) {
+/** Whether a colleague has given a company something since it was shown, which would be deleted with it. */
+async function hasMoreToLose(w: Workspace, id: string, { works, invoices, bills }: CompanyRecords) {
   const state = w.getState();
   const { getToken } = serverOf(w);
   const isNew = (list: CompanyRecords['works' | 'invoices' | 'bills'], company: number | null, row: { id: number }) =>
@@ -148,18 +149,26 @@ async function checkLoss(w: Workspace, id: string, { works, invoices, bills }: C
     listInvoices(getToken).catch(emptyIfForbidden),
     listBills(getToken).catch(emptyIfForbidden),
   ]);
-  const isMore =
+  return (
     worksNow.some((row) => isNew(works, row.company_id, row) && canSeeShared(toPlatformWork(row), viewer(state))) ||
     invoicesNow.some((row) => isNew(invoices, row.company_id, row)) ||
-    billsNow.some((row) => isNew(bills, row.supplier_id, row));
-  if (!isMore) return;
-  reload(w, ...LISTS_WITH_COMPANY_NAMES);
-  throw new Error('This company has changed since you opened it. Look at it again.');
+    billsNow.some((row) => isNew(bills, row.supplier_id, row))
+  );
+}
+
+async function deleteAsShown(w: Workspace, id: string, shown: CompanyRecords) {
+  await asShown({
+    shown: false,
+    read: () => hasMoreToLose(w, id, shown),
+    sees: (hasMore) => hasMore,
+    show: () => reload(w, ...LISTS_WITH_COMPANY_NAMES),
+    what: 'This company',
+  });
+  await deleteCompany(liveNumber(id), serverOf(w).getToken);
 }
 
 export async function removeCompany(w: Workspace, id: string, shown: CompanyRecords) {
-  const removal = checkLoss(w, id, shown).then(() => deleteCompany(liveNumber(id), serverOf(w).getToken));
-  await told(w, removal, id);
+  await told(w, deleteAsShown(w, id, shown), id);
   // Replaces the history entry, so that Back does not lead to the deleted company.
   if (w.getState().place.openCompanyId === id) correct(w, closeCompany);
   forgetTyped(`company ${id}`);

@@ -263,14 +263,20 @@ it.each([
   await screen.findByText(text);
 });
 
-it('turns back only the notification switch that failed', async () => {
-  await open('notifications');
-  const first = await find('Mentioned — Email', 'switch');
+/** Holds back the answer to the switches of mentions. */
+function holdMentioned() {
   const answer = deferred<Response>();
   const send = fetch;
   vi.stubGlobal('fetch', (path: string, ask?: RequestInit) =>
     `${ask?.body}`.includes('mentioned') ? answer.promise : send(path, ask),
   );
+  return answer;
+}
+
+it('turns back only the notification switch that failed', async () => {
+  await open('notifications');
+  const first = await find('Mentioned — Email', 'switch');
+  const answer = holdMentioned();
   await userEvent.click(first);
   expect(first.getAttribute('aria-checked')).toBe('false');
   const second = await find('Assigned work — In-app', 'switch');
@@ -281,6 +287,15 @@ it('turns back only the notification switch that failed', async () => {
   await waitFor(() =>
     expect([first.getAttribute('aria-checked'), second.getAttribute('aria-checked')]).toEqual(['true', 'false']),
   );
+});
+
+it('tells of a refused notification switch also when another section is open', async () => {
+  await open('notifications');
+  const answer = holdMentioned();
+  await press('Mentioned — Email', 'switch');
+  await press('Subscriptions');
+  answer.resolve(Response.json(REFUSED, REFUSED));
+  await noticed('Not saved in “Notifications”: Not now.');
 });
 
 it('keeps unsaved roles through a two-step check, and asks before another section opens', async () => {
