@@ -66,6 +66,19 @@ test('a prompt wants a text unless told otherwise, and gives it trimmed', async 
   expect(none.answer).toBeNull();
 });
 
+test.each([
+  ['https://', 'https://meet.example/abc', 'https://meet.example/abc'],
+  ['https://old.example', 'https://meet.example/abc', 'https://meet.example/abc'],
+  ['Contract', ' (signed)', 'Contract (signed)'],
+])('into a field with %j, pasting %j gives %j', async (defaultValue, pasted, answer) => {
+  const user = userEvent.setup();
+  render(<ConfirmHost />);
+  const text = await ask(() => askPrompt({ title: 'Text', defaultValue }));
+  await user.paste(pasted);
+  await user.keyboard('{Enter}');
+  expect(text.answer).toBe(answer);
+});
+
 test('a hidden page keeps its question and what was typed; a page that goes away cancels it', async () => {
   const user = userEvent.setup();
   const page = (mode: 'visible' | 'hidden') => (

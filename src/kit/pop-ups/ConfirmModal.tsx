@@ -80,8 +80,9 @@ export function ConfirmModal({
       busy={busy}
       onClose={onCancel}
       firstFocus={() => {
-        // The caret goes after any prefilled text, such as the start of a URL.
-        field.current?.setSelectionRange(note.length, note.length);
+        // A pasted web address replaces a prefilled one. Behind any other text, the person writes on.
+        const isWebAddress = /^https?:\/\/\S*$/.test(note);
+        field.current?.setSelectionRange(isWebAddress ? 0 : note.length, note.length);
         return field.current ?? cancel.current;
       }}
       footer={

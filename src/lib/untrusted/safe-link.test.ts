@@ -25,6 +25,9 @@ test.each([
 test.each([
   [' https://x.co/a ', 'https://x.co/a'],
   ['x.co/prices', 'https://x.co/prices'],
+  ['https://http://x.co/a', 'http://x.co/a'],
+  ['https://x.co/?next=https://y.co', 'https://x.co/?next=https://y.co'],
+  ['https://ftp://x.co', null],
   ['x.co:8080', 'https://x.co:8080'],
   ['ana@x.co', 'mailto:ana@x.co'],
   ['tel:555123', 'tel:555123'],

@@ -23,7 +23,8 @@ export function demandSafeLink(address: string): void {
 
 /** Completes a typed link with its missing scheme. Returns null when the text is not a valid, safe link. */
 export function typedLink(text: string): string | null {
-  const address = text.trim();
+  // In "https://https://x.co", an address was pasted behind the start of another. It would lead to a host named "https".
+  const address = text.trim().replace(/^https?:\/\/(?=[a-z]+:\/\/)/i, '');
   const leadsSomewhere = (whole: string) => SCHEMES.has(readUrl(whole)?.protocol ?? '');
   if (leadsSomewhere(address)) return address;
   if (address.includes('://')) return null;
