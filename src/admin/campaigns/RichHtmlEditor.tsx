@@ -2,10 +2,11 @@ import type { ChainedCommands, Editor } from '@tiptap/core';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { FormError } from '../../kit/fields/Field';
 import { LoadFailure } from '../../kit/LoadFailure';
-import { askPrompt } from '../../kit/pop-ups/ask';
+import { askPrompt, type PromptOptions } from '../../kit/pop-ups/ask';
 import { LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
-import { isSafeLink } from '../../lib/untrusted/safe-link';
+import { readUrl, typedLink } from '../../lib/untrusted/safe-link';
+import { publicOrigin } from '../../lib/untrusted/token-link';
 
 const EMPTY = '<p></p>';
 const SURFACE =
@@ -64,39 +65,47 @@ export function RichHtmlEditor({ html, onChange, editable = true }: RichHtmlEdit
   );
 }
 
+/** Completes a typed address. In a mail, a page of this site needs the site's own address before its path. */
+function addressInMail(typed: string) {
+  if (!typed.startsWith('/')) return typedLink(typed);
+  return readUrl(typed, publicOrigin())?.href ?? null;
+}
+
 function Toolbar({ editor, active }: { editor: Editor; active: string[] }) {
   const [isRefused, setRefused] = useState(false);
   const focused = () => editor.chain().focus();
 
-  function accepts(address: string | null): address is string {
-    const isUnsafe = !!address && !isSafeLink(address);
-    setRefused(isUnsafe);
-    return address !== null && !isUnsafe && !editor.isDestroyed;
+  /** Gives an empty text for an emptied field, and null for a cancelled question or an address that leads nowhere. */
+  async function askAddress(question: PromptOptions) {
+    const typed = await askPrompt(question);
+    const address = typed && addressInMail(typed);
+    setRefused(typed !== null && address === null);
+    return editor.isDestroyed ? null : address;
   }
 
   async function editLink() {
     const defaultValue = editor.getAttributes('link').href ?? 'https://';
-    const href = await askPrompt({
+    const href = await askAddress({
       title: 'Link URL',
       defaultValue,
       fieldLabel: 'URL',
       confirmLabel: 'Apply',
       required: false,
     });
-    if (!accepts(href)) return;
+    if (href === null) return;
     const link = focused().extendMarkRange('link');
     (href ? link.setLink({ href }) : link.unsetLink()).run();
   }
 
   async function insertImage() {
-    const src = await askPrompt({
+    const src = await askAddress({
       title: 'Image URL',
       defaultValue: 'https://',
       fieldLabel: 'URL',
       confirmLabel: 'Insert',
       placeholder: 'https://…',
     });
-    if (accepts(src) && src) focused().setImage({ src }).run();
+    if (src) focused().setImage({ src }).run();
   }
 
   return (

@@ -177,3 +177,21 @@ it('opens a campaign for editing when its schedule is cancelled, and stays on th
   await userEvent.clear(await find('textbox', 'HTML'));
   expect(screen.getByRole('tab', { selected: true }).textContent).toBe('HTML');
 });
+
+it.each([
+  ['www.x.co', '<a .*href="https://www.x.co"'],
+  ['/pricing', `<a .*href="${window.location.origin}/pricing"`],
+  [' ', '<p>Prices</p>'],
+])('makes of the typed link %j one that leads somewhere from a mail', async (typed, expected) => {
+  const { record } = await openCampaign({
+    status: 'draft',
+    subject: 'News',
+    html_body: '<p><a href="https://old.example">Prices</a></p>',
+  });
+  await press('Link');
+  await userEvent.clear(await find('textbox', 'URL'));
+  await userEvent.type(await find('textbox', 'URL'), `${typed}{Enter}`);
+  await press('Save draft');
+  await shows('Draft saved.');
+  expect(record.html_body).toMatch(new RegExp(expected));
+});
