@@ -13,9 +13,13 @@ import type { Campaign, CampaignTab } from './use-campaign';
 
 export function CampaignTabs({ campaign, getToken }: { campaign: Campaign; getToken: TokenGetter }) {
   const { issue, recipients, text, body, setBody, tab, setTab, setError } = campaign;
-  const preview = useLoad(tab === 'preview' ? () => previewNewsletterIssue(issue.id, getToken, text) : null, [], {
-    onFailed: setError,
-  });
+  const isLocked = !isEditable(issue);
+  // A campaign that a colleague has locked shows another text, so it needs another preview.
+  const preview = useLoad(
+    tab === 'preview' ? () => previewNewsletterIssue(issue.id, getToken, text) : null,
+    [isLocked],
+    { onFailed: setError },
+  );
   const rows = recipients.value?.length;
   const tabs: Tab<CampaignTab>[] = [
     { id: 'editor', label: 'Editor' },
@@ -43,7 +47,7 @@ export function CampaignTabs({ campaign, getToken }: { campaign: Campaign; getTo
             />
           </div>
         ) : (
-          <RichHtmlEditor html={body} onChange={setBody} editable={isEditable(issue)} />
+          <RichHtmlEditor html={body} onChange={setBody} editable={!isLocked} />
         ))}
       {tab === 'html' && (
         <textarea
@@ -51,7 +55,7 @@ export function CampaignTabs({ campaign, getToken }: { campaign: Campaign; getTo
           rows={18}
           spellCheck={false}
           value={body}
-          disabled={!isEditable(issue)}
+          disabled={isLocked}
           onChange={(event) => setBody(event.target.value)}
           className="block w-full rounded-b-lg p-4 font-mono text-xs -outline-offset-2 disabled:bg-sunken disabled:text-ink-3"
         />

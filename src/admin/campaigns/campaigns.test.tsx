@@ -195,3 +195,19 @@ it.each([
   await shows('Draft saved.');
   expect(record.html_body).toMatch(new RegExp(expected));
 });
+
+it('shows and sends the stored text of a campaign that a colleague has scheduled during an edit', async () => {
+  const { record } = await openCampaign({ status: 'draft', subject: 'News' });
+  await press('HTML', 'tab');
+  await userEvent.type(await find('textbox', 'HTML'), 'Typed');
+  await press('Preview', 'tab');
+  Object.assign(record, { status: 'scheduled', scheduled_at: '2999-01-01T09:00:00Z', subject: 'Corrected' });
+  await press('Save draft');
+  await shows(/^Scheduled for/);
+  expect(await find('textbox', 'Subject')).toHaveProperty('value', 'Corrected');
+  expect(await screen.findByTitle('Newsletter preview')).toHaveProperty('srcdoc', expect.not.stringContaining('Typed'));
+  await press('Release now');
+  await userEvent.click(within(await find('alertdialog', 'Release now?')).getByRole('button', { name: 'Release now' }));
+  await shows(/^Released to/);
+  expect(record.html_body).not.toContain('Typed');
+});

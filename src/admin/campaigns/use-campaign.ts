@@ -22,7 +22,7 @@ import {
   unscheduleNewsletterIssue,
 } from '../../newsletter/newsletter-api';
 import { ADMIN } from '../../site-frame/admin-addresses';
-import { confirmDeletion, contentOf, isFullEmailDocument } from './campaign';
+import { confirmDeletion, contentOf, isEditable, isFullEmailDocument } from './campaign';
 import type { RecipientsMode } from './RecipientsDialog';
 import { releaseOnce } from './release-once';
 
@@ -79,8 +79,9 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
   const [message, setMessage] = useState('');
   const [choosing, setChoosing] = useState<RecipientsMode | null>(null);
   const { busy, error, setError, save } = useSaving();
-  // The text on the screen stays, so that the next press still sees what a colleague has changed.
-  const follow = (now: NewsletterIssue) => setIssue(({ subject, html_body }) => ({ ...now, subject, html_body }));
+  // A text that can be edited stays on the screen, so that the next press still sees what a colleague has changed.
+  const follow = (now: NewsletterIssue) =>
+    setIssue(({ subject, html_body }) => (isEditable(now) ? { ...now, subject, html_body } : now));
   const recipients = useDelivery(issue, follow, getToken);
   // A campaign whose schedule was cancelled has no Delivery tab any more.
   if (tab === 'delivery' && issue.status === 'draft') setTab(firstTab(issue));
@@ -89,11 +90,13 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
   const read = () => fetchNewsletterIssue(id, getToken);
   const readAgain = () => void read().then(follow, () => {});
   useUnseenWrites(readAgain);
-  const subject = typedSubject ?? textOf(issue).subject;
-  const body = typedBody ?? textOf(issue).html_body;
+  const stored = textOf(issue);
+  const typed = { subject: typedSubject ?? stored.subject, html_body: typedBody ?? stored.html_body };
+  useUnsaved(!busy && !looksSame(typed, stored));
+  // A colleague may have scheduled the campaign during an edit. What was typed waits until the text is open again.
+  const { subject, html_body: body } = isEditable(issue) ? typed : stored;
   const text = { subject: subject.trim(), html_body: body };
   const onScreen = { ...issue, ...text };
-  useUnsaved(!busy && !looksSame(onScreen, issue));
 
   /** Shows what a colleague has changed, below what was typed here. */
   function showChanged(now: NewsletterIssue) {
