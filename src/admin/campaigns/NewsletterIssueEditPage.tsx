@@ -48,7 +48,7 @@ export function NewsletterIssueEditPage({ getToken, guarded }: ScreenProps) {
 
 function CampaignEditor({ loaded, getToken }: { loaded: NewsletterIssue; getToken: TokenGetter }) {
   const campaign = useCampaign(loaded, getToken);
-  const { issue, choosing, busy, message, error, actions } = campaign;
+  const { issue, choosing, confirmed, busy, message, error, actions } = campaign;
   const outcome = useRef<HTMLDivElement>(null);
   // An action that changes the status takes its own button away. The focus then goes on to the outcome.
   useEffect(() => {
@@ -82,8 +82,12 @@ function CampaignEditor({ loaded, getToken }: { loaded: NewsletterIssue; getToke
       {choosing && (
         <RecipientsDialog
           mode={choosing}
-          {...{ issue, getToken, busy, error }}
-          onClose={() => actions.choose(null)}
+          confirmed={confirmed}
+          issue={issue}
+          getToken={getToken}
+          busy={busy}
+          error={error}
+          onClose={actions.endChoosing}
           onConfirm={actions.confirmRecipients}
         />
       )}

@@ -38,6 +38,8 @@ const MODES = {
   },
 };
 export type RecipientsMode = keyof typeof MODES;
+/** What somebody has confirmed in the dialog. */
+export type Mailing = { mode: RecipientsMode; subscriberIds: number[]; localTime?: string };
 
 const FILTER = 'Filter by email, name, or company';
 
@@ -58,24 +60,46 @@ async function readAudience({ id, status }: NewsletterIssue, getToken: TokenGett
   return { subscribers, served: subscribers.filter(({ email }) => served.has(email.toLowerCase())) };
 }
 
+/** Whom the dialog leaves unticked when it opens. `confirmed` was stopped, because a colleague had changed the campaign. */
+function untickedAtFirst(
+  { subscribers, served }: Awaited<ReturnType<typeof readAudience>>,
+  mode: RecipientsMode,
+  confirmed: Mailing | null,
+) {
+  if (!confirmed) return served;
+  const passedOver = subscribers.filter(({ id }) => !confirmed.subscriberIds.includes(id));
+  // If the colleague has released the campaign meanwhile, some of the chosen may have its mail already.
+  return confirmed.mode === mode ? passedOver : [...passedOver, ...served];
+}
+
 type RecipientsDialogProps = {
   mode: RecipientsMode;
+  confirmed: Mailing | null;
   issue: NewsletterIssue;
   getToken: TokenGetter;
   busy: boolean;
   error: string | null;
   onClose: () => void;
-  onConfirm: (subscriberIds: number[], localTime?: string) => void;
+  onConfirm: (mailing: Mailing) => void;
 };
 
 /** The dialog is no form: Enter in the filter field must not mail everybody. */
-export function RecipientsDialog({ mode, issue, getToken, busy, error, onClose, onConfirm }: RecipientsDialogProps) {
+export function RecipientsDialog({
+  mode,
+  confirmed,
+  issue,
+  getToken,
+  busy,
+  error,
+  onClose,
+  onConfirm,
+}: RecipientsDialogProps) {
   const list = useLoad(() => readAudience(issue, getToken), [getToken], {
-    onLoaded: ({ served }) => setLeftOut(new Set(served.map(({ id }) => id))),
+    onLoaded: (audience) => setLeftOut(new Set(untickedAtFirst(audience, mode, confirmed).map(({ id }) => id))),
   });
   const [leftOut, setLeftOut] = useState<ReadonlySet<number>>(new Set());
   const [filter, setFilter] = useState('');
-  const [time, setTime] = useState(defaultScheduleTime);
+  const [time, setTime] = useState(() => confirmed?.localTime ?? defaultScheduleTime());
 
   const texts = MODES[mode];
   const listed = list.value?.subscribers ?? [];
@@ -111,7 +135,7 @@ export function RecipientsDialog({ mode, issue, getToken, busy, error, onClose, 
           <PrimaryButton
             busy={busy}
             disabled={chosen.length === 0 || (isScheduling && Number.isNaN(Date.parse(time)))}
-            onClick={() => onConfirm(chosen, isScheduling ? time : undefined)}
+            onClick={() => onConfirm({ mode, subscriberIds: chosen, localTime: isScheduling ? time : undefined })}
           >
             {busy ? texts.busy : `${texts.confirm} ${chosen.length}`}
           </PrimaryButton>

@@ -158,6 +158,18 @@ it('leaves unticked who has the mail of a stopped campaign already', async () =>
   await find('button', 'Resend to 4');
 });
 
+it('leaves unticked who has got the mail from a colleague since the recipients were chosen', async () => {
+  const { record } = await openCampaign({ status: 'draft' });
+  await press('Release');
+  await find('button', 'Release to 4');
+  record.status = 'cancelled';
+  for (const recipient of record.recipients.slice(1)) recipient.status = 'skipped';
+  await press('Release to 4');
+  await shows(/^This campaign has changed/);
+  await press('Resend');
+  await find('button', 'Resend to 3');
+});
+
 it('opens a campaign for editing when its schedule is cancelled, and stays on that tab during an edit', async () => {
   await open('/admin/newsletter/issues/1');
   await press('Duplicate');
@@ -210,4 +222,23 @@ it('shows and sends the stored text of a campaign that a colleague has scheduled
   await userEvent.click(within(await find('alertdialog', 'Release now?')).getByRole('button', { name: 'Release now' }));
   await shows(/^Released to/);
   expect(record.html_body).not.toContain('Typed');
+});
+
+it('keeps the chosen recipients and time when a colleague has changed the text, until the dialog is cancelled', async () => {
+  const { record } = await openCampaign({ status: 'draft' });
+  await press('Schedule…');
+  await find('button', 'Schedule for 4');
+  await userEvent.type(screen.getByRole('searchbox'), 'BRENWICK');
+  await press('Clear shown');
+  fireEvent.change(screen.getByLabelText(/^Send at/), { target: { value: '2999-01-01T09:00' } });
+  record.html_body = '<p>Corrected</p>';
+  await press('Schedule for 3');
+  await shows(/^This campaign has changed/);
+
+  await press('Schedule…');
+  await find('button', 'Schedule for 3');
+  expect(screen.getByLabelText(/^Send at/)).toHaveProperty('value', '2999-01-01T09:00');
+  await press('Cancel');
+  await press('Schedule…');
+  await find('button', 'Schedule for 4');
 });

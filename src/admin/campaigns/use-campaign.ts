@@ -23,7 +23,7 @@ import {
 } from '../../newsletter/newsletter-api';
 import { ADMIN } from '../../site-frame/admin-addresses';
 import { confirmDeletion, contentOf, isEditable, isFullEmailDocument } from './campaign';
-import type { RecipientsMode } from './RecipientsDialog';
+import type { Mailing, RecipientsMode } from './RecipientsDialog';
 import { releaseOnce } from './release-once';
 
 export type CampaignTab = 'editor' | 'html' | 'preview' | 'delivery';
@@ -78,6 +78,8 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
   const [tab, setTab] = useState(firstTab(loaded));
   const [message, setMessage] = useState('');
   const [choosing, setChoosing] = useState<RecipientsMode | null>(null);
+  /** Stays when the dialog gives way to what a colleague has changed. Without it, the next press would mail everybody. */
+  const [confirmed, setConfirmed] = useState<Mailing | null>(null);
   const { busy, error, setError, save } = useSaving();
   // A text that can be edited stays on the screen, so that the next press still sees what a colleague has changed.
   const follow = (now: NewsletterIssue) =>
@@ -103,6 +105,10 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
     setIssue(now);
     setChoosing(null);
     if (tab === 'delivery' || tab === 'preview') setTab(textTab(now));
+  }
+  function endChoosing() {
+    setChoosing(null);
+    setConfirmed(null);
   }
   /** Stores what was typed here, if anything. With `isMailing`, what goes out must be what is on the screen. */
   async function storeText({ isMailing = false } = {}) {
@@ -140,7 +146,7 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
   const deliver: typeof change = async (send, describe) => {
     const isDone = await change(send, describe);
     if (isDone) {
-      setChoosing(null);
+      endChoosing();
       setTab('delivery');
     }
     return isDone;
@@ -152,18 +158,21 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
       if (isMounted.current) await navigate(`${address}/`);
     });
 
-  function confirmRecipients(subscriber_ids: number[], localTime?: string) {
+  function confirmRecipients(mailing: Mailing) {
+    setConfirmed(mailing);
+    const { subscriberIds, localTime } = mailing;
     const send = async () => {
       if (localTime && !(Date.parse(localTime) > Date.now())) throw new Error('Choose a time in the future.');
       await storeText({ isMailing: true });
-      if (!localTime) return releaseOnce(id, getToken, { subscriber_ids });
-      return scheduleNewsletterIssue(id, getToken, { scheduled_at: new Date(localTime).toISOString(), subscriber_ids });
+      if (!localTime) return releaseOnce(id, getToken, { subscriber_ids: subscriberIds });
+      const scheduled_at = new Date(localTime).toISOString();
+      return scheduleNewsletterIssue(id, getToken, { scheduled_at, subscriber_ids: subscriberIds });
     };
     return deliver(send, (answer) => {
       if (localTime)
         return `Scheduled for ${formatDateTimeWithZone(answer.scheduled_at)}. Cancel schedule to edit again.`;
       if (issue.status === 'draft') return releasedText(answer);
-      return `Resend queued for ${pluralize(subscriber_ids.length, 'subscriber')}.`;
+      return `Resend queued for ${pluralize(subscriberIds.length, 'subscriber')}.`;
     });
   }
 
@@ -176,10 +185,11 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
         () => storeText(),
         () => (issue.status === 'draft' ? 'Draft saved.' : 'Campaign updated.'),
       ),
-    choose(mode: RecipientsMode | null) {
-      if (mode) setError(null);
+    choose(mode: RecipientsMode) {
+      setError(null);
       setChoosing(mode);
     },
+    endChoosing,
     confirmRecipients,
     async cancelSchedule() {
       const why = 'The campaign returns to draft so you can edit it again.';
@@ -234,6 +244,7 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
     tab,
     setTab,
     choosing,
+    confirmed,
     busy,
     message,
     error,
