@@ -52,6 +52,7 @@ beforeEach(() => {
     if (method !== 'GET') writes.push(`${method} ${path}`);
     if (method === 'DELETE') documents = documents.filter(({ id }) => path !== `/files/${id}`);
     if (path.endsWith('/sharing')) return Response.json({ access: [{ user_id: 2, name: 'Bo', role: 'Access' }] });
+    if (path === '/files/5/versions') return Response.json([{ id: 9 }, { id: 5 }, { id: 3 }]);
     if (path.endsWith('/versions')) return Response.json([]);
     const answers: Record<string, unknown> = {
       '/files/library': documents,
@@ -117,6 +118,15 @@ it('tells a failed load from a missing document, and finds a document by its fir
   documents.push(doc({ id: 4 }));
   rerender(<Page openDocId={4} reloadKey={1} />);
   await screen.findByText('File 4.pdf back to Documents');
+});
+
+it('finds a document by a version between its first and its newest', async () => {
+  refused.add('/files/5/versions');
+  render(<Page openDocId={5} />);
+  await screen.findByText('Not now.');
+  await click('Try again');
+  await click('File 9.pdf back to Documents');
+  await screen.findByText('File 1.pdf');
 });
 
 it.each([

@@ -1,12 +1,15 @@
 import { use, useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { SignatureRevisionContext } from '../../esign/signature-contexts';
-import { type LibraryDocument, listDocuments } from '../../files/file-api';
+import { type LibraryDocument, listDocuments, listFileVersions } from '../../files/file-api';
 import { useLoad } from '../../kit/use-load';
+import type { TokenGetter } from '../../lib/requests/api';
+import { emptyIfForbidden } from '../../lib/requests/api-error';
+import { ifThere } from '../../lib/requests/writes';
 import { versionGroupOf } from './document-labels';
 
 export type OpenDocumentProps = {
-  /** The id of the document to show, or of its first version. */
+  /** The id of the document to show, or of any earlier version of it. */
   openDocId?: number | null;
   onOpenDocId?: (id: number | null) => void;
   /** The library loads again whenever this number changes. */
@@ -19,6 +22,10 @@ const NONE: LibraryDocument[] = [];
 
 const isSameDocument = (a: LibraryDocument, b: LibraryDocument) =>
   a.id === b.id || versionGroupOf(a) === versionGroupOf(b);
+
+/** Gives null or no versions for a document that is gone, or that the person may not see. */
+const readVersions = (id: number, getToken: TokenGetter) =>
+  ifThere(listFileVersions(id, getToken).catch(emptyIfForbidden));
 
 /** The organization's documents, undefined until they have loaded, and the one that is open. */
 export function useDocuments({ openDocId = null, onOpenDocId, reloadKey = 0, onChanged }: OpenDocumentProps) {
@@ -46,20 +53,30 @@ export function useDocuments({ openDocId = null, onOpenDocId, reloadKey = 0, onC
   const [last, setLast] = useState({ openDocId, document: listed });
   const replaced = openDocId === last.openDocId ? last.document : undefined;
   const kept = replaced && known.some((one) => isSameDocument(one, replaced)) ? replaced : undefined;
-  const shown = listed ?? kept ?? known.find((one) => versionGroupOf(one) === openDocId);
-  if (shown && (shown !== last.document || openDocId !== last.openDocId)) setLast({ openDocId, document: shown });
+  const found = listed ?? kept ?? known.find((one) => versionGroupOf(one) === openDocId);
+  const isMissing = value !== undefined && !loading && !error && !found;
   // A notice may name a document that is newer than the loaded list.
   const [soughtId, seek] = useState<number | null>(null);
-  if (value && !loading && !error && !shown && openDocId !== soughtId) {
+  if (isMissing && openDocId !== soughtId) {
     seek(openDocId);
     if (openDocId !== null) reload();
   }
+  // An address may name any version, but the list holds only the newest, which then opens.
+  const versions = useLoad(
+    getToken && isMissing && openDocId !== null ? () => readVersions(openDocId, getToken) : null,
+    [openDocId, getToken],
+  );
+  const shown = found ?? known.find(({ id }) => versions.value?.some((version) => version.id === id));
+  if (shown && (shown !== last.document || openDocId !== last.openDocId)) setLast({ openDocId, document: shown });
+
   const open = (document: LibraryDocument | null) => {
     setOpened(document);
     onOpenDocId?.(document?.id ?? null);
   };
   return {
-    ...{ documents, loading, error, open, shown },
+    ...{ documents, open, shown },
+    loading: loading || versions.loading,
+    error: error ?? versions.error,
     reload() {
       reload();
       onChanged?.();
