@@ -33,7 +33,10 @@ async function askForReview() {
   const request = { email: 'noor@y.co', name: 'Noor', message: 'Have a look', subject: 'NDA', notify: true };
   await startNegotiate(id, request, getToken);
   const token = standIn.messages.at(-1)?.content.split('/').at(-1) ?? '';
-  return { standIn, asked, editors, token, id, getToken, end: () => closeNegotiate(id, getToken) };
+  const { editorConfig } = await (await fetch(`/negotiate-links/${token}/editor-config`)).json();
+  /** Tells the document server what was typed. The next save stores that. */
+  const reportTyped = () => standIn.fetch(new Request(editorConfig.callbackUrl, { method: 'PUT', body: 'Typed' }));
+  return { standIn, asked, editors, token, id, getToken, reportTyped, end: () => closeNegotiate(id, getToken) };
 }
 
 it.each([
@@ -142,9 +145,8 @@ it('a new version leaves the editor alone, and is neither submitted nor approved
 });
 
 it('a draft goes over a new version only once that was open, and typed text leads on to it', async () => {
-  const { standIn, token, getToken, id } = await askForReview();
+  const { token, getToken, id, reportTyped } = await askForReview();
   const user = userEvent.setup();
-  const { editorConfig } = await (await fetch(`/negotiate-links/${token}/editor-config`)).json();
   visit(token);
   await screen.findByText(/^Save drafts anytime/);
   await uploadNegotiateVersion(id, new File(['Ours'], 'Ours.docx'), getToken);
@@ -152,8 +154,7 @@ it('a draft goes over a new version only once that was open, and typed text lead
   await screen.findByText('A new version has arrived. Open version 2 first.');
   expect(screen.queryByText('Your turn to review · v3')).toBeNull();
 
-  // The document server stores the typed text as version 3.
-  await standIn.fetch(new Request(editorConfig.callbackUrl, { method: 'PUT', body: 'Typed' }));
+  await reportTyped();
   await user.click(screen.getByRole('button', { name: 'Save edits' }));
   await screen.findByText('Viewing v2 — read only', undefined, { timeout: 4000 });
   expect(screen.queryByText('A new version has arrived. Open version 2 first.')).toBeNull();
@@ -163,7 +164,7 @@ it('a draft goes over a new version only once that was open, and typed text lead
 });
 
 it('text that was typed is saved before its version is submitted, approved or replaced', async () => {
-  const { token, editors } = await askForReview();
+  const { token, editors, reportTyped } = await askForReview();
   const user = userEvent.setup();
   visit(token);
   await screen.findByText(/^Save drafts anytime/);
@@ -176,13 +177,33 @@ it('text that was typed is saved before its version is submitted, approved or re
     for (const editor of editors) editor.type();
     await act();
     await screen.findByText(/^What you have typed in the document is not saved yet/);
+    await reportTyped();
     await user.click(screen.getByRole('button', { name: 'Save edits' }));
     await waitFor(() => expect(screen.getByRole('button', { name: 'Save edits' })).toHaveProperty('disabled', false), {
       timeout: 4000,
     });
   }
   await user.click(screen.getByRole('button', { name: 'Approve' }));
-  await screen.findByText('Approved · v1');
+  await screen.findByText('Approved · v4');
+});
+
+it('text that is stored late is submitted as the version that it has become', async () => {
+  const { asked, token, editors, reportTyped } = await askForReview();
+  const link = `/negotiate-links/${token}`;
+  const user = userEvent.setup();
+  visit(token);
+  await screen.findByText(/^Save drafts anytime/);
+  for (const editor of editors) editor.type();
+  await user.click(screen.getByRole('button', { name: 'Save edits' }));
+  await waitFor(() => expect(asked.at(-1)).toBe(link), { timeout: 4000 });
+  await reportTyped();
+  await fetch(`${link}/editor-forcesave`, { method: 'POST' });
+  await waitFor(() => expect(screen.getByRole('button', { name: 'Submit' })).toHaveProperty('disabled', false), {
+    timeout: 4000,
+  });
+  await user.click(screen.getByRole('button', { name: 'Submit' }));
+  await screen.findByText('Submitted — waiting on the organization.');
+  screen.getByText('Waiting on the organization · v2');
 });
 
 it('a version waits for the text that is being saved, and text that cannot be saved gives way to a file', async () => {

@@ -7,6 +7,7 @@ import { LoadingState } from '../../kit/states';
 import type { Load } from '../../kit/use-load';
 import { useOnChange } from '../../kit/use-on-change';
 import { useSaving } from '../../kit/use-saving';
+import { wait } from '../../lib/wait';
 import { isApproved, type NegotiateLinkState } from '../review-records';
 import { EditorUnavailableNotice } from './download-links';
 import { EditorErrorBoundary } from './EditorErrorBoundary';
@@ -37,6 +38,19 @@ async function readLatest(token: string, shown: RefObject<NegotiateLinkState>) {
   }
 }
 
+/**
+ * The document server stores typed text a moment after it was asked to. Read before that, the link names the version
+ * `before`, and the person's own text would later stop them as a new version that they have not opened.
+ */
+async function readStored(token: string, shown: RefObject<NegotiateLinkState>, before: number) {
+  let answer = await readLatest(token, shown);
+  for (let tries = 0; tries < 10 && answer.file_id === before; tries++) {
+    await wait(500);
+    answer = await readLatest(token, shown);
+  }
+  return answer;
+}
+
 /** A version that came between the one with the number `read` and the current one. */
 const missedVersion = ({ file_id, versions }: NegotiateLinkState, read = Number.POSITIVE_INFINITY) =>
   versions.find(({ id, version_number }) => id !== file_id && version_number > read);
@@ -53,6 +67,7 @@ function Review({ token, state, onState, isNarrow }: ReviewProps) {
   const [viewedId, view] = useState<number | null>(null);
   /** The version whose editor holds text that is not saved yet. */
   const [typedId, setTypedId] = useState<number | null>(null);
+  const hasTyped = typedId === openId;
   function open(id: number) {
     setOpenId(id);
     view(null);
@@ -90,7 +105,7 @@ function Review({ token, state, onState, isNarrow }: ReviewProps) {
             onBackToCurrent={() => view(null)}
             onTyped={() => setTypedId(shownId)}
             onSaved={async () => {
-              const saved = await readLatest(token, latest);
+              const saved = await (hasTyped ? readStored(token, latest, state.file_id) : readLatest(token, latest));
               setTypedId(null);
               open(saved.file_id);
               // What was typed went over a version that nobody here has read yet, so that one is shown next.
@@ -111,8 +126,7 @@ function Review({ token, state, onState, isNarrow }: ReviewProps) {
       </EditorPlace>
       <div className={`relative min-w-0 bg-panel ${isNarrow ? 'flex-1' : 'w-95 shrink-0 overflow-y-auto'}`}>
         <ReviewSidebar
-          {...{ token, state, onState, openId, shownId, saving }}
-          hasTyped={typedId === openId}
+          {...{ token, state, onState, openId, shownId, hasTyped, saving }}
           onOpenEditor={isNarrow ? () => setEditorOpen(true) : undefined}
           onOpen={open}
           onView={view}
