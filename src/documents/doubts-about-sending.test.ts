@@ -5,7 +5,7 @@ import { askToSign, signAs } from '../../tests/signing';
 import { listDocuments, uploadFile } from '../files/file-api';
 import { newVersionOf, type StoredFile } from '../files/stored-file';
 import type { TokenGetter } from '../lib/requests/api';
-import { acceptNegotiate, getNegotiate, startNegotiate } from '../negotiation/negotiation-api';
+import { acceptNegotiate, startNegotiate } from '../negotiation/negotiation-api';
 import { doubtsAboutSending } from './doubts-about-sending';
 
 let standIn: ReturnType<typeof createStandIn>;
@@ -26,7 +26,7 @@ const addVersion = () => uploadFile(new File(['Two'], 'NDA 2.docx'), newVersionO
 async function accept() {
   const request = { email: 'noor@x.co', name: '', message: '', subject: '', notify: false };
   await startNegotiate(first.id, request, getToken);
-  await acceptNegotiate(first.id, await getNegotiate(first.id, getToken), getToken);
+  await acceptNegotiate(first.id, getToken);
 }
 const NAME = 'Mutual NDA.docx (version 1)';
 

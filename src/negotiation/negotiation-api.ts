@@ -27,8 +27,7 @@ export async function demandShownDraft(fileId: number, shown: Negotiation | null
   }
 }
 
-export async function acceptNegotiate(fileId: number, shown: Negotiation | null, getToken: TokenGetter) {
-  await demandShownDraft(fileId, shown, getToken);
+export async function acceptNegotiate(fileId: number, getToken: TokenGetter) {
   const answer = await apiChange<Answer | null>('POST', `${reviewPath(fileId)}/accept`, {}, getToken, {
     read: () => getNegotiate(fileId, getToken),
     isDone: (review) => review !== null && isApproved(review),

@@ -63,9 +63,12 @@ it('a comment that was not posted goes with its review, and the browser asks abo
   expect(isAnythingAtStake()).toBe(false);
 });
 
+const linkIn = ({ messages }: StandIn) =>
+  new URL(messages.at(-1)?.content ?? '').pathname.replace('negotiate', 'negotiate-links');
+
 /** The other side uploads a draft. */
-async function uploadDraft({ messages }: StandIn) {
-  const link = new URL(messages.at(-1)?.content ?? '').pathname.replace('negotiate', 'negotiate-links');
+async function uploadDraft(standIn: StandIn) {
+  const link = linkIn(standIn);
   const upload = new FormData();
   upload.append('upload', new File(['x'], 'NDA by Noor.docx'));
   await fetch(`${link}/files`, { method: 'POST', body: upload });
@@ -151,6 +154,23 @@ it('a review that a colleague has begun, or that could not be read, is shown and
   await dialog.findByText(/^Waiting for noor@x\.co to review\./);
   expect((await getNegotiate(id, getToken))?.counterparty_email).toBe('noor@x.co');
   expect(standIn.messages.filter(({ to }) => to === 'other@x.co')).toEqual([]);
+});
+
+it('a comment that the page has not shown stops an acceptance once, and no upload', async () => {
+  const { standIn, press, user } = await openDocument(/Mutual NDA/, (id, token) => startNegotiate(id, REQUEST, token));
+  await press('Details');
+  await press('Review');
+  const link = linkIn(standIn);
+  const comment = (body: string) => fetch(`${link}/comments`, { method: 'POST', body: JSON.stringify({ body }) });
+  await comment('Only for one year');
+  await press('Accept');
+  await screen.findByText('The discussion of this review has changed since you opened it. Look at it again.');
+  screen.getByText('· Only for one year');
+  await comment('And in euros');
+  await user.upload(screen.getByLabelText('Upload new version', { selector: 'input' }), new File(['x'], 'Ours.pdf'));
+  await screen.findByText('· And in euros');
+  await press('Accept');
+  await screen.findByText('Accepted');
 });
 
 it('a draft that can’t be opened is asked for once', async () => {

@@ -121,7 +121,16 @@ export function useDocumentReview(
     onAccept: () =>
       settle(async (getToken) => {
         demandPosted(reply);
-        return acceptNegotiate(fileId, review, getToken);
+        await demandShownDraft(fileId, review, getToken);
+        // A new comment may hold the condition under which the other party agrees.
+        await asShown({
+          shown: review,
+          read: () => getNegotiate(fileId, getToken),
+          sees: (now) => now?.comments.map(({ id }) => id),
+          show: takeAnswer,
+          what: 'The discussion of this review',
+        });
+        return acceptNegotiate(fileId, getToken);
       }),
     async onEnd() {
       const isSure = await askConfirm({

@@ -8,7 +8,7 @@ import { fakeOfficeEditor } from '../../../tests/office-editor';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { listDocuments } from '../../files/file-api';
 import { MAYBE_SAVED } from '../../lib/requests/write-once';
-import { closeNegotiate, startNegotiate, uploadNegotiateVersion } from '../negotiation-api';
+import { closeNegotiate, commentNegotiate, startNegotiate, uploadNegotiateVersion } from '../negotiation-api';
 import { KeyPointsPanel } from './KeyPointsPanel';
 import { NegotiatePage } from './NegotiatePage';
 import { readNegotiateLink } from './review-link';
@@ -142,6 +142,19 @@ it('a new version leaves the editor alone, and is neither submitted nor approved
   await press('Approve');
   await screen.findByText('Approved · v2');
   screen.getByText('This agreement is approved.');
+});
+
+it('a comment that the page has not shown stops an approval once', async () => {
+  const { token, id, getToken } = await askForReview();
+  const press = async (name: string) => userEvent.click(await screen.findByRole('button', { name }));
+  visit(token);
+  await screen.findByText('No comments yet.');
+  await commentNegotiate(id, 'Only for one year', getToken);
+  await press('Approve');
+  await screen.findByText('The discussion has a new comment. Read it before you approve.');
+  screen.getByText('· Only for one year');
+  await press('Approve');
+  await screen.findByText('Approved · v1');
 });
 
 it('a draft goes over a new version only once that was open, and typed text leads on to it', async () => {

@@ -5,12 +5,11 @@ import { FormError, fieldClass } from '../../kit/fields/Field';
 import { Note } from '../../kit/Note';
 import { useUnsaved } from '../../kit/use-unsaved';
 import { ReviewComments, ReviewSection, VersionOrigin } from '../review-lists';
-import { isApproved, type NegotiateLinkState, REVIEW_FILE_TYPES } from '../review-records';
+import { isApproved, REVIEW_FILE_TYPES } from '../review-records';
 import { KeyPointsPanel } from './KeyPointsPanel';
 import { type ReviewPage, useReviewActions } from './use-review-actions';
 
 type ReviewSidebarProps = ReviewPage & {
-  state: NegotiateLinkState;
   onView: (id: number) => void;
   /** `onOpenEditor` is given where the editor has no room beside the sidebar. */
   onOpenEditor?: () => void;

@@ -27,6 +27,7 @@ const onlySummary =
 
 export type ReviewPage = {
   token: string;
+  state: NegotiateLinkState;
   /** The current version, or the one that was current when it was opened. */
   openId: number;
   /** The version that the editor shows. */
@@ -42,7 +43,7 @@ export type ReviewPage = {
 
 /** What the other party can do. The changes run one at a time; the key points are made beside them. */
 export function useReviewActions(
-  { token, openId, shownId, hasTyped, saving, onState, onOpen }: ReviewPage,
+  { token, state, openId, shownId, hasTyped, saving, onState, onOpen }: ReviewPage,
   authorName: string,
   typedComment: string,
 ) {
@@ -67,7 +68,7 @@ export function useReviewActions(
    */
   async function demandOpened() {
     const now = await readNegotiateLink(token);
-    if (now.file_id === openId) return;
+    if (now.file_id === openId) return now;
     onState(now);
     throw new Error(`A new version has arrived. Open version ${now.version_number} first.`);
   }
@@ -77,6 +78,13 @@ export function useReviewActions(
     onOpen(openId);
     throw new Error('What you have typed in the document is not saved yet. Press “Save edits” there first.');
   }
+  /** A new comment may hold the condition under which the organization agrees. */
+  function demandRead(now: NegotiateLinkState) {
+    const shownIds = state.comments.map(({ id }) => id);
+    if (now.comments.every(({ id }) => shownIds.includes(id))) return;
+    onState(now);
+    throw new Error('The discussion has a new comment. Read it before you approve.');
+  }
   async function submit() {
     demandPosted(typedComment);
     await demandOpened();
@@ -85,8 +93,9 @@ export function useReviewActions(
   }
   async function approve() {
     demandPosted(typedComment);
-    await demandOpened();
+    const now = await demandOpened();
     demandSaved();
+    demandRead(now);
     if (shownId === openId) return acceptNegotiateLink(token, authorName);
     onOpen(openId);
     throw new Error('You were reading an earlier version. The current one is open now: approve it if you agree.');
