@@ -173,6 +173,16 @@ it('a comment that the page has not shown stops an acceptance once, and no uploa
   await screen.findByText('Accepted');
 });
 
+it('a review that goes to several people has the name of none', async () => {
+  const { id, getToken, press, user } = await openDocument(/Mutual NDA/);
+  await press('Details');
+  await press('Ask for review');
+  await user.type(screen.getByLabelText('Emails'), 'noor@x.co, bo@x.co');
+  await user.type(screen.getByLabelText('Name'), 'Noor{Enter}');
+  await press('Done');
+  expect((await getNegotiate(id, getToken))?.counterparty_name).toBe('');
+});
+
 it('a draft that can’t be opened is asked for once', async () => {
   const { standIn, press } = await openDocument(/Mutual NDA/, (id, token) => startNegotiate(id, REQUEST, token));
   await press('Details');

@@ -5,6 +5,7 @@ import { askConfirm } from '../../kit/pop-ups/ask';
 import { useLoad } from '../../kit/use-load';
 import { useSaving } from '../../kit/use-saving';
 import { useTyped } from '../../kit/use-typed';
+import { parseEmailList } from '../../lib/formats/email-list';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
 import { asShown } from '../../lib/requests/same-record';
@@ -95,7 +96,9 @@ export function useDocumentReview(
         what: 'The review of this document',
       });
       const email = review?.counterparty_email || texts.email.trim();
-      const name = review?.counterparty_name || texts.name.trim();
+      // The link shows its visitors this name as their own, so several people would all act under it.
+      const isForOne = parseEmailList(email).length === 1;
+      const name = isForOne ? review?.counterparty_name || texts.name.trim() : '';
       const message = note || review?.message || defaultNote;
       const answer = await startNegotiate(fileId, { email, name, message, subject, notify: true }, getToken);
       // The old link is void now, and must not stand in for a new one that the answer leaves out.
