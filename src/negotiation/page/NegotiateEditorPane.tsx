@@ -68,7 +68,10 @@ export function NegotiateEditorPane(props: NegotiateEditorPaneProps) {
           </FormError>
         </div>
       )}
-      <EditorArea containerId={editor.containerId} loading={editor.isReady || error ? null : 'Opening editor…'} />
+      {/* The stored version takes the editor's place, and what was typed meanwhile would not be in it. */}
+      <div inert={saving.busy} className="flex min-h-0 flex-1 flex-col">
+        <EditorArea containerId={editor.containerId} loading={editor.isReady || error ? null : 'Opening editor…'} />
+      </div>
     </section>
   );
 }

@@ -230,8 +230,10 @@ it('a version waits for the text that is being saved, and text that cannot be sa
   standIn.next(`POST /api/negotiate-links/${token}/editor-forcesave`, { after: failure });
   await user.click(screen.getByRole('button', { name: 'Save edits' }));
   expect(screen.getByRole('button', { name: 'Submit' })).toHaveProperty('disabled', true);
+  expect(document.querySelector('[inert]')).not.toBeNull();
   answer.resolve();
   await screen.findByText(/upload a marked-up file from the sidebar/);
+  expect(document.querySelector('[inert]')).toBeNull();
   await user.click(screen.getByRole('button', { name: 'Submit' }));
   await screen.findByText(/^What you have typed in the document is not saved yet/);
   await user.upload(screen.getByLabelText('Choose a file'), new File(['Theirs'], 'Theirs.docx'));
