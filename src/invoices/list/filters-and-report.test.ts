@@ -76,6 +76,11 @@ it('an automatic report names the days on which its invoices are due', () => {
   expect(counted).toBe('Counts invoices from Sep 27, 2026 on, due to Dec 31, 2026.');
 });
 
+it('the report bills what an invoice asks for, also when the customer has paid more', () => {
+  const overpaid = invoice('overpaid', { status: 'Paid', amount: 3200, balance: -50 });
+  expect(reportSummary([overpaid], '2026-03-10').map(({ amount }) => amount)).toEqual([3200, 0, 0, 3250]);
+});
+
 it('the interval of a schedule stays within what the server takes', () => {
   expect([500, -5, 0, undefined, 7.4].map((days) => intervalOf(days))).toEqual([365, 1, 30, 30, 7]);
 });

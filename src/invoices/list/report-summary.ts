@@ -16,10 +16,12 @@ const isPastDue = (row: Row, today: string) =>
 /** The four cards of the status report. */
 export function reportSummary(rows: readonly Row[], today: string): MoneyMetric[] {
   const { outstanding, confirmed } = receivablesSummary(rows);
-  const billed = invoiceCount(rows.filter(isBilled).length);
+  const billed = rows.filter(isBilled);
+  // What is open and what was paid can make more than the invoice, because customers also pay too much.
+  const totalBilled = billed.reduce((total, { amount }) => total + amount, 0);
   const late = rows.filter((row) => isPastDue(row, today));
   return [
-    metric('Total billed', outstanding + confirmed, billed, ['Billed', 'neutral'], ['None', 'neutral']),
+    metric('Total billed', totalBilled, invoiceCount(billed.length), ['Billed', 'neutral'], ['None', 'neutral']),
     metric('Outstanding', outstanding, 'Issued and unpaid', ['Unpaid', 'warning'], ['Clear', 'success']),
     {
       label: 'Overdue',
