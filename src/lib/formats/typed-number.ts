@@ -1,12 +1,19 @@
 /**
  * What a typed number stands for. Money has at most two digits after the mark: in "1.200" the point may be meant to
- * separate thousands. A unit price or a rate per mile can have more digits, and is a plain "number".
+ * separate thousands. A unit price or a rate per mile can have more digits, and is a plain "number". In a sheet that
+ * was made elsewhere it is a "price", which can be 1.125 or 0.670, but not 1.200.
  */
-export type NumberKind = 'money' | 'percent' | 'number';
+export type NumberKind = 'money' | 'percent' | 'price' | 'number';
 
 const PLAIN = /^-?(?:\d+(?:\.\d*)?|\.\d+)$/;
 const WITH_THOUSANDS = /^-?[1-9]\d{0,2}(?:,\d{3})+(?:\.\d*)?$/;
 const WITH_ONE_COMMA = /^[^,.]*,[^,.]*$/;
+
+/** What may be thousands, although it reads as a plain number. */
+const IN_DOUBT: Partial<Record<NumberKind, RegExp>> = {
+  money: /\.\d{3}/,
+  price: /^-?[1-9]\d{0,2}\.\d\d0$/,
+};
 
 /**
  * Reads a number as people type it: "1,000.50", "12,50", "$40", "33.", "5%". A blank text gives undefined, and an
@@ -18,7 +25,7 @@ export function readTypedNumber(text: string, kind: NumberKind = 'number'): numb
   if (!bare) return undefined;
   const hasThousands = kind !== 'percent' && WITH_THOUSANDS.test(bare);
   const plain = hasThousands ? bare.replaceAll(',', '') : WITH_ONE_COMMA.test(bare) ? bare.replace(',', '.') : bare;
-  return PLAIN.test(plain) && !(kind === 'money' && /\.\d{3}/.test(plain)) ? Number(plain) : Number.NaN;
+  return PLAIN.test(plain) && !IN_DOUBT[kind]?.test(plain) ? Number(plain) : Number.NaN;
 }
 
 /** A number within a text. One that can't be read is "—". */

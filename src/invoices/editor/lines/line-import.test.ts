@@ -25,6 +25,9 @@ const SHEETS: [string, string, number[], number?][] = [
   ['no header, no quantities', 'Logo\t$1,200\t$1,200', [1200]],
   ['an amount that does not fit', 'Item,Qty,Price,Amount\nLamp,2,50,150\nCup,2,5,10', [10], 1],
   ['no price', 'Task,Hours\nDesign,5', [0], 1],
+  ['prices that may be thousands', 'Item,Qty,Price\nLogo,1,1.200\nSign,2.500,0.680\nFlag,8,1.125', [1.7, 9], 1],
+  ['amounts that may be thousands', 'Item,Qty,Price,Amount\nLogo,,,1.200\nMap,10,150,1.200\nPen,1,2,2', [2], 2],
+  ['no header, and amounts that may be thousands', 'Logo;10;120;1.200\nWeb site;1.200', [], 2],
   ['a quantity, a price and an amount alone', '1\t$1,200\t$1,200', [], 1],
 ];
 it.each(SHEETS)('bills a sheet with %s', (_, text, amounts, left = 0) => {
@@ -40,6 +43,8 @@ it('names the rows that it leaves out', () => {
   ]);
 });
 
+const NO_PRICE = "the price can't be read. Write it as 1200 or 12.50.";
+
 it.each([
   ['\uFEFFItem ID\tDescription\tQty\tPrice\r\nsetup\tSetup & handling\t1\t20', ['SETUP|Setup & handling|1|20|0']],
   ['Item ID\tDescription\tQty\tPrice\n\tPoster\t2\t40', ['POSTER|Poster|2|40|0']],
@@ -48,7 +53,7 @@ it.each([
   ['Service,Unit,Rate\nAudit,hour,90', ['AUDIT|Audit|1|90|0']],
   [
     'Item,Qty,Amount\nLogo,,$400\nCards,4,50\nMap,1,?',
-    ['LOGO|Logo|1|400|0', 'CARDS|Cards|4|12.5|0', 'Row 4: invalid price.'],
+    ['LOGO|Logo|1|400|0', 'CARDS|Cards|4|12.5|0', `Row 4: ${NO_PRICE}`],
   ],
   ['Amount\nDesk lamp,5\nA12,5', ['DESK-LAMP|Desk lamp|1|5|0', 'A12|A12|5|0|0']],
   ['Widget;3;12,50', ['WIDGET|Widget|3|12.5|0']],
@@ -66,11 +71,11 @@ it.each([
     'Item,Qty,Price,Disc\nA,two,1,\nB,1,€40,\nC,1,"1.200,00",\nD,1,5,101\nE,1,5,-1',
     [
       'Row 2: invalid quantity.',
-      ...[3, 4].map((row) => `Row ${row}: invalid price.`),
+      ...[3, 4].map((row) => `Row ${row}: ${NO_PRICE}`),
       ...[5, 6].map((row) => `Row ${row}: invalid discount.`),
     ],
   ],
-  ['Audit,hour,90\nDesk lamp,blue', ['Row 1: invalid quantity.', 'Row 2: invalid price.']],
+  ['Audit,hour,90\nDesk lamp,blue', ['Row 1: invalid quantity.', `Row 2: ${NO_PRICE}`]],
   [
     'Widget,0,n/a\nWidget,0,10\n,,1,2',
     ['WIDGET|Widget|1|10|0', 'Row 1: invalid quantity.', 'Row 3: missing description or item ID.'],

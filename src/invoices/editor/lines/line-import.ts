@@ -26,7 +26,7 @@ const TAX = /^(?:sales )?(?:tax|vat|gst)\b/i;
 function faultOf({ sku, description, qty = 1, unitPrice = 0, discountPct = 0 }: SheetRow) {
   if (!description && !sku) return 'missing description or item ID';
   if (!(qty > 0)) return 'invalid quantity';
-  if (Number.isNaN(unitPrice)) return 'invalid price';
+  if (Number.isNaN(unitPrice)) return "the price can't be read. Write it as 1200 or 12.50";
   if (!(discountPct >= 0 && discountPct <= 100)) return 'invalid discount';
 }
 

@@ -21,6 +21,7 @@ function quantityIn(cell = '') {
   return quantity === 0 ? 1 : quantity;
 }
 
+const priceIn = (cell = '') => readTypedNumber(cell, 'price');
 const isMoney = (cell = '') => cell.startsWith('$');
 const percentIn = (cell = '') => (isMoney(cell) ? Number.NaN : readTypedNumber(cell, 'percent'));
 const isNumber = (cell = '') => cell !== '' && !Number.isNaN(readTypedNumber(cell));
@@ -58,15 +59,20 @@ export function readerByHeader(header: string[]) {
   const sku = code < 0 ? column([/item/i]) : code;
   return {
     hasPrice: price >= 0 || amount >= 0,
-    read: (cells: string[]): SheetRow => ({
-      sku: cells[sku],
-      description: cells[description],
-      qty: quantityIn(cells[qty]),
-      unitPrice: readTypedNumber(cells[price] ?? ''),
-      discountPct: percentIn(cells[discount]),
-      tax: readTypedNumber(cells[tax] ?? ''),
-      amount: readTypedNumber(cells[amount] ?? ''),
-    }),
+    read(cells: string[]): SheetRow {
+      const unitPrice = priceIn(cells[price]);
+      // Beside a price, the amount is only compared with it. An unreadable one would let any price through.
+      const amountKind = unitPrice === undefined ? 'price' : 'number';
+      return {
+        sku: cells[sku],
+        description: cells[description],
+        qty: quantityIn(cells[qty]),
+        unitPrice,
+        discountPct: percentIn(cells[discount]),
+        tax: readTypedNumber(cells[tax] ?? ''),
+        amount: readTypedNumber(cells[amount] ?? '', amountKind),
+      };
+    },
   };
 }
 
@@ -76,9 +82,7 @@ export function readByCount(cells: string[]): SheetRow {
   if (cells.length === 1) return { description: first };
   if (cells.length === 2) {
     const isItem = Number.isFinite(Number(second)) && !/\s/.test(first);
-    return isItem
-      ? { sku: first, qty: quantityIn(second) }
-      : { description: first, unitPrice: readTypedNumber(second) };
+    return isItem ? { sku: first, qty: quantityIn(second) } : { description: first, unitPrice: priceIn(second) };
   }
   const [qtyFirst, priceNext, amountLast = Number.NaN] = cells.map((cell) => readTypedNumber(cell));
   // Quantity, price and amount alone name no item.
@@ -88,7 +92,7 @@ export function readByCount(cells: string[]): SheetRow {
   // An amount of money is no quantity: without one, the price comes first.
   if (isMoney(numbers[0])) numbers.unshift('');
   const [qty = '', price = '', ...rest] = numbers;
-  const unitPrice = readTypedNumber(price);
+  const unitPrice = priceIn(price);
   const last = rest.at(-1);
   const isDiscount = last?.endsWith('%');
   return {
@@ -97,7 +101,7 @@ export function readByCount(cells: string[]): SheetRow {
     qty: cells.length === 3 && Number.isNaN(unitPrice) ? readTypedNumber(qty) : quantityIn(qty),
     unitPrice,
     discountPct: isDiscount || rest.length > 1 ? percentIn(rest[0]) : undefined,
-    last: isDiscount ? undefined : readTypedNumber(last ?? ''),
+    last: isDiscount ? undefined : priceIn(last),
   };
 }
 
