@@ -21,14 +21,14 @@ export function takeOut<Form extends object>(form: Form, { values, before }: Fil
 
 /**
  * Sets the values of a reading in a form. With `earlier`, the reading adds to that one, and `takeOut` then puts back
- * what stood there before both.
+ * what stood there before both: `typed`, which is all that the person has entered.
  */
 export function fillIn<Form extends object>(
   form: Form,
   values: Partial<Form>,
   earlier: FilledIn<Form> = { values: {}, before: {} },
+  typed = takeOut(form, earlier),
 ): { form: Form; filledIn: FilledIn<Form> } {
-  const typed = takeOut(form, earlier);
   const before = { ...earlier.before };
   for (const key of keysOf(values)) before[key] = typed[key];
   return { form: { ...form, ...values }, filledIn: { values: { ...earlier.values, ...values }, before } };

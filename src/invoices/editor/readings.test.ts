@@ -1,5 +1,4 @@
 import { expect, it } from 'vitest';
-import type { InvoiceLine } from '../../state/ledger';
 import type { Choices } from './invoice-form';
 import { initialChoices } from './invoice-form';
 import { blankLine, lineFromApi } from './lines/invoice-lines';
@@ -65,10 +64,26 @@ it('keeps the payments, the terms and the file of a contract when a mail of the 
 
 it('takes out the items of another customer also where they were corrected, but not those that were added', () => {
   const corrected = first.lines.map((line) => ({ ...line, unitPrice: 7 }));
-  const next = (lines: InvoiceLine[]) =>
-    shown(withReading({ ...first, lines }, { name: 'Quill', values: {} }, false)).lines;
-  expect(next(corrected)).toEqual(['']);
-  expect(next([...corrected, lineFromApi({ description: 'Mine' })])).toEqual(['Mine']);
+  const next = (state: EditorState) => shown(withReading(state, { name: 'Quill', values: {} }, false)).lines;
+  expect(next({ ...first, lines: corrected })).toEqual(['']);
+  expect(next({ ...first, lines: [...corrected, lineFromApi({ description: 'Mine' })] })).toEqual(['Mine']);
+  const second = withReading({ ...first, lines: corrected }, found('Osterby', 'live-2', {}), false);
+  expect(next(second)).toEqual(['']);
+});
+
+it('puts back customer, project and contact together, whatever was chosen for the customer of the documents', () => {
+  const own = { companyId: 'live-1', workId: 'live-5', contactId: 3, contactEmail: 'kim@ruel.example' };
+  const contract = { id: 'linked-4', name: 'Contract.pdf', size: 1, linkedFileId: 4 };
+  const theirs = { workId: 'live-9', contactId: 8, contactEmail: 'jo@osterby.example', attachments: [contract] };
+  const one = withReading({ ...opened, choices: { ...opened.choices, ...own } }, found('Osterby', 'live-2', {}), false);
+  const chosen = { ...one, choices: { ...one.choices, ...theirs } };
+  const two = withReading(chosen, found('Osterby', 'live-2', { contactEmail: 'ap@osterby.example' }), false);
+  const mail = { name: 'Ruel', companyId: 'live-1', values: {} };
+  expect(withReading(two, mail, false).choices).toMatchObject({ ...own, attachments: [] });
+
+  const byHand = { companyId: 'live-3', workId: '', contactId: undefined, contactEmail: undefined };
+  const corrected = { ...one, choices: { ...one.choices, ...byHand } };
+  expect(withReading(corrected, { name: 'Quill', values: {} }, false).choices).toMatchObject(byHand);
 });
 
 it('keeps the customer and the stored files of a saved invoice', () => {

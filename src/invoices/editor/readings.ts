@@ -55,15 +55,32 @@ function linesWithout(lines: InvoiceLine[], { values, before }: Reading['lines']
   return added.length > 0 ? added : (before.lines ?? lines);
 }
 
+/**
+ * The choices that hold for customer, project and contact once a reading is taken out. One answer for all three, or one
+ * customer's project or contact would stay on another's invoice.
+ */
+function choicesOfCustomer(choices: Choices, { values, before }: Reading['choices'], isSaved: boolean) {
+  // A saved invoice keeps its customer.
+  if (isSaved) return choices;
+  if (!values.companyId) return takeOut(choices, { values, before });
+  // Another customer than the reading's was chosen by hand, and stays.
+  if (values.companyId !== choices.companyId) return choices;
+  return { ...choices, ...before };
+}
+
 function withoutReading({ choices, lines }: EditorState, reading: Reading, isSaved: boolean): EditorState {
-  const { companyId, workId, contactId, contactEmail } = choices;
+  const { companyId, workId, contactId, contactEmail } = choicesOfCustomer(choices, reading.choices, isSaved);
+  // The documents of a project go with its customer.
+  const { attachments } = chooseCustomer(companyId)(choices);
   return {
     lines: linesWithout(lines, reading.lines),
     choices: {
       ...takeOut(choices, reading.choices),
-      // A saved invoice keeps its customer. Otherwise it would be saved with another company's contact.
-      ...(isSaved && { companyId, workId, contactId, contactEmail }),
-      attachments: choices.attachments.filter(({ file }) => !file || !reading.files.includes(file)),
+      companyId,
+      workId,
+      contactId,
+      contactEmail,
+      attachments: attachments.filter(({ file }) => !file || !reading.files.includes(file)),
     },
   };
 }
@@ -94,10 +111,12 @@ export function withReading(state: EditorState, found: Found, isSaved: boolean):
   const isOther = state.reading && isOfAnother(state.reading, found);
   const now = state.reading && isOther ? withoutReading(state, state.reading, isSaved) : state;
   const { reading } = now;
+  // What stands in the form without the documents. Only that is put back when a document of another party is read.
+  const typed = reading ? withoutReading(now, reading, isSaved) : now;
   const { attachments, ...customer } =
     companyId && !isSaved ? chooseCustomer(companyId)(now.choices) : { attachments: now.choices.attachments };
-  const choices = fillIn<Choices>(now.choices, { ...customer, ...found.values }, reading?.choices);
-  const lines = fillIn<Lines>({ lines: now.lines }, found.lines ? { lines: found.lines } : {}, reading?.lines);
+  const choices = fillIn<Choices>(now.choices, { ...customer, ...found.values }, reading?.choices, typed.choices);
+  const lines = fillIn<Lines>({ lines: now.lines }, found.lines ? { lines: found.lines } : {}, reading?.lines, typed);
   const isNew = file && !attachments.some((entry) => entry.file === file);
   return {
     ...lines.form,
