@@ -8,15 +8,20 @@ import { AppSelect } from '../../kit/fields/AppSelect';
 import { FormError } from '../../kit/fields/Field';
 import { useKeptFocus } from '../../kit/use-kept-focus';
 import { useSaving } from '../../kit/use-saving';
+import { joinParts } from '../../lib/formats/names';
+import { pluralize } from '../../lib/formats/plural';
 import { editsOf, isEqual } from '../../lib/is-equal';
 import { saveOver } from '../../lib/requests/same-record';
 import type { PlatformCompany } from '../../state/company';
+import type { PlatformInvoice } from '../../state/invoice';
 import { currencyOptions, termOptions } from '../select-options';
 import { SavedMark } from '../vendor/widget-parts';
 
 type Given = Pick<PlatformCompany, 'type' | 'paymentTerms' | 'currency'>;
 type CompanyBillingDefaultsProps = Given & {
   companyId: number;
+  /** The company's invoices, as a client. */
+  invoices: PlatformInvoice[];
   canManage: boolean;
   onSaved: (company: PlatformCompany) => void;
 };
@@ -31,14 +36,16 @@ const formOf = (company: Given) => ({
 type Form = ReturnType<typeof formOf>;
 
 /** A company's payment terms and currency. Key it by the company. */
-export function CompanyBillingDefaults({ companyId, canManage, onSaved, ...company }: CompanyBillingDefaultsProps) {
+export function CompanyBillingDefaults(props: CompanyBillingDefaultsProps) {
+  const { companyId, invoices, canManage, onSaved, ...company } = props;
   const { getToken } = useAuth();
   /** Until the person chooses something, the stored settings show, which a colleague may change. */
   const [edited, setEdited] = useState<Record<'form' | 'shown', Form>>();
   const shown = edited?.shown ?? formOf(company);
   const form = edited?.form ?? shown;
-  const [isSaved, setSaved] = useState(false);
-  const { busy, error, save } = useSaving({ onDone: () => setSaved(true) });
+  /** What the person has just changed. */
+  const [saved, setSaved] = useState<Partial<Form>>();
+  const { busy, error, save } = useSaving();
   const controls = useKeptFocus<HTMLDivElement>(busy);
   const hasChanges = !isEqual(form, shown);
 
@@ -48,20 +55,21 @@ export function CompanyBillingDefaults({ companyId, canManage, onSaved, ...compa
     disabled: !canManage || busy,
     onChange(value: string) {
       setEdited({ form: { ...form, [field]: value }, shown });
-      setSaved(false);
+      setSaved(undefined);
     },
   });
   const send = () =>
     save(async () => {
       if (!getToken) return;
-      const saved = await saveOver({
+      const answer = await saveOver({
         ...{ shown, typed: form, what: 'this company' },
         read: async () => formOf(toPlatformCompany(await getCompany(companyId, getToken))),
         send: (merged, stored) => patchCompany(companyId, editsOf(merged, stored), getToken),
         show: (merged, stored) => setEdited({ form: merged, shown: stored }),
       });
-      onSaved(toPlatformCompany(saved));
+      onSaved(toPlatformCompany(answer));
       setEdited(undefined);
+      setSaved(editsOf(form, shown));
     });
 
   return (
@@ -86,8 +94,34 @@ export function CompanyBillingDefaults({ companyId, canManage, onSaved, ...compa
           </SecondaryButton>
         )}
       </div>
-      {isSaved && !hasChanges && <SavedMark />}
+      {isClient(company) && <p className="text-ink-3 text-xs">Net 30 and USD give way to the invoice's template.</p>}
+      {saved && !hasChanges && (
+        <>
+          <SavedMark />
+          <OtherDrafts chosen={saved} invoices={invoices} />
+        </>
+      )}
       <FormError>{error}</FormError>
     </section>
+  );
+}
+
+/** The drafts that were made before keep their currency and terms, and would be sent with them. */
+function OtherDrafts({ chosen, invoices }: { chosen: Partial<Form>; invoices: PlatformInvoice[] }) {
+  const drafts = invoices.filter(({ status }) => status === 'Draft');
+  const inCurrency = drafts.filter(({ currency }) => chosen.currency && currency !== chosen.currency).length;
+  const onTerms = drafts.filter(
+    ({ paymentTerms }) => chosen.payment_terms && paymentTerms !== chosen.payment_terms,
+  ).length;
+  const found = joinParts([
+    inCurrency > 0 ? `${pluralize(inCurrency, 'draft')} in another currency` : '',
+    onTerms > 0 ? `${pluralize(onTerms, 'draft')} with other terms` : '',
+  ]);
+  return (
+    found && (
+      <p role="status" className="text-warning text-xs">
+        Correct before sending: {found}
+      </p>
+    )
   );
 }

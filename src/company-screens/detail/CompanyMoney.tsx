@@ -71,6 +71,7 @@ export function CompanyMoney({ company, records, canManage, actions }: CompanyMo
         <div className="grid @2xl:grid-cols-2 grid-cols-[minmax(0,1fr)] gap-x-6 gap-y-4 p-4">
           <CompanyBillingDefaults
             {...{ companyId, type, paymentTerms, currency, canManage }}
+            invoices={records.invoices.rows}
             onSaved={actions.onLiveCompaniesChanged}
           />
           {isVendor(company) && <VendorMonthlyBillSchedule {...{ companyId, canManage }} />}

@@ -168,6 +168,25 @@ it("corrects a client's terms and currency, and shows what is left to pay", asyn
   await screen.findByText(/^\$2,000\.00 left/);
 });
 
+it('counts the drafts of a client that have another currency than was just chosen, whatever their terms', async () => {
+  await open('Kelluna', 'financials', (company_id) => {
+    const row = {
+      company_id,
+      status: 'draft',
+      currency: 'USD',
+      total: 1,
+      created_at: '2026-12-01',
+      updated_at: '2026-12-01',
+    };
+    const rows = [row, { ...row, status: 'scheduled' }, { ...row, currency: 'EUR' }, { ...row, status: 'sent' }];
+    answers['/invoices'] = () => Response.json(rows.map((one, at) => ({ ...one, id: at + 1 })));
+  });
+  await screen.findByRole('list', { name: 'invoices' });
+  await choose('Currency', /^EUR/);
+  await press('Save');
+  await screen.findByText('Correct before sending: 2 drafts in another currency');
+});
+
 it('says how much a deleted client takes along, and forgets it everywhere', async () => {
   const { w, id } = await open('Kelluna', 'overview');
   const confirm = vi.fn((_: string) => true);
