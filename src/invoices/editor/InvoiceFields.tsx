@@ -19,7 +19,8 @@ const optionsWith = (current: string, known: string[]) =>
   [...new Set([...known, current])].map((value) => ({ value, label: value }));
 
 /** The invoice's number, dates, terms, currency and PO number. */
-export function InvoiceFields({ editor: { host, form, change }, number }: { editor: Editor; number: string }) {
+export function InvoiceFields({ editor, number }: { editor: Editor; number: string }) {
+  const { host, form, settings, change } = editor;
   const dueDate = dueDateOf(form);
   return (
     <div className="grid grid-cols-2 gap-4 md:max-lg:grid-cols-4">
@@ -50,6 +51,7 @@ export function InvoiceFields({ editor: { host, form, change }, number }: { edit
       />
       <SelectField
         label="Payment terms"
+        hint={settings.termsHint}
         options={optionsWith(form.terms, TERMS)}
         value={form.terms}
         onChange={(terms) => change(chooseTerms(terms))}
@@ -63,6 +65,7 @@ export function InvoiceFields({ editor: { host, form, change }, number }: { edit
       />
       <SelectField
         label="Currency"
+        hint={settings.currencyHint}
         searchThreshold={20}
         options={optionsWith(form.currency, CURRENCIES)}
         value={form.currency}

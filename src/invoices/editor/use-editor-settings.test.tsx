@@ -14,22 +14,28 @@ import {
 vi.mock('../../lib/build-settings', async (original) => ({ ...(await original()), isApiConfigured: true }));
 afterEach(() => vi.unstubAllGlobals());
 
-it("bills each customer by its own terms and currency, or else the template's, until others are chosen", async () => {
-  const { customer, press, choose, user } = await open(undefined, { paymentTerms: 'Net 60', currency: 'EUR' });
-  const shown = () => ['Payment terms', 'Currency'].map((name) => screen.getByLabelText(name).textContent);
+it("bills a customer by its own terms and currency, or else the template's, and names the one not taken", async () => {
+  const template = { payment_terms: 'net_15', currency: 'EUR' };
+  const { press, choose, user } = await open((_, id, getToken) => saveNamedTemplate(id, template, getToken), {
+    paymentTerms: 'Net 60',
+    currency: 'GBP',
+  });
+  const shown = () => [
+    ...['Payment terms', 'Currency'].map((name) => screen.getByLabelText(name).textContent),
+    ...screen.queryAllByText(/^The template says|^On file for/).map(({ textContent }) => textContent),
+  ];
   const pick = async (name: string) => {
     await press('Customer *');
     await user.click(await screen.findByRole('option', { name: new RegExp(`^${name}`) }));
   };
   await waitFor(() => expect(screen.getByRole('button', { name: 'Save draft' })).toHaveProperty('disabled', false));
-  expect(shown()).toEqual(['Net 60', 'EUR']);
+  expect(shown()).toEqual(['Net 60', 'GBP', 'The template says Net 15', 'The template says EUR']);
   await pick('Osterby Books');
-  expect(shown()).toEqual(['Net 15', 'USD']);
-  await pick('Kelluna Outfitters');
-  expect(shown()).toEqual(['Net 30', 'USD']);
+  expect(shown()).toEqual(['Net 15', 'EUR', 'On file for this client: USD']);
   await choose('Payment terms', 'Net 7');
-  await pick(customer?.name ?? '');
-  expect(shown()).toEqual(['Net 7', 'EUR']);
+  await choose('Currency', 'USD');
+  await pick('Kelluna Outfitters');
+  expect(shown()).toEqual(['Net 7', 'USD', 'The template says EUR']);
 });
 
 it("waits for the customer's contacts, so that the invoice goes to the billing contact", async () => {

@@ -14,7 +14,7 @@ import { getInvoiceTemplate } from '../../templates/invoice-template-api';
 import { listInvoiceTemplates, type NamedInvoiceTemplateRecord } from '../../templates/invoice-template-list';
 import type { Editor } from './editor';
 import { getInvoiceWithFiles, listStripeAccountChoices } from './editor-api';
-import { defaultsOf } from './form-defaults';
+import { billingHint, defaultsOf } from './form-defaults';
 import { type Choices, formOf, type InvoiceForm } from './invoice-form';
 
 type Subject = {
@@ -83,7 +83,8 @@ export function useEditorSettings(subject: Subject) {
   const knownAccounts = invoice ? invoice.stripe_accounts : accountChoices.value;
   const accounts = knownAccounts ?? [];
   const customer = customers.find(({ id }) => id === companyId);
-  const defaults = defaultsOf({ data, customer, contacts: contacts.value, accounts, template: template.value });
+  const sources = { data, customer, contacts: contacts.value, accounts, template: template.value };
+  const defaults = defaultsOf(sources);
   const form = formOf(choices, defaults);
   const areOptionsLoaded = !quickBooks.loading && !(wasNew ? accountChoices.loading : saved.loading);
   const hasStripe = areOptionsLoaded && accounts.length > 0;
@@ -99,6 +100,8 @@ export function useEditorSettings(subject: Subject) {
     form,
     /** The terms of an invoice for which none have been chosen. */
     usualTerms: defaults.terms,
+    termsHint: billingHint('terms', form, sources),
+    currencyHint: billingHint('currency', form, sources),
     invoice,
     /** A saved invoice whose files could not be listed may have some all the same. */
     areFilesUnknown: invoice !== undefined && !saved.value?.files,
