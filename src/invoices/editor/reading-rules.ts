@@ -60,7 +60,7 @@ export function applyExtraction(editor: Editor, reading: InvoiceExtraction, file
   });
 }
 
-/** A contract with only the terms and the currency that it names. The customer's own hold for the others. */
+/** A contract with only the terms and the currency that it names. The form's own hold for the others. */
 export function asWritten(draft: ContractDraft): ContractDraft {
   const termsIn = (terms: string) => (draft.lacks?.terms && terms === DEFAULT_TERMS ? '' : terms);
   return {
