@@ -29,7 +29,7 @@ export function NewCompany() {
   if (!request) return null;
   const { id, audience, seedContractFile, refused } = request;
   const blank = blankForm(audience === 'vendors' ? 'supplier' : 'customer', lastExtractOptions.get(w));
-  // What stands in the form holds for all invoices of the client, so it begins with the terms of the template.
+  // Other terms than the usual template's would be stored as chosen for this client, and go before every template.
   const ofTemplate = audience !== 'vendors' && { terms: paymentTermsLabel(template), currency: template.currency };
   return (
     <CreateCompanyDialog
