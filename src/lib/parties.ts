@@ -36,7 +36,7 @@ function isSimilarParty(one: string, other: string) {
   return Math.min(a.length, b.length) > 4 && (a.includes(b) || b.includes(a));
 }
 
-const isSameText = (one: string, other: string) =>
+export const isSameText = (one: string, other: string) =>
   one.normalize('NFKC').trim().toLowerCase() === other.normalize('NFKC').trim().toLowerCase();
 
 /**

@@ -1,6 +1,6 @@
 import { type FilledIn, fillIn, takeOut } from '../../lib/filled-in';
 import { unreadableNumber } from '../../lib/formats/typed-number';
-import { isSameParty, matchParty } from '../../lib/parties';
+import { isSameParty, isSameText, matchParty } from '../../lib/parties';
 import type { PaymentPlan } from '../../state/payment-plan';
 import type { AccessGrant, Visibility } from '../../state/sharing';
 import { type Choice, formProblem, STAND_ALONE, WRONG_DATE_ORDER } from '../../work/page/work-form';
@@ -89,7 +89,9 @@ export const blankProject = (
 /** The form after a new list of clients has arrived. */
 export function reconcileClientChoice(form: ProjectForm, clients: Choice[], defaultId?: string | null): ProjectForm {
   const { choice, newClientName } = form;
-  const { match: named } = matchParty(clients, newClientName);
+  // Whoever was offered "Osterby Books" and types "Osterby Books Ltd" means another client.
+  const possible = clients.filter(({ id, name }) => !has(form.clients, id) || isSameText(name, newClientName));
+  const { match: named } = matchParty(possible, newClientName);
   // A name that is merely similar may still be on its way to another one.
   if (named && isSameParty(named.name, newClientName)) return { ...form, clients, choice: named.id, newClientName: '' };
   const fallback = fallbackChoice(clients, defaultId);
