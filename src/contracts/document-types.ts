@@ -1,4 +1,4 @@
-import { matchParty } from '../lib/parties';
+import { beginAlike, matchParty } from '../lib/parties';
 
 export const DOCUMENT_TYPES = [
   { id: 'ar_contract', label: 'AR contract', hint: 'Customer agreement or MSA' },
@@ -101,6 +101,7 @@ export function closestByName<Row extends { name: string }>(rows: readonly Row[]
     // The record that is proposed for a document must be among these, however it is written.
     if (matchParty([row], name).match) return 90;
     if (own.includes(wanted) || (own && wanted.includes(own))) return 80;
+    if (beginAlike(row.name, name)) return 60;
     return words.some((word) => own.includes(word)) ? 40 : 0;
   };
   return rows

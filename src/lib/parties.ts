@@ -36,6 +36,12 @@ function isSimilarParty(one: string, other: string) {
   return Math.min(a.length, b.length) > 4 && (a.includes(b) || b.includes(a));
 }
 
+/** Whether both names begin with the same word: "Corvane menu photos" and "Corvane Brewing". */
+export function beginAlike(one: string, other: string) {
+  const [first] = wordsOf(one);
+  return first !== undefined && first === wordsOf(other)[0];
+}
+
 export const isSameText = (one: string, other: string) =>
   one.normalize('NFKC').trim().toLowerCase() === other.normalize('NFKC').trim().toLowerCase();
 

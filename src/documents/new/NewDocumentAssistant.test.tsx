@@ -220,6 +220,14 @@ it.each([
   await saying(text);
 });
 
+it('lets the person choose a client whose name begins like the document’s', async () => {
+  await open(file('Corvane menu photos.png'));
+  await press('Continue');
+  await press('Continue');
+  await press(/^Corvane Brewing/);
+  await saying('This looks like a document with Corvane Brewing — keep going?');
+});
+
 it('still proposes a work after the person has chosen among the companies', async () => {
   await open(file('Trail catalogue.png'));
   const works = deferred<void>();

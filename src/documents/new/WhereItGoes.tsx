@@ -4,7 +4,6 @@ import type { DocumentSuggestion } from '../../contracts/classify-document';
 import { closestByName, documentTypeLabel } from '../../contracts/document-types';
 import { PrimaryButton } from '../../kit/Button';
 import { useLoad } from '../../kit/use-load';
-import { matchParty } from '../../lib/parties';
 import type { TokenGetter } from '../../lib/requests/api';
 import { listWorks } from '../../work/work-list';
 import { AssistantBubble, AssistantChoiceRow, UserBubble } from './Bubbles';
@@ -28,11 +27,11 @@ type WhereItGoesProps = {
 export function WhereItGoes({ suggestion, destination, onChange, getToken, onError, onCreate }: WhereItGoesProps) {
   const { type, partyName } = suggestion;
   const companyList = useLoad(getToken && (() => listCompanies(getToken)), [getToken], {
-    onLoaded: (rows) => onChange((now) => proposeCompany(now, matchParty(rows, partyName ?? ''), partyName)),
+    onLoaded: (rows) => onChange((now) => proposeCompany(now, rows, partyName)),
     onFailed: onError,
   });
   const workList = useLoad(getToken && (() => listWorks(getToken)), [getToken], {
-    onLoaded: (rows) => onChange((now) => proposeWork(now, matchParty(rows, partyName ?? ''))),
+    onLoaded: (rows) => onChange((now) => proposeWork(now, rows, partyName)),
   });
   const companies = companyList.loading ? undefined : (companyList.value ?? []);
   const works = workList.loading ? undefined : (workList.value ?? []);

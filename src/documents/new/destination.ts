@@ -1,7 +1,7 @@
 import type { ApiCompany } from '../../companies/company-list';
 import { type DocumentType, documentTypeLabel } from '../../contracts/document-types';
 import { isolate } from '../../lib/formats/names';
-import type { matchParty } from '../../lib/parties';
+import { beginAlike, matchParty } from '../../lib/parties';
 import type { CompanyType } from '../../state/company';
 import type { ApiWork } from '../../work/work-list';
 
@@ -39,19 +39,24 @@ const withCompany = (now: Destination, company: Partial<Destination['company']>)
     : { ...next, contact: { ...now.contact, by: 'skip' } };
 };
 
-// The assistant's proposals, applied once the records have loaded. Where several match the document's party, the person
-// chooses.
+// The assistant's proposals, applied once the records have loaded.
 
-type Matched<Row extends { name: string }> = ReturnType<typeof matchParty<Row>>;
-
-export function proposeCompany(now: Destination, found: Matched<Company>, partyName?: string): Destination {
+/** Where several companies match the document's party, or one merely begins with the same word, the person chooses. */
+export function proposeCompany(now: Destination, companies: readonly Company[], partyName = ''): Destination {
   if (now.isCompanyTouched) return now;
-  if (found.match || found.isAmbiguous) return withCompany(now, { by: 'match', chosen: found.match ?? null });
+  const { match, isAmbiguous } = matchParty(companies, partyName);
+  if (match) return withCompany(now, { by: 'match', chosen: match });
+  if (isAmbiguous || companies.some(({ name }) => beginAlike(name, partyName))) {
+    return withCompany(now, { by: 'match', chosen: null });
+  }
   return withCompany(now, { chosen: null, ...(partyName ? { by: 'create', newName: partyName } : { by: 'pick' }) });
 }
 
-export const proposeWork = (now: Destination, { match }: Matched<Work>): Destination =>
-  now.isWorkTouched ? now : { ...now, work: match ? { by: 'match', chosen: match } : { by: 'skip', chosen: null } };
+export function proposeWork(now: Destination, works: readonly Work[], partyName = ''): Destination {
+  if (now.isWorkTouched) return now;
+  const { match } = matchParty(works, partyName);
+  return { ...now, work: match ? { by: 'match', chosen: match } : { by: 'skip', chosen: null } };
+}
 
 // The person's own choices.
 
