@@ -19,8 +19,14 @@ import {
 } from './text';
 
 const DOLLAR_AMOUNT = pattern`\$ ?(${DOLLARS}(?:\.\d{1,2})?)`;
-const AMOUNT_WITH_CENTS = pattern`(?:\$ ?)?(?<!\d,?)(${DOLLARS}\.\d{2})(?!\d)(?: per (month|hour|year|week))?`;
-const MONEY_ONLY = pattern`^(?:USD ?)?${AMOUNT_WITH_CENTS}$`;
+const EACH =
+  /(?:per |each |every |\/ ?)(?:hour|hr|week|month|mo|quarter|year|annum)\b|(?:hour|week|month|quarter|year|annual)ly\b/;
+const OTHER_CURRENCY = /(?!\$)\p{Sc}/u;
+/** Where a number without "$" may be a price. "Section 2.01" and "01.03.2026" name none. */
+const NO_SIGN = pattern`(?<!\d,?|${OTHER_CURRENCY} ?)(?=[\d,]{3}|\d+\.\d\d ?(?:USD|${EACH}))`;
+const CENTS = pattern`\.\d\d(?!\.?\d| ?${OTHER_CURRENCY})`;
+const AMOUNT_WITH_CENTS = pattern`(?:\bUSD ?\$? ?|\$ ?|${NO_SIGN})(${DOLLARS}${CENTS})(?: per (month|hour|year|week))?`;
+const MONEY_ONLY = pattern`^${AMOUNT_WITH_CENTS}$`;
 const SECTION_HEAD = /^[A-Z]\. /;
 const WHEN_LINE = pattern`^(?:${DUE_WORD}|(?:in|the|1st|first|a qualified)\b)`;
 /** "Client lends a laptop worth $1,400" names no price. */

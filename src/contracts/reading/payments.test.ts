@@ -22,6 +22,7 @@ describe('fee tables', () => {
     ['stacked', 'Design\n$12,500.00\nUpon signing\nSupport\nUSD 80.00 per hour\nNet 30', TWO],
     ['inline', 'Design | $12,500.00 | Upon signing\nSupport: 80.00 per hour\nNet 30\nTotal 10,000.00', TWO],
     ['commas', 'Design 12,500.00, Upon signing\nSupport: 80.00 per hour, Net 30', TWO],
+    ['USD', 'Care USD 90.00 on order\nHosting 9.00/month', ['Care|90||on order', 'Hosting|9||/month']],
     ['columns', 'Design\nSupport\n$12,500.00\n$80.00 per hour\nUpon signing\nNet 30', TWO],
     ['lettered', 'A. Design\n$12,500\nUpon signing\nB. Notes\nNone\nC. Support\n$80 per hour\nNet 30', TWO],
     ['one group', 'Design\n$12,500.00\nUpon signing', []],
@@ -34,7 +35,7 @@ describe('fee tables', () => {
   it('uses the server’s rows only where the file’s text has no table', () => {
     const fee_rows = ['One', 'Two'].map((label) => ({ label, amount: 5, unit: '', when: 'Soon' }));
     const firstLabel = (text?: string) => readContractFile({ text, fee_rows }).proposedInvoices[0]?.label;
-    expect([firstLabel(), firstLabel('Design 1.00 on order\nBuild 2.00 on delivery')]).toEqual(['One', 'Design']);
+    expect([firstLabel(), firstLabel('Design 100.00 on order\nBuild 200.00 on delivery')]).toEqual(['One', 'Design']);
     const sparse = ['Soon', 'Later'].map((when) => ({ when, label: null, amount: null }));
     expect(readContractFile({ fee_rows: sparse }).proposedInvoices).toMatchObject([{ dueHint: 'Soon' }, { amount: 0 }]);
     expect(readContractFile({ fee_rows: fee_rows.map((row) => ({ ...row, when: '' })) }).proposedInvoices).toEqual([]);
@@ -131,6 +132,9 @@ describe('a reading without sums gets what is owed, or nothing', () => {
     'Design: $500\nNot-to-exceed amount: $700',
     'The client shall pay $500.00 on signing,\nand a retainer of $90.00 on the 1st.',
     'A. Scope\nWe design.\nB. Laptop\nYou lend one worth $1,400.',
+    'Section 2.01 Fees are due on the first.\nSection 4.01 Term begins on signing.',
+    'Design begins 01.03.2026 on signing.\nBuild begins 2026.04.01 after approval.',
+    'Hosting €349.00/month\nCare 1,249.00 € per month',
   ])('%j holds none', (text) => {
     expect(billed(text)).toEqual(['Contract draft invoice 0 once']);
   });
