@@ -51,10 +51,11 @@ it('asks nothing for the text of a text file or a Word file', async () => {
   expect(bodies).toEqual([]);
 });
 
-it('gives a company the unit address of its contract once, and never fails', async () => {
-  const { id } = await createCompany({ name: 'Wrenfield', type: 'customer' }, getToken);
+it('gives a company the suite that its contract names once, and never fails', async () => {
+  const address = { billing_line1: '7 Slipway Road', billing_city: 'Camden' };
+  const { id } = await createCompany({ name: 'Wrenfield', type: 'customer', ...address }, getToken);
   expect(await applyContractAddress(id, contract, getToken)).toBe(true);
-  expect(await getCompany(id, getToken)).toMatchObject({ billing_line2: 'Suite 210', shipping_line2: 'Suite 210' });
+  expect(await getCompany(id, getToken)).toMatchObject({ ...address, billing_line2: 'Suite 210' });
   expect(await applyContractAddress(id, contract, getToken)).toBe(false);
   expect(await applyContractAddress(999_999, contract, getToken)).toBe(false);
 });

@@ -29,7 +29,7 @@ export async function readDocumentText(file: File, getToken: TokenGetter): Promi
 /** Completes a company's addresses from its contract. Tells whether anything changed, and never fails. */
 export async function applyContractAddress(companyId: number, file: File, getToken: TokenGetter): Promise<boolean> {
   try {
-    const found = contractAddresses(await readDocumentText(file, getToken), file.name);
+    const found = contractAddresses(await readDocumentText(file, getToken));
     if (found.length === 0) return false;
     const company = await getCompany(companyId, getToken);
     const [billing, shipping] = [addressFromApi(company, 'billing'), addressFromApi(company, 'shipping')];

@@ -157,7 +157,6 @@ describe('contacts and addresses', () => {
     country: 'US',
   };
   it.each([
-    ['', TEXT, '12 Quay St.', 'Suite 4B'],
     ['12 Quay Street', TEXT, '12 Quay Street', 'Suite 4B'],
     ['9 Elm Road', TEXT, '9 Elm Road', ''],
     ['9 Elm Road, Floor 2', '', '9 Elm Road', 'Floor 2'],
@@ -177,24 +176,14 @@ describe('contacts and addresses', () => {
     expect(found).toEqual({ ...UNIT, line1 });
   });
 
-  it.each([
-    ['Contract.pdf', `The client provides a certificate of insurance. ${TEXT}`, 1],
-    ['scan.pdf', `Software License Agreement ${TEXT}`, 1],
-    ['scan.pdf', `CERTIFICATE OF LIABILITY INSURANCE. This is no contract. ${TEXT}`, 0],
-    ['business_license.pdf', TEXT, 0],
-  ])('takes the address of %s, which begins with "%s": %d', (name, text, count) => {
-    expect(contractAddresses(text, name)).toHaveLength(count);
-  });
-
-  it("reads no client's address from a certificate", () => {
-    expect(readContractText({}, `Certificate of insurance. ${TEXT}`).billingAddress).toBeUndefined();
+  it("gives a client no address that the server has not read, since it may be the person's own", () => {
+    expect(readContractText({}, TEXT).billingAddress).toBeUndefined();
   });
 
   const bare = { ...UNIT, line1: '12 Quay Street', line2: undefined };
   const elsewhere = { ...UNIT, line1: '1 Pier Road', line2: undefined };
   it.each<[string, (Address | undefined)[], (Address | undefined)[]]>([
-    ['both while there is none', [undefined, undefined], [UNIT, UNIT]],
-    ['no typed shipping address', [undefined, elsewhere], [UNIT, undefined]],
+    ['none that is empty', [undefined, undefined], []],
     ['the missing unit of the same street', [bare, elsewhere], [{ ...bare, line2: 'Suite 4B' }, undefined]],
     [
       'no unit that is there',
@@ -209,13 +198,5 @@ describe('contacts and addresses', () => {
   ])('a contract changes %s', (_, [billing, shipping], [newBilling, newShipping]) => {
     const next = addressesAfterContract(billing, shipping, [UNIT]);
     expect(next).toEqual({ billing: newBilling, shipping: newShipping });
-  });
-
-  it("takes none of several addresses, since one is the person's own", () => {
-    const text = `Osterlund Painting, 12 Dock Street, Suite 4, Duluth, MN 55802, and its client at ${TEXT}`;
-    const found = contractAddresses(text);
-    expect(found).toHaveLength(2);
-    expect(addressesAfterContract(undefined, undefined, found)).toEqual({});
-    expect(readContractText({}, text).billingAddress).toBeUndefined();
   });
 });

@@ -13,7 +13,10 @@ async function start() {
   vi.stubGlobal('fetch', (path: string, ask?: RequestInit) =>
     standIn.fetch(new Request(path.startsWith('http') ? path : `${TEST_ORIGIN}/api${path}`, ask)),
   );
-  const { id } = await createCompany({ name: 'Wrenfield', type: 'supplier' }, getToken);
+  const { id } = await createCompany(
+    { name: 'Wrenfield', type: 'supplier', billing_line1: '7 Slipway Road' },
+    getToken,
+  );
   return { standIn, companyId: id, getToken };
 }
 

@@ -5,7 +5,7 @@ import type { TokenGetter } from '../../lib/requests/api';
 
 type Upload = { companyId: number; kind?: string; getToken: TokenGetter; onAddressSaved?: () => void };
 
-/** Stores the files of a company. A contract may give the company its address. */
+/** Stores the files of a company. A contract may complete the company's address. */
 export async function uploadCompanyFiles(files: File[], { companyId, kind, getToken, onAddressSaved }: Upload) {
   const target = { purpose: 'contract', subjectType: 'company', subjectId: companyId, documentKind: kind } as const;
   let hasNewAddress = false;

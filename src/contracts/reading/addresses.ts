@@ -1,4 +1,3 @@
-import { hasAnyAddressPart } from '../../records/address/address-lines';
 import type { Address } from '../../state/company';
 import type { ContractDraft } from '../contract-draft';
 import { matches, oneLine, pattern } from './text';
@@ -27,31 +26,19 @@ function fromHouseNumber(street: string) {
   return words.slice(start).join(' ');
 }
 
-function* unitAddresses(text: string): Generator<Address, undefined> {
-  const flowing = text.split(/[\r\n]+/).map((line) => line.trim());
-  for (const found of matches(flowing.join(' '), UNIT_ADDRESS)) {
-    const [line1 = '', line2, city = '', state = '', postalCode = ''] = found.slice(1).map(oneLine);
-    if (/^(?:or|and|the)$/i.test(city)) continue;
-    yield { line1: fromHouseNumber(line1), line2, city, state: state.toUpperCase(), postalCode, country: 'US' };
-  }
-}
-
-/** The first word that says what a document is. A certificate or a licence shows the address of whoever issued it. */
-const KIND = /\b(?:(certificate|licen[cs]e(?!\s+agreement))|agreement|contract|statement of work)\b/i;
-
 /** The US street addresses with a suite, floor or other unit that a contract shows. */
-export const contractAddresses = (text: string, fileName = '') =>
-  KIND.exec(`${fileName.replace(/[_-]/g, ' ')}\n${text}`)?.[1] ? [] : [...unitAddresses(text)];
+export function contractAddresses(text: string): Address[] {
+  const flowing = text.split(/[\r\n]+/).map((line) => line.trim());
+  return [...matches(flowing.join(' '), UNIT_ADDRESS)].flatMap((found) => {
+    const [line1 = '', line2, city = '', state = '', postalCode = ''] = found.slice(1).map(oneLine);
+    if (/^(?:or|and|the)$/i.test(city)) return [];
+    return { line1: fromHouseNumber(line1), line2, city, state: state.toUpperCase(), postalCode, country: 'US' };
+  });
+}
 
 const oneBeginsOther = (one: string, other: string) =>
   Boolean(one && other) && (one.startsWith(other) || other.startsWith(one));
 const lettersAndDigits = (text: string) => text.toLowerCase().replace(/[^a-z\d]/g, '');
-
-/** The one address that a contract shows. Of several, nobody can tell which is that of the person's own firm. */
-const onlyAddress = ([first, ...others]: Address[]) =>
-  others.some(({ line1 }) => !oneBeginsOther(lettersAndDigits(line1), lettersAndDigits(first?.line1 ?? '')))
-    ? undefined
-    : first;
 
 function splitUnit(line1: string): { street: string; unit?: string } {
   const line = oneLine(line1);
@@ -59,19 +46,18 @@ function splitUnit(line1: string): { street: string; unit?: string } {
   return found ? { street: line.slice(0, found.index).replace(/,$/, ''), unit: found[1] } : { street: line1.trim() };
 }
 
-/** Gives the draft's billing address its unit line, from the address itself or from the contract's text. */
+/**
+ * Gives the draft's billing address its unit line, from the address itself or from the contract's text. A draft without
+ * an address gets none: the one in the text may be that of the person's own firm.
+ */
 export function applyMailingAddress(draft: ContractDraft, text: string): ContractDraft {
   const billing = draft.billingAddress;
-  const found = contractAddresses(text);
-  if (!billing?.line1) {
-    const only = onlyAddress(found);
-    return only ? { ...draft, billingAddress: only } : draft;
-  }
+  if (!billing?.line1) return draft;
 
   const { street, unit } = splitUnit(billing.line1);
   const plainStreet = lettersAndDigits(street || billing.line1);
   const city = billing.city.trim();
-  const match = found.find(
+  const match = contractAddresses(text).find(
     (address) =>
       address.city.toLowerCase() === city.toLowerCase() &&
       address.postalCode === billing.postalCode.trim() &&
@@ -104,15 +90,11 @@ function withUnit(address: Address | undefined, found: Address[]): Address | und
 }
 
 /**
- * The addresses of a company that a contract changes. It fills them while the company has no billing address, and adds
- * a missing unit. Any other address in a contract may be that of another party, such as the person's own firm.
+ * The addresses of a company that a contract changes: it adds a missing unit. Any other address in a contract may be
+ * that of another party, such as the person's own firm.
  */
-export function addressesAfterContract(
+export const addressesAfterContract = (
   billing: Address | undefined,
   shipping: Address | undefined,
   found: Address[],
-): { billing?: Address; shipping?: Address } {
-  if (hasAnyAddressPart(billing)) return { billing: withUnit(billing, found), shipping: withUnit(shipping, found) };
-  const only = onlyAddress(found);
-  return { billing: only, shipping: hasAnyAddressPart(shipping) ? undefined : only };
-}
+) => ({ billing: withUnit(billing, found), shipping: withUnit(shipping, found) });
