@@ -16,12 +16,19 @@ export const CURRENCY_SELECT_OPTIONS = CURRENCY_OPTIONS.map(({ code, name }) => 
   label: `${code} · ${name}`,
 }));
 
+const codeOf = (currency?: string | null) => (currency || 'USD').toUpperCase();
+
+/** What stands before an amount: "$", "€" or "CHF ". */
+export function currencySign(currency?: string | null): string {
+  const code = codeOf(currency);
+  return CURRENCY_OPTIONS.find((option) => option.code === code)?.symbol ?? `${code} `;
+}
+
 /** An amount in its own currency, for documents and e-mails: "$1,234.50", "¥4,620" or "CHF 1,200.00". */
 export function formatMoney(amount: number, currency?: string | null, decimals = 2): string {
-  const code = (currency || 'USD').toUpperCase();
-  const prefix = CURRENCY_OPTIONS.find((option) => option.code === code)?.symbol ?? `${code} `;
-  const digits = code === 'JPY' ? 0 : decimals;
-  return prefix + amount.toLocaleString('en-US', { minimumFractionDigits: digits, maximumFractionDigits: digits });
+  const digits = codeOf(currency) === 'JPY' ? 0 : decimals;
+  const text = amount.toLocaleString('en-US', { minimumFractionDigits: digits, maximumFractionDigits: digits });
+  return currencySign(currency) + text;
 }
 
 /** An invoice's amount on the screens, in its own currency: "-$12.50", "€40.00", or "—" while it is unknown. */

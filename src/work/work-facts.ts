@@ -1,6 +1,11 @@
 import type { PlatformInvoice } from '../state/invoice';
 import type { PlatformWork } from '../state/work';
 
+export type Client = { id: string; name: string; currency?: string };
+
+/** The currency in which a client's projects are billed. It is undefined for dollars, which are the default. */
+export const currencyOf = (clientId: string, clients: Client[]) => clients.find(({ id }) => id === clientId)?.currency;
+
 /** A work's end date, or an empty text. A work without one holds a dash. */
 export const endDateOf = ({ dueDate }: Pick<PlatformWork, 'dueDate'>) => (dueDate === '—' ? '' : dueDate);
 

@@ -9,9 +9,9 @@ import { Checkbox, fieldClass, TextField } from '../../kit/fields/Field';
 import { NumberField } from '../../kit/fields/NumberField';
 import { TickBox } from '../../kit/fields/TickBox';
 import { Trash2Icon } from '../../kit/icons';
-import { formatMoneyExact } from '../../lib/formats/money';
 import { joinParts } from '../../lib/formats/names';
 import { pluralize } from '../../lib/formats/plural';
+import { currencySign, formatInvoiceMoney } from '../../state/currencies';
 import type { PaymentItem } from '../../state/payment-plan';
 import { billedWhen } from '../../work/plan/billing-day';
 import { MilestoneSplitEditor } from '../../work/plan/MilestoneSplitEditor';
@@ -21,16 +21,13 @@ import { billsOnCalendar, inDollars, inPercent, isMilestone, isPercentMode, need
 type BlockProps = { row: ProposedInvoice; onChange: (changes: Partial<ProposedInvoice>) => void };
 type BillingPlanBlockRowProps = BlockProps & {
   scheduleType: ContractScheduleType;
+  currency: string;
   /** The payment that the block becomes. Absent while it is not ticked. */
   item?: PaymentItem;
   onTick: (isTicked: boolean) => void;
   onDelete: () => void;
 };
 
-const PRICINGS = [
-  { id: 'dollars', label: '$' },
-  { id: 'percent', label: '%' },
-] as const;
 const UNITS = (['days', 'weeks', 'months'] as const).map((value) => ({ value, label: value }));
 const LINE = 'flex flex-wrap items-center gap-x-2 gap-y-1.5 text-ink-2 text-xs';
 
@@ -39,7 +36,8 @@ const within = (low: number, high: number, typed = low) => Math.min(high, Math.m
 
 /** One proposed invoice or bill. */
 export function BillingPlanBlockRow(props: BillingPlanBlockRowProps) {
-  const { row, onChange, scheduleType, item, onTick, onDelete } = props;
+  const { row, onChange, scheduleType, currency, item, onTick, onDelete } = props;
+  const sign = currencySign(currency);
   const isCommission = scheduleType === 'commission';
   const isPercent = isPercentMode(row, scheduleType);
   const additional = classifyProposedAdditional(row);
@@ -50,7 +48,7 @@ export function BillingPlanBlockRow(props: BillingPlanBlockRowProps) {
   const summary = [
     row.terms,
     lines > 0 ? pluralize(lines, 'line') : '',
-    isPercent ? `${Number.isNaN(row.percent) ? '—' : row.percent}% of fees` : formatMoneyExact(row.amount),
+    isPercent ? `${Number.isNaN(row.percent) ? '—' : row.percent}% of fees` : formatInvoiceMoney(row.amount, currency),
     item && !billsOnCalendar(row) && billedWhen(item, {}, confirmBillLabel()),
   ];
   return (
@@ -68,8 +66,11 @@ export function BillingPlanBlockRow(props: BillingPlanBlockRowProps) {
           />
           {isCommission && (
             <SegmentedControl
-              options={PRICINGS}
-              value={isPercent ? 'percent' : 'dollars'}
+              options={[
+                { id: 'amount', label: sign },
+                { id: 'percent', label: '%' },
+              ]}
+              value={isPercent ? 'percent' : 'amount'}
               onChange={(mode) =>
                 onChange(mode === 'percent' ? inPercent(row) : inDollars(row, Math.max(0, row.amount)))
               }
@@ -87,7 +88,7 @@ export function BillingPlanBlockRow(props: BillingPlanBlockRowProps) {
           ) : (
             <NumberField
               aria-label="Amount"
-              prefix={isCommission ? undefined : '$'}
+              prefix={isCommission ? undefined : sign}
               kind="money"
               min={0}
               className={isCommission ? 'w-28' : 'w-36'}
@@ -116,6 +117,7 @@ export function BillingPlanBlockRow(props: BillingPlanBlockRowProps) {
         {scheduleType === 'milestone' && isMilestone(row) && (
           <MilestoneSplitEditor
             amount={row.amount}
+            currency={currency}
             billWhen={invoiceBillWhen(row)}
             slices={row.slices}
             onChange={(slices) => onChange({ slices })}

@@ -29,6 +29,7 @@ type PlanProps = { plan: PlanBlocksState; onChange: (plan: PlanBlocksState) => v
 type BillingPlanBlocksProps = PlanProps & {
   /** The payment terms of blocks that are added by hand. */
   terms: string;
+  currency: string;
 };
 
 const MOMENTS = [
@@ -38,7 +39,7 @@ const MOMENTS = [
 ] as const;
 
 /** Shows and edits how a new company will be billed. */
-export function BillingPlanBlocks({ plan, onChange, members, terms }: BillingPlanBlocksProps) {
+export function BillingPlanBlocks({ plan, onChange, members, terms, currency }: BillingPlanBlocksProps) {
   const ticked = tickedRows(plan);
   const { items } = paymentPlanFromProposedInvoices(ticked);
   return (
@@ -68,6 +69,7 @@ export function BillingPlanBlocks({ plan, onChange, members, terms }: BillingPla
                   key={row.id}
                   row={row}
                   scheduleType={plan.scheduleType}
+                  currency={currency}
                   item={items[ticked.indexOf(row)]}
                   onTick={(isTicked) => onChange(tickBlock(plan, row.id, isTicked))}
                   onChange={(changes) =>

@@ -93,6 +93,16 @@ it('names the day of each payment at the end, and keeps the one that the contrac
   expect(days).toEqual([undefined, '2031-06-30']);
 });
 
+it('shows the payments of a new client in the currency that is chosen for it', async () => {
+  open();
+  for (const name of ['Milestone', 'Add block']) await press(name);
+  await userEvent.type(screen.getByLabelText('Amount'), '900');
+  await userEvent.click(screen.getByLabelText('Currency'));
+  await userEvent.click(await screen.findByRole('option', { name: 'EUR · Euro' }));
+  expect(screen.getByText('€')).toBeDefined();
+  expect(screen.getByText(/€900\.00/)).toBeDefined();
+});
+
 it('asks for nothing that the server has no place for', async () => {
   vi.stubGlobal('fetch', async () => Response.json([]));
   open({ type: 'supplier', getToken: async () => 'token' });

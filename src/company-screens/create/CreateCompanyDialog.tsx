@@ -147,6 +147,7 @@ export function CreateCompanyDialog(props: CreateCompanyDialogProps) {
                   onChange={(plan) => onChange({ plan })}
                   members={members}
                   terms={form.terms}
+                  currency={form.currency}
                 />
               )}
               <Basics {...fields} members={members} hasNotes={!getToken} />

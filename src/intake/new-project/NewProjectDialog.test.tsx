@@ -6,6 +6,7 @@ import { deferred } from '../../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
 import { listCompanies } from '../../companies/company-list';
+import type { ContractExtraction } from '../../contracts/read-contract';
 import { listFiles } from '../../files/file-api';
 import type { TokenGetter } from '../../lib/requests/api';
 import { liveNumber } from '../../state/ids';
@@ -141,12 +142,24 @@ it('fills what is open while the billing terms are read: a removed document and 
   expect(field('Payment 1 amount').value).toBe('9000');
 });
 
-it('creates a project from a contract without amounts, which has no payments', async () => {
+/** Answers each reading of a contract's billing terms. */
+function readContractsAs(answer: ContractExtraction) {
   const serve = fetch;
-  const answer = { name: 'Alder', proposed_invoices: [{ label: 'Contract draft invoice', amount: 0 }] };
   vi.stubGlobal('fetch', (path: string, ask?: RequestInit) =>
     path === '/contracts/extract-file' ? Promise.resolve(Response.json(answer)) : serve(path, ask),
   );
+}
+
+it('shows the payments of a new client in the currency that its contract names', async () => {
+  readContractsAs({ name: 'Alder', currency: 'EUR', proposed_invoices: [{ label: 'Menus', amount: 900 }] });
+  await upload(new File(['Client: Alder\nProject: Menus'], 'alder.txt'));
+  await shows('Title', 'Menus');
+  expect(field('Amount (optional)').value).toBe('€900.00');
+  expect(screen.getByText('€')).toBeDefined();
+});
+
+it('creates a project from a contract without amounts, which has no payments', async () => {
+  readContractsAs({ name: 'Alder', proposed_invoices: [{ label: 'Contract draft invoice', amount: 0 }] });
   await upload(new File(['Client: Alder\nProject: Menus'], 'alder.txt'));
   await shows('Title', 'Menus');
   await press('Create project');

@@ -20,6 +20,7 @@ import { canSeeShared, grantsToSave, sharePeopleFor } from '../../state/sharing'
 import type { PlatformWork } from '../../state/work';
 import { AskForApproval } from '../../work/plan/AskForApproval';
 import { PaymentItemsEditor } from '../../work/plan/PaymentItemsEditor';
+import { currencyOf } from '../../work/work-facts';
 import { type Attempts, createProjectLive, createProjectLocally, type NewProject } from './create-project';
 import { ProjectFields } from './ProjectFields';
 import {
@@ -92,6 +93,7 @@ export function NewProjectDialog(props: NewProjectDialogProps) {
   const isHidden = reading.step === 'document';
   const keep = (changes: Partial<KeptProjectChoices>) => props.onKept({ ...kept, ...changes });
   const others = companies.filter(({ id }) => id !== form.choice);
+  const currency = form.choice === NEW_CLIENT ? form.newClientTerms.currency : currencyOf(form.choice, companies);
   const lockedIds = [viewer.id, form.ownerId];
   const ownerName = people.find(({ id }) => id === form.ownerId)?.name ?? viewer.name;
 
@@ -186,12 +188,18 @@ export function NewProjectDialog(props: NewProjectDialogProps) {
           />
           <ProjectFields
             {...{ form, others, people, createdClient }}
+            currency={currency}
             hidesClients={props.hidesClients}
             onChange={change}
             onDates={(before) => setForm((now) => withPaymentDays(now, before))}
           />
           <hr className="border-line" />
-          <PaymentItemsEditor plan={form.plan} onChange={(plan) => change({ plan })} workAmount={form.amount ?? 0} />
+          <PaymentItemsEditor
+            plan={form.plan}
+            onChange={(plan) => change({ plan })}
+            workAmount={form.amount ?? 0}
+            currency={currency}
+          />
           <AskForApproval checked={kept.askForApproval} onChange={(askForApproval) => keep({ askForApproval })} />
           <hr className="border-line" />
           <ShareAccessEditor

@@ -16,6 +16,7 @@ type ProjectFieldsProps = {
   onChange: (changes: Partial<ProjectForm>) => void;
   /** Called when a date field is left, with the dates as they were before. */
   onDates: (before: WorkDates) => void;
+  currency?: string;
   /** The companies that can be linked beside the primary client. */
   others: PlatformCompany[];
   people: Choice[];
@@ -33,6 +34,7 @@ function clientHint({ clients, mayAddClient }: ProjectForm, hidesClients?: boole
 /** The client, title, dates, owner and status of a new project. */
 export function ProjectFields({
   form,
+  currency,
   onChange,
   onDates,
   others,
@@ -91,7 +93,12 @@ export function ProjectFields({
       <TextField label="Title" placeholder="Q4 onboarding program" {...text('title')} />
       <TextArea label="Description" rows={3} {...text('description')} />
       <div className="grid grid-cols-1 gap-4 sm:grid-cols-3">
-        <WorkAmountField plan={form.plan} amount={form.amount} onChange={(amount) => onChange({ amount })} />
+        <WorkAmountField
+          plan={form.plan}
+          amount={form.amount}
+          onChange={(amount) => onChange({ amount })}
+          currency={currency}
+        />
         <DateField label="Start date" {...date('start')} />
         <DateField label="End date" {...date('end')} />
         <SelectField

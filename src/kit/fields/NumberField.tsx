@@ -51,6 +51,7 @@ export function NumberField({
   const shown = places === undefined ? value : value?.toFixed(places);
   // A text that is not a number stays after the focus has left, so that the person can correct it.
   const text = typed && (typed.isEditing || isUnreadable) ? typed.text : isUnreadable ? '' : String(shown ?? '');
+  const prefixRoom = prefix && (prefix.length > 1 ? 'pl-12!' : 'pl-6.5!');
   const endTyping = () => setTyped(typed && { ...typed, isEditing: false });
   const field = (
     <div className={`relative ${className}`}>
@@ -81,7 +82,7 @@ export function NumberField({
           if (event.key === 'Enter') endTyping();
           onKeyDown?.(event);
         }}
-        className={`${fieldClass} figures ${prefix ? 'pl-6.5!' : ''} ${suffix ? 'pr-7!' : ''}`}
+        className={`${fieldClass} figures ${prefixRoom ?? ''} ${suffix ? 'pr-7!' : ''}`}
       />
       {suffix && <span className={`${SIGN} right-3`}>{suffix}</span>}
     </div>

@@ -37,6 +37,7 @@ import { ScheduleView } from './ScheduleView';
 
 type BillingPlanPanelProps = {
   work: PlatformWork;
+  currency?: string;
   teamMembers?: TeamMember[];
   invoices: PlatformInvoice[];
   /** Lists the invoices that belong to no payment of the plan. Without a plan, these are all of them. */
@@ -92,7 +93,7 @@ type PanelProps = BillingPlanPanelProps & {
 };
 
 function Panel(props: PanelProps) {
-  const { work, teamMembers = [], invoices, getToken, viewerId } = props;
+  const { work, currency, teamMembers = [], invoices, getToken, viewerId } = props;
   const workId = liveNumber(work.id);
   const today = useToday();
   const heading = useRef<HTMLHeadingElement>(null);
@@ -242,6 +243,7 @@ function Panel(props: PanelProps) {
             {...{ invoices, viewerId, approverLabelOf, today }}
             hasConfirmerLeft={hasLeft(teamMembers, String(confirmed.confirmer_user_id))}
             schedule={confirmed}
+            currency={currency}
             onOpenInvoice={props.onOpenInvoice}
             feeControl={(fee) => (
               <FeeControl
@@ -258,6 +260,7 @@ function Panel(props: PanelProps) {
           schedule !== undefined && (
             <ConfirmPlanForm
               {...{ work, members, viewerId, choices, busy }}
+              currency={currency}
               approverLabel={approverLabelOf()}
               onChoices={choose}
               onDate={(at, day) => setDates((now) => ({ ...now, [at]: day || undefined }))}

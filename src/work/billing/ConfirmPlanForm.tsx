@@ -2,8 +2,8 @@ import { useId } from 'react';
 import { PrimaryButton } from '../../kit/Button';
 import { DateField } from '../../kit/fields/DateField';
 import { SelectField } from '../../kit/fields/SelectField';
-import { formatMoney, formatMoneyExact } from '../../lib/formats/money';
 import { joinParts } from '../../lib/formats/names';
+import { formatInvoiceMoney } from '../../state/currencies';
 import type { TeamMember } from '../../state/data';
 import type { PaymentItem, PaymentPlan } from '../../state/payment-plan';
 import type { PlatformWork } from '../../state/work';
@@ -16,6 +16,7 @@ import { confirmProblem, type Milestone, type PlanChoices } from './confirm-plan
 
 type ConfirmPlanFormProps = {
   work: PlatformWork;
+  currency?: string;
   members: TeamMember[];
   viewerId?: number;
   approverLabel: string;
@@ -27,23 +28,24 @@ type ConfirmPlanFormProps = {
   onConfirm: () => void;
 };
 
-/** Whole dollars without cents, and any other amount with both of their digits. */
-const shortMoney = (amount: number) => (Number.isInteger(amount) ? formatMoney(amount) : formatMoneyExact(amount));
+/** A whole amount without cents, and any other with both of their digits. */
+const shortMoney = (amount: number, currency?: string) =>
+  formatInvoiceMoney(amount, currency, Number.isInteger(amount) ? 0 : 2);
 
-function priceOf(item: PaymentItem, pricing: PaymentPlan['pricing'], workAmount: number) {
+function priceOf(item: PaymentItem, pricing: PaymentPlan['pricing'], workAmount: number, currency?: string) {
   const amount = amountOf(item, pricing, workAmount);
   const share = `${item.percent ?? 0}%${pricing === 'percent' ? '' : ' of fees'}`;
-  return joinParts([isShare(item, pricing) && share, amount !== undefined && shortMoney(amount)]);
+  return joinParts([isShare(item, pricing) && share, amount !== undefined && shortMoney(amount, currency)]);
 }
 
-function shareOf({ percent = 0, amount }: Milestone, workAmount: number) {
+function shareOf({ percent = 0, amount }: Milestone, workAmount: number, currency?: string) {
   const cents = Math.round(isAboveZero(amount) ? amount * 100 : workAmount * percent);
-  return isAboveZero(amount) || workAmount > 0 ? `${percent}% · ${formatCents(cents)}` : `${percent}%`;
+  return isAboveZero(amount) || workAmount > 0 ? `${percent}% · ${formatCents(cents, currency)}` : `${percent}%`;
 }
 
 /** Shows a plan that is not confirmed yet, and asks who follows it up. */
 export function ConfirmPlanForm(props: ConfirmPlanFormProps) {
-  const { work, members, viewerId, approverLabel, choices, onChoices, busy, onConfirm } = props;
+  const { work, currency, members, viewerId, approverLabel, choices, onChoices, busy, onConfirm } = props;
   const { milestones } = choices;
   const problemId = useId();
   const problem = confirmProblem(work, choices);
@@ -68,7 +70,7 @@ export function ConfirmPlanForm(props: ConfirmPlanFormProps) {
             {' · '}
             {joinParts([
               item.additional && 'additional',
-              priceOf(item, plan.pricing, work.value),
+              priceOf(item, plan.pricing, work.value, currency),
               item.slices?.length ? `${item.slices.length} parts` : '',
               billedWhen(item, { workStart: work.startDate, workEnd: endDateOf(work) }, approverLabel),
             ])}
@@ -78,7 +80,7 @@ export function ConfirmPlanForm(props: ConfirmPlanFormProps) {
           <li key={at} className="flex flex-wrap items-center justify-between gap-2 py-2.5">
             <div className="min-w-0">
               <p className="font-medium">{milestone.label}</p>
-              <p className="figures text-ink-2 text-xs">{shareOf(milestone, work.value)}</p>
+              <p className="figures text-ink-2 text-xs">{shareOf(milestone, work.value, currency)}</p>
             </div>
             <DateField
               label="Estimated date"

@@ -9,6 +9,8 @@ import { eventFacts, eventNote, eventPill, formatCents, isRecurringFee, waitsFor
 
 type ScheduleViewProps = {
   schedule: BillingSchedule;
+  /** The currency of the payments that have no invoice yet. */
+  currency?: string;
   invoices: PlatformInvoice[];
   viewerId?: number;
   /** Says when a payment is billed that waits for an approval: "After Ana approves". */
@@ -22,7 +24,7 @@ type ScheduleViewProps = {
 
 /** The people and the payments of a confirmed plan. */
 export function ScheduleView(props: ScheduleViewProps) {
-  const { schedule, invoices, viewerId, approverLabelOf, today, onOpenInvoice, feeControl } = props;
+  const { schedule, currency, invoices, viewerId, approverLabelOf, today, onOpenInvoice, feeControl } = props;
   return (
     <div className="grid gap-3">
       <div className="grid gap-0.5 text-ink-2 text-xs empty:hidden">
@@ -60,7 +62,7 @@ export function ScheduleView(props: ScheduleViewProps) {
                   )}
                 </div>
                 <span className="figures shrink-0 text-right font-medium">
-                  {invoice ? <InvoiceAmount invoice={invoice} /> : formatCents(event.amount_cents)}
+                  {invoice ? <InvoiceAmount invoice={invoice} /> : formatCents(event.amount_cents, currency)}
                 </span>
                 <span className="flex shrink-0 justify-end sm:min-w-18">
                   <StatusPill tone={tone}>{status}</StatusPill>

@@ -19,16 +19,24 @@ const concernsBilling = (changes: Changes, { events }: BillingSchedule) =>
   ('startDate' in changes && events.some(({ bill_when }) => bill_when === 'start')) ||
   ('dueDate' in changes && events.some(({ bill_when }) => bill_when === 'end'));
 
-function feesAfterCompletion({ stage }: Changes, schedule: BillingSchedule, today: string) {
+function feesAfterCompletion({ stage }: Changes, schedule: BillingSchedule, today: string, currency?: string) {
   const fees = schedule.events.filter((event) => isRecurringFee(event) && !isFeeOff(event, schedule, today));
   if (stage !== 'completed' || fees.length === 0) return '';
-  const named = fees.map(({ label, amount_cents }) => `${label || 'Recurring fee'} (${formatCents(amount_cents)})`);
+  const named = fees.map(
+    ({ label, amount_cents }) => `${label || 'Recurring fee'} (${formatCents(amount_cents, currency)})`,
+  );
   return `Still billed: ${joinParts(named, ', ')}. Turn off in the payment schedule what has ended.`;
 }
 
 /** What to tell somebody who has changed a work, if its plan is confirmed. The schedule was read before and after. */
-export function billingNote(changes: Changes, before: BillingSchedule, after: BillingSchedule, today: string) {
+export function billingNote(
+  changes: Changes,
+  before: BillingSchedule,
+  after: BillingSchedule,
+  today: string,
+  currency?: string,
+) {
   if (!isConfirmed(after)) return '';
   const isKept = concernsBilling(changes, after) && looksSame(before.events, after.events);
-  return joinParts([isKept && KEPT, feesAfterCompletion(changes, after, today)], ' ');
+  return joinParts([isKept && KEPT, feesAfterCompletion(changes, after, today, currency)], ' ');
 }

@@ -1,8 +1,8 @@
 import type { PillTone } from '../../kit/StatusPill';
+import { formatInvoiceMoney } from '../../state/currencies';
 import type { BillingEvent, BillingSchedule } from './billing-api';
 
-const dollars = new Intl.NumberFormat(undefined, { style: 'currency', currency: 'USD' });
-export const formatCents = (cents: number) => dollars.format(cents / 100);
+export const formatCents = (cents: number, currency?: string) => formatInvoiceMoney(cents / 100, currency);
 
 function laterInvoices({ events, ask_for_approval }: BillingSchedule) {
   const fees = events.filter(({ bill_when, invoice_id }) => bill_when === 'calendar' && !invoice_id);

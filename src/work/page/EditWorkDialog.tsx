@@ -8,6 +8,7 @@ import { saveOver } from '../../lib/requests/same-record';
 import type { PlatformWork } from '../../state/work';
 import { PaymentItemsEditor } from '../plan/PaymentItemsEditor';
 import { WorkAmountField } from '../plan/WorkAmountField';
+import { type Client, currencyOf } from '../work-facts';
 import {
   approverChoices,
   type Choice,
@@ -26,7 +27,7 @@ import {
 
 type EditWorkDialogProps = {
   work: PlatformWork;
-  companies: Choice[];
+  companies: Client[];
   owners: Choice[];
   onClose: () => void;
   saving: WorkSaving;
@@ -38,6 +39,7 @@ export function EditWorkDialog({ work, companies, owners, onClose, saving }: Edi
   const { busy, error, setError, save } = useSaving({ onDone: onClose });
   const clients = clientChoices(work, companies);
   const approvers = approverChoices(work, owners);
+  const currency = currencyOf(form.companyId, companies);
 
   const change = (changes: Partial<WorkForm>) => setForm({ ...form, ...changes });
   const text = (field: 'title' | 'description') => ({
@@ -86,7 +88,12 @@ export function EditWorkDialog({ work, companies, owners, onClose, saving }: Edi
       <TextField label="Title" {...text('title')} />
       <TextArea label="Description" rows={3} {...text('description')} />
       <div className="grid grid-cols-1 gap-4 sm:grid-cols-2">
-        <WorkAmountField plan={form.plan} amount={form.amount} onChange={(amount) => change({ amount })} />
+        <WorkAmountField
+          plan={form.plan}
+          amount={form.amount}
+          onChange={(amount) => change({ amount })}
+          currency={currency}
+        />
         <SelectField
           label="Approver"
           options={optionsOf(approvers)}
@@ -107,6 +114,7 @@ export function EditWorkDialog({ work, companies, owners, onClose, saving }: Edi
         plan={form.plan}
         onChange={(plan) => change({ plan })}
         workAmount={form.amount ?? 0}
+        currency={currency}
         approverName={approvers.find(({ id }) => id === form.approverId)?.name}
       />
     </FormDialog>

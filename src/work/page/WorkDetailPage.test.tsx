@@ -1,4 +1,5 @@
 import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import { PLATFORM_SEED } from '../../state/sample/seed';
 import type { PlatformWork } from '../../state/work';
@@ -21,4 +22,28 @@ it('stands on a page without a session or a workspace', async () => {
   expect(screen.getByRole('button', { name: 'Send for e-signature' })).toHaveProperty('disabled', true);
   expect(screen.queryByRole('checkbox')).toBeNull();
   expect(screen.queryByLabelText('Upload documents')).toBeNull();
+});
+
+it("shows and takes a project's amounts in the currency of its client", async () => {
+  const items = [{ label: 'Care', amount: 90, additional: 'retainer' }] as const;
+  render(
+    <WorkDetailPage
+      work={{ ...work, companyId: '7', value: 1200, payment: { kind: 'items', pricing: 'fee', items: [...items] } }}
+      companies={[{ id: '7', name: 'Orvik', currency: 'EUR' }]}
+      saving={{ read: vi.fn(), send: vi.fn() }}
+      detailTab="financials"
+      onDetailTab={() => {}}
+      onToast={() => {}}
+    />,
+  );
+  expect(screen.getByText('€1,200')).toBeDefined();
+  await userEvent.click(screen.getByRole('button', { name: 'Edit' }));
+  expect(screen.getAllByText('€')).toHaveLength(2);
+  for (const label of ['Amount (optional)', 'Payment 1 amount']) {
+    const field = screen.getByLabelText(label);
+    await userEvent.clear(field);
+    // The point may be meant to separate thousands.
+    await userEvent.type(field, '1.200{Tab}');
+    expect(field.getAttribute('aria-invalid')).toBe('true');
+  }
 });

@@ -18,12 +18,13 @@ import type { AccessPatch } from '../../state/sharing';
 import type { PlatformWork } from '../../state/work';
 import { workPartyLabel } from '../../state/work-updates';
 import { BillingPlanPanel } from '../billing/BillingPlanPanel';
+import { type Client, currencyOf } from '../work-facts';
 import { attentionTone, stageLabel } from '../work-labels';
 import { EditWorkDialog } from './EditWorkDialog';
 import { type DocumentActions, WorkDocumentsPanel } from './WorkDocumentsPanel';
 import { WorkBills, WorkInvoices } from './WorkMoneyLists';
 import { WorkOverview } from './WorkOverview';
-import type { Choice, WorkSaving } from './work-form';
+import type { WorkSaving } from './work-form';
 
 type WorkDetailPageProps = DocumentActions & {
   work: PlatformWork;
@@ -39,7 +40,7 @@ type WorkDetailPageProps = DocumentActions & {
   accessUser?: WorkspaceUser;
   teamMembers?: TeamMember[];
   /** The clients that the edit dialog offers. */
-  companies?: Choice[];
+  companies?: Client[];
   invoices?: PlatformInvoice[];
   bills?: PlatformBill[];
   /** What to say of a list that is still loading, has failed to load, or may not be seen. */
@@ -60,7 +61,8 @@ type WorkDetailPageProps = DocumentActions & {
 /** The page of one quote or project. Give it the work's id as its key. It also stands on pages without a session. */
 export function WorkDetailPage(props: WorkDetailPageProps) {
   const { work, detailTab, accessRole, accessUser, teamMembers, invoices = [], bills = [], onToast } = props;
-  const { saving, onSaveAccess, onDelete, onOpenInvoice } = props;
+  const { companies = [], saving, onSaveAccess, onDelete, onOpenInvoice } = props;
+  const currency = currencyOf(work.companyId, companies);
   const user = use(AuthContext)?.me?.user;
   const [draft, setDraft] = useCommentDraft(`work ${work.id}`);
   const [isEditing, setEditing] = useState(false);
@@ -113,7 +115,7 @@ export function WorkDetailPage(props: WorkDetailPageProps) {
 
       <div className="grid grid-cols-1 items-start gap-4 max-md:p-4 @4xl/work:grid-cols-[minmax(0,1fr)_340px]">
         <div className="grid grid-cols-1 gap-4">
-          <WorkOverview work={work} teamMembers={teamMembers ?? []} invoices={invoices} />
+          <WorkOverview work={work} currency={currency} teamMembers={teamMembers ?? []} invoices={invoices} />
           <div
             id={detailSectionId('activity')}
             className="scroll-mt-4 rounded-lg border border-line bg-panel shadow-card"
@@ -134,6 +136,7 @@ export function WorkDetailPage(props: WorkDetailPageProps) {
                 <>
                   <BillingPlanPanel
                     {...{ work, teamMembers, invoices, onOpenInvoice, onToast }}
+                    currency={currency}
                     listInvoices={(listed, title) => (
                       <WorkInvoices
                         {...{ title }}
@@ -183,7 +186,7 @@ export function WorkDetailPage(props: WorkDetailPageProps) {
       {isEditing && saving && (
         <EditWorkDialog
           work={work}
-          companies={props.companies ?? []}
+          companies={companies}
           owners={teamMembers ?? []}
           onClose={() => setEditing(false)}
           saving={saving}

@@ -1,6 +1,6 @@
 import { formatDate } from '../../lib/formats/dates';
-import { formatMoney } from '../../lib/formats/money';
 import { DetailDashboardSection } from '../../records/page/DetailDashboardSection';
+import { formatWholeInvoiceMoney } from '../../state/currencies';
 import type { TeamMember } from '../../state/data';
 import type { PlatformInvoice } from '../../state/invoice';
 import { ownerDisplayNames } from '../../state/sharing';
@@ -9,9 +9,14 @@ import { workPartyLabel } from '../../state/work-updates';
 import { approverNameOf } from '../work-facts';
 import { stageLabel } from '../work-labels';
 
-type WorkOverviewProps = { work: PlatformWork; teamMembers: TeamMember[]; invoices: PlatformInvoice[] };
+type WorkOverviewProps = {
+  work: PlatformWork;
+  currency?: string;
+  teamMembers: TeamMember[];
+  invoices: PlatformInvoice[];
+};
 
-export function WorkOverview({ work, teamMembers, invoices }: WorkOverviewProps) {
+export function WorkOverview({ work, currency, teamMembers, invoices }: WorkOverviewProps) {
   const owners = ownerDisplayNames(work.owner, work.access);
   const waiting = invoices.find(({ approverUserId, status }) => approverUserId && status === 'Draft');
   const approver = approverNameOf(work, teamMembers, waiting);
@@ -21,7 +26,11 @@ export function WorkOverview({ work, teamMembers, invoices }: WorkOverviewProps)
     owners.length > 0 && `${owners.length > 1 ? 'Owners' : 'Owner'} ${owners.join(', ')}`,
     approver && !owners.includes(approver) && `Approver ${approver}`,
   ];
-  const tiles = { Amount: formatMoney(work.value), Start: formatDate(work.startDate), End: formatDate(work.dueDate) };
+  const tiles = {
+    Amount: formatWholeInvoiceMoney(work.value, currency),
+    Start: formatDate(work.startDate),
+    End: formatDate(work.dueDate),
+  };
   return (
     <DetailDashboardSection
       id="overview"

@@ -3,13 +3,14 @@ import { fieldClass } from '../../kit/fields/Field';
 import { NumberField } from '../../kit/fields/NumberField';
 import { XIcon } from '../../kit/icons';
 import { centsOf, roundToCents } from '../../lib/formats/cents';
-import { formatMoneyExact } from '../../lib/formats/money';
+import { formatInvoiceMoney } from '../../state/currencies';
 import type { BillWhen, MilestoneSlice } from '../../state/payment-plan';
 import { isAboveZero, splitMilestoneCents, sumToCents } from './payment-plan';
 
 type MilestoneSplitEditorProps = {
-  /** The milestone's amount in dollars. */
+  /** The milestone's amount. */
   amount?: number;
+  currency?: string;
   slices?: MilestoneSlice[];
   billWhen?: BillWhen;
   /** Gets undefined when the milestone is billed as one payment again. */
@@ -25,7 +26,8 @@ function centsOfMilestones(amount: number, percents: number[]) {
 }
 
 /** Splits one milestone into parts, each a percent of that milestone. */
-export function MilestoneSplitEditor({ amount, slices, billWhen: own, onChange }: MilestoneSplitEditorProps) {
+export function MilestoneSplitEditor(props: MilestoneSplitEditorProps) {
+  const { amount, currency, slices, billWhen: own, onChange } = props;
   const billWhen: BillWhen = own && own.type !== 'calendar' ? own : { type: 'confirm' };
   if (!slices?.length) {
     return (
@@ -67,7 +69,7 @@ export function MilestoneSplitEditor({ amount, slices, billWhen: own, onChange }
             of this milestone
             {cents && (
               <span className="figures font-medium text-ink @md:min-w-18 @md:text-right">
-                {formatMoneyExact((cents[at] ?? 0) / 100)}
+                {formatInvoiceMoney((cents[at] ?? 0) / 100, currency)}
               </span>
             )}
           </span>

@@ -3,8 +3,8 @@ import { AppSelect } from '../../kit/fields/AppSelect';
 import { DateInput } from '../../kit/fields/DateInput';
 import { Checkbox, fieldClass } from '../../kit/fields/Field';
 import { NumberField } from '../../kit/fields/NumberField';
-import { formatMoneyExact } from '../../lib/formats/money';
 import { joinParts } from '../../lib/formats/names';
+import { currencySign, formatInvoiceMoney } from '../../state/currencies';
 import type { BillWhen, PaymentItem, PaymentPlan } from '../../state/payment-plan';
 import { MilestoneSplitEditor } from './MilestoneSplitEditor';
 import { amountOf, isCalendarItem, isOneTimeItem, isShare } from './payment-plan';
@@ -20,13 +20,18 @@ type RowProps = {
 type PaymentItemRowProps = RowProps & {
   pricing: PaymentPlan['pricing'];
   workAmount: number;
+  currency?: string;
   onRemove: () => void;
 };
 
-export function PaymentItemRow({ item, name, pricing, workAmount, onChange, onRemove }: PaymentItemRowProps) {
+export function PaymentItemRow(props: PaymentItemRowProps) {
+  const { item, name, pricing, workAmount, currency, onChange, onRemove } = props;
   const isByPercent = pricing === 'percent' && isOneTimeItem(item);
   const amount = amountOf(item, pricing, workAmount);
-  const share = [!isByPercent && `${item.percent}% of fees`, amount !== undefined && formatMoneyExact(amount)];
+  const share = [
+    !isByPercent && `${item.percent}% of fees`,
+    amount !== undefined && formatInvoiceMoney(amount, currency),
+  ];
   return (
     <li className="grid gap-2 py-3">
       <div className="flex flex-wrap items-center gap-2">
@@ -48,7 +53,8 @@ export function PaymentItemRow({ item, name, pricing, workAmount, onChange, onRe
         ) : (
           <NumberField
             aria-label={`${name} amount`}
-            prefix="$"
+            prefix={currencySign(currency)}
+            kind="money"
             className="w-32"
             value={item.amount}
             onChange={(amount) => onChange({ amount })}
@@ -66,6 +72,7 @@ export function PaymentItemRow({ item, name, pricing, workAmount, onChange, onRe
       {isOneTimeItem(item) && (
         <MilestoneSplitEditor
           amount={amount}
+          currency={currency}
           billWhen={item.billWhen}
           slices={item.slices}
           onChange={(slices) => onChange({ slices })}

@@ -2,7 +2,7 @@ import { SecondaryButton } from '../../kit/Button';
 import { SegmentedControl } from '../../kit/fields/choices';
 import { SelectField } from '../../kit/fields/SelectField';
 import { PlusIcon } from '../../kit/icons';
-import { formatMoneyExact } from '../../lib/formats/money';
+import { formatInvoiceMoney } from '../../state/currencies';
 import type { PaymentItem, PaymentPlan } from '../../state/payment-plan';
 import { PaymentItemRow } from './PaymentItemRow';
 import { applySharedBillWhen, oneTimeFeeTotal, sharedBillWhenType, sharesMoment } from './payment-plan';
@@ -11,8 +11,9 @@ import { confirmBillLabel } from './plan-labels';
 type PaymentItemsEditorProps = {
   plan: PaymentPlan;
   onChange: (plan: PaymentPlan) => void;
-  /** The work's amount in dollars, or 0 when it is not known. */
+  /** The work's amount, or 0 when it is not known. */
   workAmount: number;
+  currency?: string;
   approverName?: string;
 };
 
@@ -34,7 +35,7 @@ const NEW_ROWS: Record<string, PaymentItem> = {
 };
 
 /** Edits a work's payment plan. Its dialog checks the plan when it is saved. */
-export function PaymentItemsEditor({ plan, onChange, workAmount, approverName }: PaymentItemsEditorProps) {
+export function PaymentItemsEditor({ plan, onChange, workAmount, currency, approverName }: PaymentItemsEditorProps) {
   const { pricing, items } = plan;
   const setItems = (next: PaymentItem[]) => onChange({ ...plan, items: next });
   const moment = sharedBillWhenType(items);
@@ -80,6 +81,7 @@ export function PaymentItemsEditor({ plan, onChange, workAmount, approverName }:
               name={`Payment ${at + 1}`}
               pricing={pricing}
               workAmount={feeTotal === 0 ? workAmount : feeTotal}
+              currency={currency}
               onChange={(changes) => setItems(items.with(at, { ...item, ...changes }))}
               onRemove={() => setItems(items.toSpliced(at, 1))}
             />
@@ -88,7 +90,7 @@ export function PaymentItemsEditor({ plan, onChange, workAmount, approverName }:
       )}
       {feeTotal !== 0 && (
         <p className="text-ink-2 text-xs">
-          Milestone fees add up to {formatMoneyExact(feeTotal)}. Additional fees are invoiced on their own.
+          Milestone fees add up to {formatInvoiceMoney(feeTotal, currency)}. Additional fees are invoiced on their own.
         </p>
       )}
       {pricing && (

@@ -1,6 +1,6 @@
 import { TextField } from '../../kit/fields/Field';
 import { NumberField } from '../../kit/fields/NumberField';
-import { formatMoneyExact } from '../../lib/formats/money';
+import { currencySign, formatInvoiceMoney } from '../../state/currencies';
 import type { PaymentPlan } from '../../state/payment-plan';
 import { oneTimeFeeTotal } from './payment-plan';
 
@@ -8,21 +8,29 @@ type WorkAmountFieldProps = {
   plan: PaymentPlan;
   amount: number | undefined;
   onChange: (amount: number | undefined) => void;
+  currency?: string;
 };
 
 /** A work's amount. Where its plan has milestone fees, their sum is the amount and nothing can be typed. */
-export function WorkAmountField({ plan, amount, onChange }: WorkAmountFieldProps) {
+export function WorkAmountField({ plan, amount, onChange, currency }: WorkAmountFieldProps) {
   const fees = oneTimeFeeTotal(plan);
   const label = 'Amount (optional)';
   return fees === 0 ? (
-    <NumberField label={label} prefix="$" placeholder="Leave blank if unknown" value={amount} onChange={onChange} />
+    <NumberField
+      label={label}
+      prefix={currencySign(currency)}
+      kind="money"
+      placeholder="Leave blank if unknown"
+      value={amount}
+      onChange={onChange}
+    />
   ) : (
     <TextField
       label={label}
       hint="The sum of the milestone fees"
       readOnly
       className="figures read-only:bg-sunken"
-      value={formatMoneyExact(fees)}
+      value={formatInvoiceMoney(fees, currency)}
     />
   );
 }

@@ -18,6 +18,7 @@ import { changedWorkBody } from '../../work/edited-body';
 import type { WorkSaving } from '../../work/page/work-form';
 import { addSampleComment } from '../../work/sample-steps';
 import { deleteWork, getWork, patchWork, putWorkAccess, type WorkBody } from '../../work/work-api';
+import { currencyOf } from '../../work/work-facts';
 import { toPlatformWork } from '../../work/work-list';
 import { refreshRow, reload, showAndReload, withSaved } from '../lists/loader';
 import { showNotice } from '../notice';
@@ -72,7 +73,8 @@ export const workSaving = (w: Workspace, work: PlatformWork): WorkSaving => ({
     const before = await readSchedule();
     await sendWorkChanges(w, work.id, changedWorkBody(changes, stored), getToken);
     const after = (await readSchedule()) ?? before;
-    const note = after && billingNote(changes, before ?? after, after, localToday());
+    const currency = currencyOf(work.companyId, w.getState().lists.directory.value.companies);
+    const note = after && billingNote(changes, before ?? after, after, localToday(), currency);
     if (note) showNotice(w, note);
   },
 });
