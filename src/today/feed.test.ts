@@ -189,6 +189,15 @@ it.each<[string, Partial<PlatformBill>, Shown]>([
   ['the person has checked', { ownerUserId: '8', approverUserId: '7', status: 'Ready to Pay' }, null],
 ])('a bill that %s', (_, changes, shown) => check(feed({ bills: [bill(changes)] }), shown));
 
+it.each<[string, Partial<PlatformBill>, Shown]>([
+  ['is approved', {}, { lane: 'payment', when: 'Due in 3 days' }],
+  ['a colleague has to check', { status: 'Needs Approval', approverUserId: '8' }, null],
+  ['nobody in particular has to check', { status: 'Needs Approval' }, { lane: 'payment' }],
+])('a bill of a vendor who signs in, and that %s', (_, changes, shown) => {
+  const members = [{ id: '7' }, { id: '8' }, { id: '9', role: 'Vendor' }] as TeamMember[];
+  check(feed({ members, bills: [bill({ ownerUserId: '9', ...changes })] }), shown);
+});
+
 it('shows everybody’s invoices and bills to nobody in particular', () =>
   expect(ids(feed({ viewerId: undefined, invoices: [invoice()], bills: [bill()] }))).toHaveLength(2));
 

@@ -6,6 +6,7 @@ import type { PlatformBill } from '../state/bill';
 import type { PlatformCompany } from '../state/company';
 import type { Approval, TeamMember } from '../state/data';
 import type { PlatformInvoice } from '../state/invoice';
+import { navShell } from '../state/roles';
 import { hasLeft } from '../state/sharing';
 import { approvalTasks } from './approval-tasks';
 import { billTasks, invoiceTasks, reminderTasks, reportTasks } from './record-tasks';
@@ -34,6 +35,8 @@ export type Feed = TaskSources & {
   daysSince: (moment?: string) => number | undefined;
   /** Whether nobody with this id works here any more. */
   hasLeft: (userId?: string) => boolean;
+  /** Whether a member is a vendor, who pays and checks no bills. */
+  isVendor: (userId?: string) => boolean;
   /** Whether a record is on the person's list. Everybody has what was left behind, or nobody would do it. */
   isMine: (ownerId?: string) => boolean;
   /** The name counts only for a record without a company id, such as most approvals: two companies may share a name. */
@@ -49,6 +52,7 @@ export function buildTaskItems(sources: TaskSources): TaskItem[] {
   const feed: Feed = {
     ...sources,
     hasLeft: (userId) => hasLeft(members, userId),
+    isVendor: (userId) => members?.some(({ id, role }) => id === userId && navShell({ role }) === 'vendor') ?? false,
     isMine: (ownerId) => !viewerId || ownerId === viewerId || hasLeft(members, ownerId),
     daysTo: (date) => {
       const day = isoDay(date);

@@ -44,13 +44,15 @@ export function invoiceTasks({ invoices, approvals, isMine, daysTo, isInactive }
 const NOTHING_TO_PAY = ['Paid', 'Pending', 'Payment Processing', 'Voided'];
 
 /** Tasks for every bill that the person has to pay or check, whatever its due date. */
-export const billTasks = ({ bills, viewerId, isMine, hasLeft, daysTo, isInactive }: Feed): TaskItem[] =>
+export const billTasks = ({ bills, viewerId, isMine, isVendor, hasLeft, daysTo, isInactive }: Feed): TaskItem[] =>
   bills.flatMap((bill): TaskItem[] => {
     const { id, number, status, supplierId, supplierName, ownerUserId, approverUserId, dueDate } = bill;
-    const isCheckers = approverUserId && (approverUserId === viewerId || hasLeft(approverUserId));
-    const mustCheck = status && OPEN_BILL_STATUSES.includes(status) && isCheckers;
+    const isWithChecker = approverUserId && status && OPEN_BILL_STATUSES.includes(status);
+    const mustCheck = isWithChecker && (approverUserId === viewerId || hasLeft(approverUserId));
+    // A vendor who signs in owns the bills they send. Only the others can pay them.
+    const isForAll = isVendor(ownerUserId) && !isWithChecker;
     if ((status && NOTHING_TO_PAY.includes(status)) || isInactive(supplierName, supplierId)) return [];
-    if (!isMine(ownerUserId) && !mustCheck) return [];
+    if (!isMine(ownerUserId) && !mustCheck && !isForAll) return [];
     const days = daysTo(dueDate);
     return [
       {
