@@ -21,12 +21,17 @@ export type BillRequest = {
 type ApiBillReminder = {
   company_id: number;
   company_name: string | null;
-  /** The day runs from 1 to 28. */
-  day_of_month: number;
+  /** The day runs from 1 to 28. Without one, it is the 1st. */
+  day_of_month: number | null;
   last_sent_on: string | null;
 };
 /** A vendor who is reminded each month to send a bill. */
-export type BillReminder = { companyId: string; companyName: string; dayOfMonth: number; lastSentOn: string | null };
+export type BillReminder = {
+  companyId: string;
+  companyName: string;
+  dayOfMonth: number | null;
+  lastSentOn: string | null;
+};
 
 /** Converts an open request to a row of the bills list, where it shows until the vendor sends the bill. */
 export const billRequestFromApi = (row: BillRequest): PlatformBill => ({

@@ -203,6 +203,9 @@ it('shows everybody’s invoices and bills to nobody in particular', () =>
 
 it.each<[string, string, Partial<BillReminder>, Shown]>([
   ['comes soon', TODAY, {}, { title: 'Halverd', when: 'Due in 3 days', lane: 'send', sort: 3 }],
+  ['is today, for the first time', TODAY, { dayOfMonth: 5 }, { when: 'Due today' }],
+  ['had passed before the first reminder', TODAY, { dayOfMonth: 4 }, null],
+  ['is not known', '2026-12-28', { dayOfMonth: null }, { when: 'Due in 4 days' }],
   ['has passed', TODAY, { dayOfMonth: 3, lastSentOn: '2026-09-03' }, { when: '2 days overdue', tone: 'danger' }],
   ['has been kept', TODAY, { dayOfMonth: 3, lastSentOn: '2026-10-03' }, null],
   ['comes later this month', TODAY, { dayOfMonth: 20 }, null],

@@ -69,11 +69,15 @@ export const billTasks = ({ bills, viewerId, isMine, isVendor, hasLeft, daysTo, 
     ];
   });
 
-/** This month's reminder day, or next month's once this month's reminder has gone out. */
-function reminderDay(today: string, dayOfMonth: number, lastSentOn: string | null): string {
-  const [year = 0, month = 0] = today.split('-').map(Number);
-  const isSent = (lastSentOn ?? '').slice(0, 7) >= today.slice(0, 7);
-  return new Date(Date.UTC(year, month - (isSent ? 0 : 1), dayOfMonth)).toISOString();
+/**
+ * This month's reminder day, or next month's once this month's reminder has gone out. Before the first reminder it is the
+ * next day that comes: a vendor who was added today would be overdue otherwise.
+ */
+function reminderDay(today: string, dayOfMonth: number | null, lastSentOn: string | null): string {
+  const [year = 0, month = 0, date = 0] = today.split('-').map(Number);
+  const day = dayOfMonth || 1;
+  const isOver = lastSentOn ? lastSentOn.slice(0, 7) >= today.slice(0, 7) : day < date;
+  return new Date(Date.UTC(year, month - (isOver ? 0 : 1), day)).toISOString();
 }
 
 export const reminderTasks = ({ billReminders, today, daysTo, isInactive }: Feed): TaskItem[] =>
