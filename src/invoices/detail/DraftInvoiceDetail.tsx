@@ -100,6 +100,11 @@ function DraftActions({ detail, onEdit, onApproveMilestone }: DraftActionsProps)
   const { me } = useAuth();
   const isApprover = me && isMilestone(invoice) && invoice.milestone_approver_user_id === me.user.id;
   const decide = isApprover ? onApproveMilestone : undefined;
+  function edit() {
+    // What was refused is about to be corrected.
+    saving.setError(null);
+    onEdit?.();
+  }
   if (!canManage && !decide) return null;
   const isAsking = needsApproval(invoice);
   return (
@@ -118,7 +123,7 @@ function DraftActions({ detail, onEdit, onApproveMilestone }: DraftActionsProps)
           </PrimaryButton>
         )}
         {!canManage && <RefusalButtons detail={detail} target="milestone" />}
-        {canManage && onEdit && <SecondaryButton onClick={() => onEdit()}>Edit</SecondaryButton>}
+        {canManage && onEdit && <SecondaryButton onClick={edit}>Edit</SecondaryButton>}
       </ActionGrid>
       {isMilestone(invoice) && (
         <Note>

@@ -348,6 +348,9 @@ it.each([
   await press(button);
   await screen.findByText(/^The due date, Jan 15, 2026, has passed\./);
   expect(screen.queryByRole('dialog')).toBeNull();
+  show({ onEdit() {} });
+  await press('Edit');
+  expect(screen.queryByText(/^The due date/)).toBeNull();
 });
 
 it('makes a draft "Due on receipt" due on the day on which it is sent', async () => {
