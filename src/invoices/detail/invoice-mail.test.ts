@@ -11,11 +11,14 @@ const step = (send_on: string, fields: Partial<InvoiceReminder> = {}) =>
     send_on,
     ...fields,
   }) as InvoiceReminder;
+const OVERDUE = { timing: 'after_due', message: 'Your invoice is overdue.' } as const;
 const sent = { status: 'sent', display_status: 'sent' };
 
 it.each([
   ['ahead of its day', [step('2999-01-01')], 'Please pay this invoice.', true],
   ['on its day', [step(localToday())], 'Due in three days.', true],
+  ['that missed its day', [step('2026-01-01')], 'Please pay this invoice.', true],
+  ['for after the due date that missed its day', [step('2026-01-01', OVERDUE)], 'Your invoice is overdue.', true],
   [
     'after a reminder of today',
     [step('2026-01-01', { ...sent, sent_on: localToday() }), step(localToday())],

@@ -13,12 +13,16 @@ import { fullDayLabel } from '../../state/day-labels';
 import { getInvoiceTemplate } from '../../templates/invoice-template-api';
 import { getInvoiceTemplateSettings } from '../../templates/invoice-template-list';
 import { type InvoiceMail, sendInvoice } from '../invoice-api';
-import type { InvoiceRecord } from '../invoice-record';
+import type { InvoiceRecord, InvoiceReminder } from '../invoice-record';
 import { type InvoiceFile, sendScheduledReminder } from './detail-api';
 import { nextReminder, viewOf } from './invoice-facts';
 
 /** "finish-paying" reminds a customer whose payment still needs bank verification. */
 export type MailKind = 'invoice' | 'reminder' | 'finish-paying';
+
+/** The text for a day up to the due date, such as "due today", is wrong on any other. One for after it stays right. */
+const isTextRightToday = ({ timing, send_on }: InvoiceReminder) =>
+  timing === 'after_due' ? send_on <= localToday() : send_on === localToday();
 
 /** The e-mail as it stands before the template and the contacts have loaded. */
 export function startingDraft(kind: MailKind, { invoice, reminders }: InvoiceFile): EmailDraft {
@@ -30,9 +34,8 @@ export function startingDraft(kind: MailKind, { invoice, reminders }: InvoiceFil
       'You started paying this invoice but still need to finish bank verification. Open Complete verification in this email to finish.';
     return { ...draft, subject: `Finish paying ${number}`, message };
   }
-  // A later step speaks of a day that has yet to come.
   const next = nextReminder(reminders);
-  const message = next && next.send_on <= localToday() && next.message?.trim();
+  const message = next && isTextRightToday(next) && next.message?.trim();
   return { ...draft, subject: `Reminder: ${number}`, message: message || 'Please pay this invoice.' };
 }
 
