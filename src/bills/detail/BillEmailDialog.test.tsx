@@ -25,4 +25,5 @@ it.each([
   expect(screen.getByRole('dialog').textContent).toContain(NAME);
   await userEvent.click(screen.getByRole('button', { name: button }));
   expect(onSend.mock.calls[0]?.[0].message).toContain('&lt;a href=');
+  expect(onSend.mock.calls[0]?.[0].note).toContain(NAME);
 });

@@ -3,6 +3,7 @@ import { useAuth } from '../../auth/AuthProvider';
 import { useSaving } from '../../kit/use-saving';
 import { formatMoneyExact } from '../../lib/formats/money';
 import { BLANK_EMAIL, EmailComposeDialog, type EmailDraft } from '../../records/email/EmailComposeDialog';
+import { emailPlainText } from '../../records/email/message-html';
 import { plainMessage } from '../../records/email/placeholders';
 import type { PlatformBill } from '../../state/bill';
 import type { BillMessage } from '../bill-api';
@@ -55,7 +56,9 @@ export function BillEmailDialog(props: BillEmailDialogProps) {
   function send() {
     const message = draft.message.trim();
     const recipients = { to: draft.to.trim(), cc: draft.cc.trim(), copy_self: draft.copySelf };
-    return onSend({ ...recipients, subject: draft.subject.trim(), note: message, message });
+    // The note stands in the bill's history, which shows text only.
+    const note = emailPlainText(message);
+    return onSend({ ...recipients, subject: draft.subject.trim(), note, message });
   }
   return (
     <EmailComposeDialog

@@ -2,7 +2,6 @@ import { expect, it } from 'vitest';
 import type { InvoiceRecord, InvoiceReminder } from '../invoice-record';
 import { approvalSentTo, approveButtonLabel, ownerNames, reminderTimingLabel } from './invoice-facts';
 import { invoiceProgress, invoiceTimeline } from './invoice-history';
-import { emailPlainText } from './invoice-mail';
 
 const on = (day: number) => `2026-03-0${day}T12:00:00Z`;
 const invoice = (fields: Partial<InvoiceRecord>) =>
@@ -98,9 +97,4 @@ it('names each owner once, and the requested approver when no step names one', (
   const access = ['ANA', 'Bea'].map((name, user_id) => ({ user_id, name, role: 'Owner' }));
   expect(ownerNames(invoice({ owner_name: ' Ana', access }))).toEqual(['Ana', 'Bea']);
   expect(approvalSentTo(invoice({ approval_sent_to: [''], requested_approver_name: 'Cleo' }))).toEqual(['Cleo']);
-});
-
-it('reads a logged message as text', () => {
-  expect(emailPlainText('<p>A&nbsp;&amp; <b>B</b><BR/>&lt;c&gt;</p><p><br></p><p>D</p>')).toBe('A & B\n<c>\n\nD');
-  expect(emailPlainText('<ul><li><p>A</p></li><li>B</li></ul><h2>C</h2>D')).toBe('A\nB\nC\nD');
 });

@@ -7,6 +7,7 @@ import { localToday } from '../../lib/formats/now';
 import type { TokenGetter } from '../../lib/requests/api';
 import { ApiError } from '../../lib/requests/api-error';
 import { BLANK_EMAIL, type EmailDraft } from '../../records/email/EmailComposeDialog';
+import { emailPlainText } from '../../records/email/message-html';
 import { fillMessage, fillPlaceholders } from '../../records/email/placeholders';
 import { formatMoney } from '../../state/currencies';
 import { fullDayLabel } from '../../state/day-labels';
@@ -167,17 +168,3 @@ export async function sendReminderEmail(
     );
   }
 }
-
-/** The text of a message, to be shown as text only. "&amp;" is decoded last, or a written "&lt;" would become "<". */
-export const emailPlainText = (html?: string | null) =>
-  (html ?? '')
-    .replace(/<br\s*\/?>|(<\/p>\s*)?<\/li>|<\/(p|h\d|div)>/gi, '\n')
-    .replace(/<[^>]*>/g, '')
-    .replaceAll('&nbsp;', ' ')
-    .replaceAll('&lt;', '<')
-    .replaceAll('&gt;', '>')
-    .replaceAll('&quot;', '"')
-    .replaceAll('&#39;', "'")
-    .replaceAll('&amp;', '&')
-    .replace(/\n{3,}/g, '\n\n')
-    .trim();

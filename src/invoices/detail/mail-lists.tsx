@@ -2,10 +2,10 @@ import { type ReactNode, useState } from 'react';
 import { LinkButton } from '../../kit/Button';
 import { formatDateTime } from '../../lib/formats/dates';
 import { joinParts } from '../../lib/formats/names';
+import { emailPlainText } from '../../records/email/message-html';
 import type { InvoiceRecord, InvoiceReminder, InvoiceSend } from '../invoice-record';
 import type { InvoiceFile } from './detail-api';
 import { reminderStatusLabel, reminderTimingLabel } from './invoice-facts';
-import { emailPlainText } from './invoice-mail';
 import { LoggedFailure } from './mailbox';
 
 const LIST = 'divide-y divide-line text-ink-2 text-xs [overflow-wrap:anywhere] *:py-2 *:first:pt-0 *:last:pb-0';

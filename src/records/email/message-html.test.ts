@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { messageHtml } from './message-html';
+import { emailPlainText, messageHtml } from './message-html';
 
 test.each([
   ['Hi Ana,\n\nsee below\nKim', '<p>Hi Ana,</p><p>see below<br>Kim</p>'],
@@ -10,4 +10,9 @@ test.each([
   ['Ask Ana <ana@x.co> or <https://x.co>', '<p>Ask Ana &lt;ana@x.co&gt; or &lt;https://x.co&gt;</p>'],
 ])('the text %j becomes %s', (text, html) => {
   expect(messageHtml(text)).toBe(html);
+});
+
+test('reads a logged message as text', () => {
+  expect(emailPlainText('<p>A&nbsp;&amp; <b>B</b><BR/>&lt;c&gt;</p><p><br></p><p>D</p>')).toBe('A & B\n<c>\n\nD');
+  expect(emailPlainText('<ul><li><p>A</p></li><li>B</li></ul><h2>C</h2>D')).toBe('A\nB\nC\nD');
 });

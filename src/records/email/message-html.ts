@@ -19,3 +19,17 @@ export const textAsHtml = (text: string) =>
 
 /** Converts a stored message, HTML or plain text, to HTML that is safe to insert into the page. */
 export const messageHtml = (message: string) => (isMarkup(message) ? cleanHtml(message) : textAsHtml(message));
+
+/** The text of a message, to be shown as text only. "&amp;" is decoded last, or a written "&lt;" would become "<". */
+export const emailPlainText = (html?: string | null) =>
+  (html ?? '')
+    .replace(/<br\s*\/?>|(<\/p>\s*)?<\/li>|<\/(p|h\d|div)>/gi, '\n')
+    .replace(/<[^>]*>/g, '')
+    .replaceAll('&nbsp;', ' ')
+    .replaceAll('&lt;', '<')
+    .replaceAll('&gt;', '>')
+    .replaceAll('&quot;', '"')
+    .replaceAll('&#39;', "'")
+    .replaceAll('&amp;', '&')
+    .replace(/\n{3,}/g, '\n\n')
+    .trim();

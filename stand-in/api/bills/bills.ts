@@ -84,10 +84,11 @@ function reopen(c: Call, bill: Bill) {
 
 async function sendBack(c: Call, status: string, label: string) {
   const bill = openBill(c);
-  const { to, subject, message } = await read(c, {}, { to: 'string', subject: 'string', message: 'string' });
+  const optional = { to: 'string', subject: 'string', message: 'string', note: 'string' } as const;
+  const { to, subject, message, note } = await read(c, {}, optional);
   const content = status === 'Needs Review' ? reopen(c, bill) : message;
   if (to) c.var.messages.send(to, subject ?? label, content ?? '');
-  change(c, bill, status, label, message);
+  change(c, bill, status, label, note);
   return c.json(answer(c, bill));
 }
 
