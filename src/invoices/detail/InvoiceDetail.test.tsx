@@ -226,6 +226,21 @@ it('sends a draft with the number that submitting gave it', async () => {
   expect(sent?.message).toContain(`Invoice ${number} for $380.00`);
 });
 
+it("speaks of the client's contact only above an address that was filled in", async () => {
+  const { id, getToken, user, press, show, troubleAt } = await open('Photo edits, rush');
+  await press('Send');
+  await screen.findByText(/^The client's contact is filled in\./);
+  await press('Cancel');
+  await apiPatch(`/invoices/${id}`, { contact_id: 0, notes: 'Without a contact' }, getToken);
+  const { company_id } = await getInvoice(id, getToken);
+  troubleAt(`GET /api/companies/${company_id}/contacts`, { status: 500 });
+  show({ reloadToken: 1 });
+  await press('Send');
+  await screen.findByText(/^Edit the note, or add people on Cc/);
+  await user.type(screen.getByLabelText('To'), 'zoe@x.co');
+  screen.getByText(/^Edit the note, or add people on Cc/);
+});
+
 it("sends no invoice before the template's text is there", async () => {
   const { id, getToken, press, troubleAt, told } = await open('Signs in production');
   const answer = deferred<void>();

@@ -31,6 +31,10 @@ const FIRST = {
   description: "The client's contact is filled in. Edit the note, or add people on Cc, before it goes out.",
   sendLabel: 'Send invoice',
 };
+const FIRST_WITHOUT_CONTACT = {
+  ...FIRST,
+  description: 'Edit the note, or add people on Cc, before it goes out.',
+};
 const AGAIN = {
   title: 'Resend invoice',
   description: 'Send the invoice again with the same PDF. Edit the note or recipients if you need to.',
@@ -45,6 +49,12 @@ const SCHEDULED_REMINDER = {
   ...REMINDER,
   description: 'Review the reminder before it goes out. It takes the place of the next scheduled one.',
 };
+
+function textsOf(kind: MailKind, detail: Detail, isContactFilledIn: boolean) {
+  if (kind !== 'invoice') return usesSchedule(kind, detail) ? SCHEDULED_REMINDER : REMINDER;
+  if (detail.sends.some(({ status }) => status === 'accepted')) return AGAIN;
+  return isContactFilledIn ? FIRST : FIRST_WITHOUT_CONTACT;
+}
 
 /** A draft is submitted first, and goes out only if that issues it. */
 async function sendOrSubmit(detail: Detail, draft: EmailDraft) {
@@ -75,7 +85,7 @@ type SendInvoiceDialogProps = { detail: Detail; kind: MailKind; onClose: () => v
 
 /** Sends an invoice, sends it again, or reminds of it. */
 export function SendInvoiceDialog({ detail, kind, onClose }: SendInvoiceDialogProps) {
-  const { invoice, sends, getToken } = detail;
+  const { invoice, getToken } = detail;
   const { me } = useAuth();
   const selfEmail = me?.user.email.trim() ?? '';
   const organizationName = currentOrganization(me)?.name ?? '';
@@ -116,11 +126,10 @@ export function SendInvoiceDialog({ detail, kind, onClose }: SendInvoiceDialogPr
 
   const senderEmail = addresses?.gmail || selfEmail || template.value?.reply_to_email || '';
   const replyTo = threadReplyTo({ ...draft, senderEmail, selfEmail });
-  const wasSent = sends.some(({ status }) => status === 'accepted');
   const waitsForFigures = hasOpenFigures(draft);
   return (
     <EmailComposeDialog
-      {...(kind === 'invoice' ? (wasSent ? AGAIN : FIRST) : usesSchedule(kind, detail) ? SCHEDULED_REMINDER : REMINDER)}
+      {...textsOf(kind, detail, draft.to.trim() !== '' && !isToTyped)}
       {...{ draft, selfEmail, busy }}
       isFirm
       extra={
