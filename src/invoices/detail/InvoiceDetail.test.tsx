@@ -241,6 +241,30 @@ it("speaks of the client's contact only above an address that was filled in", as
   screen.getByText(/^Edit the note, or add people on Cc/);
 });
 
+it.each([
+  ['Record payment', 'Receipt amount'],
+  ['Record payment', 'Payment reference'],
+  ['Send reminder', 'Subject'],
+])('"%s" is left without a question until something is typed, such as in "%s"', async (button, field) => {
+  const { user, press } = await open('Signs in production');
+  await press(button);
+  expect(isAnythingAtStake()).toBe(false);
+  await user.type(screen.getByLabelText(field), '7');
+  expect(isAnythingAtStake()).toBe(true);
+});
+
+it('asks about the text of an invoice that is sent again once it has changed, not when it was only visited', async () => {
+  const { press } = await open('Signs in production');
+  await press('Resend invoice');
+  await screen.findByDisplayValue(/^Invoice INV-/);
+  const note = screen.getByLabelText('Note');
+  fireEvent.blur(note);
+  expect(isAnythingAtStake()).toBe(false);
+  note.append('Thank you');
+  fireEvent.input(note);
+  expect(isAnythingAtStake()).toBe(true);
+});
+
 it("sends no invoice before the template's text is there", async () => {
   const { id, getToken, press, troubleAt, told } = await open('Signs in production');
   const answer = deferred<void>();

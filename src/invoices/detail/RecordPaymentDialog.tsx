@@ -137,6 +137,7 @@ function RecordPaymentDialog(props: RecordPaymentDialogProps) {
       busy={busy}
       onClose={cancel}
       isFirm
+      isUnsaved={amount !== balance || kept.reference !== ''}
       onSubmit={submit}
       firstFocus={(dialog) => {
         const field = dialog.querySelector('input');

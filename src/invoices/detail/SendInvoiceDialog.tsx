@@ -9,6 +9,7 @@ import { ApiError, describeApiError } from '../../lib/requests/api-error';
 import { announceGoogleReconnect, needsGoogle } from '../../lib/requests/reconnect';
 import { EmailComposeDialog, type EmailDraft } from '../../records/email/EmailComposeDialog';
 import { MailFailure } from '../../records/email/MailFailure';
+import { emailPlainText, messageHtml } from '../../records/email/message-html';
 import { InvoiceProcessingNotice } from './history-panels';
 import { type Detail, ensurePaymentAccount, submit } from './invoice-actions';
 import { viewOf } from './invoice-facts';
@@ -81,6 +82,10 @@ async function remind(detail: Detail, kind: MailKind, draft: EmailDraft, selfEma
   detail.onToast('Reminder sent');
 }
 
+/** The editor hands its text out as HTML when it is merely left. */
+const isSameMessage = (now: string | undefined, before: string) =>
+  now !== undefined && emailPlainText(now) === emailPlainText(messageHtml(before));
+
 type SendInvoiceDialogProps = { detail: Detail; kind: MailKind; onClose: () => void };
 
 /** Sends an invoice, sends it again, or reminds of it. */
@@ -93,6 +98,7 @@ export function SendInvoiceDialog({ detail, kind, onClose }: SendInvoiceDialogPr
   const { value: addresses } = useLoad(() => loadMailAddresses(invoice, getToken), [], {
     onLoaded: ({ contacts }) => setDraft((now) => withRecipients(now, kind, invoice, contacts)),
   });
+  const [isTyped, setTyped] = useState(false);
   const [isToTyped, setToTyped] = useState(false);
   // A colleague may choose another contact while the e-mail is being written.
   useOnChange(invoice.contact_email, () => {
@@ -132,6 +138,7 @@ export function SendInvoiceDialog({ detail, kind, onClose }: SendInvoiceDialogPr
       {...textsOf(kind, detail, draft.to.trim() !== '' && !isToTyped)}
       {...{ draft, selfEmail, busy }}
       isFirm
+      isUnsaved={isTyped}
       extra={
         <>
           <InvoiceProcessingNotice invoice={invoice} />
@@ -146,6 +153,7 @@ export function SendInvoiceDialog({ detail, kind, onClose }: SendInvoiceDialogPr
       error={error && <MailFailure text={error} code={errorCode} colleague={colleague} />}
       onDraft={(changes) => {
         if (changes.to !== undefined) setToTyped(true);
+        if (!isSameMessage(changes.message, draft.message)) setTyped(true);
         setDraft((now) => ({ ...now, ...changes }));
       }}
       canSend={!isTextAwaited && draft.to.trim() !== ''}

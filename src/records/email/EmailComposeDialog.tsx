@@ -36,6 +36,7 @@ type EmailComposeDialogProps = {
   busyLabel?: string;
   /** A firm dialog closes only by "Cancel", not by Escape or a press beside it. */
   isFirm?: boolean;
+  isUnsaved?: boolean;
   onCancel: () => void;
   onSend: () => void;
 };
@@ -58,6 +59,7 @@ export function EmailComposeDialog({
   sendLabel,
   busyLabel = 'Sending…',
   isFirm,
+  isUnsaved,
   onCancel,
   onSend,
   ...recipients
@@ -71,6 +73,7 @@ export function EmailComposeDialog({
       busy={busy}
       onClose={onCancel}
       isFirm={isFirm}
+      isUnsaved={isUnsaved}
       footer={
         <>
           {error && (
