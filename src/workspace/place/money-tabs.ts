@@ -1,22 +1,29 @@
 import { DIRECTORY_OF, type MoneySection, visibleMoneySections } from '../../money/money-sections';
-import { navigationShell, personMay } from '../person';
+import { isMember, personMay } from '../person';
 import type { State } from '../state';
 
 const MONEY_SECTION_ORDER: MoneySection[] = ['receivables', 'bills', 'payables'];
 
+/** Whoever has no right to see invoices would read there that nothing is outstanding. */
+const hasReceivables = (state: State) =>
+  isMember(state) && (personMay(state, 'view_invoices') || personMay(state, 'manage_invoices'));
+
 /** The Money tabs that this person sees, in display order. */
 export function visibleMoneyTabs(state: State): MoneySection[] {
   const sections = visibleMoneySections(state.data.workspace).map(({ id }) => id);
-  const isVendor = navigationShell(state) === 'vendor';
-  return MONEY_SECTION_ORDER.filter((tab) => sections.includes(tab) && !(isVendor && tab === 'receivables'));
+  return MONEY_SECTION_ORDER.filter(
+    (tab) => sections.includes(tab) && (tab !== 'receivables' || hasReceivables(state)),
+  );
 }
 
 /** The Money tab to show: the chosen one, if the person has it. */
 export function effectiveMoneyTab(state: State): MoneySection {
-  const { moneyTab } = state.place;
+  const { moneyTab, selectedInvoiceId } = state.place;
+  const { approvals, customer_invoices } = state.data.workspace.capabilities;
   const tabs = visibleMoneyTabs(state);
-  const hasTasks = state.data.workspace.capabilities.approvals;
-  if (tabs.includes(moneyTab) || (moneyTab === 'approvals' && hasTasks)) return moneyTab;
+  if (tabs.includes(moneyTab) || (moneyTab === 'approvals' && approvals)) return moneyTab;
+  // A link to one invoice opens it, or says that the person has no access to it.
+  if (moneyTab === 'receivables' && selectedInvoiceId && customer_invoices) return moneyTab;
   return tabs[0] ?? 'receivables';
 }
 
