@@ -172,6 +172,17 @@ it.each<[string, Partial<PlatformInvoice>, Shown]>([
   ['is of somebody else', { ownerUserId: '8' }, null],
 ])('an invoice that %s', (_, changes, shown) => check(feed({ invoices: [invoice(changes)] }), shown));
 
+it.each<[string, Partial<PlatformInvoice>, Shown]>([
+  ['would be due soon', {}, { lane: 'send', when: 'Ready', tone: 'neutral', sort: 20 }],
+  ['would be overdue', { createdAt: day(-90) }, { when: 'Ready', tone: 'neutral', sort: 20 }],
+  ['has just been made', { createdAt: day(0) }, null],
+  ['is due as soon as it is sent', { createdAt: day(0), paymentTerms: 'Due on receipt' }, { when: 'Ready' }],
+  ['belongs to a billing plan', { billingScheduleId: 4 }, null],
+])('a draft that takes its date when it is sent, and that %s', (_, changes, shown) => {
+  const draft = { status: 'Draft', dueDate: '—', paymentTerms: 'Net 30', createdAt: day(-16) } as const;
+  check(feed({ invoices: [invoice({ ...draft, ...changes })] }), shown);
+});
+
 it.each<[string, Partial<PlatformBill>, Shown]>([
   [
     'is due soon',

@@ -3,6 +3,7 @@ import { invoiceDisplayTitle } from '../invoices/invoice-rules';
 import { dueInLabel, dueTone } from '../lib/formats/due';
 import { pluralize } from '../lib/formats/plural';
 import type { PlatformInvoice } from '../state/invoice';
+import { paymentTermsOffsetFromLabel } from '../state/payment-terms';
 import { OPEN_INVOICE_STATUSES } from '../state/unpaid';
 import { isAboutInvoice } from './approval-tasks';
 import type { Feed } from './feed';
@@ -10,11 +11,24 @@ import type { TaskItem } from './tasks';
 
 const isSoon = (days?: number) => days !== undefined && days <= 14;
 
+/**
+ * The days until a draft would be due, had it gone out on the day it was made. It counts for drafts that are dated when
+ * they are sent, except those of a billing plan, which wait for their own day.
+ */
+function daysIfSentWhenMade(
+  { createdAt, paymentTerms, billingScheduleId }: PlatformInvoice,
+  daysSince: Feed['daysSince'],
+) {
+  const age = daysSince(createdAt);
+  if (age === undefined || billingScheduleId) return undefined;
+  return paymentTermsOffsetFromLabel(paymentTerms) - age;
+}
+
 /** An approved invoice can be sent at once; a draft only when its date is near. */
 const canSend = ({ status, waitsForApproval }: PlatformInvoice, soon: boolean) =>
   status === 'Approved' || ((status === 'Draft' || status === 'Scheduled') && !waitsForApproval && soon);
 
-export function invoiceTasks({ invoices, approvals, isMine, daysTo, isInactive }: Feed): TaskItem[] {
+export function invoiceTasks({ invoices, approvals, isMine, daysTo, daysSince, isInactive }: Feed): TaskItem[] {
   // Invoices with a pending approval show as that approval instead.
   const undecided = new Set(
     approvals.filter((one) => one.status === 'pending' && isAboutInvoice(one)).map(({ objectId }) => objectId),
@@ -23,7 +37,7 @@ export function invoiceTasks({ invoices, approvals, isMine, daysTo, isInactive }
     const { id, number, companyId, companyName, ownerUserId, status, dueDate } = invoice;
     if (undecided.has(id) || !isMine(ownerUserId) || isInactive(companyName, companyId)) return [];
     const days = daysTo(dueDate);
-    const isReady = canSend(invoice, isSoon(days));
+    const isReady = canSend(invoice, isSoon(days ?? daysIfSentWhenMade(invoice, daysSince)));
     if (!isReady && !(status && OPEN_INVOICE_STATUSES.includes(status) && isSoon(days))) return [];
     return [
       {
