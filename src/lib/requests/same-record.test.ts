@@ -86,6 +86,21 @@ it.each<[string, Partial<Form>, Partial<Form>, Partial<Form>, boolean]>([
   expect(merged).toEqual({ value: { ...FORM, ...value }, clashes });
 });
 
+it('a save keeps both payments named "Visit" beside one named "Visit 1"', () => {
+  const items = [
+    { label: 'Visit', amount: 100 },
+    { label: 'Visit', amount: 200 },
+    { label: 'Visit 1', amount: 300 },
+  ];
+  const shown = { name: 'Garden', items };
+  const typed = { name: 'Park', items };
+  const { value } = mergeEdits(
+    { shown, typed, stored: shown },
+    { items: ({ label }: (typeof items)[number]) => label },
+  );
+  expect(value).toEqual(typed);
+});
+
 describe('somebody who meets a colleague', () => {
   it('saves over the same text at the second press, and keeps what else has changed', async () => {
     let stored = { name: 'Theirs', note: 'Hi' };

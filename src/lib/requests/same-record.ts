@@ -49,7 +49,8 @@ function weave(keys: unknown[], others: unknown[]) {
 const distinctKeys = (keys: unknown[]) =>
   keys.map((key, at) => {
     const before = keys.slice(0, at).filter((other) => other === key).length;
-    return before ? `${key} ${before}` : key;
+    // Nobody can type "\0". With a blank in its place, a second "Visit" would get the key of a row named "Visit 1".
+    return before ? `${key}\0${before}` : key;
   });
 
 function mergeRows(states: States<unknown[]>, keyOf: KeyOf): Merged<unknown[]> {
