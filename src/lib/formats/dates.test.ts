@@ -52,6 +52,13 @@ it('keeps a day whose midnight the clocks skip', async () => {
   expect(formatShortDate('2026-04-24')).toBe('04/24/26');
 });
 
+it('goes by the clock of the device, also after a flight', async () => {
+  const { formatDate, formatDateTimeWithZone } = await inZone('America/New_York');
+  process.env.TZ = 'Asia/Tokyo';
+  expect(formatDate('2026-01-08')).toBe('Jan 8, 2026');
+  expect(plain(formatDateTimeWithZone('2026-01-08T01:00:00Z'))).toBe('Jan 8, 2026, 10:00 AM GMT+9');
+});
+
 it('shows nothing as a dash and other texts as they came', async () => {
   const { localDay, formatDate, formatDateTime, formatDateTimeWithZone, formatShortDate } = await inZone('UTC');
   for (const format of [formatDate, formatDateTime, formatDateTimeWithZone, formatShortDate]) {
