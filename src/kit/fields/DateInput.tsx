@@ -1,5 +1,5 @@
 import { type ComponentProps, useEffect, useEffectEvent, useState } from 'react';
-import { refuseShortYear } from '../../lib/requests/api';
+import { refuseMistypedYear } from '../../lib/requests/api';
 
 /**
  * Browsers take "26" for the year 26. So a year of two digits becomes the one that is nearest to today. Call it only
@@ -27,7 +27,7 @@ export function DateInput({ value, onChange, withTime, onBlur, onKeyDown, ...inp
   const [typed, setTyped] = useState<string | null>(null);
   function finish(text: string) {
     const date = withWholeYear(text);
-    refuseShortYear(date);
+    refuseMistypedYear(date);
     if (date !== text) onChange(date);
     setTyped(null);
   }

@@ -151,10 +151,13 @@ describe('a request', () => {
   });
 });
 
-it('with a year of three digits in a date is refused before it is sent', async () => {
-  const { apiPost, refuseShortYear } = await page();
-  refuseShortYear('0202-01-31');
-  await expect(apiPost('/a', { due: '0202-01-31' }, getToken)).rejects.toThrow('Enter the year 202 with four digits.');
+it.each([
+  ['0202-01-31', '202'],
+  ['122026-02-07', '122026'],
+])('with the mistyped date %s is refused before it is sent', async (date, year) => {
+  const { apiPost, refuseMistypedYear } = await page();
+  refuseMistypedYear(date);
+  await expect(apiPost('/a', { due: date }, getToken)).rejects.toThrow(`Enter the year ${year} with four digits.`);
   expect(server).not.toHaveBeenCalled();
   answers(Response.json('kept'));
   expect(await apiPost('/a', { customer_po: '0456-12-01' }, getToken)).toBe('kept');

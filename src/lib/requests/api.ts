@@ -17,15 +17,18 @@ type Ask = {
 /** How long a read may stay unanswered. Writes have no limit: an upload or the reading of a contract takes its time. */
 const READ_LIMIT = 90_000;
 
-/** The dates that were left in a date field with a year of three digits. An order's number may look like one. */
-const shortYears = new Set<string>();
-/** Keeps every form from sending a date such as "0202-01-31", which a browser gives for a half-typed year. */
-export function refuseShortYear(date: string) {
-  if (/^0[1-9]/.test(date)) shortYears.add(date);
+/** The dates that were left in a date field with a mistyped year. An order's number may look like one. */
+const mistyped = new Set<string>();
+/**
+ * Keeps every form from sending a date such as "0202-01-31", which a browser gives for a half-typed year, or
+ * "122026-02-07", which it gives whoever types the day first into an American field.
+ */
+export function refuseMistypedYear(date: string) {
+  if (/^(0[1-9]|\d{5})/.test(date)) mistyped.add(date);
 }
 function checkYears(body: unknown) {
-  const date = typeof body === 'string' && [...shortYears].find((one) => body.includes(`"${one}"`));
-  if (date) throw new ApiError(422, `Enter the year ${Number(date.slice(0, 4))} with four digits.`);
+  const date = typeof body === 'string' && [...mistyped].find((one) => body.includes(`"${one}"`));
+  if (date) throw new ApiError(422, `Enter the year ${Number.parseInt(date, 10)} with four digits.`);
 }
 
 /** Sends a request that bypasses the cache. A network failure or an overdue read becomes an `ApiError` with status 0. */
