@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { ApiError } from '../lib/requests/api-error';
+import { ApiError, UNREACHABLE } from '../lib/requests/api-error';
 import type { ShownOrganization } from '../lib/requests/current-organization';
 import { proofHeaders, setProof } from '../lib/requests/two-step';
 import type { MeRecord } from './me';
@@ -327,7 +327,8 @@ describe('tokens', () => {
     const ana = person('ana');
     await report(ana);
     vi.mocked(ana.getIdToken).mockRejectedValue(coded('auth/network-request-failed'));
-    await expect(state().getToken?.(false)).rejects.toThrow();
+    // An `ApiError` without an answer would say that a write may have been saved.
+    await expect(state().getToken?.(false)).rejects.toMatchObject({ name: 'Error', message: UNREACHABLE });
     expect(pages).toEqual([]);
   });
 });

@@ -1,6 +1,6 @@
 import { setUsageTokenGetter } from '../lib/reports/usage';
 import type { TokenGetter } from '../lib/requests/api';
-import { ApiError, describeApiError } from '../lib/requests/api-error';
+import { ApiError, describeApiError, UNREACHABLE } from '../lib/requests/api-error';
 import type { ShownOrganization } from '../lib/requests/current-organization';
 import { needsMfaGate, setProof } from '../lib/requests/two-step';
 import type { MeRecord } from './me';
@@ -109,6 +109,8 @@ export function createSession(world: Surroundings) {
           const leave = () => world.openPage('/login?expired=1');
           endSession(() => Promise.reject(failure)).then(leave, leave);
         }
+        // Not an `ApiError`, which would say that a write may have been saved: without a token, nothing was sent.
+        if (failureCode(failure) === 'auth/network-request-failed') throw new Error(UNREACHABLE);
         throw failure;
       });
       demandCurrent();
