@@ -1,7 +1,8 @@
 import { act, render, screen } from '@testing-library/react';
-import { createBrowserRouter, Link, RouterProvider } from 'react-router';
+import { renderToString } from 'react-dom/server';
+import { createBrowserRouter, createRoutesStub, Link, RouterProvider, ScrollRestoration } from 'react-router';
 import { expect, test } from 'vitest';
-import { openInWorkspace, useAddress, writeAddress } from './address-bar';
+import { openInWorkspace, placeInHistory, useAddress, writeAddress } from './address-bar';
 
 const Query = () => <p>{useAddress()?.search}</p>;
 // The element is reused, as the React compiler would do, so only the hook can trigger a re-render.
@@ -25,4 +26,16 @@ test('a reader of the address follows links, written addresses and the history',
 
   await act(async () => openInWorkspace('/app?step=4'));
   expect(screen.getByText('?step=4')).toBeTruthy();
+});
+
+const LoadedPage = createRoutesStub([{ path: '*', Component: () => <ScrollRestoration /> }]);
+
+test('a written address keeps its place in the history when the page is loaded anew', () => {
+  writeAddress('/app?step=5', 'push');
+  const place = placeInHistory();
+  // The browser runs the router's script at each page load.
+  const [, script = ''] = /<script>(.*)<\/script>/s.exec(renderToString(<LoadedPage />)) ?? [];
+  expect(script).toContain('history');
+  new Function(script)();
+  expect(placeInHistory()).toBe(place);
 });

@@ -41,8 +41,14 @@ export const placeInHistory = (): number | undefined => window.history.state?.id
 
 /** Changes the address without loading a page. */
 export function writeAddress(path: string, how: 'push' | 'replace') {
-  if (how === 'push') window.history.pushState({ idx: (placeInHistory() ?? 0) + 1 }, '', routable(path));
-  else window.history.replaceState(window.history.state, '', routable(path));
+  if (how === 'push') {
+    const idx = (placeInHistory() ?? 0) + 1;
+    // When the page is loaded anew, the router replaces a state that has no key, and the place would be lost.
+    const key = Math.random().toString(36).slice(2);
+    window.history.pushState({ idx, key }, '', routable(path));
+  } else {
+    window.history.replaceState(window.history.state, '', routable(path));
+  }
   window.dispatchEvent(new Event(ADDRESS_CHANGED));
 }
 
