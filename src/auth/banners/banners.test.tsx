@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Dialog } from '../../kit/pop-ups/Dialog';
 import { openInWorkspace } from '../../lib/address-bar';
+import { setCurrentOrganizationId, setShownOrganization } from '../../lib/requests/current-organization';
 import { GOOGLE_RECONNECT_EVENT, STRIPE_RECONNECT_EVENT } from '../../lib/requests/reconnect';
 import { GetTheApp } from './GetTheApp';
 import {
@@ -65,6 +66,8 @@ it.each([
   [ReconnectGoogleButton, 'Reconnect Google', '/app/integrations'],
   [ReconnectStripeButton, 'Connect Stripe', '/app/settings/payments'],
 ])('%o leads from an error text to %s, and from one in a dialog to a new tab', async (Button, name, place) => {
+  setShownOrganization({ id: 7 });
+  setCurrentOrganizationId(12); // Another tab has chosen it meanwhile.
   const openTab = vi.spyOn(window, 'open').mockReturnValue(null);
   const { rerender } = render(<Button />);
   await userEvent.click(screen.getByRole('button', { name }));
@@ -78,7 +81,7 @@ it.each([
     </Dialog>,
   );
   await userEvent.click(screen.getByRole('button', { name }));
-  expect(openTab).toHaveBeenCalledExactlyOnceWith(place, '_blank', 'noopener');
+  expect(openTab).toHaveBeenCalledExactlyOnceWith(`${place}?org=7`, '_blank', 'noopener');
   expect(window.location.pathname).toBe('/app/money');
 });
 
