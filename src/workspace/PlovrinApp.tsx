@@ -8,6 +8,7 @@ import { ConfirmHost } from '../kit/pop-ups/ConfirmHost';
 import { Notice } from '../kit/pop-ups/Notice';
 import { TypedContext, typedBy } from '../kit/use-typed';
 import type { PlatformData } from '../state/data';
+import { may } from '../state/roles';
 import { LateAssistant } from './assistant/LateAssistant';
 import { Frame } from './frame/Frame';
 import { closeNotice } from './notice';
@@ -32,7 +33,7 @@ export function PlovrinApp({ sample }: { sample?: PlatformData }) {
             banners={
               <BottomBanners>
                 <MfaBanner />
-                <GoogleReconnectBanner />
+                <GoogleReconnectBanner mayManageSettings={!me || may('manage_settings', me.user)} />
                 <StripeReconnectBanner />
               </BottomBanners>
             }

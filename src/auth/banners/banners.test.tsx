@@ -37,7 +37,7 @@ it.each([
 ])('$action: shows on its event and leads to $place', async ({ Banner, event, fallback, action, place }) => {
   const user = userEvent.setup();
   window.history.pushState(null, '', '/app');
-  render(<Banner />);
+  render(<Banner mayManageSettings={false} />);
   expect(screen.queryByRole('alert')).toBeNull();
   raise(event, '');
   expect(screen.getByRole('alert').textContent).toContain(fallback);
@@ -54,10 +54,13 @@ it.each([
   expect(window.location.pathname).toBe(place);
 });
 
-it("leads from a colleague's Gmail to the choice of another mailbox, and not to one's own connection", async () => {
-  render(<GoogleReconnectBanner />);
+it("leads from a colleague's Gmail to the choice of another mailbox, or names who may choose it", async () => {
+  const { rerender } = render(<GoogleReconnectBanner mayManageSettings={false} />);
   raise(GOOGLE_RECONNECT_EVENT, "Bea's Gmail can't send.", true);
-  expect(screen.queryByRole('button', { name: 'Reconnect Google' })).toBeNull();
+  screen.getByText("Bea's Gmail can't send. An administrator can choose another mailbox.");
+  expect(screen.getAllByRole('button')).toEqual([screen.getByRole('button', { name: 'Dismiss' })]);
+
+  rerender(<GoogleReconnectBanner mayManageSettings />);
   await userEvent.click(screen.getByRole('button', { name: 'Choose another mailbox' }));
   expect(window.location.pathname).toBe('/app/templates');
 });
@@ -69,7 +72,7 @@ it.each([
   setShownOrganization({ id: 7 });
   setCurrentOrganizationId(12); // Another tab has chosen it meanwhile.
   const openTab = vi.spyOn(window, 'open').mockReturnValue(null);
-  const { rerender } = render(<Button />);
+  const { rerender } = render(<Button mayManageSettings={false} />);
   await userEvent.click(screen.getByRole('button', { name }));
   expect(window.location.pathname).toBe(place);
   expect(openTab).not.toHaveBeenCalled();
@@ -77,7 +80,7 @@ it.each([
   openInWorkspace('/app/money');
   rerender(
     <Dialog title="Send invoice" onClose={() => {}}>
-      <Button />
+      <Button mayManageSettings={false} />
     </Dialog>,
   );
   await userEvent.click(screen.getByRole('button', { name }));

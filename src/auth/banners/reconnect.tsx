@@ -28,23 +28,32 @@ function useReconnectNotice(event: string) {
   return [notice, () => setNotice(null)] as const;
 }
 
-/** What a person can do about a Gmail that no longer sends. */
-const mendingOf = (isColleagues?: boolean) =>
-  isColleagues
-    ? { label: 'Choose another mailbox', page: TEMPLATES }
-    : { label: 'Reconnect Google', page: INTEGRATIONS };
+const ASK_FOR_MAILBOX = 'An administrator can choose another mailbox.';
 
-export function GoogleReconnectBanner() {
+type GmailOwner = {
+  /** Whether a colleague's Gmail sends the mails. Only that colleague can reconnect it. */
+  isColleagues?: boolean;
+  mayManageSettings: boolean;
+};
+
+/** What the person can do about a Gmail that no longer sends. Null if they have to ask an administrator. */
+function mendingOf({ isColleagues, mayManageSettings }: GmailOwner) {
+  if (!isColleagues) return { label: 'Reconnect Google', page: INTEGRATIONS };
+  return mayManageSettings ? { label: 'Choose another mailbox', page: TEMPLATES } : null;
+}
+
+export function GoogleReconnectBanner({ mayManageSettings }: Pick<GmailOwner, 'mayManageSettings'>) {
   const [notice, hide] = useReconnectNotice(GOOGLE_RECONNECT_EVENT);
   if (!notice) return null;
-  const { label, page } = mendingOf(notice.isColleagues);
-  const mend = () => {
+  const mending = mendingOf({ isColleagues: notice.isColleagues, mayManageSettings });
+  const text = notice.detail || 'Reconnect Google to continue.';
+  const mend = (page: string) => {
     hide();
     openInWorkspace(page);
   };
   return (
-    <Banner role="alert" text={notice.detail || 'Reconnect Google to continue.'}>
-      <SecondaryButton onClick={mend}>{label}</SecondaryButton>
+    <Banner role="alert" text={mending ? text : `${text} ${ASK_FOR_MAILBOX}`}>
+      {mending && <SecondaryButton onClick={() => mend(mending.page)}>{mending.label}</SecondaryButton>}
       <IconButton name="Dismiss" onClick={hide}>
         <XIcon size={16} />
       </IconButton>
@@ -80,10 +89,11 @@ async function openBesideDialog(page: string) {
   else if (!isDialogOpen() || hasUnsaved() || (await askToLeave())) openInWorkspace(page);
 }
 
-/** A button for the text of a request that failed for lack of a Google connection. */
-export function ReconnectGoogleButton({ isColleagues }: { isColleagues?: boolean }) {
-  const { label, page } = mendingOf(isColleagues);
-  return <LinkButton onClick={() => openBesideDialog(page)}>{label}</LinkButton>;
+/** Ends the text of a request that failed for lack of a Google connection: with a button, or with whom to ask. */
+export function ReconnectGoogleButton(owner: GmailOwner) {
+  const mending = mendingOf(owner);
+  if (!mending) return ASK_FOR_MAILBOX;
+  return <LinkButton onClick={() => openBesideDialog(mending.page)}>{mending.label}</LinkButton>;
 }
 export const ReconnectStripeButton = () => (
   <LinkButton onClick={() => openBesideDialog(PAYMENTS)}>Connect Stripe</LinkButton>

@@ -439,7 +439,7 @@ it('mails no invoice for which a colleague has asked for approval meanwhile', as
   expect(posted).toEqual([]);
 });
 
-it("names the colleague whose Gmail sends the invoices, and leads to another mailbox when it can't", async () => {
+it("names the colleague whose Gmail sends the invoices, and who can choose another mailbox when it can't", async () => {
   const { press, standIn, user } = await open('Signs in production', {}, 'finance+ana@x.co');
   const { getToken } = await testSession(standIn, 'ana@x.co');
   await apiPut('/invoice-template/send-from', { send_via: 'gmail' }, getToken);
@@ -448,9 +448,9 @@ it("names the colleague whose Gmail sends the invoices, and leads to another mai
   await apiDelete('/integrations/google', getToken);
   await press('Send invoice');
   await press('Send invoice');
-  const line = /Google has ended the access\.\s+Invoices go out from .+'s Gmail \(ana@x\.co\)\./;
+  const line =
+    /Google has ended the access\.\s+Invoices go out from .+'s Gmail \(ana@x\.co\)\. An administrator can choose/;
   await waitFor(async () => expect(await dialogError()).toMatch(line));
-  within(screen.getByRole('dialog')).getByRole('button', { name: 'Choose another mailbox' });
   await press('Cancel');
   expect(await screen.findAllByText(/Invoices go out from .+'s Gmail/)).toHaveLength(2);
   await user.click(screen.getByRole('tab', { name: 'Files' }));

@@ -1,5 +1,7 @@
+import { useAuth } from '../../auth/AuthProvider';
 import { ReconnectGoogleButton, ReconnectStripeButton } from '../../auth/banners/reconnect';
 import { needsGoogle, needsStripe } from '../../lib/requests/reconnect';
+import { may } from '../../state/roles';
 
 type MailFailureProps = {
   text: string;
@@ -9,13 +11,20 @@ type MailFailureProps = {
 };
 
 /** Why an e-mail did not go out, followed by the way to mend the connection that `code` names. */
-export const MailFailure = ({ text, code, colleague }: MailFailureProps) => (
-  <>
-    {text} {needsStripe(code) && <ReconnectStripeButton />}
-    {needsGoogle(code) && (
-      <>
-        {colleague} <ReconnectGoogleButton isColleagues={colleague !== undefined} />
-      </>
-    )}
-  </>
-);
+export function MailFailure({ text, code, colleague }: MailFailureProps) {
+  const { me } = useAuth();
+  return (
+    <>
+      {text} {needsStripe(code) && <ReconnectStripeButton />}
+      {needsGoogle(code) && (
+        <>
+          {colleague}{' '}
+          <ReconnectGoogleButton
+            isColleagues={colleague !== undefined}
+            mayManageSettings={!me || may('manage_settings', me.user)}
+          />
+        </>
+      )}
+    </>
+  );
+}
