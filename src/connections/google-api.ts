@@ -81,7 +81,7 @@ export async function downloadGmailAttachment(attachment: GmailAttachment, getTo
   const { message_id, attachment_id, filename, mime_type, received_at, at } = attachment;
   const path = `${attachmentsPath(message_id)}/${encodeURIComponent(attachment_id)}`;
   const answer = await sendSignedIn(path, { method: 'GET' }, getToken);
-  if (!answer.ok) throw await errorFromResponse(answer);
+  if (!answer.ok) throw await errorFromResponse(answer, { isRead: true });
   // With the mail's own time, a file that is picked twice counts once, and two of one name and size count as two.
   const time = (Date.parse(received_at) || 0) + at;
   return fileFrom(answer, filename, mime_type, time).catch(() => Promise.reject(new ApiError(0, UNREACHABLE)));

@@ -10,7 +10,7 @@ export type ChangelogDay = { day: string; items: string[]; updated_at?: string |
 export async function fetchChangelog(): Promise<ChangelogDay[]> {
   if (!isApiConfigured) throw new ApiError(0, UNREACHABLE);
   const answer = await send('/changelog', { headers: { Accept: 'application/json' } });
-  if (!answer.ok) throw await errorFromResponse(answer);
+  if (!answer.ok) throw await errorFromResponse(answer, { isRead: true });
   const days: (Pick<ChangelogDay, 'day' | 'updated_at'> & { items?: string[] | null })[] = await answer.json();
   return days.map((day) => ({ ...day, items: day.items ?? [] }));
 }

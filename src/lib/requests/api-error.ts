@@ -29,10 +29,11 @@ export function emptyIfForbidden(failure: unknown): never[] {
   throw failure;
 }
 
-/** The text for a failure about which the server says nothing. */
-export function textByStatus(status: number): string {
+/** The text for a failure about which the server says nothing. Only a write may have finished all the same. */
+export function textByStatus(status: number, isRead = false): string {
   if (status >= 502 && status <= 504) {
-    return 'The server took too long to answer. Wait a minute, then refresh to see whether it finished.';
+    const advice = isRead ? 'Try again.' : 'Wait a minute, then refresh to see whether it finished.';
+    return `The server took too long to answer. ${advice}`;
   }
   if (status >= 500) return 'Something went wrong on our side. Try again; if it keeps happening, contact support.';
   if (status === 413) return 'This file is too large to upload.';
@@ -52,7 +53,10 @@ function validationText(detail: unknown): string | undefined {
 }
 
 /** Turns a failed response into an `ApiError`, and raises the reconnect or two-step event that its code asks for. */
-export async function errorFromResponse(answer: Response, announcesGate = true): Promise<ApiError> {
+export async function errorFromResponse(
+  answer: Response,
+  { isRead = false, announcesGate = true } = {},
+): Promise<ApiError> {
   const body = (await answer.json().catch(() => null)) as { detail?: unknown; code?: unknown } | null;
   const code = typeof body?.code === 'string' ? body.code : undefined;
   const detail = body?.detail;
@@ -64,7 +68,7 @@ export async function errorFromResponse(answer: Response, announcesGate = true):
   }
   const invalid = validationText(detail);
   return invalid === undefined
-    ? new ApiError(answer.status, textByStatus(answer.status))
+    ? new ApiError(answer.status, textByStatus(answer.status, isRead))
     : new ApiError(answer.status, invalid, code);
 }
 

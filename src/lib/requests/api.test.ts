@@ -232,6 +232,13 @@ describe('a failed answer', () => {
     });
   });
 
+  it('to a read says nothing of work that may have finished', async () => {
+    const { apiGet, apiPost } = await page();
+    answers(failed(503), failed(503));
+    await expect(apiGet('/a', getToken)).rejects.toThrow('The server took too long to answer. Try again.');
+    await expect(apiPost('/a', {}, getToken)).rejects.toThrow(slow);
+  });
+
   it.each([
     ['google_reconnect', 'google-reconnect', 'Do it'],
     ['google_not_connected', 'google-reconnect', 'Do it'],

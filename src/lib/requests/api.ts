@@ -61,7 +61,7 @@ export async function sendSignedIn(path: string, ask: RequestInit, getToken: Tok
 
 async function request({ path, headers, announcesGate, ...ask }: Ask, getToken: TokenGetter): Promise<Response> {
   const answer = await sendSignedIn(path, { ...ask, headers: { ...headers, Accept: 'application/json' } }, getToken);
-  if (!answer.ok) throw await errorFromResponse(answer, announcesGate);
+  if (!answer.ok) throw await errorFromResponse(answer, { isRead: ask.method === 'GET', announcesGate });
   return answer;
 }
 

@@ -12,6 +12,6 @@ type BytesAsk = {
 export async function apiGetBytes(path: string, getToken: TokenGetter, { accept, failureText }: BytesAsk = {}) {
   const answer = await sendSignedIn(path, { headers: accept ? { Accept: accept } : {} }, getToken).catch(answerLost);
   if (answer.ok) return answer.blob().catch(answerLost);
-  const failure = await errorFromResponse(answer);
+  const failure = await errorFromResponse(answer, { isRead: true });
   throw failure.code || !failureText ? failure : new ApiError(answer.status, failureText);
 }
