@@ -5,6 +5,7 @@ export const messagePlainText = (html: string) =>
     .replace(/&amp;/gi, '&')
     .replace(/&lt;/gi, '<')
     .replace(/&gt;/gi, '>')
-    .replace(/<[^>]+>/g, ' ')
+    // Only a letter, "/" or "!" after "<" begins a tag. Anything else may be the sender's "fee < 500 and area > 20".
+    .replace(/<[a-z/!][^>]*>/gi, ' ')
     .replace(/\s+/g, ' ')
     .trim();
