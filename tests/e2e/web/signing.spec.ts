@@ -162,6 +162,9 @@ test('an agreement is sent, signed by two people, and comes back with their sign
     await expect(date).toBeFocused();
     await expect(date).toBeInViewport({ ratio: 1 });
     await expect(date).toHaveCSS('font-size', '16px');
+    await phone.setViewportSize({ width: 844, height: 390 });
+    await expect(date).toHaveCSS('min-width', '176px');
+    await phone.setViewportSize(PHONE.viewport);
     await date.fill('2026-12-01');
     await button(phone, '+ Name').tap();
     await phone.getByRole('textbox', { name: 'Name' }).fill(signers[0].name);
