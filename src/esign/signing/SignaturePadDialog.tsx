@@ -5,7 +5,7 @@ import { takeFocus } from '../../kit/focus';
 import { Dialog } from '../../kit/pop-ups/Dialog';
 import { SCRIPT_FONT } from './field-values';
 import { BAR_BUTTON } from './SigningBar';
-import { openPad } from './signature-pad';
+import { drawingOn, openPad } from './signature-pad';
 import { isImageDataUrl } from './signing-rules';
 
 const MODES = [
@@ -36,7 +36,7 @@ export function SignaturePadDialog({
   const isReady = mode === 'draw' ? hasInk : typed.trim() !== '';
 
   function submit() {
-    const value = mode === 'draw' ? canvas.current?.toDataURL('image/png') : typed.trim();
+    const value = mode === 'draw' ? canvas.current && drawingOn(canvas.current) : typed.trim();
     if (value) onSave(value);
   }
   function restart(next: typeof mode, clearedTimes: number) {

@@ -59,11 +59,47 @@ export function openPad(canvas: HTMLCanvasElement, image: string | undefined, on
   if (image) {
     const picture = new Image();
     const show = () => {
-      pen.drawImage(picture, 0, 0, width, height);
+      // The drawing comes back in the size in which it was drawn, or as large as a pad allows that is smaller by now.
+      const scale = Math.min(1, canvas.width / picture.width, canvas.height / picture.height);
+      const across = picture.width * scale;
+      const down = picture.height * scale;
+      const left = Math.round((canvas.width - across) / 2);
+      const top = Math.round((canvas.height - down) / 2);
+      pen.resetTransform();
+      pen.drawImage(picture, left, top, across, down);
+      pen.scale(ratio, ratio);
       onInk();
     };
     picture.addEventListener('load', show, { signal });
     picture.src = image;
   }
   return () => listening.abort();
+}
+
+/**
+ * What is drawn on a pad, as a PNG data address. It is cut to its ink, because the signed copy fits the whole picture
+ * into the field: with the empty pad around it, a signature would come out tiny.
+ */
+export function drawingOn(canvas: HTMLCanvasElement) {
+  const { width, height } = canvas;
+  const pixels = canvas.getContext('2d')?.getImageData(0, 0, width, height).data ?? [];
+  let left = width;
+  let top = height;
+  let right = 0;
+  let bottom = 0;
+  for (let y = 0; y < height; y++) {
+    for (let x = 0; x < width; x++) {
+      const opacity = pixels[(y * width + x) * 4 + 3];
+      if (!opacity) continue;
+      left = Math.min(left, x);
+      top = Math.min(top, y);
+      right = Math.max(right, x + 1);
+      bottom = Math.max(bottom, y + 1);
+    }
+  }
+  const cut = document.createElement('canvas');
+  cut.width = right - left;
+  cut.height = bottom - top;
+  cut.getContext('2d')?.drawImage(canvas, -left, -top);
+  return cut.toDataURL('image/png');
 }

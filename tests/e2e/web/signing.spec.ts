@@ -156,6 +156,14 @@ test('an agreement is sent, signed by two people, and comes back with their sign
     await expectAccessible(phone);
     // After touch events that were sent by hand, the browser sometimes makes no click of the next tap.
     await button(phone, 'Use signature').click();
+    const signature = phone.getByRole('img', { name: 'Signature', exact: true });
+    const shape = () => signature.evaluate((image: HTMLImageElement) => image.naturalWidth / image.naturalHeight);
+    const drawn = await shape();
+    // The wave is 2.4 times as wide as high, and the pad only twice.
+    expect(drawn).toBeGreaterThan(2.2);
+    await button(phone, 'Edit Signature').click();
+    await button(phone, 'Use signature').click();
+    expect(await shape()).toBe(drawn);
 
     await button(phone, 'Next empty field').tap();
     const date = phone.getByLabel('Date', { exact: true });
