@@ -4,9 +4,11 @@ import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { readText } from '../../stand-in/files/pages.ts';
 import { createStandIn } from '../../stand-in/stand-in.ts';
+import { browserAsks } from '../../tests/question';
 import { TEST_ORIGIN, testSession } from '../../tests/session';
 import { AuthContext, type AuthContextValue } from '../auth/AuthProvider';
 import { listDocuments, voidDocument } from '../files/file-api';
+import { registerConfirmAsk } from '../kit/pop-ups/ask';
 import { apiGet } from '../lib/requests/api';
 import { SAVED_EARLIER } from '../lib/requests/write-once';
 import { DownloadVersionDialog } from './DownloadVersionDialog';
@@ -85,6 +87,24 @@ async function sign(link = '', text: string) {
   return (await fetch(link, { method: 'POST', body: JSON.stringify({ values }) })).status;
 }
 
+test('"Back" leads from the preview to the fields, and from there asks only about changes', async () => {
+  const confirm = vi.fn(async () => false);
+  registerConfirmAsk(confirm);
+  await prepare();
+  await user.click(button('Back'));
+  expect([onClose.mock.calls.length, browserAsks()]).toEqual([1, false]);
+
+  await nameSigner(1, 'kim@x.co');
+  expect(browserAsks()).toBe(true);
+  await user.click(screen.getAllByRole('button', { name: 'Preview email' })[0] as HTMLElement);
+  await user.click(button('Back'));
+  screen.getByRole('region', { name: 'Pages' });
+  expect(confirm).not.toHaveBeenCalled();
+  await user.click(button('Back'));
+  expect([onClose.mock.calls.length, confirm.mock.calls.length]).toEqual([1, 1]);
+  registerConfirmAsk(null);
+});
+
 test('a page that can’t be loaded says why, and is asked for again', async () => {
   beforeRequest = (call) => {
     if (call.includes('/pages/')) standIn.next(call, { status: 403 });
@@ -156,6 +176,8 @@ test('a link that could not be mailed is shown, and stops working when the docum
   expect(onClose).not.toHaveBeenCalled();
   await voidDocument(fileId, auth.getToken);
   expect(await sign(new URL(link.href).pathname, 'Kim')).toBe(409);
+  await user.click(button('Back'));
+  expect(onClose).toHaveBeenCalledOnce();
 });
 
 test('when one of several mails fails, nobody’s link is offered for somebody else', async () => {

@@ -1,4 +1,4 @@
-import { useId, useState } from 'react';
+import { useId, useRef, useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import type { MeRecord } from '../../auth/me';
 import { LinkButton, PrimaryButton, SecondaryButton } from '../../kit/Button';
@@ -8,6 +8,7 @@ import { SendIcon } from '../../kit/icons';
 import { Note } from '../../kit/Note';
 import { Layer } from '../../kit/pop-ups/Layer';
 import { FailedState, LoadingState } from '../../kit/states';
+import { askToLeave } from '../../kit/use-unsaved';
 import { isSafeLink } from '../../lib/untrusted/safe-link';
 import { signaturePageImage } from '../signature-api';
 import type { SignatureRequestIntent } from '../signature-contexts';
@@ -39,11 +40,8 @@ export function SignaturePrepare(props: SignatureRequestIntent & PreparationEven
   const { onClose, onSent, onSending, ...intent } = props;
   const { me, getToken } = useAuth();
   const { ownEmail, sender, organization } = senderOf(me);
-  const { opening, draft, onEdit, addSigner, send, isSending, error, signingLink } = usePreparation(intent, ownEmail, {
-    onClose,
-    onSent,
-    onSending,
-  });
+  const preparation = usePreparation(intent, ownEmail, { onClose, onSent, onSending });
+  const { opening, draft, isChanged, onEdit, addSigner, send, isSending, error, signingLink } = preparation;
   const request = opening.value;
   const pages = useDocumentPages(request?.documents ?? [], async (documentId, page) =>
     request && getToken ? signaturePageImage(request.id, documentId, page, getToken) : '',
@@ -53,6 +51,19 @@ export function SignaturePrepare(props: SignatureRequestIntent & PreparationEven
   const titleId = useId();
   const batchName = (draft ?? intent).batchName?.trim();
   const isSent = signingLink !== undefined;
+  const isUnsaved = isChanged && !isSent;
+
+  /** On a phone both views scroll in one box, and each begins at its top. */
+  const body = useRef<HTMLDivElement>(null);
+  function show(next: typeof view) {
+    setView(next);
+    body.current?.scrollTo(0, 0);
+  }
+
+  async function goBack() {
+    if (draft && view === 'email' && !isSent) return show('fields');
+    if (!isUnsaved || (await askToLeave())) onClose();
+  }
 
   return (
     <Layer
@@ -60,7 +71,7 @@ export function SignaturePrepare(props: SignatureRequestIntent & PreparationEven
       onClose={onClose}
       // Closing would discard all that was placed and typed.
       onEscape={() => onEdit(set({ selectedKey: undefined }))}
-      isUnsaved={!isSent}
+      isUnsaved={isUnsaved}
       busy={isSending}
       firstFocus={(root) => root}
       role="dialog"
@@ -81,9 +92,9 @@ export function SignaturePrepare(props: SignatureRequestIntent & PreparationEven
           </p>
         </div>
         <div className="mr-2 max-sm:hidden">
-          <SegmentedControl options={VIEWS} value={view} onChange={setView} />
+          <SegmentedControl options={VIEWS} value={view} onChange={show} />
         </div>
-        <SecondaryButton disabled={isSending} onClick={onClose}>
+        <SecondaryButton disabled={isSending} onClick={goBack}>
           Back
         </SecondaryButton>
         <PrimaryButton busy={isSending} disabled={!request || isSent} onClick={send}>
@@ -121,7 +132,7 @@ export function SignaturePrepare(props: SignatureRequestIntent & PreparationEven
         </div>
       )}
       {request && draft ? (
-        <div className="min-h-0 flex-1 overscroll-contain max-md:overflow-y-auto md:flex">
+        <div ref={body} className="min-h-0 flex-1 overscroll-contain max-md:overflow-y-auto md:flex">
           {view === 'fields' ? (
             <FieldsView {...{ draft, onEdit }} imageOf={pages.imageOf} documents={request.documents} />
           ) : (
@@ -135,13 +146,7 @@ export function SignaturePrepare(props: SignatureRequestIntent & PreparationEven
             </div>
           )}
           <RecipientsPanel {...{ draft, onEdit, ownEmail }} onAddSigner={addSigner}>
-            <SecondaryButton
-              className="sm:hidden"
-              onClick={({ currentTarget }) => {
-                setView(otherView.id);
-                currentTarget.closest('section')?.parentElement?.scrollTo(0, 0);
-              }}
-            >
+            <SecondaryButton className="sm:hidden" onClick={() => show(otherView.id)}>
               {otherView.label}
             </SecondaryButton>
           </RecipientsPanel>

@@ -1,4 +1,5 @@
 import { clampToRange, keptOnPage } from '../../files/preview/page-geometry';
+import { isEqual } from '../../lib/is-equal';
 import { defaultFieldSize, type FieldType, fieldRequiredByDefault, resized } from '../signature-fields';
 import type { Routing, SignatureField, SignatureRequest, Signer } from '../signature-records';
 import { plainTextToHtml } from './note-html';
@@ -89,6 +90,10 @@ export function draftOf(request: SignatureRequest, batchName: string): Draft {
     copySelf: false,
   };
 }
+
+/** What is sent, without what is merely selected on the screen. */
+const contentOf = ({ activeKey, selectedKey, pressedKey, documentId, ...content }: Draft) => content;
+export const hasSameContent = (a: Draft, b: Draft) => isEqual(contentOf(a), contentOf(b));
 
 export const set =
   (changes: Partial<Draft>): Edit =>

@@ -5,7 +5,7 @@ import { useSaving } from '../../kit/use-saving';
 import { createSignatureRequest, discardSignatureRequest } from '../signature-api';
 import type { SignatureRequestIntent } from '../signature-contexts';
 import { suggestAssignees } from './assignees';
-import { addRecipient, type Draft, draftOf, type Edit, newRecipient } from './draft';
+import { addRecipient, type Draft, draftOf, type Edit, hasSameContent, newRecipient } from './draft';
 import { mayBeSent, sendForSignature } from './send-request';
 import { changesOf, foundNotice, sentNotice } from './sending';
 
@@ -32,6 +32,8 @@ export function usePreparation(
     access: visibility === 'private' ? access : [],
   };
   const [draft, setDraft] = useState<Draft>();
+  /** The draft as it was before the sender changed anything. */
+  const [untouched, setUntouched] = useState<Draft>();
   /** Set once the request is out without its e-mail. Empty when nobody knows whose link it would be. */
   const [signingLink, setSigningLink] = useState<string>();
   const { busy, error, save } = useSaving();
@@ -41,7 +43,9 @@ export function usePreparation(
     [JSON.stringify(input), getToken],
     {
       onLoaded(created) {
-        setDraft(draftOf(created, batchName));
+        const prepared = draftOf(created, batchName);
+        setUntouched(prepared);
+        setDraft(prepared);
         setSigningLink(undefined);
       },
       release(created) {
@@ -51,6 +55,7 @@ export function usePreparation(
     },
   );
   const request = opening.value;
+  const isChanged = draft !== undefined && untouched !== undefined && !hasSameContent(draft, untouched);
   const onEdit = (edit: Edit) => setDraft((now) => now && edit(now));
 
   function addSigner() {
@@ -73,5 +78,5 @@ export function usePreparation(
       else setSigningLink((changes.routing !== 'parallel' && signing_url) || '');
     });
 
-  return { opening, draft, onEdit, addSigner, send, isSending: busy, error, signingLink };
+  return { opening, draft, isChanged, onEdit, addSigner, send, isSending: busy, error, signingLink };
 }
