@@ -9,7 +9,7 @@ import { invalid, refuse } from '../routing/answers.ts';
 import { type Call, isOpenTo } from '../routing/records.ts';
 import { mfaStatus } from '../sign-in/verification.ts';
 import { requestOf } from '../signatures/requests.ts';
-import type { KeptFile } from './store.ts';
+import { type KeptFile, versionsOf } from './store.ts';
 
 type Subject = { record: Owned; label: string; kind: string; companyId?: number; isFor?: (c: Call) => boolean };
 type SubjectKind = { right: Right; find: (business: Business, id: number) => Subject | undefined };
@@ -85,10 +85,16 @@ const batchOf = (c: Call, { document_batch_id }: KeptFile) =>
 export const isLogo = ({ purpose }: KeptFile) => purpose === 'logo' || purpose === 'template_logo';
 const isUploader = (c: Call, file: KeptFile) => file.uploaded_by === c.var.person.name;
 
+/** The request whose sharing a version has: the last one in which it, or a version before it, was sent. */
+function sharingRequestOf(business: Business, file: KeptFile) {
+  const upToThis = versionsOf(business, file).filter(({ version_number }) => version_number <= file.version_number);
+  return upToThis.map((version) => requestOf(business, version)).find(Boolean);
+}
+
 /** Whether the person may know of a file. Opening a sensitive one takes more. */
 export function maySee(c: Call, file: KeptFile) {
   const batch = batchOf(c, file);
-  const request = requestOf(businessOf(c.var.organization), file);
+  const request = sharingRequestOf(businessOf(c.var.organization), file);
   if ([batch, request].some((group) => group && !isOpenTo(group, c.var.person))) return false;
   if (file.subject_type) return subjectOf(c, file.subject_type, file.subject_id) !== undefined;
   return isLogo(file) || isUploader(c, file) || may(c, 'view_works');
