@@ -2,9 +2,11 @@ import { render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it } from 'vitest';
 import { asked, openWorkspace, standIn } from '../../../tests/open-workspace';
+import { testSession } from '../../../tests/session';
 import { askToSign, signAs } from '../../../tests/signing';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
-import { listDocuments } from '../../files/file-api';
+import { listDocuments, type StoredFile } from '../../files/file-api';
+import { apiPost } from '../../lib/requests/api';
 import { WorkspaceProvider } from '../workspace';
 import { SignaturePreparation } from './SignaturePreparation';
 
@@ -24,7 +26,7 @@ async function stage(name: string) {
     await askToSign(id, ['kim@x.co'], getToken);
     await signAs('kim@x.co', standIn);
   }
-  return { w, id, signAsKim };
+  return { w, id, getToken, signAsKim };
 }
 const press = async (name: string) => userEvent.click(await screen.findByRole('button', { name }));
 
@@ -56,4 +58,23 @@ it('tells of a signature that a colleague has obtained during the preparation, a
   await screen.findByText(new RegExp(`^${name} .version 1. is signed: a new request replaces the signed copy`));
   await press('Send');
   await waitFor(() => expect(w.getState().notice?.message).toBe('Signing link sent to petra@kelluna.example'));
+});
+
+it('keeps a private document private when it is corrected and sent again, also to whoever sent it first', async () => {
+  const { w, id, getToken } = await stage('Kelluna Outfitters master agreement.pdf');
+  const finance = await testSession(standIn, 'finance+ana@x.co');
+  const admin = await testSession(standIn, 'admin+ana@x.co');
+  const ana = { userId: `${w.getState().server?.me.user.id}`, name: 'Ana', role: 'Access' };
+  await askToSign(id, ['kim@x.co'], finance.getToken, [ana]);
+  const cover = { page: 0, x: 10, y: 10, width: 5, height: 5 };
+  const corrected = await apiPost<StoredFile>(`/files/${id}/pdf-edit`, { covers: [cover], texts: [] }, getToken);
+  const isListedFor = async (person: typeof finance) =>
+    (await listDocuments(person.getToken)).some((document) => document.id === corrected.id);
+  expect([await isListedFor(finance), await isListedFor(admin)]).toEqual([true, false]);
+
+  w.setState({ signatureIntent: { fileIds: [corrected.id] } });
+  await screen.findByDisplayValue('petra@kelluna.example');
+  await press('Send');
+  await waitFor(() => expect(w.getState().notice?.message).toBe('Signing link sent to petra@kelluna.example'));
+  expect([await isListedFor(finance), await isListedFor(admin)]).toEqual([true, false]);
 });

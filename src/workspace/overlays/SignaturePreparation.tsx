@@ -1,13 +1,25 @@
 import { useState } from 'react';
 import { doubtsAboutSending } from '../../documents/doubts-about-sending';
+import { lastSharing } from '../../esign/last-sharing';
 import { SignaturePrepare } from '../../esign/prepare/SignaturePrepare';
+import type { SignatureRequestIntent } from '../../esign/signature-contexts';
 import { ConfirmModal } from '../../kit/pop-ups/ConfirmModal';
 import { Dialog } from '../../kit/pop-ups/Dialog';
 import { LoadingState } from '../../kit/states';
 import { useLoad } from '../../kit/use-load';
+import type { TokenGetter } from '../../lib/requests/api';
 import { refreshWork } from '../actions/works';
 import { showNotice } from '../notice';
 import { useHandle, useWorkspace } from '../workspace';
+
+/** Reads what speaks against sending, and how the documents are shared if the person was not asked about that. */
+async function examine(intent: SignatureRequestIntent, getToken: TokenGetter) {
+  const [doubts, sharing] = await Promise.all([
+    doubtsAboutSending(intent, getToken),
+    intent.visibility ? intent : lastSharing(intent.fileIds ?? [], getToken),
+  ]);
+  return { doubts, visibility: sharing.visibility, access: sharing.access };
+}
 
 /**
  * Mounts the preparation of a signature request, after a question if something speaks against sending these documents.
@@ -24,8 +36,8 @@ export function SignaturePreparation() {
     w.setState(({ signatureRevision }) => ({ signatureIntent: null, signatureRevision: signatureRevision + 1 }));
     void refreshWork(w, w.getState().place.openWorkId);
   }
-  const { value: doubts } = useLoad(
-    intent && (async () => (getToken ? doubtsAboutSending(intent, getToken) : '')),
+  const { value: found } = useLoad(
+    intent && (async () => (getToken ? examine(intent, getToken) : { ...intent, doubts: '' })),
     [intent],
     {
       onFailed(why) {
@@ -39,25 +51,32 @@ export function SignaturePreparation() {
   async function checkAgain() {
     const now = intent && getToken ? await doubtsAboutSending(intent, getToken) : '';
     setTold(now);
-    if (now && now !== (told ?? doubts)) throw new Error(`${now} Send it again if that is what you want.`);
+    if (now && now !== (told ?? found?.doubts)) throw new Error(`${now} Send it again if that is what you want.`);
   }
-  if (doubts === undefined) {
+  if (!found) {
     return (
       <Dialog title="Send for e-signature" onClose={close}>
         <LoadingState label="Checking what is sent…" />
       </Dialog>
     );
   }
-  return doubts && !isSure ? (
+  return found.doubts && !isSure ? (
     <ConfirmModal
       title="Send for e-signature?"
-      message={doubts}
+      message={found.doubts}
       confirmLabel="Continue"
       tone="accent"
       onConfirm={() => setIsSure(true)}
       onCancel={close}
     />
   ) : (
-    <SignaturePrepare {...intent} onClose={close} onSending={checkAgain} onSent={(message) => showNotice(w, message)} />
+    <SignaturePrepare
+      {...intent}
+      visibility={found.visibility}
+      access={found.access}
+      onClose={close}
+      onSending={checkAgain}
+      onSent={(message) => showNotice(w, message)}
+    />
   );
 }
