@@ -19,7 +19,11 @@ type CellProps = {
   disabled: boolean;
   onChange: (changes: Partial<ReceiptReviewRow>) => void;
 };
-type PreviewProps = CellProps & { onPreview: (picture: Picture) => void };
+type PreviewProps = CellProps & {
+  /** Where the receipt's file can be opened. */
+  address: string | null;
+  onPreview: (picture: Picture) => void;
+};
 type FieldsProps = CellProps & {
   /** An earlier row has the same receipt. */
   isRepeated: boolean;
@@ -36,7 +40,7 @@ const TILE =
   'relative flex h-24 w-full flex-col items-center justify-center gap-1.5 overflow-hidden rounded-md border border-line bg-sunken md:h-40';
 
 /** One receipt beside its fields. On narrow screens a summary stands beside it, and the fields below. */
-export function ReceiptRow({ onPreview, isRepeated, ...cell }: PreviewProps & FieldsProps) {
+export function ReceiptRow({ address, onPreview, isRepeated, ...cell }: PreviewProps & FieldsProps) {
   const { row } = cell;
   const amount = amountOf(row);
   const tint = row.blocked
@@ -46,7 +50,7 @@ export function ReceiptRow({ onPreview, isRepeated, ...cell }: PreviewProps & Fi
       : '';
   return (
     <li aria-label={row.filename} className={`${ROW_GRID} gap-y-3 py-4 ${tint}`}>
-      <ReceiptPreviewCell {...cell} onPreview={onPreview} />
+      <ReceiptPreviewCell {...cell} address={address} onPreview={onPreview} />
       <div className="[overflow-wrap:anywhere] md:hidden">
         <p className="font-medium">{row.merchant || row.filename}</p>
         <p className="figures text-ink-2 text-xs">
@@ -61,10 +65,10 @@ export function ReceiptRow({ onPreview, isRepeated, ...cell }: PreviewProps & Fi
   );
 }
 
-function ReceiptPreviewCell({ row, disabled, onChange, onPreview }: PreviewProps) {
-  const { filename, content_type, download_url } = row;
+function ReceiptPreviewCell({ row, address, disabled, onChange, onPreview }: PreviewProps) {
+  const { filename, content_type } = row;
   const [isDrawable, setDrawable] = useState(content_type?.startsWith('image/'));
-  const url = download_url && isSafeLink(download_url) ? download_url : null;
+  const url = address && isSafeLink(address) ? address : null;
   const name = <NamedTile name={filename} />;
   return (
     <div className="flex flex-col gap-2">

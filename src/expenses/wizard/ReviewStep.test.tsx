@@ -128,6 +128,34 @@ it('goes on while a date is judged: another correction is judged after it, and t
   await screen.findByText('3 included · est. $349.20', {}, { timeout: 3000 });
 });
 
+it('can be saved after a receipt was added while a date is judged', async () => {
+  const { stored } = await open(textFile('hotel.txt', 'Hotel Brindle', daysAgo(400), 'Total 300.00'));
+  const date = (await row('hotel.txt')).getByLabelText('Date');
+  const { fetch } = globalThis;
+  const [judging, answer] = [deferred(), deferred()];
+  let isFirst = true;
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    const response = await fetch(...request);
+    if (request[1]?.method === 'PUT' && isFirst) {
+      isFirst = false;
+      judging.resolve();
+      await answer.promise;
+    }
+    return response;
+  });
+  fireEvent.change(date, { target: { value: daysAgo(4) } });
+  await press('Add receipts');
+  await userEvent.upload(await screen.findByLabelText('Receipt files'), textFile('taxi.txt', 'Taxi', 'Total 8.00'));
+  await judging.promise;
+  await press('Upload and extract');
+  await row('taxi.txt');
+  answer.resolve();
+  await screen.findByText('4 included · est. $357.20');
+  await press('Save for later');
+  await expect.poll(async () => (await stored()).total_usd).toBe(357.2);
+  await expect.poll(() => onSavedForLater.mock.calls.length).toBe(1);
+});
+
 it('keeps a receipt whose date was corrected right before "Save for later"', async () => {
   const { stored } = await open(textFile('hotel.txt', 'Hotel Brindle', daysAgo(400), 'Total 300.00'));
   fireEvent.change((await row('hotel.txt')).getByLabelText('Date'), { target: { value: daysAgo(4) } });

@@ -113,6 +113,7 @@ export function ReviewStep({ report, uploads, getToken, onCancel, onSavedForLate
             <ReceiptRow
               key={row.id}
               row={row}
+              address={review.addressOf(row)}
               isRepeated={repeated.includes(keyOf(row))}
               disabled={isLocked}
               onChange={(changes) => review.updateReceipt(row, changes)}

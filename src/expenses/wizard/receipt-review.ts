@@ -10,17 +10,21 @@ export const keyOf = ({ id }: Pick<ReceiptReviewRow, 'id'>) => `receipt ${id}`;
 /** The rows in their order. A row that the server has dropped leaves its key behind in a merge. */
 export const listOf = (rows: ReceiptRows) => Object.values(rows).filter((row) => row !== undefined);
 
-/** A report's rows, ready for editing: each has its file's name and address, and a definite `include`. */
-export function rowsOf({ review, receipts }: Pick<ExpenseReport, 'review' | 'receipts'>): ReceiptRows {
+type ReadReport = Pick<ExpenseReport, 'review' | 'receipts'>;
+
+/**
+ * A report's rows, ready for editing: each has its file's name and a definite `include`. The file's address stays out: it
+ * differs at each read, and would look like a colleague's change.
+ */
+export function rowsOf({ review, receipts }: ReadReport): ReceiptRows {
   const files = new Map(receipts.map((file) => [file.id, file]));
   return Object.fromEntries(
-    (review?.receipts ?? []).map((row) => {
+    (review?.receipts ?? []).map(({ download_url, ...row }) => {
       const file = files.get(row.id);
       const shown = {
         ...row,
         filename: file?.filename ?? row.filename,
         content_type: file?.content_type ?? row.content_type,
-        download_url: file?.download_url ?? row.download_url ?? null,
         include: !row.blocked && row.include !== false,
       };
       return [keyOf(row), shown];
@@ -38,10 +42,14 @@ export const tickFreed = (rows: ReceiptRows, before: ReceiptRows): ReceiptRows =
     }),
   );
 
-export const reviewOf = ({ review }: Pick<ExpenseReport, 'review'>, rows: ReceiptRows): ExpenseReview => ({
-  mileage: review?.mileage ?? [],
-  manual_entries: review?.manual_entries ?? [],
-  receipts: listOf(rows),
+/** Where the file of a row can be opened. */
+export const addressOf = ({ review, receipts }: ReadReport, { id }: Pick<ReceiptReviewRow, 'id'>) =>
+  [...receipts, ...(review?.receipts ?? [])].find((file) => file.id === id && file.download_url)?.download_url ?? null;
+
+export const reviewOf = (report: ReadReport, rows: ReceiptRows): ExpenseReview => ({
+  mileage: report.review?.mileage ?? [],
+  manual_entries: report.review?.manual_entries ?? [],
+  receipts: listOf(rows).map((row) => ({ ...row, download_url: addressOf(report, row) })),
 });
 
 export const isIncluded = ({ include, blocked }: ReceiptReviewRow) => Boolean(include) && !blocked;

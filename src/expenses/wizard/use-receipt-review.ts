@@ -6,7 +6,17 @@ import { asShown, looksSame, mergeEdits, saveOver } from '../../lib/requests/sam
 import { confirmExpenseReport, getExpenseReport, saveExpenseReview } from '../expense-api';
 import { dedupeByFileId, type ExpenseReport, isEditable, type ReceiptReviewRow } from '../expense-report';
 import { readReceipts } from './read-receipts';
-import { amountOf, claimsOf, keyOf, listOf, type ReceiptRows, reviewOf, rowsOf, tickFreed } from './receipt-review';
+import {
+  addressOf,
+  amountOf,
+  claimsOf,
+  keyOf,
+  listOf,
+  type ReceiptRows,
+  reviewOf,
+  rowsOf,
+  tickFreed,
+} from './receipt-review';
 
 export type ReviewButton = 'save' | 'confirm' | 'read' | 'judge';
 
@@ -98,6 +108,7 @@ export function useReceiptReview(opened: ExpenseReport, getToken: TokenGetter, s
     isChanged: !looksSame(rows, shown),
     unread: dedupeByFileId(report.receipts.filter((file) => !(keyOf(file) in rows))),
     files: report.receipts,
+    addressOf: (row: ReceiptReviewRow) => addressOf(report, row),
     updateReceipt(row: ReceiptReviewRow, changes: Partial<ReceiptReviewRow>) {
       const key = keyOf(row);
       setRows((now) => ({ ...now, [key]: { ...row, ...changes } }));
