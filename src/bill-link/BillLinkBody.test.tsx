@@ -1,12 +1,16 @@
 import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
+import { hasUnsaved } from '../lib/leaving';
 import { BillLinkBody } from './BillLinkBody';
 import type { BillLinkState } from './bill-link';
 
 vi.mock('../lib/build-settings', async (original) => ({ ...(await original<object>()), isApiConfigured: true }));
 vi.mock('../auth/AuthProvider', () => ({ useAuth: () => ({}) }));
-afterEach(() => void vi.unstubAllGlobals());
+afterEach(() => {
+  sessionStorage.clear();
+  vi.unstubAllGlobals();
+});
 
 const LINK = {
   ...{ organization_name: 'Elm', supplier_name: 'Oak', number: 'B-1', payment_terms: 'Net 30', purpose: '' },
@@ -15,7 +19,7 @@ const LINK = {
 
 function open(link: Partial<BillLinkState> & { currency?: string }) {
   const opened = { link: { ...LINK, ...link }, isBackFromBank: false, extracts: false };
-  render(<BillLinkBody token="t" opened={opened} isLogging={false} />);
+  return render(<BillLinkBody token="t" opened={opened} isLogging={false} />);
 }
 const type = (label: string, text: string) => userEvent.type(screen.getByLabelText(label), text);
 const send = async () => userEvent.click(await screen.findByRole('button', { name: 'Send bill' }));
@@ -24,6 +28,19 @@ it('asks a vendor who trades in euros for dollars, as the bill is stored', async
   open({ currency: 'EUR' });
   await type('Amount of line 1', '1000.50');
   expect(screen.getByText(/^USD/).textContent).toBe('USD 1000.50');
+});
+
+it('keeps what was typed when the phone drops the page, until the bill has arrived', async () => {
+  const { unmount } = open({});
+  await type('Description of line 1', 'Shelves');
+  unmount();
+  const reopened = open({});
+  expect(screen.getByLabelText<HTMLInputElement>('Description of line 1').value).toBe('Shelves');
+  expect(hasUnsaved()).toBe(true);
+  reopened.unmount();
+  open({ submitted: true }).unmount();
+  open({ revising: true, lines: [{ description: 'Desk', amount: 12 }] });
+  expect(screen.getByLabelText<HTMLInputElement>('Description of line 1').value).toBe('Desk');
 });
 
 it('shows the bill that an earlier try has stored, beside the words that say so', async () => {

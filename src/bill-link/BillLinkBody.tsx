@@ -3,6 +3,7 @@ import { flushSync } from 'react-dom';
 import { FormError } from '../kit/fields/Field';
 import { useSaving } from '../kit/use-saving';
 import { BillLinkForm } from './BillLinkForm';
+import { removeBillDraft } from './bill-draft';
 import type { BillLinkState, OpenedBillLink } from './bill-link';
 import type { BillSubmitResult } from './bill-link-api';
 import { SentBill } from './late-parts';
@@ -49,6 +50,11 @@ export function BillLinkBody({ token, opened, isLogging }: BillLinkBodyProps) {
   const heading = useRef<HTMLHeadingElement>(null);
   const closed = closedHeading(link);
   const { title, line } = closed ?? openHeading(link, isLogging);
+  const isSent = result !== undefined || link.submitted;
+  // Also where the bill turns out to have arrived earlier: the old lines would come back when it is to be revised.
+  useEffect(() => {
+    if (isSent) removeBillDraft(token);
+  }, [isSent, token]);
 
   /** The focused button goes away with its step, so the next step starts at the heading. */
   const startAtTop = () => {
@@ -67,7 +73,7 @@ export function BillLinkBody({ token, opened, isLogging }: BillLinkBodyProps) {
         {title}
       </h1>
       {line && <p className="mt-1 text-base text-ink-2">{line}</p>}
-      {closed ? null : result || link.submitted ? (
+      {closed ? null : isSent ? (
         <Suspense>
           <SentBill {...{ token, link, result, isLogging, saving, refuse }} onFinished={startAtTop} />
         </Suspense>

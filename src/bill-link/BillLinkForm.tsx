@@ -3,7 +3,6 @@ import { flushSync } from 'react-dom';
 import { SubmitButton } from '../kit/Button';
 import type { Saving } from '../kit/use-saving';
 import type { AddressKind } from '../records/address/address-fields';
-import { removeBillDraft } from './bill-draft';
 import { billSubmitBody, firstObstacle } from './bill-form';
 import type { BillLinkState, OpenedBillLink } from './bill-link';
 import type { BillSubmitResult } from './bill-link-api';
@@ -61,7 +60,6 @@ export function BillLinkForm({ token, opened, isLogging, saving, refuse, ...prop
     void run(async () => {
       const { submitBillLink } = await loadBillLinkApi();
       const result = await submitBillLink(token, billSubmitBody(form, link));
-      removeBillDraft(token);
       props.onSent(result, form.contactName.trim());
     }, 'sending');
   }

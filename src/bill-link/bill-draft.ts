@@ -1,4 +1,5 @@
-// The copy of the form that outlives the round trip to the bank. It stays in this tab, and goes when the bill is sent.
+// The copy of the form that outlives the page: a phone may drop it, and the bank's page replaces it. It stays in this tab,
+// and goes when the bill is sent.
 import { readStored, writeStored } from '../lib/device/stored';
 import type { Address } from '../state/company';
 import { type BillDraft, type BillForm, canonicalPaymentTerms, newBillLine } from './bill-form';

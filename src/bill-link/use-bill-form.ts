@@ -19,8 +19,9 @@ export function useBillForm(
   onSentEarlier: (link: BillLinkState) => void,
 ) {
   const { link, extracts } = opened;
-  const [form, setForm] = useState(() => startingForm(link, readBillDraft(token)));
-  const [untouched] = useState(form);
+  const [draft] = useState(() => readBillDraft(token));
+  const [untouched] = useState(() => startingForm(link, draft));
+  const [form, setForm] = useState(untouched);
   const [files, setFiles] = useState(link.files);
   const [readFileId, setReadFileId] = useState<number>();
   const [extractionNote, setExtractionNote] = useState('');
@@ -67,12 +68,14 @@ export function useBillForm(
     if (extracts && files[0] && !form.lines.some(hasContent)) void fillLinesFromFile(files[0]);
   });
   useEffect(() => readFirstFile(), []);
-  const isUnsaved = form !== untouched && busyWith === undefined;
+  const isTyped = draft !== undefined || form !== untouched;
+  const isUnsaved = isTyped && busyWith === undefined;
   useEffect(() => (isUnsaved ? addUnsaved(askToLeave) : undefined), [isUnsaved]);
-  // The form is kept until the page is gone, with all that is typed while the bank's page opens.
+  // Without the draft, it would be gone once a phone drops the page that was put away, or the bank's page replaces it.
+  const isKept = isTyped || busyWith === 'bank';
   useEffect(() => {
-    if (busyWith === 'bank') writeBillDraft(token, form, link.number ?? '');
-  }, [busyWith, token, form, link]);
+    if (isKept) writeBillDraft(token, form, link.number ?? '');
+  }, [isKept, token, form, link]);
 
   return {
     run,
