@@ -1,5 +1,6 @@
 import { UNPAID_BILL_STATUSES } from '../../bills/bill-rules';
 import type { MoneySection } from '../../money/money-sections';
+import { isPendingId } from '../../state/ids';
 import { canSeeShared, fullName, viewerIdFor } from '../../state/sharing';
 import { derived } from '../derived';
 import { effectiveMoneyTab } from '../place/money-tabs';
@@ -103,9 +104,13 @@ export function isRecordShown(state: State): boolean {
   return isDetailOpen({ ...state.place, moneyTab: effectiveMoneyTab(state) });
 }
 
-/** The open record that its list lacks, also after `watchOpenRecords` has had the list loaded again for it. */
+/**
+ * The open record that its list lacks, also after `watchOpenRecords` has had the list loaded again for it. A bill request
+ * is not missing: it ends when its bill arrives, and the list then shows that.
+ */
 export function missingRecord(state: State): OpenRecord | undefined {
   const record = openRecord(state);
-  const isMissing = record && state.lists[record.list].state === 'ready' && record.find(state) === undefined;
-  return isMissing && state.server ? record : undefined;
+  if (!record || !state.server || isPendingId(state.place[record.field] ?? '')) return undefined;
+  const isMissing = state.lists[record.list].state === 'ready' && record.find(state) === undefined;
+  return isMissing ? record : undefined;
 }
