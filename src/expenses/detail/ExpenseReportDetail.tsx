@@ -8,7 +8,7 @@ import { FailedState, LoadingState } from '../../kit/states';
 import { type Load, useLoad } from '../../kit/use-load';
 import { useOnChange } from '../../kit/use-on-change';
 import { useUnseenWrites } from '../../kit/use-unseen-writes';
-import { openExternal } from '../../lib/device/open-external';
+import { openWhenReady } from '../../lib/device/open-external';
 import { formatMoneyExact } from '../../lib/formats/money';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
@@ -30,7 +30,7 @@ import { dedupeByFileId, type ExpenseReport, totalOf } from '../expense-report';
 import { ExpenseActivityList } from './ExpenseActivityList';
 import { MarkPaidDialog, NoticeDialog } from './NoticeDialogs';
 import { chainPeopleOf } from './notice-drafts';
-import { FormPreview, ReportDocuments } from './ReportDocuments';
+import { addressOfForm, type FindAddress, FormPreview, ReportDocuments } from './ReportDocuments';
 import { type ReportDialog, ReportSummary } from './ReportSummary';
 import { useGmailSending } from './use-gmail-sending';
 import { useReportActions } from './use-report-actions';
@@ -104,7 +104,8 @@ type ReportPageProps = ExpenseReportDetailProps &
 
 function ReportPage(props: ReportPageProps) {
   const { report, load, comments, activity, gmail, getToken, accessUser, teamMembers, onToast, onDelete } = props;
-  const { id, workbook_download_url: formUrl } = report;
+  const { id } = report;
+  const formName = `${report.number}.xlsx`;
   const { me } = useAuth();
   const members = use(MentionMembersContext);
   const [tab, setTab] = useState('documents');
@@ -130,6 +131,8 @@ function ReportPage(props: ReportPageProps) {
   });
 
   const tell = (failure: unknown) => onToast(describeApiError(failure), 'error');
+  const openFile = (name: string, find: FindAddress) =>
+    openWhenReady(async () => find(await getExpenseReport(id, getToken)) ?? '', name).catch(tell);
   const afterComment = (request: Promise<unknown>) =>
     request.then(
       () => {
@@ -156,7 +159,7 @@ function ReportPage(props: ReportPageProps) {
 
   const body =
     tab === 'documents' ? (
-      <ReportDocuments report={report} />
+      <ReportDocuments report={report} onOpen={openFile} />
     ) : tab === 'activity' ? (
       activity.value ? (
         <ExpenseActivityList items={activity.value} />
@@ -214,8 +217,8 @@ function ReportPage(props: ReportPageProps) {
             )}
           </>
         }
-        docName={`${report.number}.xlsx`}
-        onDownload={formUrl ? () => openExternal(formUrl).catch(tell) : undefined}
+        docName={formName}
+        onDownload={report.workbook_download_url ? () => openFile(formName, addressOfForm) : undefined}
         preview={<FormPreview rows={report.workbook_preview} />}
         sidebarHeader={
           <ReportSummary

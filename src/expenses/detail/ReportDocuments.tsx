@@ -1,5 +1,4 @@
 import { FileTextIcon } from '../../kit/icons';
-import { isSafeLink } from '../../lib/untrusted/safe-link';
 import { dedupeByFileId, type ExpenseReport } from '../expense-report';
 
 const FIGURE = /^-?\$?[\d,]+\.\d\d$/;
@@ -31,35 +30,50 @@ export function FormPreview({ rows }: { rows: ExpenseReport['workbook_preview'] 
   );
 }
 
-/** Links to the Excel form and to every receipt. */
-export function ReportDocuments({ report }: { report: ExpenseReport }) {
+/** Finds the address of a file in a report that was read just now: an address can be used for a while only. */
+export type FindAddress = (now: ExpenseReport) => string | null | undefined;
+export const addressOfForm: FindAddress = (now) => now.workbook_download_url;
+const addressOfReceipt =
+  (fileId: number): FindAddress =>
+  (now) =>
+    now.receipts.find(({ file_id }) => file_id === fileId)?.download_url;
+
+type ReportDocumentsProps = { report: ExpenseReport; onOpen: (name: string, find: FindAddress) => void };
+
+/** Opens the Excel form and every receipt. */
+export function ReportDocuments({ report, onOpen }: ReportDocumentsProps) {
   const receipts = dedupeByFileId(report.receipts);
-  const formUrl = report.workbook_download_url;
-  if (!formUrl && receipts.length === 0) return <p className="text-ink-3">Receipts and the Excel form appear here.</p>;
+  const form = `${report.number}.xlsx`;
+  const hasForm = Boolean(report.workbook_download_url);
+  if (!hasForm && receipts.length === 0) return <p className="text-ink-3">Receipts and the Excel form appear here.</p>;
   return (
     <ul className="-m-2">
-      {formUrl && <DocumentLink name={`${report.number}.xlsx`} url={formUrl} action="Download" />}
+      {hasForm && <DocumentRow name={form} action="Download" onOpen={() => onOpen(form, addressOfForm)} />}
       {receipts.map(({ file_id, filename, download_url }) => (
-        <DocumentLink key={file_id} name={filename} url={download_url} action="Open" />
+        <DocumentRow
+          key={file_id}
+          name={filename}
+          action="Open"
+          onOpen={download_url ? () => onOpen(filename, addressOfReceipt(file_id)) : undefined}
+        />
       ))}
     </ul>
   );
 }
 
-function DocumentLink({ name, url, action }: { name: string; url: string | null; action: string }) {
-  const href = url && isSafeLink(url) ? url : undefined;
+function DocumentRow({ name, action, onOpen }: { name: string; action: string; onOpen?: () => void }) {
   return (
     <li>
-      <a
-        href={href}
-        target="_blank"
-        rel="noreferrer"
-        className="flex min-h-10 items-center gap-2.5 rounded-md px-2 hover:bg-hover"
+      <button
+        type="button"
+        disabled={!onOpen}
+        onClick={onOpen}
+        className="flex min-h-10 w-full items-center gap-2.5 rounded-md px-2 text-left hover:bg-hover"
       >
         <FileTextIcon size={16} className="shrink-0 text-ink-3" />
         <span className="min-w-0 flex-1 truncate font-medium">{name}</span>
-        {href && <span className="font-medium text-accent-ink text-xs">{action}</span>}
-      </a>
+        {onOpen && <span className="font-medium text-accent-ink text-xs">{action}</span>}
+      </button>
     </li>
   );
 }

@@ -20,8 +20,10 @@ type CellProps = {
   onChange: (changes: Partial<ReceiptReviewRow>) => void;
 };
 type PreviewProps = CellProps & {
-  /** Where the receipt's file can be opened. */
+  /** Where the receipt's file can be read. */
   address: string | null;
+  /** Opens a file that is no picture. */
+  onOpen: () => void;
   onPreview: (picture: Picture) => void;
 };
 type FieldsProps = CellProps & {
@@ -40,7 +42,7 @@ const TILE =
   'relative flex h-24 w-full flex-col items-center justify-center gap-1.5 overflow-hidden rounded-md border border-line bg-sunken md:h-40';
 
 /** One receipt beside its fields. On narrow screens a summary stands beside it, and the fields below. */
-export function ReceiptRow({ address, onPreview, isRepeated, ...cell }: PreviewProps & FieldsProps) {
+export function ReceiptRow({ address, onOpen, onPreview, isRepeated, ...cell }: PreviewProps & FieldsProps) {
   const { row } = cell;
   const amount = amountOf(row);
   const tint = row.blocked
@@ -50,7 +52,7 @@ export function ReceiptRow({ address, onPreview, isRepeated, ...cell }: PreviewP
       : '';
   return (
     <li aria-label={row.filename} className={`${ROW_GRID} gap-y-3 py-4 ${tint}`}>
-      <ReceiptPreviewCell {...cell} address={address} onPreview={onPreview} />
+      <ReceiptPreviewCell {...cell} address={address} onOpen={onOpen} onPreview={onPreview} />
       <div className="[overflow-wrap:anywhere] md:hidden">
         <p className="font-medium">{row.merchant || row.filename}</p>
         <p className="figures text-ink-2 text-xs">
@@ -65,7 +67,7 @@ export function ReceiptRow({ address, onPreview, isRepeated, ...cell }: PreviewP
   );
 }
 
-function ReceiptPreviewCell({ row, address, disabled, onChange, onPreview }: PreviewProps) {
+function ReceiptPreviewCell({ row, address, disabled, onChange, onOpen, onPreview }: PreviewProps) {
   const { filename, content_type } = row;
   const [isDrawable, setDrawable] = useState(content_type?.startsWith('image/'));
   const url = address && isSafeLink(address) ? address : null;
@@ -93,15 +95,14 @@ function ReceiptPreviewCell({ row, address, disabled, onChange, onPreview }: Pre
           </span>
         </button>
       ) : (
-        <a
-          href={url}
-          target="_blank"
-          rel="noreferrer"
+        <button
+          type="button"
           aria-label={`Open ${filename}`}
+          onClick={onOpen}
           className={`${TILE} text-accent-ink hover:underline`}
         >
           {name}
-        </a>
+        </button>
       )}
       <Checkbox
         label={

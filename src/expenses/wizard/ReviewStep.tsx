@@ -117,6 +117,7 @@ export function ReviewStep({ report, uploads, getToken, onCancel, onSavedForLate
               isRepeated={repeated.includes(keyOf(row))}
               disabled={isLocked}
               onChange={(changes) => review.updateReceipt(row, changes)}
+              onOpen={() => review.openReceipt(row)}
               onPreview={setPicture}
             />
           ))}

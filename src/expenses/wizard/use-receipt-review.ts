@@ -1,7 +1,9 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import type { Saving } from '../../kit/use-saving';
+import { openWhenReady } from '../../lib/device/open-external';
 import { unreadableNumber } from '../../lib/formats/typed-number';
 import type { TokenGetter } from '../../lib/requests/api';
+import { describeApiError } from '../../lib/requests/api-error';
 import { asShown, looksSame, mergeEdits, saveOver } from '../../lib/requests/same-record';
 import { confirmExpenseReport, getExpenseReport, saveExpenseReview } from '../expense-api';
 import { dedupeByFileId, type ExpenseReport, isEditable, type ReceiptReviewRow } from '../expense-report';
@@ -109,6 +111,11 @@ export function useReceiptReview(opened: ExpenseReport, getToken: TokenGetter, s
     unread: dedupeByFileId(report.receipts.filter((file) => !(keyOf(file) in rows))),
     files: report.receipts,
     addressOf: (row: ReceiptReviewRow) => addressOf(report, row),
+    /** The address that was read with the page may have ended. */
+    openReceipt: (row: ReceiptReviewRow) =>
+      openWhenReady(async () => addressOf(await getExpenseReport(id, getToken), row) ?? '', row.filename).catch(
+        (failure) => saving.setError(describeApiError(failure)),
+      ),
     updateReceipt(row: ReceiptReviewRow, changes: Partial<ReceiptReviewRow>) {
       const key = keyOf(row);
       setRows((now) => ({ ...now, [key]: { ...row, ...changes } }));
