@@ -25,10 +25,13 @@ export const APPROVAL_CHAINS: ListName[] = ['expenseApprovals', 'invoiceApproval
 export const rereadApprovalChains = (w: Workspace) =>
   reload(w, ...APPROVAL_CHAINS.filter((name) => w.getState().lists[name].state === 'ready'));
 
+/** A step whose member is gone has only a name. Without a key, the stored one would come back beside its successor. */
+const keyOfStep = ({ approverUserId, approverName }: ApprovalStep) => approverUserId ?? approverName;
+
 const sendChain = (kind: ApprovalChainKind, { getToken }: Server, edit: FormEdit<ApprovalRule>) =>
   saveOver({
     ...edit,
-    parts: { steps: ({ approverUserId }: ApprovalStep) => approverUserId },
+    parts: { steps: keyOfStep },
     read: () => getApprovalChain(kind, getToken),
     send: (merged) => saveApprovalChain(kind, merged, getToken),
     what: 'this approval chain',

@@ -414,6 +414,26 @@ it("saves an approval chain without undoing a colleague's steps or switch", asyn
   expect((await getRawApprovalChain('invoice', getToken)).steps).toEqual(raisedTo(9000));
 });
 
+it('puts a member in the place of an approver who is gone', async () => {
+  const getToken = await open('subscriptions');
+  const { steps } = await getRawApprovalChain('invoice', getToken);
+  const send = fetch;
+  let isSaved = false;
+  vi.stubGlobal('fetch', async (path: string, ask?: RequestInit) => {
+    isSaved ||= ask?.method === 'PUT';
+    if (path !== '/approval-chains/invoice' || isSaved) return send(path, ask);
+    const gone = { approver_name: 'Dan Lund', approver_user_id: null };
+    return Response.json({ enabled: true, steps: steps.map((step, at) => (at === 1 ? { ...step, ...gone } : step)) });
+  });
+  await press('Approvals');
+  await userEvent.click(within(await find(/^Invoice approval/, 'row')).getByRole('button', { name: 'Edit chain' }));
+  await press('Approver for step 2');
+  await press('Finn Berg', 'option');
+  await press('Save process');
+  await noticed('Approval process saved');
+  expect((await getRawApprovalChain('invoice', getToken)).steps).toEqual(steps);
+});
+
 it("saves one right without undoing a colleague's, or removing their new role", async () => {
   const getToken = await open('roles');
   const [grant] = await screen.findAllByTitle('Revoke for Finance');
