@@ -113,7 +113,7 @@ export const patchOrganization = async (body: OrganizationChanges, getToken: Tok
   );
 
 /** The query of a signed address changes with every read. */
-const isSameFile = (url: string, other: string) => url.split('?')[0] === other.split('?')[0];
+export const isSameFile = (url: string, other: string) => url.split('?')[0] === other.split('?')[0];
 
 const ADDRESS_FIELDS = ['addressLine1', 'addressLine2', 'city', 'state', 'postalCode', 'country'];
 

@@ -1,5 +1,6 @@
 import {
   getOrganization,
+  isSameFile,
   type OrganizationProfile,
   patchOrganization,
   toApiChanges,
@@ -18,10 +19,15 @@ export function applyOrganization(w: Workspace, profile: OrganizationProfile) {
   reload(w, 'organization');
 }
 
+/** The same logo has another address at each read, which would look like a change, and be stored as one. */
+const withLogoOf = ({ logoUrl }: OrganizationProfile, profile: OrganizationProfile) =>
+  isSameFile(profile.logoUrl, logoUrl) ? { ...profile, logoUrl } : profile;
+
 const send = (w: Workspace, { getToken }: Server, edit: FormEdit<OrganizationProfile>) =>
   saveOver({
     ...edit,
-    read: () => getOrganization(getToken),
+    typed: withLogoOf(edit.shown, edit.typed),
+    read: async () => withLogoOf(edit.shown, await getOrganization(getToken)),
     send: (merged, stored) => patchOrganization(toApiChanges(merged, stored), getToken),
     show(merged, stored) {
       applyOrganization(w, stored);

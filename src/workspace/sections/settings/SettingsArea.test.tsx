@@ -222,6 +222,40 @@ it('sets the organization up again without undoing what a colleague has changed'
   expect(await getOrganization(getToken)).toMatchObject({ email: 'hello@lark.example', postalCode: '04102' });
 });
 
+it('takes the logo for the same while only the signature of its address differs', async () => {
+  const { getToken } = await testSession(standIn, 'ana@x.co');
+  await patchOrganization({ logo_url: 'https://files.x.co/old.png' }, getToken);
+  const send = fetch;
+  const saved: object[] = [];
+  let reads = 0;
+  vi.stubGlobal('fetch', async (path: string, ask?: RequestInit) => {
+    if (ask?.method === 'PATCH') saved.push(JSON.parse(`${ask.body}`));
+    const answer = await send(path, ask);
+    if (!path.startsWith('/organization')) return answer;
+    const record = await answer.json();
+    const logo = path === '/organization/extract' ? 'https://lark.example/new.png' : record.logo_url;
+    return Response.json({ ...record, logo_url: `${logo}?signature=${++reads}` });
+  });
+  await open('organization');
+  await screen.findByDisplayValue('Portland');
+  enter('Website', 'lark.example');
+  await press('Fill from website');
+  await press('Continue');
+  await screen.findByDisplayValue('hello@lark.example');
+  await press('Save organization');
+  await noticed('Organization saved');
+  expect(saved.at(-1)).toMatchObject({ logo_url: expect.stringContaining('new.png') });
+
+  await press('Replay onboarding');
+  await userEvent.type(await screen.findByLabelText('Company website'), '.invalid');
+  await press('Extract from website');
+  await find('Company details', 'alertdialog');
+  await userEvent.keyboard('{Escape}');
+  await press('Save & continue');
+  await noticed('Organization ready');
+  expect(saved.at(-1)).not.toHaveProperty('logo_url');
+});
+
 it('stays in onboarding until the server has taken the skip', async () => {
   const { getToken } = await testSession(standIn, 'ana@x.co');
   await patchOrganization({ onboarding_completed: false }, getToken);
