@@ -83,7 +83,7 @@ export async function refreshRow<Name extends 'works' | 'bills'>(
 }
 
 /** How old a list may be when a screen is entered that shows it. */
-const FRESH_MS = 60_000;
+export const FRESH_MS = 60_000;
 
 const screenOf = ({ place }: State) => [place.nav, place.moneyTab, place.moneyDirectory];
 /** The lists that the open dialog offers to choose from. "New project" reads its clients by itself. */

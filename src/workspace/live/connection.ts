@@ -7,6 +7,7 @@ import { enableNativePush } from '../../lib/push/phone-push';
 import { startPushFor } from '../../lib/push/web-push';
 import { apiGet, type TokenGetter } from '../../lib/requests/api';
 import { SERVICE_WORKER } from '../../lib/untrusted/site-address';
+import { FRESH_MS } from '../lists/loader';
 import type { Workspace } from '../state';
 import { showBrowserNotice } from './browser-notice';
 import { newsOf, readNotice } from './news';
@@ -89,9 +90,19 @@ export function openConnection(w: Workspace): () => void {
     if (!resumed) news.resync(isStart);
     isStart = false;
   });
+  // Where an ad blocker or a company's network blocks the line, a page that wakes the next morning would show yesterday.
+  let readAt = Date.now();
+  function onVisible() {
+    const isLive = client.connection.state === 'connected';
+    if (document.visibilityState !== 'visible' || isLive || Date.now() - readAt < FRESH_MS) return;
+    readAt = Date.now();
+    news.resync(false);
+  }
+  document.addEventListener('visibilitychange', onVisible);
   void attempt('realtime subscribe failed:', () => channel.subscribe('notification', onNotice));
   void attempt('realtime subscribe failed:', () => channel.subscribe('chat', onChat));
   return () => {
+    document.removeEventListener('visibilitychange', onVisible);
     news.stop();
     stopTaking();
     void attempt('realtime unsubscribe failed:', () => channel.unsubscribe());

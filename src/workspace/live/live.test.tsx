@@ -20,6 +20,7 @@ const line = vi.hoisted(() => ({
   activate: vi.fn(async () => {}),
   subscribeDevice: vi.fn(async () => {}),
   close: vi.fn(),
+  connection: { state: 'connected' },
 }));
 vi.mock('ably/modular', async (importOriginal) => ({
   ...(await importOriginal<object>()),
@@ -44,6 +45,7 @@ vi.mock('ably/modular', async (importOriginal) => ({
     };
     push = { activate: line.activate };
     close = line.close;
+    connection = line.connection;
   },
 }));
 
@@ -288,11 +290,29 @@ it('counts on while news comes faster than the answers', async () => {
   expect([await answer(1), await answer(2)]).toEqual([1, 2]);
 });
 
+function look(state: DocumentVisibilityState) {
+  vi.spyOn(document, 'visibilityState', 'get').mockReturnValue(state);
+  document.dispatchEvent(new Event('visibilitychange'));
+}
+
+it.each([
+  ['blocked', 'suspended', 1],
+  ['open', 'connected', 0],
+])(
+  'with the line %s (%s), a page that wakes the next morning reads its lists again %i times',
+  async (_, state, times) => {
+    line.connection.state = state;
+    const w = connect();
+    look('hidden');
+    await vi.advanceTimersByTimeAsync(36_000_000);
+    look('visible');
+    look('hidden');
+    look('visible');
+    expect(w.getState().lists.invoices.asked).toBe(times);
+  },
+);
+
 it('tells the chat that the person is there only while they can see the page', async () => {
-  const look = (state: string) => {
-    vi.spyOn(document, 'visibilityState', 'get').mockReturnValue(state as DocumentVisibilityState);
-    document.dispatchEvent(new Event('visibilitychange'));
-  };
   const beats = async (time: number) => {
     await vi.advanceTimersByTimeAsync(time);
     return asked.splice(0).length;
