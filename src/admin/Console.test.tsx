@@ -1,9 +1,11 @@
 import { fireEvent, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
+import { earlyAccessOf } from '../../stand-in/api/site/early-access.ts';
 import { deferred } from '../../tests/deferred';
 import { find, hasFocus, open, press, shows } from '../../tests/open-console';
 import { localIsoDate } from '../lib/formats/dates';
+import { apiGet } from '../lib/requests/api';
 import { saveChangelogDay } from './changelog/changelog-api';
 
 vi.mock('../lib/build-settings', async (original) => ({ ...(await original<object>()), isApiConfigured: true }));
@@ -33,16 +35,43 @@ it.each([
   expect(/.{0,40}(null|undefined|NaN)/.exec(document.body.innerHTML)?.[0]).toBeUndefined();
 });
 
-it('keeps the next address that is typed while one is being added', async () => {
+it('keeps an address that the server has refused, and the next one that is typed while one is being added', async () => {
   const { standIn } = await open('/admin/newsletter/subscribers');
   const field = (await find('textbox', 'Add email')) as HTMLInputElement;
+  standIn.next('POST /api/newsletter/subscribers', { status: 500, detail: 'Not added.' });
+  await userEvent.type(field, 'first@x.co{Enter}');
+  await shows('Not added.');
   const answer = deferred();
   standIn.next('POST /api/newsletter/subscribers', { after: answer.promise });
-  await userEvent.type(field, 'first@x.co{Enter}');
+  await userEvent.type(field, '{Enter}');
   fireEvent.change(field, { target: { value: 'second@x.co' } });
   answer.resolve();
   await shows(/^Confirmation email sent/);
   expect(field.value).toBe('second@x.co');
+});
+
+it('lists the subscribers of the chosen status, and says when they could not be exported', async () => {
+  const { standIn } = await open('/admin/newsletter/subscribers');
+  await find('cell', 'mira@orvelle.example');
+  await press('Status');
+  await press('Unsubscribed', 'option');
+  await find('cell', 'tess@farrowby.example');
+  expect(screen.queryByRole('cell', { name: 'mira@orvelle.example' })).toBeNull();
+  standIn.next('/api/newsletter/subscribers.csv', { status: 500 });
+  await press('Export CSV');
+  await shows('Could not download the subscriber list');
+});
+
+it('takes only the removed signup out of the list', async () => {
+  await open('/admin/signups', ({ people }) => {
+    const { signups } = earlyAccessOf(people);
+    for (const id of [2, 3]) signups.push({ ...signups[0], id, email: `visitor${id}@x.co` } as (typeof signups)[0]);
+  });
+  await press('More actions for visitor2@x.co');
+  await press('Remove', 'menuitem');
+  await press('Remove');
+  await shows('2 signups');
+  expect(screen.queryByText('visitor2@x.co')).toBeNull();
 });
 
 it('drops a push preview whose audience was changed meanwhile', async () => {
@@ -62,6 +91,22 @@ it('drops a push preview whose audience was changed meanwhile', async () => {
   expect(document.activeElement?.firstElementChild?.role).toBe('status');
 });
 
+it('sends a push to the chosen platforms, with its link and to the bell', async () => {
+  const { getToken } = await open('/admin/push');
+  await press('Everyone', 'radio');
+  await press('Android', 'checkbox');
+  await userEvent.type(screen.getByLabelText('Title'), 'Hi');
+  await userEvent.type(screen.getByLabelText('Message'), 'News');
+  await userEvent.type(screen.getByLabelText(/^Link/), '/app/money');
+  await press('Also add it to their bell', 'checkbox');
+  await press('Preview');
+  await press('Send now');
+  const row = await find('row', /Everyone and the bell/);
+  expect(row.textContent).toMatch(/iOS devices? and \d+ browsers/);
+  const { items } = await apiGet<{ items: object[] }>('/notifications', getToken);
+  expect(items).toContainEqual(expect.objectContaining({ title: 'Hi', body: 'News', url: '/app/money' }));
+});
+
 it('moves the focus between the search for an organization and the chosen one', async () => {
   await open('/admin/push');
   await press(/organization/i, 'radio');
@@ -70,6 +115,17 @@ it('moves the focus between the search for an organization and the chosen one', 
   await hasFocus(/^Change$/);
   await userEvent.keyboard('{Enter}');
   expect(document.activeElement).toBe(screen.getByRole('textbox', { name: 'Organization' }));
+});
+
+it('lists a new version with its notes and download link', async () => {
+  await open('/admin/app-versions');
+  await press('Platform');
+  await press('Android', 'option');
+  await userEvent.type(screen.getByLabelText('Version'), '1.9');
+  await userEvent.type(screen.getByLabelText(/^Notes/), 'Faster lists');
+  await userEvent.type(screen.getByLabelText('Download link'), 'https://x.co/a.apk');
+  await press('Add version');
+  await find('cell', 'Faster lists https://x.co/a.apk');
 });
 
 it('forces only a published version, and unpublishing ends the force', async () => {

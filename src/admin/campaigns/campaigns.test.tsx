@@ -149,14 +149,17 @@ it('duplicates a campaign with what was just typed, and asks before the menu dro
   await find('heading', 'Audience');
 });
 
-it('leaves unticked who has the mail of a stopped campaign already', async () => {
-  const { record } = await openCampaign({ status: 'cancelled' });
-  for (const recipient of record.recipients.slice(1)) recipient.status = 'skipped';
-  await press('Resend');
-  await find('button', 'Resend to 3');
-  await press('Select shown');
-  await find('button', 'Resend to 4');
-});
+it.each(['cancelled', 'failed'] as const)(
+  'leaves unticked who has the mail of a %s campaign already',
+  async (status) => {
+    const { record } = await openCampaign({ status });
+    for (const recipient of record.recipients.slice(1)) recipient.status = 'skipped';
+    await press('Resend');
+    await find('button', 'Resend to 3');
+    await press('Select shown');
+    await find('button', 'Resend to 4');
+  },
+);
 
 it('leaves unticked who has got the mail from a colleague since the recipients were chosen', async () => {
   const { record } = await openCampaign({ status: 'draft' });
