@@ -35,9 +35,10 @@ it('reads an approval of which the server tells little', () => {
   const texts = { object_label: null, company_name: null, reason: null, requested_by: null };
   const row: ApiApproval = {
     ...{ id: 'bill-5', object_type: 'bill', object_id: 5, work_id: null, amount: null, ...texts },
-    ...{ requested_at: '2026-03-07T12:00:00Z', status: 'pending', steps: null, can_decide: true },
+    ...{ requested_at: '2026-03-07T12:00:00Z', status: 'pending', steps: null, can_decide: false },
   };
-  expect(approvalFromApi(row)).toMatchObject({ objectLabel: '', companyName: '', reason: '', steps: [] });
+  const shown = { objectLabel: '', companyName: '', reason: '', steps: [], canDecide: false };
+  expect(approvalFromApi(row)).toMatchObject(shown);
 });
 
 it('shows how far an approval has come', () => {

@@ -547,7 +547,8 @@ it('lets the approver of a milestone send it back', async () => {
   await user.keyboard('Not live yet');
   await press('Send back for changes');
   await told('Changes requested');
-  expect((await getInvoice(id, getToken)).status).toBe('changes_requested');
+  const { status, approval_decisions: decisions } = await getInvoice(id, getToken);
+  expect([status, decisions?.at(-1)?.comment]).toEqual(['changes_requested', 'Not live yet']);
 });
 
 it('shows an approved milestone as issued without waiting for a reload', async () => {
