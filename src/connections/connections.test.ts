@@ -13,8 +13,8 @@ import { connectGoogleInBrowser } from './google-consent';
 import { getQuickBooksStatus, listQuickBooksAccounts, syncQuickBooksBills } from './quickbooks-api';
 import { quickBooksRecordedBillLink } from './quickbooks-bill-link';
 import { getSlackMembership } from './slack/link-api';
-import { getSlackStatus } from './slack/slack-api';
-import { getStripeStatus, removeStripeAccount } from './stripe-api';
+import { getSlackStatus, mayLinkSlack } from './slack/slack-api';
+import { getStripeStatus, removeStripeAccount, saveStripePaymentMethods } from './stripe-api';
 
 vi.mock('./leave-for', () => ({ openBrowserUntilClosed: async () => {} }));
 afterEach(() => vi.unstubAllGlobals());
@@ -102,6 +102,32 @@ it('links to a recorded bill, under its id when it has no number', () => {
     href: expect.stringMatching(/sandbox.*\/app\/bill\?txnId=4%262$/),
     billNumber: '4&2',
   });
+});
+
+it.each([
+  [undefined, 'Schedule Payment in QuickBooks'],
+  ['This bill is paid', 'Open Bill in QuickBooks'],
+])('of a bill that is settled by %j, the link reads "%s"', (settled, label) =>
+  expect(quickBooksRecordedBillLink({ billId: '7', settled })?.label).toBe(label),
+);
+
+it('leaves bank payments off when cards are switched off too', async () => {
+  const sent: unknown[] = [];
+  vi.stubGlobal('fetch', async (_: string, ask: RequestInit) => {
+    if (ask.method === 'PATCH') sent.push(JSON.parse(String(ask.body)));
+    return Response.json({ ready: true, accounts: [], card: true, bank_debit: false });
+  });
+  await saveStripePaymentMethods({ card: false }, getToken);
+  expect(sent).toEqual([{ card: false, bank_debit: false }]);
+});
+
+it.each([
+  [{ connected: true, can_manage: true }, true],
+  [{ connected: true, can_manage: false }, false],
+  [{ connected: false, can_manage: true }, false],
+])('with a Slack that is %j, offering a channel is %s', async (status, isOffered) => {
+  answerWith(Response.json(status));
+  expect(await mayLinkSlack(getToken)).toBe(isOffered);
 });
 
 it('shows a sender’s name, else the address, and no unreadable date', () => {

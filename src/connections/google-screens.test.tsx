@@ -42,10 +42,10 @@ it('hands over attachments in list order, and downloads none twice after a failu
   const onPick = vi.fn<(files: File[]) => void>();
   render(<GmailAttachmentPicker {...{ getToken, onPick }} onCancel={() => {}} />);
   await press(/^Our agreement/);
-  const contract = await screen.findByRole('checkbox', { name: /agreement\.pdf/ });
-  await userEvent.click(contract);
-  await screen.findByRole('button', { name: 'Extract 1 file' });
-  await userEvent.click(contract);
+  const boxes = await screen.findAllByRole('checkbox');
+  for (const box of boxes) await userEvent.click(box);
+  await screen.findByRole('button', { name: 'Extract 0 files' });
+  for (const box of boxes.toReversed()) await userEvent.click(box);
   standIn.next('/api/integrations/google/gmail/messages/quillon-contract/attachments/1', {
     status: 500,
     detail: 'No.',
@@ -149,11 +149,14 @@ it('stops waiting soon after the person has closed the pop-up', async () => {
   expect([onClosed.mock.calls.length, result.current.isConnecting]).toEqual([1, false]);
 });
 
-it('announces a missing result once, as an error, and closes its window', async () => {
+it.each([
+  ['google', 'Google'],
+  ['quickbooks', 'QuickBooks'],
+] as const)('announces a missing result of %s once, as an error, and closes its window', async (service, name) => {
   const post = vi.spyOn(BroadcastChannel.prototype, 'postMessage');
   const close = vi.spyOn(window, 'close').mockImplementation(() => {});
-  render(<ConnectCallback service="quickbooks" />, { wrapper: StrictMode });
-  await screen.findByText('QuickBooks could not be connected. Close this window and try again.');
+  render(<ConnectCallback service={service} />, { wrapper: StrictMode });
+  await screen.findByText(`${name} could not be connected. Close this window and try again.`);
   await waitFor(() => expect(close).toHaveBeenCalledOnce());
   expect(post.mock.calls).toEqual([[{ result: 'error' }]]);
 });

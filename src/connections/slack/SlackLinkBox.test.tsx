@@ -56,6 +56,13 @@ it('invites only the people whom it has shown, with the role that was chosen', a
   await screen.findByRole('link', { name: '#print-partners' });
 });
 
+it('offers a project no channel that everybody in Slack can read', async () => {
+  await open();
+  await press('Existing Slack channel');
+  await screen.findByRole('option', { name: '🔒 studio-team' });
+  expect(screen.queryByRole('option', { name: '#general' })).toBeNull();
+});
+
 it.each([
   ['studio-team', 'Link'],
   ['print-partners', 'Continue'],

@@ -80,6 +80,23 @@ it('changes a wrong mark, and sends out no bills to a category that is no Bill a
   expect(outside.onImported).not.toHaveBeenCalled();
 });
 
+it.each<[keyof QuickBooksPreferences, string, string]>([
+  ['invoices', 'Sync invoices', 'invoices/sync'],
+  ['customers_to_quickbooks', 'Sync customers', 'customers/sync'],
+  ['vendors_to_quickbooks', 'Sync suppliers', 'vendors/sync'],
+  ['bills', 'Sync bills out', 'bills/sync'],
+  ['invoices_from_quickbooks', 'Import invoices', 'invoices/import'],
+  ['customers_from_quickbooks', 'Import from QuickBooks', 'customers/import'],
+  ['vendors_from_quickbooks', 'Import vendors', 'vendors/import'],
+])('with %s on, "%s" moves no other records', async (field, button, request) => {
+  await set({ [field]: true, bill_account_kinds: { 64: 'vendor_bill' }, default_vendor_bill_account_id: '64' });
+  open();
+  await find(button);
+  const sent = vi.spyOn(standIn, 'fetch');
+  await press(button);
+  expect(sent.mock.calls[0]?.[0].url).toMatch(new RegExp(`/quickbooks/${request}$`));
+});
+
 it('goes on with an import whose panel was left, and tells whoever started it how it ended', async () => {
   await set({ customers_from_quickbooks: true });
   async function start() {
