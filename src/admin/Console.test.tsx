@@ -62,6 +62,16 @@ it('lists the subscribers of the chosen status, and says when they could not be 
   await shows('Could not download the subscriber list');
 });
 
+it('makes an invite link under its label, and copies that link', async () => {
+  await open('/admin/newsletter/subscribers');
+  await userEvent.type(await find('textbox', 'Label (optional)'), 'Friends');
+  await press('Create');
+  await shows('Friends');
+  const writeText = vi.spyOn(navigator.clipboard, 'writeText');
+  await press('Copy');
+  expect(writeText).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('?invite='));
+});
+
 it('takes only the removed signup out of the list', async () => {
   await open('/admin/signups', ({ people }) => {
     const { signups } = earlyAccessOf(people);
@@ -72,6 +82,15 @@ it('takes only the removed signup out of the list', async () => {
   await press('Remove');
   await shows('2 signups');
   expect(screen.queryByText('visitor2@x.co')).toBeNull();
+});
+
+it('takes only the deleted campaign out of the list', async () => {
+  await open('/admin/newsletter/issues');
+  await find('link', /^From a signed contract/);
+  await userEvent.click(screen.getAllByRole('button', { name: 'Delete' }).at(-1) as HTMLElement);
+  await userEvent.click(within(await screen.findByRole('alertdialog')).getByRole('button', { name: 'Delete' }));
+  await shows('1 campaign');
+  await find('link', /^Let vendors send/);
 });
 
 it('drops a push preview whose audience was changed meanwhile', async () => {
@@ -91,9 +110,13 @@ it('drops a push preview whose audience was changed meanwhile', async () => {
   expect(document.activeElement?.firstElementChild?.role).toBe('status');
 });
 
-it('sends a push to the chosen platforms, with its link and to the bell', async () => {
+it('sends a push to the chosen organization and platforms, with its link and to the bell', async () => {
   const { getToken } = await open('/admin/push');
-  await press('Everyone', 'radio');
+  await press(/organization/i, 'radio');
+  await userEvent.type(await find('textbox', 'Organization'), 'a');
+  const [organization] = within(await find('list', 'Organizations')).getAllByRole('button');
+  const name = organization?.firstElementChild?.textContent;
+  await userEvent.click(organization as HTMLElement);
   await press('Android', 'checkbox');
   await userEvent.type(screen.getByLabelText('Title'), 'Hi');
   await userEvent.type(screen.getByLabelText('Message'), 'News');
@@ -101,7 +124,7 @@ it('sends a push to the chosen platforms, with its link and to the bell', async 
   await press('Also add it to their bell', 'checkbox');
   await press('Preview');
   await press('Send now');
-  const row = await find('row', /Everyone and the bell/);
+  const row = await find('row', new RegExp(`${name} and the bell`));
   expect(row.textContent).toMatch(/iOS devices? and \d+ browsers/);
   const { items } = await apiGet<{ items: object[] }>('/notifications', getToken);
   expect(items).toContainEqual(expect.objectContaining({ title: 'Hi', body: 'News', url: '/app/money' }));

@@ -126,6 +126,25 @@ it('deletes no campaign that a colleague has scheduled since', async () => {
   expect(writes).toEqual(['DELETE /newsletter/issues/1']);
 });
 
+it('counts the deliveries of each kind', async () => {
+  await open('/admin/newsletter/issues/1', ({ people }) => {
+    const recipients = newsletterOf(people).issues.find(({ id }) => id === 1)?.recipients ?? [];
+    for (const recipient of recipients.slice(1)) recipient.status = 'failed';
+    for (const recipient of recipients.slice(3)) recipient.status = 'skipped';
+  });
+  for (const count of ['Queued 0', 'Sent 1', 'Failed 2', 'Skipped 1']) await shows(count);
+});
+
+it('schedules a campaign for the time of the operator’s own zone', async () => {
+  const { record } = await openCampaign({ status: 'draft' });
+  await press('Schedule…');
+  await find('button', 'Schedule for 4');
+  fireEvent.change(screen.getByLabelText(/^Send at/), { target: { value: '2999-01-01T09:00' } });
+  await press('Schedule for 4');
+  await shows(/^Scheduled for .* Cancel schedule/);
+  expect(record.scheduled_at).toBe(new Date('2999-01-01T09:00').toISOString());
+});
+
 it('refuses a time that has passed before anything is sent', async () => {
   const { writes } = await openCampaign({ status: 'draft' });
   await userEvent.type(await find('textbox', 'Subject'), '!');
@@ -216,6 +235,8 @@ it('shows and sends the stored text of a campaign that a colleague has scheduled
   await press('HTML', 'tab');
   await userEvent.type(await find('textbox', 'HTML'), 'Typed');
   await press('Preview', 'tab');
+  const preview = () => screen.getByTitle('Newsletter preview');
+  await waitFor(() => expect(preview()).toHaveProperty('srcdoc', expect.stringMatching(/Typed.*Unsubscribe/s)));
   Object.assign(record, { status: 'scheduled', scheduled_at: '2999-01-01T09:00:00Z', subject: 'Corrected' });
   await press('Save draft');
   await shows(/^Scheduled for/);

@@ -12,7 +12,8 @@ it('sends all that a visitor has typed, also that they do not decide, and their 
   render(<EarlyAccessForm source="blog" />, { wrapper: MemoryRouter });
   const typed = { Name: 'Kim', Company: 'Oak', 'Work email': 'kim@x.co', 'Additional notes': 'Call me' };
   for (const [label, text] of Object.entries(typed)) await userEvent.type(screen.getByLabelText(label), text);
-  await userEvent.click(screen.getByRole('button', { name: 'No' }));
+  for (const name of ['No', 'Contracts', 'Invoices', 'Approvals', 'Invoices'])
+    await userEvent.click(screen.getByRole('button', { name }));
   await userEvent.upload(screen.getByLabelText(/^Photo/), new File(['x'], 'card.png', { type: 'image/png' }));
   await userEvent.click(screen.getByRole('button', { name: 'Request early access' }));
   await waitFor(() => expect(send).toHaveBeenCalled());
@@ -22,6 +23,7 @@ it('sends all that a visitor has typed, also that they do not decide, and their 
     email: 'kim@x.co',
     notes: 'Call me',
     is_decision_maker: 'false',
+    interested_features: '["contracts","approvals"]',
     source: 'blog',
     photo: expect.objectContaining({ name: 'card.png' }),
   });
