@@ -123,6 +123,7 @@ it('sends a push to the chosen organization and platforms, with its link and to 
   await userEvent.type(screen.getByLabelText(/^Link/), '/app/money');
   await press('Also add it to their bell', 'checkbox');
   await press('Preview');
+  await shows(/^Test mode/);
   await press('Send now');
   const row = await find('row', new RegExp(`${name} and the bell`));
   expect(row.textContent).toMatch(/iOS devices? and \d+ browsers/);

@@ -11,7 +11,7 @@ it('reads an approval', () => {
     object_label: 'B-5',
     company_name: 'Promo',
     work_id: null,
-    amount: null,
+    amount: 120.5,
     reason: '',
     requested_by: 'Ana',
     requested_at: threeHoursAgo,
@@ -22,7 +22,7 @@ it('reads an approval', () => {
   expect(approvalFromApi(row)).toMatchObject({
     objectId: 'live-5',
     workId: undefined,
-    amount: undefined,
+    amount: 120.5,
     requestedAt: '3h ago',
     ageLabel: '3h',
     version: threeHoursAgo,

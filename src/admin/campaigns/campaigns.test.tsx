@@ -177,6 +177,8 @@ it.each(['cancelled', 'failed'] as const)(
     await find('button', 'Resend to 3');
     await press('Select shown');
     await find('button', 'Resend to 4');
+    await press('Clear shown');
+    expect(await find('button', 'Resend to 0')).toHaveProperty('disabled', true);
   },
 );
 

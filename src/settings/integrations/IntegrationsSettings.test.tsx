@@ -5,6 +5,7 @@ import { createStandIn } from '../../../stand-in/stand-in.ts';
 import { deferred } from '../../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
+import { getInboxScan, setInboxScan } from '../../connections/inbox-scan-api';
 import {
   disconnectQuickBooks,
   getQuickBooksStatus,
@@ -134,6 +135,15 @@ it('no longer calls QuickBooks connected after a colleague has disconnected it',
   await press('Sync invoices');
   await waitFor(() => expect(badgeOf('QuickBooks')).toBe('Not connected'));
   await screen.findByText('Could not sync invoices: Connect QuickBooks first.');
+});
+
+it('starts reading new email for suggestions, and stops', async () => {
+  await setInboxScan(false, getToken);
+  open();
+  for (const enabled of [true, false]) {
+    await userEvent.click(await screen.findByRole('switch', { name: /^Suggest records from new email/ }));
+    await waitFor(async () => expect(await getInboxScan(getToken)).toMatchObject({ enabled }));
+  }
 });
 
 it('keeps the Slack person whom a colleague has chosen for a member', async () => {

@@ -57,6 +57,22 @@ it('opens Stripe for the account in whose row that was pressed', async () => {
   expect(await start.mock.calls[0]?.[0].clone().json()).toMatchObject({ account_id: 2 });
 });
 
+it('removes the account in whose row that was chosen', async () => {
+  const { organization, open } = await stage();
+  const account = { ready: true, primary: false, payout_failed: false, notices: [] };
+  setAccounts(
+    organization,
+    ['Main', 'Events', 'Shop'].map((nickname, at) => ({ ...account, id: at + 1, nickname })),
+  );
+  open();
+  await press('Receive invoice payments', 'tab');
+  await press('More actions for Events');
+  await press('Remove', 'menuitem');
+  await press(/^Remove/);
+  await waitFor(() => expect(screen.queryByText('Events')).toBeNull());
+  expect(stripeOf(organization).accounts.map(({ nickname }) => nickname)).toEqual(['Main', 'Shop']);
+});
+
 it('finishes the authorization of a bank whose return has failed once', async () => {
   const { standIn, getToken, open } = await stage();
   const body = 'choice=Authorize+the+bank';

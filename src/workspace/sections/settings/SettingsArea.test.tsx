@@ -12,8 +12,9 @@ import { apiPut } from '../../../lib/requests/api';
 import { getOrganization, patchOrganization } from '../../../lib/requests/organization-api';
 import { getExpensePolicy, saveExpensePolicy } from '../../../settings/expense-policy/expense-policy';
 import { type ApiApprovalChain, getRawApprovalChain } from '../../../team/approval-chain-list';
-import { changeMemberRole } from '../../../team/member-api';
+import { changeMemberRole, createInvitation } from '../../../team/member-api';
 import { getPermissionMatrix, savePermissionMatrix } from '../../../team/permission-matrix';
+import { listRoles } from '../../../team/role-api';
 import { Overlays } from '../../overlays/Overlays';
 import { createStarter } from '../../start';
 import type { Workspace } from '../../state';
@@ -466,6 +467,16 @@ it('puts a member in the place of an approver who is gone', async () => {
   await press('Save process');
   await noticed('Approval process saved');
   expect((await getRawApprovalChain('invoice', getToken)).steps).toEqual(steps);
+});
+
+it('mails a new link to somebody who has not used their invitation', async () => {
+  const { getToken } = await testSession(standIn, 'ana@x.co');
+  const [role] = await listRoles(getToken);
+  await createInvitation('ben@x.co', role?.id ?? 0, 'Ben', getToken);
+  await open('users');
+  await press('Resend');
+  await find('Invitation resent', 'dialog');
+  expect(standIn.messages.filter(({ to }) => to === 'ben@x.co')).toHaveLength(2);
 });
 
 it("saves one right without undoing a colleague's, or removing their new role", async () => {
