@@ -10,6 +10,7 @@ import type { TokenGetter } from '../src/lib/requests/api';
 import type { PlatformCompany } from '../src/state/company';
 import { PLATFORM_SEED } from '../src/state/sample/seed';
 import { listInvoiceTemplates } from '../src/templates/invoice-template-list';
+import { listWorks, toPlatformWork } from '../src/work/work-list';
 import { createStandIn } from '../stand-in/stand-in.ts';
 import { TEST_ORIGIN, testSession } from './session';
 
@@ -51,6 +52,7 @@ export async function openInvoiceEditor(
   const before = new Set((await listInvoices(getToken)).map(({ id }) => id));
   const [customer, ...others] = (await listCompanies(getToken)).map(toPlatformCompany);
   const liveCompanies = customer ? [{ ...customer, ...changes }, ...others] : [];
+  const liveWorks = (await listWorks(getToken)).map(toPlatformWork);
   await prepare?.(standIn, (await listInvoiceTemplates(getToken))[0]?.id ?? 0, getToken);
   const host = { onClose: vi.fn(), onToast: vi.fn(), onCompanyCreated: vi.fn() };
   const ignored = { onRun() {}, onApply() {}, onLiveChanged() {}, onOpenInvoice() {} };
@@ -63,7 +65,7 @@ export async function openInvoiceEditor(
         seed={{ companyId: customer?.id }}
         customerRights={{ maySee: true, mayManage: true, ...rights }}
         liveCompanies={liveCompanies}
-        liveWorks={[]}
+        liveWorks={liveWorks}
         {...host}
         {...ignored}
       />

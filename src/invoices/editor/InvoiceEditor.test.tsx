@@ -4,6 +4,8 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { deferred } from '../../../tests/deferred';
 import { answering, openInvoiceEditor as open } from '../../../tests/open-invoice-editor';
 import { getCompany, listContacts, patchCompany } from '../../companies/company-api';
+import { listCompanies } from '../../companies/company-list';
+import { addressToApi } from '../../records/address/address-fields';
 import { liveNumber } from '../../state/ids';
 
 vi.mock('../../lib/build-settings', async (original) => ({ ...(await original()), isApiConfigured: true }));
@@ -83,6 +85,17 @@ it('goes on with the created invoice after a failed upload, and keeps the picked
   expect(await created()).toMatchObject([{ total: 40 }]);
 });
 
+it("leaves a project's document out once another project is chosen", async () => {
+  const { press, choose, created, closed } = await open();
+  await choose('Linked work', 'Wayfinding for three hotels');
+  await press(/^Link · .* SOW/);
+  await screen.findByText('Linked');
+  await choose('Linked work', 'Design care, monthly');
+  await press('Save draft');
+  await closed();
+  expect(await created()).toMatchObject([{ linked_file_ids: [] }]);
+});
+
 it('refuses an unreadable number by its name, and takes a decimal comma', async () => {
   const { press, fill, created, closed } = await open();
   await fill('Price', '1.200,00');
@@ -98,6 +111,18 @@ it('refuses an unreadable number by its name, and takes a decimal comma', async 
   await press('Save draft');
   await closed();
   expect(await created()).toMatchObject([{ total: 412.5 }]);
+});
+
+it('bills only the pasted items once they replace the others', async () => {
+  const { press, fill, created, closed } = await open();
+  await fill('Price', '100');
+  await press('Paste / import');
+  await press('Replace');
+  await fill('Rows to import', 'Cards\t3\t33');
+  await press('Import rows');
+  await press('Save draft');
+  await closed();
+  expect(await created()).toMatchObject([{ total: 99 }]);
 });
 
 it('sets the chosen account with the next save when its own request was refused', async () => {
@@ -126,6 +151,14 @@ it('sets the chosen account with the next save when its own request was refused'
   await press('Save draft');
   await closed();
   expect(patches).toEqual([{ stripe_account_row_id: 2 }]);
+});
+
+it('bills no contact once "No contact" is chosen', async () => {
+  const { press, choose, created, closed } = await open();
+  await choose('Billing contact', 'No contact');
+  await press('Save draft');
+  await closed();
+  expect((await created()).map(({ contact_email }) => contact_email ?? '')).toEqual(['']);
 });
 
 it('corrects the billing contact that a refused save has made', async () => {
@@ -168,15 +201,23 @@ it('changes an address that a colleague has changed too only after it has said s
   expect((await getCompany(id, getToken)).billing_city).toMatch(/X$/);
 });
 
-it("clears a customer's address that is saved empty", async () => {
-  const { host, user, press } = await open();
-  await press('Edit');
+it("clears a customer's addresses that are saved empty", async () => {
+  const shippingAddress = { line1: '9 Dock Road', city: 'Salem', state: 'MA', postalCode: '01970', country: 'US' };
+  const { host, user, press } = await open(
+    async (_, __, getToken) => {
+      const [first] = await listCompanies(getToken);
+      await patchCompany(first?.id ?? 0, addressToApi('shipping', shippingAddress), getToken);
+    },
+    { shippingAddress },
+  );
+  await user.click(screen.getAllByRole('button', { name: 'Edit' })[1] as HTMLElement);
   for (const label of ['Street address', 'City', 'State', 'Postal code']) {
-    await user.clear(screen.getAllByLabelText(label)[0] as HTMLElement);
+    for (const field of screen.getAllByLabelText(label)) await user.clear(field);
   }
   await press('Save addresses');
   await waitFor(() => expect(host.onToast).toHaveBeenCalledWith('Customer addresses saved'));
-  expect(host.onCompanyCreated.mock.lastCall?.[0].billingAddress).toBeUndefined();
+  const saved = host.onCompanyCreated.mock.lastCall?.[0];
+  expect([saved.billingAddress, saved.shippingAddress]).toEqual([undefined, undefined]);
 });
 
 it('offers no customers to see or to add where the person’s role may not', async () => {

@@ -40,17 +40,21 @@ it('keeps the payments and the terms of a contract when a mail of the same clien
   expect(await created()).toMatchObject([{ terms: 'Net 60' }, { terms: 'Net 60' }]);
 });
 
-it('takes the form’s items for the first payment alone, and terms that were changed by hand for all', async () => {
+it('takes the form’s items and due date for the first payment alone, and terms that were changed by hand for all', async () => {
   const { press, fill, choose, read, created, closed } = await open();
   await press('From contract');
   await read(`${CONTRACT}\nPayment terms: Net 30`);
   await fill('Price', '1200');
   await choose('Payment terms', 'Net 60');
+  await fill('Due date', '2031-05-04');
   await screen.findByText('$1,200.00', { selector: 'label *' });
   await press('Create 2 drafts');
   await closed();
   const drafts = (await created()).sort((a, b) => a.total - b.total);
-  expect(drafts).toMatchObject([700, 1200].map((total) => ({ total, terms: 'Net 60', due_date: null })));
+  expect(drafts).toMatchObject([
+    { total: 700, terms: 'Net 60', due_date: null },
+    { total: 1200, terms: 'Net 60', due_date: '2031-05-04' },
+  ]);
 });
 
 it.each([

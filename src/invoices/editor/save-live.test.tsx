@@ -1,14 +1,16 @@
 import { screen, waitFor } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';
-import { openInvoiceEditor as open } from '../../../tests/open-invoice-editor';
-import { listFileVersions, uploadFile } from '../../files/file-api';
+import { answering, openInvoiceEditor as open } from '../../../tests/open-invoice-editor';
+import { listFiles, listFileVersions, uploadFile } from '../../files/file-api';
 import { newVersionOf } from '../../files/stored-file';
 import { localIsoDate } from '../../lib/formats/dates';
 import { addCalendarDays } from '../../state/payment-terms';
 import { getInvoice, patchInvoice } from '../invoice-api';
 import { listInvoices } from '../invoice-list';
 import type { InvoiceChanges } from '../invoice-payload';
+import type { Editor } from './editor';
 import { attachToInvoice } from './editor-api';
+import { chooseReceivingAccount } from './save-live';
 
 vi.mock('../../lib/build-settings', async (original) => ({ ...(await original()), isApiConfigured: true }));
 afterEach(() => vi.unstubAllGlobals());
@@ -84,6 +86,22 @@ it('replaces a note that a colleague has changed too only after it has said so',
   expect(await stored()).toMatchObject({ notes: 'Mine', customer_po: 'PO 2' });
 });
 
+it('submits no file that was taken off after a submission had failed', async () => {
+  const { user, press, closed, stored, getToken } = await openSaved({});
+  await user.upload(screen.getByLabelText('Upload files'), new File(['x'], 'slip.txt'));
+  answering((path, _, pass) => {
+    if (!path.endsWith('/submit')) return;
+    vi.stubGlobal('fetch', pass);
+    return Response.json({ detail: 'Not now.' }, { status: 422 });
+  });
+  await press(/^Submit/);
+  await screen.findByText('Not now.');
+  await press('Remove slip.txt');
+  await press(/^Submit/);
+  await closed();
+  expect(await listFiles('invoice', (await stored()).id, getToken)).toEqual([]);
+});
+
 it('leaves a file that has a newer version, says so, and saves the rest', async () => {
   const { host, getToken, press, fill, closed, reopen, created } = await open();
   await press('Save draft');
@@ -145,4 +163,11 @@ it('leaves the due date to the day of issue once the invoice date is "Date sent"
   await press('Save draft');
   await waitFor(() => expect(host.onToast).toHaveBeenCalledWith('Draft updated'));
   expect(await created()).toMatchObject([{ due_date: null }]);
+});
+
+it('says so when the chosen account could not be saved', async () => {
+  vi.stubGlobal('fetch', async () => Response.json({ detail: 'Not now.' }, { status: 422 }));
+  const setError = vi.fn();
+  chooseReceivingAccount({ invoiceId: 1, getToken: async () => '', change() {}, setError } as unknown as Editor, 2);
+  await waitFor(() => expect(setError).toHaveBeenLastCalledWith('Not now.'));
 });

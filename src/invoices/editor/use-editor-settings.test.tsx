@@ -45,12 +45,12 @@ it("waits for the customer's contacts, so that the invoice goes to the billing c
   answering((path, ask, pass) =>
     path.endsWith('/contacts') ? contacts.promise.then(() => pass(path, ask)) : undefined,
   );
-  await choose('Customer *', /^Osterby Books/);
+  await choose('Customer *', /^Kelluna Outfitters/);
   expect(screen.getByRole('button', { name: 'Save draft' })).toHaveProperty('disabled', true);
   contacts.resolve();
   await press('Save draft');
   await closed();
-  expect(await created()).toMatchObject([{ contact_email: 'joss@osterbybooks.example' }]);
+  expect(await created()).toMatchObject([{ contact_email: 'ruben@kelluna.example' }]);
 });
 
 /** Offers a second template that differs in all that the form takes from it. */
@@ -60,14 +60,16 @@ async function withSecondTemplate(_: unknown, templateId: number, getToken: Toke
   await endPaperDraft(id, 'save', getToken);
   const default_attachments = [{ id: '9', name: 'Terms.pdf', size: 1 }];
   const own = { include_payment_link: false, default_invoice_date: 'date_sent' as const, default_attachments };
-  await saveNamedTemplate(id, { ...own, tax_enabled: true, tax_rate: 8 }, getToken);
+  await saveNamedTemplate(id, { ...own, tax_enabled: true, tax_rate: 8, default_note: 'Thanks' }, getToken);
 }
 
 it('takes the payment link, the files, the dates and the tax from the chosen template, also when opened again', async () => {
-  const { press, fill, choose, created, closed, reopen, host } = await open(withSecondTemplate);
+  const { user, press, fill, choose, created, closed, reopen, host } = await open(withSecondTemplate);
   await waitFor(() => expect(screen.getByLabelText('Stripe')).toHaveProperty('checked', true));
   await choose('Template', 'Plain');
   await waitFor(() => expect(screen.getByLabelText('Stripe')).toHaveProperty('checked', false));
+  expect(screen.getByLabelText('Message on invoice')).toHaveProperty('value', 'Thanks');
+  await user.clear(screen.getByLabelText('Message on invoice'));
   await press('Save draft');
   await closed();
   const [draft] = await created();
@@ -75,6 +77,7 @@ it('takes the payment link, the files, the dates and the tax from the chosen tem
 
   reopen(draft?.id);
   await screen.findByText('Terms.pdf');
+  expect(screen.getByLabelText('Message on invoice')).toHaveProperty('value', '');
   expect(screen.getByLabelText('Tax rate')).toHaveProperty('value', '8');
   await choose('Payment terms', 'Net 60');
   await fill('Price', '1000');
@@ -100,6 +103,16 @@ it('saves no new invoice while the contacts can’t be read, and keeps a link wh
   await press('Save draft');
   await closed();
   expect(await created()).toMatchObject([{ contact_email: 'joss@osterbybooks.example', show_stripe_link: true }]);
+});
+
+it('keeps the payment link of a draft whose accounts can’t be read', async () => {
+  const { press, created, closed } = await open((standIn) =>
+    standIn.next('GET /api/integrations/stripe/choices', { status: 500 }),
+  );
+  await screen.findByText('The accounts could not be loaded');
+  await press('Save draft');
+  await closed();
+  expect(await created()).toMatchObject([{ show_stripe_link: true }]);
 });
 
 it('keeps the tax that was ticked when a draft without items was saved only in part', async () => {
