@@ -66,8 +66,9 @@ it.each<[string, DateRange, Partial<InvoiceReportFilters>, string]>([
   ['days', { from: '2026-01-05', to: '2026-01-09' }, { document_to: '2026-01-09' }, 'from Jan 5, 2026 to Jan 9, 2026'],
   ['no day', ANY, { document_from: undefined }, '^$'],
 ])('an automatic report of %s says which invoices it counts', (_, document, expected, text) => {
-  const filters = scheduledFilters({ statuses: [], clients: [], dates: { due: ANY, document }, search: '' });
-  expect(filters).toMatchObject(expected);
+  const chosen: Omit<InvoiceFilters, 'dates'> = { statuses: ['Sent'], clients: ['Acme'], search: 'logo' };
+  const filters = scheduledFilters({ ...chosen, dates: { due: ANY, document } });
+  expect(filters).toMatchObject({ ...chosen, ...expected });
   expect(countedInvoices(filters)).toMatch(new RegExp(text));
 });
 
