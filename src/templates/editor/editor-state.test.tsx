@@ -2,7 +2,7 @@ import { render, screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import { deferred } from '../../../tests/deferred';
-import { defaultInvoiceTemplate } from '../../state/invoice-template';
+import { defaultInvoiceTemplate, type InvoiceTemplate } from '../../state/invoice-template';
 import type { TemplateEdits } from '../template-operations';
 import { withColumnMoved } from './columns';
 import {
@@ -84,6 +84,13 @@ it('has nothing unsaved once the server has trimmed what was typed', async () =>
   expect(isUnsaved(editor.getState(), inputs)).toBe(false);
 });
 
+it('calls no template saved whose layout was refused', async () => {
+  const layout = { customPaper: true, paperDraftHtml: '<p>{{invoice_total}}</p>' };
+  const [editor, inputs] = open({ ...layout, onSavePaper: () => Promise.reject() });
+  await saveTemplate(editor, inputs);
+  expect(inputs.onToast).not.toHaveBeenCalled();
+});
+
 it('shows the totals of an unreadable tax rate as unknown, and keeps its text until it is corrected', async () => {
   const onSave = vi.fn(async ({ typed }: TemplateEdits) => typed);
   render(<InvoiceTemplateEditor {...open({ onSave, value: { ...value, taxEnabled: true } })[1]} />);
@@ -107,6 +114,45 @@ it('saves an unticked discount and a tax exemption as such', async () => {
   await userEvent.click(screen.getByRole('button', { name: 'Save changes' }));
   await userEvent.click(within(screen.getByRole('dialog')).getByRole('button', { name: 'Save changes' }));
   expect(onSave.mock.calls).toMatchObject([[{ typed: { showDiscountRow: false, taxEnabled: false } }]]);
+});
+
+it('saves reminders and payment link as they were set, without the middle reminder that was deleted', async () => {
+  const onSave = vi.fn(async ({ typed }: TemplateEdits) => typed);
+  const stored: InvoiceTemplate = {
+    ...value,
+    automaticReminders: true,
+    reminderSchedule: 'custom',
+    customReminders: ['a', 'b', 'c'].map((id) => ({ id, timing: 'after_due', days: 7, message: id })),
+    stopRemindersOn: ['payment_confirmed', 'disputed', 'promise_to_pay'],
+    includePaymentLink: true,
+    emailIncludePaymentLink: true,
+  };
+  render(<InvoiceTemplateEditor {...open({ onSave, value: stored })[1]} />);
+  const second = within(screen.getByRole('group', { name: 'Reminder 2' }));
+  await userEvent.click(second.getByRole('button', { name: 'Delete row' }));
+  await userEvent.click(screen.getByLabelText('Invoice is disputed'));
+  await userEvent.click(screen.getByRole('switch', { name: 'Include payment link' }));
+  await userEvent.click(screen.getByRole('button', { name: 'Save changes' }));
+  const typed = {
+    customReminders: [{ id: 'a' }, { id: 'c' }],
+    stopRemindersOn: ['payment_confirmed', 'promise_to_pay'],
+    includePaymentLink: false,
+    emailIncludePaymentLink: false,
+  };
+  expect(onSave.mock.calls).toMatchObject([[{ typed }]]);
+});
+
+it.each<[Partial<InvoiceTemplate>, string]>([
+  [{ taxRate: 9 }, 'Tax: 9%'],
+  [{ discountRowPercent: 9 }, 'Discount row: 9%'],
+  [{ currency: 'EUR' }, 'Currency: USD → EUR'],
+  [{ paymentTerms: 'net_60' }, 'Payment terms: Net 30 → Net 60'],
+])('asks before it saves %j', async (fields, line) => {
+  const [, inputs] = open();
+  const editor = createEditor({ ...value, taxEnabled: true, showDiscountRow: true });
+  patchDraft(editor, fields);
+  await requestTemplateSave(editor, inputs);
+  expect(editor.getState().review).toEqual([line]);
 });
 
 it('says where a custom column is added that no invoice fills it', () => {

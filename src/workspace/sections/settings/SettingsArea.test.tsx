@@ -15,6 +15,9 @@ import { type ApiApprovalChain, getRawApprovalChain } from '../../../team/approv
 import { changeMemberRole, createInvitation } from '../../../team/member-api';
 import { getPermissionMatrix, savePermissionMatrix } from '../../../team/permission-matrix';
 import { listRoles } from '../../../team/role-api';
+import { getInvoiceTemplate } from '../../../templates/invoice-template-api';
+import { getInvoiceTemplateSettings, listInvoiceTemplates } from '../../../templates/invoice-template-list';
+import { duplicateTemplate, setSendFrom } from '../../../templates/named-template-api';
 import { Overlays } from '../../overlays/Overlays';
 import { createStarter } from '../../start';
 import type { Workspace } from '../../state';
@@ -546,4 +549,18 @@ it("makes a vendor's contact a vendor's login again, and nobody else", async () 
   await press('Vendor', 'option');
   await press('Change role');
   await waitFor(() => expect(w.getState().data.teamMembers.find(({ id }) => id === `${vic}`)?.role).toBe('Vendor'));
+});
+
+it('changes the mailbox of the open template, and leaves that of the default one', async () => {
+  const { getToken } = await testSession(standIn, 'ana@x.co');
+  const [first] = await listInvoiceTemplates(getToken);
+  const { id } = await duplicateTemplate(first?.id ?? 0, 'Deposits', getToken);
+  for (const template of [null, id]) await setSendFrom(template, 'gmail', getToken);
+  await open('templates');
+  await press('Deposits');
+  await press('Email preview', 'tab');
+  await userEvent.click(await screen.findByRole('radio', { name: /^Plovrin/ }));
+  await noticed('Invoices will be sent from Plovrin');
+  const senders = [await getInvoiceTemplateSettings(getToken), await getInvoiceTemplate(id, getToken)];
+  expect(senders.map(({ send_via }) => send_via)).toEqual(['gmail', 'plovrin']);
 });
