@@ -230,8 +230,8 @@ it('offers no customers to see or to add where the person’s role may not', asy
   expect(screen.getByText(/for the View customers permission/)).toBeTruthy();
 });
 
-it('adds a customer from London, where there is no state', async () => {
-  const { host, press, fill } = await open();
+it('adds a customer from London, where there is no state, with another shipping address', async () => {
+  const { host, user, press, fill } = await open();
   await press('Customer *');
   await press('+ Add new customer');
   await fill('Customer name', 'Quill');
@@ -239,8 +239,14 @@ it('adds a customer from London, where there is no state', async () => {
   await fill('City', 'London');
   expect(screen.getByRole('button', { name: 'Save customer' })).toHaveProperty('disabled', true);
   await fill('Country', 'GB');
+  await user.click(screen.getByLabelText('Shipping same as billing'));
+  for (const label of ['Street address', 'City', 'State', 'Postal code']) {
+    await user.type(screen.getAllByLabelText(label).at(-1) as HTMLElement, '2');
+  }
   await press('Save customer');
   await waitFor(() => expect(host.onToast).toHaveBeenCalledWith('Quill created'));
+  const addresses = { billingAddress: { city: 'London' }, shippingAddress: { city: '2' } };
+  expect(host.onCompanyCreated.mock.lastCall).toMatchObject([addresses]);
 });
 
 it('keeps a new customer in its form until the server has it', async () => {

@@ -116,7 +116,7 @@ it('saves an unticked discount and a tax exemption as such', async () => {
   expect(onSave.mock.calls).toMatchObject([[{ typed: { showDiscountRow: false, taxEnabled: false } }]]);
 });
 
-it('saves reminders and payment link as they were set, without the middle reminder that was deleted', async () => {
+it('saves reminders, payment link and copy as they were set, without the middle reminder that was deleted', async () => {
   const onSave = vi.fn(async ({ typed }: TemplateEdits) => typed);
   const stored: InvoiceTemplate = {
     ...value,
@@ -132,12 +132,16 @@ it('saves reminders and payment link as they were set, without the middle remind
   await userEvent.click(second.getByRole('button', { name: 'Delete row' }));
   await userEvent.click(screen.getByLabelText('Invoice is disputed'));
   await userEvent.click(screen.getByRole('switch', { name: 'Include payment link' }));
+  await userEvent.click(screen.getByRole('tab', { name: 'Email preview' }));
+  await userEvent.click(screen.getByLabelText('Send me a copy'));
   await userEvent.click(screen.getByRole('button', { name: 'Save changes' }));
   const typed = {
     customReminders: [{ id: 'a' }, { id: 'c' }],
     stopRemindersOn: ['payment_confirmed', 'promise_to_pay'],
     includePaymentLink: false,
     emailIncludePaymentLink: false,
+    sendMeACopy: !value.sendMeACopy,
+    sendAsPdf: value.sendAsPdf,
   };
   expect(onSave.mock.calls).toMatchObject([[{ typed }]]);
 });
@@ -175,6 +179,17 @@ it('refuses the file that would make the e-mail too large', async () => {
   await addDefaultAttachments(editor, inputs, [file, file]);
   expect(editor.getState().draft.defaultAttachments).toHaveLength(1);
   expect(inputs.onToast).toHaveBeenCalledWith('These files would make the email too large');
+});
+
+it('adds the other files when one of three could not be uploaded', async () => {
+  const onUploadAttachment = async ({ name }: File) => (name === 'b' ? Promise.reject() : upload(name));
+  const [editor, inputs] = open({ onUploadAttachment });
+  await addDefaultAttachments(
+    editor,
+    inputs,
+    ['a', 'b', 'c'].map((name) => new File(['x'], name)),
+  );
+  expect(editor.getState().draft.defaultAttachments).toEqual([upload('a'), upload('c')]);
 });
 
 it.each([

@@ -564,3 +564,9 @@ it('changes the mailbox of the open template, and leaves that of the default one
   const senders = [await getInvoiceTemplateSettings(getToken), await getInvoiceTemplate(id, getToken)];
   expect(senders.map(({ send_via }) => send_via)).toEqual(['gmail', 'plovrin']);
 });
+
+it('offers to copy the default template, but not to delete it', async () => {
+  await open('templates');
+  await press('Actions for Standard invoice');
+  expect((await screen.findAllByRole('menuitem')).map(({ textContent }) => textContent)).toEqual(['Edit', 'Duplicate']);
+});
