@@ -486,6 +486,16 @@ it('sends a reminder once after a lost answer, and a second one of the day with 
   expect(await listInvoiceSends(id, getToken)).toHaveLength(3);
 });
 
+it('stops the reminders of an invoice, and resumes them', async () => {
+  const { id, getToken, user, press, told } = await open('Signs in production');
+  await user.click(screen.getByRole('tab', { name: /^Reminders/ }));
+  await press('Stop schedule');
+  await told('Reminders stopped');
+  await press('Resume');
+  await told('Reminders resumed');
+  expect((await getInvoice(id, getToken)).reminders_stopped).toBe(false);
+});
+
 it('refuses to approve an invoice that has changed, and shows the change', async () => {
   const { id, getToken, press, told } = await open('Pages');
   // The first press also gives the invoice its receiving account; the second meets the server's own check.

@@ -1,7 +1,9 @@
 import { expect, it } from 'vitest';
+import type { ApiContact } from '../../companies/company-list';
 import { localToday } from '../../lib/formats/now';
+import { BLANK_EMAIL } from '../../records/email/EmailComposeDialog';
 import type { InvoiceRecord, InvoiceReminder } from '../invoice-record';
-import { startingDraft, usesSchedule } from './invoice-mail';
+import { startingDraft, usesSchedule, withRecipients } from './invoice-mail';
 
 const step = (send_on: string, fields: Partial<InvoiceReminder> = {}) =>
   ({
@@ -29,4 +31,12 @@ it.each([
 ])('a reminder %s', (_, reminders, message, isScheduled) => {
   const file = { invoice: { number: 'INV-7' } as InvoiceRecord, sends: [], reminders, balance: 1 };
   expect([startingDraft('reminder', file).message, usesSchedule('reminder', file)]).toEqual([message, isScheduled]);
+});
+
+it.each<[string, Partial<ApiContact>]>([
+  ['role', { roles: ['Billing'] }],
+  ['job', { job_title: 'Accounts payable' }],
+])('an invoice without a contact is mailed to the one whose %s is billing, not to the first', (_, fields) => {
+  const contacts = [{ email: 'owner@x.co' }, { email: 'bills@x.co', ...fields }] as ApiContact[];
+  expect(withRecipients(BLANK_EMAIL, 'invoice', {} as InvoiceRecord, contacts).to).toBe('bills@x.co');
 });
