@@ -175,13 +175,15 @@ it('names what is left to pay, and what has been received before it is voided', 
   await screen.findByText('$1,000.00 has been received on it. This cannot be undone.');
 });
 
-it('books money that has not arrived yet as unconfirmed', async () => {
-  const { id, getToken, user, press, told } = await open('Signs in production');
+it('books money that has not arrived yet as unconfirmed, with its reference', async () => {
+  const { id, getToken, user, press, told, bodies } = await open('Signs in production');
   await press('Record payment');
+  await user.type(screen.getByLabelText('Payment reference'), 'Check 7');
   await user.click(screen.getByLabelText('Confirmed funds'));
   await press('Save receipt');
   await told('Payment recorded');
   expect(await getInvoice(id, getToken)).toMatchObject({ payments: [{ amount: 9800, confirmed: false }] });
+  expect(bodies.at(-1)).toContain('"Check 7"');
 });
 
 it('offers a cancelled amount again until the balance changes', async () => {
@@ -462,27 +464,31 @@ it("names the colleague whose Gmail sends the invoices, and who can choose anoth
 });
 
 it('gives a copy to the contact who is noted so, and tells that a payment is on its way', async () => {
-  const { id, getToken, press } = await open('Signs');
+  const { id, getToken, press, told, bodies } = await open('Signs');
   const { company_id } = await getInvoice(id, getToken);
   const contact = { name: 'Ira', email: 'ira@x.co', roles: ['Primary'], notes: 'Copy on invoices' };
   await apiPost(`/companies/${company_id}/contacts`, contact, getToken);
   await press('Resend invoice');
   await waitFor(() => expect(screen.getByLabelText('Cc')).toHaveProperty('value', 'ira@x.co'));
   within(screen.getByRole('dialog')).getByText(/Expected to clear around/);
-  await press('Cancel');
+  await press('Send invoice');
+  await told(expect.stringMatching(/^Invoice sent to/));
+  expect(bodies.at(-1)).toContain('"cc":"ira@x.co"');
   await press('Record payment');
   within(screen.getByRole('dialog')).getByText(/Expected to clear around/);
 });
 
 it('sends a reminder once after a lost answer, and a second one of the day with the invoice', async () => {
-  const { id, getToken, press, trouble, onToast, posted } = await open('Signs in production');
+  const { id, getToken, press, trouble, onToast, posted, bodies, user } = await open('Signs in production');
   trouble('reminders/send', 'lost');
   for (const count of [1, 2]) {
     await press('Send reminder');
+    await user.click(screen.getByLabelText(/^Copy myself/));
     await press('Send reminder');
     await waitFor(() => expect(onToast).toHaveBeenCalledTimes(count));
   }
   expect(posted).toEqual(['reminders/send', 'reminders/send', 'send']);
+  for (const body of bodies) expect(body).toContain('"cc":"ana@x.co"');
   expect(await listInvoiceSends(id, getToken)).toHaveLength(3);
 });
 

@@ -14,6 +14,7 @@ const step = (send_on: string, fields: Partial<InvoiceReminder> = {}) =>
     ...fields,
   }) as InvoiceReminder;
 const OVERDUE = { timing: 'after_due', message: 'Your invoice is overdue.' } as const;
+const SKIPPED = { ...OVERDUE, display_status: 'skipped' };
 const sent = { status: 'sent', display_status: 'sent' };
 
 it.each([
@@ -27,6 +28,7 @@ it.each([
     'Due in three days.',
     false,
   ],
+  ['after a skipped one', [step('2026-01-01', SKIPPED), step('2999-01-01')], 'Please pay this invoice.', true],
   ['without a next step', [step('2026-01-01', { ...sent, sent_on: '2026-01-01' })], 'Please pay this invoice.', false],
 ])('a reminder %s', (_, reminders, message, isScheduled) => {
   const file = { invoice: { number: 'INV-7' } as InvoiceRecord, sends: [], reminders, balance: 1 };
