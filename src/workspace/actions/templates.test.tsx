@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { asked, openWorkspace, settled } from '../../../tests/open-workspace';
+import { asked, openWorkspace, settled, standIn } from '../../../tests/open-workspace';
 import type { TokenGetter } from '../../lib/requests/api';
 import { getOrganization, patchOrganization } from '../../lib/requests/organization-api';
 import type { InvoiceTemplate } from '../../state/invoice-template';
@@ -75,6 +75,16 @@ it('leaves a part of the layout hidden that a colleague has hidden', async () =>
   await hide('note');
   await hide('logo');
   expect((await getInvoiceTemplate(id, getToken)).paper_html).toBe('<p>{{invoice_total}}</p>');
+});
+
+it('has one default template after another was chosen, and reports a layout that could not be saved', async () => {
+  const { w, getToken, operations } = await open();
+  const id = await addNamed(w, getToken);
+  await operations.onSetDefault(id);
+  const defaults = w.getState().lists.templates.value.filter(({ live }) => live);
+  expect(defaults.map(({ templateId }) => templateId)).toEqual([id]);
+  standIn.next(`POST /api/invoice-templates/${id}/save`, { status: 422, detail: 'Not now.' });
+  await expect(operations.onSavePaper(id)).rejects.toThrow('Not now.');
 });
 
 it('saves the next number that invoices have reached meanwhile, unless the person has set one', async () => {

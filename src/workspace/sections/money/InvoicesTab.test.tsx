@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { expect, it } from 'vitest';
 import { drawWide } from '../../../../tests/draw-wide';
 import { openWorkspace } from '../../../../tests/open-workspace';
+import { takeSession } from '../../workspace';
 import { InvoicesTab } from './InvoicesTab';
 
 it('keeps the search and the sorting while an invoice is open', async () => {
@@ -16,4 +17,17 @@ it('keeps the search and the sorting while an invoice is open', async () => {
   await userEvent.click(screen.getByRole('button', { name: 'Invoices' }));
   expect((await search()).value).toBe('INV-');
   expect(screen.getByRole('columnheader', { name: /^Amount/ }).getAttribute('aria-sort')).toBe('descending');
+});
+
+it.each([
+  ['manages', true, ['view_invoices', 'manage_invoices']],
+  ['only sees', false, ['view_invoices']],
+])('lets whoever %s invoices select them: %s', async (_, mayManage, permissions) => {
+  const { w } = await openWorkspace('ana@x.co', '/app/money');
+  const { server } = w.getState();
+  if (!server) throw new Error('Nobody is signed in');
+  takeSession(w, { ...server, user: null, me: { ...server.me, user: { ...server.me.user, role: '', permissions } } });
+  drawWide(w, <InvoicesTab />);
+  await screen.findByLabelText('Search invoices');
+  expect(screen.queryAllByRole('checkbox').length > 0).toBe(mayManage);
 });
