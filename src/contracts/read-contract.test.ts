@@ -77,6 +77,7 @@ describe('from proposals to a plan', () => {
     ['Retainer: Upon signing; Hourly support: Net 30; Care: Monthly', 'start, confirm, calendar'],
     ['Deposit: January 15th, 2031; Delivery: March 31, 2031', 'end, end'],
     ['Design: 50% upon signing and 50% on delivery', 'confirm'],
+    ['Deposit: 50% of the price, upon signing', 'start'],
   ])('bills nothing too early of "%s"', (given, expected) => {
     const rows = given.split('; ').map((row) => {
       const [label, due_hint] = row.split(': ');

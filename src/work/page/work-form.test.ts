@@ -16,6 +16,7 @@ const work: PlatformWork = {
     ...{ companyId: 'live-1', companyName: 'Client 1', companies: companies.slice(0, 2), dueDate: '2026-05-01' },
     skippedStages: ['request'],
   }),
+  startDate: '2026-03-01',
   payment: plan('percent', { percent: 50, billWhen: { type: 'end' } }, { percent: 50 }),
 };
 const form = formOf(work, []);
@@ -35,7 +36,11 @@ it.each<[string, Partial<WorkForm>, object]>([
   ['a client', { companyId: 'live-3' }, { company_ids: [3, 2] }],
   ['a linked company as the client', { companyId: 'live-2' }, { company_ids: [2] }],
   ['no client', { companyId: STAND_ALONE }, { company_ids: [] }],
-  ['an empty amount and end', { amount: undefined, end: '' }, { value: 0, due_date: null }],
+  [
+    'an emptied amount, start and end',
+    { amount: undefined, start: '', end: '' },
+    { value: 0, start_date: null, due_date: null },
+  ],
   ['a start', { start: '2026-04-01' }, { start_date: '2026-04-01' }],
   ['an approver', { approverId: '8' }, { payment: { ...work.payment, approverUserId: '8' } }],
   ['fees, of which only those billed once make the amount', { plan: fees }, { value: 1500.5, payment: fees }],
@@ -45,7 +50,7 @@ it.each<[string, Partial<WorkForm>, object]>([
 });
 
 it('checks the dates first, then the plan with one billing moment for all payments', () => {
-  const atStart = { ...form, plan: plan('fee', { amount: 1, billWhen: { type: 'start' } }) };
+  const atStart = { ...form, start: '', plan: plan('fee', { amount: 1, billWhen: { type: 'start' } }) };
   expect(formProblem({ ...atStart, start: '2026-05-02' })).toMatch('on or after the start');
   expect(formProblem(atStart)).toMatch('needs a start date');
   expect(formProblem({ ...atStart, start: '2026-05-01' })).toBeNull();
