@@ -244,6 +244,7 @@ describe('milestones are split', () => {
       'Each milestone is billed 40% on kickoff, 60% on acceptance of the work.',
       ['Kickoff 40 start,Acceptance 60 confirm', 'Kickoff 40 start,Acceptance 60 confirm', ''],
     ],
+    ['The print fee is $12,000.50, payable 50% upon signing and 50% upon delivery.', ['', '', '']],
     ['Each milestone is billed 50% on kickoff, 40% on acceptance.', ['', '', '']],
     ['Each milestone is billed 98% on acceptance. Late payments bear interest at 2% per month.', ['', '', '']],
   ])('by %j', (text, expected) => {

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { BillingEvent, BillingSchedule } from './billing-api';
-import { billingConfirmationMessage, eventFacts, eventPill } from './billing-texts';
+import { billingConfirmationMessage, eventFacts, eventNote, eventPill } from './billing-texts';
 
 const event = (fields: Partial<BillingEvent>) => ({ label: '', bill_when: 'confirm', ...fields }) as BillingEvent;
 const draft = event({ invoice_id: 1 });
@@ -36,6 +36,11 @@ it.each<[Partial<BillingEvent>, string]>([
   [{}, '—'],
 ])('an event with %o reads "%s"', (fields, label) => {
   expect(eventPill(event(fields), '2027-01-01')[0]).toBe(label);
+});
+
+it('promises no further invoice of a plan that is stopped', () => {
+  const stopped = { status: 'stopped' } as BillingSchedule;
+  expect(eventNote(fee, stopped, '', '2027-01-01')).toBe('Turned off. No further invoices will be created.');
 });
 
 it('tells the months of a recurring fee apart', () => {

@@ -24,6 +24,15 @@ it('stands on a page without a session or a workspace', async () => {
   expect(screen.queryByLabelText('Upload documents')).toBeNull();
 });
 
+it('names the first and the last day of a project', () => {
+  const dated = { ...work, startDate: '2027-01-04', dueDate: '2027-03-12' };
+  render(<WorkDetailPage work={dated} detailTab="financials" onDetailTab={() => {}} onToast={() => {}} />);
+  expect(['Start', 'End'].map((name) => screen.getByText(name).nextSibling?.textContent)).toEqual([
+    'Jan 4, 2027',
+    'Mar 12, 2027',
+  ]);
+});
+
 it("shows and takes a project's amounts in the currency of its client", async () => {
   const items = [{ label: 'Care', amount: 90, additional: 'retainer' }] as const;
   render(

@@ -58,9 +58,10 @@ it('a recurring fee needs no billing moment, and forgets its end date when that 
   expect(held.plan.items).toEqual([{ ...fee, endDate: undefined }]);
 });
 
-it('bills an added milestone with the others, and an added cost-plus fee only after it was worked', async () => {
+it('bills an added milestone with the others, and added cost-plus and retention fees only when they are due', async () => {
   const held = edit({ kind: 'items', pricing: 'fee', items: [{ label: 'Design', billWhen: { type: 'start' } }] });
   await press('Add milestone');
   await press('Add cost-plus');
-  expect(held.plan.items.map(({ billWhen }) => billWhen?.type)).toEqual(['start', 'start', 'confirm']);
+  await press('Add retention');
+  expect(held.plan.items.map(({ billWhen }) => billWhen?.type)).toEqual(['start', 'start', 'confirm', 'confirm']);
 });

@@ -4,6 +4,7 @@ import { expect, it, vi } from 'vitest';
 import { button, choose, createProject, enter, openProject, press, standIn } from '../../../tests/open-project';
 import { browserAsks } from '../../../tests/question';
 import { testSession } from '../../../tests/session';
+import { patchCompany } from '../../companies/company-api';
 import { recordPayment } from '../../invoices/detail/detail-api';
 import { approveInvoice, createInvoice, getInvoice, patchInvoice, submitInvoice } from '../../invoices/invoice-api';
 import type { InvoicePayload } from '../../invoices/invoice-payload';
@@ -72,6 +73,7 @@ it('an older plan needs its dates, and later milestones wait for the first payme
   expect((await button('Confirm billing plan')).disabled).toBe(true);
   expect(screen.getByText(/^Add an estimated date for every milestone/)).toBeDefined();
   for (const { label } of milestones) enter(`Estimated date for ${label}`, '2031-03-01');
+  await choose('Project manager (progress follow-ups)', 'Finn Berg');
   await userEvent.click(screen.getByLabelText('Ask for approval'));
   await press('Confirm billing plan');
 
@@ -170,6 +172,15 @@ it('an ended fee is turned on only with a new end date that is not past', async 
   enter('New end date', '2099-01-01');
   await press('Turn on');
   await screen.findByText(/Bills on day 1 until 2099-01-01\./);
+});
+
+it('shows a fee that is not invoiced yet in the currency of its client', async () => {
+  const fee = { label: 'Care', amount: 90, billWhen: { type: 'calendar' } } as const;
+  const { id, company_id, getToken } = await createProject({ payment: { kind: 'items', items: [fee] } });
+  await patchCompany(company_id, { currency: 'EUR' }, getToken);
+  await activateBillingSchedule(id, getToken);
+  await openProject(id);
+  await screen.findByText('€90.00');
 });
 
 it('a plan that a colleague has just confirmed keeps their choices', async () => {
