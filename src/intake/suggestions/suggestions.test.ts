@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { splitEmailText } from './email/email-text';
 import type { InboxSuggestion } from './inbox-api';
 import { editsToSend, initialSuggestionFields } from './review/suggestion-edits';
-import { groupSuggestions, parseSender, type SuggestionGroup, scanCheckedLabel } from './suggestions';
+import { groupSuggestions, needsAccess, parseSender, type SuggestionGroup, scanCheckedLabel } from './suggestions';
 
 const one = (id: number, kind: string, proposed = {}, group_key = 'a'): InboxSuggestion => ({
   ...{ id, kind, proposed, group_key, summary: '', sender_display: '', changes: [] },
@@ -17,6 +17,12 @@ it('keeps groups in the order of the answer, each led by its record', () => {
     one(3, 'new_contact'),
   ]);
   expect(groups.map((group) => group.map(({ id }) => id))).toEqual([[9], [7, 3, 5]]);
+});
+
+it('a finding needs more rights as soon as one of its records does', () => {
+  const [bill, vendor] = [one(1, 'bill'), one(2, 'new_contact')];
+  expect(needsAccess([bill, vendor])).toBe(false);
+  expect(needsAccess([bill, { ...vendor, needs_access: true }])).toBe(true);
 });
 
 it.each([

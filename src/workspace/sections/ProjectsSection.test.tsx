@@ -48,7 +48,7 @@ async function open({ email = 'ana@x.co', query = '', sample, before }: Opening 
     },
   );
   vi.stubGlobal('fetch', (path: string, ask?: RequestInit) =>
-    standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask)),
+    standIn.fetch(new Request(path.startsWith('http') ? path : `${TEST_ORIGIN}/api${path}`, ask)),
   );
   const { getToken, getMe } = await testSession(standIn, email);
   await before?.(getToken);
@@ -190,6 +190,26 @@ it('a retry creates no second client, and no file is stored with a project that 
   await waitFor(() =>
     expect(w.getState().lists.directory.value.companies.filter(({ name }) => name === 'Cedar Yard')).toHaveLength(1),
   );
+});
+
+it('a new project belongs to the client and the owner that were chosen last, whoever else is linked to it', async () => {
+  await open();
+  await startProject();
+  await userEvent.click(screen.getByLabelText('Owner'));
+  await press('Finn Berg', 'option');
+  const [linked] = within(screen.getByRole('group', { name: 'Also link' })).getAllByRole('checkbox');
+  await userEvent.click(linked as HTMLElement);
+  standIn.next('POST /api/works', { status: 422 });
+  await press('Create project');
+  await screen.findByText(/^Cedar Yard is a client by now/);
+  enter('New client name', 'Cedar Barn');
+  await press('Create project');
+  await noticed(/^Project created$/);
+  expect(openWorkShown(w.getState())).toMatchObject({
+    companyName: 'Cedar Barn',
+    companies: { length: 2 },
+    owner: 'Finn Berg',
+  });
 });
 
 it('Escape leaves a creation running, and the next opening keeps only the lasting choices', async () => {
