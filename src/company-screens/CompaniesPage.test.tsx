@@ -11,6 +11,7 @@ import { PLATFORM_SEED } from '../state/sample/seed';
 import type { PlatformWork } from '../state/work';
 import { CompaniesPage, fetchCompanyDetail } from './CompaniesPage';
 import type { CompanyActions } from './company-actions';
+import { lossWith } from './detail/company-records';
 
 const company = (id: string, name: string, type: CompanyType) => ({
   ...toPlatformCompany({ id: 1, name, type, can_delete: true }),
@@ -98,6 +99,14 @@ it.each([
   expect(screen.getByRole('tabpanel').textContent).toContain(
     isHidden ? 'No access to money' : 'Your role cannot see bills.',
   );
+});
+
+it('names all that goes with a deleted company to a person who may not see its bills', () => {
+  const hidden = { ...records, rights: { ...rights, viewBills: false } };
+  expect([records, hidden].map((all) => lossWith('c', all))).toEqual([
+    '',
+    'This also deletes its projects, invoices, and bills, paid or not.',
+  ]);
 });
 
 it('lists a project that is linked to a company, without the contracts of its client', () => {

@@ -6,7 +6,15 @@ import type { CompanyType } from '../../state/company';
 import { agreementOf } from './agreement';
 import { blankForm, type CompanyForm, filledFromContract, withContract, withRoleFlipped } from './company-form';
 import { firstObstacle, inputOf } from './company-input';
-import { addPlanBlock, editBlocks, inDollars, NO_PLAN, showBlocks, withDefaultEstimates } from './plan-blocks';
+import {
+  addPlanBlock,
+  editBlocks,
+  inDollars,
+  NO_PLAN,
+  showBlocks,
+  tickBlock,
+  withDefaultEstimates,
+} from './plan-blocks';
 import { addSampleCompany } from './sample-company';
 
 const block = (label: string, more?: Partial<ProposedInvoice>) => emptyProposedInvoice({ label, amount: 100, ...more });
@@ -43,9 +51,11 @@ it("asks for no estimate where the contract names the date, and bills on each pa
   expect(items.map(({ endDate }) => endDate)).toEqual(['2031-01-15', '2031-03-31']);
 });
 
-it("makes a client's project worth what is billed once", () => {
+it("makes a client's project worth what is ticked and billed once", () => {
   const monthly = block('Care', { billWhen: { type: 'calendar', dayOfMonth: 1 } });
-  const input = inputOf(formOf('customer', { plan: planOf(block('A'), monthly) }), '1', []);
+  const extra = block('Extra');
+  const plan = tickBlock(planOf(block('A'), extra, monthly), extra.id, false);
+  const input = inputOf(formOf('customer', { plan }), '1', []);
   expect(agreementOf(input)).toMatchObject({ value: 100, payment: { items: [{ label: 'A' }, { label: 'Care' }] } });
 });
 
@@ -186,6 +196,11 @@ it('hands on all that was typed of an address or of a person, and no untouched a
   const people = { name: 'Ona Berg', companyName: 'Ona Print', contact: { ...mail, name: 'Jo Lee' } };
   const { name, contact, others } = inputOf(formOf('customer', people), '1', []);
   expect([name, contact?.name, others]).toEqual(['Ona Print', 'Jo Lee', [{ name: 'Ona Berg' }]]);
+});
+
+it('opens a private client to its creator and its owner', () => {
+  const { access } = inputOf(formOf('customer', { visibility: 'private', ownerId: '8' }), '7', []);
+  expect(access?.map(({ userId }) => userId)).toEqual(['7', '8']);
 });
 
 it('speaks of invoices where a contract speaks of bills', () => {

@@ -130,6 +130,15 @@ it('keeps the login link of a new vendor whose invitation was not mailed', async
   expect(vendorLogin).toMatchObject({ email: contact.email, setupLink: expect.stringContaining('/invite/') });
 });
 
+it('sends invoices to their recipient, and not to the person who gets a copy', async () => {
+  await create({ ...client, copy: { ...client.contact, name: 'Jo', email: 'jo@ona.example' } });
+  const companyId = liveNumber(w.getState().place.openCompanyId ?? '');
+  expect(await listContacts(companyId, getToken)).toMatchObject([
+    { name: 'Pia', roles: ['Billing'] },
+    { name: 'Jo', roles: ['Primary'] },
+  ]);
+});
+
 it('gives a vendor one contact and no project', async () => {
   await create({ ...client, type: 'supplier', companyName: 'Ona Print', monthlyBill: true });
   const { notice, place } = w.getState();

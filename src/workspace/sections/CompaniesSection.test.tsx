@@ -99,6 +99,30 @@ it('edits a contact again only after its earlier save, and starts from what that
   expect([field('Email').value, field('Phone').value]).toEqual(['new@kelluna.example', '555']);
 });
 
+it('takes a phone number out that was emptied', async () => {
+  const { w } = await open('Kelluna', 'overview');
+  const phone = () => w.getState().lists.directory.value.contacts.find(({ name }) => name === 'Petra Solheim')?.phone;
+  await press('Edit Petra Solheim');
+  expect(phone()).toBeTruthy();
+  fireEvent.change(screen.getByLabelText('Phone'), { target: { value: '' } });
+  await press('Save');
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  expect(phone()).toBeUndefined();
+});
+
+it('ships to the billing address after "Same as billing"', async () => {
+  const { id, getToken } = await open('Kelluna', 'overview');
+  await patchCompany(id, { billing_line1: '40 Mill Road', shipping_line1: '1 Pier Road' }, getToken);
+  await press('Edit');
+  await press('Same as billing');
+  await press('Save');
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  expect(await getCompany(id, getToken)).toMatchObject({
+    billing_line1: '40 Mill Road',
+    shipping_line1: '40 Mill Road',
+  });
+});
+
 it("saves only the changed fields of a company, and leaves a colleague's", async () => {
   const { id, getToken } = await open('Kelluna', 'overview');
   await press('Edit');
@@ -145,7 +169,7 @@ it('saves terms and the monthly bill: on waits for Save, off is sent at once', a
   await within(screen.getByRole('region', { name: 'Monthly bill' })).findByText('Saved');
   expect(await stored()).toMatchObject({ active: true, day_of_month: 28 });
   await press('Ask every month', 'checkbox');
-  await waitFor(async () => expect((await stored()).active).toBe(false));
+  await waitFor(async () => expect(await stored()).toMatchObject({ active: false, day_of_month: 28 }));
 });
 
 it("corrects a client's terms and currency, and shows what is left to pay", async () => {
