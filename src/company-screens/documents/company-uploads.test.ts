@@ -31,6 +31,13 @@ it.each([
   expect((await getCompany(companyId, getToken)).billing_line2 ?? '').toBe(unit);
 });
 
+it('a file that the server keeps as sensitive is not read', async () => {
+  const { companyId, getToken } = await start();
+  const file = new File([new Uint8Array(sampleContractPdf().buffer)], 'w-9.pdf');
+  await uploadCompanyFiles([file], { companyId, getToken });
+  expect((await getCompany(companyId, getToken)).billing_line2 ?? '').toBe('');
+});
+
 it('names the files that a refused upload has left out', async () => {
   const { standIn, ...upload } = await start();
   const files = ['a.txt', 'b.txt'].map((name) => new File([name], name));

@@ -4,6 +4,7 @@ import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import type { AuthContextValue } from '../../auth/AuthProvider';
 import { getCompany, listContacts } from '../../companies/company-api';
 import { listCompanies } from '../../companies/company-list';
+import { getVendorBillSchedule } from '../../companies/vendor-api';
 import { blankForm, type CompanyForm } from '../../company-screens/create/company-form';
 import { inputOf } from '../../company-screens/create/company-input';
 import { NO_PLAN, showBlocks } from '../../company-screens/create/plan-blocks';
@@ -130,20 +131,25 @@ it('keeps the login link of a new vendor whose invitation was not mailed', async
   expect(vendorLogin).toMatchObject({ email: contact.email, setupLink: expect.stringContaining('/invite/') });
 });
 
-it('sends invoices to their recipient, and not to the person who gets a copy', async () => {
-  await create({ ...client, copy: { ...client.contact, name: 'Jo', email: 'jo@ona.example' } });
-  const companyId = liveNumber(w.getState().place.openCompanyId ?? '');
-  expect(await listContacts(companyId, getToken)).toMatchObject([
+it('gives a client a recipient of invoices, somebody who gets a copy, and a project with its manager', async () => {
+  const copy = { ...client.contact, name: 'Jo', email: 'jo@ona.example' };
+  await create({ ...client, copy, plan: { ...client.plan, projectManagerId: colleague } });
+  const { place, lists } = w.getState();
+  expect(await listContacts(liveNumber(place.openCompanyId ?? ''), getToken)).toMatchObject([
     { name: 'Pia', roles: ['Billing'] },
     { name: 'Jo', roles: ['Primary'] },
   ]);
+  expect(lists.works.value[0]).toMatchObject({ name: 'Ona Agreement', ownerUserId: colleague });
 });
 
-it('gives a vendor one contact and no project', async () => {
-  await create({ ...client, type: 'supplier', companyName: 'Ona Print', monthlyBill: true });
+it('gives a vendor one contact, a reminder on the chosen day, and no project', async () => {
+  const monthly = { monthlyBill: true, monthlyBillDay: '12' };
+  await create({ ...client, type: 'supplier', companyName: 'Ona Print', ...monthly });
   const { notice, place } = w.getState();
   expect([notice?.message, place.openWorkId]).toEqual(['Created Ona Print', null]);
-  expect(await listContacts(liveNumber(place.openCompanyId ?? ''), getToken)).toMatchObject([{ name: 'Ona' }]);
+  const companyId = liveNumber(place.openCompanyId ?? '');
+  expect(await listContacts(companyId, getToken)).toMatchObject([{ name: 'Ona' }]);
+  expect(await getVendorBillSchedule(companyId, getToken)).toMatchObject({ active: true, day_of_month: 12 });
 });
 
 it.each<[string, () => unknown]>([

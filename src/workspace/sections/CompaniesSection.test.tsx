@@ -99,27 +99,37 @@ it('edits a contact again only after its earlier save, and starts from what that
   expect([field('Email').value, field('Phone').value]).toEqual(['new@kelluna.example', '555']);
 });
 
-it('takes a phone number out that was emptied', async () => {
+it('takes out a phone number that was emptied, and adds a contact who gets the invoices', async () => {
   const { w } = await open('Kelluna', 'overview');
-  const phone = () => w.getState().lists.directory.value.contacts.find(({ name }) => name === 'Petra Solheim')?.phone;
+  const contact = (wanted: string) => w.getState().lists.directory.value.contacts.find(({ name }) => name === wanted);
+  const save = async () => {
+    await press('Save');
+    await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  };
   await press('Edit Petra Solheim');
-  expect(phone()).toBeTruthy();
+  expect(contact('Petra Solheim')?.phone).toBeTruthy();
   fireEvent.change(screen.getByLabelText('Phone'), { target: { value: '' } });
-  await press('Save');
-  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
-  expect(phone()).toBeUndefined();
+  await save();
+  expect(contact('Petra Solheim')?.phone).toBeUndefined();
+  await press('Add a contact');
+  fireEvent.change(screen.getByLabelText('Name'), { target: { value: 'Jo Berg' } });
+  await save();
+  expect(contact('Jo Berg')?.roles).toEqual(['Billing']);
 });
 
-it('ships to the billing address after "Same as billing"', async () => {
-  const { id, getToken } = await open('Kelluna', 'overview');
-  await patchCompany(id, { billing_line1: '40 Mill Road', shipping_line1: '1 Pier Road' }, getToken);
+it('stores what was switched for a vendor, and ships to the billing address after "Same as billing"', async () => {
+  const { id, getToken } = await open('Halverd Electric', 'overview');
+  const before = { active: true, track_1099: true, billing_line1: '40 Mill Road', shipping_line1: '1 Pier Road' };
+  await patchCompany(id, before, getToken);
   await press('Edit');
+  await press('Active', 'checkbox');
+  await press('Contractor', 'checkbox');
   await press('Same as billing');
   await press('Save');
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
   expect(await getCompany(id, getToken)).toMatchObject({
-    billing_line1: '40 Mill Road',
-    shipping_line1: '40 Mill Road',
+    ...{ active: false, track_1099: false },
+    ...{ billing_line1: '40 Mill Road', shipping_line1: '40 Mill Road' },
   });
 });
 
