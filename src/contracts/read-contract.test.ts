@@ -99,15 +99,17 @@ describe('from proposals to a plan', () => {
     expect(oneTimeFeeTotal(paymentPlanFromProposedInvoices(rows))).toBe(total);
   });
 
-  it('counts an estimate from today, and bills at the end on the day that was chosen', () => {
+  it('counts an estimate from today, and bills at the start and at the end on the days that were chosen', () => {
     const row = emptyProposedInvoice({ amount: 5, estimateAmount: 2, estimateUnit: 'weeks' });
     expect(paymentPlanFromProposedInvoices([row], new Date(2031, 0, 1))).toEqual({
       kind: 'items',
       pricing: 'fee',
       items: [{ label: 'Payment', amount: 5, billWhen: { type: 'confirm' }, endDate: '2031-01-15' }],
     });
-    const atEnd = { ...row, billWhen: { type: 'end' }, endDate: '2031-03-31' } as const;
-    expect(paymentPlanFromProposedInvoices([atEnd]).items).toMatchObject([{ endDate: '2031-03-31' }]);
+    const chosen = { startDate: '2031-02-03', endDate: '2031-03-31' };
+    const itemAt = (type: 'start' | 'end') =>
+      paymentPlanFromProposedInvoices([{ ...row, ...chosen, billWhen: { type } }]).items[0];
+    expect([itemAt('start')?.startDate, itemAt('end')?.endDate]).toEqual(Object.values(chosen));
   });
 });
 

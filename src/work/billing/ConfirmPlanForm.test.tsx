@@ -2,7 +2,9 @@ import { render, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import type { PaymentPlan } from '../../state/payment-plan';
 import { createWorkRecord } from '../../state/work-updates';
+import type { BillingSchedule } from './billing-api';
 import { ConfirmPlanForm } from './ConfirmPlanForm';
+import { choicesIn } from './confirm-plan';
 
 const items: PaymentPlan['items'] = [
   { label: 'Design', amount: 4000.5, percent: 50, billWhen: { type: 'end' }, endDate: '2027-01-15' },
@@ -14,17 +16,17 @@ it.each([
   [
     'fee',
     [
-      'Design · $4,000.50 · at end, Jan 15, 2027',
-      'Referral · 50% of fees · $10,000 · at start, Oct 1, 2026',
-      'Care · additional · $250 · day 3',
+      'Design · €4,000.50 · at end, Jan 15, 2027',
+      'Referral · 50% of fees · €10,000 · at start, Oct 1, 2026',
+      'Care · additional · €250 · day 3',
     ],
   ],
   [
     'percent',
     [
-      'Design · 50% · $10,000 · at end, Jan 15, 2027',
-      'Referral · 50% · $10,000 · at start, Oct 1, 2026',
-      'Care · additional · $250 · day 3',
+      'Design · 50% · €10,000 · at end, Jan 15, 2027',
+      'Referral · 50% · €10,000 · at start, Oct 1, 2026',
+      'Care · additional · €250 · day 3',
     ],
   ],
 ] as const)('a plan by %s lists what each payment will be billed at, and when', (pricing, lines) => {
@@ -42,6 +44,7 @@ it.each([
       {...{
         choices,
         members: [],
+        currency: 'EUR',
         approverLabel: '',
         busy: false,
         onChoices: vi.fn(),
@@ -51,4 +54,9 @@ it.each([
     />,
   );
   expect(screen.getAllByRole('listitem').map(({ textContent }) => textContent)).toEqual(lines);
+});
+
+it('starts from the people whom an open schedule names already', () => {
+  const schedule = { project_manager_user_id: 7, confirmer_user_id: 8, ask_for_approval: true } as BillingSchedule;
+  expect(choicesIn(schedule)).toEqual({ managerId: '7', approverId: '8', asksForApproval: true });
 });

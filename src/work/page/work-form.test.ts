@@ -49,6 +49,11 @@ it.each<[string, Partial<WorkForm>, object]>([
   expect(changedWorkBody(changedFields(form, { ...form, ...changes }, companies), work)).toEqual(body);
 });
 
+it('names the approver of the plan, who may be another person than the owner', () => {
+  const payment = { ...percents, approverUserId: '8' };
+  expect([form, formOf({ ...work, payment }, [])].map(({ approverId }) => approverId)).toEqual(['7', '8']);
+});
+
 it('checks the dates first, then the plan with one billing moment for all payments', () => {
   const atStart = { ...form, start: '', plan: plan('fee', { amount: 1, billWhen: { type: 'start' } }) };
   expect(formProblem({ ...atStart, start: '2026-05-02' })).toMatch('on or after the start');

@@ -127,6 +127,8 @@ it('converts the older forms of a plan', () => {
     pricing: 'percent',
     items: [{ amount: 4, endDate: '2031-02-01' }, { percent: 60 }],
   });
+  const priced = milestones.map((milestone) => ({ ...milestone, amount: 4 }));
+  expect(paymentPlanFromLegacy({ kind: 'milestone', milestones: priced }).pricing).toBe('fee');
   expect(paymentPlanFromLegacy({ kind: 'recurring', end: '2031-06-30' }).items).toEqual([
     { label: 'Recurring fee', billWhen: MONTHLY, endDate: '2031-06-30', hasEndDate: true, additional: 'subscription' },
   ]);

@@ -197,8 +197,8 @@ it('a new project belongs to the client and the owner that were chosen last, who
   await startProject();
   await userEvent.click(screen.getByLabelText('Owner'));
   await press('Finn Berg', 'option');
-  const [linked] = within(screen.getByRole('group', { name: 'Also link' })).getAllByRole('checkbox');
-  await userEvent.click(linked as HTMLElement);
+  const boxes = within(screen.getByRole('group', { name: 'Also link' })).getAllByRole('checkbox');
+  for (const box of boxes.slice(0, 2)) await userEvent.click(box);
   standIn.next('POST /api/works', { status: 422 });
   await press('Create project');
   await screen.findByText(/^Cedar Yard is a client by now/);
@@ -207,7 +207,7 @@ it('a new project belongs to the client and the owner that were chosen last, who
   await noticed(/^Project created$/);
   expect(openWorkShown(w.getState())).toMatchObject({
     companyName: 'Cedar Barn',
-    companies: { length: 2 },
+    companies: { length: 3 },
     owner: 'Finn Berg',
   });
 });

@@ -9,6 +9,10 @@ import { SuggestionReview } from './SuggestionReview';
 afterEach(() => vi.unstubAllGlobals());
 
 const MAIL = { subject: null, sender: 'ana@x.co', html: null, text: null, attachments: null };
+const COLLEAGUES = ['Finn', 'Ida', 'Jon'].map((name, at) => ({
+  ...{ id: `${at + 2}`, name, email: '', role: 'Business', department: '', lastActive: '' },
+  status: 'Active' as const,
+}));
 const ADDED = { result_type: 'work', result_id: 8 };
 
 type Server = { matches?: Promise<CompanyMatch[]>; losesAnswer?: boolean };
@@ -36,7 +40,7 @@ function review(kind: string, proposed: InboxSuggestion['proposed'], { matches, 
       group={[suggestion]}
       getToken={async () => 'token'}
       viewer={{ id: '1', name: 'Ana Lind' }}
-      teamMembers={[]}
+      teamMembers={COLLEAGUES}
       viewerRole="Administrator"
       onAdded={onAdded}
       onOpenRecord={() => {}}
@@ -47,6 +51,16 @@ function review(kind: string, proposed: InboxSuggestion['proposed'], { matches, 
 }
 
 const press = async (name: string) => userEvent.click(await screen.findByRole('button', { name }));
+
+it('opens a private bill to each colleague who was ticked', async () => {
+  const { sent } = review('bill', { supplier_id: 4, amount: 90 });
+  await userEvent.click(screen.getByText('Private'));
+  for (const name of [/^Ida/, /^Jon/]) await userEvent.click(screen.getByRole('checkbox', { name }));
+  await press('Add');
+  await screen.findByRole('button', { name: 'Open' });
+  const access = [3, 4].map((user_id) => ({ user_id }));
+  expect(sent).toMatchObject([{ bill_access: { visibility: 'private', access } }]);
+});
 
 it('keeps what was typed while the exact match of an order’s client was looked up', async () => {
   let answer = (_: CompanyMatch[]) => {};
