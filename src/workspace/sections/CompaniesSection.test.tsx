@@ -16,7 +16,7 @@ import { showAndReload } from '../lists/loader';
 import { isArriving } from '../lists/shown';
 import { go } from '../place/go';
 import type { Place } from '../place/place';
-import { openCompany } from '../place/steps';
+import { closeCompany, openCompany } from '../place/steps';
 import { createStarter } from '../start';
 import { createWorkspace, WorkspaceProvider } from '../workspace';
 import { CompaniesSection } from './CompaniesSection';
@@ -219,6 +219,14 @@ it('counts the drafts of a client that have another currency than was just chose
   await choose('Currency', /^EUR/);
   await press('Save');
   await screen.findByText('Correct before sending: 2 drafts in another currency');
+});
+
+it('sets the ticked clients inactive', async () => {
+  const { w, id, getToken } = await open('Kelluna', 'overview');
+  act(() => go(w, closeCompany));
+  await press(/^Select Kelluna/, 'checkbox');
+  await press('Set inactive');
+  await waitFor(async () => expect((await getCompany(id, getToken)).active).toBe(false));
 });
 
 it('says how much a deleted client takes along, and forgets it everywhere', async () => {

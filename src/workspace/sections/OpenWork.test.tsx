@@ -111,6 +111,13 @@ it('uploads nothing when one file is too large, and names the files that a faile
   expect(w.getState().notice).toBeNull();
 });
 
+it('lists no bills of other projects', async () => {
+  const { id } = await createProject();
+  const w = await openProject(id);
+  await waitFor(() => expect(w.getState().lists.bills.value).not.toEqual([]));
+  await screen.findByText('No bills yet.');
+});
+
 it('runs an action on the open work, and tells of it only after the server has agreed', async () => {
   const { id } = await createProject({ stage: 'offer', next_action: 'Send the invoice' });
   const w = await openProject(id);
