@@ -2,6 +2,7 @@ import { fireEvent, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
 import { AuthContext, type AuthContextValue } from '../auth/AuthProvider';
+import { RequestSignatureContext } from '../esign/signature-contexts';
 import { EmployeesPage } from './EmployeesPage';
 import type { Employee } from './employee';
 import { emptyEmployeeForm } from './employee-form';
@@ -53,7 +54,10 @@ it.each([
   ['', 'noor@x.co', true],
 ])('at the work address %j, %s may submit expenses: %s', async (work_email, email, isOwn) => {
   const noor = { ...emptyEmployeeForm(), id: 3, first_name: 'Noor', last_name: 'Lund', work_email };
-  vi.stubGlobal('fetch', async (path: string) => Response.json(path === '/employees/3' ? noor : []));
+  const ofNobody = { id: 9, status: 'draft' };
+  vi.stubGlobal('fetch', async (path: string) =>
+    Response.json(path === '/employees/3' ? noor : path.startsWith('/expense-reports') ? [ofNobody] : []),
+  );
   const me = { user: { email, display_name: 'Noor Lund', role: 'Administrator', permissions: [] } };
   render(
     <AuthContext value={{ me, getToken: async () => 'token' } as unknown as AuthContextValue}>
@@ -62,6 +66,7 @@ it.each([
   );
   await userEvent.click(await screen.findByRole('tab', { name: 'Expenses' }));
   expect(screen.queryByRole('button', { name: 'Submit expense' }) !== null).toBe(isOwn);
+  await screen.findByText('No expenses');
 });
 
 it('shows what a colleague has decided on time off meanwhile, and never takes a failed read for no leave types', async () => {
@@ -113,4 +118,91 @@ it('no longer lists an employee whom a colleague has removed first', async () =>
   await userEvent.click(await screen.findByRole('menuitem', { name: 'Delete' }));
   await screen.findByText('No employees yet');
   screen.getByText('Gone.');
+});
+
+const MANAGER = ['view_employees', 'manage_employees', 'view_sensitive_documents'];
+const FILES = [1, 2, 3].map((id) => ({ id, filename: `${id}.pdf`, sensitive: id === 3 }));
+const REQUEST = { id: 5, status: 'pending', start_date: '2031-03-03', end_date: '2031-03-04' };
+
+/** Shows Noor, or the list with her, to somebody with these rights. Gives what is sent, as path and body. */
+function openNoor(permissions: string[], selectedEmployeeId: number | null = 3) {
+  const noor = { ...emptyEmployeeForm(), id: 3, first_name: 'Noor', last_name: 'Lund' };
+  const sent: [string, unknown][] = [];
+  vi.stubGlobal('fetch', async (path: string, { method = 'GET', body }: RequestInit = {}) => {
+    if (method !== 'GET') {
+      sent.push([path, typeof body === 'string' ? JSON.parse(body) : Object.fromEntries((body as FormData) ?? [])]);
+      return Response.json({ ...noor, id: 4 });
+    }
+    if (path === '/employees') return Response.json([noor]);
+    if (path === '/employees/3') return Response.json(noor);
+    if (path.startsWith('/files')) return Response.json(FILES);
+    if (path.startsWith('/leave/types')) return Response.json([{ id: 7, name: 'Vacation' }]);
+    return Response.json(path.startsWith('/leave/requests') ? [REQUEST] : []);
+  });
+  const me = { user: { id: 1, role: 'Clerk', permissions } };
+  const requestSignature = vi.fn();
+  render(
+    <AuthContext value={{ me, getToken: async () => 'token' } as unknown as AuthContextValue}>
+      <RequestSignatureContext value={requestSignature}>
+        <EmployeesPage selectedEmployeeId={selectedEmployeeId} onSelectEmployee={() => {}} />
+      </RequestSignatureContext>
+    </AuthContext>,
+  );
+  return { sent, requestSignature };
+}
+const choose = async (field: string, option: string) => {
+  await userEvent.click(await screen.findByLabelText(field));
+  await userEvent.click(await screen.findByRole('option', { name: option }));
+};
+const type = (field: string, value: string) => fireEvent.change(screen.getByLabelText(field), { target: { value } });
+
+it('a new employee has no manager once that is taken back, and no onboarding when it is switched off', async () => {
+  const { sent } = openNoor(MANAGER, null);
+  await press('Add employee');
+  type('First name', 'Ida');
+  type('Last name', 'Berg');
+  await choose('Manager', 'Noor Lund');
+  await choose('Manager', 'Not assigned');
+  await userEvent.click(screen.getByRole('switch', { name: /^Include onboarding docs/ }));
+  await press('Save employee');
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  expect(sent).toEqual([['/employees', expect.objectContaining({ first_name: 'Ida', manager_employee_id: null })]]);
+});
+
+it('an uploaded tax form is stored as one, an unmarking that is refused sends nothing, and only ticked documents go out', async () => {
+  vi.stubGlobal('confirm', () => false);
+  const { sent, requestSignature } = openNoor(MANAGER);
+  await press('More actions for 3.pdf');
+  await userEvent.click(await screen.findByRole('menuitem', { name: 'Unmark sensitive' }));
+  await choose('Document type', 'Form W-4');
+  await userEvent.upload(screen.getByLabelText('Upload documents'), new File(['W-4'], 'w4.pdf'));
+  await waitFor(() => expect(sent).toHaveLength(1));
+  expect(sent[0]).toEqual(['/files/upload-sensitive', expect.objectContaining({ document_kind: 'w4' })]);
+  await userEvent.click(screen.getByLabelText('Select 2.pdf'));
+  await press('Send');
+  expect(requestSignature).toHaveBeenCalledExactlyOnceWith({ fileIds: [2] });
+});
+
+it('time off is requested with its days and notes, and approved only by those who may', async () => {
+  const { sent } = openNoor(MANAGER);
+  await userEvent.click(await screen.findByRole('tab', { name: 'Time off' }));
+  await press('View request');
+  await screen.findByRole('button', { name: 'Cancel request' });
+  expect(screen.queryByRole('button', { name: /^(Approve|Reject)$/ })).toBeNull();
+  await userEvent.keyboard('{Escape}');
+  await press('Request time off');
+  type('Start', '2031-04-07');
+  type('End', '2031-04-11');
+  type('Notes', 'Back on Monday');
+  await press('Submit request');
+  await waitFor(() => expect(sent).toHaveLength(1));
+  const days = { start_date: '2031-04-07', end_date: '2031-04-11' };
+  expect(sent[0]?.[1]).toEqual({ employee_id: 3, leave_type_id: 7, ...days, notes: 'Back on Monday' });
+});
+
+it('whoever may only see employees is not offered to change or delete one', async () => {
+  openNoor(['view_employees'], null);
+  await press('More actions for Noor Lund');
+  expect((await screen.findAllByRole('menuitem')).map(({ textContent }) => textContent)).toEqual(['Open']);
+  expect(screen.queryByRole('button', { name: /^(Add employee|Edit|Delete)$/ })).toBeNull();
 });
