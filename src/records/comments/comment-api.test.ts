@@ -1,4 +1,5 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
+import { addComment, editComment } from './comment-api';
 import { type ApiComment, toPlatformComment } from './comment-list';
 
 const comment: ApiComment = {
@@ -24,4 +25,19 @@ it.each([
 it('a comment may have lost its author', () => {
   const sparse = { ...comment, author: null, author_user_id: null, mentions: null };
   expect(toPlatformComment(sparse)).toMatchObject({ author: '—', authorUserId: null, mentions: [] });
+});
+
+it.each([
+  ['new', (mentions: string[]) => addComment('work', 12, 'Done?', async () => 'token', mentions)],
+  ['edited', (mentions: string[]) => editComment(5, 'Done?', async () => 'token', mentions)],
+])('a %s comment reaches those whom it names', async (_, send) => {
+  toPlatformComment(comment);
+  const sent: unknown[] = [];
+  vi.stubGlobal('fetch', async (_path: string, ask?: RequestInit) => {
+    if (ask?.body) sent.push(JSON.parse(String(ask.body)));
+    return Response.json(ask?.body ? comment : []);
+  });
+  await send(['Ben']);
+  vi.unstubAllGlobals();
+  expect(sent).toEqual([{ body: 'Done?', mentions: ['Ben'] }]);
 });

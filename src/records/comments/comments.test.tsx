@@ -112,6 +112,20 @@ test('people edit their own comments; a failed edit keeps the text', async () =>
   expect(document.activeElement).toBe(button('Edit'));
 });
 
+test('a slow save of one comment leaves the next one open, with its text', async () => {
+  const user = userEvent.setup();
+  let finish = () => {};
+  const onEditComment = () => new Promise<void>((done) => (finish = done));
+  const next = { id: 'd', commentId: 4, authorUserId: 7, author: 'Ana Lee', at: 'Just now', body: 'Next' };
+  render(<Panel comments={[...comments, next]} onEditComment={onEditComment} />);
+  await user.click(screen.getAllByRole('button', { name: 'Edit' })[0] as HTMLElement);
+  await user.click(button('Save'));
+  await user.click(screen.getAllByRole('button', { name: 'Edit' }).at(-1) as HTMLElement);
+  await user.type(field('Edit comment'), ' one');
+  await act(async () => finish());
+  expect(field('Edit comment').value).toBe('Next one');
+});
+
 test('a comment goes only after a yes', async () => {
   const user = userEvent.setup();
   const onDeleteComment = vi.fn(async () => {});

@@ -45,7 +45,8 @@ test('a second press before the first answer sends nothing', async () => {
   await vi.waitFor(() => expect(onResult.mock.calls[0]?.[0]).toBe('Updated 2.'));
   expect(onSetActive).toHaveBeenLastCalledWith('b', true);
   expect(onSelect).toHaveBeenCalledExactlyOnceWith(new Set());
-  expect(button('Set active').disabled).toBe(false);
+  await user.click(button('Set inactive'));
+  expect(onSetActive).toHaveBeenLastCalledWith('a', false);
 });
 
 test('shares all selected rows alike, tells which way it went, and keeps what was refused selected', async () => {

@@ -107,6 +107,11 @@ test.each([
   ['private, nobody chosen', {}, { visibility: 'private', access: [{ userId: '1', name: 'Ana Lee', role: 'Access' }] }],
   ['private, owned by the viewer', { ownerUserId: '1' }, { visibility: 'private', access: [] }],
   ['private, shared', { ownerUserId: '2', access }, { visibility: 'private', access: [access[1]] }],
+  [
+    'open to the viewer, whom the list does not name',
+    { ownerUserId: '2', access: access.slice(1) },
+    { visibility: 'private', access: [{ userId: '1', name: 'Ana Lee', role: 'Access' }, access[1]] },
+  ],
   ['public', { visibility: undefined, access }, { visibility: 'public' }],
 ] as const)('saved without a change, a record stays %s', async (_, record, patch) => {
   const onSave = vi.fn();
@@ -115,6 +120,16 @@ test.each([
   await userEvent.click(screen.getByRole('button', { name: 'Save' }));
   expect(onSave).toHaveBeenCalledExactlyOnceWith({ ...patch, seen: expect.anything() });
   expect(screen.queryByRole('dialog')).toBeNull();
+});
+
+test.each([
+  ['an owner', '1', [], true],
+  ['an administrator', '2', ['manage_users_roles'], true],
+  ['a colleague', '2', [], false],
+])('whether %s may change the owners', async (_, ownerUserId, permissions, isOffered) => {
+  manage({ ownerUserId }, permissions);
+  await userEvent.click(screen.getByRole('button', { name: 'Manage access' }));
+  expect(screen.queryByRole('button', { name: 'Add an owner' }) !== null).toBe(isOffered);
 });
 
 test('who may manage users takes over what belonged to somebody who has left', async () => {
