@@ -89,7 +89,11 @@ it('the other party comments once, uploads, renews the key points, submits and a
   const user = userEvent.setup();
   const press = async (name: string) => user.click(await screen.findByRole('button', { name }));
   visit(token);
-  await user.type(await screen.findByLabelText('Comment or request a change'), 'One year is enough');
+  await screen.findByText('Have a look');
+  // The link was sent to Noor, but Ida is the one who answers.
+  await user.clear(screen.getByLabelText('Your name'));
+  await user.type(screen.getByLabelText('Your name'), 'Ida');
+  await user.type(screen.getByLabelText('Comment or request a change'), 'One year is enough');
   for (const name of ['Submit', 'Approve']) {
     await press(name);
     await screen.findByText(/^Your comment is not posted yet/);
@@ -100,6 +104,7 @@ it('the other party comments once, uploads, renews the key points, submits and a
 
   await user.upload(screen.getByLabelText('Choose a file'), new File(['NDA\nIt has a term of one year.'], 'NDA.doc'));
   await screen.findByText('Summary may be from an earlier version.');
+  screen.getByRole('button', { name: /^v2 .*Ida$/ });
   await press('Regenerate');
   await screen.findByText('It has a term of one year.');
 
@@ -112,14 +117,14 @@ it('the other party comments once, uploads, renews the key points, submits and a
   await screen.findByText('Approved · v2');
   expect(screen.queryByLabelText('Choose a file')).toBeNull();
   expect(standIn.messages.filter(({ to }) => to === 'ana@x.co').map(({ about }) => about)).toEqual([
-    'Noor commented on Mutual NDA.docx',
-    'Noor replied on NDA.doc',
-    'Noor approved NDA.doc',
+    'Ida commented on Mutual NDA.docx',
+    'Ida replied on NDA.doc',
+    'Ida approved NDA.doc',
   ]);
 });
 
 it('a new version leaves the editor alone, and is neither submitted nor approved before it is open', async () => {
-  const { token, id, getToken, editors } = await askForReview();
+  const { asked, token, id, getToken, editors } = await askForReview();
   const press = async (name: string | RegExp) => userEvent.click(await screen.findByRole('button', { name }));
   visit(token);
   await screen.findByText(/^Save drafts anytime/);
@@ -136,6 +141,7 @@ it('a new version leaves the editor alone, and is neither submitted nor approved
 
   await press(/^v1/);
   await screen.findByText('Viewing v1 — read only');
+  expect(asked.at(-1)).toMatch(new RegExp(`/editor-config\\?mode=view&file_id=${id}$`));
   await press('Approve');
   await screen.findByText(/^You were reading an earlier version/);
   await screen.findByText(/^Save drafts anytime/);
@@ -239,6 +245,21 @@ it('a version waits for the text that is being saved, and text that cannot be sa
   await user.upload(screen.getByLabelText('Choose a file'), new File(['Theirs'], 'Theirs.docx'));
   await screen.findByText('Your turn to review · v2');
   expect(screen.queryByText(/upload a marked-up file from the sidebar/)).toBeNull();
+});
+
+it('what is typed while a comment is on its way stays in the field', async () => {
+  const { standIn, token } = await askForReview();
+  const user = userEvent.setup();
+  visit(token);
+  const field = await screen.findByLabelText<HTMLTextAreaElement>('Comment or request a change');
+  const answer = deferred();
+  standIn.next(`POST /api/negotiate-links/${token}/comments`, { after: answer.promise });
+  await user.type(field, 'One year');
+  await user.click(screen.getByRole('button', { name: 'Post comment' }));
+  await user.type(field, ' is enough');
+  answer.resolve();
+  await screen.findByText('· One year');
+  expect(field.value).toBe('One year is enough');
 });
 
 it('late key points take back no comment, and know that the draft has changed', async () => {
