@@ -216,8 +216,19 @@ it('tells the drafts of one client apart by milestone and amount', async () => {
   documents = [doc()];
   render(<Page />);
   await click('+ Link to contact');
+  await userEvent.click(await screen.findByText('Choose…'));
+  await click('Arvik', 'option');
   await click('Invoice');
+  // The client's id must not be taken for an invoice's.
+  expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Connect' }).disabled).toBe(true);
   await userEvent.click(await screen.findByText('Choose…'));
   const names = (await screen.findAllByRole('option')).map((option) => option.textContent);
   expect(names).toEqual(['INV-7 — Arvik', 'Draft — Arvik — Kickoff — $3,000.00']);
+});
+
+it('offers to delete a document only to those who may', async () => {
+  documents = [doc({ can_delete: false })];
+  render(<Page />);
+  await click(/^More actions for/);
+  expect(screen.getAllByRole('menuitem').map(({ textContent }) => textContent)).toEqual(['Open', 'Download']);
 });

@@ -30,7 +30,8 @@ beforeEach(() => {
     const request = new Request(path.startsWith('http') ? path : `${TEST_ORIGIN}/api${path}`, ask);
     if (request.method === 'POST' && !path.endsWith('classify')) {
       const body = typeof ask?.body === 'string' ? JSON.parse(ask.body) : {};
-      sent.push(`${path.replace(/\d+/, '…')} ${body.filename ?? body.name ?? ''}`.trim());
+      const what = [body.filename ?? body.name, body.type, body.email];
+      sent.push([path.replace(/\d+/, '…'), ...what].filter(Boolean).join(' '));
     }
     return standIn.fetch(request);
   });
@@ -102,9 +103,12 @@ it('goes on after a failure without making anything twice', async () => {
   await press('Continue');
   await waitFor(async () => expect(await isPressed('Create company')).toBe(true));
   expect(screen.getByRole<HTMLInputElement>('textbox', { name: 'Company name' }).value).toBe('Newcomer Ltd');
+  await user.click(screen.getByLabelText('Type'));
+  await user.click(screen.getByRole('option', { name: 'Supplier' }));
   await press('Add contact');
   expect(await button('Create document')).toHaveProperty('disabled', true);
   await user.type(screen.getByRole('textbox', { name: 'Name' }), 'Ira Fox');
+  await user.type(screen.getByRole('textbox', { name: 'Email' }), 'ira@x.co');
 
   const api = fetch;
   let uploads = 0;
@@ -120,7 +124,7 @@ it('goes on after a failure without making anything twice', async () => {
   await press('Create document');
   await waitFor(() => expect(onDone).toHaveBeenCalledOnce());
   expect(sent).toEqual([
-    ...['/companies Newcomer Ltd', '/companies/…/contacts Ira Fox'],
+    ...['/companies Newcomer Ltd supplier', '/companies/…/contacts Ira Fox ira@x.co'],
     ...['/files/upload-url Newcomer Ltd.png', '/files/…/complete'],
     ...['/files/upload-url Appendix.png', '/files/upload-url Appendix.png', '/files/…/complete'],
   ]);
