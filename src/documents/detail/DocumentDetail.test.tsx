@@ -1,13 +1,22 @@
-import { fireEvent, screen, waitFor } from '@testing-library/react';
+import { fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { deferred } from '../../../tests/deferred';
+import { libraryDocument } from '../../../tests/library-document';
 import { fakeOfficeEditor } from '../../../tests/office-editor';
 import { openDocument, requestSignature, told } from '../../../tests/open-document';
 import { askToSign, signAs } from '../../../tests/signing';
+import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
 import { fileSignature } from '../../esign/signature-api';
+import type { FileSignature } from '../../esign/signature-records';
 import { listDocuments, listFileVersions, type StoredFile, uploadFile } from '../../files/file-api';
 import { newVersionOf } from '../../files/stored-file';
+import type { Load } from '../../kit/use-load';
+import { ActionColumn } from './ActionColumn';
+import { DocumentPreview } from './DocumentPreview';
 import { editorFor } from './document-facts';
+import { FileView } from './FileView';
+import type { DetailActions } from './use-document-actions';
+import { listVersionsAndComments } from './versions';
 
 afterEach(() => vi.unstubAllGlobals());
 
@@ -111,6 +120,67 @@ it('nothing of a sensitive document is fetched while it is locked', async () => 
   await press('Details');
   await screen.findByText('Uploaded');
   expect(asked.filter((path) => /content|page|download/.test(path))).toEqual([]);
+});
+
+it('a signed copy with a bank account number is closed to those who may not see it', async () => {
+  const signing = { value: { status: 'signed', sensitive: true } } as Load<FileSignature | null>;
+  render(
+    <AuthContext value={{ me: null, getToken: null } as unknown as AuthContextValue}>
+      <DocumentPreview
+        document={libraryDocument({ filename: 'Pay slips.zip', content_type: '' })}
+        status="signed"
+        signing={signing}
+        editorOn={false}
+        isEditing={false}
+        actions={{} as DetailActions}
+      />
+    </AuthContext>,
+  );
+  fireEvent.click(screen.getByText('After signing'));
+  await screen.findByText(/^The signed copy holds a taxpayer or bank account number/);
+});
+
+it('a sensitive Word file is not handed to the document server', async () => {
+  const asked: string[] = [];
+  vi.stubGlobal('fetch', async (path: string) => {
+    asked.push(path);
+    return Response.json({ detail: 'Not now.' }, { status: 409 });
+  });
+  const file = libraryDocument({ filename: 'Payroll.docx', sensitive: true });
+  render(
+    <AuthContext value={{ getToken: async () => 'token' } as unknown as AuthContextValue}>
+      <FileView document={file} editorOn isEditing={false} onError={() => {}} />
+    </AuthContext>,
+  );
+  await screen.findByText(/You can still download Payroll\.docx/);
+  expect(asked.filter((path) => path.includes('editor-config'))).toEqual([]);
+});
+
+it('the comments on all versions stand together, oldest first', async () => {
+  const comments = { 2: [{ id: 8, at: '2026-02' }], 1: [{ id: 7, at: '2026-01' }] };
+  vi.stubGlobal('fetch', async (path: string) =>
+    Response.json(path.endsWith('/versions') ? [{ id: 2 }, { id: 1 }] : comments[path === '/files/1/comments' ? 1 : 2]),
+  );
+  const history = await listVersionsAndComments(2, async () => 'token');
+  expect(history.comments.map(({ id }) => id)).toEqual([7, 8]);
+});
+
+it.each([true, false])('whether a document is offered for deletion to somebody who may delete it: %s', (can_delete) => {
+  render(
+    <AuthContext value={{ me: null } as unknown as AuthContextValue}>
+      <ActionColumn
+        document={libraryDocument({ can_delete })}
+        actions={{} as DetailActions}
+        isVoided={false}
+        deleting={false}
+        hasNewer={false}
+        hasReview={false}
+        onReview={() => {}}
+        onConnect={() => {}}
+      />
+    </AuthContext>,
+  );
+  expect(screen.queryByRole('button', { name: 'Delete' }) !== null).toBe(can_delete);
 });
 
 it('a document is not voided that has been signed since it was opened, until the page has shown that', async () => {

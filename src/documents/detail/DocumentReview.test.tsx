@@ -152,6 +152,8 @@ it('a review that a colleague has begun, or that could not be read, is shown and
   const dialog = within(screen.getByRole('dialog', { name: 'Ask for review' }));
   await dialog.findByText('The review of this document has changed since you opened it. Look at it again.');
   await dialog.findByText(/^Waiting for noor@x\.co to review\./);
+  await press('Resend link');
+  await screen.findByText(/^We emailed noor@x\.co\./);
   expect((await getNegotiate(id, getToken))?.counterparty_email).toBe('noor@x.co');
   expect(standIn.messages.filter(({ to }) => to === 'other@x.co')).toEqual([]);
 });
@@ -173,13 +175,15 @@ it('a comment that the page has not shown stops an acceptance once, and no uploa
   await screen.findByText('Accepted');
 });
 
-it('a review that goes to several people has the name of none', async () => {
-  const { id, getToken, press, user } = await openDocument(/Mutual NDA/);
+it('a review that goes to several people has the name of none, and an emptied subject is filled', async () => {
+  const { standIn, id, getToken, press, user } = await openDocument(/Mutual NDA/);
   await press('Details');
   await press('Ask for review');
   await user.type(screen.getByLabelText('Emails'), 'noor@x.co, bo@x.co');
+  await user.clear(screen.getByLabelText('Subject'));
   await user.type(screen.getByLabelText('Name'), 'Noor{Enter}');
   await press('Done');
+  expect(standIn.messages.at(-1)?.about).toBe('Please review this agreement');
   expect((await getNegotiate(id, getToken))?.counterparty_name).toBe('');
 });
 
