@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { totalMentions, totalUnread } from './badge-api';
 import { conversationTitle, dayLabel, forwardBody, MAX_MESSAGE, recordPathOf, snippetParts } from './chat-rules';
 import type { ChatConversation, ChatMessage } from './chat-types';
+import { rowBadge } from './conversations/rail';
 
 it('leaves muted conversations out of the unread messages, but not out of the mentions', () => {
   const conversations = [
@@ -10,6 +11,7 @@ it('leaves muted conversations out of the unread messages, but not out of the me
     { muted: true, unread_count: 40, mention_count: 5 },
   ] as ChatConversation[];
   expect([totalUnread(conversations), totalMentions(conversations)]).toEqual([5, 6]);
+  expect(conversations.map((one) => rowBadge(one)?.text)).toEqual(['@1', '3', '@5']);
 });
 
 const ana = { user_id: 1, display_name: 'Ana' };

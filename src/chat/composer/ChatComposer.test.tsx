@@ -46,6 +46,15 @@ test('a chosen mention is sent with its id, and the name is not read as HTML', a
   expect(area.textContent).toBe('');
 });
 
+test('somebody whose name is taken out again is not told', async () => {
+  const { onSend } = await open({ people: [{ id: 7, name: 'Hal' }] });
+  await userEvent.paste('@h');
+  await userEvent.keyboard('{Enter}{Control>}a{/Control}');
+  await userEvent.paste('Never mind');
+  await userEvent.keyboard('{Enter}');
+  expect(onSend).toHaveBeenCalledExactlyOnceWith('Never mind', [], []);
+});
+
 test('a mention finds a name whose letters are stored in another form', async () => {
   await open({ people: [{ id: 7, name: 'Jörg'.normalize('NFD') }] });
   await userEvent.paste('@jör');

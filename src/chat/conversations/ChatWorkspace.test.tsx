@@ -23,7 +23,7 @@ beforeEach(() => {
 afterEach(() => vi.unstubAllGlobals());
 
 /** The chat inside a place that it can change. */
-function Place(props: { selfId: number; getToken: TokenGetter; openAt?: JumpTarget }) {
+function Place(props: { selfId: number; getToken: TokenGetter; openAt?: JumpTarget; outsider?: boolean }) {
   const [conversationId, onOpenConversation] = useState<number | null>(null);
   const [threadId, onOpenThread] = useState<number | null>(null);
   const place = { conversationId, threadId, onOpenConversation, onOpenThread };
@@ -101,6 +101,25 @@ it('a notice about a message opens its conversation there, also while the chat i
   await screen.findByText('Room 4');
   rerender(<Place {...{ selfId, getToken }} openAt={{ conversationId: id, messageId }} />);
   await press('Back to latest');
+});
+
+it('a conversation is muted and heard again', async () => {
+  await open();
+  await press('general');
+  await press('Details');
+  await press('Mute notifications');
+  await press('Unmute');
+  await screen.findByRole('button', { name: 'Mute notifications' });
+});
+
+it('somebody from outside can’t call everybody in a channel', async () => {
+  const { selfId, getToken, rerender } = await open();
+  await press('general');
+  await userEvent.click(await field());
+  await userEvent.paste('@chan');
+  expect(screen.getAllByRole('option')).toHaveLength(1);
+  rerender(<Place {...{ selfId, getToken }} outsider />);
+  expect(screen.queryByRole('option')).toBeNull();
 });
 
 it('keeps what is being typed while the history fails to load', async () => {

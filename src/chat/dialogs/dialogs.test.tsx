@@ -1,4 +1,4 @@
-import { render, screen } from '@testing-library/react';
+import { fireEvent, render, screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../../stand-in/stand-in.ts';
@@ -17,6 +17,7 @@ import { NewChannelDialog } from './NewChannelDialog';
 import { NewMessageDialog } from './NewMessageDialog';
 import { SavedMessagesDialog } from './SavedMessagesDialog';
 import { StartRecordChatPrompt } from './StartRecordChatPrompt';
+import { SyncRecordChatPrompt } from './SyncRecordChatPrompt';
 import { slackSubjectOf } from './slack-subject';
 
 let standIn: ReturnType<typeof createStandIn>;
@@ -121,9 +122,25 @@ it('the search starts with the given words, and leads to the message', async () 
   render(<ChatSearchPanel {...shared} initialQuery="zeppelin" conversations={[]} people={[]} onOpenResult={done} />);
   await press(/Ana · #source/);
   expect(done).toHaveBeenCalledWith(conversation_id, id, null);
+  fireEvent.change(screen.getByLabelText('After'), { target: { value: '2999-01-01' } });
+  await press('Search');
+  await screen.findByText(/^Nothing found/);
+  fireEvent.change(screen.getByLabelText('After'), { target: { value: '' } });
+  await press('Search');
+  await screen.findByRole('button', { name: /Ana · #source/ });
   await userEvent.click(screen.getByLabelText('Has files'));
   await press('Search');
   await screen.findByText(/^Nothing found/);
+});
+
+it('a record chat takes in who is ticked, and leaves out whom nobody keeps', async () => {
+  const preview = { to_add: people.slice(0, 3), to_remove: people.slice(3, 6) };
+  render(<SyncRecordChatPrompt preview={preview} onAnswer={done} />);
+  await userEvent.click(screen.getByLabelText('Person 1'));
+  const fates = screen.getByRole('group', { name: 'Person 4' });
+  await userEvent.click(within(fates).getByRole('radio', { name: 'Keep' }));
+  await press('Update chat');
+  expect(done).toHaveBeenCalledExactlyOnceWith({ add: [0, 2], remove: [3, 5], keep: [4] });
 });
 
 it('only declining a record chat carries the wish not to be asked again', async () => {

@@ -1,4 +1,4 @@
-import { fireEvent, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, test, vi } from 'vitest';
 import { TypedContext, typedBy } from '../../kit/use-typed';
@@ -210,7 +210,10 @@ test('a refused edit stays open, and an accepted one closes', async () => {
   await screen.findByRole('textbox', { name: 'Edit message' }, { timeout: 30_000 });
   await userEvent.click(screen.getByRole('button', { name: 'Save' }));
   expect(onEdit.mock.lastCall?.[1]).toBe('_hello_');
-  await userEvent.click(await screen.findByRole('button', { name: 'Save' }));
+  await act(async () => {});
+  // Without the editor, "Save" would be the button that keeps the message for later.
+  screen.getByRole('textbox', { name: 'Edit message' });
+  await userEvent.click(screen.getByRole('button', { name: 'Save' }));
   await vi.waitFor(() => expect(screen.queryByRole('textbox')).toBeNull());
 });
 
