@@ -9,7 +9,7 @@ import type { TokenGetter } from '../../lib/requests/api';
 import { listConversations, listReplies } from '../badge-api';
 import { leaveChannel } from '../chat-api';
 import { dispatchChatEvent } from '../chat-events';
-import { editMessage, pinMessage, sendMessage } from '../message-api';
+import { editMessage, listMessages, pinMessage, sendMessage } from '../message-api';
 import { ChatWorkspace } from './ChatWorkspace';
 import type { JumpTarget } from './chat-state';
 
@@ -17,7 +17,7 @@ let standIn: ReturnType<typeof createStandIn>;
 beforeEach(() => {
   standIn = createStandIn();
   vi.stubGlobal('fetch', (path: string, ask?: RequestInit) =>
-    standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask)),
+    standIn.fetch(new Request(path.startsWith('http') ? path : `${TEST_ORIGIN}/api${path}`, ask)),
   );
 });
 afterEach(() => vi.unstubAllGlobals());
@@ -101,6 +101,21 @@ it('a notice about a message opens its conversation there, also while the chat i
   await screen.findByText('Room 4');
   rerender(<Place {...{ selfId, getToken }} openAt={{ conversationId: id, messageId }} />);
   await press('Back to latest');
+});
+
+it('a message arrives with all its files', async () => {
+  const { id, getToken } = await open();
+  await press('general');
+  await userEvent.click(await field());
+  const names = ['plan.pdf', 'prices.pdf', 'terms.pdf'];
+  const files = names.map((name) => new File(['x'], name, { type: 'application/pdf' }));
+  await userEvent.upload(screen.getByLabelText('Attach files', { selector: 'input' }), files);
+  const send = screen.getByRole('button', { name: 'Send' });
+  await vi.waitFor(() => expect(send).toHaveProperty('disabled', false));
+  await userEvent.click(send);
+  await vi.waitFor(() => expect(screen.queryByText('Sending…')).toBeNull());
+  const attachments = (await listMessages(id, getToken)).at(-1)?.attachments;
+  expect(attachments?.map(({ filename }) => filename)).toEqual(names);
 });
 
 it('a conversation is muted and heard again', async () => {
