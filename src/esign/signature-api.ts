@@ -3,14 +3,7 @@ import { apiGetBytes } from '../lib/requests/bytes';
 import { ifThere } from '../lib/requests/writes';
 import { type Sparse, withDefaults } from '../lib/sparse';
 import { objectAddress } from '../lib/untrusted/object-address';
-import {
-  type AccessGrant,
-  type ApiSharing,
-  fromApiGrants,
-  memberIdOf,
-  toApiGrants,
-  type Visibility,
-} from '../state/sharing';
+import { type AccessGrant, type ApiSharing, circleOf, toApiGrants, type Visibility } from '../state/sharing';
 import {
   type AssigneeSuggestion,
   type FileSignature,
@@ -78,12 +71,7 @@ type SignatureRequestSharing = Omit<ApiSharing, 'access'> & { access: AccessGran
 /** `access` names the sender too, who would lose the documents when a colleague sends them again. */
 export async function getSignatureRequestSharing(id: number, getToken: TokenGetter): Promise<SignatureRequestSharing> {
   const sharing = await apiGet<ApiSharing>(`${PATH}/${id}/sharing`, getToken);
-  const access = fromApiGrants(sharing.access);
-  const sender = memberIdOf(sharing.owner_user_id);
-  if (sender && !access.some(({ userId }) => userId === sender)) {
-    access.push({ userId: sender, name: '', role: 'Access' });
-  }
-  return { ...sharing, access };
+  return { ...sharing, access: circleOf(sharing) };
 }
 
 /** Gives null for a file that was never sent. */

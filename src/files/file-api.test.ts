@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../stand-in/stand-in.ts';
 import { TEST_ORIGIN, testSession } from '../../tests/session';
+import { askToSign } from '../../tests/signing';
 import { suggestDocument } from '../documents/suggest-document';
 import type { TokenGetter } from '../lib/requests/api';
 import {
@@ -100,9 +101,18 @@ it('renames a document and connects it to a project, also when the answers are l
 
 it('shows a private batch only to the people it is shared with', async () => {
   const batchId = (await listDocuments(getToken)).find((row) => row.document_batch_id)?.document_batch_id;
-  expect((await getDocumentBatch(Number(batchId), getToken)).access).toMatchObject([{ name: 'Bea Lindt' }]);
+  expect((await getDocumentBatch(Number(batchId), getToken)).access[0]).toMatchObject({ name: 'Bea Lindt' });
   const finance = await testSession(standIn, 'finance+ana@x.co');
   expect((await listDocuments(finance.getToken)).filter((row) => row.document_batch_id)).toEqual([]);
+});
+
+it('keeps a private batch open to whoever uploaded it when a colleague sends it for signature', async () => {
+  const listed = async () => (await listDocuments(getToken)).find((row) => row.document_batch_id);
+  const uploaded = await listed();
+  const colleague = await testSession(standIn, 'business+ana@x.co');
+  const { access } = await getDocumentBatch(Number(uploaded?.document_batch_id), colleague.getToken);
+  await askToSign(Number(uploaded?.id), ['kim@x.co'], colleague.getToken, access);
+  expect((await listed())?.id).toBe(uploaded?.id);
 });
 
 it('opens the tab within the press and without an opener, and closes it when the file is refused', async () => {

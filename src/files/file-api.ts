@@ -5,7 +5,7 @@ import { apiGetBytes } from '../lib/requests/bytes';
 import { addOnce, writeOnce } from '../lib/requests/write-once';
 import { apiChange, apiRemove, ifThere, rowOf } from '../lib/requests/writes';
 import { passingAddress } from '../lib/untrusted/object-address';
-import { type ApiSharing, fromApiGrants } from '../state/sharing';
+import { type ApiSharing, circleOf } from '../state/sharing';
 import { isSensitiveKind } from './sensitive';
 import {
   type DocumentAnswer,
@@ -65,9 +65,10 @@ export const listFileVersions = async (id: number, getToken: TokenGetter) =>
 export const listFileActivity = (id: number, getToken: TokenGetter) =>
   apiGet<FileActivityItem[]>(`/files/${id}/activity`, getToken);
 
+/** `access` names the uploader too, who would lose the documents when a colleague sends them for signature. */
 export async function getDocumentBatch(id: number, getToken: TokenGetter) {
   const batch = await apiGet<ApiSharing & { id: number; name: string }>(`/files/batches/${id}`, getToken);
-  return { ...batch, access: fromApiGrants(batch.access) };
+  return { ...batch, access: circleOf(batch) };
 }
 
 const reader = (id: number, getToken: TokenGetter) => async (): Promise<StoredFile> =>

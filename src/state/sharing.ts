@@ -59,6 +59,14 @@ export const fromApiGrants = (grants?: ApiGrant[] | null): AccessGrant[] =>
     ...(role === 'Owner' ? { role, owner: true } : { role: 'Access' }),
   }));
 
+/** Everybody who may open a private record, its owner too. A copy that a colleague makes is shared with the same people. */
+export function circleOf({ owner_user_id, access }: ApiSharing): AccessGrant[] {
+  const grants = fromApiGrants(access);
+  const owner = memberIdOf(owner_user_id);
+  const isNamed = !owner || grants.some(({ userId }) => userId === owner);
+  return isNamed ? grants : [...grants, { userId: owner, name: '', role: 'Access' }];
+}
+
 export const fromApiAccessRecord = (record: ApiSharing) => ({
   ownerUserId: memberIdOf(record.owner_user_id),
   visibility: record.visibility,

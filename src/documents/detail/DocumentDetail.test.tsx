@@ -104,7 +104,7 @@ it('a document of a private batch is sent with that sharing, and not while it ca
   expect(requestSignature).not.toHaveBeenCalled();
   await press('Send for e-signature');
   await waitFor(() => expect(requestSignature).toHaveBeenCalledOnce());
-  const access = [expect.objectContaining({ name: 'Bea Lindt' })];
+  const access = expect.arrayContaining([expect.objectContaining({ name: 'Bea Lindt' })]);
   const intent = {
     fileIds: [id],
     isVersionChosen: false,
