@@ -5,6 +5,7 @@ import { asked, openWorkspace, standIn } from '../../../tests/open-workspace';
 import { testSession } from '../../../tests/session';
 import { askToSign, signAs } from '../../../tests/signing';
 import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
+import { getSignatureRequestSharing } from '../../esign/signature-api';
 import { listDocuments, type StoredFile } from '../../files/file-api';
 import { apiPost } from '../../lib/requests/api';
 import { WorkspaceProvider } from '../workspace';
@@ -77,4 +78,15 @@ it('keeps a private document private when it is corrected and sent again, also t
   await press('Send');
   await waitFor(() => expect(w.getState().notice?.message).toBe('Signing link sent to petra@kelluna.example'));
   expect([await isListedFor(finance), await isListedFor(admin)]).toEqual([true, false]);
+});
+
+it('sends a document of a private upload batch only for the eyes of those who may open that batch', async () => {
+  const { w, id, getToken } = await stage('Sorrelby Marina NDA.pdf');
+  w.setState({ signatureIntent: { fileIds: [id] } });
+  await screen.findByRole('region', { name: 'Pages' });
+  await press('Send');
+  await waitFor(() => expect(w.getState().notice?.message).toMatch(/^Signing link sent/));
+  const sent = (await listDocuments(getToken)).find((document) => document.id === id);
+  const { access } = await getSignatureRequestSharing(Number(sent?.signature_batch_id), getToken);
+  expect([sent?.signature_batch_visibility, access[0]?.name]).toEqual(['private', 'Bea Lindt']);
 });
