@@ -1,3 +1,4 @@
+import { clockFormat } from '../lib/formats/dates.ts';
 import { DAY_MS } from '../lib/formats/due.ts';
 import { pluralize } from '../lib/formats/plural.ts';
 import type { ChatConversation, ChatMessage } from './chat-types';
@@ -39,8 +40,8 @@ export const isImage = (contentType?: string | null) =>
   ['image/png', 'image/jpeg', 'image/gif', 'image/webp'].includes(contentType?.toLowerCase() ?? '');
 
 const DAY_PARTS = { weekday: 'long', month: 'long', day: 'numeric' } as const;
-const dayOfThisYear = new Intl.DateTimeFormat('en-US', DAY_PARTS);
-const dayOfOtherYear = new Intl.DateTimeFormat('en-US', { ...DAY_PARTS, year: 'numeric' });
+const dayOfThisYear = clockFormat('en-US', DAY_PARTS);
+const dayOfOtherYear = clockFormat('en-US', { ...DAY_PARTS, year: 'numeric' });
 const midnightOf = (date: Date) => new Date(date).setHours(0, 0, 0, 0);
 
 /** "Today", "Yesterday" or the date. A text that is no time gives an empty label. */
@@ -50,7 +51,7 @@ export function dayLabel(time: string, now: Date): string {
   if (Number.isNaN(days)) return '';
   if (days === 0) return 'Today';
   if (days === 1) return 'Yesterday';
-  return (date.getFullYear() === now.getFullYear() ? dayOfThisYear : dayOfOtherYear).format(date);
+  return (date.getFullYear() === now.getFullYear() ? dayOfThisYear : dayOfOtherYear)(date);
 }
 
 export const repliesLabel = (count: number) => pluralize(count, 'reply', 'replies');

@@ -1,3 +1,4 @@
+import { clockFormat } from '../lib/formats/dates';
 import type { InvoiceTemplate } from './invoice-template';
 
 type Terms = Pick<InvoiceTemplate, 'paymentTerms' | 'customDueDays' | 'customDueUnit'>;
@@ -43,9 +44,8 @@ export function paymentTermsFromOffsetDays(offset: number): Terms {
   return { paymentTerms, customDueDays: days || 20, customDueUnit: 'days' };
 }
 
-const display = new Intl.DateTimeFormat('en-US', { dateStyle: 'medium' });
 /** A date as invoices print it in every locale: "Jan 5, 2026". */
-export const formatInvoiceDateDisplay = (date: Date) => display.format(date);
+export const formatInvoiceDateDisplay = clockFormat('en-US', { dateStyle: 'medium' });
 
 /** The days that an invoice can take as its date. */
 export const INVOICE_DATE_OPTIONS = [

@@ -1,3 +1,4 @@
+import { clockFormat } from '../lib/formats/dates';
 import type { InvoiceTemplate } from '../state/invoice-template';
 
 /** A named invoice template. */
@@ -21,6 +22,6 @@ export type TemplateListEntry = {
   settingsReady: boolean;
 };
 
-const longDate = new Intl.DateTimeFormat('en-US', { dateStyle: 'long' });
+const longDate = clockFormat('en-US', { dateStyle: 'long' });
 /** The `updatedAt` of an entry that changes now, such as "January 12, 2026". */
-export const updatedToday = () => longDate.format(new Date());
+export const updatedToday = () => longDate(new Date());

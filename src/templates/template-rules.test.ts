@@ -1,9 +1,14 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { localIsoDate } from '../lib/formats/dates';
 import { unreadableNumber } from '../lib/formats/typed-number';
 import { formatMoney } from '../state/currencies';
 import { defaultInvoiceTemplate, type InvoiceTemplate } from '../state/invoice-template';
-import { computeDueDate, paymentTermsFromOffsetDays, paymentTermsOffsetFromLabel } from '../state/payment-terms';
+import {
+  computeDueDate,
+  formatInvoiceDateDisplay,
+  paymentTermsFromOffsetDays,
+  paymentTermsOffsetFromLabel,
+} from '../state/payment-terms';
 import { invoiceTemplateToApi, postFileWithRetry } from './invoice-template-api';
 import { formatCompanyAddressLines, renderTemplate, validateInvoiceTemplate } from './template-rules';
 
@@ -57,6 +62,14 @@ it.each([
 ])('turns %d days into the terms %s, due on %s', (days, id, due) => {
   const terms = paymentTermsFromOffsetDays(days);
   expect([terms.paymentTerms, localIsoDate(computeDueDate(new Date(2026, 0, 31, 23), terms))]).toEqual([id, due]);
+});
+
+it('writes the due date of the person who has just landed in another time zone', () => {
+  for (const zone of ['Asia/Tokyo', 'America/New_York']) {
+    vi.stubEnv('TZ', zone);
+    expect(formatInvoiceDateDisplay(new Date(2026, 0, 8))).toBe('Jan 8, 2026');
+  }
+  vi.unstubAllEnvs();
 });
 
 it('writes amounts, addresses and placeholders', () => {

@@ -5,6 +5,7 @@ import { IconTile } from '../kit/IconTile';
 import { MoonIcon, PlusIcon, SunIcon } from '../kit/icons';
 import { SectionTitle } from '../kit/SectionTitle';
 import { useMatches } from '../lib/device/use-matches';
+import { clockFormat } from '../lib/formats/dates';
 import { useNow } from '../lib/formats/now';
 import { DailyBriefing } from './briefing/DailyBriefing';
 import { greetingText } from './greeting';
@@ -27,7 +28,7 @@ type HomeDashboardProps = {
   onConnectInbox?: () => void;
 };
 
-const longDay = new Intl.DateTimeFormat('en-US', { weekday: 'long', month: 'long', day: 'numeric' });
+const longDay = clockFormat('en-US', { weekday: 'long', month: 'long', day: 'numeric' });
 
 /** The home screen: a greeting, the date, the person's tasks and what their inbox suggests. */
 export function HomeDashboard({
@@ -79,7 +80,7 @@ export function HomeDashboard({
         <div className="min-w-0 flex-1">
           <SectionTitle
             title={greeting.slice(0, -1)}
-            subtitle={loading ? 'Checking…' : longDay.format(now)}
+            subtitle={loading ? 'Checking…' : longDay(now)}
             hideSubtitleOnMobile={false}
             action={
               <>

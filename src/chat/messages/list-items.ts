@@ -1,3 +1,4 @@
+import { clockFormat } from '../../lib/formats/dates';
 import { dayLabel, newLineIndex, repliesLabel } from '../chat-rules';
 import type { ChatMessage } from '../chat-types';
 
@@ -33,7 +34,7 @@ export function listItems(messages: ChatMessage[], { now, selfId, readAtOpen, ma
   return items;
 }
 
-const clock = new Intl.DateTimeFormat('en-US', { hour: 'numeric', minute: '2-digit' });
+const clock = clockFormat('en-US', { hour: 'numeric', minute: '2-digit' });
 
 /** "3:07 PM". An unreadable time gives an empty text. */
-export const formatMessageTime = (time: string) => (Number.isNaN(Date.parse(time)) ? '' : clock.format(new Date(time)));
+export const formatMessageTime = (time: string) => (Number.isNaN(Date.parse(time)) ? '' : clock(new Date(time)));

@@ -20,14 +20,18 @@ function shown(text: DateText, read: (text: string) => Date | undefined, write: 
   return date ? write(date) : text;
 }
 
-const medium = new Intl.DateTimeFormat(undefined, { dateStyle: 'medium', timeZone: 'UTC' });
-const mediumWithTime = new Intl.DateTimeFormat(undefined, { dateStyle: 'medium', timeStyle: 'short', timeZone: 'UTC' });
-
 /**
- * The moment at which a clock in UTC shows what this device's clock shows at `date`. A format would keep the time zone in
- * which it was made, and show the wrong day on a page that is still open after a flight.
+ * Makes a format that follows the clock of the device. One of `Intl` keeps the time zone in which it was made, and would
+ * show the wrong day on a page that is still open after a flight.
  */
-const inUtc = (date: Date) => date.getTime() - date.getTimezoneOffset() * 60_000;
+export function clockFormat(locale: 'en-US' | undefined, options: Intl.DateTimeFormatOptions) {
+  const format = new Intl.DateTimeFormat(locale, { ...options, timeZone: 'UTC' });
+  // The moment at which a clock in UTC shows what this device's clock shows at `date`.
+  return (date: Date) => format.format(date.getTime() - date.getTimezoneOffset() * 60_000);
+}
+
+const medium = clockFormat(undefined, { dateStyle: 'medium' });
+const mediumWithTime = clockFormat(undefined, { dateStyle: 'medium', timeStyle: 'short' });
 
 function zoneName(date: Date): string {
   try {
@@ -39,15 +43,14 @@ function zoneName(date: Date): string {
 }
 
 /** Formats a date in the user's locale: "Mar 7, 2026". */
-export const formatDate = (text?: DateText) => shown(text, readDay, (date) => medium.format(inUtc(date)));
+export const formatDate = (text?: DateText) => shown(text, readDay, medium);
 
 /** Formats a timestamp: "Mar 7, 2026, 10:04 AM". A date without a time would be read as midnight UTC. */
-export const formatDateTime = (text?: DateText) =>
-  shown(text, readInstant, (date) => mediumWithTime.format(inUtc(date)));
+export const formatDateTime = (text?: DateText) => shown(text, readInstant, mediumWithTime);
 
 /** Formats a timestamp with its time zone: "Mar 7, 2026, 10:04 AM EST". */
 export const formatDateTimeWithZone = (text?: DateText) =>
-  shown(text, readInstant, (date) => `${mediumWithTime.format(inUtc(date))} ${zoneName(date)}`.trimEnd());
+  shown(text, readInstant, (date) => `${mediumWithTime(date)} ${zoneName(date)}`.trimEnd());
 
 /** Formats a date as "03/07/26" in every locale. */
 export const formatShortDate = (text?: DateText) =>

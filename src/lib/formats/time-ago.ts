@@ -1,5 +1,7 @@
-const monthDay = new Intl.DateTimeFormat('en-US', { month: 'short', day: 'numeric' });
-const monthDayYear = new Intl.DateTimeFormat('en-US', { month: 'short', day: 'numeric', year: 'numeric' });
+import { clockFormat } from './dates';
+
+const monthDay = clockFormat('en-US', { month: 'short', day: 'numeric' });
+const monthDayYear = clockFormat('en-US', { month: 'short', day: 'numeric', year: 'numeric' });
 
 /** Formats a time as "3h ago" or "Yesterday", or as a date after a week. "Yesterday" goes by elapsed hours. */
 export function timeAgo(time?: string | null, now = new Date()): string {
@@ -14,5 +16,5 @@ export function timeAgo(time?: string | null, now = new Date()): string {
   const days = Math.floor(hours / 24);
   if (days === 1) return 'Yesterday';
   if (days < 7) return `${days}d ago`;
-  return (date.getFullYear() === now.getFullYear() ? monthDay : monthDayYear).format(date);
+  return (date.getFullYear() === now.getFullYear() ? monthDay : monthDayYear)(date);
 }

@@ -1,3 +1,4 @@
+import { clockFormat } from '../../lib/formats/dates';
 import { joinParts } from '../../lib/formats/names';
 import { apiGet, type TokenGetter } from '../../lib/requests/api';
 import { actorVia } from '../../records/page/activity';
@@ -26,7 +27,7 @@ export type AuditLine = { id: number | string; action: string; when: string; hin
 export const listAuditLog = (filter: AuditLogFilter, getToken: TokenGetter) =>
   apiGet<ApiAuditEntry[]>(filter === 'all' ? '/audit-log' : '/audit-log?category=sensitive', getToken);
 
-const fullDate = new Intl.DateTimeFormat(undefined, { month: 'short', day: 'numeric', year: 'numeric' });
+const fullDate = clockFormat(undefined, { month: 'short', day: 'numeric', year: 'numeric' });
 
 /** Unlike `timeAgo`, this rounds to the nearest unit, always names the year, and keeps a text that is no time. */
 export function auditTime(at: string, now = Date.now()) {
@@ -38,7 +39,7 @@ export function auditTime(at: string, now = Date.now()) {
   if (hours < 24) return `${hours}h ago`;
   const days = Math.round(hours / 24);
   if (days < 7) return days === 1 ? 'Yesterday' : `${days}d ago`;
-  return fullDate.format(time);
+  return fullDate(new Date(time));
 }
 
 const changeOf = ({ before, after }: Values) => (before || after) && joinParts([before || '—', after || '—'], ' → ');
