@@ -119,7 +119,7 @@ it('opens the tab within the press and without an opener, and closes it when the
   const link = { click: vi.fn() };
   const tab = { opener: {}, document: { createElement: () => link }, close: vi.fn() };
   vi.stubGlobal('window', { open: () => tab });
-  const opened = openStoredFile(await uploadFile(pdf('Terms.pdf'), LIBRARY, getToken), getToken);
+  const opened = openStoredFile(await uploadFile(pdf('Terms.pdf'), LIBRARY, getToken), getToken, true);
   expect(tab.opener).toBeNull();
   await opened;
   expect(link.click.mock.contexts).toMatchObject([{ href: expect.stringContaining('/storage/'), rel: 'noreferrer' }]);
@@ -127,7 +127,9 @@ it('opens the tab within the press and without an opener, and closes it when the
   // The caller does not know yet that this file is sensitive.
   const { id, filename } = await uploadFile(pdf('W-9.pdf'), LIBRARY, getToken);
   standIn.next(`/api/files/${id}/content`, { status: 500, code: 'sensitive_unavailable' });
-  await expect(openStoredFile({ id, filename }, getToken)).rejects.toMatchObject({ code: 'sensitive_unavailable' });
+  await expect(openStoredFile({ id, filename }, getToken, true)).rejects.toMatchObject({
+    code: 'sensitive_unavailable',
+  });
   expect(tab.close).toHaveBeenCalledOnce();
 });
 

@@ -1,4 +1,5 @@
-import { CONTENT_LIFETIME, openWhenReady } from '../lib/device/open-external';
+import { CONTENT_LIFETIME, openWhenReady, saveFrom } from '../lib/device/open-external';
+import { openBlob } from '../lib/device/save-file';
 import { apiGet, apiPost, apiPostForm, type TokenGetter } from '../lib/requests/api';
 import { ApiError } from '../lib/requests/api-error';
 import { apiGetBytes } from '../lib/requests/bytes';
@@ -141,11 +142,15 @@ export const fileContentUrl = (id: number, getToken: TokenGetter, inline = false
   fileDownloadUrl(id, getToken, inline, { sensitive: true });
 
 /** Downloads a stored file, or with `inline` shows it in a tab. Call it within the press, before any `await`. */
-export const openStoredFile = (
+export async function openStoredFile(
   { id, filename, sensitive }: { id: number; filename: string; sensitive?: boolean },
   getToken: TokenGetter,
   inline = false,
-) => openWhenReady(() => locate(id, getToken, inline, sensitive), filename);
+) {
+  if (inline) return openWhenReady(() => locate(id, getToken, true, sensitive), filename);
+  const found = await locate(id, getToken, false, sensitive);
+  return typeof found === 'string' ? saveFrom(found) : openBlob(found, filename);
+}
 
 const listAt = ({ subjectType, subjectId }: UploadTarget, getToken: TokenGetter): Promise<StoredFile[]> =>
   subjectType && subjectId ? listFiles(subjectType, subjectId, getToken) : listDocuments(getToken);

@@ -1,6 +1,4 @@
-import { isMobileBuild } from '../../lib/build-settings';
-import { openExternal, openWhenReady } from '../../lib/device/open-external';
-import { safeFileName } from '../../lib/device/save-file';
+import { openWhenReady, saveFrom } from '../../lib/device/open-external';
 import type { TokenGetter } from '../../lib/requests/api';
 import { demandSafeLink } from '../../lib/untrusted/safe-link';
 import type { ChatAttachment } from '../chat-types';
@@ -13,19 +11,8 @@ export async function addressOfAttachment({ id }: ChatAttachment, getToken: Toke
   return url;
 }
 
-export async function downloadAttachment(file: ChatAttachment, getToken: TokenGetter) {
-  const href = await addressOfAttachment(file, getToken, false);
-  // The phone app's own window can't download.
-  if (isMobileBuild) return openExternal(href);
-  const link = Object.assign(document.createElement('a'), {
-    href,
-    rel: 'noopener',
-    download: safeFileName(file.filename),
-  });
-  document.body.append(link);
-  link.click();
-  link.remove();
-}
+export const downloadAttachment = async (file: ChatAttachment, getToken: TokenGetter) =>
+  saveFrom(await addressOfAttachment(file, getToken, false));
 
 /** Shows a PDF in a new tab and downloads any other file. */
 export const openAttachment = (file: ChatAttachment, getToken: TokenGetter) =>

@@ -8,7 +8,7 @@ import { FailedState, LoadingState } from '../../kit/states';
 import { type Load, useLoad } from '../../kit/use-load';
 import { useOnChange } from '../../kit/use-on-change';
 import { useUnseenWrites } from '../../kit/use-unseen-writes';
-import { openWhenReady } from '../../lib/device/open-external';
+import { openWhenReady, saveFrom } from '../../lib/device/open-external';
 import { formatMoneyExact } from '../../lib/formats/money';
 import type { TokenGetter } from '../../lib/requests/api';
 import { describeApiError } from '../../lib/requests/api-error';
@@ -30,7 +30,7 @@ import { dedupeByFileId, type ExpenseReport, totalOf } from '../expense-report';
 import { ExpenseActivityList } from './ExpenseActivityList';
 import { MarkPaidDialog, NoticeDialog } from './NoticeDialogs';
 import { chainPeopleOf } from './notice-drafts';
-import { addressOfForm, type FindAddress, FormPreview, ReportDocuments } from './ReportDocuments';
+import { FormPreview, type ReceiptFile, ReportDocuments } from './ReportDocuments';
 import { type ReportDialog, ReportSummary } from './ReportSummary';
 import { useGmailSending } from './use-gmail-sending';
 import { useReportActions } from './use-report-actions';
@@ -105,7 +105,6 @@ type ReportPageProps = ExpenseReportDetailProps &
 function ReportPage(props: ReportPageProps) {
   const { report, load, comments, activity, gmail, getToken, accessUser, teamMembers, onToast, onDelete } = props;
   const { id } = report;
-  const formName = `${report.number}.xlsx`;
   const { me } = useAuth();
   const members = use(MentionMembersContext);
   const [tab, setTab] = useState('documents');
@@ -131,8 +130,18 @@ function ReportPage(props: ReportPageProps) {
   });
 
   const tell = (failure: unknown) => onToast(describeApiError(failure), 'error');
-  const openFile = (name: string, find: FindAddress) =>
-    openWhenReady(async () => find(await getExpenseReport(id, getToken)) ?? '', name).catch(tell);
+  // An address can be used for a while only, so each press reads the report again.
+  const readNow = () => getExpenseReport(id, getToken);
+  const saveForm = () =>
+    readNow()
+      .then((now) => saveFrom(now.workbook_download_url ?? ''))
+      .catch(tell);
+  const onDownload = report.workbook_download_url ? saveForm : undefined;
+  const openReceipt = (receipt: ReceiptFile) =>
+    openWhenReady(async () => {
+      const { receipts } = await readNow();
+      return receipts.find(({ file_id }) => file_id === receipt.file_id)?.download_url ?? '';
+    }, receipt.filename).catch(tell);
   const afterComment = (request: Promise<unknown>) =>
     request.then(
       () => {
@@ -159,7 +168,7 @@ function ReportPage(props: ReportPageProps) {
 
   const body =
     tab === 'documents' ? (
-      <ReportDocuments report={report} onOpen={openFile} />
+      <ReportDocuments report={report} onDownload={onDownload} onOpen={openReceipt} />
     ) : tab === 'activity' ? (
       activity.value ? (
         <ExpenseActivityList items={activity.value} />
@@ -217,8 +226,8 @@ function ReportPage(props: ReportPageProps) {
             )}
           </>
         }
-        docName={formName}
-        onDownload={report.workbook_download_url ? () => openFile(formName, addressOfForm) : undefined}
+        docName={`${report.number}.xlsx`}
+        onDownload={onDownload}
         preview={<FormPreview rows={report.workbook_preview} />}
         sidebarHeader={
           <ReportSummary

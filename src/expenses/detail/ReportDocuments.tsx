@@ -30,31 +30,28 @@ export function FormPreview({ rows }: { rows: ExpenseReport['workbook_preview'] 
   );
 }
 
-/** Finds the address of a file in a report that was read just now: an address can be used for a while only. */
-export type FindAddress = (now: ExpenseReport) => string | null | undefined;
-export const addressOfForm: FindAddress = (now) => now.workbook_download_url;
-const addressOfReceipt =
-  (fileId: number): FindAddress =>
-  (now) =>
-    now.receipts.find(({ file_id }) => file_id === fileId)?.download_url;
+export type ReceiptFile = ExpenseReport['receipts'][number];
+type ReportDocumentsProps = {
+  report: ExpenseReport;
+  /** Saves the Excel form. Undefined until there is one. */
+  onDownload?: () => void;
+  onOpen: (receipt: ReceiptFile) => void;
+};
 
-type ReportDocumentsProps = { report: ExpenseReport; onOpen: (name: string, find: FindAddress) => void };
-
-/** Opens the Excel form and every receipt. */
-export function ReportDocuments({ report, onOpen }: ReportDocumentsProps) {
+/** The Excel form and every receipt. */
+export function ReportDocuments({ report, onDownload, onOpen }: ReportDocumentsProps) {
   const receipts = dedupeByFileId(report.receipts);
-  const form = `${report.number}.xlsx`;
-  const hasForm = Boolean(report.workbook_download_url);
-  if (!hasForm && receipts.length === 0) return <p className="text-ink-3">Receipts and the Excel form appear here.</p>;
+  if (!onDownload && receipts.length === 0)
+    return <p className="text-ink-3">Receipts and the Excel form appear here.</p>;
   return (
     <ul className="-m-2">
-      {hasForm && <DocumentRow name={form} action="Download" onOpen={() => onOpen(form, addressOfForm)} />}
-      {receipts.map(({ file_id, filename, download_url }) => (
+      {onDownload && <DocumentRow name={`${report.number}.xlsx`} action="Download" onOpen={onDownload} />}
+      {receipts.map((receipt) => (
         <DocumentRow
-          key={file_id}
-          name={filename}
+          key={receipt.file_id}
+          name={receipt.filename}
           action="Open"
-          onOpen={download_url ? () => onOpen(filename, addressOfReceipt(file_id)) : undefined}
+          onOpen={receipt.download_url ? () => onOpen(receipt) : undefined}
         />
       ))}
     </ul>

@@ -18,6 +18,21 @@ export async function openExternal(address: string): Promise<void> {
 }
 
 /**
+ * Saves the file at an address that the server gives for saving. It is asked for in a hidden frame: a tab that was opened
+ * before the address was known would stay behind empty, and a link would make the browser ask about unsaved text.
+ */
+export async function saveFrom(address: string): Promise<void> {
+  // The phone app's own window can't download.
+  if (isMobileBuild) return openExternal(address);
+  demandSafe(address);
+  const frame = document.createElement('iframe');
+  frame.hidden = true;
+  frame.referrerPolicy = 'no-referrer';
+  frame.src = address;
+  document.body.append(frame);
+}
+
+/**
  * Opens an address or bytes that have to be asked for first. Call it within the press: the tab opens at once, because
  * browsers block one that opens after an answer. Bytes that no tab may show are saved under `name`; a phone shares
  * them, since its in-app browser can't open an object address.

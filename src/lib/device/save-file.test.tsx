@@ -131,11 +131,15 @@ describe('on a phone', () => {
 
   it('an address opens in the in-app browser, and downloaded bytes are shared instead', async () => {
     await files('mobile');
-    const { openWhenReady } = await import('./open-external');
+    const { openWhenReady, saveFrom } = await import('./open-external');
     await openWhenReady(async () => 'https://files.x.co/a.pdf', 'a.pdf');
+    await saveFrom('https://files.x.co/a.xlsx');
     await openWhenReady(async () => file, 'W-9.pdf');
     await expect(openWhenReady(async () => 'javascript:alert(1)', 'a.pdf')).rejects.toThrow();
-    expect(browser.open.mock.calls).toEqual([[{ url: 'https://files.x.co/a.pdf' }]]);
+    expect(browser.open.mock.calls).toEqual([
+      [{ url: 'https://files.x.co/a.pdf' }],
+      [{ url: 'https://files.x.co/a.xlsx' }],
+    ]);
     expect(phone.share.mock.calls).toEqual([[{ title: 'W-9.pdf', files: ['file:///W-9.pdf'] }]]);
   });
 

@@ -52,7 +52,7 @@ test('a ZIP of receipts becomes a paid report, although one upload fails', async
   await press('Confirm and create Excel');
   await expect(page.getByRole('row', { name: 'Total 280.00' })).toBeVisible();
 
-  const downloading = page.waitForEvent('popup').then((tab) => tab.waitForEvent('download'));
+  const downloading = page.waitForEvent('download');
   await press('Download');
   const sheet = unzipSync(await readFile(await (await downloading).path()))['xl/sheet.xml'];
   expect(strFromU8(sheet ?? new Uint8Array())).toContain('Hotel Brindle');

@@ -208,20 +208,20 @@ it('approves and pays nothing but the amount that was shown', async () => {
   await expect.poll(notice).toBe('Expense report approved');
 });
 
-it.each([
-  ['Tern Cabs.pdf Open', 'receipt'],
-  ['Download', 'form'],
-])('opens "%s" at the address that the report has now', async (name, file) => {
+it('opens a receipt in a tab and saves the Excel form without one, at the addresses that the report has now', async () => {
   const { reports } = await open('', { number: 'EXP-104' });
-  await button(name);
+  await button('Download');
   const now = (await reports()).find(({ number }) => number === 'EXP-104');
   const receipts = now?.receipts.map((receipt) => ({ ...receipt, download_url: 'https://files.x.co/receipt' }));
   vi.stubGlobal('fetch', async () =>
     Response.json({ ...now, receipts, workbook_download_url: 'https://files.x.co/form' }),
   );
   const opened = vi.spyOn(window, 'open').mockReturnValue(null);
-  await press(name);
-  await expect.poll(() => opened.mock.lastCall?.[0]).toBe(`https://files.x.co/${file}`);
+  await press('Download');
+  await expect.poll(() => document.querySelector('iframe')?.src).toBe('https://files.x.co/form');
+  expect(opened).not.toHaveBeenCalled();
+  await press('Tern Cabs.pdf Open');
+  await expect.poll(() => opened.mock.lastCall?.[0]).toBe('https://files.x.co/receipt');
 });
 
 it('asks nobody to pay a report that a colleague has paid meanwhile', async () => {
