@@ -1,4 +1,3 @@
-import { fetchAuthedBlob } from '../lib/device/save-file';
 import { apiGet, type TokenGetter } from '../lib/requests/api';
 import { apiChange } from '../lib/requests/writes';
 
@@ -23,8 +22,11 @@ const READY = '/invoices/status-report/ready';
 
 /** Lists the finished reports that nobody has reviewed yet. */
 export const listReadyStatusReports = (getToken: TokenGetter) => apiGet<ApiStatusReport[]>(READY, getToken);
-export const downloadReadyStatusReport = (id: number, getToken: TokenGetter) =>
-  fetchAuthedBlob(`${READY}/${id}/download`, getToken);
+export async function downloadReadyStatusReport(id: number, getToken: TokenGetter): Promise<Blob> {
+  // The home's first view lists the reports, and must not wait for what only a download needs.
+  const { fetchAuthedBlob } = await import('../lib/device/save-file');
+  return fetchAuthedBlob(`${READY}/${id}/download`, getToken);
+}
 /** Marks a report as reviewed, which removes it from the ready list. */
 export const markStatusReportReviewed = (id: number, getToken: TokenGetter): Promise<unknown> =>
   apiChange('POST', `${READY}/${id}/reviewed`, {}, getToken, {

@@ -44,7 +44,7 @@ export function writeAddress(path: string, how: 'push' | 'replace') {
   if (how === 'push') {
     const idx = (placeInHistory() ?? 0) + 1;
     // When the page is loaded anew, the router replaces a state that has no key, and the place would be lost.
-    const key = Math.random().toString(36).slice(2);
+    const key = `${Math.random()}`;
     window.history.pushState({ idx, key }, '', routable(path));
   } else {
     window.history.replaceState(window.history.state, '', routable(path));

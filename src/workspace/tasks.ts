@@ -1,5 +1,4 @@
 import { downloadReadyStatusReport, markStatusReportReviewed } from '../invoices/status-report-api';
-import { saveBlobToDevice } from '../lib/device/save-file';
 import { localToday } from '../lib/formats/now';
 import { describeApiError } from '../lib/requests/api-error';
 import { buildTaskItems } from '../today/feed';
@@ -113,6 +112,7 @@ async function fetchReport(w: Workspace, id: number) {
   showNotice(w, 'Downloading the report…');
   try {
     const file = await downloadReadyStatusReport(id, server.getToken);
+    const { saveBlobToDevice } = await import('../lib/device/save-file');
     const place = await saveBlobToDevice(file, name);
     // Saving was cancelled, so the report must not be marked as reviewed.
     if (place === null) return closeNotice(w);
