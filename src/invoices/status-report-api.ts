@@ -1,4 +1,5 @@
 import { apiGet, type TokenGetter } from '../lib/requests/api';
+import { UNREACHABLE } from '../lib/requests/api-error';
 import { apiChange } from '../lib/requests/writes';
 
 export type ApiStatusReport = {
@@ -24,7 +25,9 @@ const READY = '/invoices/status-report/ready';
 export const listReadyStatusReports = (getToken: TokenGetter) => apiGet<ApiStatusReport[]>(READY, getToken);
 export async function downloadReadyStatusReport(id: number, getToken: TokenGetter): Promise<Blob> {
   // The home's first view lists the reports, and must not wait for what only a download needs.
-  const { fetchAuthedBlob } = await import('../lib/device/save-file');
+  const { fetchAuthedBlob } = await import('../lib/device/save-file').catch(() => {
+    throw new Error(UNREACHABLE);
+  });
   return fetchAuthedBlob(`${READY}/${id}/download`, getToken);
 }
 /** Marks a report as reviewed, which removes it from the ready list. */
