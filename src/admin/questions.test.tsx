@@ -9,6 +9,8 @@ vi.mock('../lib/build-settings', async (original) => ({ ...(await original<objec
 
 type Status = NewsletterIssue['status'];
 const ISSUE = '/admin/newsletter/issues/1';
+/** Presses that make what the question is about. They are not repeated when the question is asked again. */
+const PREPARING = ['Create', 'Published: iOS 1.8'];
 
 /** Each question, what a yes sends, the page that asks, the status of its campaigns, and the presses that lead there. */
 const QUESTIONS: [string, string, string, Status, ...string[]][] = [
@@ -70,7 +72,10 @@ it.each(QUESTIONS)(
     await act(() => vi.dynamicImportSettled());
     expect(writes).toEqual([]);
 
-    const again = await noTo(question, presses.slice(presses.indexOf('Create') + 1));
+    const again = await noTo(
+      question,
+      presses.filter((name) => !PREPARING.includes(name)),
+    );
     writes.length = 0;
     fireEvent.click(
       within(again.closest('[role=alertdialog]') as HTMLElement)
