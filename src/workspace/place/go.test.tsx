@@ -1,7 +1,7 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { AT_START, address, asked, openWorkspace, settled, stop } from '../../../tests/open-workspace';
 import { openInWorkspace } from '../../lib/address-bar';
-import { addUnsaved } from '../../lib/leaving';
+import { addUnsaved, turnPage } from '../../lib/leaving';
 import { isRecordShown } from '../lists/shown';
 import { takeSession } from '../workspace';
 import { type Entry, takeEntry } from './entry';
@@ -109,6 +109,17 @@ it('asks before it leaves a screen with unsaved work, but lets a dialog go on fr
   go(w, { ordersTab: 'purchase_orders' });
   expect(address()).toBe('/app/work?orders=purchase_orders');
   saved();
+});
+
+it('asks about the second of two forms when the first one is saved', async () => {
+  const turn = vi.fn();
+  const isFirstSaved = addUnsaved(async () => true);
+  const isSecondSaved = addUnsaved(async () => false);
+  isFirstSaved();
+  turnPage(turn);
+  await settled();
+  expect(turn).not.toHaveBeenCalled();
+  isSecondSaved();
 });
 
 it('leaves the address alone while it is stopped, when the page may be the next person’s', async () => {
