@@ -6,8 +6,8 @@ import { MAYBE_SAVED, SAVED_EARLIER, watchUnseenWrites } from './write-once';
 import { apiChange, apiCreate, apiRemove } from './writes';
 
 type Note = { id: number; text: string; isDraft?: boolean; author?: string };
-/** "lost" is carried out but not answered; "down" and a status are not carried out. */
-type Fate = 'fine' | 'lost' | 'down' | 'silent' | number;
+/** "lost" is carried out but not answered. What is "down", refused with a status or asks for a "code" is not. */
+type Fate = 'fine' | 'lost' | 'down' | 'silent' | 'code' | number;
 
 const ME = { id: 1, email: 'ana@x.co', display_name: 'Ana' };
 let notes: Note[];
@@ -37,10 +37,12 @@ beforeEach(() => {
   [notes, fates, asked, isSigned] = [[{ id: 1, text: 'old' }], [], [], false];
   getToken = async () => 'token';
   vi.useFakeTimers({ toFake: ['Date'] });
+  vi.stubGlobal('window', new EventTarget());
   vi.stubGlobal('fetch', async (path: string, { method, body = '{}' }: { method: string; body?: string }) => {
     asked.push(method);
     const fate = fates.shift() ?? 'fine';
     if (fate === 'silent') return new Promise(() => {});
+    if (fate === 'code') return Response.json({ detail: 'Enter a code', code: 'mfa_required' }, { status: 403 });
     if (typeof fate === 'number') return Response.json({ detail: `Status ${fate}` }, { status: fate });
     const answer = fate !== 'down' && serve(method, path, JSON.parse(body).text);
     if (fate !== 'fine') throw new TypeError('Failed to fetch');
@@ -96,6 +98,12 @@ describe('a creation without an id of its own', () => {
   it.each<[string, (() => unknown)[], string[], string[]]>([
     ['is saved when only its answer was lost', [press('a', 'fine', 'lost')], ['saved'], ['a']],
     ['is found at the next press in the same form', [press('a', ...OUTAGE), press('a')], [UNREACHABLE, 'saved'], ['a']],
+    [
+      'is found at the next press, also when two-step verification was demanded in between',
+      [press('a', 'fine', 'lost', 'code'), press('a')],
+      [UNREACHABLE, 'saved'],
+      ['a'],
+    ],
     [
       'is meant as a second one in another form',
       [press('a', ...OUTAGE), reopen, press('a'), pause, press('a')],
