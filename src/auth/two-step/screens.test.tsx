@@ -167,6 +167,17 @@ it('sets up an app and shows the recovery codes until they are saved', async () 
   expect(paths()).toEqual(['/me/mfa/enroll', '/me/mfa/enroll/confirm']);
 });
 
+it('does not trust a device that the person has not ticked while setting up', async () => {
+  const user = userEvent.setup();
+  server['/me/mfa/enroll/confirm'] = WRONG;
+  render(ui(<MfaEnroll onDone={() => {}} />));
+  await user.type(await field('6-digit code'), '123456');
+  await user.click(screen.getByRole('checkbox', { name: 'Trust this device for 30 days' }));
+  await user.click(button('Turn on two-step verification'));
+  await screen.findByRole('alert');
+  expect(asked.at(-1)).toEqual(['/me/mfa/enroll/confirm', { code: '123456', remember_device: false }]);
+});
+
 it('saves the recovery codes as a file, and tells where it is or why there is none', async () => {
   const user = userEvent.setup();
   server['/me/mfa/enroll/confirm'] = { body: { proof: 'proof', recovery_codes: CODES } };
