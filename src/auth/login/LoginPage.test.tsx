@@ -4,6 +4,7 @@ import { MemoryRouter } from 'react-router';
 import { afterEach, expect, it, vi } from 'vitest';
 import { browserAsks } from '../../../tests/question';
 import { AuthContext, type AuthContextValue } from '../AuthProvider';
+import { isSigningUp } from '../signup';
 import { LoginPage } from './LoginPage';
 import { safeNextPath } from './next-path';
 
@@ -104,6 +105,16 @@ it('creates an account, but not with a password that breaks the rule', async () 
 
   await user.click(screen.getByRole('button', { name: "Didn't get it? Send it again" }));
   await screen.findByRole('button', { name: 'Sent again. Send once more' });
+  const [path, resent] = server.mock.lastCall ?? [];
+  expect([path, resent?.body]).toEqual(['/api/signup/resend', '{"email":"ana@x.co"}']);
+});
+
+it('remembers that whoever continues with Google is signing up', async () => {
+  const signInWithGoogle = vi.fn(async () => {});
+  const { user } = open('?mode=signup', { signupOpen: true, session: { signInWithGoogle } });
+  await user.click(await screen.findByRole('button', { name: 'Continue with Google' }));
+  expect(signInWithGoogle).toHaveBeenCalledOnce();
+  expect(isSigningUp()).toBe(true);
 });
 
 it('goes on to a link of another organization by a page load, which alone changes the organization', () => {
