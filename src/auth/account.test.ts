@@ -51,6 +51,16 @@ it('signs out of a deleted account even when the sign-in service is away', async
   expect(world.openPage).toHaveBeenCalledWith('/login?deleted=1');
 });
 
+it('leaves a deleted organization without a question about what was typed there', async () => {
+  answers(200);
+  vi.stubGlobal('window', new EventTarget());
+  setAtStake({}, true);
+  await deleteCurrentOrganization(session);
+  expect(isAnythingAtStake()).toBe(false);
+  expect(world.organization.forget).toHaveBeenCalled();
+  expect(world.openPage).toHaveBeenCalledWith('/app');
+});
+
 it('signs in with the new password, or leads to the login page', async () => {
   answers(200);
   await changePassword(session, ' new secret ');
