@@ -119,6 +119,15 @@ test('a select of thousands draws only the options in view, and the keys reach a
   expect(terms().textContent).toBe('Net 49');
 });
 
+test('a select can be emptied again', async () => {
+  const onChange = vi.fn();
+  const choices = [{ value: '', label: 'None' }, ...options(2)];
+  render(<AppSelect aria-label="Terms" value="v1" onChange={onChange} options={choices} />);
+  await userEvent.click(terms());
+  await userEvent.click(screen.getByRole('option', { name: 'None' }));
+  expect(onChange).toHaveBeenCalledExactlyOnceWith('');
+});
+
 test('a select that is switched off while open stays closed afterwards', async () => {
   const select = (disabled: boolean) => (
     <AppSelect aria-label="Terms" value="" onChange={vi.fn()} options={options(3)} disabled={disabled} />
