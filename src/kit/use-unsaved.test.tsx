@@ -7,6 +7,8 @@ import { openInWorkspace, writeAddress } from '../lib/address-bar';
 import { SecondaryButton } from './Button';
 import { ConfirmHost } from './pop-ups/ConfirmHost';
 import { Dialog } from './pop-ups/Dialog';
+import { Drawer } from './pop-ups/Drawer';
+import { FormDialog } from './pop-ups/FormDialog';
 import { useUnsaved } from './use-unsaved';
 
 const onTurn = vi.fn();
@@ -69,6 +71,34 @@ it.each<[string, DialogState, 'closes' | 'asks' | 'stays', () => Promise<unknown
   }
   await comesTo('/here');
   expect(onTurn).not.toHaveBeenCalled();
+});
+
+it('asks before Escape or a press beside it closes a drawer with unsaved work', async () => {
+  const onClose = vi.fn();
+  render(
+    <>
+      <Drawer open title="Payment" closeLabel="Close payment" isUnsaved onClose={onClose}>
+        Half typed
+      </Drawer>
+      <ConfirmHost />
+    </>,
+  );
+  await ESCAPE();
+  await answer('Cancel');
+  await answer('Close payment');
+  await answer('Cancel');
+  expect(onClose).not.toHaveBeenCalled();
+});
+
+it('keeps a form open while it is being saved, as it may be refused', async () => {
+  const onClose = vi.fn();
+  render(
+    <FormDialog title="New invoice" busy onClose={onClose} onSave={vi.fn()}>
+      Typed
+    </FormDialog>,
+  );
+  await ESCAPE();
+  expect(onClose).not.toHaveBeenCalled();
 });
 
 function Screen({ leave }: { leave?: () => Promise<boolean> }) {

@@ -81,6 +81,15 @@ test('a list by keyboard: sort, select all but one, open', async () => {
   expect(open.mock.calls).toEqual([[{ id: 't2', name: 'Oak 2', height: 2 }]]);
 });
 
+test('"select all" keeps the selected rows that a filter hides', async () => {
+  const user = userEvent.setup();
+  render(<Forest count={3} />);
+  await user.click(screen.getByRole('checkbox', { name: 'Select Oak 2' }));
+  act(() => change((all) => all.slice(0, 2)));
+  await user.click(screen.getByRole('checkbox', { name: 'Select all visible trees' }));
+  expect(screen.getByText('3 selected')).toBeTruthy();
+});
+
 test('a row opens once wherever it is pressed, but not by its controls or the room around them', async () => {
   const user = userEvent.setup();
   open.mockClear();
