@@ -8,7 +8,13 @@ import {
   setShownOrganization,
   stripOrganizationFromUrl,
 } from './current-organization';
-import { extractOrganization, getOrganization, removeOrganizationLogo, toApiPatch } from './organization-api';
+import {
+  deleteOrganization,
+  extractOrganization,
+  getOrganization,
+  removeOrganizationLogo,
+  toApiPatch,
+} from './organization-api';
 
 afterEach(() => vi.unstubAllGlobals());
 
@@ -159,5 +165,13 @@ describe('the organization profile', () => {
     asked = server(Response.json({}, { status: 403 }));
     await expect(removeOrganizationLogo(getToken)).rejects.toMatchObject({ status: 403 });
     expect(asked()).toHaveLength(1);
+  });
+
+  it('is known to be deleted when only the answer was lost, although the server then shows the next one', async () => {
+    const asked = server(Response.json({}, { status: 504 }), Response.json({ organizations: [{ id: 9 }] }));
+    setShownOrganization({ id: 7 });
+    await deleteOrganization(getToken);
+    expect(asked()).toEqual(['DELETE /organization', 'GET /me']);
+    setShownOrganization(null);
   });
 });
