@@ -3,6 +3,7 @@ import { renderToString } from 'react-dom/server';
 import { createBrowserRouter, createRoutesStub, Link, RouterProvider, ScrollRestoration } from 'react-router';
 import { expect, test } from 'vitest';
 import { openInWorkspace, placeInHistory, useAddress, writeAddress } from './address-bar';
+import { dropFromQuery } from './drop-from-query';
 
 const Query = () => <p>{useAddress()?.search}</p>;
 // The element is reused, as the React compiler would do, so only the hook can trigger a re-render.
@@ -38,4 +39,10 @@ test('a written address keeps its place in the history when the page is loaded a
   expect(script).toContain('history');
   new Function(script)();
   expect(placeInHistory()).toBe(place);
+});
+
+test('what a page has acted on is gone from the address, so that a reload does not repeat it', () => {
+  writeAddress('/app/settings/payment-methods?state=a&session_id=b&tab=c', 'replace');
+  dropFromQuery('state', 'session_id');
+  expect(window.location.search).toBe('?tab=c');
 });
