@@ -92,6 +92,21 @@ describe('in a browser', () => {
     expect([open.mock.calls.length, saved.mock.calls.length]).toEqual(opens ? [1, 0] : [0, 1]);
   });
 
+  it.each([
+    ['shows a PDF', async () => new Blob(['x'], { type: 'application/pdf' }), { shown: 1, closed: 0, saved: 0 }],
+    ['gives way to the download of a Word file', async () => new Blob(['x']), { shown: 0, closed: 1, saved: 1 }],
+    ['closes when there is no file', () => Promise.reject(new Error('Gone')), { shown: 0, closed: 1, saved: 0 }],
+  ])('the tab that waits for a file %s', async (_, find, outcome) => {
+    await files();
+    const { openWhenReady } = await import('./open-external');
+    const tab = { location: { replace: vi.fn() }, close: vi.fn() };
+    vi.spyOn(window, 'open').mockReturnValue(tab as unknown as Window);
+    const saved = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockReturnValue();
+    await openWhenReady(find, 'a').catch(() => {});
+    const [shown, closed] = [tab.location.replace, tab.close].map(({ mock }) => mock.calls.length);
+    expect({ shown, closed, saved: saved.mock.calls.length }).toEqual(outcome);
+  });
+
   it('a file is saved when the browser lets no tab open, and its address given back', async () => {
     vi.useFakeTimers();
     const { openBlob } = await files();
