@@ -159,6 +159,25 @@ describe('the me record', () => {
     expect(state().me).toBeNull();
   });
 
+  it('takes the new name of the organization that is shown, and leaves the others theirs', async () => {
+    const { session, state, report, asked, later } = stage();
+    await report(person('ana'));
+    const named = (id: number, name: string) => ({
+      id,
+      name,
+      role: '',
+      can_change_roles: false,
+      can_delete_org: false,
+    });
+    asked[0]?.resolve({
+      ...record('Ana', 2),
+      organizations: [named(1, 'First'), named(2, 'Second'), named(3, 'Third')],
+    });
+    await later();
+    session.showOrganizationName({ name: 'New' });
+    expect(state().me?.organizations.map(({ name }) => name)).toEqual(['First', 'New', 'Third']);
+  });
+
   it('is given up after 8 seconds, and can be asked for again', async () => {
     const { session, state, report, asked, later } = stage();
     await report(person('ana'));
