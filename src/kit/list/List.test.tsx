@@ -8,6 +8,7 @@ import { DateFilterMenu } from './filters/DateFilterMenu';
 import { emptyDateFilters } from './filters/date-range';
 import { MultiSelectFilter } from './filters/MultiSelectFilter';
 import { List } from './List';
+import { ListStates } from './ListStates';
 import { RowCheckbox } from './RowCheckbox';
 import { emptySelection } from './selection';
 import { useSortState } from './sort';
@@ -20,7 +21,11 @@ const columns: Column<Tree>[] = [
   { key: 'height', label: 'Height', value: (tree) => tree.height, cell: drawn, align: 'right' },
 ];
 const nameOf = (tree: Tree) => tree.name;
-const card = (tree: Tree) => ({ title: tree.name, meta: [`${tree.height} m tall`, '', 'planted in a wood'] });
+const card = (tree: Tree) => ({
+  title: tree.name,
+  meta: [`${tree.height} m tall`, '', 'planted in a wood'],
+  amount: `$${tree.height}.00`,
+});
 const actions = (tree: Tree) => <RowActions name={tree.name} actions={[{ label: 'Fell', onClick: () => {} }]} />;
 const open = vi.fn();
 const trees = (count: number): Tree[] =>
@@ -114,11 +119,21 @@ test('on a phone the same rows are cards', async () => {
   open.mockClear();
   render(<Forest count={2} />);
   expect(screen.queryByRole('table')).toBeNull();
+  screen.getByText('$1.00');
   await user.click(screen.getByRole('checkbox', { name: 'Select Oak 1' }));
   expect(screen.getByText('1 selected')).toBeTruthy();
   expect(open).not.toHaveBeenCalled();
   await user.click(screen.getByText('1 m tall · planted in a wood'));
   expect(open).toHaveBeenCalledOnce();
+});
+
+test('rows that have loaded stay in sight when they can not be loaded again', () => {
+  render(
+    <ListStates load={{ failed: 'No connection.', onRetry: () => {} }} noun="trees" isEmpty={false} emptyDetail="">
+      Oak
+    </ListStates>,
+  );
+  screen.getByText('Oak');
 });
 
 test('one changed row among many is the only one drawn again', () => {
@@ -169,6 +184,8 @@ test('a filter over values by keyboard stays open while ticking', async () => {
   await user.keyboard('{ArrowUp} ');
   expect(trigger.textContent).toBe('Status: 2');
   expect(screen.getByRole('menuitemcheckbox', { name: 'Sent' }).getAttribute('aria-checked')).toBe('true');
+  await user.keyboard(' ');
+  expect(trigger.textContent).toBe('Status: Paid');
   await user.keyboard('{Escape}');
   expect(screen.queryByRole('menu')).toBeNull();
   expect(document.activeElement).toBe(trigger);
