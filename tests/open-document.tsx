@@ -34,7 +34,13 @@ function Library({ first, editorOn }: { first?: LibraryDocument; editorOn: boole
   return (
     document && (
       <SignatureRevisionContext value={revision}>
-        <DocumentDetail {...{ document, editorOn, onOpened, onRefreshList }} {...ignored} />
+        <DocumentDetail
+          document={document}
+          editorOn={editorOn}
+          onOpened={onOpened}
+          onRefreshList={onRefreshList}
+          {...ignored}
+        />
       </SignatureRevisionContext>
     )
   );
@@ -60,7 +66,7 @@ export async function openDocument(
   render(
     <AuthContext value={{ getToken, me: await getMe() } as unknown as AuthContextValue}>
       <RequestSignatureContext value={requestSignature}>
-        <Library {...{ first, editorOn }} />
+        <Library first={first} editorOn={editorOn} />
         <ConfirmHost />
       </RequestSignatureContext>
     </AuthContext>,

@@ -8,7 +8,15 @@ import { SigningPage } from '../src/esign/signing/SigningPage';
 import { API_BASE_URL } from '../src/lib/build-settings';
 
 export const field = (id: number, more: Partial<SignatureField>): SignatureField => ({
-  ...{ id, request_file_id: 1, page: 0, x: 10, y: 10, width: 20, height: 4, field_type: 'name', signer_id: 7 },
+  id,
+  request_file_id: 1,
+  page: 0,
+  x: 10,
+  y: 10,
+  width: 20,
+  height: 4,
+  field_type: 'name',
+  signer_id: 7,
   ...more,
 });
 

@@ -13,8 +13,15 @@ afterEach(() => {
 });
 
 const LINK = {
-  ...{ organization_name: 'Elm', supplier_name: 'Oak', number: 'B-1', payment_terms: 'Net 30', purpose: '' },
-  ...{ billing_line1: '4 Mill Lane', lines: [], files: [], payouts_ready: true },
+  organization_name: 'Elm',
+  supplier_name: 'Oak',
+  number: 'B-1',
+  payment_terms: 'Net 30',
+  purpose: '',
+  billing_line1: '4 Mill Lane',
+  lines: [],
+  files: [],
+  payouts_ready: true,
 } as unknown as BillLinkState;
 
 function open(link: Partial<BillLinkState> & { currency?: string }) {

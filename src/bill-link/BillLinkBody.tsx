@@ -75,11 +75,23 @@ export function BillLinkBody({ token, opened, isLogging }: BillLinkBodyProps) {
       {line && <p className="mt-1 text-base text-ink-2">{line}</p>}
       {closed ? null : isSent ? (
         <Suspense>
-          <SentBill {...{ token, link, result, isLogging, saving, refuse }} onFinished={startAtTop} />
+          <SentBill
+            token={token}
+            link={link}
+            result={result}
+            isLogging={isLogging}
+            saving={saving}
+            refuse={refuse}
+            onFinished={startAtTop}
+          />
         </Suspense>
       ) : (
         <BillLinkForm
-          {...{ token, opened, isLogging, saving, refuse }}
+          token={token}
+          opened={opened}
+          isLogging={isLogging}
+          saving={saving}
+          refuse={refuse}
           onSent={(answer, typedName) => {
             setResult({ ...answer, typedName });
             startAtTop();

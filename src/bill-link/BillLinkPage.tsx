@@ -47,7 +47,7 @@ export function BillLinkPage() {
           ) : opened ? (
             <Suspense fallback={waiting}>
               {/* Without the key, lines and bank details would be carried into another organization's bill. */}
-              <BillLinkBody key={token} {...{ token, opened, isLogging }} />
+              <BillLinkBody key={token} token={token} opened={opened} isLogging={isLogging} />
             </Suspense>
           ) : (
             <div className={LINE}>

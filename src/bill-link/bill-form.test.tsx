@@ -68,8 +68,14 @@ it.each([
 
 /** Another value for each thing that can be typed or chosen. */
 const OTHER: Required<BillForm> = {
-  ...{ contactName: 'Ida', companyName: 'Elm', paymentTerms: 'Net 7', notes: 'Call first', achNotes: 'Bank 2' },
-  ...{ payHow: 'stripe', lines: [], billing: { ...form().billing, line1: '5 Mill Lane' } },
+  contactName: 'Ida',
+  companyName: 'Elm',
+  paymentTerms: 'Net 7',
+  notes: 'Call first',
+  achNotes: 'Bank 2',
+  payHow: 'stripe',
+  lines: [],
+  billing: { ...form().billing, line1: '5 Mill Lane' },
   shipping: { ...form().shipping, line1: 'Dock 3' },
 };
 const OTHER_LINE: Required<Omit<BillLine, 'key'>> = { description: 'Desk', amount: 13 };

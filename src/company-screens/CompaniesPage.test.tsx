@@ -113,7 +113,9 @@ it('lists a project that is linked to a company, without the contracts of its cl
   const [seed] = PLATFORM_SEED.works.filter(({ documents }) => documents.length > 0);
   const work = {
     ...(seed as PlatformWork),
-    ...{ companyId: 'a', companyName: 'Arvik', companies: [companies[0], companies[2]] as PlatformCompany[] },
+    companyId: 'a',
+    companyName: 'Arvik',
+    companies: [companies[0], companies[2]] as PlatformCompany[],
   };
   render(<Page actions={{}} openId="c" records={{ ...records, works: { ...none, rows: [work] } }} />);
   expect(screen.getByRole('list', { name: 'projects' }).textContent).toMatch(/ · Arvik/);

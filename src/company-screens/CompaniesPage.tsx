@@ -143,7 +143,12 @@ export function CompaniesPage(props: CompaniesPageProps) {
           audience={audience}
           companies={companies}
           vendorFacts={props.vendorFacts}
-          {...{ view, user, teamMembers, canManage, actions, deleting }}
+          view={view}
+          user={user}
+          teamMembers={teamMembers}
+          canManage={canManage}
+          actions={actions}
+          deleting={deleting}
         />
       ) : status === 'loading' ? (
         <LoadingState label="Loading companies…" />

@@ -27,7 +27,14 @@ export function ReadFromEmailButton({ getToken, disabled, readsOne, onFiles }: R
         <MailIcon size={14} />
         Read from email
       </SecondaryButton>
-      {isOpen && <GmailAttachmentPicker {...{ getToken, readsOne }} onPick={pick} onCancel={() => setIsOpen(false)} />}
+      {isOpen && (
+        <GmailAttachmentPicker
+          getToken={getToken}
+          readsOne={readsOne}
+          onPick={pick}
+          onCancel={() => setIsOpen(false)}
+        />
+      )}
     </>
   );
 }

@@ -40,7 +40,7 @@ const press = async (name: string | RegExp) => userEvent.click(await screen.find
 
 it('hands over attachments in list order, and downloads none twice after a failure', async () => {
   const onPick = vi.fn<(files: File[]) => void>();
-  render(<GmailAttachmentPicker {...{ getToken, onPick }} onCancel={() => {}} />);
+  render(<GmailAttachmentPicker getToken={getToken} onPick={onPick} onCancel={() => {}} />);
   await press(/^Our agreement/);
   const boxes = await screen.findAllByRole('checkbox');
   for (const box of boxes) await userEvent.click(box);
@@ -60,7 +60,7 @@ it('hands over attachments in list order, and downloads none twice after a failu
 
 it('gives a file that is picked again the same time, and each file of a mail its own', async () => {
   const onPick = vi.fn<(files: File[]) => void>();
-  const picker = <GmailAttachmentPicker {...{ getToken, onPick }} onCancel={() => {}} />;
+  const picker = <GmailAttachmentPicker getToken={getToken} onPick={onPick} onCancel={() => {}} />;
   for (const times of [1, 2]) {
     const { unmount } = render(picker);
     await press(/^Our agreement/);
@@ -76,7 +76,7 @@ it('gives a file that is picked again the same time, and each file of a mail its
 
 it('names the attachments that are left out where a form reads only one', async () => {
   const onPick = vi.fn<(files: File[]) => void>();
-  render(<GmailAttachmentPicker readsOne {...{ getToken, onPick }} onCancel={() => {}} />);
+  render(<GmailAttachmentPicker readsOne getToken={getToken} onPick={onPick} onCancel={() => {}} />);
   await press(/^Our agreement/);
   expect((await screen.findByRole('status')).textContent).toMatch(/^Only .+\.pdf.? will be read\. Left out: .+\.docx/);
   await press('Extract 1 file');

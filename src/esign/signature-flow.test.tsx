@@ -58,7 +58,7 @@ const idOf = async (name: string) =>
 
 async function prepare() {
   const fileId = await idOf('Berth map agreement');
-  const { unmount } = show(<SignaturePrepare fileIds={[fileId]} {...{ onClose, onSent }} />);
+  const { unmount } = show(<SignaturePrepare fileIds={[fileId]} onClose={onClose} onSent={onSent} />);
   await screen.findByRole('region', { name: 'Recipients' });
   return { fileId, unmount };
 }
@@ -156,7 +156,7 @@ test('whoever replaces the client’s signer gets the client’s block', async (
 test('an invoice becomes a document only when it is sent', async () => {
   const [{ id }] = await apiGet<[{ id: number }]>('/invoices', auth.getToken);
   const before = await listDocuments(auth.getToken);
-  show(<SignaturePrepare invoiceIds={[id]} {...{ onClose, onSent }} />);
+  show(<SignaturePrepare invoiceIds={[id]} onClose={onClose} onSent={onSent} />);
   await screen.findByRole('region', { name: 'Recipients' });
   expect(await listDocuments(auth.getToken)).toHaveLength(before.length);
   await nameSigner(1, 'kim@x.co');
@@ -249,7 +249,7 @@ test('a signer who is corrected after an outage gets nothing, and the sender rea
 
 test('an invoice can’t be looked up after a lost answer, so it may have been sent; a later refusal says why', async () => {
   const [{ id }] = await apiGet<[{ id: number }]>('/invoices', auth.getToken);
-  show(<SignaturePrepare invoiceIds={[id]} {...{ onClose, onSent }} />);
+  show(<SignaturePrepare invoiceIds={[id]} onClose={onClose} onSent={onSent} />);
   await screen.findByRole('region', { name: 'Recipients' });
   await nameSigner(1, 'kim@x.co');
   beforeRequest = (call) => {
@@ -273,7 +273,7 @@ test('"Back" waits while the request is being sent', async () => {
 });
 
 test('a request that arrives after the layer has closed is discarded', async () => {
-  show(<SignaturePrepare fileIds={[await idOf('Rate card')]} {...{ onClose, onSent }} />).unmount();
+  show(<SignaturePrepare fileIds={[await idOf('Rate card')]} onClose={onClose} onSent={onSent} />).unmount();
   await waitFor(() => expect(discards()).toHaveLength(1));
 });
 
@@ -281,7 +281,7 @@ test('an expired link is sent again', async () => {
   const fileId = await idOf('Trail catalogue');
   const signature = await fileSignature(fileId, auth.getToken);
   const onResent = vi.fn();
-  show(<SignatureRecipients {...{ fileId, signature, onResent }} />);
+  show(<SignatureRecipients fileId={fileId} signature={signature} onResent={onResent} />);
   screen.getByText(/^Link expired /);
   await user.click(button('Resend'));
   await screen.findByText('A new link was emailed. The old one no longer works.');

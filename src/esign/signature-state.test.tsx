@@ -19,7 +19,12 @@ const signatureOf = (
   lee: SignerStatus,
   hours = 1,
 ): FileSignature => ({
-  ...{ request_id: 1, request_file_id: 2, status, page_count: 1, sensitive: false, signer_name: 'Kim' },
+  request_id: 1,
+  request_file_id: 2,
+  status,
+  page_count: 1,
+  sensitive: false,
+  signer_name: 'Kim',
   signers: [
     { id: 3, name: 'Kim', status: kim },
     { id: 4, email: 'lee@x.co', status: lee, link_expires_at: new Date(Date.now() + hours * HOUR).toISOString() },

@@ -30,7 +30,8 @@ export function FileButton(props: FileButtonProps) {
         type="file"
         hidden
         aria-label={label}
-        {...{ accept, multiple }}
+        accept={accept}
+        multiple={multiple}
         capture={capture ? 'environment' : undefined}
         disabled={button.disabled || button.busy}
         onChange={({ currentTarget }) => {

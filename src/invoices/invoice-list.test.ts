@@ -28,7 +28,14 @@ const invoice: InvoiceRecord = {
 
 const lines = (...descriptions: (string | null)[]) => ({
   lines: descriptions.map((description, id) => ({
-    ...{ id, description, sku: '', qty: 1, unit_price: 1, amount: null, discount_pct: 0, tax_pct: 0 },
+    id,
+    description,
+    sku: '',
+    qty: 1,
+    unit_price: 1,
+    amount: null,
+    discount_pct: 0,
+    tax_pct: 0,
   })),
 });
 

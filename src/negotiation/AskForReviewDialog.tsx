@@ -96,7 +96,9 @@ function AskForm({ texts, busy, error, onTexts, onClose, onStart }: AskForReview
       busyLabel={TITLE}
       canSave={texts.email.trim() !== ''}
       onSave={onStart}
-      {...{ busy, error, onClose }}
+      busy={busy}
+      error={error}
+      onClose={onClose}
     >
       <TextField
         label="Emails"

@@ -65,7 +65,9 @@ export function EmployeeFormDialog({ edited, employees, getToken, onClose, onSav
 
   const saveEdited = ({ id }: Employee, typed: EmployeeForm) =>
     saveOver({
-      ...{ shown, typed, what: 'this employee' },
+      shown,
+      typed,
+      what: 'this employee',
       read: async () => employeeBody(await getEmployee(id, getToken)),
       send: (merged) => patchEmployee(id, merged, getToken),
       show(merged, stored) {
@@ -85,7 +87,10 @@ export function EmployeeFormDialog({ edited, employees, getToken, onClose, onSav
   return (
     <FormDialog
       title={edited ? 'Edit employee' : 'Add employee'}
-      {...{ busy, error, saveLabel, onClose }}
+      busy={busy}
+      error={error}
+      saveLabel={saveLabel}
+      onClose={onClose}
       staysOpenWhileBusy
       busyLabel={busyWith === 'read' ? saveLabel : undefined}
       canSave={form.first_name.trim() !== '' && form.last_name.trim() !== ''}

@@ -95,7 +95,9 @@ export function EmployeesPage({ selectedEmployeeId: id, onSelectEmployee, ...exp
     if (employees.length > 0) {
       return (
         <EmployeeList
-          {...{ employees, filters, canManage }}
+          employees={employees}
+          filters={filters}
+          canManage={canManage}
           onFilters={setFilters}
           onOpen={open}
           onEdit={(edited) => setDialog({ edited })}
@@ -137,7 +139,9 @@ export function EmployeesPage({ selectedEmployeeId: id, onSelectEmployee, ...exp
         </div>
       ) : shown ? (
         <EmployeeDetail
-          {...{ canManage, getToken, ...expenseActions }}
+          canManage={canManage}
+          getToken={getToken}
+          {...expenseActions}
           error={failure?.why ?? null}
           employee={shown}
           onBack={() => onSelectEmployee(null)}
@@ -150,7 +154,9 @@ export function EmployeesPage({ selectedEmployeeId: id, onSelectEmployee, ...exp
       )}
       {dialog && getToken && (
         <EmployeeFormDialog
-          {...{ ...dialog, employees, getToken }}
+          {...dialog}
+          employees={employees}
+          getToken={getToken}
           onClose={() => setDialog(null)}
           onSaved={(saved, problem) => {
             take(saved);

@@ -38,6 +38,9 @@ it('takes the first person out again when a file of another one is read', () => 
   expect(read(both, letter).form).toMatchObject({ work_email: 'noor@x.co', manager_employee_id: 1 });
   const edited = { ...both, form: { ...both.form, work_state: 'WA' } };
   expect(read(edited, { first_name: 'Jo', last_name: 'Berg' }).form).toEqual({
-    ...{ ...start.form, first_name: 'Jo', last_name: 'Berg', work_state: 'WA' },
+    ...start.form,
+    first_name: 'Jo',
+    last_name: 'Berg',
+    work_state: 'WA',
   });
 });

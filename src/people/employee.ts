@@ -20,8 +20,14 @@ export type EmployeeForm = {
 export type Employee = EmployeeForm & { id: number; manager_name: string | null };
 
 const NO_TEXTS = {
-  ...{ first_name: '', last_name: '', work_email: '', job_title: '', department: '' },
-  ...{ employment_type: '', status: '', work_state: '' },
+  first_name: '',
+  last_name: '',
+  work_email: '',
+  job_title: '',
+  department: '',
+  employment_type: '',
+  status: '',
+  work_state: '',
 };
 export type EmployeeAnswer = Sparse<Employee, keyof typeof NO_TEXTS>;
 export const employeeOf = (answer: EmployeeAnswer): Employee => withDefaults(answer, NO_TEXTS);

@@ -68,7 +68,10 @@ export function PurchaseDrawer(props: Props) {
         )}
         {onSaveAccess && (
           <ManageAccessButton
-            {...{ noun, visibility, access, ownerUserId }}
+            noun={noun}
+            visibility={visibility}
+            access={access}
+            ownerUserId={ownerUserId}
             user={data.user}
             teamMembers={data.teamMembers}
             onSave={(patch) => onSaveAccess(id, patch)}

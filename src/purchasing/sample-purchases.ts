@@ -84,7 +84,11 @@ export function rejectSampleRequest(data: PlatformData, id: string) {
 function draftOrder(data: PlatformData, request: PurchaseRequest) {
   const { supplierId, supplierName, workId, workName } = request;
   const order: PurchaseOrder = {
-    ...{ id: makeId('po'), supplierId, supplierName, workId, workName },
+    id: makeId('po'),
+    supplierId,
+    supplierName,
+    workId,
+    workName,
     number: `PO-${300 + Math.floor(Math.random() * 90)}`,
     items: request.description,
     quantity: '—',

@@ -66,7 +66,10 @@ function bindEditor({ entry, editorInputs, liveDefaults, onSaveLive, onChange, s
     ...editorInputs,
     value: live ? liveDefaults : entry.defaults,
     customPaper: Boolean(entry.hasDraft || entry.hasPaper || paperDraftHtml || paperHtml),
-    ...{ paperHtml, paperDraftHtml, paperLogoUrl, onSave },
+    paperHtml,
+    paperDraftHtml,
+    paperLogoUrl,
+    onSave,
     savedMessage: isProvided ? 'This template is provided by Plovrin. Your templates are unchanged.' : undefined,
   };
   if (!server || !templateId) return inputs;

@@ -34,7 +34,7 @@ function show(value: SendFromSetting, gmail: boolean) {
   const onChange = vi.fn(async () => {});
   render(
     <AuthContext value={{ getToken: async () => 'token' } as unknown as AuthContextValue}>
-      <SendFromPicker {...{ value, onChange }} />
+      <SendFromPicker value={value} onChange={onChange} />
     </AuthContext>,
   );
   async function consent(result: GoogleConnectResult, maySend: boolean) {

@@ -122,7 +122,8 @@ export function SendFromPicker({ value, onChange }: SendFromPickerProps) {
       <FormError>{error ?? consent.error}</FormError>
       {asked && (
         <SwitchQuestion
-          {...{ value, myGmail }}
+          value={value}
+          myGmail={myGmail}
           to={asked}
           onConfirm={() => switchTo(asked)}
           onClose={() => setAsked(null)}

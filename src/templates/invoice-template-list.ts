@@ -38,9 +38,21 @@ type SendFromRecord = {
 
 /** What null stands for in a record. For every other field it says nothing, and the current value stays. */
 const EMPTY = {
-  ...{ discountRowLabel: '', paymentInstructions: '', paymentInstructionLabel: '', defaultNote: '', footerText: '' },
-  ...{ senderName: '', replyToEmail: '', emailSubject: '', emailMessage: '', logoUrl: '', numberPrefix: '' },
-  ...{ paymentMethods: [], defaultAttachments: [], customReminders: [], stopRemindersOn: [] },
+  discountRowLabel: '',
+  paymentInstructions: '',
+  paymentInstructionLabel: '',
+  defaultNote: '',
+  footerText: '',
+  senderName: '',
+  replyToEmail: '',
+  emailSubject: '',
+  emailMessage: '',
+  logoUrl: '',
+  numberPrefix: '',
+  paymentMethods: [],
+  defaultAttachments: [],
+  customReminders: [],
+  stopRemindersOn: [],
   approvalThreshold: null,
 };
 

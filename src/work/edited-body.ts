@@ -15,7 +15,12 @@ function companyIdsOf(companyId: string, work: PlatformWork) {
 export function changedWorkBody(changes: Partial<PlatformWork>, work: PlatformWork): WorkBody {
   const { name, stage, value, request, offer, payment, companyId, dueDate } = changes;
   return {
-    ...{ name, stage, value, request, offer, payment },
+    name,
+    stage,
+    value,
+    request,
+    offer,
+    payment,
     ...(dueDate !== undefined && { due_date: endDateOf({ dueDate }) || null }),
     ...('startDate' in changes && { start_date: changes.startDate ?? null }),
     ...('skippedStages' in changes && { skipped_stages: changes.skippedStages ?? [] }),

@@ -47,7 +47,11 @@ export function acceptSampleOffer(data: PlatformData, work: PlatformWork): Platf
     ...next,
     attention: [
       {
-        ...{ id: makeId('att'), workId, companyId, workName, companyName },
+        id: makeId('att'),
+        workId,
+        companyId,
+        workName,
+        companyName,
         filter: ['my-todo', 'all'],
         event: 'Customer approved the offer.',
         aiExplanation: 'Agreement is ready. Create purchasing or upload the customer PO.',

@@ -44,8 +44,17 @@ it.each([
   const { id, name, company_id, due_date, ...others } = bare;
   const sparse = Object.fromEntries(Object.keys(others).map((field) => [field, empty]));
   expect(toPlatformWork({ ...sparse, id, name, company_id, due_date })).toMatchObject({
-    ...{ companyName: '', companies: [], owner: '', stage: 'request', value: 0, payment: undefined, documents: [] },
-    ...{ request: bare.request, offer: { status: 'draft', options: [] }, activity: [], comments: [] },
+    companyName: '',
+    companies: [],
+    owner: '',
+    stage: 'request',
+    value: 0,
+    payment: undefined,
+    documents: [],
+    request: bare.request,
+    offer: { status: 'draft', options: [] },
+    activity: [],
+    comments: [],
   });
 });
 

@@ -95,9 +95,21 @@ type FilledWork = Omit<FullWork, 'request' | 'offer' | 'payment'> & {
 
 /** What stands for each field that an answer leaves out. */
 const ABSENT = {
-  ...{ company_name: '', companies: [], type: '', stage: 'request', value: 0, owner: '', next_action: '' },
-  ...{ attention: 'clear', skipped_stages: [], fulfillment_steps: [], purchases: [], activity: [], comments: [] },
-  ...{ documents: [], agreements: [] },
+  company_name: '',
+  companies: [],
+  type: '',
+  stage: 'request',
+  value: 0,
+  owner: '',
+  next_action: '',
+  attention: 'clear',
+  skipped_stages: [],
+  fulfillment_steps: [],
+  purchases: [],
+  activity: [],
+  comments: [],
+  documents: [],
+  agreements: [],
   financials: { revenue: 0, supplierCost: 0, otherCosts: 0, expectedProfit: 0, marginPct: 0 },
 } satisfies Partial<FullWork>;
 
@@ -123,7 +135,15 @@ export function toPlatformWork(answer: ApiWork): PlatformWork {
   const { name, type, stage, value, owner, attention, agreements, financials } = row;
   return {
     ...fromApiAccessRecord(row),
-    ...{ id, name, type, stage, value, owner, attention, agreements, financials },
+    id,
+    name,
+    type,
+    stage,
+    value,
+    owner,
+    attention,
+    agreements,
+    financials,
     request: withDefaults(row.request ?? {}, BLANK_REQUEST),
     offer: withDefaults(row.offer ?? {}, { id: '', workId: id, status: 'draft', options: [] }),
     companyId: linkedId(row.company_id),

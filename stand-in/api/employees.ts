@@ -35,14 +35,16 @@ function show(c: Call, { owners, guests, visibility, leave, activity, ...fields 
 async function readEmployee(c: Call) {
   demandManager(c);
   const changes = await readChanges<Omit<Employee, 'id' | 'manager_name'>>(c, {
-    ...{ first_name: 'string', last_name: 'string', work_email: 'string', job_title: 'string', department: 'string' },
-    ...{
-      manager_employee_id: 'id',
-      employment_type: 'string',
-      start_date: 'string',
-      status: 'string',
-      work_state: 'string',
-    },
+    first_name: 'string',
+    last_name: 'string',
+    work_email: 'string',
+    job_title: 'string',
+    department: 'string',
+    manager_employee_id: 'id',
+    employment_type: 'string',
+    start_date: 'string',
+    status: 'string',
+    work_state: 'string',
   });
   if (changes.work_email && !/^\S+@\S+$/.test(changes.work_email))
     invalid('work_email', 'value is not a valid email address');
@@ -60,12 +62,14 @@ function readOffer(text: string): EmployeeExtraction {
   ];
   const summary = [name && `Name ${name}`, job_title && `Position ${job_title}`, start_date && `Starts ${start_date}`];
   return {
-    ...{ first_name, last_name: others.join(' '), job_title, start_date, work_email: labelled('e-?mail') },
-    ...{
-      department: labelled('department'),
-      manager_name: labelled('reports to|manager'),
-      work_state: labelled('work state'),
-    },
+    first_name,
+    last_name: others.join(' '),
+    job_title,
+    start_date,
+    work_email: labelled('e-?mail'),
+    department: labelled('department'),
+    manager_name: labelled('reports to|manager'),
+    work_state: labelled('work state'),
     employment_type: /full.time|part.time|contractor|intern\b|temporary/i
       .exec(text)?.[0]
       .toLowerCase()

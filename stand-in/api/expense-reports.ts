@@ -40,13 +40,23 @@ function show(c: Call, expense: Expense) {
   const { id, number, status, claimant, created_at, review, workbook, approvers, approvals, qbo_bill_id } = expense;
   const text = (cell: string | number) => (typeof cell === 'number' ? cell.toFixed(2) : cell);
   return {
-    ...{ id, number, status, created_at, review, qbo_bill_id, qbo_bill_doc_number: qbo_bill_id && number },
-    ...{ claimant_name: claimant.name, claimant_email: claimant.email },
+    id,
+    number,
+    status,
+    created_at,
+    review,
+    qbo_bill_id,
+    qbo_bill_doc_number: qbo_bill_id && number,
+    claimant_name: claimant.name,
+    claimant_email: claimant.email,
     owner_name: expense.owners[0]?.name,
     total_usd: sumOf(claimsOf(expense)),
     receipts: orNull(
       expense.receipts.map((file) => ({
-        ...{ id: file.id, file_id: file.id, filename: file.filename, content_type: file.content_type },
+        id: file.id,
+        file_id: file.id,
+        filename: file.filename,
+        content_type: file.content_type,
         download_url: downloadAddress(c, file, true),
       })),
     ),

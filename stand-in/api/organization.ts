@@ -15,9 +15,21 @@ const GRACE = 14 * 86_400_000;
 
 const FIELDS: Fields<Profile> = {
   require_mfa: 'boolean',
-  ...{ name: 'string', website: 'string', industry: 'string', timezone: 'string', phone: 'string', email: 'string' },
-  ...{ logo_url: 'string', address: 'string', address_line1: 'string', address_line2: 'string', city: 'string' },
-  ...{ state: 'string', postal_code: 'string', country: 'string', onboarding_completed: 'boolean' },
+  name: 'string',
+  website: 'string',
+  industry: 'string',
+  timezone: 'string',
+  phone: 'string',
+  email: 'string',
+  logo_url: 'string',
+  address: 'string',
+  address_line1: 'string',
+  address_line2: 'string',
+  city: 'string',
+  state: 'string',
+  postal_code: 'string',
+  country: 'string',
+  onboarding_completed: 'boolean',
 };
 
 const profileOf = kept(

@@ -42,8 +42,14 @@ export const purchaseRequests = routes
     const { nextId, companies, purchaseRequests } = businessOf(c.var.organization);
     if (!companies.some(({ id }) => id === fields.supplier_id)) invalid('supplier_id', 'This vendor does not exist');
     const request: PurchaseRequest = {
-      ...{ ...fields, reason: fields.reason ?? '', id: nextId(), owners: [c.var.person], guests: [] },
-      ...{ visibility: 'public', approval_status: 'Pending', requested_at: new Date().toISOString() },
+      ...fields,
+      reason: fields.reason ?? '',
+      id: nextId(),
+      owners: [c.var.person],
+      guests: [],
+      visibility: 'public',
+      approval_status: 'Pending',
+      requested_at: new Date().toISOString(),
     };
     purchaseRequests.unshift(request);
     return c.json(answer(c, request), 201);

@@ -13,7 +13,10 @@ function summaryOf(c: Call): Nec1099Summary {
   const business = businessOf(c.var.organization);
   const paid = business.companies
     .map(({ id, name, currency, billing_line1, billing_city, billing_state, billing_postal_code }) => ({
-      ...{ supplier_id: id, name, currency: currency || 'USD', paid_total: paidIn(business, id, year) },
+      supplier_id: id,
+      name,
+      currency: currency || 'USD',
+      paid_total: paidIn(business, id, year),
       address: [billing_line1, billing_city, billing_state, billing_postal_code].filter(Boolean).join(', '),
     }))
     .filter(({ paid_total }) => paid_total > 0);

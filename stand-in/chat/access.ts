@@ -62,7 +62,10 @@ export function showMessage(conversation: Conversation, { savedBy: _, ...message
 }
 
 const showMember = (c: Call, person: Person) => ({
-  ...{ user_id: person.id, display_name: person.name, email: person.email, external: isOutsider(c, person) },
+  user_id: person.id,
+  display_name: person.name,
+  email: person.email,
+  external: isOutsider(c, person),
   active: Date.now() - Date.parse(person.seenAt ?? '') < ACTIVE_MS,
   company: isOutsider(c, person) ? 'Moreau Photography' : null,
 });
@@ -77,8 +80,14 @@ export function showConversation(c: Call, conversation: Conversation): ChatConve
   );
   const members = [...seats.keys()].map((one) => showMember(c, one));
   return {
-    ...{ ...told, members, member_count: members.length, has_external: members.some(({ external }) => external) },
-    ...{ muted, pinned: pinned_at !== null, pinned_at, last_read_message_id: lastRead },
+    ...told,
+    members,
+    member_count: members.length,
+    has_external: members.some(({ external }) => external),
+    muted,
+    pinned: pinned_at !== null,
+    pinned_at,
+    last_read_message_id: lastRead,
     last_message_at: main.at(-1)?.created_at,
     unread_count: unread.length,
     mention_count: unread.filter(({ mention_all, mention_ids }) => mention_all || mention_ids?.includes(person.id))

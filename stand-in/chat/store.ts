@@ -44,8 +44,12 @@ export function addConversation(
   people: Person[],
 ) {
   const conversation: Conversation = {
-    ...{ id: chat.nextId(), is_private: given.kind !== 'channel', slack_linked: false },
-    ...{ seats: new Map(), messages: [], ...given },
+    id: chat.nextId(),
+    is_private: given.kind !== 'channel',
+    slack_linked: false,
+    seats: new Map(),
+    messages: [],
+    ...given,
   };
   seat(conversation, people);
   chat.conversations.push(conversation);
@@ -60,9 +64,15 @@ export function addMessage(
   given: Pick<Message, 'body'> & Partial<Message>,
 ) {
   const message: Message = {
-    ...{ id: chat.nextId(), conversation_id: conversation.id, created_at: new Date().toISOString() },
-    ...{ author_user_id: author?.id ?? null, author_name: author?.name ?? 'Plovrin' },
-    ...{ pinned: false, mention_all: false, savedBy: new Set(), ...given },
+    id: chat.nextId(),
+    conversation_id: conversation.id,
+    created_at: new Date().toISOString(),
+    author_user_id: author?.id ?? null,
+    author_name: author?.name ?? 'Plovrin',
+    pinned: false,
+    mention_all: false,
+    savedBy: new Set(),
+    ...given,
   };
   conversation.messages.push(message);
   for (const one of conversation.seats.values()) one.hidden = false;

@@ -12,8 +12,13 @@ export const auditLogOf = kept(({ established, members }: Organization): (ApiAud
   const [founder, ...others] = established ? members : [];
   return others
     .map(([{ email }, role], index) => ({
-      ...{ id: index + 1, at: moment(index * 9 - 120), actor: founder?.[0].name ?? '' },
-      ...{ action: 'Member invited', object_type: 'Member', object_label: email, after: role },
+      id: index + 1,
+      at: moment(index * 9 - 120),
+      actor: founder?.[0].name ?? '',
+      action: 'Member invited',
+      object_type: 'Member',
+      object_label: email,
+      after: role,
     }))
     .reverse();
 });

@@ -24,9 +24,18 @@ export const newEvent = (
   bill_when: BillWhen['type'],
   fields: Pick<KeptEvent, 'label' | 'amount_cents'> & Partial<KeptEvent>,
 ): KeptEvent => ({
-  ...{ id: nextId(), bill_when, trigger_type: TRIGGERS[bill_when], billing_off: false, invoice_id: null },
-  ...{ percent: null, forecast_date: null, schedule_approval_status: null },
-  ...{ bill_on: null, day_of_month: null, recurrence_end: null, occurrence_date: null },
+  id: nextId(),
+  bill_when,
+  trigger_type: TRIGGERS[bill_when],
+  billing_off: false,
+  invoice_id: null,
+  percent: null,
+  forecast_date: null,
+  schedule_approval_status: null,
+  bill_on: null,
+  day_of_month: null,
+  recurrence_end: null,
+  occurrence_date: null,
   ...fields,
 });
 
@@ -91,10 +100,20 @@ export function draftInvoice(business: Business, work: Work, event: KeptEvent, p
   const client = business.companies.find(({ id }) => id === work.company_ids[0]);
   event.invoice_id = business.nextId();
   business.invoices.push({
-    ...{ id: event.invoice_id, owners, creator: work.owners[0], guests: work.guests, visibility: work.visibility },
-    ...{ status: isMilestone ? 'scheduled' : 'draft', number: null, due_date: null },
-    ...{ terms: client?.payment_terms || 'net_30', currency: client?.currency || 'USD' },
-    ...{ company_id: client?.id ?? 0, work_id: work.id, payments: [], approvedBy: [] },
+    id: event.invoice_id,
+    owners,
+    creator: work.owners[0],
+    guests: work.guests,
+    visibility: work.visibility,
+    status: isMilestone ? 'scheduled' : 'draft',
+    number: null,
+    due_date: null,
+    terms: client?.payment_terms || 'net_30',
+    currency: client?.currency || 'USD',
+    company_id: client?.id ?? 0,
+    work_id: work.id,
+    payments: [],
+    approvedBy: [],
     lines: [
       {
         id: business.nextId(),
@@ -107,10 +126,17 @@ export function draftInvoice(business: Business, work: Work, event: KeptEvent, p
         tax_pct: 0,
       },
     ],
-    ...{ created_at: now, updated_at: now, last_activity: 'Created', last_activity_at: now, issued_at: null },
+    created_at: now,
+    updated_at: now,
+    last_activity: 'Created',
+    last_activity_at: now,
+    issued_at: null,
     submitted_at: isMilestone ? now : null,
     ask_for_approval: Boolean(work.ask_for_approval),
-    ...{ billing_schedule_id: work.id, billing_event_id: event.id, billing_event_label: event.label },
-    ...{ billing_event_position: position, billing_event_bill_when: event.bill_when },
+    billing_schedule_id: work.id,
+    billing_event_id: event.id,
+    billing_event_label: event.label,
+    billing_event_position: position,
+    billing_event_bill_when: event.bill_when,
   });
 }

@@ -73,8 +73,11 @@ function importPapers<Paper extends { number: string; company: string }>(
     } else skips.push({ number: paper.number, detail: `${paper.company} is not linked.` });
   }
   return {
-    ...{ created: fresh.length - skips.length, linked: papers.length - fresh.length, failed: 0 },
-    ...{ skipped: skips.length, [`skipped_${kind}`]: skips },
+    created: fresh.length - skips.length,
+    linked: papers.length - fresh.length,
+    failed: 0,
+    skipped: skips.length,
+    [`skipped_${kind}`]: skips,
   };
 }
 
@@ -84,9 +87,21 @@ export const importInvoices = (business: Business, by: Person) =>
     const now = new Date().toISOString();
     const line = { id: business.nextId(), sku: '', description, qty: 1, unit_price: amount, amount };
     business.invoices.unshift({
-      ...{ ...record, number, company_id, status: 'issued', terms: 'net_30', currency: 'USD', due_date: day(30) },
-      ...{ lines: [{ ...line, discount_pct: 0, tax_pct: 0 }], payments: [], approvedBy: [] },
-      ...{ created_at: now, updated_at: now, issued_at: now, last_activity: 'Imported', last_activity_at: now },
+      ...record,
+      number,
+      company_id,
+      status: 'issued',
+      terms: 'net_30',
+      currency: 'USD',
+      due_date: day(30),
+      lines: [{ ...line, discount_pct: 0, tax_pct: 0 }],
+      payments: [],
+      approvedBy: [],
+      created_at: now,
+      updated_at: now,
+      issued_at: now,
+      last_activity: 'Imported',
+      last_activity_at: now,
     });
     linkedOf(business).add(`invoices ${record.id}`);
   });
@@ -108,8 +123,16 @@ export const importBills = (business: Business, by: Person, kinds: Record<string
       return;
     }
     business.bills.push({
-      ...{ ...record, number, qbo_bill_id: number, supplier_id: vendor.id, status: 'Ready to Pay', approver: by },
-      ...{ description, activity: [], created_at: new Date().toISOString(), due_date: day(30) },
+      ...record,
+      number,
+      qbo_bill_id: number,
+      supplier_id: vendor.id,
+      status: 'Ready to Pay',
+      approver: by,
+      description,
+      activity: [],
+      created_at: new Date().toISOString(),
+      due_date: day(30),
       lines: [{ id: business.nextId(), description, amount }],
     });
     linkedOf(business).add(`bills ${record.id}`);

@@ -91,8 +91,18 @@ export function decidePurchase(business: Business, request: PurchaseRequest, dec
   if (decision === 'approved') {
     const { owners, guests, visibility, supplier_id, work_id, description, estimated_cost, required_date } = request;
     business.purchaseOrders.push({
-      ...{ id: business.nextId(), owners, guests, visibility, supplier_id, work_id, number: '', status: 'Draft' },
-      ...{ items: description, quantity: '—', cost: estimated_cost, delivery_date: required_date },
+      id: business.nextId(),
+      owners,
+      guests,
+      visibility,
+      supplier_id,
+      work_id,
+      number: '',
+      status: 'Draft',
+      items: description,
+      quantity: '—',
+      cost: estimated_cost,
+      delivery_date: required_date,
     });
   }
   tell(business, by, decision, request.description, request);
@@ -105,9 +115,15 @@ function estimatesWaiting({ billingSchedules, companies }: Business, work: Work)
   return schedule.events
     .filter(({ schedule_approval_status }) => schedule_approval_status === 'pending')
     .map((event) => ({
-      ...{ record: work, object_type: 'billing_event', object_id: event.id, object_label: event.label },
-      ...{ company_name: nameOf(companies, work.company_ids[0]), work_id: work.id, work_name: work.name },
-      ...{ requested_by: work.owners[0]?.name ?? '', requested_at: schedule.confirmed_at },
+      record: work,
+      object_type: 'billing_event',
+      object_id: event.id,
+      object_label: event.label,
+      company_name: nameOf(companies, work.company_ids[0]),
+      work_id: work.id,
+      work_name: work.name,
+      requested_by: work.owners[0]?.name ?? '',
+      requested_at: schedule.confirmed_at,
       amount: event.amount_cents / 100,
       reason: 'Confirm the estimated date',
       forecast_date: event.forecast_date,

@@ -19,9 +19,23 @@ export function logEmployee({ nextId }: Business, { activity }: KeptEmployee, by
 
 export function addEmployee(business: Business, by: Person, fields: Partial<Fields>) {
   const employee: KeptEmployee = {
-    ...{ id: business.nextId(), owners: [by], guests: [], visibility: 'public', leave: [], activity: [] },
-    ...{ first_name: '', last_name: '', work_email: '', job_title: '', department: '', manager_employee_id: null },
-    ...{ employment_type: 'full_time', start_date: null, status: 'active', work_state: '', ...fields },
+    id: business.nextId(),
+    owners: [by],
+    guests: [],
+    visibility: 'public',
+    leave: [],
+    activity: [],
+    first_name: '',
+    last_name: '',
+    work_email: '',
+    job_title: '',
+    department: '',
+    manager_employee_id: null,
+    employment_type: 'full_time',
+    start_date: null,
+    status: 'active',
+    work_state: '',
+    ...fields,
   };
   business.employees.push(employee);
   logEmployee(business, employee, by, 'Employee added');

@@ -45,8 +45,16 @@ export function addExpense(
 ) {
   const last = Math.max(100, ...expenses.map(({ number }) => Number(number.slice('EXP-'.length))));
   const expense: Expense = {
-    ...{ ...owned, number: `EXP-${last + 1}`, status: 'draft', claimant, created_at, receipts: [], review: null },
-    ...{ approvers: [], approvals: 0, qbo_bill_id: null },
+    ...owned,
+    number: `EXP-${last + 1}`,
+    status: 'draft',
+    claimant,
+    created_at,
+    receipts: [],
+    review: null,
+    approvers: [],
+    approvals: 0,
+    qbo_bill_id: null,
     activity: [{ kind: 'created', at: created_at, summary: 'Report started', actor_name: claimant.name }],
   };
   expenses.unshift(expense);
@@ -91,8 +99,13 @@ export function readReceipt({ id, filename }: KeptFile, text: string, policy: Ex
   const category = CATEGORIES.find(([words]) => words.test(text))?.[1] ?? 'Other';
   const row = judge(
     {
-      ...{ id, filename, merchant: text.trim().split('\n')[0]?.slice(0, 80), transaction_date: date, category },
-      ...{ amount, amount_usd: amount },
+      id,
+      filename,
+      merchant: text.trim().split('\n')[0]?.slice(0, 80),
+      transaction_date: date,
+      category,
+      amount,
+      amount_usd: amount,
       ...(wine !== undefined && { has_wine: true, include_wine: true, wine_amount: wine }),
     },
     policy,
@@ -142,8 +155,11 @@ export const tellAbout = (
   by: Person,
 ) =>
   notify(business, people, {
-    ...{ kind, title: `Expense report ${number} ${what}`, body: `By ${by.name}.` },
-    ...{ subject_type: 'expense_report', subject_id: id },
+    kind,
+    title: `Expense report ${number} ${what}`,
+    body: `By ${by.name}.`,
+    subject_type: 'expense_report',
+    subject_id: id,
   });
 
 const OUTCOMES = {

@@ -6,8 +6,13 @@ import { totalsOf } from './invoice-totals.ts';
 it('bills to the cent what the editor has shown', () => {
   const cents = (most: number) => fc.integer({ min: 0, max: most * 100 }).map((value) => value / 100);
   const line = fc.record({
-    ...{ sku: fc.constant(''), description: fc.constant('Signs'), qty: cents(40), unit_price: cents(900) },
-    ...{ discount_pct: cents(100), tax_pct: cents(25), amount: fc.option(cents(9000)) },
+    sku: fc.constant(''),
+    description: fc.constant('Signs'),
+    qty: cents(40),
+    unit_price: cents(900),
+    discount_pct: cents(100),
+    tax_pct: cents(25),
+    amount: fc.option(cents(9000)),
   });
   fc.assert(
     fc.property(fc.array(line, { maxLength: 5 }), cents(100), (lines, bill_discount_pct) => {

@@ -17,7 +17,10 @@ const EVENTS = {
 
 export const prefsOf = kept((_: Person): ApiNotificationPref[] =>
   Object.entries(EVENTS).map(([key, label]) => ({
-    ...{ key, label, in_app: true, email: true },
+    key,
+    label,
+    in_app: true,
+    email: true,
     ...(key.startsWith('approval') && { slack: false, channels: ['in_app', 'email', 'slack'] }),
   })),
 );

@@ -59,7 +59,10 @@ const DESCRIPTIONS: [Role, string][] = [
 /** An organization's roles, the built-in ones first. */
 export const rolesOf = kept((_: Organization): KeptRole[] =>
   DESCRIPTIONS.map(([name, description], index) => ({
-    ...{ id: index + 1, name, description, is_builtin: true },
+    id: index + 1,
+    name,
+    description,
+    is_builtin: true,
     rights: Object.keys(RIGHTS)
       .filter(isRight)
       .filter((right) => (RIGHTS[right] as Role[]).includes(name)),

@@ -15,7 +15,13 @@ export const demoSubscribers = () =>
     ([email, name, company, status], at): NewsletterSubscriber & { confirmToken: string; leaveToken: string } => {
       const created_at = `2026-09-${28 - at * 3}T14:00:00Z`;
       return {
-        ...{ id: 10 + at, email, name, company, status, source: 'public', created_at },
+        id: 10 + at,
+        email,
+        name,
+        company,
+        status,
+        source: 'public',
+        created_at,
         confirmed_at: status === 'pending' ? null : created_at,
         confirmToken: crypto.randomUUID(),
         leaveToken: crypto.randomUUID(),

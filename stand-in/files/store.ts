@@ -35,9 +35,18 @@ export function addActivity(
 export function storeFile(business: Business, given: NewFile): KeptFile {
   const id = given.id ?? business.nextId();
   const file: KeptFile = {
-    ...{ subject_type: null, subject_id: null, document_kind: null, signature_status: null, status: 'ready' },
-    ...{ version_number: 1, version_group_id: id, created_at: new Date().toISOString(), ...given },
-    ...{ id, size: given.bytes.length, activity: [] },
+    subject_type: null,
+    subject_id: null,
+    document_kind: null,
+    signature_status: null,
+    status: 'ready',
+    version_number: 1,
+    version_group_id: id,
+    created_at: new Date().toISOString(),
+    ...given,
+    id,
+    size: given.bytes.length,
+    activity: [],
     sensitive: Boolean(given.sensitive) || isSensitiveKind(given.document_kind),
   };
   business.files.push(file);
@@ -56,14 +65,15 @@ export function storeVersion(business: Business, of: KeptFile, given: NewVersion
   const before = latestOf(business, of);
   const file: KeptFile = {
     ...before,
-    ...{
-      signature_status: null,
-      signature_batch_id: null,
-      signature_batch_name: null,
-      signature_batch_visibility: null,
-    },
-    ...{ created_at: new Date().toISOString(), ...given },
-    ...{ id: given.id ?? business.nextId(), size: given.bytes.length, version_number: before.version_number + 1 },
+    signature_status: null,
+    signature_batch_id: null,
+    signature_batch_name: null,
+    signature_batch_visibility: null,
+    created_at: new Date().toISOString(),
+    ...given,
+    id: given.id ?? business.nextId(),
+    size: given.bytes.length,
+    version_number: before.version_number + 1,
     sensitive: before.sensitive || Boolean(given.sensitive),
   };
   business.files.push(file);

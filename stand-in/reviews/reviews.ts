@@ -35,7 +35,10 @@ export const filesInPlay = (business: Business, { first, approved }: KeptReview)
 
 export const showVersions = (business: Business, review: KeptReview): ReviewVersion[] =>
   filesInPlay(business, review).map(({ id, version_number, created_at, uploaded_by, filename }) => ({
-    ...{ id, version_number, created_at, filename },
+    id,
+    version_number,
+    created_at,
+    filename,
     actor: uploaded_by,
   }));
 

@@ -32,7 +32,15 @@ function Page() {
     <>
       <Dialog title="Send invoice" onClose={() => {}} footer={<PrimaryButton>Send</PrimaryButton>}>
         <div className="space-y-3">
-          <EmailRecipientsFields {...{ to, onTo, cc, onCc, copySelf, onCopySelf }} selfEmail="kim@x.co" />
+          <EmailRecipientsFields
+            to={to}
+            onTo={onTo}
+            cc={cc}
+            onCc={onCc}
+            copySelf={copySelf}
+            onCopySelf={onCopySelf}
+            selfEmail="kim@x.co"
+          />
           <EmailBodyEditor value={value} onChange={change} compact />
         </div>
       </Dialog>

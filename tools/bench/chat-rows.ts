@@ -10,8 +10,12 @@ const COUNT = 2000;
 /** A history by two people in turn, whose ids lie below those of all real messages. */
 const history = (conversation_id: number) =>
   Array.from({ length: COUNT }, (_, at) => ({
-    ...{ id: at + 1, conversation_id, author_user_id: 900 + (at % 2), author_name: at % 2 ? 'Ola' : 'Per' },
-    ...{ body: `Line ${at}`, created_at: new Date(Date.now() - (COUNT - at) * 600_000).toISOString() },
+    id: at + 1,
+    conversation_id,
+    author_user_id: 900 + (at % 2),
+    author_name: at % 2 ? 'Ola' : 'Per',
+    body: `Line ${at}`,
+    created_at: new Date(Date.now() - (COUNT - at) * 600_000).toISOString(),
   }));
 
 export const chatRows: Measure = {

@@ -75,8 +75,15 @@ export const invoiceList: Pick<List, 'serve' | 'changeByHand' | 'subject'> = {
         due_date: new Date(Date.now() - Math.floor((index * 120) / count) * 86_400_000).toISOString().slice(0, 10),
         lines: [],
         billing_event_label: `Milestone ${index}`,
-        ...{ subtotal: index, discount_amount: 0, tax_amount: 0, total: index, balance: 0 },
-        ...{ created_at: now, updated_at: now, owner_name: `Owner ${index % 7}`, visibility: 'public' },
+        subtotal: index,
+        discount_amount: 0,
+        tax_amount: 0,
+        total: index,
+        balance: 0,
+        created_at: now,
+        updated_at: now,
+        owner_name: `Owner ${index % 7}`,
+        visibility: 'public',
       }),
     );
     await page.route('**/api/invoices', (route) => route.fulfill({ json: invoices }));

@@ -89,7 +89,9 @@ export function BillDetail(props: BillDetailProps) {
   return (
     <>
       <DetailSplitShell
-        {...{ backLabel, onBack, docName }}
+        backLabel={backLabel}
+        onBack={onBack}
+        docName={docName}
         title={bill.number}
         subtitle={
           <>
@@ -105,7 +107,7 @@ export function BillDetail(props: BillDetailProps) {
         badge={status && <StatusPill tone={billStatusTone(status)}>{status}</StatusPill>}
         headerAction={<HeaderActions {...props} />}
         onDownload={() => download.save(() => savePdf().catch(report))}
-        preview={<BillPaper {...{ bill, onOpenCompany }} />}
+        preview={<BillPaper bill={bill} onOpenCompany={onOpenCompany} />}
         sidebarHeader={
           <div className="grid grid-cols-1 gap-3 [overflow-wrap:anywhere]">
             <div className="figures">
@@ -115,7 +117,14 @@ export function BillDetail(props: BillDetailProps) {
             {!asVendor && bill.payoutsReady !== true && (isBeforeApproval(bill) || isApproved(bill)) && (
               <MissingBankNotice bill={bill} />
             )}
-            <BillActions {...{ bill, asVendor, approverName, takers, running, onToast }} />
+            <BillActions
+              bill={bill}
+              asVendor={asVendor}
+              approverName={approverName}
+              takers={takers}
+              running={running}
+              onToast={onToast}
+            />
             <QuickBooksRecord bill={bill} />
           </div>
         }
@@ -133,7 +142,8 @@ export function BillDetail(props: BillDetailProps) {
             <DetailActivityList items={activity} />
           ) : (
             <DetailCommentsPanel
-              {...{ comments, draft }}
+              comments={comments}
+              draft={draft}
               onDraft={setDraft}
               onSubmit={onAddComment && postComment(onAddComment)}
               viewerUserId={me?.user.id}
@@ -166,7 +176,10 @@ function HeaderActions({ bill, accessUser, teamMembers, onSaveAccess, onAction }
         <ManageAccessButton
           size="sm"
           noun="bill"
-          {...{ visibility, access, ownerUserId, teamMembers }}
+          visibility={visibility}
+          access={access}
+          ownerUserId={ownerUserId}
+          teamMembers={teamMembers}
           user={accessUser}
           onSave={(patch) => onSaveAccess(id, patch).catch(() => {})}
         />

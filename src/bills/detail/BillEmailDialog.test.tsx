@@ -21,7 +21,7 @@ it.each([
 ] as const)('keeps a name that looks like markup as text in the e-mail for "%s"', async (kind, button) => {
   const bill = { number: 'B-1', amount: 250, organizationName: NAME, vendorEmail: 'v@x.co' } as PlatformBill;
   const onSend = vi.fn().mockResolvedValue(undefined);
-  render(<BillEmailDialog {...{ kind, bill, onSend }} asVendor={false} onClose={() => {}} />);
+  render(<BillEmailDialog kind={kind} bill={bill} onSend={onSend} asVendor={false} onClose={() => {}} />);
   expect(screen.getByRole('dialog').textContent).toContain(NAME);
   await userEvent.click(screen.getByRole('button', { name: button }));
   expect(onSend.mock.calls[0]?.[0].message).toContain('&lt;a href=');

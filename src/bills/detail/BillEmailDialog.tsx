@@ -63,7 +63,10 @@ export function BillEmailDialog(props: BillEmailDialogProps) {
   return (
     <EmailComposeDialog
       {...texts}
-      {...{ draft, selfEmail, busy, error }}
+      draft={draft}
+      selfEmail={selfEmail}
+      busy={busy}
+      error={error}
       label={kind === 'changes' ? 'Ask for change' : 'Void bill'}
       toPlaceholder={asVendor ? 'accounts@company.com' : 'billing@vendor.com'}
       onDraft={(changes) => setTyped((now) => ({ ...now, ...changes }))}

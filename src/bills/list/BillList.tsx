@@ -107,7 +107,8 @@ export function BillList(props: BillListProps) {
       {cancelled && (
         <CancelBillRequestModal
           target={cancelled}
-          {...{ getToken, onToast }}
+          getToken={getToken}
+          onToast={onToast}
           onCancelled={onRequestCancelled}
           onClose={() => setCancelled(undefined)}
         />

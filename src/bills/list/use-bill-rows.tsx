@@ -98,7 +98,7 @@ export function useBillRows(actions: BillRowActions, onCancel?: (bill: PlatformB
       <>
         {entry('Open', () => onSelect(bill.id))}
         {step && entry(step.label, step.take)}
-        {isOurRequest && <ResendBillRequestMenuItem {...{ bill, getToken, onToast, close }} />}
+        {isOurRequest && <ResendBillRequestMenuItem bill={bill} getToken={getToken} onToast={onToast} close={close} />}
         {isOurRequest && onCancel && entry('Cancel request', () => onCancel(bill), true)}
         {bill.canDelete && entry('Delete', () => remove(bill), true)}
       </>
@@ -177,7 +177,7 @@ export function useBillRows(actions: BillRowActions, onCancel?: (bill: PlatformB
                 {step.label}
               </SecondaryButton>
             )}
-            {isOurRequest && <BillCardResendButton {...{ bill, getToken, onToast }} />}
+            {isOurRequest && <BillCardResendButton bill={bill} getToken={getToken} onToast={onToast} />}
           </>
         ),
       };

@@ -32,7 +32,8 @@ export function CancelBillRequestModal({
       confirmLabel="Cancel request"
       cancelLabel="Keep request"
       busyLabel="Cancelling…"
-      {...{ busy, error }}
+      busy={busy}
+      error={error}
       onConfirm={() => save(cancel)}
       onCancel={onClose}
     />

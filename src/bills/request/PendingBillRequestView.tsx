@@ -51,7 +51,7 @@ export function PendingBillRequestView(props: PendingBillRequestViewProps) {
 
   return (
     <div>
-      <DetailHeader {...{ backLabel, onBack }} title={bill.number} badge={<BillStatusPill bill={bill} />} />
+      <DetailHeader backLabel={backLabel} onBack={onBack} title={bill.number} badge={<BillStatusPill bill={bill} />} />
       <Surface className="mt-3 grid max-w-xl gap-3 p-4 [overflow-wrap:anywhere] max-md:mx-4">
         <p className="text-base">{explanation(vendor, isExpired, asVendor)}</p>
         {bill.description && <p className="rounded-md bg-sunken px-3 py-2">{bill.description}</p>}
@@ -89,7 +89,9 @@ export function PendingBillRequestView(props: PendingBillRequestViewProps) {
       {isCancelling && (
         <CancelBillRequestModal
           target={bill}
-          {...{ getToken, onToast, onCancelled }}
+          getToken={getToken}
+          onToast={onToast}
+          onCancelled={onCancelled}
           onClose={() => setIsCancelling(false)}
         />
       )}

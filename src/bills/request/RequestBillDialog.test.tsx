@@ -28,7 +28,11 @@ async function open(seedFiles: File[] = [], mayAddVendor = true) {
   const done = vi.fn();
   render(
     <RequestBillDialog
-      {...{ getToken, seedFiles, mayAddVendor, vendors: VENDORS, works: [] }}
+      getToken={getToken}
+      seedFiles={seedFiles}
+      mayAddVendor={mayAddVendor}
+      vendors={VENDORS}
+      works={[]}
       onClose={() => {}}
       onSent={done}
       onVendorCreated={() => {}}
@@ -95,7 +99,7 @@ it('names the files that a logged bill has no room for', async () => {
   const { getToken } = await testSession(standIn, 'ana@x.co');
   const nothing = () => {};
   const events = { onClose: nothing, onSent: nothing, onVendorCreated: nothing };
-  render(<RequestBillDialog own {...{ getToken, ...events }} vendors={VENDORS} works={[]} mayAddVendor />);
+  render(<RequestBillDialog own getToken={getToken} {...events} vendors={VENDORS} works={[]} mayAddVendor />);
   const files = Array.from({ length: 10 }, (_, at) => new File(['1'], `${at + 1}.pdf`));
   await userEvent.upload(screen.getByLabelText('Choose files'), files);
   screen.getByText('A bill takes 8 files. Left out: 9.pdf, 10.pdf.');

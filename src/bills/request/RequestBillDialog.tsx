@@ -117,7 +117,9 @@ export function RequestBillDialog(props: RequestBillDialogProps) {
       <RequestedLinkDialog
         request={result}
         wasInviteAsked={invite}
-        {...{ busy, error, onClose }}
+        busy={busy}
+        error={error}
+        onClose={onClose}
         onRetry={() => save(() => attachSeeds(result))}
       />
     );
@@ -132,7 +134,10 @@ export function RequestBillDialog(props: RequestBillDialogProps) {
     <FormDialog
       title={own ? 'Log bill' : 'Request bill'}
       detail={introduction(own, seedFiles.length)}
-      {...{ busy, error, saveLabel, onClose }}
+      busy={busy}
+      error={error}
+      saveLabel={saveLabel}
+      onClose={onClose}
       busyLabel={saveLabel}
       canSave={isNewVendor ? newName.trim() !== '' : !own || vendor !== '' || vendors.length === 0}
       onSave={() => save(own ? logBill : requestBill)}
@@ -171,7 +176,7 @@ export function RequestBillDialog(props: RequestBillDialogProps) {
       {own ? (
         <>
           {isNewVendor && <TextField label="Email (optional)" {...emailField} />}
-          <InvoiceFiles {...{ seedFiles, chosenFiles }} onChange={setChosenFiles} />
+          <InvoiceFiles seedFiles={seedFiles} chosenFiles={chosenFiles} onChange={setChosenFiles} />
         </>
       ) : (
         <>

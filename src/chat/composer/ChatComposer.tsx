@@ -43,7 +43,8 @@ const AttachButton = ({ disabled, onClick }: Pick<ComponentProps<'button'>, 'dis
     label="Attach files"
     title="Attach files (or paste or drop them here)"
     icon={<PaperclipIcon size={16} />}
-    {...{ disabled, onClick }}
+    disabled={disabled}
+    onClick={onClick}
   />
 );
 
@@ -137,7 +138,7 @@ export function ChatComposer(props: ChatComposerProps) {
             onPick={(suggestion) => mentions.insert(editor, suggestion)}
           />
         )}
-        <FormatToolbar {...{ editor, formats, linkButton }} />
+        <FormatToolbar editor={editor} formats={formats} linkButton={linkButton} />
         <FilesToSend {...uploads} />
         {failed && <EditorFailure onRetry={retry} />}
         <div hidden={failed} className="relative text-base touch:text-lg">

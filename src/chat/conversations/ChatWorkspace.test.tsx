@@ -27,7 +27,7 @@ function Place(props: { selfId: number; getToken: TokenGetter; openAt?: JumpTarg
   const [conversationId, onOpenConversation] = useState<number | null>(null);
   const [threadId, onOpenThread] = useState<number | null>(null);
   const place = { conversationId, threadId, onOpenConversation, onOpenThread };
-  return <ChatWorkspace {...{ ...props, ...place }} people={[]} canModerate onToast={() => {}} />;
+  return <ChatWorkspace {...props} {...place} people={[]} canModerate onToast={() => {}} />;
 }
 
 async function open() {
@@ -99,7 +99,7 @@ it('a notice about a message opens its conversation there, also while the chat i
   const { id: messageId } = await sendMessage(id, 'Room 4', 'one', getToken);
   await press('general');
   await screen.findByText('Room 4');
-  rerender(<Place {...{ selfId, getToken }} openAt={{ conversationId: id, messageId }} />);
+  rerender(<Place selfId={selfId} getToken={getToken} openAt={{ conversationId: id, messageId }} />);
   await press('Back to latest');
 });
 
@@ -133,7 +133,7 @@ it('somebody from outside can’t call everybody in a channel', async () => {
   await userEvent.click(await field());
   await userEvent.paste('@chan');
   expect(screen.getAllByRole('option')).toHaveLength(1);
-  rerender(<Place {...{ selfId, getToken }} outsider />);
+  rerender(<Place selfId={selfId} getToken={getToken} outsider />);
   expect(screen.queryByRole('option')).toBeNull();
 });
 

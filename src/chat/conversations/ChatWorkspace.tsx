@@ -110,7 +110,8 @@ export function ChatWorkspace(props: ChatWorkspaceProps) {
           className={`flex min-h-0 w-full shrink-0 flex-col border-line bg-canvas outline-none md:w-56 md:border-r xl:w-64 ${isOpen || search ? 'max-md:hidden' : ''} ${showsThread ? 'max-lg:invisible' : ''}`}
         >
           <ConversationSidebar
-            {...{ conversations, selfId }}
+            conversations={conversations}
+            selfId={selfId}
             loadError={listError}
             openId={conversationId}
             unsentIds={pending.filter(({ failed }) => failed).map((send) => send.conversationId)}
@@ -135,20 +136,34 @@ export function ChatWorkspace(props: ChatWorkspaceProps) {
           {isOpen ? (
             <ConversationPane
               key={conversationId}
-              {...{ chat, conversationId, actions, outsider, areDetailsOpen }}
+              chat={chat}
+              conversationId={conversationId}
+              actions={actions}
+              outsider={outsider}
+              areDetailsOpen={areDetailsOpen}
               onDetails={() => setDetailsOpen(true)}
             />
           ) : (
             <NothingOpen />
           )}
         </div>
-        {showsThread && <ThreadPane key={parentId} {...{ chat, conversationId, parentId, actions }} />}
+        {showsThread && (
+          <ThreadPane
+            key={parentId}
+            chat={chat}
+            conversationId={conversationId}
+            parentId={parentId}
+            actions={actions}
+          />
+        )}
         <Suspense>
           {search && (
             <div className="min-w-0 border-line max-md:flex-1 md:w-72 md:shrink-0 md:border-l xl:w-96">
               <ChatSearchPanel
                 key={search.key}
-                {...{ people, selfId, getToken }}
+                people={people}
+                selfId={selfId}
+                getToken={getToken}
                 initialQuery={search.query}
                 conversations={conversations ?? []}
                 onClose={() => setSearch(null)}
@@ -172,7 +187,16 @@ export function ChatWorkspace(props: ChatWorkspaceProps) {
         </Suspense>
       </div>
       <Suspense>
-        {dialog && <OpenDialog {...{ chat, dialog, people, canModerate, outsider }} onDialog={setDialog} />}
+        {dialog && (
+          <OpenDialog
+            chat={chat}
+            dialog={dialog}
+            people={people}
+            canModerate={canModerate}
+            outsider={outsider}
+            onDialog={setDialog}
+          />
+        )}
       </Suspense>
     </div>
   );

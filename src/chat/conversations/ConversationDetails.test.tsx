@@ -29,7 +29,7 @@ it.each([
   const ignored = { onClose() {}, onManage() {}, onToggleMute() {}, onTogglePin() {} };
   render(
     <AuthContext value={{ getToken: async () => 'token' } as unknown as AuthContextValue}>
-      <ConversationDetails {...{ conversation, ...ignored }} />
+      <ConversationDetails conversation={conversation} {...ignored} />
     </AuthContext>,
   );
   await userEvent.click(screen.getByRole('button', { name: 'Integrations' }));

@@ -53,7 +53,10 @@ export function ConversationPane({ chat, conversationId, actions, outsider, areD
       className="@container flex min-h-0 min-w-0 flex-1 flex-col outline-none"
     >
       <ConversationHeader
-        {...{ conversation, selfId, areDetailsOpen, onDetails }}
+        conversation={conversation}
+        selfId={selfId}
+        areDetailsOpen={areDetailsOpen}
+        onDetails={onDetails}
         onBack={() => chat.host().onOpenConversation(null)}
       />
       {conversation ? (
@@ -86,7 +89,8 @@ export function ConversationPane({ chat, conversationId, actions, outsider, areD
         // The composer is only hidden, so that a look at the pins or a failure does not cost the draft.
         <div hidden={pane !== 'Messages' || Boolean(error?.status)} className="shrink-0">
           <WritingArea
-            {...{ chat, conversationId }}
+            chat={chat}
+            conversationId={conversationId}
             parentId={null}
             placeholder={conversation ? `Message ${markedTitle(conversation, selfId)}` : 'Message'}
             allowEveryone={conversation?.kind === 'channel' && !outsider}
@@ -141,7 +145,12 @@ function Messages({ chat, actions }: ListInputs) {
         </p>
       )}
       <MessageList
-        {...{ messages, pending, readAtOpen, hasOlder, loadingOlder, actions }}
+        messages={messages}
+        pending={pending}
+        readAtOpen={readAtOpen}
+        hasOlder={hasOlder}
+        loadingOlder={loadingOlder}
+        actions={actions}
         onLoadOlder={chat.loadOlder}
         onRetry={chat.retryPending}
         focusId={jumped ? (jump?.messageId ?? null) : null}
@@ -154,7 +163,13 @@ function Extract({ chat, actions, holds, emptyText }: ListInputs & (typeof EXTRA
   const messages = useStore(chat.store, ({ view }) => view.messages);
   return (
     <MessageList
-      {...{ actions, emptyText, pending: [], readAtOpen: null, markNew: false, hasOlder: false, loadingOlder: false }}
+      actions={actions}
+      emptyText={emptyText}
+      pending={[]}
+      readAtOpen={null}
+      markNew={false}
+      hasOlder={false}
+      loadingOlder={false}
       messages={messages.filter(holds)}
       onLoadOlder={chat.loadOlder}
       onRetry={chat.retryPending}

@@ -90,7 +90,10 @@ export function OpenDialog({ chat, dialog, people, canModerate, outsider, onDial
       return (
         conversation && (
           <ChannelSettingsDialog
-            {...{ ...common, conversation, people, canModerate }}
+            {...common}
+            conversation={conversation}
+            people={people}
+            canModerate={canModerate}
             onChanged={(changed) => {
               chat.store.setState((state) => withConversation(state, changed));
               chat.reloadList();
@@ -116,7 +119,8 @@ export function OpenDialog({ chat, dialog, people, canModerate, outsider, onDial
     case 'hidden':
       return (
         <HiddenConversationsDialog
-          {...{ ...common, selfId }}
+          {...common}
+          selfId={selfId}
           onOpen={(unhidden) => {
             showUnhidden(chat, unhidden);
             goOn(null, unhidden.id);
@@ -126,7 +130,9 @@ export function OpenDialog({ chat, dialog, people, canModerate, outsider, onDial
     case 'forward':
       return (
         <ForwardMessageDialog
-          {...{ ...common, conversations, selfId }}
+          {...common}
+          conversations={conversations}
+          selfId={selfId}
           message={dialog.message}
           sourceTitle={sourceTitle(conversation, selfId)}
           onSent={(target) => {

@@ -29,15 +29,13 @@ export function ThreadPane({ chat, conversationId, parentId, actions }: ThreadPr
       {!parent && !error && <LoadingState label="Loading…" />}
       {parent && (
         <MessageList
-          {...{
-            pending,
-            thread: true,
-            readAtOpen: null,
-            markNew: false,
-            hasOlder: false,
-            loadingOlder: false,
-            emptyText: '',
-          }}
+          pending={pending}
+          thread
+          readAtOpen={null}
+          markNew={false}
+          hasOlder={false}
+          loadingOlder={false}
+          emptyText=""
           messages={[parent, ...replies]}
           actions={threadActions}
           onLoadOlder={() => {}}
@@ -45,7 +43,7 @@ export function ThreadPane({ chat, conversationId, parentId, actions }: ThreadPr
         />
       )}
       {parent && !parent.deleted_at && !actions.readOnly && (
-        <WritingArea {...{ chat, conversationId, parentId }} placeholder="Reply…" />
+        <WritingArea chat={chat} conversationId={conversationId} parentId={parentId} placeholder="Reply…" />
       )}
     </SidePane>
   );

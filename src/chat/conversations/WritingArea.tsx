@@ -36,7 +36,8 @@ export function WritingArea({ chat, conversationId, parentId, placeholder, allow
       <TypingIndicator text={typingLabel(Object.values(typists ?? {}).map(({ name }) => name))} />
       <ChatComposer
         name={`message to ${parentId ?? 'all'} in conversation ${conversationId}`}
-        {...{ placeholder, allowEveryone }}
+        placeholder={placeholder}
+        allowEveryone={allowEveryone}
         people={others.map(({ user_id, display_name }) => ({ id: user_id, name: display_name }))}
         onUpload={(file) => uploadAttachment(conversationId, file, chat.host().getToken)}
         onTyping={() => void sendTyping(conversationId, parentId, chat.host().getToken).catch(() => {})}

@@ -50,13 +50,26 @@ export type ChatState = {
 };
 
 export const emptyConversationView = (conversationId: number | null): ConversationView => ({
-  ...{ conversationId, conversation: null, messages: [], loading: conversationId !== null, error: null },
-  ...{ hasOlder: false, loadingOlder: false, readAtOpen: null, loadedOnce: false },
-  ...{ jumped: false, hasNewer: false, pagedUpTo: 0 },
+  conversationId,
+  conversation: null,
+  messages: [],
+  loading: conversationId !== null,
+  error: null,
+  hasOlder: false,
+  loadingOlder: false,
+  readAtOpen: null,
+  loadedOnce: false,
+  jumped: false,
+  hasNewer: false,
+  pagedUpTo: 0,
 });
 
 export const emptyThreadView = (parentId: number | null): ThreadView => ({
-  ...{ parentId, parent: null, replies: [], loading: parentId !== null, error: '' },
+  parentId,
+  parent: null,
+  replies: [],
+  loading: parentId !== null,
+  error: '',
 });
 
 export const firstChatState = (
@@ -64,8 +77,15 @@ export const firstChatState = (
   threadId: number | null,
   jump: JumpTarget | null,
 ): ChatState => ({
-  ...{ listError: '', view: emptyConversationView(conversationId), thread: emptyThreadView(threadId) },
-  ...{ pending: [], changes: [], typing: {}, savedIds: new Set(), markedUnreadId: null, jump },
+  listError: '',
+  view: emptyConversationView(conversationId),
+  thread: emptyThreadView(threadId),
+  pending: [],
+  changes: [],
+  typing: {},
+  savedIds: new Set(),
+  markedUnreadId: null,
+  jump,
 });
 
 /** All messages of both lists once, oldest first. A message of `second` replaces the one with its id in `first`. */
@@ -160,7 +180,11 @@ export function withLatest(state: ChatState, { conversation, messages, isFull }:
   const startsAnew = !view.loadedOnce || (isFull && oldestId > view.pagedUpTo);
   const kept = startsAnew ? view.messages.filter(({ id }) => id >= oldestId) : view.messages;
   return withView(withoutSent(state, messages), {
-    ...{ conversation, messages: mergeMessages(kept, messages), loading: false, error: null, loadedOnce: true },
+    conversation,
+    messages: mergeMessages(kept, messages),
+    loading: false,
+    error: null,
+    loadedOnce: true,
     hasOlder: isFull && (startsAnew || view.hasOlder),
     readAtOpen: view.loadedOnce ? view.readAtOpen : (conversation.last_read_message_id ?? null),
     pagedUpTo: messages.at(-1)?.id ?? 0,
@@ -180,8 +204,15 @@ export function withAround(
   const page = hasNewer ? around : mergeMessages(around, newest);
   const kept = hasNewer ? view.messages.filter(({ id }) => id <= lastId) : view.messages;
   return withView(withoutSent(state, page), {
-    ...{ conversation, messages: mergeMessages(kept, page), loading: false, error: null, loadedOnce: true },
-    ...{ hasOlder: page.length > 0, jumped: true, hasNewer, pagedUpTo: page.at(-1)?.id ?? 0 },
+    conversation,
+    messages: mergeMessages(kept, page),
+    loading: false,
+    error: null,
+    loadedOnce: true,
+    hasOlder: page.length > 0,
+    jumped: true,
+    hasNewer,
+    pagedUpTo: page.at(-1)?.id ?? 0,
     readAtOpen: view.loadedOnce ? view.readAtOpen : (conversation.last_read_message_id ?? null),
   });
 }

@@ -275,8 +275,15 @@ export function createChat(firstHost: ChatHost, first: ChatState) {
   }
 
   return {
-    ...{ store, start, showFailure, reloadList: list.run, reloadConversation, reloadThread },
-    ...{ openAfresh, loadOlder, sendPending },
+    store,
+    start,
+    showFailure,
+    reloadList: list.run,
+    reloadConversation,
+    reloadThread,
+    openAfresh,
+    loadOlder,
+    sendPending,
     host: () => host,
     setHost(next: ChatHost) {
       host = next;

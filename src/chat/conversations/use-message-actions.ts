@@ -22,7 +22,11 @@ export function useMessageActions(
   const savedIds = useStore(chat.store, (state) => state.savedIds);
   const memberOf = (id: number) => conversation?.members.find(({ user_id }) => user_id === id);
   return {
-    ...{ selfId, getToken, canModerate, organizationId, ...commonMessageActions(chat) },
+    selfId,
+    getToken,
+    canModerate,
+    organizationId,
+    ...commonMessageActions(chat),
     readOnly: Boolean(conversation?.archived_at),
     recordPath: conversation?.kind === 'record' ? (conversation.record_path ?? null) : null,
     nameOf: (id) => memberOf(id)?.display_name ?? 'Someone',

@@ -93,7 +93,14 @@ export function ChatSearchPanel({
         </form>
         <div className="grid grid-cols-1 gap-3 px-2 py-3">
           <FormError>{error}</FormError>
-          {results && <SearchResults {...{ results, conversations, selfId, onOpenResult }} />}
+          {results && (
+            <SearchResults
+              results={results}
+              conversations={conversations}
+              selfId={selfId}
+              onOpenResult={onOpenResult}
+            />
+          )}
         </div>
       </div>
     </aside>

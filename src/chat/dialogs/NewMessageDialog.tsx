@@ -39,7 +39,14 @@ export function NewMessageDialog({ people, emptyText, getToken, onClose, onOpene
         </>
       }
     >
-      <PeoplePicker label="Choose people to message" max={8} {...{ people, chosen, emptyText }} onChange={setChosen} />
+      <PeoplePicker
+        label="Choose people to message"
+        max={8}
+        people={people}
+        chosen={chosen}
+        emptyText={emptyText}
+        onChange={setChosen}
+      />
       <FormError>{error}</FormError>
     </ChatDialog>
   );

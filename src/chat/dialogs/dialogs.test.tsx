@@ -86,7 +86,15 @@ it('a forward goes only to a conversation in the list, and once when its answer 
   const message = await post('Proofs are in');
   const target = await newChannel('target');
   const conversations = [target, { ...target, id: 0, name: 'old', archived_at: '2026-01-01' }];
-  render(<ForwardMessageDialog {...shared} {...{ message, conversations }} sourceTitle="#source" onSent={done} />);
+  render(
+    <ForwardMessageDialog
+      {...shared}
+      message={message}
+      conversations={conversations}
+      sourceTitle="#source"
+      onSent={done}
+    />,
+  );
   expect(screen.queryByText('old')).toBeNull();
   await press('target');
   await userEvent.type(screen.getByLabelText('Forward to'), 'else');

@@ -52,7 +52,8 @@ export function MessageActionsMenu({ groups, trigger, onClose }: MessageActionsM
     <AnchoredMenu
       role="menu"
       aria-label="More actions"
-      {...{ trigger, onClose }}
+      trigger={trigger}
+      onClose={onClose}
       firstFocus={(menu) => menuEntries(menu)[0]}
       onKeyDown={runByKey}
       minWidth={240}

@@ -76,9 +76,9 @@ export function MessageAttachments({ files, getToken, onError }: MessageAttachme
         const onDownload = () => downloadAttachment(file, getToken).catch(report);
         const onOpen = () => openAttachment(file, getToken).catch(report);
         return isImage(file.content_type) ? (
-          <ImageAttachment key={file.id} {...{ file, getToken, onDownload }} />
+          <ImageAttachment key={file.id} file={file} getToken={getToken} onDownload={onDownload} />
         ) : (
-          <FileTile key={file.id} {...{ file, onOpen, onDownload }} />
+          <FileTile key={file.id} file={file} onOpen={onOpen} onDownload={onDownload} />
         );
       })}
     </div>

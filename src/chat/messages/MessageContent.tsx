@@ -53,8 +53,8 @@ export function MessageContent({ message, actions, isEditing, onEdited }: Messag
     <>
       {body && <MessageBody body={body} names={(mention_ids ?? []).map(nameOf)} selfName={nameOf(selfId)} />}
       {edited_at && <p className="text-2xs text-ink-3">(edited)</p>}
-      <MessageAttachments files={attachments ?? []} {...{ getToken, onError }} />
-      <RecordLinkPreviews {...{ body, getToken }} />
+      <MessageAttachments files={attachments ?? []} getToken={getToken} onError={onError} />
+      <RecordLinkPreviews body={body} getToken={getToken} />
     </>
   );
 }

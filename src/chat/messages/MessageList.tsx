@@ -143,7 +143,13 @@ export function MessageList(props: MessageListProps) {
         {/* A screen reader reads out what is added to a log, and so no older messages. */}
         <div role="log">{items.slice(arrivedFrom).map(draw)}</div>
         {pending.map((send) => (
-          <PendingRow key={send.clientId} isReply={!thread && send.parentId !== null} {...{ send, actions, onRetry }} />
+          <PendingRow
+            key={send.clientId}
+            isReply={!thread && send.parentId !== null}
+            send={send}
+            actions={actions}
+            onRetry={onRetry}
+          />
         ))}
       </div>
     </div>

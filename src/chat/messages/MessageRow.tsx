@@ -104,14 +104,16 @@ export function MessageRow({ message, showName, actions, focused }: MessageRowPr
           </p>
         )}
         <MessageContent
-          {...{ message, actions, isEditing }}
+          message={message}
+          actions={actions}
+          isEditing={isEditing}
           onEdited={() => {
             if (row.current?.contains(document.activeElement)) row.current.focus({ preventScroll: true });
             setIsEditing(false);
           }}
         />
         {!isDeleted && Boolean(message.reactions?.length) && (
-          <Reactions {...{ message, actions }} onPicker={(trigger) => toggle('picker', trigger)} />
+          <Reactions message={message} actions={actions} onPicker={(trigger) => toggle('picker', trigger)} />
         )}
         {onOpenThread && Boolean(reply_count) && (
           <LinkButton onClick={() => onOpenThread(message)} className="mt-0.5 min-h-6 text-xs">
@@ -124,14 +126,15 @@ export function MessageRow({ message, showName, actions, focused }: MessageRowPr
       </div>
       {hasToolbar && (wasReached || isTapped) && (
         <MessageToolbar
-          {...{ message, actions }}
+          message={message}
+          actions={actions}
           isHeld={isTapped || popUp !== null}
           open={popUp?.kind}
           onToggle={toggle}
         />
       )}
       {!isDeleted && !readOnly && popUp?.kind === 'picker' && (
-        <ReactionPicker {...{ message, actions }} trigger={popUp.trigger} onClose={closePopUp} />
+        <ReactionPicker message={message} actions={actions} trigger={popUp.trigger} onClose={closePopUp} />
       )}
       {hasToolbar && popUp?.kind === 'menu' && (
         <MessageActionsMenu

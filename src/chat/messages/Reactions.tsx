@@ -54,7 +54,8 @@ export const ReactionPicker = ({ message, actions, trigger, onClose }: ReactionP
   <AnchoredMenu
     role="group"
     aria-label="Pick a reaction"
-    {...{ trigger, onClose }}
+    trigger={trigger}
+    onClose={onClose}
     firstFocus={(picker) => picker.querySelector('button')}
     minWidth={300}
     estimatedHeight={48}

@@ -84,7 +84,7 @@ test('a record is asked for once in each sign-in, and the next person gets no ca
   const body = `${window.location.origin}/app?work=live-1`;
   for (const name of ['Ana', 'Bo']) {
     const getToken = async () => name;
-    const twice = [1, 2].map((id) => <RecordLinkPreviews key={id} {...{ body, getToken }} />);
+    const twice = [1, 2].map((id) => <RecordLinkPreviews key={id} body={body} getToken={getToken} />);
     const { unmount } = render(twice);
     expect(await screen.findAllByText(`What Bearer ${name} may see`)).toHaveLength(2);
     unmount();

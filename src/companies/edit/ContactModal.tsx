@@ -45,7 +45,9 @@ export function ContactModal({ companyId, contact, saving, onClose, onSaved }: C
 
   const saveContact = (id: number, typed: Form, getToken: TokenGetter) =>
     saveOver({
-      ...{ shown, typed, what: 'this contact' },
+      shown,
+      typed,
+      what: 'this contact',
       read: async () => formOf(rowOf(await listContacts(companyId, getToken), id)),
       send: (merged) => patchContact(id, bodyOf(merged), getToken),
       show(merged, stored) {

@@ -77,7 +77,10 @@ export function EditCompanyModal({ companyId, saving, onClose, onSaved }: EditCo
     if (!form || !shown || !read) return;
     void save(async () => {
       const saved = await saveOver({
-        ...{ shown, typed: form, read, what: 'this company' },
+        shown,
+        typed: form,
+        read,
+        what: 'this company',
         send: (merged, stored) => patchCompany(companyId, changesIn(merged, stored), getToken),
         show(merged, stored) {
           setEdited(merged);

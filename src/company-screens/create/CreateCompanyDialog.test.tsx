@@ -22,7 +22,8 @@ function open({ type = 'customer', plan = NO_PLAN, ...given }: Given = {}) {
         members={[]}
         canAssignTeammateRoles
         onClose={() => {}}
-        {...{ ...given, onCreate }}
+        {...given}
+        onCreate={onCreate}
       />
     </AuthContext>
   );

@@ -118,7 +118,12 @@ it.each([
   ['Al Roe', 'al@ona.example', ['Jo Lee']],
 ])('with %s as the main contact, copies nobody who gets the invoices already', (contactName, contactEmail, copies) => {
   const draft: ContractDraft = {
-    ...{ contactName, contactEmail, terms: 'Net 30', currency: 'USD', proposedInvoices: [], summary: [] },
+    contactName,
+    contactEmail,
+    terms: 'Net 30',
+    currency: 'USD',
+    proposedInvoices: [],
+    summary: [],
     contacts: [{ name: 'Jo Lee', email: 'jo@ona.example', role: 'Primary' }],
   };
   const input = inputOf(filledFromContract(formOf('customer'), draft, []), '1', []);
@@ -126,7 +131,11 @@ it.each([
 });
 
 const draftOf = (more: Partial<ContractDraft>): ContractDraft => ({
-  ...{ terms: '', currency: '', proposedInvoices: [], summary: [], contacts: [] },
+  terms: '',
+  currency: '',
+  proposedInvoices: [],
+  summary: [],
+  contacts: [],
   ...more,
 });
 const pia = { name: 'Pia Lund', email: 'pia@corvane.example', phone: '555', role: 'Billing' as const };
@@ -142,7 +151,11 @@ it('takes the first company out again when a text of another one is read, or its
   const edited = { ...again, contact: { ...again.contact, phone: '777' } };
   const second = filledFromContract(edited, draftOf({ name: 'Wrenfield' }), []);
   expect(second).toMatchObject({
-    ...{ name: 'Wrenfield', industry: 'Typed', website: '', notes: 'Typed', terms: 'Net 30' },
+    name: 'Wrenfield',
+    industry: 'Typed',
+    website: '',
+    notes: 'Typed',
+    terms: 'Net 30',
     contact: { name: '', email: '', phone: '' },
   });
   expect(second.plan).toEqual({ ...typed.plan, projectManagerId: '' });

@@ -55,8 +55,17 @@ export function addSampleCompany(before: PlatformData, input: NewCompanyInput) {
   const { name, type, industry, website, description, owner, ownerUserId } = input;
   const { billingAddress, shippingAddress, visibility, access } = input;
   const { data: added, company } = addCompany(before, {
-    ...{ name, type, industry, website, description, owner, ownerUserId },
-    ...{ billingAddress, shippingAddress, visibility, access },
+    name,
+    type,
+    industry,
+    website,
+    description,
+    owner,
+    ownerUserId,
+    billingAddress,
+    shippingAddress,
+    visibility,
+    access,
   });
   const data = withProfile(withContacts(added, company.id, input), company, input);
   const agreement = agreementOf(input);

@@ -94,7 +94,13 @@ function postWork({ company, input, getToken }: Setup, { payment, ...agreement }
   const { name, type, stage, value, request, financials } = createWorkRecord({ ...blank, ...agreement });
   return createWork(
     {
-      ...{ name, type, stage, value, request, financials, payment },
+      name,
+      type,
+      stage,
+      value,
+      request,
+      financials,
+      payment,
       company_id: company.id,
       owner_user_id: input.projectManagerUserId,
       offer: { id: `off-${Date.now()}`, workId: '', status: 'approved', options: [] },

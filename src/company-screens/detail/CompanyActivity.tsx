@@ -72,7 +72,7 @@ export function CompanyActivity(props: CompanyActivityProps) {
             </PrimaryButton>
           </div>
         )}
-        {tab === 'financials' && isVendor(company) && <VendorBillButtons {...{ company, actions }} />}
+        {tab === 'financials' && isVendor(company) && <VendorBillButtons company={company} actions={actions} />}
       </div>
       <div role="tabpanel" aria-label={LABELS[tab]} className="overflow-clip rounded-b-lg">
         {tab === 'work' ? (
@@ -98,12 +98,13 @@ export function CompanyActivity(props: CompanyActivityProps) {
             />
           </div>
         ) : tab === 'financials' ? (
-          <CompanyMoney {...{ company, records, canManage, actions }} />
+          <CompanyMoney company={company} records={records} canManage={canManage} actions={actions} />
         ) : isLiveId(company.id) ? (
           <CompanyDocumentsPanel
             compact
             companyId={liveNumber(company.id)}
-            {...{ documents, canManage }}
+            documents={documents}
+            canManage={canManage}
             vendorMode={hasChecklist}
             onAddressSaved={() => actions.onLiveCompaniesChanged()}
             onOpenDocument={actions.onOpenDocument}

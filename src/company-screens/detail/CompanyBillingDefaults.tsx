@@ -62,7 +62,9 @@ export function CompanyBillingDefaults(props: CompanyBillingDefaultsProps) {
     save(async () => {
       if (!getToken) return;
       const answer = await saveOver({
-        ...{ shown, typed: form, what: 'this company' },
+        shown,
+        typed: form,
+        what: 'this company',
         read: async () => formOf(toPlatformCompany(await getCompany(companyId, getToken))),
         send: (merged, stored) => patchCompany(companyId, editsOf(merged, stored), getToken),
         show: (merged, stored) => setEdited({ form: merged, shown: stored }),

@@ -130,7 +130,11 @@ export function CompanyDetail({
           <ManageAccessButton
             size="sm"
             noun="client"
-            {...{ visibility, access, ownerUserId, user, teamMembers }}
+            visibility={visibility}
+            access={access}
+            ownerUserId={ownerUserId}
+            user={user}
+            teamMembers={teamMembers}
             onSave={saveAccess}
           />
         )}
@@ -175,20 +179,28 @@ export function CompanyDetail({
             onEditContact={isLive && canManage ? (contact) => edit(contact ?? 'new contact') : undefined}
           />
           <CompanyActivity
-            {...{ company, records, documents, hasChecklist, canManage, actions }}
+            company={company}
+            records={records}
+            documents={documents}
+            hasChecklist={hasChecklist}
+            canManage={canManage}
+            actions={actions}
             tab={isActivityTab(section) ? section : 'work'}
             roleDescription={ROLE_DESCRIPTIONS[role]}
           />
         </div>
         {actions.onAddComment && (
           <Comments
-            {...{ company, comments, viewerUserId, actions }}
+            company={company}
+            comments={comments}
+            viewerUserId={viewerUserId}
+            actions={actions}
             note={isPrivate && !canManage ? ROLE_DESCRIPTIONS[role] : undefined}
           />
         )}
       </div>
       {dialog === 'company' && isLive && (
-        <EditCompanyModal companyId={liveNumber(id)} {...{ saving }} onClose={close} onSaved={onLiveCompaniesChanged} />
+        <EditCompanyModal companyId={liveNumber(id)} saving={saving} onClose={close} onSaved={onLiveCompaniesChanged} />
       )}
       {dialog === 'company' && !isLive && (
         <CompanyDetailsDialog

@@ -70,11 +70,15 @@ export function CompanyMoney({ company, records, canManage, actions }: CompanyMo
       {isLiveId(id) && (
         <div className="grid @2xl:grid-cols-2 grid-cols-[minmax(0,1fr)] gap-x-6 gap-y-4 p-4">
           <CompanyBillingDefaults
-            {...{ companyId, type, paymentTerms, currency, canManage }}
+            companyId={companyId}
+            type={type}
+            paymentTerms={paymentTerms}
+            currency={currency}
+            canManage={canManage}
             invoices={records.invoices.rows}
             onSaved={actions.onLiveCompaniesChanged}
           />
-          {isVendor(company) && <VendorMonthlyBillSchedule {...{ companyId, canManage }} />}
+          {isVendor(company) && <VendorMonthlyBillSchedule companyId={companyId} canManage={canManage} />}
         </div>
       )}
       {isClient(company) && (

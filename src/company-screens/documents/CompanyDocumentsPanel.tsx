@@ -74,7 +74,7 @@ export function CompanyDocumentsPanel({ vendorMode = false, compact = false, ...
         ) : !files ? (
           <LoadingState label="Loading…" />
         ) : (
-          files.length === 0 && <NoFiles {...{ vendorMode, compact }} isSearched={wanted !== ''} />
+          files.length === 0 && <NoFiles vendorMode={vendorMode} compact={compact} isSearched={wanted !== ''} />
         )}
       </div>
       {files?.[0] &&

@@ -58,7 +58,7 @@ export function VendorChecklist({ documents, actions }: { documents: CompanyDocu
             {compliance.slots.map((slot) => {
               const file = files?.find(({ id }) => id === slot.file_id);
               const status = slotStatus(slot, file, areFilesCurrent);
-              return <ChecklistSlotCard key={slot.id} {...{ slot, file, status, actions }} />;
+              return <ChecklistSlotCard key={slot.id} slot={slot} file={file} status={status} actions={actions} />;
             })}
           </ul>
         ) : (

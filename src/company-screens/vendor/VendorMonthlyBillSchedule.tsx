@@ -22,7 +22,7 @@ export function VendorMonthlyBillSchedule({ companyId, canManage }: ScheduleProp
     <section aria-label="Monthly bill" className="grid grid-cols-[minmax(0,1fr)] content-start gap-1.5">
       <h3 className="font-medium text-ink-2 text-xs">Monthly bill</h3>
       {load.value ? (
-        <ScheduleForm {...{ companyId, canManage }} loaded={load.value} />
+        <ScheduleForm companyId={companyId} canManage={canManage} loaded={load.value} />
       ) : load.error ? (
         <LoadFailure onRetry={load.reload}>{load.error}</LoadFailure>
       ) : (

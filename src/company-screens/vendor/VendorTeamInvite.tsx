@@ -65,7 +65,7 @@ export function VendorTeamInvite({ companyId, canInvite, canAssignTeammateRoles,
         <p className="text-ink-3">Checking whether they are on Plovrin…</p>
       )}
       {canInvite && presence?.email && !presence.on_team && !outcome && (
-        <InviteForm {...{ canAssignTeammateRoles, busy }} onInvite={invite} />
+        <InviteForm canAssignTeammateRoles={canAssignTeammateRoles} busy={busy} onInvite={invite} />
       )}
       {presence?.on_team && (
         <p className="text-ink-3 text-xs">

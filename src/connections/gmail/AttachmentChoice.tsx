@@ -19,7 +19,7 @@ export function AttachmentChoice({ attachments, disabled }: AttachmentChoiceProp
     <div className={`grid grid-cols-1 items-start gap-3 ${preview ? 'md:grid-cols-[17rem_minmax(0,1fr)]' : ''}`}>
       <MailList label="Attachments">
         {rows.map((row) => (
-          <AttachmentRow key={row.attachment_id} {...{ row, attachments, disabled }} />
+          <AttachmentRow key={row.attachment_id} row={row} attachments={attachments} disabled={disabled} />
         ))}
       </MailList>
       {preview ? (

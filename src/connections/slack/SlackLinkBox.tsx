@@ -58,9 +58,9 @@ function Box({ revision, getToken, ...subject }: SlackLinkBoxProps & { getToken:
       ) : (
         <>
           {link ? (
-            <Linked {...{ link, canManage, what, linking }} />
+            <Linked link={link} canManage={canManage} what={what} linking={linking} />
           ) : (
-            <Offer {...{ mirrors, linking }} privateOnly={subject.privateOnly} />
+            <Offer mirrors={mirrors} linking={linking} privateOnly={subject.privateOnly} />
           )}
           <FormError>{linking.error}</FormError>
         </>

@@ -125,14 +125,19 @@ export function DocumentDetail(props: DocumentDetailProps) {
         error={actions.error}
         preview={
           <DocumentPreview
-            {...{ document, editorOn, status, actions }}
+            document={document}
+            editorOn={editorOn}
+            status={status}
+            actions={actions}
             signing={data.signing}
             isEditing={dialog?.kind === 'office'}
           />
         }
         sidebarHeader={
           <ActionColumn
-            {...{ document, actions, deleting }}
+            document={document}
+            actions={actions}
+            deleting={deleting}
             hasNewer={data.hasNewer}
             isVoided={status === 'voided'}
             hasReview={review.panel !== null}

@@ -39,7 +39,11 @@ export function useDocumentData(id: number) {
   }
 
   return {
-    ...{ activity, history, summary, refreshes, refresh },
+    activity,
+    history,
+    summary,
+    refreshes,
+    refresh,
     signature: signature.value ?? null,
     signing: signature,
     /** Undefined until that is known. */

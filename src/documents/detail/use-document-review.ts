@@ -184,7 +184,12 @@ export function useDocumentReview(
     },
     dialog: dialog && {
       ...shared,
-      ...{ review, texts, error, outcome: dialog.outcome, onTexts: setTexts, onStart: sendLink },
+      review,
+      texts,
+      error,
+      outcome: dialog.outcome,
+      onTexts: setTexts,
+      onStart: sendLink,
       onClose() {
         setDialog(null);
         if (review) showTab('negotiation');

@@ -56,13 +56,15 @@ export function AllDocuments({ documents, owners, view, actions, selection, onSe
               <DocumentRow
                 key={document.id}
                 isSelected={selection.includes(document.id)}
-                {...{ document, actions, onSelect }}
+                document={document}
+                actions={actions}
+                onSelect={onSelect}
               />
             )),
           ]}
           cards={[
             shownFolders.map((one) => <FolderCard key={one.key} folder={one} onOpen={openFolder} />),
-            shown.map((document) => <DocumentCard key={document.id} {...{ document, actions }} />),
+            shown.map((document) => <DocumentCard key={document.id} document={document} actions={actions} />),
           ]}
         />
       ) : isFiltered ? (

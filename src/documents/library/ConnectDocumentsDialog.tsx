@@ -57,7 +57,9 @@ export function ConnectDocumentsDialog({ fileIds, onClose, onDone, onPartial }: 
       busyLabel="Connecting…"
       canSave={subjectId !== null}
       onSave={connect}
-      {...{ busy, error, onClose }}
+      busy={busy}
+      error={error}
+      onClose={onClose}
     >
       <SubjectPicker
         kind={kind}

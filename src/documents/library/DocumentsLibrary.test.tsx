@@ -79,7 +79,7 @@ function Page(props: ComponentProps<typeof DocumentsLibrary>) {
     <AuthContext value={session}>
       <RequestSignatureContext value={requestSignature}>
         <main>
-          <DocumentsLibrary {...props} {...{ openDocId, onOpenDocId }} />
+          <DocumentsLibrary {...props} openDocId={openDocId} onOpenDocId={onOpenDocId} />
         </main>
       </RequestSignatureContext>
     </AuthContext>

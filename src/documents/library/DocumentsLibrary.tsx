@@ -105,7 +105,11 @@ export function DocumentsLibrary(props: DocumentsLibraryProps) {
         <MissingDocument list={list} />
       ) : (
         <>
-          <Overview {...{ library, companies }} onCreate={mayCreate ? () => setIsCreating(true) : undefined} />
+          <Overview
+            library={library}
+            companies={companies}
+            onCreate={mayCreate ? () => setIsCreating(true) : undefined}
+          />
           {isCreating && <Assistant {...props} list={list} onClose={() => setIsCreating(false)} />}
         </>
       )}
@@ -161,7 +165,10 @@ function Overview({ library, companies, onCreate }: OverviewProps) {
         />
       ) : (
         <LibraryTabs
-          {...{ documents, view, actions, selection }}
+          documents={documents}
+          view={view}
+          actions={actions}
+          selection={selection}
           owners={folderOwnerMap(companies)}
           onSelect={library.select}
           onOpenBatch={library.openBatch}
@@ -206,7 +213,10 @@ function Assistant(props: DocumentsLibraryProps & Pick<Library, 'list'> & { onCl
   return (
     <Suspense>
       <NewDocumentAssistant
-        {...{ templates, onOpenIntegrations, continuedTypes, onClose }}
+        templates={templates}
+        onOpenIntegrations={onOpenIntegrations}
+        continuedTypes={continuedTypes}
+        onClose={onClose}
         onRefresh={refresh}
         onContinueFlow={
           onContinueFlow &&

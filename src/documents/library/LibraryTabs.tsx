@@ -44,7 +44,7 @@ export function LibraryTabs({ onOpenBatch, ...list }: LibraryTabsProps) {
           <p className="text-ink-3 max-lg:hidden">
             Every send for e-signature, newest first. One send can hold several documents.
           </p>
-          <SignatureHistory {...{ sent, view, actions, onOpenBatch }} />
+          <SignatureHistory sent={sent} view={view} actions={actions} onOpenBatch={onOpenBatch} />
         </>
       )}
     </div>

@@ -74,7 +74,9 @@ export function useDocuments({ openDocId = null, onOpenDocId, reloadKey = 0, onC
     onOpenDocId?.(document?.id ?? null);
   };
   return {
-    ...{ documents, open, shown },
+    documents,
+    open,
+    shown,
     loading: loading || versions.loading,
     error: error ?? versions.error,
     reload() {

@@ -47,7 +47,17 @@ export function useLibraryView(props: FilterProps) {
     setAttachment(nextAttachment);
   };
   return {
-    ...{ tab, setTab, search, setSearch, signature, attachment, folder, setFolder, visible, expanded, chooseChip },
+    tab,
+    setTab,
+    search,
+    setSearch,
+    signature,
+    attachment,
+    folder,
+    setFolder,
+    visible,
+    expanded,
+    chooseChip,
     chip: filterChipOf(signature, attachment),
     isFiltered: search.trim() !== '' || signature !== 'all' || attachment !== 'all',
     clear() {

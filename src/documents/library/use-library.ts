@@ -72,8 +72,19 @@ export function useLibrary(props: LibraryProps) {
   };
 
   return {
-    ...{ list, view, batch, openBatch, error, actions, sending, remove },
-    ...{ connectIds, setConnectIds, downloading, setDownloading, setSelection },
+    list,
+    view,
+    batch,
+    openBatch,
+    error,
+    actions,
+    sending,
+    remove,
+    connectIds,
+    setConnectIds,
+    downloading,
+    setDownloading,
+    setSelection,
     // A document that was deleted or replaced by a new version has no row left in which to untick it.
     selection: ticked.filter((id) => documents?.some((document) => document.id === id)),
     select: (id: number, isSelected: boolean) =>

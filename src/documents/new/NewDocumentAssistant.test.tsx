@@ -50,7 +50,9 @@ async function open(...files: File[]) {
       <NewDocumentAssistant
         templates={[{ id: '1', name: 'Monthly care', kind: 'invoice' }]}
         dropped={{ files, hasFolder: false }}
-        {...{ onClose, onDone, onRefresh }}
+        onClose={onClose}
+        onDone={onDone}
+        onRefresh={onRefresh}
         {...host}
       />
     </AuthContext>,

@@ -128,7 +128,9 @@ export function NewDocumentAssistant(props: NewDocumentAssistantProps) {
             <div ref={question} tabIndex={-1} className="flex flex-col gap-3 outline-none">
               {phase === 'source' && (
                 <SourceStep
-                  {...{ templates, busy, onOpenIntegrations }}
+                  templates={templates}
+                  busy={busy}
+                  onOpenIntegrations={onOpenIntegrations}
                   google={google.value}
                   onCheckAgain={google.error ? google.reload : undefined}
                   onSource={chooseSource}
@@ -141,7 +143,8 @@ export function NewDocumentAssistant(props: NewDocumentAssistantProps) {
                     Here are recent attachments from your Gmail. Import the one you need.
                   </AssistantBubble>
                   <GmailAttachmentSearch
-                    {...{ getToken, onOpenIntegrations }}
+                    getToken={getToken}
+                    onOpenIntegrations={onOpenIntegrations}
                     onPick={(picked) => add({ files: [picked], hasFolder: false }, 'gmail')}
                     onCancel={() => chooseSource(null)}
                   />
@@ -156,7 +159,9 @@ export function NewDocumentAssistant(props: NewDocumentAssistantProps) {
               )}
               {phase === 'files' && (
                 <FileStep
-                  {...{ files, isWide, isOver }}
+                  files={files}
+                  isWide={isWide}
+                  isOver={isOver}
                   onAdd={(chosen) => {
                     chooserOpened.current = 0;
                     add({ files: chosen, hasFolder: false });

@@ -144,7 +144,12 @@ function SourceTile({ title, detail, icon, disabled, onClick, action }: SourceTi
   // The link of an unavailable tile still works, so the tile has no `aria-disabled`, which the link would inherit.
   if (!onClick) return <div className={look}>{face}</div>;
   return (
-    <button type="button" {...{ disabled, onClick }} className={`${look} transition-colors enabled:hover:border-ink-3`}>
+    <button
+      type="button"
+      disabled={disabled}
+      onClick={onClick}
+      className={`${look} transition-colors enabled:hover:border-ink-3`}
+    >
       {face}
     </button>
   );

@@ -57,7 +57,17 @@ export function useConversation(getToken: TokenGetter | null, { dropped, onDone,
   };
 
   return {
-    ...{ files, source, suggestion, isFromTemplate, type, setType, destination, setDestination, popup, add, setError },
+    files,
+    source,
+    suggestion,
+    isFromTemplate,
+    type,
+    setType,
+    destination,
+    setDestination,
+    popup,
+    add,
+    setError,
     phase: creating.busy ? 'saving' : reached,
     busy: picking.busy || creating.busy,
     /** Closing the dialog stops a pick from Drive, but not the creation of records. */

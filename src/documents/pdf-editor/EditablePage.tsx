@@ -62,7 +62,9 @@ export function EditablePage({ index, image, editing }: EditablePageProps) {
         onPointerDown={startDrawing}
         className="cursor-crosshair touch-pinch-zoom"
       >
-        {editing.boxes.map((box) => box.page === index && <BoxFrame key={box.id} {...{ box, sheet, editing }} />)}
+        {editing.boxes.map(
+          (box) => box.page === index && <BoxFrame key={box.id} box={box} sheet={sheet} editing={editing} />,
+        )}
         {outline && (
           <div
             style={boxStyle(outline)}

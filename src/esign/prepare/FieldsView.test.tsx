@@ -12,7 +12,7 @@ const signers = [{ name: 'Kim' }, { name: 'Lee' }];
 
 function Fields() {
   const [draft, setDraft] = useState(() => draftOf({ id: 1, signers, documents }, ''));
-  return <FieldsView {...{ draft, documents }} onEdit={setDraft} imageOf={() => undefined} />;
+  return <FieldsView draft={draft} documents={documents} onEdit={setDraft} imageOf={() => undefined} />;
 }
 
 test('a person who is chosen gets the next field, and takes one only after it was pressed', async () => {

@@ -44,11 +44,13 @@ export function FieldsView({ draft, onEdit, documents, imageOf }: FieldsViewProp
       />
       <div className="flex min-h-0 flex-1 max-lg:flex-col">
         <FieldList
-          {...{ draft, onEdit, documents }}
+          draft={draft}
+          onEdit={onEdit}
+          documents={documents}
           onShow={(field) => editAndShow(pressField(field), field.key, 'center')}
         />
         <div className="flex min-h-0 min-w-0 flex-1 flex-col bg-sunken">
-          {documents.length > 1 && <DocumentButtons {...{ draft, onEdit, documents }} />}
+          {documents.length > 1 && <DocumentButtons draft={draft} onEdit={onEdit} documents={documents} />}
           {current && (
             <section
               key={current.id}
@@ -61,7 +63,9 @@ export function FieldsView({ draft, onEdit, documents, imageOf }: FieldsViewProp
               {pagesOf(current).map((page) => (
                 <PrepareSheet
                   key={page}
-                  {...{ draft, onEdit, page }}
+                  draft={draft}
+                  onEdit={onEdit}
+                  page={page}
                   filename={current.filename}
                   image={imageOf(current.id, page)}
                 />

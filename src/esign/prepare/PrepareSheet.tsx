@@ -49,7 +49,7 @@ export function PrepareSheet({ draft, onEdit, page, filename, image }: PrepareSh
       {draft.fields
         .filter((field) => field.request_file_id === draft.documentId && field.page === page)
         .map((field) => (
-          <FieldBox key={field.key} {...{ draft, onEdit, field }} />
+          <FieldBox key={field.key} draft={draft} onEdit={onEdit} field={field} />
         ))}
     </PageSheet>
   );
@@ -119,7 +119,11 @@ function FieldBox({ draft, onEdit, field }: FieldBoxProps) {
         )}
       </button>
       {draft.recipients.length > 1 &&
-        (isSelected ? <SignerSwitch {...{ draft, onEdit, field }} /> : <NameTag draft={draft} signer={signer} />)}
+        (isSelected ? (
+          <SignerSwitch draft={draft} onEdit={onEdit} field={field} />
+        ) : (
+          <NameTag draft={draft} signer={signer} />
+        ))}
       {isSelected && (
         <>
           <button

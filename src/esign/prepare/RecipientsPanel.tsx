@@ -41,7 +41,7 @@ export function RecipientsPanel({ draft, onEdit, ownEmail, onAddSigner, children
       )}
       <div className="grid gap-2">
         {draft.recipients.map((recipient, index) => (
-          <RecipientCard key={recipient.key} {...{ draft, onEdit, recipient, index }} />
+          <RecipientCard key={recipient.key} draft={draft} onEdit={onEdit} recipient={recipient} index={index} />
         ))}
         <SecondaryButton onClick={onAddSigner}>
           <PlusIcon size={14} />

@@ -134,18 +134,20 @@ export function SignaturePrepare(props: SignatureRequestIntent & PreparationEven
       {request && draft ? (
         <div ref={body} className="min-h-0 flex-1 overscroll-contain max-md:overflow-y-auto md:flex">
           {view === 'fields' ? (
-            <FieldsView {...{ draft, onEdit }} imageOf={pages.imageOf} documents={request.documents} />
+            <FieldsView draft={draft} onEdit={onEdit} imageOf={pages.imageOf} documents={request.documents} />
           ) : (
             <div className="min-w-0 flex-1 bg-sunken p-4 md:overflow-y-auto lg:p-6">
               <SignatureEmailPreview
                 {...draft}
-                {...{ signingLink, sender, organization }}
+                signingLink={signingLink}
+                sender={sender}
+                organization={organization}
                 cc={ccListOf(draft, ownEmail)}
                 documents={request.documents}
               />
             </div>
           )}
-          <RecipientsPanel {...{ draft, onEdit, ownEmail }} onAddSigner={addSigner}>
+          <RecipientsPanel draft={draft} onEdit={onEdit} ownEmail={ownEmail} onAddSigner={addSigner}>
             <SecondaryButton className="sm:hidden" onClick={() => show(otherView.id)}>
               {otherView.label}
             </SecondaryButton>

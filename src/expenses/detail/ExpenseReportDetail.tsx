@@ -231,7 +231,9 @@ function ReportPage(props: ReportPageProps) {
         preview={<FormPreview rows={report.workbook_preview} />}
         sidebarHeader={
           <ReportSummary
-            {...{ report, accessUser, actions }}
+            report={report}
+            accessUser={accessUser}
+            actions={actions}
             hasChainPeople={chainPeople.length > 0}
             onDialog={setDialog}
             onContinueReview={props.onContinueReview}
@@ -253,7 +255,13 @@ function ReportPage(props: ReportPageProps) {
       {/* The request for approval waits for the chain, whose first approver it is addressed to. */}
       {(dialog === 'payment' || (dialog === 'approval' && !chain.loading)) && (
         <NoticeDialog
-          {...{ report, accessUser, gmail, chainPeople, teamMembers, getToken, keptTo }}
+          report={report}
+          accessUser={accessUser}
+          gmail={gmail}
+          chainPeople={chainPeople}
+          teamMembers={teamMembers}
+          getToken={getToken}
+          keptTo={keptTo}
           kind={dialog}
           isChainUnknown={chain.error !== null}
           onKeepTo={setKeptTo}
@@ -264,7 +272,9 @@ function ReportPage(props: ReportPageProps) {
       )}
       {dialog === 'mark-paid' && (
         <MarkPaidDialog
-          {...{ report, accessUser, gmail }}
+          report={report}
+          accessUser={accessUser}
+          gmail={gmail}
           busy={actions.running === 'mark-paid'}
           onConfirm={actions.markPaid}
           onClose={close}

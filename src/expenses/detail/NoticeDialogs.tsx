@@ -100,7 +100,9 @@ export function NoticeDialog(props: NoticeDialogProps) {
   return (
     <EmailComposeDialog
       {...texts}
-      {...{ draft, selfEmail, busy }}
+      draft={draft}
+      selfEmail={selfEmail}
+      busy={busy}
       description={
         gmail.isGranted
           ? `Sends from your Gmail (${gmail.address}) ${carries} in Plovrin.`
@@ -143,7 +145,9 @@ export function MarkPaidDialog({ report, accessUser, gmail, busy, onConfirm, onC
   const draft = { ...paidDraft(report, (accessUser && fullName(accessUser).trim()) || selfEmail), ...typed };
   return (
     <EmailComposeDialog
-      {...{ draft, selfEmail, busy }}
+      draft={draft}
+      selfEmail={selfEmail}
+      busy={busy}
       title="Mark as paid"
       description="Confirm reimbursement. Optionally email the claimant."
       extra={

@@ -64,7 +64,17 @@ export function NewExpenseReportWizard({
     },
   );
 
-  if (reviewed) return <ReviewStep report={reviewed} {...{ uploads, getToken, onCancel, onSavedForLater, onDone }} />;
+  if (reviewed)
+    return (
+      <ReviewStep
+        report={reviewed}
+        uploads={uploads}
+        getToken={getToken}
+        onCancel={onCancel}
+        onSavedForLater={onSavedForLater}
+        onDone={onDone}
+      />
+    );
   if (resumeReportId && !start.value) {
     return (
       <div className="flex flex-col items-center">

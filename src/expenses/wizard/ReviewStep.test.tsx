@@ -37,7 +37,14 @@ function Review({ report, getToken }: { report: ExpenseReport; getToken: TokenGe
   const uploads = useReceiptUploads(getToken);
   return (
     <>
-      <ReviewStep {...{ report, uploads, getToken, onDone, onSavedForLater }} onCancel={() => {}} />
+      <ReviewStep
+        report={report}
+        uploads={uploads}
+        getToken={getToken}
+        onDone={onDone}
+        onSavedForLater={onSavedForLater}
+        onCancel={() => {}}
+      />
       <ConfirmHost />
     </>
   );

@@ -20,7 +20,7 @@ function edit(versions: { id: number }[]) {
   const [onClose, onSaved] = [vi.fn(), vi.fn()];
   render(
     <AuthContext value={{ getToken: async () => 't' } as unknown as AuthContextValue}>
-      <OfficeEditorOverlay fileId={1} filename="NDA.docx" {...{ onClose, onSaved }} />
+      <OfficeEditorOverlay fileId={1} filename="NDA.docx" onClose={onClose} onSaved={onSaved} />
     </AuthContext>,
   );
   return { editors, onClose, onSaved };

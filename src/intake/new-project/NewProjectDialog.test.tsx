@@ -43,8 +43,16 @@ function Host() {
   const ignore = () => {};
   return (
     <NewProjectDialog
-      {...{ getToken, kept, onLiveCreated, data: PLATFORM_SEED, liveCompanies: [], mayAddClient: true }}
-      {...{ onKept: ignore, onClose: ignore, onCreated: ignore, onLiveCompanyCreated: ignore }}
+      getToken={getToken}
+      kept={kept}
+      onLiveCreated={onLiveCreated}
+      data={PLATFORM_SEED}
+      liveCompanies={[]}
+      mayAddClient
+      onKept={ignore}
+      onClose={ignore}
+      onCreated={ignore}
+      onLiveCompanyCreated={ignore}
     />
   );
 }

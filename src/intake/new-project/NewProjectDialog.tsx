@@ -180,14 +180,19 @@ export function NewProjectDialog(props: NewProjectDialogProps) {
             </div>
           )}
           <ReadingSection
-            {...{ form, reading, getToken }}
+            form={form}
+            reading={reading}
+            getToken={getToken}
             choices={kept}
             onChoices={keep}
             onDocuments={(files) => setForm((now) => withDocuments(now, files))}
             onRemoveDocument={(file) => change({ documents: form.documents.filter((other) => other !== file) })}
           />
           <ProjectFields
-            {...{ form, others, people, createdClient }}
+            form={form}
+            others={others}
+            people={people}
+            createdClient={createdClient}
             currency={currency}
             hidesClients={props.hidesClients}
             onChange={change}
@@ -204,7 +209,8 @@ export function NewProjectDialog(props: NewProjectDialogProps) {
           <hr className="border-line" />
           <ShareAccessEditor
             noun="work"
-            {...{ people, lockedIds }}
+            people={people}
+            lockedIds={lockedIds}
             visibility={form.visibility}
             onVisibility={(visibility) => change({ visibility })}
             grants={form.grants}

@@ -73,7 +73,13 @@ function projectBody(project: NewProject, clientId: number | undefined, now: num
   const { name, type, value, stage, request, financials, payment, ...work } = recordOf(project);
   const linkedIds = project.linked.filter(({ id }) => isLiveId(id)).map(({ id }) => liveNumber(id));
   return {
-    ...{ name, type, value, stage, request, financials, payment },
+    name,
+    type,
+    value,
+    stage,
+    request,
+    financials,
+    payment,
     company_ids: [...new Set(clientId === undefined ? linkedIds : [clientId, ...linkedIds])],
     owner_user_id: memberNumber(project.ownerId),
     next_action: work.nextAction,

@@ -78,7 +78,10 @@ it('a reading fills what it found, and leaves the plan of a contract', () => {
     summary: ['Matched client Cedar Ltd', 'Starts soon'],
   };
   expect(withWorkExtraction(form(READY), found)).toMatchObject({
-    ...{ title: 'Menus', status: 'Agreements', choice: NEW_CLIENT, newClientName: 'Cedar' },
+    title: 'Menus',
+    status: 'Agreements',
+    choice: NEW_CLIENT,
+    newClientName: 'Cedar',
     plan: { pricing: 'percent', items: [{ label: 'All' }] },
     summary: ['New client Cedar', 'Starts soon'],
   });

@@ -42,7 +42,8 @@ export const activeNames = ({ teamMembers }: PlatformData) => [
 
 const AmountField = ({ label, placeholder, ...form }: FieldsProps & { label: string; placeholder?: string }) => (
   <NumberField
-    {...{ label, placeholder }}
+    label={label}
+    placeholder={placeholder}
     kind="money"
     aside={badge(form, 'amount')}
     value={form.draft.amount}

@@ -114,7 +114,9 @@ export function SmartCreateDialog(props: SmartCreateDialogProps) {
   const form = { draft, data, patch: (changes: Partial<IntakeDraft>) => setDraft((now) => ({ ...now, ...changes })) };
   return (
     <FormDialog
-      {...{ title, detail, onClose }}
+      title={title}
+      detail={detail}
+      onClose={onClose}
       busy={creation.busy}
       error={creation.error}
       staysOpenWhileBusy

@@ -50,16 +50,16 @@ function quoteRecord(draft: IntakeDraft, customer: { id: string; name: string },
   const items = describedItems(draft);
   const value = lineItemsTotal(items) || (draft.amount ?? 0);
   const work = createWorkRecord({
-    ...{ name: draft.title.trim() || 'Untitled quote', companyId: customer.id, companyName: customer.name },
-    ...{
-      type: 'order',
-      owner: draft.owner,
-      value,
-      dueDate,
-      description: notes,
-      stage: 'offer',
-      skippedStages: ['request'],
-    },
+    name: draft.title.trim() || 'Untitled quote',
+    companyId: customer.id,
+    companyName: customer.name,
+    type: 'order',
+    owner: draft.owner,
+    value,
+    dueDate,
+    description: notes,
+    stage: 'offer',
+    skippedStages: ['request'],
   });
   const option: OfferOption = {
     id: `opt-${now}`,
@@ -104,7 +104,13 @@ export async function createQuoteLive(draft: IntakeDraft, data: PlatformData, se
     now,
   );
   const body = {
-    ...{ name, company_id, type, value, stage, request, financials },
+    name,
+    company_id,
+    type,
+    value,
+    stage,
+    request,
+    financials,
     owner_user_id: memberNumber(ownerIdOf(draft, data)),
     next_action: work.nextAction,
     due_date: toIsoDate(draft.dueDate),
@@ -199,7 +205,12 @@ export async function createCompanyLive(draft: IntakeDraft, { ownerUserId, acces
 export function createCompanyLocally(draft: IntakeDraft, sharing: Sharing, before: PlatformData) {
   const { companyType: type, industry, owner, website, phone } = draft;
   const { data, company } = addCompany(before, {
-    ...{ name: companyNameOf(draft), type, industry, owner, website, ...sharing },
+    name: companyNameOf(draft),
+    type,
+    industry,
+    owner,
+    website,
+    ...sharing,
     description: draft.notes || draft.description,
     visibility: sharing.access ? 'private' : 'public',
   });

@@ -26,9 +26,24 @@ export type RatedField =
 export const BLANK_ITEM: IntakeLineItem = { description: '', qty: 1, unitPrice: undefined };
 
 const TEXTS = {
-  ...{ companyId: '', companyName: '', newCompanyName: '', workId: '', workName: '', supplierId: '', supplierName: '' },
-  ...{ title: '', dueDate: '', quantity: '', notes: '', description: '', reason: '' },
-  ...{ website: '', industry: '', phone: '', owner: '', fileName: '' },
+  companyId: '',
+  companyName: '',
+  newCompanyName: '',
+  workId: '',
+  workName: '',
+  supplierId: '',
+  supplierName: '',
+  title: '',
+  dueDate: '',
+  quantity: '',
+  notes: '',
+  description: '',
+  reason: '',
+  website: '',
+  industry: '',
+  phone: '',
+  owner: '',
+  fileName: '',
 };
 
 /** The form of every kind. Dates are held as they were typed or found. */

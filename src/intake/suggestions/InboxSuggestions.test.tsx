@@ -7,8 +7,14 @@ afterEach(() => vi.unstubAllGlobals());
 
 it('offers the second bill of a mail once the first is added', async () => {
   const billOf = (id: number, summary: string) => ({
-    ...{ id, summary, group_key: 'mail', kind: 'bill', proposed: { supplier_id: 4, amount: 90 } },
-    ...{ needs_access: false, one_click: true, has_attachment: false },
+    id,
+    summary,
+    group_key: 'mail',
+    kind: 'bill',
+    proposed: { supplier_id: 4, amount: 90 },
+    needs_access: false,
+    one_click: true,
+    has_attachment: false,
   });
   let suggestions = [billOf(1, 'March bill'), billOf(2, 'April bill')];
   vi.stubGlobal('fetch', async (path: string) => {
@@ -24,7 +30,9 @@ it('offers the second bill of a mail once the first is added', async () => {
       viewer={{ id: '1', name: 'Ana Lind' }}
       teamMembers={[]}
       viewerRole="Administrator"
-      {...{ onAdded: ignore, onOpenRecord: ignore, onConnectGoogle: ignore }}
+      onAdded={ignore}
+      onOpenRecord={ignore}
+      onConnectGoogle={ignore}
     />,
   );
   const press = async (name: string) => userEvent.click(await screen.findByRole('button', { name }));

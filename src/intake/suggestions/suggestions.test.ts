@@ -5,8 +5,16 @@ import { editsToSend, initialSuggestionFields } from './review/suggestion-edits'
 import { groupSuggestions, needsAccess, parseSender, type SuggestionGroup, scanCheckedLabel } from './suggestions';
 
 const one = (id: number, kind: string, proposed = {}, group_key = 'a'): InboxSuggestion => ({
-  ...{ id, kind, proposed, group_key, summary: '', sender_display: '', changes: [] },
-  ...{ needs_access: false, one_click: false, has_attachment: false },
+  id,
+  kind,
+  proposed,
+  group_key,
+  summary: '',
+  sender_display: '',
+  changes: [],
+  needs_access: false,
+  one_click: false,
+  has_attachment: false,
 });
 
 it('keeps groups in the order of the answer, each led by its record', () => {

@@ -27,7 +27,7 @@ export function DraftInvoiceDetail({ canApprove, onEdit, onApproveMilestone, ...
         invoice.status === 'in_review' ? (
           <ReviewActions detail={detail} mayDecide={invoice.can_decide ?? canApprove} />
         ) : (
-          <DraftActions {...{ detail, onEdit, onApproveMilestone }} />
+          <DraftActions detail={detail} onEdit={onEdit} onApproveMilestone={onApproveMilestone} />
         )
       }
       activityFooter={

@@ -36,7 +36,7 @@ export function InvoiceApprovedView({
         </SecondaryButton>
         {invoice.can_delete && <DeleteInvoiceButton detail={detail} size="sm" />}
       </DetailHeader>
-      <ErrorLine {...{ detail, loadError }} />
+      <ErrorLine detail={detail} loadError={loadError} />
       <div className="mt-1 grid grid-cols-1 gap-4 max-md:p-4">
         <p className="text-ink-2 [overflow-wrap:anywhere]">
           <LinkedRecordName

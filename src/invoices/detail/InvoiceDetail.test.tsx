@@ -49,7 +49,14 @@ async function open(description: string, first: Props = {}, email = 'ana@x.co') 
   await screen.findByRole('heading', { level: 1 });
   const user = userEvent.setup();
   return {
-    ...{ standIn, id, idOf, user, posted, bodies, papers, getToken },
+    standIn,
+    id,
+    idOf,
+    user,
+    posted,
+    bodies,
+    papers,
+    getToken,
     show: (props: Props) => rerender(page(props)),
     trouble: (action: string, trouble: Parameters<typeof standIn.next>[1]) =>
       standIn.next(`POST /api/invoices/${id}/${action}`, trouble),

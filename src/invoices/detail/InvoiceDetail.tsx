@@ -115,7 +115,8 @@ function OneInvoice(props: InvoiceDetailProps) {
       {view === 'draft' && (
         <DraftInvoiceDetail
           {...page}
-          {...{ ownerRow, canApprove }}
+          ownerRow={ownerRow}
+          canApprove={canApprove}
           onEdit={props.onEdit}
           onApproveMilestone={props.onApproveMilestone}
         />
@@ -124,7 +125,7 @@ function OneInvoice(props: InvoiceDetailProps) {
       {view === 'approved' && (
         <InvoiceApprovedView {...page} onOpenCompany={props.onOpenCompany} onOpenWork={props.onOpenWork} />
       )}
-      {dialog && <DetailDialog {...{ dialog, detail }} members={props.teamMembers} onClose={close} />}
+      {dialog && <DetailDialog dialog={dialog} detail={detail} members={props.teamMembers} onClose={close} />}
       <InvoicePayments
         detail={detail}
         onClose={close}

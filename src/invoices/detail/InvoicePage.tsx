@@ -47,14 +47,15 @@ export function InvoicePage(props: InvoicePageProps) {
   return (
     <div>
       <DetailHeader
-        {...{ backLabel, title }}
+        backLabel={backLabel}
+        title={title}
         onBack={detail.onBack}
         badge={status && <StatusPill tone={tone}>{status}</StatusPill>}
         subtitle={invoice.company_name}
       >
         {ownerRow}
       </DetailHeader>
-      <ErrorLine {...{ detail, loadError }} />
+      <ErrorLine detail={detail} loadError={loadError} />
       <div className="grid grid-cols-1 items-start gap-4 md:mt-3 xl:grid-cols-[minmax(0,1fr)_340px]">
         <section aria-label="Details" className="xl:sticky xl:top-0 xl:order-last">
           <Surface className="max-md:rounded-none max-md:border-x-0 max-md:border-t-0 xl:max-h-[calc(100dvh-9.5rem)] xl:overflow-y-auto">
@@ -73,7 +74,7 @@ export function InvoicePage(props: InvoicePageProps) {
               {tab === 'activity' && <InvoiceActivityTimeline invoice={invoice} />}
               {tab === 'activity' && activityFooter}
               {tab === 'reminders' && reminders?.body}
-              {tab === 'files' && <InvoiceFilesTab {...{ detail, fileName }} onDownload={download} />}
+              {tab === 'files' && <InvoiceFilesTab detail={detail} fileName={fileName} onDownload={download} />}
               {tab === 'comments' && <p className="text-ink-3">No comments.</p>}
             </div>
           </Surface>

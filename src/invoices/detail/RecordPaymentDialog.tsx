@@ -59,7 +59,9 @@ export function InvoicePayments({ detail, isDialogOpen, onClose, onBalance }: In
   if (isDialogOpen) {
     return (
       <RecordPaymentDialog
-        {...{ invoice, kept, readOpen }}
+        invoice={invoice}
+        kept={kept}
+        readOpen={readOpen}
         open={{ balance, isProcessing: isProcessing(invoice) }}
         onKept={setKept}
         onSave={recordInvoicePayment}

@@ -136,7 +136,9 @@ export function SendInvoiceDialog({ detail, kind, onClose }: SendInvoiceDialogPr
   return (
     <EmailComposeDialog
       {...textsOf(kind, detail, draft.to.trim() !== '' && !isToTyped)}
-      {...{ draft, selfEmail, busy }}
+      draft={draft}
+      selfEmail={selfEmail}
+      busy={busy}
       isFirm
       isUnsaved={isTyped}
       extra={

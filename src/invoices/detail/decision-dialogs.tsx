@@ -64,7 +64,10 @@ export function AskApprovalDialog({ detail, members = [], onClose }: Frame & { m
 
   return (
     <EmailComposeDialog
-      {...{ draft, selfEmail, busy, error }}
+      draft={draft}
+      selfEmail={selfEmail}
+      busy={busy}
+      error={error}
       title="Ask for approval"
       description={
         isChainUnknown
@@ -117,7 +120,9 @@ export function InvoiceDecisionDialog({ detail, refusal, target, onClose }: Invo
   return (
     <ConfirmModal
       {...REFUSALS[refusal]}
-      {...{ note, busy, error }}
+      note={note}
+      busy={busy}
+      error={error}
       noteRequired
       busyLabel="Saving…"
       onNote={setNote}
@@ -139,7 +144,8 @@ export function VoidInvoiceDialog({ detail, onClose }: Frame) {
   const received = total - (balance ?? total);
   return (
     <ConfirmModal
-      {...{ busy, error }}
+      busy={busy}
+      error={error}
       title={`Void ${detail.invoice.number || 'this invoice'}?`}
       message={`${received > 0 ? `${formatInvoiceMoney(received, currency)} has been received on it. ` : ''}This cannot be undone.`}
       confirmLabel="Void invoice"

@@ -8,7 +8,11 @@ import { invoiceProgress, invoiceTimeline } from './invoice-history';
 export const InvoiceActivityTimeline = ({ invoice }: { invoice: InvoiceRecord }) => (
   <DetailActivityList
     items={invoiceTimeline(invoice).map(({ key, label, detail, actor, via, when }) => ({
-      ...{ id: key, label, detail, actor: actor ?? '', via: via ?? '' },
+      id: key,
+      label,
+      detail,
+      actor: actor ?? '',
+      via: via ?? '',
       at: when ?? undefined,
     }))}
   />

@@ -24,7 +24,7 @@ export const SentEmails = ({ detail: { invoice, sends } }: { detail: InvoiceFile
     ) : (
       <ul className={LIST}>
         {sends.map((send) => (
-          <SentEmailEntry key={send.id} {...{ invoice, send }} />
+          <SentEmailEntry key={send.id} invoice={invoice} send={send} />
         ))}
       </ul>
     )}

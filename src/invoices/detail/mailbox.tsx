@@ -36,7 +36,11 @@ export function LoggedFailure({ invoice, text, code }: LoggedFailureProps) {
     getToken,
   ]);
   // Until it is known whose Gmail it is, no button could be right.
-  return template.loading ? text : <MailFailure {...{ text, code }} colleague={colleagueLine(template.value, me)} />;
+  return template.loading ? (
+    text
+  ) : (
+    <MailFailure text={text} code={code} colleague={colleagueLine(template.value, me)} />
+  );
 }
 
 type SenderProps = {

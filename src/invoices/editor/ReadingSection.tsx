@@ -142,7 +142,12 @@ export function ReadingSection({ editor, lines, onReading }: ReadingSectionProps
         {!isSingle && plan && <span className="min-w-0 truncate text-ink-2 text-xs">{plan.name}</span>}
       </div>
       <ExtractPanel
-        {...{ language, onLanguageChange, pasteOpen, onPasteOpenChange, pasteText, onPasteTextChange }}
+        language={language}
+        onLanguageChange={onLanguageChange}
+        pasteOpen={pasteOpen}
+        onPasteOpenChange={onPasteOpenChange}
+        pasteText={pasteText}
+        onPasteTextChange={onPasteTextChange}
         pasteHint={isSingle ? 'Paste an email, PO, or invoice notes.' : 'Paste a contract or SOW.'}
         onExtractPaste={() => read(pasteText.trim())}
       />

@@ -44,7 +44,9 @@ export function applyExtraction(editor: Editor, reading: InvoiceExtraction, file
   const invoiceDate = parseDateInputValue(reading.invoice_date ?? '');
   const customDueDate = parseDateInputValue(reading.due_date ?? '');
   read({
-    ...{ name, ...customer, file },
+    name,
+    ...customer,
+    file,
     values: {
       ...(reading.contact_email && !keepsContact && { contactEmail: reading.contact_email, contactId: null }),
       ...(reading.terms && chooseTerms(normalizeTermsLabel(reading.terms))),
@@ -106,7 +108,9 @@ export function applyContractDraft(
   const [first] = payments;
   const terms = first?.terms || draft.terms;
   editor.read({
-    ...{ name: draft.name, ...matchCustomer(editor, draft.name?.trim()), file },
+    name: draft.name,
+    ...matchCustomer(editor, draft.name?.trim()),
+    file,
     values: { ...(terms && chooseTerms(terms)), ...(draft.currency && { currency: draft.currency }) },
     lines: first && linesOfPayment(first).map((line, at) => ({ ...line, sku: `CONTRACT-${at + 1}` })),
     plan: { ...source, payments, openId: first?.id },
@@ -136,7 +140,8 @@ export function copyInvoice(editor: Editor, invoice: InvoiceRecord) {
     lines,
     values: {
       ...discountOf(invoice),
-      ...{ taxExempt, taxRate },
+      taxExempt,
+      taxRate,
       ...(invoice.currency && { currency: invoice.currency }),
       ...(invoice.work_id && editor.invoiceId === null && { workId: liveId(invoice.work_id) }),
       ...(invoice.terms && chooseTerms(normalizeTermsLabel(invoice.terms))),

@@ -7,11 +7,17 @@ import { type EditorState, type Found, type Payment, withReading } from './readi
 const file = (name: string) => new File(['x'], name);
 const opened: EditorState = { choices: initialChoices({ seed: { companyId: 'live-1' } }), lines: [blankLine()] };
 const found = (name: string | undefined, companyId: string | undefined, values: Partial<Choices>): Found => ({
-  ...{ name, companyId, values, file: file(`${name}.pdf`) },
+  name,
+  companyId,
+  values,
+  file: file(`${name}.pdf`),
   lines: [lineFromApi({ description: name })],
 });
 const shown = ({ choices, lines }: EditorState) => ({
-  ...{ companyId: choices.companyId, po: choices.poNumber, notes: choices.notes, terms: choices.terms },
+  companyId: choices.companyId,
+  po: choices.poNumber,
+  notes: choices.notes,
+  terms: choices.terms,
   files: choices.attachments.map(({ name }) => name),
   lines: lines.map(({ description }) => description),
 });
@@ -26,7 +32,12 @@ it('takes out what a document of another customer has filled in, except where th
   const edited = { ...first, choices: { ...first.choices, notes: 'Ring once' } };
   const next = withReading(edited, { ...found('Quill', 'live-3', {}), lines: undefined }, false);
   expect(shown(next)).toEqual({
-    ...{ companyId: 'live-3', po: '', notes: 'Ring once', terms: undefined, files: ['Quill.pdf'], lines: [''] },
+    companyId: 'live-3',
+    po: '',
+    notes: 'Ring once',
+    terms: undefined,
+    files: ['Quill.pdf'],
+    lines: [''],
   });
 });
 

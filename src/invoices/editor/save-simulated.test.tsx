@@ -23,7 +23,11 @@ it('saves into the ledger, refuses what lacks lines or a PO, and opens the draft
       <AuthContext value={{ getToken: null } as AuthContextValue}>
         <InvoiceEditor
           customerRights={{ maySee: true, mayManage: true }}
-          {...{ ...ignored, seed, data: result.data, liveCompanies: [], liveWorks: [] }}
+          {...ignored}
+          seed={seed}
+          data={result.data}
+          liveCompanies={[]}
+          liveWorks={[]}
           editingInvoiceId={result.invoiceId}
           onOpenInvoice={() => {}}
           onRun={(action) => {
@@ -70,7 +74,9 @@ it("makes the draft of a contract's open payment as the form has it", () => {
   const editor = {
     host: { data, onRun: (action: () => ActionResult) => (result = action()) },
     form: { companyId: 'co-summit', terms: 'Net 30', currency: 'USD', customDueDate: new Date(2031, 0, 8) },
-    ...{ works: [], settings: {}, reading: { plan: { openId: 'p1' }, choices: { values: {} } } },
+    works: [],
+    settings: {},
+    reading: { plan: { openId: 'p1' }, choices: { values: {} } },
   } as unknown as Editor;
   const line = newInvoiceLine({ sku: '', description: 'Deposit', qty: 1, unitPrice: 1000, discountPct: 10 });
   saveSimulatedDrafts(editor, [payment], [line, newInvoiceLine({ sku: '', qty: 1 })]);

@@ -65,7 +65,7 @@ export function InvoiceStatusReportDialog(props: InvoiceStatusReportDialogProps)
         </>
       }
     >
-      <ScheduleLine {...{ filters, getToken, onToast, busy }} onError={setError} />
+      <ScheduleLine filters={filters} getToken={getToken} onToast={onToast} busy={busy} onError={setError} />
       {error && (
         <div className="border-line border-b px-5 py-2">
           <FormError>{error}</FormError>

@@ -6,8 +6,16 @@ import { countedInvoices, type InvoiceReportFilters, intervalOf, scheduledFilter
 import { reportSummary } from './report-summary';
 
 const invoice = (id: string, fields: Partial<PlatformInvoice>): PlatformInvoice => ({
-  ...{ id, number: '', companyId: '', companyName: 'Acme', workId: '', workName: '—' },
-  ...{ amount: 100, dueDate: '—', lastActivity: '', paymentTerms: '' },
+  id,
+  number: '',
+  companyId: '',
+  companyName: 'Acme',
+  workId: '',
+  workName: '—',
+  amount: 100,
+  dueDate: '—',
+  lastActivity: '',
+  paymentTerms: '',
   ...fields,
 });
 const ANY = { from: '', to: '' };

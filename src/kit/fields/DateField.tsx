@@ -6,7 +6,7 @@ import { type Caption, Captioned, fieldClass, notes } from './Field';
 export function DateField({ label, aside, hint, error, className = '', ...input }: Caption & DateInputProps) {
   const id = useId();
   return (
-    <Captioned {...{ id, label, aside, hint, error }}>
+    <Captioned id={id} label={label} aside={aside} hint={hint} error={error}>
       <DateInput {...notes(id, { hint, error })} className={`${fieldClass} ${className}`} {...input} />
     </Captioned>
   );

@@ -51,7 +51,7 @@ export const notes = (id: string, { hint, error }: Pick<Caption, 'hint' | 'error
 export function TextField({ label, aside, hint, error, className = '', ...input }: Caption & ComponentProps<'input'>) {
   const id = useId();
   return (
-    <Captioned {...{ id, label, aside, hint, error }}>
+    <Captioned id={id} label={label} aside={aside} hint={hint} error={error}>
       <input {...notes(id, { hint, error })} className={`${fieldClass} ${className}`} {...input} />
     </Captioned>
   );
@@ -60,7 +60,7 @@ export function TextField({ label, aside, hint, error, className = '', ...input 
 export function TextArea({ label, aside, hint, error, className = '', ...area }: Caption & ComponentProps<'textarea'>) {
   const id = useId();
   return (
-    <Captioned {...{ id, label, aside, hint, error }}>
+    <Captioned id={id} label={label} aside={aside} hint={hint} error={error}>
       <textarea {...notes(id, { hint, error })} className={`${fieldClass} h-auto! py-2! ${className}`} {...area} />
     </Captioned>
   );

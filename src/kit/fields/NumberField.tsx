@@ -88,7 +88,7 @@ export function NumberField({
     </div>
   );
   return label ? (
-    <Captioned id={input.id ?? id} {...{ label, aside }}>
+    <Captioned id={input.id ?? id} label={label} aside={aside}>
       {field}
     </Captioned>
   ) : (

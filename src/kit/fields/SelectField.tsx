@@ -10,7 +10,7 @@ type SelectFieldProps<Value extends string> = { label: string; aside?: ReactNode
 export function SelectField<Value extends string>({ label, aside, hint, ...select }: SelectFieldProps<Value>) {
   const id = useId();
   return (
-    <Captioned {...{ id, label, aside, hint }}>
+    <Captioned id={id} label={label} aside={aside} hint={hint}>
       <AppSelect id={id} className="w-full" {...select} />
     </Captioned>
   );

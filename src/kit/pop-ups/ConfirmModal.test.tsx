@@ -14,7 +14,9 @@ test('a busy confirmation can be neither left nor confirmed, and a required mess
       confirmLabel="Void"
       onNote={vi.fn()}
       noteRequired
-      {...{ onConfirm, onCancel, ...props }}
+      onConfirm={onConfirm}
+      onCancel={onCancel}
+      {...props}
     />
   );
   const { rerender } = render(modal({ note: 'Paid twice', busy: true, busyLabel: 'Voiding…', error: 'Try again.' }));

@@ -41,7 +41,7 @@ function Panel({
 }: Omit<DrawerProps, 'open'>) {
   const id = useId();
   return (
-    <Overlay {...{ onClose, isUnsaved, closeLabel, closesOnBackdrop }}>
+    <Overlay onClose={onClose} isUnsaved={isUnsaved} closeLabel={closeLabel} closesOnBackdrop={closesOnBackdrop}>
       <div
         role="dialog"
         aria-modal="true"

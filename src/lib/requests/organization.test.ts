@@ -148,8 +148,12 @@ describe('the organization profile', () => {
     [
       { address_line1: 'Storgata 1', city: 'Oslo', postal_code: '0155' },
       {
-        ...{ addressLine1: 'Storgata 1', addressLine2: undefined },
-        ...{ city: 'Oslo', state: undefined, postalCode: '0155', country: undefined },
+        addressLine1: 'Storgata 1',
+        addressLine2: undefined,
+        city: 'Oslo',
+        state: undefined,
+        postalCode: '0155',
+        country: undefined,
       },
     ],
     [{ country: 'US', state: null }, { country: 'US' }],

@@ -31,7 +31,7 @@ export function NegotiatePage() {
         loading
       ) : (
         <Suspense fallback={loading}>
-          <ReviewBody key={token} {...{ token, link, isNarrow }} />
+          <ReviewBody key={token} token={token} link={link} isNarrow={isNarrow} />
         </Suspense>
       )}
     </TokenPage>

@@ -98,7 +98,9 @@ function Review({ token, state, onState, isNarrow }: ReviewProps) {
         <Suspense fallback={<LoadingState label="Opening editor…" />}>
           <NegotiateEditorPane
             key={editorKey}
-            {...{ token, mode, saving }}
+            token={token}
+            mode={mode}
+            saving={saving}
             fileId={shownId}
             filename={shown?.filename ?? state.filename}
             versionLabel={shown && `v${shown.version_number}`}
@@ -121,12 +123,23 @@ function Review({ token, state, onState, isNarrow }: ReviewProps) {
 
   return (
     <div className="flex min-h-0 flex-1">
-      <EditorPlace {...{ isNarrow, isEditorOpen }} filename={state.filename} onClose={() => setEditorOpen(false)}>
+      <EditorPlace
+        isNarrow={isNarrow}
+        isEditorOpen={isEditorOpen}
+        filename={state.filename}
+        onClose={() => setEditorOpen(false)}
+      >
         {(isEditorShown || keptKey === editorKey) && editor}
       </EditorPlace>
       <div className={`relative min-w-0 bg-panel ${isNarrow ? 'flex-1' : 'w-95 shrink-0 overflow-y-auto'}`}>
         <ReviewSidebar
-          {...{ token, state, onState, openId, shownId, hasTyped, saving }}
+          token={token}
+          state={state}
+          onState={onState}
+          openId={openId}
+          shownId={shownId}
+          hasTyped={hasTyped}
+          saving={saving}
           onOpenEditor={isNarrow ? () => setEditorOpen(true) : undefined}
           onOpen={open}
           onView={view}

@@ -158,7 +158,7 @@ export function ReviewSidebar(props: ReviewSidebarProps) {
           </SecondaryButton>
         }
       >
-        <Versions {...{ state, shownId }} onView={view} />
+        <Versions state={state} shownId={shownId} onView={view} />
       </ReviewSection>
     </div>
   );

@@ -103,7 +103,9 @@ export function EmployeeTimeOffTab({ employee, getToken, canManage }: TabProps &
       </TabRows>
       {dialog === 'new' ? (
         <RequestTimeOffDialog
-          {...{ ...shared, canManage, form }}
+          {...shared}
+          canManage={canManage}
+          form={form}
           types={types}
           onForm={setForm}
           onDone={() => {

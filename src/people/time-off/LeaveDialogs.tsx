@@ -57,7 +57,9 @@ export function RequestTimeOffDialog({
   return (
     <FormDialog
       title="Request time off"
-      {...{ busy, error, onClose }}
+      busy={busy}
+      error={error}
+      onClose={onClose}
       staysOpenWhileBusy
       saveLabel="Submit request"
       busyLabel="Submitting…"
@@ -127,7 +129,8 @@ export function LeaveRequestDialog({ employee, getToken, row, onClose, onDone, o
   return (
     <Dialog
       title="Leave request"
-      {...{ busy, onClose }}
+      busy={busy}
+      onClose={onClose}
       footer={
         <>
           <SecondaryButton disabled={busy} onClick={onClose}>

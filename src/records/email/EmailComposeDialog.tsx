@@ -98,7 +98,12 @@ export function EmailComposeDialog({
         {extra}
         <EmailRecipientsFields
           {...recipients}
-          {...{ toListId, showTo, showCc: showCompose, to: draft.to, cc: draft.cc, copySelf: draft.copySelf }}
+          toListId={toListId}
+          showTo={showTo}
+          showCc={showCompose}
+          to={draft.to}
+          cc={draft.cc}
+          copySelf={draft.copySelf}
           onTo={(to) => onDraft({ to })}
           onCc={(cc) => onDraft({ cc })}
           onCopySelf={(copySelf) => onDraft({ copySelf })}

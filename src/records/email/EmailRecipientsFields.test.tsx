@@ -9,7 +9,17 @@ function Recipients(props: Partial<ComponentProps<typeof EmailRecipientsFields>>
   const [to, onTo] = useState('');
   const [cc, onCc] = useState('');
   const [copySelf, onCopySelf] = useState(false);
-  return <EmailRecipientsFields {...{ to, onTo, cc, onCc, copySelf, onCopySelf, ...props }} />;
+  return (
+    <EmailRecipientsFields
+      to={to}
+      onTo={onTo}
+      cc={cc}
+      onCc={onCc}
+      copySelf={copySelf}
+      onCopySelf={onCopySelf}
+      {...props}
+    />
+  );
 }
 
 test('takes addresses, suggests people and copies the writer', async () => {

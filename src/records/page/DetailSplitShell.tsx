@@ -63,7 +63,7 @@ export function DetailSplitShell({
     <div
       className={`flex min-h-0 flex-col ${pinHeader ? 'h-full flex-1 basis-0 overflow-hidden' : 'min-h-full flex-1'}`}
     >
-      <DetailHeader {...{ backLabel, onBack, title, subtitle, badge }}>
+      <DetailHeader backLabel={backLabel} onBack={onBack} title={title} subtitle={subtitle} badge={badge}>
         {isNarrow && (
           <SecondaryButton size="sm" className="max-md:tap" onClick={() => setDrawerOpen(true)}>
             <PanelLeftOpenIcon size={12} className="text-ink-3" />
@@ -81,7 +81,11 @@ export function DetailSplitShell({
         }`}
       >
         <DocumentColumn
-          {...{ docName, onDownload, docActions, preview, pinHeader }}
+          docName={docName}
+          onDownload={onDownload}
+          docActions={docActions}
+          preview={preview}
+          pinHeader={pinHeader}
           error={isDrawerOpen ? null : error}
         />
         {!isNarrow && (

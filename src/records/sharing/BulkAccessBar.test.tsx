@@ -22,7 +22,15 @@ function show(inputs: Partial<Parameters<typeof BulkAccessBar>[0]>) {
   const onResult = vi.fn();
   const bar = (selectedIds: string[]) => (
     <AuthContext value={{ me: null } as AuthContextValue}>
-      <BulkAccessBar noun="bill" user={ana} teamMembers={members} {...{ selectedIds, onSelect, onResult, ...inputs }} />
+      <BulkAccessBar
+        noun="bill"
+        user={ana}
+        teamMembers={members}
+        selectedIds={selectedIds}
+        onSelect={onSelect}
+        onResult={onResult}
+        {...inputs}
+      />
     </AuthContext>
   );
   const { rerender } = render(bar(['a', 'b']));

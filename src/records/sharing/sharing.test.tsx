@@ -39,7 +39,10 @@ function Editor({
       canChangeOwner={rest.canChangeOwner}
       onVisibility={setVisibility}
       onOwners={setOwnerIds}
-      {...{ visibility, grants, onGrants, ownerIds }}
+      visibility={visibility}
+      grants={grants}
+      onGrants={onGrants}
+      ownerIds={ownerIds}
     />
   );
 }
@@ -154,7 +157,7 @@ test('what a colleague changes behind the open dialog is no change of this perso
   const onSave = vi.fn();
   const record = (visibility: Visibility) => (
     <AuthContext value={session}>
-      <ManageAccessButton noun="project" {...{ visibility, user: ana, teamMembers, onSave }} />
+      <ManageAccessButton noun="project" visibility={visibility} user={ana} teamMembers={teamMembers} onSave={onSave} />
     </AuthContext>
   );
   const { rerender } = render(record('public'));
@@ -168,7 +171,9 @@ test('what a colleague changes behind the open dialog is no change of this perso
 function PublicProject({ answer }: { answer: Promise<void> }) {
   const [visibility, setVisibility] = useState<Visibility>('public');
   const onSave = (patch: AccessPatch) => answer.then(() => setVisibility(patch.visibility));
-  return <ManageAccessButton noun="project" {...{ visibility, user: ana, teamMembers, onSave }} />;
+  return (
+    <ManageAccessButton noun="project" visibility={visibility} user={ana} teamMembers={teamMembers} onSave={onSave} />
+  );
 }
 
 test('is opened again only once its save shows, or it would undo that save', async () => {

@@ -40,7 +40,15 @@ function open(live: boolean, steps: ApprovalStep[]) {
     enabled: true,
     steps,
   };
-  render(<ApprovalRulePage {...{ rule, members, onSave }} roles={live ? roles : undefined} onBack={vi.fn()} />);
+  render(
+    <ApprovalRulePage
+      rule={rule}
+      members={members}
+      onSave={onSave}
+      roles={live ? roles : undefined}
+      onBack={vi.fn()}
+    />,
+  );
   return () => onSave.mock.lastCall?.[0].typed;
 }
 const press = (name: string) => userEvent.click(screen.getByRole('button', { name }));

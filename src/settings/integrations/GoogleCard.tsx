@@ -81,7 +81,7 @@ export function GoogleCard({ screen, status, getToken }: GoogleCardProps) {
               </li>
             ))}
           </ul>
-          <GmailReadingPanel {...{ screen, status, getToken }} />
+          <GmailReadingPanel screen={screen} status={status} getToken={getToken} />
         </>
       )}
       {!configured && <p>Google is not set up on the server yet.</p>}

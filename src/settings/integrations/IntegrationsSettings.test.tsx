@@ -64,7 +64,9 @@ it('keeps the categories that a colleague has marked, and imports', async () => 
 
 it('changes a wrong mark, and sends out no bills to a category that is no Bill any more', async () => {
   await set({
-    ...{ bills: true, bills_from_quickbooks: true, default_vendor_bill_account_id: '64' },
+    bills: true,
+    bills_from_quickbooks: true,
+    default_vendor_bill_account_id: '64',
     bill_account_kinds: { 64: 'vendor_bill' },
   });
   open();

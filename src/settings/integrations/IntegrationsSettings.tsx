@@ -31,13 +31,13 @@ export function IntegrationsSettings(outside: Outside) {
         </div>
       )}
       {getToken && google.value ? (
-        <GoogleCard {...{ screen, getToken }} status={google.value} />
+        <GoogleCard screen={screen} getToken={getToken} status={google.value} />
       ) : (
         <CatalogCard integration={INTEGRATION_CATALOG.google} load={google} />
       )}
       <CatalogCard integration={INTEGRATION_CATALOG.outlook} />
       {getToken && quickBooks.value ? (
-        <QuickBooksCard {...{ screen, getToken }} status={quickBooks.value} />
+        <QuickBooksCard screen={screen} getToken={getToken} status={quickBooks.value} />
       ) : (
         <CatalogCard integration={INTEGRATION_CATALOG.quickbooks} load={quickBooks} />
       )}

@@ -36,14 +36,14 @@ export function InvoicePaymentOptions({ status, getToken, onDefaults }: InvoiceP
               detail="How many days after an automatic bill before payment is collected."
             />
           </PaymentOptionGroup>
-          <PayLinks {...{ getToken, onDefaults }} />
+          <PayLinks getToken={getToken} onDefaults={onDefaults} />
           <PaymentOptionGroup title="Processing fees">
             <p className="px-4 py-3 text-ink-2">
               Plovrin covers Stripe processing fees on invoice pay links, expense reimbursements, and vendor bill
               payouts. Your company deals in the face amount only.
             </p>
           </PaymentOptionGroup>
-          <Methods {...{ status, getToken }} />
+          <Methods status={status} getToken={getToken} />
           <PaymentOptionGroup title="Failed payments">
             <UnavailableRow
               label="Auto-retry a failed payment"

@@ -56,7 +56,7 @@ export function InvoicesGoal({ panel }: { panel: PaymentsPanel }) {
           Name the account first. We’ll email a one-time code to your login address, then open Stripe.
         </p>
       )}
-      {accounts.length > 0 && <Accounts {...{ panel, accounts }} onOpen={continueAccount} />}
+      {accounts.length > 0 && <Accounts panel={panel} accounts={accounts} onOpen={continueAccount} />}
       {status && !opened && <FormError>{error}</FormError>}
       {opened && (
         <AccountDialog

@@ -69,7 +69,7 @@ export function PayGoal({ panel }: { panel: PaymentsPanel }) {
         <FailedState title="The company bank could not be loaded" why={error} onRetry={readAgain} />
       ) : (
         <div className="border-line border-t pt-4 text-ink-2">
-          {debit ? <Bank {...{ panel, debit }} /> : 'Checking…'}
+          {debit ? <Bank panel={panel} debit={debit} /> : 'Checking…'}
         </div>
       )}
       {isAsking && (

@@ -47,7 +47,7 @@ export function PaymentMethodsPanel(props: PaymentMethodsPanelProps) {
     invoices: (
       <>
         <InvoicesGoal panel={panel} />
-        {status && <InvoicePaymentOptions {...{ status, getToken: panel.getToken, onDefaults: onInvoiceDefaults }} />}
+        {status && <InvoicePaymentOptions status={status} getToken={panel.getToken} onDefaults={onInvoiceDefaults} />}
       </>
     ),
   };

@@ -39,7 +39,11 @@ export function ReceiveGoal({ panel, isVendor }: { panel: PaymentsPanel; isVendo
         <Note tone="warning">{recipientSetupHint(recipient, paid)}</Note>
       )}
       {recipient &&
-        (recipient.connected ? <OwnAccount {...{ panel, recipient, paid }} /> : <Onboarding panel={panel} />)}
+        (recipient.connected ? (
+          <OwnAccount panel={panel} recipient={recipient} paid={paid} />
+        ) : (
+          <Onboarding panel={panel} />
+        ))}
       {recipient && <FormError>{error}</FormError>}
     </GoalCard>
   );

@@ -39,7 +39,9 @@ export function InviteTeammateModal({ getToken, onClose, onCreated }: InviteTeam
       busyLabel="Inviting…"
       canSave={looksLikeEmail(email) && role !== undefined}
       onSave={invite}
-      {...{ busy, error, onClose }}
+      busy={busy}
+      error={error}
+      onClose={onClose}
     >
       <TextField
         label="Email"

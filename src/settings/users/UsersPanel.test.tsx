@@ -9,8 +9,14 @@ import { UsersPanel } from './UsersPanel';
 afterEach(() => vi.unstubAllGlobals());
 
 const member = (id: string, status: TeamMember['status'], mfaEnrolled = false): TeamMember => ({
-  ...{ id, name: `P${id}`, email: `${id}@x.co`, role: 'Finance', department: '', lastActive: '' },
-  ...{ status, mfaEnrolled },
+  id,
+  name: `P${id}`,
+  email: `${id}@x.co`,
+  role: 'Finance',
+  department: '',
+  lastActive: '',
+  status,
+  mfaEnrolled,
 });
 const members = [member('1', 'Active', true), member('2', 'Invited'), member('3', 'Disabled', true)];
 const inputs = { members, membersLoaded: true, membersError: null, onRefreshMembers: vi.fn(), onInvite: vi.fn() };

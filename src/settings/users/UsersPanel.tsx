@@ -79,7 +79,9 @@ export function UsersPanel({
           {shown.map((member) => (
             <MemberRow
               key={member.id}
-              {...{ member, live, roles }}
+              member={member}
+              live={live}
+              roles={roles}
               isVendorContact={vendorEmails.includes(member.email.toLowerCase())}
               mayManage={mayManageUsers}
               onChanged={onRefreshMembers}

@@ -49,7 +49,7 @@ export function InvoiceLayoutPreview({ companyFallback, numberingChanged, ...pro
       className={`relative overflow-x-auto rounded-md border border-line bg-paper text-ink ${draft.layoutStyle === 'minimal' ? '' : 'shadow-card'}`}
     >
       <div className="min-w-144 md:min-w-136">
-        <Header {...props} {...{ senderName, numberingChanged }} />
+        <Header {...props} senderName={senderName} numberingChanged={numberingChanged} />
         <div className="space-y-6 p-6">
           <Parties {...props} />
           <Terms {...props} />
@@ -243,7 +243,7 @@ function Footer({
   return (
     <div className="border-line border-t pt-4 text-center text-ink-2 text-xs [overflow-wrap:anywhere]">
       <InlineTextArea {...text} rows={1} placeholder="Add a footer note (optional)…" className="mb-3 text-center" />
-      <CompanyFooterLine {...{ draft, companyName }} />
+      <CompanyFooterLine draft={draft} companyName={companyName} />
     </div>
   );
 }

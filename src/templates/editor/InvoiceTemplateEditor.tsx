@@ -86,22 +86,26 @@ export function InvoiceTemplateEditor(inputs: EditorInputs) {
           </div>
           {tab === 'email' ? (
             <EmailTemplatePreview
-              {...{ draft, errors, onPatch }}
+              draft={draft}
+              errors={errors}
+              onPatch={onPatch}
               sampleVars={emailSampleValues(draft, companyName)}
               senderEmail={inputs.currentUser.email}
               onSendFromChange={inputs.onSetSendFrom && ((via) => changeSendFrom(editor, inputs, via))}
             />
           ) : customPaper ? (
-            <CustomLayout {...{ editor, inputs }} />
+            <CustomLayout editor={editor} inputs={inputs} />
           ) : (
             <InvoiceLayoutPreview
-              {...{ draft, errors, onPatch }}
+              draft={draft}
+              errors={errors}
+              onPatch={onPatch}
               companyFallback={companyName}
               numberingChanged={isNumberingChanged(state)}
             />
           )}
         </div>
-        <TemplateSettings {...{ editor, inputs, draft, errors, onPatch }} />
+        <TemplateSettings editor={editor} inputs={inputs} draft={draft} errors={errors} onPatch={onPatch} />
       </div>
       <div
         data-action-bar

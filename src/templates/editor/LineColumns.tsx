@@ -14,8 +14,12 @@ type SampleLine = Partial<Record<Exclude<LineItemColumn['kind'], 'amount'>, stri
 
 const SAMPLE_PREVIEW_LINES: SampleLine[] = [
   {
-    ...{ sku: 'SWAG-TOTE', description: 'Spring tote · Navy', more: 'Custom embroidery included' },
-    ...{ qty: '20', price: '$230.00', amount: 4600 },
+    sku: 'SWAG-TOTE',
+    description: 'Spring tote · Navy',
+    more: 'Custom embroidery included',
+    qty: '20',
+    price: '$230.00',
+    amount: 4600,
   },
   { sku: 'SETUP', description: 'Setup & handling', qty: '1', price: '$20.00', amount: 20 },
 ];

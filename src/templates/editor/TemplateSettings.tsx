@@ -43,7 +43,7 @@ export function TemplateSettings({ editor, inputs, ...props }: EditorProps & Dra
       <EditorSection title="Template">
         <TemplateLayoutPicker {...props} />
       </EditorSection>
-      <DefaultAttachments {...{ editor, inputs }} />
+      <DefaultAttachments editor={editor} inputs={inputs} />
       <EditorSection title="Invoice defaults">
         {inputs.customPaper && (
           <div>

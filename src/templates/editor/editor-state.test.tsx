@@ -28,9 +28,16 @@ const upload = (id: string) => ({ id, name: `${id}.pdf`, size: 1 });
 
 function open(given: Partial<EditorInputs> = {}) {
   const inputs: EditorInputs = {
-    ...{ value, customPaper: false, companyName: 'Studio', organizationLogoUrl: '', usedInvoiceNumbers: [] },
-    ...{ currentUser: { email: 'ana@x.co' }, onToast: vi.fn(), onSave: async ({ typed }) => typed },
-    ...{ onMatchSample: async () => null, onDeleteAttachment: vi.fn(async () => {}) },
+    value,
+    customPaper: false,
+    companyName: 'Studio',
+    organizationLogoUrl: '',
+    usedInvoiceNumbers: [],
+    currentUser: { email: 'ana@x.co' },
+    onToast: vi.fn(),
+    onSave: async ({ typed }) => typed,
+    onMatchSample: async () => null,
+    onDeleteAttachment: vi.fn(async () => {}),
     ...given,
   };
   return [createEditor(value), inputs] as const;

@@ -71,9 +71,18 @@ function placeholderTable(values: PaperPreviewValues) {
   const texts = {
     ...values,
     company_logo: values.company_logo || EMPTY_PICTURE,
-    ...{ line_items: 'Design', line_qty: '1', line_sku: 'SKU-1001', line_amount: total },
-    ...{ line_items_2: 'Support', line_qty_2: '2', line_sku_2: 'SKU-1002', line_amount_2: total },
-    ...{ line_discount: '0.00', line_tax: '0.00', line_discount_2: '0.00', line_tax_2: '0.00' },
+    line_items: 'Design',
+    line_qty: '1',
+    line_sku: 'SKU-1001',
+    line_amount: total,
+    line_items_2: 'Support',
+    line_qty_2: '2',
+    line_sku_2: 'SKU-1002',
+    line_amount_2: total,
+    line_discount: '0.00',
+    line_tax: '0.00',
+    line_discount_2: '0.00',
+    line_tax_2: '0.00',
   };
   const link = '<a href="#" style="color:#1d4ed8;text-decoration:underline">here</a>';
   return new Map([

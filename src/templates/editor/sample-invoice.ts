@@ -38,7 +38,10 @@ export type TemplateEmailSampleValues = ReturnType<typeof emailSampleValues>;
 export function paperPreviewValues(draft: InvoiceTemplate, logoUrl: string) {
   const { customer_name, invoice_number, invoice_total, due_date } = emailSampleValues(draft, '');
   return {
-    ...{ customer_name, invoice_number, invoice_total, due_date },
+    customer_name,
+    invoice_number,
+    invoice_total,
+    due_date,
     invoice_date: formatInvoiceDateDisplay(SAMPLE_INVOICE_DATE),
     invoice_subtotal: formatMoney(4000, draft.currency),
     line_rate: formatMoney(2310, draft.currency),

@@ -71,7 +71,9 @@ export function BillingPlanPanel(props: BillingPlanPanelProps) {
   }
   const size = payment?.kind === 'items' ? payment.items.length : payment?.milestones.length;
   const planKey = [id, value, payment?.kind, size].join(':');
-  return <Panel key={planKey} {...{ ...props, planKey, saving, getToken }} viewerId={me?.user.id} />;
+  return (
+    <Panel key={planKey} {...props} planKey={planKey} saving={saving} getToken={getToken} viewerId={me?.user.id} />
+  );
 }
 
 const stoppedMessage = ({ status }: BillingSchedule) =>
@@ -240,14 +242,18 @@ function Panel(props: PanelProps) {
         )}
         {confirmed ? (
           <ScheduleView
-            {...{ invoices, viewerId, approverLabelOf, today }}
+            invoices={invoices}
+            viewerId={viewerId}
+            approverLabelOf={approverLabelOf}
+            today={today}
             hasConfirmerLeft={hasLeft(teamMembers, String(confirmed.confirmer_user_id))}
             schedule={confirmed}
             currency={currency}
             onOpenInvoice={props.onOpenInvoice}
             feeControl={(fee) => (
               <FeeControl
-                {...{ today, busy }}
+                today={today}
+                busy={busy}
                 isOff={isFeeOff(fee, confirmed, today)}
                 isEnded={isFeeEnded(fee, today)}
                 isOpen={asking === fee.id}
@@ -259,7 +265,11 @@ function Panel(props: PanelProps) {
         ) : (
           schedule !== undefined && (
             <ConfirmPlanForm
-              {...{ work, members, viewerId, choices, busy }}
+              work={work}
+              members={members}
+              viewerId={viewerId}
+              choices={choices}
+              busy={busy}
               currency={currency}
               approverLabel={approverLabelOf()}
               onChoices={choose}

@@ -41,16 +41,14 @@ it.each([
         dueDate: '2026-12-31',
         payment: { kind: 'items', pricing, items },
       }}
-      {...{
-        choices,
-        members: [],
-        currency: 'EUR',
-        approverLabel: '',
-        busy: false,
-        onChoices: vi.fn(),
-        onDate: vi.fn(),
-        onConfirm: vi.fn(),
-      }}
+      choices={choices}
+      members={[]}
+      currency="EUR"
+      approverLabel=""
+      busy={false}
+      onChoices={vi.fn()}
+      onDate={vi.fn()}
+      onConfirm={vi.fn()}
     />,
   );
   expect(screen.getAllByRole('listitem').map(({ textContent }) => textContent)).toEqual(lines);

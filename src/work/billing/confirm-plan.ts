@@ -75,7 +75,9 @@ export async function confirmPlan(work: PlatformWork, choices: PlanChoices, getT
   const id = liveNumber(work.id);
   const ask_for_approval = choices.asksForApproval;
   const milestones = choices.milestones.map(({ label, percent, amount, forecastDate }) => ({
-    ...{ label, percent, forecastDate },
+    label,
+    percent,
+    forecastDate,
     amount: isAboveZero(amount) ? amount : undefined,
   }));
   const payment = work.payment?.kind === 'milestone' ? { kind: work.payment.kind, milestones } : undefined;

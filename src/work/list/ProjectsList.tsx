@@ -163,7 +163,8 @@ export function ProjectsList(props: ProjectsListProps) {
       <Suspense fallback={<LoadingState label="Loading…" />}>
         {tab === 'purchase_orders' && (
           <PurchaseOrdersList
-            {...{ data, onOpenWork }}
+            data={data}
+            onOpenWork={onOpenWork}
             load={props.purchaseOrdersLoad}
             selectedId={props.selectedPurchaseOrderId}
             onSelect={props.onSelectPurchaseOrder}
@@ -173,7 +174,8 @@ export function ProjectsList(props: ProjectsListProps) {
         )}
         {tab === 'purchase_requests' && (
           <PurchaseRequestsList
-            {...{ data, onOpenWork }}
+            data={data}
+            onOpenWork={onOpenWork}
             load={props.purchaseRequestsLoad}
             selectedId={props.selectedPurchaseRequestId}
             onSelect={props.onSelectPurchaseRequest}

@@ -55,7 +55,11 @@ export function EditWorkDialog({ work, companies, owners, onClose, saving }: Edi
     if (problem) return setError(problem);
     void save(() =>
       saveOver({
-        ...{ shown, typed: form, show, parts: WORK_PARTS, what: 'this project' },
+        shown,
+        typed: form,
+        show,
+        parts: WORK_PARTS,
+        what: 'this project',
         read: async () => formOf(await saving.read(), owners),
         async send(merged, stored) {
           const next = withPaymentDays(stored, merged);
@@ -77,7 +81,9 @@ export function EditWorkDialog({ work, companies, owners, onClose, saving }: Edi
       canSave={form.title.trim() !== ''}
       isUnsaved={form !== shown}
       onSave={submit}
-      {...{ busy, error, onClose }}
+      busy={busy}
+      error={error}
+      onClose={onClose}
     >
       <SelectField
         label="Primary client"

@@ -135,11 +135,15 @@ export function WorkDetailPage(props: WorkDetailPageProps) {
               ) : (
                 <>
                   <BillingPlanPanel
-                    {...{ work, teamMembers, invoices, onOpenInvoice, onToast }}
+                    work={work}
+                    teamMembers={teamMembers}
+                    invoices={invoices}
+                    onOpenInvoice={onOpenInvoice}
+                    onToast={onToast}
                     currency={currency}
                     listInvoices={(listed, title) => (
                       <WorkInvoices
-                        {...{ title }}
+                        title={title}
                         unknown={props.unknown?.invoices}
                         invoices={listed}
                         onOpen={onOpenInvoice}

@@ -62,8 +62,14 @@ const MoneyList = ({ title, empty, rows, toneOf, onOpen, action, unknown }: Mone
 );
 
 const INVOICE_TONES: Record<string, PillTone> = {
-  ...{ Overdue: 'danger', Rejected: 'danger', Paid: 'success', Approved: 'success' },
-  ...{ Void: 'neutral', Closed: 'neutral', Draft: 'neutral', Scheduled: 'info' },
+  Overdue: 'danger',
+  Rejected: 'danger',
+  Paid: 'success',
+  Approved: 'success',
+  Void: 'neutral',
+  Closed: 'neutral',
+  Draft: 'neutral',
+  Scheduled: 'info',
 };
 const BILL_TONES: Record<string, PillTone> = {
   Paid: 'success',

@@ -7,13 +7,22 @@ import { changedFields, formOf, formProblem, STAND_ALONE, type WorkForm } from '
 
 const companies = [1, 2, 3].map((id) => ({ id: `live-${id}`, name: `Client ${id}`, type: 'customer' as const }));
 const plan = (pricing: PaymentPlan['pricing'], ...items: Partial<PaymentItem>[]): PaymentPlan => ({
-  ...{ kind: 'items', pricing },
+  kind: 'items',
+  pricing,
   items: items.map((item) => ({ label: 'Part', billWhen: { type: 'confirm' }, ...item })),
 });
 const work: PlatformWork = {
   ...createWorkRecord({
-    ...{ name: 'Signs', type: 'project', owner: 'Ana', ownerUserId: '7', stage: 'payment', value: 900 },
-    ...{ companyId: 'live-1', companyName: 'Client 1', companies: companies.slice(0, 2), dueDate: '2026-05-01' },
+    name: 'Signs',
+    type: 'project',
+    owner: 'Ana',
+    ownerUserId: '7',
+    stage: 'payment',
+    value: 900,
+    companyId: 'live-1',
+    companyName: 'Client 1',
+    companies: companies.slice(0, 2),
+    dueDate: '2026-05-01',
     skippedStages: ['request'],
   }),
   startDate: '2026-03-01',

@@ -68,7 +68,7 @@ export function PaymentItemRow(props: PaymentItemRowProps) {
       {item.additional && (
         <p className="text-ink-3 text-xs">Additional invoice · {additionalFeeLabel(item.additional)}</p>
       )}
-      {isCalendarItem(item) && <Cadence {...{ item, name, onChange }} />}
+      {isCalendarItem(item) && <Cadence item={item} name={name} onChange={onChange} />}
       {isOneTimeItem(item) && (
         <MilestoneSplitEditor
           amount={amount}

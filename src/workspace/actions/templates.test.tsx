@@ -29,7 +29,8 @@ async function open() {
 }
 
 const edits = (shown: InvoiceTemplate, changes: Partial<InvoiceTemplate>) => ({
-  ...{ shown, typed: { ...shown, ...changes } },
+  shown,
+  typed: { ...shown, ...changes },
   show: vi.fn(),
 });
 

@@ -68,8 +68,11 @@ const byId = ({ id }: { id: string }) => id;
 const itself = (entry: string) => entry;
 /** The lists in which each row is changed by itself. */
 const PARTS: Parts<InvoiceTemplate> = {
-  ...{ lineItemColumns: byId, customReminders: byId, defaultAttachments: byId },
-  ...{ paymentMethods: itself, stopRemindersOn: itself },
+  lineItemColumns: byId,
+  customReminders: byId,
+  defaultAttachments: byId,
+  paymentMethods: itself,
+  stopRemindersOn: itself,
 };
 
 /** Lays what the person has changed over the template as the server has it now. */
@@ -80,7 +83,11 @@ async function saveEdits<Row extends InvoiceTemplateRecord>(
   write: (fields: Partial<InvoiceTemplateRecord>) => Promise<Row>,
 ) {
   const request = saveOver({
-    ...{ shown, typed, show, parts: PARTS, what: 'this template' },
+    shown,
+    typed,
+    show,
+    parts: PARTS,
+    what: 'this template',
     async read() {
       const stored = settingsIn(await read(), shown, w.getState());
       // Invoices change the next number, not colleagues, so a typed one holds.

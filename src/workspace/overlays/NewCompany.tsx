@@ -36,7 +36,11 @@ export function NewCompany() {
       key={id}
       start={refused?.form ?? { ...blank, ...ofTemplate }}
       refusal={refused?.why}
-      {...{ seedContractFile, getToken, user, members, canAssignTeammateRoles }}
+      seedContractFile={seedContractFile}
+      getToken={getToken}
+      user={user}
+      members={members}
+      canAssignTeammateRoles={canAssignTeammateRoles}
       onClose={(form) => close(w, form)}
       onCreate={(input, form) => {
         close(w, form);

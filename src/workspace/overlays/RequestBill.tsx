@@ -32,7 +32,10 @@ export function RequestBill() {
   return (
     <RequestBillDialog
       {...preset}
-      {...{ vendors, hidesVendors, mayAddVendor, works }}
+      vendors={vendors}
+      hidesVendors={hidesVendors}
+      mayAddVendor={mayAddVendor}
+      works={works}
       getToken={server.getToken}
       onVendorCreated={() => reload(w, 'directory')}
       onSent={() => {

@@ -61,7 +61,9 @@ export function SmartCreate() {
   return (
     <SmartCreateDialog
       key={kind}
-      {...{ kind, getToken, defaultCompanyId }}
+      kind={kind}
+      getToken={getToken}
+      defaultCompanyId={defaultCompanyId}
       preferManual={opened === 'work-quick'}
       data={getToken ? { ...data, companies, works } : data}
       onClose={() => close(w)}

@@ -19,7 +19,10 @@ export function ChatSection() {
   if (!server) return null;
   return (
     <ChatWorkspace
-      {...{ people, canModerate, outsider, openAt }}
+      people={people}
+      canModerate={canModerate}
+      outsider={outsider}
+      openAt={openAt}
       selfId={server.me.user.id}
       organizationId={server.me.user.organization_id}
       getToken={server.getToken}

@@ -128,8 +128,10 @@ it('stores what was switched for a vendor, and ships to the billing address afte
   await press('Save');
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
   expect(await getCompany(id, getToken)).toMatchObject({
-    ...{ active: false, track_1099: false },
-    ...{ billing_line1: '40 Mill Road', shipping_line1: '40 Mill Road' },
+    active: false,
+    track_1099: false,
+    billing_line1: '40 Mill Road',
+    shipping_line1: '40 Mill Road',
   });
 });
 
@@ -141,7 +143,9 @@ it("saves only the changed fields of a company, and leaves a colleague's", async
   await press('Save');
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
   expect(await getCompany(id, getToken)).toMatchObject({
-    ...{ industry: 'Dentistry', billing_city: 'Salem', website: 'https://kelluna.example' },
+    industry: 'Dentistry',
+    billing_city: 'Salem',
+    website: 'https://kelluna.example',
   });
 });
 
@@ -159,7 +163,9 @@ it('replaces an address that was changed meanwhile only after it has said so, an
   await press('Save');
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
   expect(await getCompany(id, getToken)).toMatchObject({
-    ...{ industry: 'Dentistry', billing_line1: '40 Mill Road', billing_line2: '' },
+    industry: 'Dentistry',
+    billing_line1: '40 Mill Road',
+    billing_line2: '',
   });
 });
 

@@ -14,7 +14,10 @@ export function DocumentsSection() {
   );
   return (
     <DocumentsLibrary
-      {...{ signatureFilter, attachmentFilter, openDocId, openBatchKey }}
+      signatureFilter={signatureFilter}
+      attachmentFilter={attachmentFilter}
+      openDocId={openDocId}
+      openBatchKey={openBatchKey}
       onSignatureFilter={(filter) => goTogether(w, { signatureFilter: filter })}
       onAttachmentFilter={(filter) => goTogether(w, { attachmentFilter: filter })}
       onOpenDocId={(id) => goTogether(w, id === null ? { openDocId: null, previewBack: null } : { openDocId: id })}

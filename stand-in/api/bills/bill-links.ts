@@ -50,15 +50,25 @@ function showLink(c: Call) {
   const account = { bank_name: 'Stand-in Bank', holder_name: vendor?.name ?? '', currency: 'USD', status: 'verified' };
   return c.json<ApiBillLink>({
     ...addressFieldsOf(vendor ?? {}),
-    ...{ organization_name: organization.name, organization_id: organization.id, supplier_name: vendor?.name ?? '' },
+    organization_name: organization.name,
+    organization_id: organization.id,
+    supplier_name: vendor?.name ?? '',
     contact_name: (vendor && contactOf(business, vendor.id)?.name) ?? null,
-    ...{ number: numberOf(found), payment_terms: vendor?.payment_terms ?? null },
-    ...{ notes: revised?.notes ?? null, lines: revised?.lines.map((line) => ({ description: null, ...line })) ?? null },
-    ...{ revising: link.isRevising, submitted: found.isSubmitted, cancelled: found.isCancelled },
-    ...{ expired: link.request.expired, logging: link.isLogging, purpose: link.request.purpose },
-    ...{ payouts_ready: Boolean(bank?.last4), bank_connected: bank !== undefined },
+    number: numberOf(found),
+    payment_terms: vendor?.payment_terms ?? null,
+    notes: revised?.notes ?? null,
+    lines: revised?.lines.map((line) => ({ description: null, ...line })) ?? null,
+    revising: link.isRevising,
+    submitted: found.isSubmitted,
+    cancelled: found.isCancelled,
+    expired: link.request.expired,
+    logging: link.isLogging,
+    purpose: link.request.purpose,
+    payouts_ready: Boolean(bank?.last4),
+    bank_connected: bank !== undefined,
     bank: bank?.last4 ? { ...account, last4: bank.last4 } : null,
-    ...{ files: filesOf(found), bill_id: bill?.id ?? null },
+    files: filesOf(found),
+    bill_id: bill?.id ?? null,
   });
 }
 
@@ -97,9 +107,19 @@ function addBill(found: Found, vendor: Company): Bill {
   const { business, link, organization } = found;
   const [founder = link.owner] = organization.members.keys();
   const bill: Bill = {
-    ...{ id: business.nextId(), owners: [link.owner], guests: [], visibility: 'public', approver: founder },
-    ...{ number: numberOf(found), supplier_id: vendor.id, work_id: link.request.work_id, status: 'Needs Approval' },
-    ...{ description: link.request.purpose, created_at: new Date().toISOString(), lines: [], activity: [] },
+    id: business.nextId(),
+    owners: [link.owner],
+    guests: [],
+    visibility: 'public',
+    approver: founder,
+    number: numberOf(found),
+    supplier_id: vendor.id,
+    work_id: link.request.work_id,
+    status: 'Needs Approval',
+    description: link.request.purpose,
+    created_at: new Date().toISOString(),
+    lines: [],
+    activity: [],
   };
   business.bills.push(bill);
   business.billRequests.splice(business.billRequests.indexOf(link.request), 1);
@@ -144,8 +164,13 @@ async function submit(c: Call) {
   const notice = { kind: 'bill_received', title: label, body: `${number} from ${vendor.name}` };
   notify(business, [...bill.owners, bill.approver], { ...notice, subject_type: 'bill', subject_id: bill.id });
   return c.json<BillSubmitResult>({
-    ...{ number, bill_id: bill.id, organization_id: organization.id, files: filesOf(found) },
-    ...{ owner_email: bill.approver.email, self_email: link.request.email, supplier_name: vendor.name },
+    number,
+    bill_id: bill.id,
+    organization_id: organization.id,
+    files: filesOf(found),
+    owner_email: bill.approver.email,
+    self_email: link.request.email,
+    supplier_name: vendor.name,
     amount_label: formatMoneyExact(sumOf(lines)),
   });
 }

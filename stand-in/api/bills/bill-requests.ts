@@ -96,7 +96,10 @@ export const billRequests = new Hono<Env>()
     const active = may(c, 'request_bills') ? [...billSchedules].filter(([, schedule]) => schedule.active) : [];
     return c.json(
       active.map(([company_id, { day_of_month, last_sent_on }]) => ({
-        ...{ company_id, company_name: nameOf(companies, company_id), day_of_month, last_sent_on },
+        company_id,
+        company_name: nameOf(companies, company_id),
+        day_of_month,
+        last_sent_on,
       })),
     );
   });

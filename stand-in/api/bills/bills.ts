@@ -36,8 +36,11 @@ const { routes, find, answer } = records<Bill, ApiBill>({
       match: matchOf(business, bill),
       comments: commentsOn(business, 'bill', row.id),
       evidence: row.evidence ?? null,
-      ...{ owner_name: owners[0]?.name, approver_user_id: approver.id },
-      ...{ contact_name: contact?.name, vendor_email: contact?.email, organization_name: c.var.organization.name },
+      owner_name: owners[0]?.name,
+      approver_user_id: approver.id,
+      contact_name: contact?.name,
+      vendor_email: contact?.email,
+      organization_name: c.var.organization.name,
     };
   },
 });

@@ -107,7 +107,11 @@ export const messages = new Hono<Env>()
       attachment_ids = [],
       ...sent
     } = await readChanges<Sent>(c, {
-      ...{ body: 'string', client_id: 'string', parent_id: 'id', mention_ids: 'list', attachment_ids: 'list' },
+      body: 'string',
+      client_id: 'string',
+      parent_id: 'id',
+      mention_ids: 'list',
+      attachment_ids: 'list',
     });
     if (attachment_ids.length > MAX_FILES) invalid('attachment_ids', `List should have at most ${MAX_FILES} items`);
     if (sent.parent_id && !mainMessages(conversation).some(({ id }) => id === sent.parent_id)) {

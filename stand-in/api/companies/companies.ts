@@ -21,8 +21,14 @@ export const listedCompanies = listed;
 
 const ADDRESS = ['line1', 'line2', 'city', 'state', 'postal_code', 'country'];
 const FIELDS: Fields<Company> = {
-  ...{ name: 'string', type: 'string', industry: 'string', website: 'string', payment_terms: 'string' },
-  ...{ currency: 'string', active: 'boolean', track_1099: 'boolean' },
+  name: 'string',
+  type: 'string',
+  industry: 'string',
+  website: 'string',
+  payment_terms: 'string',
+  currency: 'string',
+  active: 'boolean',
+  track_1099: 'boolean',
   ...Object.fromEntries(
     ADDRESS.flatMap((part) => [[`billing_${part}`, 'string'] as const, [`shipping_${part}`, 'string'] as const]),
   ),

@@ -19,8 +19,14 @@ const show = ({ email, roles, ...contact }: Contact): ContactAnswer => ({
 
 async function readContact(c: Call) {
   const changes = await readChanges<Contact>(c, {
-    ...{ name: 'string', email: 'string', phone: 'string', job_title: 'string', department: 'string' },
-    ...{ roles: 'list', preferred_method: 'string', notes: 'string' },
+    name: 'string',
+    email: 'string',
+    phone: 'string',
+    job_title: 'string',
+    department: 'string',
+    roles: 'list',
+    preferred_method: 'string',
+    notes: 'string',
   });
   if (changes.email && !/^\S+@\S+$/.test(changes.email)) invalid('email', 'value is not a valid email address');
   return changes;

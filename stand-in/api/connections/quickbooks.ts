@@ -54,11 +54,17 @@ export const quickBooks = new Hono<Env>()
   })
   .patch('/preferences', async (c) => {
     const changes = await readChanges<QuickBooksPreferences>(c, {
-      ...{ payments: 'boolean', invoices: 'boolean', invoices_from_quickbooks: 'boolean' },
-      ...{ customers_to_quickbooks: 'boolean', customers_from_quickbooks: 'boolean' },
-      ...{ vendors_to_quickbooks: 'boolean', vendors_from_quickbooks: 'boolean' },
-      ...{ bills: 'boolean', bills_from_quickbooks: 'boolean' },
-      ...{ default_vendor_bill_account_id: 'string', bill_account_kinds: 'object' },
+      payments: 'boolean',
+      invoices: 'boolean',
+      invoices_from_quickbooks: 'boolean',
+      customers_to_quickbooks: 'boolean',
+      customers_from_quickbooks: 'boolean',
+      vendors_to_quickbooks: 'boolean',
+      vendors_from_quickbooks: 'boolean',
+      bills: 'boolean',
+      bills_from_quickbooks: 'boolean',
+      default_vendor_bill_account_id: 'string',
+      bill_account_kinds: 'object',
     });
     Object.assign(booksOf(c).preferences, changes);
     return c.json(statusOf(c));

@@ -21,8 +21,16 @@ function issueOf(c: Context<Env>, ...statuses: Issue['status'][]) {
 function addDraft(c: Context<Env>, subject: string, html_body: Issue['html_body']) {
   const newsletter = newsletterOf(c.var.people);
   const draft: Issue = {
-    ...{ id: ++newsletter.lastId, subject, html_body, status: 'draft', updated_at: new Date().toISOString() },
-    ...{ sent_count: 0, failed_count: 0, subscriber_count: 0, released_at: null, recipients: [] },
+    id: ++newsletter.lastId,
+    subject,
+    html_body,
+    status: 'draft',
+    updated_at: new Date().toISOString(),
+    sent_count: 0,
+    failed_count: 0,
+    subscriber_count: 0,
+    released_at: null,
+    recipients: [],
   };
   newsletter.issues.unshift(draft);
   return c.json(shown(draft), 201);

@@ -41,8 +41,13 @@ function addBill(c: Call, vendor: Company, description: string, edits: Suggestio
   const bill: Bill = {
     ...newRecord(c, edits.bill_access ?? edits.company_access),
     number: (edits.number_source === 'extracted' && edits.number) || nextBillNumber(business),
-    ...{ supplier_id: vendor.id, status: 'Needs Approval', approver: founder, description, activity: [] },
-    ...{ created_at: new Date().toISOString(), due_date: day(30) },
+    supplier_id: vendor.id,
+    status: 'Needs Approval',
+    approver: founder,
+    description,
+    activity: [],
+    created_at: new Date().toISOString(),
+    due_date: day(30),
     lines: [{ id: business.nextId(), description, amount: edits.amount ?? 0 }],
   };
   business.bills.push(bill);
@@ -80,8 +85,13 @@ export async function addSuggestion(
   const contact = group.map((one) => one.proposed.contact).find(isObject);
   if (contact && edits.contact_name) {
     business.contacts.push({
-      ...{ id: business.nextId(), company_id: company.id, email: String(contact.email), roles: ['Primary'] },
-      ...{ name: edits.contact_name, job_title: edits.contact_job_title, phone: edits.contact_phone },
+      id: business.nextId(),
+      company_id: company.id,
+      email: String(contact.email),
+      roles: ['Primary'],
+      name: edits.contact_name,
+      job_title: edits.contact_job_title,
+      phone: edits.contact_phone,
     });
   }
   const subject_type = kind === 'bill' ? 'bill' : 'company';

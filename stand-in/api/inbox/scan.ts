@@ -58,8 +58,12 @@ export function scanStatus(c: Call): InboxScanStatus {
   const progress = startedAt ? (Date.now() - startedAt) / CHECK_MS : 0;
   const total = progress > 0.1 ? unread.length : 0;
   return {
-    ...{ enabled, gmail_read, running: Boolean(startedAt), scanned_at: scannedAt ?? null },
-    ...{ total, done: Math.floor(total * progress) },
+    enabled,
+    gmail_read,
+    running: Boolean(startedAt),
+    scanned_at: scannedAt ?? null,
+    total,
+    done: Math.floor(total * progress),
     error: enabled && !gmail_read ? 'Plovrin may no longer read your email.' : null,
   };
 }

@@ -20,8 +20,13 @@ const needsAccess = (c: Call, { kind }: Suggestion) =>
 function show(c: Call, suggestion: Suggestion): InboxSuggestion {
   const { mail, isOpen, ...finding } = suggestion;
   return {
-    ...{ changes: [], one_click: false, ...finding, group_key: mail.message_id, sender_display: mail.sender },
-    ...{ needs_access: needsAccess(c, suggestion), has_attachment: mail.files.length > 0 },
+    changes: [],
+    one_click: false,
+    ...finding,
+    group_key: mail.message_id,
+    sender_display: mail.sender,
+    needs_access: needsAccess(c, suggestion),
+    has_attachment: mail.files.length > 0,
   };
 }
 
@@ -73,7 +78,10 @@ export const inboxSuggestions = new Hono<Env>()
   .get(`${PATH}/email`, async (c) => {
     const { subject, sender, received_at, html, text, files } = findMail(c);
     const attachments = files.map(async ({ name, type, bytes }, index) => ({
-      ...{ part_id: String(index), filename: name, mime_type: type, inline: false },
+      part_id: String(index),
+      filename: name,
+      mime_type: type,
+      inline: false,
       size: (await bytes()).length,
     }));
     return c.json<EmailAnswer>({

@@ -55,7 +55,10 @@ export const invoiceApproval = new Hono<Env>()
     const link = `${new URL(c.req.url).origin}/app/money?invoice=live-${invoice.id}`;
     for (const to of approval_sent_to) c.var.messages.send(to, mail?.subject ?? '', link);
     notify(business, approversLeft(business, c.var.organization, invoice).slice(0, 1), {
-      ...{ kind: 'approval_requested', title: 'Approval requested', subject_type: 'invoice', subject_id: invoice.id },
+      kind: 'approval_requested',
+      title: 'Approval requested',
+      subject_type: 'invoice',
+      subject_id: invoice.id,
       body: `${c.var.person.name} asks you to approve an invoice for ${nameOf(business.companies, invoice.company_id)}.`,
     });
     return c.json(invoiceAnswer(c, invoice));

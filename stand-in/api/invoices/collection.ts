@@ -70,7 +70,9 @@ function deliver(
   if (invoice.status === 'issued') invoice.status = 'sent';
   touch(invoice, 'Sent');
   const sent = {
-    ...{ ...entry, created_at: invoice.updated_at, status: 'accepted' },
+    ...entry,
+    created_at: invoice.updated_at,
+    status: 'accepted',
     ...(canSend && { sent_from: owner?.email, sent_via: 'gmail' }),
   };
   mailOf(invoice).sends.push(sent);

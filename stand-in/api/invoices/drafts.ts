@@ -60,8 +60,12 @@ function invoiceReading(c: Call, text: string): InvoiceExtraction {
   return {
     document_kind: /receipt/i.test(heading) ? 'receipt' : 'invoice',
     customer_name: field('bill to|customer') ?? known?.name ?? party,
-    ...{ contact_email: contactEmail, terms, customer_po: field('PO number|PO'), notes: field('notes?') },
-    ...{ invoice_date: field('invoice date|date'), due_date: field('due date|due') },
+    contact_email: contactEmail,
+    terms,
+    customer_po: field('PO number|PO'),
+    notes: field('notes?'),
+    invoice_date: field('invoice date|date'),
+    due_date: field('due date|due'),
     lines:
       rows.length > 0 ? rows : fees.map(({ label, amount }) => ({ description: label, qty: 1, unit_price: amount })),
   };
@@ -75,10 +79,24 @@ export const invoiceDrafts = new Hono<Env>()
     const { id: company_id } = findCompany(c, (await read(c, { company_id: 'number' })).company_id);
     const now = new Date().toISOString();
     const invoice: Invoice = {
-      ...{ id: business.nextId(), owners: [c.var.person], guests: [], visibility: 'public', company_id },
-      ...{ status: 'draft', number: null, terms: 'net_30', currency: 'USD', due_date: null, issued_at: null },
-      ...{ lines: [], payments: [], approvedBy: [] },
-      ...{ created_at: now, updated_at: now, last_activity: 'Created', last_activity_at: now },
+      id: business.nextId(),
+      owners: [c.var.person],
+      guests: [],
+      visibility: 'public',
+      company_id,
+      status: 'draft',
+      number: null,
+      terms: 'net_30',
+      currency: 'USD',
+      due_date: null,
+      issued_at: null,
+      lines: [],
+      payments: [],
+      approvedBy: [],
+      created_at: now,
+      updated_at: now,
+      last_activity: 'Created',
+      last_activity_at: now,
       ...(await readChanges<Invoice>(c, { work_id: 'id', template_id: 'id' })),
       ...(await readDraft(c)),
     };

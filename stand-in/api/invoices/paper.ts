@@ -25,8 +25,12 @@ function paperOf(c: Call) {
   const columns = (template.line_item_columns ?? []).filter(({ visible }) => visible);
   const cells = (invoice.lines ?? []).map(
     ({ description, qty, unit_price, amount, discount_pct, ...line }): Record<string, string | null | undefined> => ({
-      ...{ description, sku: line.sku, qty: String(qty), price: money(unit_price) },
-      ...{ discount: `${discount_pct}%`, tax: `${line.tax_pct}%` },
+      description,
+      sku: line.sku,
+      qty: String(qty),
+      price: money(unit_price),
+      discount: `${discount_pct}%`,
+      tax: `${line.tax_pct}%`,
       amount: money(amount ?? qty * unit_price * (1 - discount_pct / 100)),
     }),
   );
@@ -36,18 +40,17 @@ function paperOf(c: Call) {
     fillLayout(
       named.paper_html,
       {
-        ...{ customer_name: invoice.company_name, invoice_number: invoice.number ?? 'Draft', note },
-        ...{
-          invoice_date: dayOf(invoice.issued_at),
-          due_date: dayOf(invoice.due_date),
-          company_logo: named.paper_logo_url,
-        },
-        ...{
-          invoice_subtotal: money(subtotal),
-          invoice_total: money(total),
-          payment_terms: invoice.terms?.replace('net_', 'Net '),
-        },
-        ...{ discount: money(discount_amount ?? 0), tax: money(tax_amount) },
+        customer_name: invoice.company_name,
+        invoice_number: invoice.number ?? 'Draft',
+        note,
+        invoice_date: dayOf(invoice.issued_at),
+        due_date: dayOf(invoice.due_date),
+        company_logo: named.paper_logo_url,
+        invoice_subtotal: money(subtotal),
+        invoice_total: money(total),
+        payment_terms: invoice.terms?.replace('net_', 'Net '),
+        discount: money(discount_amount ?? 0),
+        tax: money(tax_amount),
       },
       cells.map((line) => ({
         line_items: line.description,

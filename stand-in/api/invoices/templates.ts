@@ -36,7 +36,10 @@ function showSettings(c: Call, kept: InvoiceTemplateRecord): InvoiceTemplateReco
   if (!owner) return { ...settings, send_via: 'plovrin' };
   return {
     ...settings,
-    ...{ send_via: 'gmail', gmail_sender_id: owner.id, gmail_sender_name: owner.name, gmail_sender_email: owner.email },
+    send_via: 'gmail',
+    gmail_sender_id: owner.id,
+    gmail_sender_name: owner.name,
+    gmail_sender_email: owner.email,
     gmail_sender_ready: connectionsOf(c.var.organization).google(owner).has('gmail'),
   };
 }

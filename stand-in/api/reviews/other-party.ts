@@ -32,8 +32,15 @@ async function showLink(c: Call) {
   const { organization, business, review, file } = findLink(c);
   const { status, ball, message, counterparty_name, comments } = review;
   return c.json<ReviewAnswer<NegotiateLinkState>>({
-    ...{ file_id: file.id, filename: file.filename, version_number: file.version_number },
-    ...{ status, ball, message, counterparty_name, comments: orNull(comments), editor_available: true },
+    file_id: file.id,
+    filename: file.filename,
+    version_number: file.version_number,
+    status,
+    ball,
+    message,
+    counterparty_name,
+    comments: orNull(comments),
+    editor_available: true,
     summary: await firstSummary(business, file, organization.name),
     versions: showVersions(business, review),
   });

@@ -77,7 +77,11 @@ export const signatureRequests = new Hono<Env>()
     const { person, organization } = c.var;
     const business = businessOf(organization);
     const asked = await readChanges<NewRequest>(c, {
-      ...{ file_ids: 'list', invoice_ids: 'list', batch_name: 'string', visibility: 'string', access: 'list' },
+      file_ids: 'list',
+      invoice_ids: 'list',
+      batch_name: 'string',
+      visibility: 'string',
+      access: 'list',
     });
     const { file_ids = [], invoice_ids = [], access } = asked;
     const files = [...file_ids.map((id) => findReadable(c, id)), ...invoice_ids.map((id) => invoiceFile(c, id))];
@@ -90,7 +94,11 @@ export const signatureRequests = new Hono<Env>()
         (one) => one !== person && access?.some(({ user_id }) => user_id === one.id),
       ),
       visibility: asked.visibility === 'private' ? 'private' : 'public',
-      ...{ status: 'draft', cc: '', signers: [], documents, batch_name: asked.batch_name ?? '' },
+      status: 'draft',
+      cc: '',
+      signers: [],
+      documents,
+      batch_name: asked.batch_name ?? '',
       subject: `Signature requested: ${asked.batch_name || first.filename}`,
       message: `${person.name} sent you a document to review.`,
     };
@@ -99,7 +107,13 @@ export const signatureRequests = new Hono<Env>()
     const { id, subject, message, batch_name } = request;
     return c.json<SignatureRequest, 201>(
       {
-        ...{ id, subject, message, batch_name, to_name: contact?.name, to_email: contact?.email, signers: [] },
+        id,
+        subject,
+        message,
+        batch_name,
+        to_name: contact?.name,
+        to_email: contact?.email,
+        signers: [],
         documents: documents.map(({ file, ...document }) => ({ ...document, filename: file.filename })),
       },
       201,
@@ -112,8 +126,13 @@ export const signatureRequests = new Hono<Env>()
       fields = [],
       ...changes
     } = await readChanges<SignatureRequestChanges>(c, {
-      ...{ subject: 'string', message: 'string', cc: 'string', batch_name: 'string', routing: 'string' },
-      ...{ signers: 'list', fields: 'list' },
+      subject: 'string',
+      message: 'string',
+      cc: 'string',
+      batch_name: 'string',
+      routing: 'string',
+      signers: 'list',
+      fields: 'list',
     });
     const request = findDraft(c);
     const unreachable = signers.find(({ email }) => !/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email));
@@ -181,8 +200,12 @@ export const signatureRequests = new Hono<Env>()
     if (!sending) return c.json(null);
     const { request, document } = sending;
     return c.json<FileSignature>({
-      ...{ request_id: request.id, request_file_id: document.id, page_count: document.page_count },
-      ...{ status: documentStatusOf(request), sensitive: document.file.sensitive, routing: request.routing },
+      request_id: request.id,
+      request_file_id: document.id,
+      page_count: document.page_count,
+      status: documentStatusOf(request),
+      sensitive: document.file.sensitive,
+      routing: request.routing,
       signer_name: (request.signers.find(isWaitedFor) ?? request.signers[0])?.name,
       signers: request.signers.map(({ token, ...signer }, index) => ({ ...signer, position: index + 1 })),
     });

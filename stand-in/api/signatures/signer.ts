@@ -52,10 +52,14 @@ const findOwnField = (c: Call, link: Link) =>
   ownFields(link).find(({ id }) => id === Number(c.req.param('field'))) ?? refuse(404, 'This field is not yours.');
 
 const showRecord = ({ request: { status, subject, message, documents }, signer }: Link): SigningRecord => ({
-  ...{ status: status === 'draft' ? 'sent' : status, subject, message },
+  status: status === 'draft' ? 'sent' : status,
+  subject,
+  message,
   active_signer: { id: signer.id, status: signer.status },
   documents: documents.map((document) => ({
-    ...{ id: document.id, filename: document.file.filename, page_count: document.page_count },
+    id: document.id,
+    filename: document.file.filename,
+    page_count: document.page_count,
     status: status === 'completed' ? 'signed' : 'pending',
     fields: document.fields.map((field) => ({ ...field, sensitive: isSensitiveField(document, field) })),
   })),

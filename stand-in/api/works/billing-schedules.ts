@@ -16,8 +16,10 @@ function shown(c: Call, { manager, confirmer, confirmed_at, events, ...schedule 
   const business = businessOf(c.var.organization);
   return {
     ...schedule,
-    ...{ project_manager_user_id: manager.id, project_manager_name: manager.name },
-    ...{ confirmer_user_id: confirmer?.id ?? null, confirmer_name: confirmer?.name },
+    project_manager_user_id: manager.id,
+    project_manager_name: manager.name,
+    confirmer_user_id: confirmer?.id ?? null,
+    confirmer_name: confirmer?.name,
     events: events.map((event) => {
       const invoice = invoiceOf(business, event);
       return { ...event, invoice_id: invoice?.id ?? null, invoice_status: invoice?.status ?? null };
@@ -51,7 +53,10 @@ export const billingSchedules = new Hono<Env>()
     return c.json(
       billed.map(
         (work): ActiveBillingRow => ({
-          ...{ id: work.id, work_id: work.id, work_name: work.name, fees: paymentsOf(work) },
+          id: work.id,
+          work_id: work.id,
+          work_name: work.name,
+          fees: paymentsOf(work),
           company_name: nameOf(business.companies, work.company_ids[0]),
         }),
       ),
@@ -85,7 +90,12 @@ export const billingSchedules = new Hono<Env>()
       if (!isFee(event)) draftInvoice(business, work, event, position, owners);
     }
     const schedule: Schedule = {
-      ...{ status: 'active', ask_for_approval, pay_before_progress: ask_for_approval, manager, confirmer, events },
+      status: 'active',
+      ask_for_approval,
+      pay_before_progress: ask_for_approval,
+      manager,
+      confirmer,
+      events,
       confirmed_at: new Date().toISOString(),
     };
     business.billingSchedules.set(work.id, schedule);

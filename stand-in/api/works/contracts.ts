@@ -36,7 +36,10 @@ function contractReading(c: Call, text: string): ContractExtraction {
     currency: 'USD',
     doc_kind: /statement of work|\bsow\b/i.test(heading) ? 'sow' : 'contract',
     proposed_invoices: fees.map(({ label, amount, due }) => ({
-      ...{ label, amount, terms, due_hint: due },
+      label,
+      amount,
+      terms,
+      due_hint: due,
       lines: [{ description: label, qty: 1, unit_price: amount }],
     })),
     summary: present([
@@ -53,7 +56,9 @@ function planOf({ fees, total, start, end }: ContractFacts) {
     return { kind: 'recurring', frequency: 'monthly', start, end };
   }
   const milestones = fees.map(({ label, amount, due }) => ({
-    ...{ label, amount, percent: total && Math.round((amount / total) * 10_000) / 100 },
+    label,
+    amount,
+    percent: total && Math.round((amount / total) * 10_000) / 100,
     forecastDate: /^\d{4}-\d\d-\d\d$/.test(due) ? due : undefined,
   }));
   return milestones.length > 0 ? { kind: 'milestone', milestones } : undefined;
@@ -63,7 +68,12 @@ function workReading(c: Call, text: string) {
   const facts = factsOf(c, text);
   const { title, description, total, start, end, party } = facts;
   return {
-    ...{ title, description, amount: total, start_date: start, end_date: end, company_name: party },
+    title,
+    description,
+    amount: total,
+    start_date: start,
+    end_date: end,
+    company_name: party,
     payment_plan: planOf(facts),
     summary: present([
       party && `Matched client ${party}`,

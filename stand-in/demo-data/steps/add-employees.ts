@@ -82,9 +82,13 @@ export const employeesOf = kept((organization: Organization) => {
       `Start date: ${employee.start_date}`,
     ];
     storeFile(business, {
-      ...{ purpose: 'employee_document', subject_type: 'employee', subject_id: employee.id },
-      ...{ filename: `Offer letter, ${nameOf(employee)}.pdf`, content_type: 'application/pdf' },
-      ...{ bytes: makePdf(lines), uploaded_by: team.founder.name },
+      purpose: 'employee_document',
+      subject_type: 'employee',
+      subject_id: employee.id,
+      filename: `Offer letter, ${nameOf(employee)}.pdf`,
+      content_type: 'application/pdf',
+      bytes: makePdf(lines),
+      uploaded_by: team.founder.name,
     });
   }
   return business.employees;

@@ -47,8 +47,12 @@ export function addExpenses(business: Business, team: Team) {
     const rows = receipts.map(([merchant, item, total]) => {
       const lines = [merchant, day(-daysAgo - 2), item, `Total $${total}`];
       const file = storeFile(business, {
-        ...{ ...placeOf(expense), filename: `${merchant}.pdf`, content_type: 'application/pdf' },
-        ...{ bytes: makePdf(lines), uploaded_by: team[by].name, created_at },
+        ...placeOf(expense),
+        filename: `${merchant}.pdf`,
+        content_type: 'application/pdf',
+        bytes: makePdf(lines),
+        uploaded_by: team[by].name,
+        created_at,
       });
       expense.receipts.push(file);
       return readReceipt(file, lines.join('\n'), policyOf(business));

@@ -110,8 +110,12 @@ function addMail(business: Business, invoice: Invoice) {
   const { sends, reminders } = mailOf(invoice);
   const to = contactOf(business, invoice.company_id)?.email;
   sends.push({
-    ...{ id: business.nextId(), created_at: invoice.issued_at ?? '', status: 'accepted', recipients: to ? [to] : [] },
-    ...{ subject: `Invoice ${invoice.number}`, message: '<p>Your invoice is attached.</p>' },
+    id: business.nextId(),
+    created_at: invoice.issued_at ?? '',
+    status: 'accepted',
+    recipients: to ? [to] : [],
+    subject: `Invoice ${invoice.number}`,
+    message: '<p>Your invoice is attached.</p>',
   });
   if (!isPayable(invoice)) return;
   for (const reminder of reminders.filter(({ send_on }) => send_on < day(0))) {

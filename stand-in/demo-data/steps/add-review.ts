@@ -12,8 +12,14 @@ export function addReview(business: Business, { founder }: Team, organizationId:
   if (!first || !contact) return;
   const [name, email] = [contact.name, contact.email ?? ''];
   reviewsOf(business).push({
-    ...{ id: nextId(), token: newReviewToken(organizationId), status: 'awaiting_us', ball: 'us', first },
-    ...{ askedBy: founder, counterparty_name: name, counterparty_email: email },
+    id: nextId(),
+    token: newReviewToken(organizationId),
+    status: 'awaiting_us',
+    ball: 'us',
+    first,
+    askedBy: founder,
+    counterparty_name: name,
+    counterparty_email: email,
     message: 'Here is the agreement for the berth map. Tell us if anything should change before we sign.',
     comments: [
       { id: nextId(), author: name, body: 'Does the survey include the winter berths behind the slipway?' },

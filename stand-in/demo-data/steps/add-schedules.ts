@@ -34,8 +34,12 @@ export function addSchedules(business: Business, team: Team, works: Record<WorkK
       );
     }
     business.billingSchedules.set(work.id, {
-      ...{ status: 'active', ask_for_approval: false, pay_before_progress: false },
-      ...{ manager: team[owner], confirmed_at: moment(-30), events },
+      status: 'active',
+      ask_for_approval: false,
+      pay_before_progress: false,
+      manager: team[owner],
+      confirmed_at: moment(-30),
+      events,
     });
   }
 }

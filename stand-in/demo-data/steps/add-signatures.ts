@@ -49,7 +49,11 @@ export function addSignatures(business: Business, team: Team, organizationId: nu
     const files = latestFiles(business).filter(({ filename }) => filename === `${name}.pdf`);
     const request: KeptRequest = {
       ...owned(business, team, 'founder'),
-      ...{ status: 'draft', subject: `Signature requested: ${name}`, message: '', batch_name: name, cc: '' },
+      status: 'draft',
+      subject: `Signature requested: ${name}`,
+      message: '',
+      batch_name: name,
+      cc: '',
       routing: 'sequential',
       signers: people.map((person) => newSigner(business, person)),
       documents: files.map((file) => {

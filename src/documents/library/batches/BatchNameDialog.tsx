@@ -55,7 +55,15 @@ export function BatchNameDialog(props: BatchNameDialogProps) {
         value={name}
         onChange={(event) => onChange(event.target.value)}
       />
-      <ShareAccessEditor noun="batch" {...{ visibility, onVisibility, people, grants, onGrants, lockedIds }} />
+      <ShareAccessEditor
+        noun="batch"
+        visibility={visibility}
+        onVisibility={onVisibility}
+        people={people}
+        grants={grants}
+        onGrants={onGrants}
+        lockedIds={lockedIds}
+      />
       {isAlone && <Note tone="warning">Choose at least one teammate to share with.</Note>}
     </FormDialog>
   );

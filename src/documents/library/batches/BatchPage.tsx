@@ -55,7 +55,7 @@ export function BatchPage({ group, actions, onBack, onSend, isSending }: BatchPa
       <Surface className="overflow-clip">
         <ul aria-label="Documents" className="divide-y divide-line">
           {documents.map((document) => (
-            <BatchLine key={document.id} {...{ document, actions }} />
+            <BatchLine key={document.id} document={document} actions={actions} />
           ))}
         </ul>
       </Surface>

@@ -66,7 +66,8 @@ export function SignatureBatchRow({ group, expanded, onToggle, onOpenBatch, acti
           />
         </ControlsCell>
       </Row>
-      {expanded && documents.map((document) => <SentDocumentRow key={document.id} {...{ document, actions }} />)}
+      {expanded &&
+        documents.map((document) => <SentDocumentRow key={document.id} document={document} actions={actions} />)}
     </>
   );
 }

@@ -29,7 +29,8 @@ export function CompanyMatchPanel({ fields, company }: PanelProps) {
         <Matches
           matches={matches === 'unknown' ? [] : matches}
           isUnknown={matches === 'unknown'}
-          {...{ fields, company }}
+          fields={fields}
+          company={company}
           onPress={(act) => {
             // The pressed button is about to go, and would take the focus with it.
             panel.current?.focus();

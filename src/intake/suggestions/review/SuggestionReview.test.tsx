@@ -10,7 +10,12 @@ afterEach(() => vi.unstubAllGlobals());
 
 const MAIL = { subject: null, sender: 'ana@x.co', html: null, text: null, attachments: null };
 const COLLEAGUES = ['Finn', 'Ida', 'Jon'].map((name, at) => ({
-  ...{ id: `${at + 2}`, name, email: '', role: 'Business', department: '', lastActive: '' },
+  id: `${at + 2}`,
+  name,
+  email: '',
+  role: 'Business',
+  department: '',
+  lastActive: '',
   status: 'Active' as const,
 }));
 const ADDED = { result_type: 'work', result_id: 8 };
@@ -31,8 +36,16 @@ function review(kind: string, proposed: InboxSuggestion['proposed'], { matches, 
     return Response.json(ADDED);
   });
   const suggestion = {
-    ...{ id: 1, kind, proposed, group_key: 'a', summary: 'Found', sender_display: 'ana@x.co', changes: [] },
-    ...{ needs_access: false, one_click: true, has_attachment: false },
+    id: 1,
+    kind,
+    proposed,
+    group_key: 'a',
+    summary: 'Found',
+    sender_display: 'ana@x.co',
+    changes: [],
+    needs_access: false,
+    one_click: true,
+    has_attachment: false,
   };
   const onAdded = vi.fn();
   render(

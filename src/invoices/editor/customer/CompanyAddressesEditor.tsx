@@ -72,7 +72,9 @@ function AddressesDialog({ company, onSave, onClose }: EditorProps & { onClose: 
       title="Customer addresses"
       saveLabel="Save addresses"
       onSave={() => save(() => onSave({ shown, typed, show }))}
-      {...{ busy, error, onClose }}
+      busy={busy}
+      error={error}
+      onClose={onClose}
     >
       <AddressFields title="Bill to" value={billing} onChange={setBilling} />
       <AddressFields

@@ -102,7 +102,7 @@ export function CustomerPicker({ customers, value, rights, onChange, onCreate }:
         />
       )}
       {adding !== null && (
-        <NewCustomerDialog search={adding} {...{ onCreate }} onCreated={onChange} onClose={() => setAdding(null)} />
+        <NewCustomerDialog search={adding} onCreate={onCreate} onCreated={onChange} onClose={() => setAdding(null)} />
       )}
     </Captioned>
   );

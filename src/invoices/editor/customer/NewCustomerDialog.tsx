@@ -39,7 +39,9 @@ export function NewCustomerDialog({ search, onCreate, onCreated, onClose }: NewC
           if (isMounted.current) onCreated(companyId);
         })
       }
-      {...{ busy, error, onClose }}
+      busy={busy}
+      error={error}
+      onClose={onClose}
     >
       <TextField
         label="Customer name"

@@ -40,8 +40,11 @@ function lineOf(row: SheetRow): InvoiceLine | string {
   if (fault) return fault;
   const name = description || sku;
   const line = newInvoiceLine({
-    ...{ qty, unitPrice: numbers.unitPrice, discountPct: numbers.discountPct },
-    ...{ sku: sku || name.slice(0, 12).replace(/\s+/g, '-'), description: name },
+    qty,
+    unitPrice: numbers.unitPrice,
+    discountPct: numbers.discountPct,
+    sku: sku || name.slice(0, 12).replace(/\s+/g, '-'),
+    description: name,
   });
   if (!isPriced || amount === undefined || Number.isNaN(amount)) return line;
   const billed = billedAmount(row, amount);

@@ -41,7 +41,7 @@ export function QuickBooksCard({ screen, status, getToken }: QuickBooksCardProps
       {connected && company_name && (
         <IntegrationDetailRow icon={<BuildingIcon size={14} />} label="Company" value={company_name} />
       )}
-      {connected && <QuickBooksPreferencesPanel {...{ screen, status, getToken }} />}
+      {connected && <QuickBooksPreferencesPanel screen={screen} status={status} getToken={getToken} />}
       {!configured && <p>QuickBooks is not set up on the server yet. Add the Intuit app keys to the API.</p>}
     </IntegrationCard>
   );

@@ -22,44 +22,58 @@ const TRANSFERS: (Setting & Transfer & { button: string })[] = [
     field: 'invoices',
     label: 'Sync Invoices',
     detail: 'Copy issued invoices into QuickBooks. Nothing is sent until you sync.',
-    ...{ way: 'sync', noun: 'invoice', button: 'Sync invoices' },
+    way: 'sync',
+    noun: 'invoice',
+    button: 'Sync invoices',
   },
   {
     field: 'invoices_from_quickbooks',
     label: 'Sync QuickBooks → Plovrin (invoices)',
     detail: 'Bring in QuickBooks invoices for linked customers. Nothing is imported until you import.',
-    ...{ way: 'import', noun: 'invoice', button: 'Import invoices' },
+    way: 'import',
+    noun: 'invoice',
+    button: 'Import invoices',
   },
   {
     field: 'customers_to_quickbooks',
     label: 'Sync Plovrin → QuickBooks',
     detail: 'Every customer is sent. Nothing is sent until you sync.',
-    ...{ way: 'sync', noun: 'customer', button: 'Sync customers' },
+    way: 'sync',
+    noun: 'customer',
+    button: 'Sync customers',
   },
   {
     field: 'customers_from_quickbooks',
     label: 'Sync QuickBooks → Plovrin',
     detail: 'Bring in every active QuickBooks customer. Nothing is imported until you import.',
-    ...{ way: 'import', noun: 'customer', button: 'Import from QuickBooks' },
+    way: 'import',
+    noun: 'customer',
+    button: 'Import from QuickBooks',
   },
   {
     field: 'vendors_to_quickbooks',
     label: 'Sync Plovrin → QuickBooks (suppliers)',
     detail: 'Every supplier is sent to QuickBooks as a vendor. Nothing is sent until you sync.',
-    ...{ way: 'sync', noun: 'supplier', button: 'Sync suppliers' },
+    way: 'sync',
+    noun: 'supplier',
+    button: 'Sync suppliers',
   },
   {
     field: 'vendors_from_quickbooks',
     label: 'Sync QuickBooks → Plovrin (vendors)',
     detail: 'Bring in every active QuickBooks vendor as a supplier. Nothing is imported until you import.',
-    ...{ way: 'import', noun: 'supplier', button: 'Import vendors' },
+    way: 'import',
+    noun: 'supplier',
+    button: 'Import vendors',
   },
   {
     field: 'bills_from_quickbooks',
     label: 'Sync QuickBooks → Plovrin (bills)',
     detail:
       'Pull linked-vendor bills. New categories on those bills are listed for you to mark as Bill or Expense — then remembered.',
-    ...{ way: 'import', noun: 'bill', button: 'Import bills' },
+    way: 'import',
+    noun: 'bill',
+    button: 'Import bills',
   },
 ];
 
@@ -83,7 +97,7 @@ export function QuickBooksPreferencesPanel({ screen, status, getToken }: QuickBo
         <SettingRow key={setting.field} panel={panel} {...setting}>
           {preferences[setting.field] && (
             <div className="flex flex-wrap gap-2">
-              <TransferButton {...{ panel, way, noun, button }} />
+              <TransferButton panel={panel} way={way} noun={noun} button={button} />
               {noun === 'bill' && <CategoriesButton panel={panel} />}
             </div>
           )}
@@ -106,7 +120,12 @@ export function QuickBooksPreferencesPanel({ screen, status, getToken }: QuickBo
       >
         {preferences.bills && (
           <>
-            <DefaultBillAccountPicker {...{ preferences, disabled, getToken }} onChange={panel.changePreferences} />
+            <DefaultBillAccountPicker
+              preferences={preferences}
+              disabled={disabled}
+              getToken={getToken}
+              onChange={panel.changePreferences}
+            />
             <TransferButton panel={panel} way="sync" noun="bill" button="Sync bills out" isBlocked={!hasDefault} />
             {!hasDefault && (
               <p className="text-ink-3 text-xs">

@@ -113,7 +113,12 @@ export function SlackPeopleMatcher(props: SlackPeopleMatcherProps) {
                 )}
               </div>
             ) : (
-              <MissingMember {...{ member, candidates, atWork }} onLink={(person) => link(member, person)} />
+              <MissingMember
+                member={member}
+                candidates={candidates}
+                atWork={atWork}
+                onLink={(person) => link(member, person)}
+              />
             )}
           </li>
         ))}

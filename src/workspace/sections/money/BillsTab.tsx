@@ -55,12 +55,12 @@ export function BillsTab() {
     <div ref={holder} className="flex flex-1 flex-col gap-4" onPointerEnter={BillDetail.fetch}>
       {bill && server ? (
         <Suspense fallback={loading}>
-          <OpenBill key={bill.id} {...{ bill, server }} />
+          <OpenBill key={bill.id} bill={bill} server={server} />
         </Suspense>
       ) : isAwaited ? (
         loading
       ) : (
-        <Bills {...{ server, view }} />
+        <Bills server={server} view={view} />
       )}
     </div>
   );
@@ -82,7 +82,7 @@ function Bills({ server, view }: { server: Server | null; view: BillView }) {
       {isAwaited ? (
         <LoadingState label="Loading bills…" />
       ) : server && hasBills ? (
-        <ConnectedList {...{ server, view }} />
+        <ConnectedList server={server} view={view} />
       ) : (
         <NoBillsYet />
       )}

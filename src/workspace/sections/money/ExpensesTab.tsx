@@ -57,7 +57,12 @@ export function ExpensesTab({ expenseFilters }: { expenseFilters: ExpenseFilters
         <Suspense fallback={loading}>
           <Detail
             key={reportId}
-            {...{ reportId, reloadToken, getToken, accessUser, teamMembers, onToast }}
+            reportId={reportId}
+            reloadToken={reloadToken}
+            getToken={getToken}
+            accessUser={accessUser}
+            teamMembers={teamMembers}
+            onToast={onToast}
             deleting={list.deletingId === reportId}
             onDelete={list.deleteExpenseReport}
             onApprovalsChanged={() => reload(w, 'approvals')}
@@ -70,7 +75,10 @@ export function ExpensesTab({ expenseFilters }: { expenseFilters: ExpenseFilters
         </Suspense>
       ) : wizard?.isInReview ? null : maySee ? (
         <ExpenseReportList
-          {...{ list, accessUser, teamMembers, onToast }}
+          list={list}
+          accessUser={accessUser}
+          teamMembers={teamMembers}
+          onToast={onToast}
           filters={expenseFilters}
           getToken={mayCreate ? getToken : null}
           newButton={mayCreate && <NewExpenseButton />}
@@ -84,7 +92,7 @@ export function ExpensesTab({ expenseFilters }: { expenseFilters: ExpenseFilters
       )}
       {wizard && getToken && (
         <Suspense fallback={wizard.isInReview && loading}>
-          <ConnectedWizard key={wizard.opening} {...{ wizard, getToken, list }} />
+          <ConnectedWizard key={wizard.opening} wizard={wizard} getToken={getToken} list={list} />
         </Suspense>
       )}
     </div>
@@ -108,7 +116,9 @@ function ConnectedWizard({ wizard: { resumeReportId, seedFiles }, getToken, list
   };
   return (
     <Wizard
-      {...{ resumeReportId, seedFiles, getToken }}
+      resumeReportId={resumeReportId}
+      seedFiles={seedFiles}
+      getToken={getToken}
       accessUser={useWorkspace(({ data }) => data.user)}
       teamMembers={useWorkspace(({ data }) => data.teamMembers)}
       onSeedFilesConsumed={() => change({ seedFiles: undefined })}

@@ -25,7 +25,8 @@ export function OpenApprovalRule() {
   const unread = useWorkspace(({ lists }) => needed.map((name) => lists[name].state).find((at) => at !== 'ready'));
   return (
     <ApprovalRulePage
-      {...{ rule, members }}
+      rule={rule}
+      members={members}
       roles={roles.value}
       unread={
         unread === 'failed' ? (
