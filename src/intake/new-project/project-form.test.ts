@@ -62,6 +62,7 @@ it.each<[Partial<ProjectForm>, string]>([
   [{ choice: NEW_CLIENT, newClientName: ' BIRCH' }, 'live-2'],
   [{ choice: NEW_CLIENT, newClientName: 'Birch Ltd' }, NEW_CLIENT],
   [{ clients: [], choice: NEW_CLIENT, newClientName: 'Birch Ltd' }, 'live-2'],
+  [{ choice: 'live-1', newClientName: 'Birch' }, 'live-1'],
   [{ choice: 'live-9' }, 'live-1'],
   [{ clients: [], choice: NEW_CLIENT }, 'live-1'],
   [{ choice: NEW_CLIENT }, NEW_CLIENT],

@@ -93,7 +93,9 @@ export function reconcileClientChoice(form: ProjectForm, clients: Choice[], defa
   const possible = clients.filter(({ id, name }) => !has(form.clients, id) || isSameText(name, newClientName));
   const { match: named } = matchParty(possible, newClientName);
   // A name that is merely similar may still be on its way to another one.
-  if (named && isSameParty(named.name, newClientName)) return { ...form, clients, choice: named.id, newClientName: '' };
+  if (choice === NEW_CLIENT && named && isSameParty(named.name, newClientName)) {
+    return { ...form, clients, choice: named.id, newClientName: '' };
+  }
   const fallback = fallbackChoice(clients, defaultId);
   if (form.clients.length === 0 && choice === NEW_CLIENT && !newClientName.trim()) {
     return { ...form, clients, choice: fallback, newClientName: '' };
