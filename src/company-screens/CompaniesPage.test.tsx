@@ -122,6 +122,15 @@ it('lists a project that is linked to a company, without the contracts of its cl
   expect(screen.getByRole('tab', { name: /^Documents/ }).textContent).toBe('Documents');
 });
 
+it("shows a client's projects in its currency", () => {
+  const work = { ...(PLATFORM_SEED.works[0] as PlatformWork), companyId: 'a', value: 1200 };
+  const client = { ...company('a', 'Arvik', 'customer'), currency: 'EUR' };
+  render(
+    <Page actions={{}} openId="a" companies={[client]} records={{ ...records, works: { ...none, rows: [work] } }} />,
+  );
+  expect(screen.getByRole('list', { name: 'projects' }).textContent).toContain('€1,200');
+});
+
 it('a contractor box waits for its own save', async () => {
   const { promise, resolve } = deferred();
   const onSaveContractor = vi.fn(() => promise);

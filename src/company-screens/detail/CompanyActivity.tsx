@@ -3,11 +3,12 @@ import { PrimaryButton } from '../../kit/Button';
 import { EmptyState } from '../../kit/states';
 import { Tabs } from '../../kit/Tabs';
 import { formatDate } from '../../lib/formats/dates';
-import { formatMoney } from '../../lib/formats/money';
 import { joinParts } from '../../lib/formats/names';
 import { detailSectionId } from '../../records/page/DetailDashboardSection';
 import type { PlatformCompany } from '../../state/company';
+import { formatWholeInvoiceMoney } from '../../state/currencies';
 import { isLiveId, liveNumber } from '../../state/ids';
+import { currencyOf } from '../../work/work-facts';
 import type { ActivityTab, CompanyActions } from '../company-actions';
 import { CompanyDocumentsPanel } from '../documents/CompanyDocumentsPanel';
 import type { CompanyDocuments } from '../documents/use-company-documents';
@@ -83,7 +84,7 @@ export function CompanyActivity(props: CompanyActivityProps) {
             draw={({ name, stage, dueDate, value, companyId, companyName }) => ({
               title: name,
               detail: joinParts([stage, `Due ${formatDate(dueDate)}`, companyId !== company.id && companyName]),
-              amount: formatMoney(value),
+              amount: formatWholeInvoiceMoney(value, currencyOf(companyId, [company])),
             })}
             onOpen={actions.onOpenWork}
           />
