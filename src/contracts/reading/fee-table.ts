@@ -20,7 +20,7 @@ import {
 
 const DOLLAR_AMOUNT = pattern`\$ ?(${DOLLARS}(?:\.\d{1,2})?)`;
 const EACH =
-  /(?:per |each |every |\/ ?)(?:hour|hr|week|month|mo|quarter|year|annum)\b|(?:hour|week|month|quarter|year|annual)ly\b/;
+  /(?:per |an? |each |every |\/ ?)(?:hour|hr|week|month|mo|quarter|year|annum)\b|(?:hour|week|month|quarter|year|annual)ly\b/;
 const OTHER_CURRENCY = /(?!\$)\p{Sc}/u;
 /** Where a number without "$" may be a price. "Section 2.01" and "01.03.2026" name none. */
 const NO_SIGN = pattern`(?<!\d,?|${OTHER_CURRENCY} ?)(?=[\d,]{3}|\d+\.\d\d ?(?:USD|${EACH}))`;

@@ -23,6 +23,11 @@ describe('fee tables', () => {
     ['inline', 'Design | $12,500.00 | Upon signing\nSupport: 80.00 per hour\nNet 30\nTotal 10,000.00', TWO],
     ['commas', 'Design 12,500.00, Upon signing\nSupport: 80.00 per hour, Net 30', TWO],
     ['USD', 'Care USD 90.00 on order\nHosting 9.00/month', ['Care|90||on order', 'Hosting|9||/month']],
+    [
+      'an hour',
+      'Care 95.00 an hour, net 30\nWeb 9.00 a month, due monthly',
+      ['Care|95||an hour, net 30', 'Web|9||a month, due monthly'],
+    ],
     ['columns', 'Design\nSupport\n$12,500.00\n$80.00 per hour\nUpon signing\nNet 30', TWO],
     ['lettered', 'A. Design\n$12,500\nUpon signing\nB. Notes\nNone\nC. Support\n$80 per hour\nNet 30', TWO],
     ['one group', 'Design\n$12,500.00\nUpon signing', []],
