@@ -131,9 +131,12 @@ type Press<Row> = {
   sees: (row: Row) => unknown;
   /** Puts the changed record on the screen. The next press goes by it. */
   show: (now: Row) => void;
-  /** The record at the start of a sentence, such as "This invoice". */
   what: string;
 };
+
+/** `what` is the record at the start of a sentence, such as "This invoice". */
+export const changedSinceOpened = (what: string) =>
+  new Error(`${what} has changed since you opened it. Look at it again.`);
 
 /** Reads a record before something is done with it that can't be taken back. Stops once if it is not what was shown. */
 export async function asShown<Row>({ shown, read, sees, show, what }: Press<Row>): Promise<Row> {
@@ -141,5 +144,5 @@ export async function asShown<Row>({ shown, read, sees, show, what }: Press<Row>
   if (now === null) return shown;
   if (looksSame(sees(now), sees(shown))) return now;
   show(now);
-  throw new Error(`${what} has changed since you opened it. Look at it again.`);
+  throw changedSinceOpened(what);
 }
