@@ -49,6 +49,22 @@ it.each<[string, PlatformBill['status'], Take]>([
   expect(writes()).toHaveLength(1);
 });
 
+it('a bill is marked as paid only with the payee, day, note, lines, files and status that were shown', async () => {
+  const { bill, operations } = await openBill('Ready to Pay');
+  const earlier: Partial<PlatformBill>[] = [
+    { supplierName: 'Oak' },
+    { dueDate: '2026-01-31' },
+    { notes: 'Payment (Direct ACH):\nOld bank' },
+    { lines: [{ id: 'bill-line-1', description: 'Shelves', amount: bill.amount }] },
+    { evidence: [{ id: 1, filename: 'old.pdf' }] },
+    { status: 'Needs Review' },
+  ];
+  for (const seen of earlier) {
+    const marked = operations.onMarkBillPaid?.({ ...bill, ...seen });
+    await expect(marked, JSON.stringify(seen)).rejects.toThrow('This bill has changed since you opened it.');
+  }
+});
+
 it('a bill that its vendor has raised meanwhile is deleted at the second press', async () => {
   const { w, bill } = await openBill('Ready to Pay');
   const { lists } = w.getState();
