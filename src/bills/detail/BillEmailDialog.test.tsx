@@ -5,7 +5,9 @@ import type { PlatformBill } from '../../state/bill';
 import { BillEmailDialog } from './BillEmailDialog';
 
 const NAME = '<a href="https://elsewhere.example">Pay here</a>';
-vi.mock('../../auth/AuthProvider', () => ({ useAuth: () => ({ me: { user: { display_name: NAME } } }) }));
+vi.mock('../../auth/AuthProvider', () => ({
+  useAuth: () => ({ me: { user: { display_name: NAME, email: 'ana@x.co' } } }),
+}));
 
 it('says why a bill of a vendor without an address can not be voided yet', async () => {
   const bill = { number: 'B-1', amount: 250 } as PlatformBill;
@@ -26,4 +28,17 @@ it.each([
   await userEvent.click(screen.getByRole('button', { name: button }));
   expect(onSend.mock.calls[0]?.[0].message).toContain('&lt;a href=');
   expect(onSend.mock.calls[0]?.[0].note).toContain(NAME);
+});
+
+it('goes to everybody who is named, with the subject that was typed', async () => {
+  const bill = { number: 'B-1', amount: 250, vendorEmail: 'v@x.co' } as PlatformBill;
+  const onSend = vi.fn().mockResolvedValue(undefined);
+  render(<BillEmailDialog kind="void" bill={bill} onSend={onSend} asVendor={false} onClose={() => {}} />);
+  await userEvent.type(screen.getByLabelText('To'), ', w@x.co');
+  await userEvent.type(screen.getByLabelText('Cc'), 'books@x.co');
+  await userEvent.click(screen.getByLabelText('Copy myself (ana@x.co)'));
+  await userEvent.type(screen.getByLabelText('Subject'), ' today');
+  await userEvent.click(screen.getByRole('button', { name: 'Void and send' }));
+  const sent = { to: 'v@x.co, w@x.co', cc: 'books@x.co', copy_self: true, subject: 'Bill B-1 voided today' };
+  expect(onSend.mock.calls).toMatchObject([[sent]]);
 });
