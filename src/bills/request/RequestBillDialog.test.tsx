@@ -4,6 +4,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../../stand-in/stand-in.ts';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
 import { listCompanies } from '../../companies/company-list';
+import { listWorks } from '../../work/work-list';
 import { RequestBillDialog } from './RequestBillDialog';
 
 vi.mock('../../lib/build-settings', async (original) => ({ ...(await original<object>()), isApiConfigured: true }));
@@ -42,9 +43,9 @@ async function open(seedFiles: File[] = [], mayAddVendor = true) {
 }
 
 const field = (name: string) => screen.getByLabelText<HTMLInputElement>(name);
-async function choose(vendor: string) {
-  await userEvent.click(field('Vendor'));
-  await userEvent.click(await screen.findByRole('option', { name: vendor }));
+async function choose(list: string, name: string) {
+  await userEvent.click(field(list));
+  await userEvent.click(await screen.findByRole('option', { name }));
 }
 const press = async (name: string) => userEvent.click(await screen.findByRole('button', { name }));
 
@@ -56,7 +57,7 @@ it.each([
 ])('after "%s" and the choice of %j, the link goes to "%s"', async (typed, choices, email) => {
   await open();
   if (typed) await userEvent.type(field('Vendor email'), typed);
-  for (const vendor of choices) await choose(vendor);
+  for (const vendor of choices) await choose('Vendor', vendor);
   expect(field('Vendor email').value).toBe(email);
 });
 
@@ -67,15 +68,18 @@ it('offers no new vendor to somebody who may not add one', async () => {
   screen.getByText(/a colleague who manages contacts, can add one/);
 });
 
-it.each([true, false])('invites the vendor to sign in only if that is ticked: %s', async (isTicked) => {
-  const { done } = await open();
-  await userEvent.type(field('Vendor email'), 'joiner@x.co');
+it.each([true, false])('asks for what was typed and chosen, with the invitation ticked: %s', async (isTicked) => {
+  const { done, getToken } = await open();
+  const work = (await listWorks(getToken)).find(({ name }) => name === 'Tap room boards');
+  await choose('Vendor', 'Elm');
+  await userEvent.type(field('What is the bill for?'), 'March');
+  await choose('Work', 'Tap room boards');
   if (!isTicked) await userEvent.click(screen.getByLabelText(/^Invite them to Plovrin/));
   const sent = vi.spyOn(globalThis, 'fetch');
   await press('Send link');
   await expect.poll(() => done.mock.calls.length).toBe(1);
   const bodies = sent.mock.calls.flatMap(([, ask]) => (ask?.method === 'POST' ? JSON.parse(`${ask.body}`) : []));
-  expect(bodies).toMatchObject([{ invite: isTicked }]);
+  expect(bodies).toEqual([{ email: 'elm@x.co', purpose: 'March', work_id: work?.id, company_id: 2, invite: isTicked }]);
 });
 
 it('names the files that the vendor does not get, and attaches them at another try', async () => {
@@ -109,7 +113,7 @@ it('names the files that a logged bill has no room for', async () => {
 
 it('says that a new vendor exists although the request was refused', async () => {
   const { getToken } = await open();
-  await choose('+ New vendor');
+  await choose('Vendor', '+ New vendor');
   await userEvent.type(field('Vendor name'), 'Ash Tools');
   standIn.next('POST /api/bills/requests', { status: 422, detail: 'No such mailbox.' });
   await press('Send link');
