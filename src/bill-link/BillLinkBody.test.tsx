@@ -89,3 +89,51 @@ it('tells a vendor that a voided bill will not be paid', async () => {
   open({ submitted: true, cancelled: true });
   await screen.findByText('Bill B-1 was voided. It will not be paid.');
 });
+
+/** Answers every request with a link, and gives what was sent: the end of each path, and its body. */
+function recordSent() {
+  const sent: [string | undefined, unknown][] = [];
+  vi.stubGlobal('fetch', async (path: string, { method, body }: RequestInit = {}) => {
+    if (method === 'POST') sent.push([path.split('/t')[1], body ? JSON.parse(`${body}`) : undefined]);
+    return Response.json({ ...LINK, owner_email: 'ana@elm.co', self_email: 'ida@oak.co', url: '' });
+  });
+  return sent;
+}
+
+it('the e-mail about a sent bill goes to everybody who is named, with the words that were typed', async () => {
+  const sent = recordSent();
+  open({});
+  await type('Description of line 1', 'Shelves');
+  await type('Amount of line 1', '12');
+  await send();
+  await screen.findByLabelText('Cc');
+  await type('To', ', bo@elm.co');
+  await type('Cc', 'books@elm.co');
+  await type('Subject', ' again');
+  await type('Message', ' Thanks!');
+  await userEvent.click(screen.getByRole('button', { name: 'Send email' }));
+  await screen.findByText(/and emailed to ana@elm.co, bo@elm.co\./);
+  expect(sent[1]).toMatchObject([
+    '/notify',
+    {
+      to: 'ana@elm.co, bo@elm.co',
+      cc: 'books@elm.co',
+      copy_self: true,
+      self_email: 'ida@oak.co',
+      subject: 'Bill B-1 from Oak ($12.00) again',
+      message: expect.stringMatching(/Thanks!$/),
+    },
+  ]);
+});
+
+it.each<[string, Partial<BillLinkState>, string]>([
+  ['Connect Stripe', { payouts_ready: false }, '/bank'],
+  ['Finish connecting Stripe', { payouts_ready: false, bank_connected: true }, '/bank'],
+  ['Change bank', { payouts_ready: true, bank_connected: true }, '/bank/replace'],
+])('"%s" goes on with the bank of %j', async (button, link, path) => {
+  const sent = recordSent();
+  open(link);
+  await userEvent.click(screen.getByRole('radio', { name: /^Stripe/ }));
+  await userEvent.click(screen.getByRole('button', { name: button }));
+  await expect.poll(() => sent).toEqual([[path, undefined]]);
+});
