@@ -17,7 +17,7 @@ import {
 } from '../expense-api';
 import type { ExpenseReport, ReceiptReviewRow } from '../expense-report';
 import { ReviewStep } from './ReviewStep';
-import { reviewOf, rowsOf } from './receipt-review';
+import { listOf, reviewOf, rowsOf } from './receipt-review';
 import { useReceiptUploads } from './use-receipt-uploads';
 
 vi.mock('../../lib/build-settings', async (original) => ({ ...(await original<object>()), isApiConfigured: true }));
@@ -200,4 +200,15 @@ it('leaves wine that is not claimed out of the sum', async () => {
   await screen.findByText('3 included · est. $99.20');
   await press('Confirm and create Excel');
   await expect.poll(async () => (await stored()).total_usd).toBe(99.2);
+});
+
+it.each([
+  [{}, true],
+  [{ include: null }, true],
+  [{ include: false }, false],
+  [{ include: true, blocked: true }, false],
+])('a receipt for which the server answers %j is claimed: %s', (answer, isClaimed) => {
+  const read = { id: 1, filename: 'taxi.pdf', ...answer } as ReceiptReviewRow;
+  const rows = rowsOf({ review: { receipts: [read] }, receipts: [] });
+  expect(listOf(rows).map(({ include }) => include)).toEqual([isClaimed]);
 });

@@ -85,6 +85,15 @@ it('keeps the files beside a damaged archive', async () => {
   await button('Remove a.jpg');
 });
 
+it('a new report is private from the start when that was chosen', async () => {
+  const { reports } = await open('new=expense');
+  await userEvent.upload(await screen.findByLabelText('Receipt files'), new File(['Postage\nTotal 5.00'], 'post.txt'));
+  await press('Private');
+  await press('Continue to review');
+  await screen.findByText('1 included · est. $5.00');
+  expect((await reports()).filter(({ visibility }) => visibility === 'private')).toMatchObject([{ total_usd: 5 }]);
+});
+
 it('refuses to confirm an amount that is no number', async () => {
   await open('', { number: 'EXP-106' });
   await press('Continue review');
@@ -112,7 +121,7 @@ it('keeps a correction however the review is left, and stays while it can not be
   await screen.findByText('$53.42');
 });
 
-it('claims a foreign receipt in dollars, and nothing that is forbidden or unticked', async () => {
+it('claims a foreign receipt in dollars beside the miles, and nothing that is forbidden or unticked', async () => {
   const { reports } = await open('', { number: 'EXP-106' });
   const { id, review } = (await reports()).find(({ number }) => number === 'EXP-106') ?? {};
   const row = { ...review?.receipts?.[0], include: true };
@@ -121,12 +130,13 @@ it('claims a foreign receipt in dollars, and nothing that is forbidden or untick
     { ...row, id: 2, blocked: true },
     { ...row, id: 3, filename: 'Own lunch.pdf' },
   ];
+  const entered = { mileage: [{ miles: 12 }], manual_entries: [{ amount: 4 }] };
   const sent: ExpenseReview[] = [];
   vi.stubGlobal('fetch', async (path: string, ask?: RequestInit) => {
     if (ask?.method === 'PUT') sent.push(JSON.parse(`${ask.body}`));
     const answer = await standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask));
     if (path !== `/expense-reports/${id}`) return answer;
-    return Response.json({ ...(await answer.json()), receipts: [], review: { receipts } });
+    return Response.json({ ...(await answer.json()), receipts: [], review: { ...entered, receipts } });
   });
   await press('Continue review');
   for (const name of [/^Include Own lunch/, /^Include wine/]) {
@@ -135,7 +145,7 @@ it('claims a foreign receipt in dollars, and nothing that is forbidden or untick
   await screen.findByText('1 included · est. $33.50');
   await press('Save for later');
   const claims = [{ include: true, include_wine: false }, { include: false }, { include: false }];
-  await expect.poll(() => sent).toMatchObject([{ receipts: claims }]);
+  await expect.poll(() => sent).toMatchObject([{ ...entered, receipts: claims }]);
 });
 
 it('names a receipt that was added but not read, and reads it alone', async () => {
