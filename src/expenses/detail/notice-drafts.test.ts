@@ -14,6 +14,15 @@ it('asks the first approver always, and later ones from their amount', () => {
   expect(chainPeopleOf(report, { enabled: false, steps })).toEqual([]);
 });
 
+it('asks again only those who have not decided yet', () => {
+  const approval_steps = (['approved', 'pending', 'rejected'] as const).map((status, at) => ({
+    approver_name: `P${at}`,
+    status,
+  }));
+  const people = chainPeopleOf({ ...report, status: 'awaiting_approval', approval_steps });
+  expect(people.map(({ name }) => name)).toEqual(['P1']);
+});
+
 it('keeps a name with markup as text in the e-mail', () => {
   expect(approvalDraft(report).message).toContain('&lt;b&gt;Kim&lt;/b&gt; submitted expense report EXP-1');
 });

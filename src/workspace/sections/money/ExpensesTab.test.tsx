@@ -94,6 +94,24 @@ it('a new report is private from the start when that was chosen', async () => {
   expect((await reports()).filter(({ visibility }) => visibility === 'private')).toMatchObject([{ total_usd: 5 }]);
 });
 
+it('attaches each of three receipts once, although the middle one is refused at first', async () => {
+  await open('new=expense');
+  const files = ['Taxi', 'Hotel', 'Lunch'].map((name) => new File([`${name}\nTotal 5.00`], `${name}.txt`));
+  await userEvent.upload(await screen.findByLabelText('Receipt files'), files);
+  const { fetch } = globalThis;
+  const attached: string[] = [];
+  vi.stubGlobal('fetch', async (path: string, ask?: RequestInit) => {
+    const isRefused = /\/receipts\/\d+$/.test(path) && attached.push(path) === 2;
+    return isRefused ? Response.json({ detail: 'Out of order.' }, { status: 422 }) : fetch(path, ask);
+  });
+  await press('Continue to review');
+  await screen.findByText('Out of order.');
+  await press('Continue to review');
+  await screen.findByText('3 included · est. $15.00');
+  const [taxi, hotel, , lunch] = attached;
+  expect(attached).toEqual([taxi, hotel, hotel, lunch]);
+});
+
 it('refuses to confirm an amount that is no number', async () => {
   await open('', { number: 'EXP-106' });
   await press('Continue review');
