@@ -69,6 +69,7 @@ const SCREENS: Record<string, [(state: State) => Step, Record<string, Name[]>]> 
     (state) => bill(state, 'Ready to Pay'),
     { Pay: finance, 'Mark as paid': finance, 'Ask for change': staff, Void: [...staff, 'vendor'] },
   ],
+  'a request for a bill': [(state) => bill(state, 'Pending'), { 'Cancel request': staff, 'Continue bill': ['vendor'] }],
   expenses: [() => openMoneyTab('payables'), { 'New expense': [...staff, 'vendor'] }],
   clients: [() => openClients, { 'New client': business }],
   'a client': [(state) => company(state, 'Kelluna Outfitters'), { Edit: business, 'Create project': business }],
