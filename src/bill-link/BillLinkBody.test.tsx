@@ -90,6 +90,13 @@ it('tells a vendor that a voided bill will not be paid', async () => {
   await screen.findByText('Bill B-1 was voided. It will not be paid.');
 });
 
+it('removes the middle one of three lines with the same words', async () => {
+  open({ revising: true, lines: [10, 20, 30].map((amount) => ({ description: 'Visit', amount })) });
+  await userEvent.click(screen.getAllByRole('button', { name: 'Remove line' })[1] as HTMLElement);
+  const amounts = screen.getAllByLabelText<HTMLInputElement>(/^Amount of line/).map(({ value }) => value);
+  expect(amounts).toEqual(['10.00', '30.00']);
+});
+
 /** Answers every request with a link, and gives what was sent: the end of each path, and its body. */
 function recordSent() {
   const sent: [string | undefined, unknown][] = [];
