@@ -3,7 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { createStandIn } from '../../../stand-in/stand-in.ts';
 import { TEST_ORIGIN, testSession } from '../../../tests/session';
-import { listCompanies } from '../../companies/company-list';
+import { listAllContacts, listCompanies } from '../../companies/company-list';
 import { listWorks } from '../../work/work-list';
 import { RequestBillDialog } from './RequestBillDialog';
 
@@ -111,13 +111,19 @@ it('names the files that a logged bill has no room for', async () => {
   screen.getByText('A bill takes 8 files. Left out: 10.pdf.');
 });
 
-it('says that a new vendor exists although the request was refused', async () => {
-  const { getToken } = await open();
+it('says that a new vendor exists although the request was refused, and corrects its address at another try', async () => {
+  const { getToken, done } = await open();
   await choose('Vendor', '+ New vendor');
   await userEvent.type(field('Vendor name'), 'Ash Tools');
+  await userEvent.type(field('Vendor email'), 'ash@x.c');
   standIn.next('POST /api/bills/requests', { status: 422, detail: 'No such mailbox.' });
   await press('Send link');
   await screen.findByText('No such mailbox.');
   await screen.findByText(/^Ash Tools is a vendor by now\./);
+  await userEvent.type(field('Vendor email'), 'o');
+  await press('Send link');
+  await expect.poll(() => done.mock.calls.length).toBe(1);
   expect((await listCompanies(getToken, 'supplier')).filter(({ name }) => name === 'Ash Tools')).toHaveLength(1);
+  const contacts = (await listAllContacts(getToken)).filter(({ name }) => name === 'Ash Tools');
+  expect(contacts.map(({ email }) => email)).toEqual(['ash@x.co']);
 });
