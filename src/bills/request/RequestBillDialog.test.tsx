@@ -82,7 +82,7 @@ it.each([true, false])('asks for what was typed and chosen, with the invitation 
   expect(bodies).toEqual([{ email: 'elm@x.co', purpose: 'March', work_id: work?.id, company_id: 2, invite: isTicked }]);
 });
 
-it('names the files that the vendor does not get, and attaches them at another try', async () => {
+it('names the file that the vendor does not get, attaches the one behind it, and tries that file again', async () => {
   const { done } = await open([new File(['1'], 'oak.txt'), new File(['2'], 'elm.txt')]);
   await userEvent.type(field('Vendor email'), 'joiner@x.co');
   const send = fetch;
@@ -93,7 +93,7 @@ it('names the files that the vendor does not get, and attaches them at another t
   });
   await press('Send link');
   expect((await screen.findByRole('alert')).textContent).toBe('Not attached: oak.txt. Too large. Try again');
-  expect(done).not.toHaveBeenCalled();
+  expect([uploads, done.mock.calls]).toEqual([2, []]);
   await press('Try again');
   await expect.poll(() => done.mock.calls.length).toBe(1);
   expect([uploads, screen.queryByRole('alert')]).toEqual([3, null]);
