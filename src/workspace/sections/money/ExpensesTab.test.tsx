@@ -344,6 +344,16 @@ it('turns "Pay" off without a bank, and marks the report paid after a refusal', 
   expect(screen.queryByRole('dialog')).toBeNull();
 });
 
+it('leaves "Pay" on when the answer says nothing about the bank of the claimant', async () => {
+  vi.stubGlobal('fetch', async (path: string, ask?: RequestInit) => {
+    const answer = await standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask));
+    if (!/^\/expense-reports\/\d+$/.test(path)) return answer;
+    return Response.json({ ...(await answer.json()), claimant_payouts_ready: undefined });
+  });
+  await open('', { number: 'EXP-104' });
+  expect((await button('Pay')).disabled).toBe(false);
+});
+
 it('pays what the question names, and asks for no second payment in QuickBooks', async () => {
   const { notice } = await open('', { number: 'EXP-104' });
   await press('Pay');
