@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { expect, it } from 'vitest';
 import { drawWide } from '../../../../tests/draw-wide';
 import { openWorkspace } from '../../../../tests/open-workspace';
+import { takeSession } from '../../workspace';
 import { BillsTab } from './BillsTab';
 
 it('goes through the bills that are ready to pay, scheduled ones too, with one search', async () => {
@@ -24,4 +25,21 @@ it('goes through the bills that are ready to pay, scheduled ones too, with one s
   await press('Bills');
   expect(screen.getByLabelText<HTMLInputElement>('Search bills').value).toBe('SP-3374');
   expect(await bills()).toHaveLength(1);
+});
+
+it.each([
+  [['view_bills'], false],
+  [['view_bills', 'manage_bills'], true],
+])('with the rights %j, the list offers to cancel a request: %s', async (permissions, isOffered) => {
+  const { w } = await openWorkspace('ana@x.co', '/app/money?section=bills');
+  const { server } = w.getState();
+  if (!server) throw new Error('Nobody is signed in');
+  const user = { ...server.me.user, role: '', permissions };
+  takeSession(w, { ...server, user: null, me: { ...server.me, user } });
+  drawWide(w, <BillsTab />);
+  await userEvent.click(await screen.findByRole('button', { name: /^Clear/ }));
+  const request = (await screen.findByText('Photographs of the tap room')).closest('tr') as HTMLElement;
+  await userEvent.click(within(request).getByRole('button', { name: /^More actions/ }));
+  await screen.findByRole('menuitem', { name: 'Open' });
+  expect(screen.queryByRole('menuitem', { name: 'Cancel request' }) !== null).toBe(isOffered);
 });
