@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { duringPress } from '../lib/requests/presses';
-import { readBillLink } from './bill-link';
+import { loadBillLink, readBillLink } from './bill-link';
 import { type BillSubmitBody, submitBillLink, uploadBillFile } from './bill-link-api';
 
 vi.hoisted(() => vi.stubEnv('PLOVRIN_API_URL', '/api'));
@@ -41,4 +41,15 @@ it('a bill that the server stores late is found at the next press, whatever was 
   await expect(send()).rejects.toThrow("can't be reached");
   expect(await send()).toMatchObject({ number: 'B-7', amount_label: '$1,200.00' });
   expect(fetch.mock.calls.filter(([, { method }]) => method === 'POST')).toHaveLength(1);
+});
+
+it.each([
+  ['bank=1&next=n&sig=s', '/bank/sync?next=n&sig=s'],
+  ['bank=refresh&next=n&sig=s', '/bank?next=n&sig=s'],
+  ['bank=refresh&next=n', '/bank'],
+  ['log=1', ''],
+])('a vendor who comes with "%s" goes on where the bank has sent them from', async (query, path) => {
+  const fetch = answerWith({ url: '' });
+  void loadBillLink('t', new URLSearchParams(query)).catch(() => {});
+  await vi.waitFor(() => expect(fetch.mock.calls[0]?.[0]).toBe(`/api/bill-links/t${path}`));
 });
