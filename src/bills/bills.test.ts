@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import type { ApiComment } from '../records/comments/comment-list';
 import type { PlatformContact } from '../state/company';
 import { type ApiBill, billFromApi } from './bill-list';
 import { billRequestFromApi } from './bill-request-list';
@@ -49,6 +50,44 @@ it('reads a bill', () => {
     requestLink: undefined,
     qboBillId: '77',
   });
+});
+
+/** A bill with something in every field that the server may leave out. */
+const FULL: Omit<Required<ApiBill>, keyof typeof bill> = {
+  number: 'B-1',
+  description: 'Shelves',
+  notes: 'Bank 7',
+  contact_name: 'Ida',
+  vendor_email: 'ida@x.co',
+  supplier_address: ['4 Mill Lane'],
+  organization_name: 'Elm',
+  organization_address: ['5 Mill Lane'],
+  related_po_id: 3,
+  work_id: 12,
+  work_name: 'Tap room',
+  due_date: '2026-04-01',
+  owner_name: 'Ana',
+  owner_user_id: 1,
+  approver_user_id: 2,
+  visibility: 'private',
+  access: [{ user_id: 4, name: 'Bo', role: 'Access' }],
+  can_delete: true,
+  revise_link: '/bill/t',
+  payouts_ready: true,
+  payment_expected_on: '2026-04-02',
+  payment_expected_by_stripe: true,
+  payment_debit_on: '2026-04-03',
+  qbo_bill_id: '77',
+  match: { po_amount: 100, received: 'All', invoice_amount: 120, matches: false },
+  activity: [{ ...entry, id: 1 }],
+  comments: [{ id: 1 } as ApiComment],
+  lines: [{ id: 9, amount: 120 }],
+  evidence: [{ id: 1, filename: 'oak.pdf' }],
+};
+it('leaves nothing out that the server tells of a bill', () => {
+  const full = { ...bill, ...FULL };
+  const shown = (answer: ApiBill) => JSON.stringify(billFromApi(answer));
+  expect(Object.keys(FULL).filter((field) => shown({ ...full, [field]: undefined }) === shown(full))).toEqual([]);
 });
 
 it('reads a bill of which the server leaves out all that it can', () => {
