@@ -97,6 +97,18 @@ it('removes the middle one of three lines with the same words', async () => {
   expect(amounts).toEqual(['10.00', '30.00']);
 });
 
+it('a shipping address stands beside the billing address, and is sent with it', async () => {
+  const sent = recordSent();
+  open({});
+  await userEvent.click(screen.getByRole('button', { name: 'Add shipping address' }));
+  await userEvent.type(await screen.findByLabelText('Address line 1'), 'Dock 3');
+  await userEvent.click(screen.getByRole('button', { name: 'Save' }));
+  await type('Description of line 1', 'Shelves');
+  await type('Amount of line 1', '12');
+  await send();
+  await expect.poll(() => sent[0]?.[1]).toMatchObject({ billing_line1: '4 Mill Lane', shipping_line1: 'Dock 3' });
+});
+
 /** Answers every request with a link, and gives what was sent: the end of each path, and its body. */
 function recordSent() {
   const sent: [string | undefined, unknown][] = [];
