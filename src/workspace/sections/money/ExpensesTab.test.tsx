@@ -15,7 +15,7 @@ import { reload } from '../../lists/loader';
 import { go } from '../../place/go';
 import { openExpense, openSection } from '../../place/steps';
 import { createStarter } from '../../start';
-import { createWorkspace, WorkspaceProvider } from '../../workspace';
+import { createWorkspace, takeSession, WorkspaceProvider } from '../../workspace';
 import { ExpensesTab } from './ExpensesTab';
 
 vi.mock('../../../lib/build-settings', async (original) => ({ ...(await original<object>()), isApiConfigured: true }));
@@ -407,6 +407,19 @@ it('offers a claimant no payment of their own report', async () => {
   await open('', { email: 'vendor+ana@x.co', number: 'EXP-103' });
   await button('Notify for payment');
   expect(screen.queryByRole('button', { name: /^(Pay|Mark as paid)$/ })).toBeNull();
+});
+
+it.each([
+  [['view_bills'], false],
+  [['view_bills', 'manage_bills'], true],
+])('with the rights %j, the list lets people change who sees a report: %s', async (permissions, isOffered) => {
+  const { w } = await open('');
+  const { server } = w.getState();
+  if (!server) throw new Error('Nobody is signed in');
+  const user = { ...server.me.user, role: '', permissions };
+  act(() => takeSession(w, { ...server, user: null, me: { ...server.me, user } }));
+  await screen.findByText('EXP-103');
+  expect(screen.queryByRole('checkbox', { name: 'Select EXP-103' }) !== null).toBe(isOffered);
 });
 
 it('sends a report back to its review', async () => {
