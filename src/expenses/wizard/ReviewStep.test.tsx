@@ -183,6 +183,31 @@ it('leaves out a receipt that is added again, and takes those that differ or tha
   expect(review?.receipts?.map(({ include }) => include)).toEqual([true, true, true, false, true, true, true]);
 });
 
+it('claims a receipt that was ticked although it is there twice, also once another is added', async () => {
+  const taxi = () => textFile('taxi.txt', 'Wren Taxi', 'Total 32.50');
+  await open(taxi());
+  async function addReceipt(file: File) {
+    await press('Add receipts');
+    await userEvent.upload(await screen.findByLabelText('Receipt files'), file);
+    await press('Upload and extract');
+  }
+  await addReceipt(taxi());
+  await userEvent.click(await screen.findByRole('checkbox', { name: /^Include/, checked: false }));
+  await screen.findByText('4 included · est. $114.20');
+  await addReceipt(textFile('post.txt', 'Postage', 'Total 5.00'));
+  await screen.findByText('5 included · est. $119.20');
+});
+
+it('stores the words that were typed for a receipt', async () => {
+  const { stored } = await open();
+  await type('Cafe Marlin.pdf', 'Merchant', 'Marlin');
+  await type('Cafe Marlin.pdf', 'To / location', 'Pier 4');
+  await type('Cafe Marlin.pdf', 'Notes', 'With Ida');
+  await press('Save for later');
+  const words = { merchant: 'Marlin', description: 'Pier 4', note: 'With Ida', notes: 'With Ida' };
+  await expect.poll(async () => (await stored()).review?.receipts?.[0]).toMatchObject(words);
+});
+
 it('replaces the "0.00" of an amount that was not found, and claims what was typed', async () => {
   const { stored } = await open(textFile('post.txt', 'Postage'));
   const amount = (await row('post.txt')).getByLabelText('Amount');
