@@ -17,11 +17,11 @@ afterEach(() => {
 const FILE = { id: 1, filename: 'oak.pdf' };
 
 /** The form of a link whose server keeps its answer back until `answer` is called. */
-function openForm() {
+function openForm(files = [FILE]) {
   const { promise, resolve } = deferred<Response>();
   const fetch = vi.fn(() => promise);
   vi.stubGlobal('fetch', fetch);
-  const link = { lines: [], files: [FILE] } as unknown as BillLinkState;
+  const link = { lines: [], files } as unknown as BillLinkState;
   const opened = { link, isBackFromBank: false, extracts: false };
   const { result } = renderHook(() => useBillForm('t', opened, useSaving<BillAction>(), () => {}));
   async function answer(body: object) {
@@ -66,4 +66,12 @@ it('a file whose answer was lost is listed once after the next try', async () =>
   await attach();
   await attach();
   expect(form.current.files.map(({ id }) => id)).toEqual([1, 2]);
+});
+
+it('takes the middle one of three files off the bill', async () => {
+  const [first, middle, last] = [FILE, { id: 2, filename: 'elm.pdf' }, { id: 3, filename: 'ash.pdf' }] as const;
+  const { form, answer } = openForm([first, middle, last]);
+  act(() => void form.current.removeAttachedFile(middle));
+  await answer({});
+  await expect.poll(() => form.current.files).toEqual([first, last]);
 });
