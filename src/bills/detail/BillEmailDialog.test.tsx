@@ -42,3 +42,12 @@ it('goes to everybody who is named, with the subject that was typed', async () =
   const sent = { to: 'v@x.co, w@x.co', cc: 'books@x.co', copy_self: true, subject: 'Bill B-1 voided today' };
   expect(onSend.mock.calls).toMatchObject([[sent]]);
 });
+
+it.each([
+  ['colleague writes to the vendor', false, 'v@x.co'],
+  ['vendor writes to the company, not to themselves', true, ''],
+])('a %s', (_, asVendor, to) => {
+  const bill = { number: 'B-1', amount: 250, vendorEmail: 'v@x.co' } as PlatformBill;
+  render(<BillEmailDialog kind="void" bill={bill} asVendor={asVendor} onSend={vi.fn()} onClose={() => {}} />);
+  expect(screen.getByLabelText<HTMLInputElement>('To').value).toBe(to);
+});
