@@ -4,15 +4,15 @@ import { innermost } from './layers';
 
 /** The place in the tab's history of the page that is shown. */
 let shown: number | undefined;
-/** How far Back or Forward wanted to go, while the browser returns to the page that is shown. */
-let wanted = 0;
+/** How far Back or Forward wanted to go, and the timer that returns the browser to the page that is shown. */
+type HeldPress = { steps: number; returning: ReturnType<typeof setTimeout> };
+let held: HeldPress | undefined;
 /** The next move was agreed to, and is let through. */
 let isAgreed = false;
-let returning: ReturnType<typeof setTimeout>;
 
 const noteShown = () => {
   // On its way back to the page that is shown, the browser is at another one for a moment.
-  if (wanted === 0) shown = placeInHistory();
+  if (!held) shown = placeInHistory();
 };
 
 /**
@@ -27,28 +27,34 @@ export function watchBack() {
 }
 
 function holdPage(event: PopStateEvent) {
-  const steps = (placeInHistory() ?? Number.NaN) - (shown ?? Number.NaN);
-  const isHeld = wanted !== 0 || innermost() !== undefined || hasUnsaved();
-  if (isAgreed || !isHeld || Number.isNaN(steps)) {
+  const place = placeInHistory();
+  const isFree = !held && !innermost() && !hasUnsaved();
+  if (isAgreed || isFree || place === undefined || shown === undefined) {
     isAgreed = false;
-    wanted = 0;
+    held = undefined;
     return noteShown();
   }
-  if (steps === 0 && wanted === 0) return; // A link has turned the page.
-  event.stopImmediatePropagation();
+  const steps = place - shown;
+  // Of several quick presses, only the last one's timer runs: each would return further than the one before.
+  clearTimeout(held?.returning);
   if (steps !== 0) {
-    wanted = steps;
-    // Of several quick presses, only the last one's timer runs: each would return further than the one before.
-    clearTimeout(returning);
-    returning = setTimeout(() => window.history.go(-steps));
-    return;
+    event.stopImmediatePropagation();
+    held = { steps, returning: setTimeout(() => window.history.go(-steps)) };
+  } else if (held) {
+    event.stopImmediatePropagation();
+    const { steps: wanted } = held;
+    held = undefined;
+    answerPress(wanted);
   }
-  const back = wanted;
-  wanted = 0;
+  // Otherwise a link has turned the page.
+}
+
+/** Closes the innermost layer or, without one, goes where the press wanted to go once that is agreed to. */
+function answerPress(steps: number) {
   const top = innermost();
   if (top) return top.leave();
   turnPage(() => {
     isAgreed = true;
-    window.history.go(back);
+    window.history.go(steps);
   });
 }
