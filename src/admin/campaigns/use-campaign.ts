@@ -8,7 +8,7 @@ import { useUnseenWrites } from '../../kit/use-unseen-writes';
 import { formatDateTimeWithZone } from '../../lib/formats/dates';
 import { pluralize } from '../../lib/formats/plural';
 import type { TokenGetter } from '../../lib/requests/api';
-import { asShown, looksSame, saveOver } from '../../lib/requests/same-record';
+import { asShown, changedSinceOpened, looksSame, saveOver } from '../../lib/requests/same-record';
 import { ifThere } from '../../lib/requests/writes';
 import {
   cancelNewsletterIssue,
@@ -117,9 +117,9 @@ export function useCampaign(loaded: NewsletterIssue, getToken: TokenGetter) {
       typed: onScreen,
       read,
       async send(merged, stored) {
-        if (isMailing) {
-          const show = () => showChanged(stored);
-          await asShown({ shown: onScreen, read: async () => merged, sees: contentOf, show, what: 'This campaign' });
+        if (isMailing && !looksSame(contentOf(merged), contentOf(onScreen))) {
+          showChanged(stored);
+          throw changedSinceOpened('This campaign');
         }
         if (looksSame(merged, stored)) return stored;
         return { ...merged, ...(await patchNewsletterIssue(id, textOf(merged), getToken)) };
