@@ -18,6 +18,15 @@ type TabsProps<Id extends string> = {
   keepsRoomForCounts?: boolean;
 };
 
+type CountLook = Pick<TabsProps<string>, 'wraps' | 'keepsRoomForCounts'> & { isOpen: boolean };
+
+function countClass({ wraps, keepsRoomForCounts, isOpen }: CountLook) {
+  if (wraps) return '-ml-0.5 text-ink-3';
+  const room = keepsRoomForCounts ? 'min-w-5.5 px-1 empty:invisible' : 'min-w-4.5 px-1.5';
+  const colours = isOpen ? 'bg-accent-soft text-accent-ink' : 'bg-press text-ink-2';
+  return `inline-flex h-4.5 items-center justify-center rounded-full ${room} ${colours}`;
+}
+
 /** A row of tabs with the active one underlined. The arrow keys switch tabs. */
 export function Tabs<Id extends string>({
   label: name,
@@ -35,12 +44,13 @@ export function Tabs<Id extends string>({
     currentTarget.querySelectorAll<HTMLElement>('[role="tab"]')[next]?.focus();
     if (tabs[next]) onTab(tabs[next].id);
   };
+  const wideGap = keepsRoomForCounts ? '' : 'sm:gap-x-5';
   return (
     <div
       role="tablist"
       aria-label={name}
       onKeyDown={moveByArrow}
-      className={`no-scrollbar flex shrink-0 overflow-x-auto shadow-[inset_0_-1px_0_var(--color-line)] ${wraps ? 'flex-wrap gap-x-3 px-3' : `gap-x-3 px-4 ${keepsRoomForCounts ? '' : 'sm:gap-x-5'}`}`}
+      className={`no-scrollbar flex shrink-0 gap-x-3 overflow-x-auto shadow-[inset_0_-1px_0_var(--color-line)] ${wraps ? 'flex-wrap px-3' : `px-4 ${wideGap}`}`}
     >
       {tabs.map(({ id, label, count }) => {
         const isOpen = id === active;
@@ -60,15 +70,7 @@ export function Tabs<Id extends string>({
           >
             {label}
             {(count !== undefined || keepsRoomForCounts) && (
-              <span
-                className={`figures font-medium text-2xs ${
-                  wraps
-                    ? '-ml-0.5 text-ink-3'
-                    : `inline-flex h-4.5 items-center justify-center rounded-full ${keepsRoomForCounts ? 'min-w-5.5 px-1 empty:invisible' : 'min-w-4.5 px-1.5'} ${
-                        isOpen ? 'bg-accent-soft text-accent-ink' : 'bg-press text-ink-2'
-                      }`
-                }`}
-              >
+              <span className={`figures font-medium text-2xs ${countClass({ wraps, keepsRoomForCounts, isOpen })}`}>
                 {count}
               </span>
             )}

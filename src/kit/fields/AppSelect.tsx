@@ -53,6 +53,7 @@ export function AppSelect<Value extends string>({
   const isOpen = trigger !== null;
   const isSearchable = options.length > searchThreshold;
   const chosen = options.find((option) => option.value === value);
+  const textColour = chosen ? 'text-ink' : 'text-ink-3';
   // Disabling closes the menu, or it would reappear as soon as the select is enabled again.
   if (isOpen && disabled) setTrigger(null);
 
@@ -103,7 +104,7 @@ export function AppSelect<Value extends string>({
           isOpen ? 'border-accent outline-2 outline-accent/30 outline-offset-0' : 'border-field hover:border-ink-3'
         } ${className}`}
       >
-        <span id={valueId} className={`truncate ${disabled ? '' : chosen ? 'text-ink' : 'text-ink-3'}`}>
+        <span id={valueId} className={`truncate ${disabled ? '' : textColour}`}>
           {chosen ? chosen.label : placeholder}
         </span>
         <ChevronDownIcon

@@ -6,8 +6,9 @@ import { refuseMistypedYear } from '../../lib/requests/api';
  * once the typing is over: on its way to 2026, the year passes through 2, 20 and 202.
  */
 export function withWholeYear(date: string, today = new Date()) {
-  const year = Number(/^00(\d\d)-/.exec(date)?.[1]);
-  if (Number.isNaN(year)) return date;
+  const digits = /^00(\d\d)-/.exec(date)?.[1];
+  if (digits === undefined) return date;
+  const year = Number(digits);
   const century = Math.round((today.getFullYear() - year) / 100) * 100;
   return `${century + year}${date.slice(4)}`;
 }

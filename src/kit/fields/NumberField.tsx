@@ -25,6 +25,11 @@ type NumberFieldProps = Omit<ComponentProps<'input'>, 'value' | 'onChange' | 'pr
 
 const SIGN = 'pointer-events-none absolute inset-y-0 flex items-center text-ink-3 text-sm';
 
+function kindBySign(prefix: string | undefined, suffix: string | undefined): NumberKind {
+  if (suffix === '%') return 'percent';
+  return prefix?.endsWith('$') ? 'money' : 'number';
+}
+
 /** A field for an amount, a percent or a count. It keeps the typed text while it has the focus, so "33." keeps its dot. */
 export function NumberField({
   value,
@@ -36,7 +41,7 @@ export function NumberField({
   aside,
   prefix,
   suffix,
-  kind: givenKind,
+  kind = kindBySign(prefix, suffix),
   min = Number.NEGATIVE_INFINITY,
   decimals,
   className = '',
@@ -45,12 +50,12 @@ export function NumberField({
   const id = useId();
   const [typed, setTyped] = useState<{ text: string; isEditing: boolean } | null>(null);
   const isUnreadable = Number.isNaN(value);
-  const kind = givenKind ?? (suffix === '%' ? 'percent' : prefix?.endsWith('$') ? 'money' : 'number');
   const lacksCentDigit = kind === 'money' && /\.\d$/.test(String(value));
   const places = decimals ?? (lacksCentDigit ? 2 : undefined);
   const shown = places === undefined ? value : value?.toFixed(places);
   // A text that is not a number stays after the focus has left, so that the person can correct it.
-  const text = typed && (typed.isEditing || isUnreadable) ? typed.text : isUnreadable ? '' : String(shown ?? '');
+  const showsTyped = typed?.isEditing || isUnreadable;
+  const text = showsTyped ? typed?.text : shown;
   const prefixRoom = prefix && (prefix.length > 1 ? 'pl-12!' : 'pl-6.5!');
   const endTyping = () => setTyped(typed && { ...typed, isEditing: false });
   const field = (
@@ -62,7 +67,7 @@ export function NumberField({
         autoComplete="off"
         aria-invalid={(isUnreadable && !typed?.isEditing) || undefined}
         {...input}
-        value={text}
+        value={text ?? ''}
         onChange={({ target }) => {
           setTyped({ text: target.value, isEditing: true });
           const number = readTypedNumber(target.value, kind);

@@ -95,8 +95,8 @@ export function OptionMenu<Option extends MenuOption>({
         <Rows
           rows={shown}
           as="div"
-          {...rows}
-          {...(height && { height })}
+          held={rows.held}
+          height={height ?? rows.height}
           draw={(option, { index, measure }) => {
             const isSelected = option.id === value;
             return (

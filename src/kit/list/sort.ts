@@ -16,8 +16,9 @@ export function sortValue(cell: CellValue): string | number {
   if (typeof cell === 'number') return Number.isFinite(cell) ? cell : 0;
   const text = cell?.trim();
   if (!text || text === '—') return BLANK;
-  const amount = /[\d.]/.test(text) ? Number(text.replace(/[$,]/g, '')) : Number.NaN;
-  return Number.isNaN(amount) ? text.toLowerCase() : amount;
+  const amount = Number(text.replace(/[$,]/g, ''));
+  const isAmount = /[\d.]/.test(text) && !Number.isNaN(amount);
+  return isAmount ? amount : text.toLowerCase();
 }
 
 const compare = (a: string | number, b: string | number) =>

@@ -66,14 +66,12 @@ export function ConfirmHost() {
       confirmLabel={options.confirmLabel || (isPrompt ? 'OK' : 'Confirm')}
       cancelLabel={options.cancelLabel || 'Cancel'}
       tone={options.tone || (isPrompt ? 'accent' : 'danger')}
-      {...(isPrompt && {
-        oneLine: true,
-        note: text,
-        onNote: setText,
-        noteLabel: options.fieldLabel || 'Value',
-        notePlaceholder: options.placeholder,
-        noteRequired: options.required !== false,
-      })}
+      oneLine
+      note={text}
+      onNote={isPrompt ? setText : undefined}
+      noteLabel={options.fieldLabel || 'Value'}
+      notePlaceholder={options.placeholder}
+      noteRequired={options.required !== false}
       onConfirm={() => settle(text.trim())}
       onCancel={() => settle(null)}
     />

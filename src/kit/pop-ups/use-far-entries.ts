@@ -16,7 +16,8 @@ export function useFarEntries(entries: readonly Entry[], first?: number) {
   function move(event: KeyboardEvent<HTMLElement>) {
     if (!isLong(entries)) return moveInMenu(event);
     const menu = event.currentTarget;
-    const focused = entries[Number(document.activeElement?.closest<HTMLElement>('[data-index]')?.dataset.index)];
+    const row = document.activeElement?.closest<HTMLElement>('[data-index]');
+    const focused = row && entries[Number(row.dataset.index)];
     const enabled = entries.filter(({ disabled }) => !disabled);
     const now = focused ? enabled.indexOf(focused) : -1;
     const next = nextEntry(event, enabled, now, ({ label }) => label);
