@@ -24,7 +24,8 @@ const SCREENS = {
   appVersions: late(async () => (await import('./app-versions/AdminAppVersionsPage')).AdminAppVersionsPage),
 };
 
-type AdminAccessState = 'wait' | 'out' | 'deny' | 'ok';
+/** Why a page is closed. */
+type Reason = 'waiting' | 'signed-out' | 'no-access';
 
 /** The operators' console. A screen's code is fetched only for a platform administrator who is past the two-step gates. */
 export function Console() {
@@ -36,7 +37,7 @@ export function Console() {
     <PersonFrame
       whileClosed={(view) => (
         <ConsoleFrame section={section}>
-          <Closed page={page} access={view === 'waiting' ? 'wait' : view === 'signed-out' ? 'out' : 'deny'} />
+          <Closed page={page} reason={view === 'waiting' || view === 'signed-out' ? view : 'no-access'} />
         </ConsoleFrame>
       )}
     >
@@ -59,8 +60,8 @@ function ToFirstPage() {
 function Gate({ page }: { page: PageName }) {
   const { user, me, getToken } = useAuth();
   const [isRefused, setRefused] = useState(false);
-  if (!user) return <Closed page={page} access="out" />;
-  if (isRefused || me?.platform_admin !== true || !getToken) return <Closed page={page} access="deny" />;
+  if (!user) return <Closed page={page} reason="signed-out" />;
+  if (isRefused || me?.platform_admin !== true || !getToken) return <Closed page={page} reason="no-access" />;
 
   const guarded: ScreenProps['guarded'] = (loading) =>
     loading.catch((failure) => {
@@ -69,17 +70,17 @@ function Gate({ page }: { page: PageName }) {
     });
   const Screen = SCREENS[page];
   return (
-    <Suspense fallback={<Closed page={page} access="wait" />}>
+    <Suspense fallback={<Closed page={page} reason="waiting" />}>
       <Screen getToken={getToken} guarded={guarded} />
     </Suspense>
   );
 }
 
-const Closed = ({ page, access }: { page: PageName; access: Exclude<AdminAccessState, 'ok'> }) => (
+const Closed = ({ page, reason }: { page: PageName; reason: Reason }) => (
   <AdminShell {...CONSOLE_PAGES[page].heading}>
-    {access === 'wait' && <LoadingState label="Loading…" />}
-    {access === 'deny' && <Note>This page is only available to {BRAND_NAME} platform administrators.</Note>}
-    {access === 'out' && (
+    {reason === 'waiting' && <LoadingState label="Loading…" />}
+    {reason === 'no-access' && <Note>This page is only available to {BRAND_NAME} platform administrators.</Note>}
+    {reason === 'signed-out' && (
       <Note>
         {page === 'signups'
           ? 'Sign in with a platform admin account to view this list.'

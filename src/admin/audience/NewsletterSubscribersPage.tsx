@@ -72,14 +72,20 @@ export function NewsletterSubscribersPage({ getToken, guarded }: ScreenProps) {
       setInfo(`Synced MailerSend unsubscribes: ${updated} updated, ${skipped} skipped (${checked} checked).`);
     });
   async function revoke({ id }: NewsletterInvite) {
-    const question = { title: 'Revoke this invite link?', message: 'The link will stop working.' };
-    if (await askConfirm({ ...question, confirmLabel: 'Revoke' }))
-      await change(() => revokeNewsletterInvite(id, getToken));
+    const isSure = await askConfirm({
+      title: 'Revoke this invite link?',
+      message: 'The link will stop working.',
+      confirmLabel: 'Revoke',
+    });
+    if (isSure) await change(() => revokeNewsletterInvite(id, getToken));
   }
   async function unsubscribe({ id, email }: NewsletterSubscriber) {
-    const question = { title: `Unsubscribe ${email}?`, message: 'They will stop receiving the newsletter.' };
-    if (await askConfirm({ ...question, confirmLabel: 'Unsubscribe' }))
-      await change(() => forceUnsubscribeSubscriber(id, getToken));
+    const isSure = await askConfirm({
+      title: `Unsubscribe ${email}?`,
+      message: 'They will stop receiving the newsletter.',
+      confirmLabel: 'Unsubscribe',
+    });
+    if (isSure) await change(() => forceUnsubscribeSubscriber(id, getToken));
   }
   const exportCsv = () =>
     downloadNewsletterCsv(getToken).catch((failure) => saving.setError(describeApiError(failure)));

@@ -25,8 +25,8 @@ export function CampaignTabs({ campaign, getToken }: { campaign: Campaign; getTo
     { id: 'editor', label: 'Editor' },
     { id: 'html', label: 'HTML' },
     { id: 'preview', label: 'Preview' },
-    ...(issue.status === 'draft' ? [] : [{ id: 'delivery' as const, label: rows ? `Delivery (${rows})` : 'Delivery' }]),
   ];
+  if (issue.status !== 'draft') tabs.push({ id: 'delivery', label: rows ? `Delivery (${rows})` : 'Delivery' });
   function choose(next: CampaignTab) {
     setTab(next);
     if (next !== 'preview') return;

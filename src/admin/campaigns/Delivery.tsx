@@ -26,6 +26,22 @@ const COLUMNS: Column<NewsletterRecipient>[] = [
   { head: 'Error', cell: ({ error }) => error },
 ];
 
+function Recipients({ list }: { list: Load<NewsletterRecipient[]> }) {
+  const { value: rows = [], loading, error, reload } = list;
+  if (rows.length > 0) {
+    return <Table label="Recipients" columns={COLUMNS} rows={rows} className="max-h-120 -outline-offset-2" />;
+  }
+  if (loading) return <LoadingState label="Loading delivery status…" />;
+  if (error) {
+    return (
+      <div className="p-4">
+        <LoadFailure onRetry={reload}>{error}</LoadFailure>
+      </div>
+    );
+  }
+  return <p className="py-10 text-center text-ink-2">No recipients yet.</p>;
+}
+
 export function Delivery({ recipients, isSending }: { recipients: Load<NewsletterRecipient[]>; isSending: boolean }) {
   const rows = recipients.value ?? [];
   const count = (...statuses: NewsletterRecipient['status'][]) =>
@@ -44,17 +60,7 @@ export function Delivery({ recipients, isSending }: { recipients: Load<Newslette
           </span>
         )}
       </p>
-      {rows.length > 0 ? (
-        <Table label="Recipients" columns={COLUMNS} rows={rows} className="max-h-120 -outline-offset-2" />
-      ) : recipients.loading ? (
-        <LoadingState label="Loading delivery status…" />
-      ) : recipients.error ? (
-        <div className="p-4">
-          <LoadFailure onRetry={recipients.reload}>{recipients.error}</LoadFailure>
-        </div>
-      ) : (
-        <p className="py-10 text-center text-ink-2">No recipients yet.</p>
-      )}
+      <Recipients list={recipients} />
     </>
   );
 }

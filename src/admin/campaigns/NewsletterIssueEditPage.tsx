@@ -30,16 +30,13 @@ const FRAME = {
 };
 
 export function NewsletterIssueEditPage({ getToken, guarded }: ScreenProps) {
-  const id = Number(/\/(\d+)\/?$/.exec(useLocation().pathname)?.[1]);
-  const hasId = !Number.isNaN(id);
-  const { value, error, loading, reload } = useLoad(hasId ? () => guarded(fetchNewsletterIssue(id, getToken)) : null, [
-    id,
-    getToken,
-  ]);
+  const id = /\/(\d+)\/?$/.exec(useLocation().pathname)?.[1];
+  const load = () => guarded(fetchNewsletterIssue(Number(id), getToken));
+  const { value, error, loading, reload } = useLoad(id ? load : null, [id, getToken]);
   if (value) return <CampaignEditor loaded={value} getToken={getToken} />;
   return (
     <AdminShell {...FRAME}>
-      {!hasId && <FormError>There is no campaign at this address.</FormError>}
+      {!id && <FormError>There is no campaign at this address.</FormError>}
       {loading && <LoadingState label="Loading…" />}
       {error && <LoadFailure onRetry={reload}>{error}</LoadFailure>}
     </AdminShell>

@@ -3,7 +3,7 @@ import { buttonClass } from '../../kit/Button';
 import { LoadFailure } from '../../kit/LoadFailure';
 import { ConfirmHost } from '../../kit/pop-ups/ConfirmHost';
 import { LoadingState } from '../../kit/states';
-import { useLoad } from '../../kit/use-load';
+import { type Load, useLoad } from '../../kit/use-load';
 import { BRAND_NAME } from '../../lib/build-settings';
 import { withStop } from '../../lib/formats/full-stop';
 import { ADMIN } from '../../site-frame/admin-addresses';
@@ -35,9 +35,16 @@ const COLUMNS: Column<ChangelogDay>[] = [
 ];
 const HEADER_LINK = buttonClass('ghost', 'md', 'max-sm:hidden');
 
+function Days({ list: { value: days, error, reload } }: { list: Load<ChangelogDay[]> }) {
+  if (error) return <LoadFailure onRetry={reload}>Could not load the changelog: {withStop(error)}</LoadFailure>;
+  if (!days) return <LoadingState label="Loading…" />;
+  if (days.length === 0) return <p className="text-ink-2">Nothing here yet.</p>;
+  return <Table label="Changelog" columns={COLUMNS} rows={days.map((day) => ({ ...day, id: day.day }))} />;
+}
+
 export function ChangelogPage() {
   const { me, getToken } = useAuth();
-  const { value: days, error, reload } = useLoad(fetchChangelog, []);
+  const list = useLoad(fetchChangelog, []);
   const isAdministrator = me?.platform_admin === true && getToken !== null;
   return (
     <div className="bg-panel text-ink text-sm">
@@ -66,17 +73,9 @@ export function ChangelogPage() {
           <p className="mt-2 text-base text-ink-2">What shipped in {BRAND_NAME}, day by day.</p>
         </div>
         {isAdministrator && (
-          <ChangelogDayEditor days={error ? undefined : days} getToken={getToken} onChanged={reload} />
+          <ChangelogDayEditor days={list.error ? undefined : list.value} getToken={getToken} onChanged={list.reload} />
         )}
-        {error ? (
-          <LoadFailure onRetry={reload}>Could not load the changelog: {withStop(error)}</LoadFailure>
-        ) : !days ? (
-          <LoadingState label="Loading…" />
-        ) : days.length === 0 ? (
-          <p className="text-ink-2">Nothing here yet.</p>
-        ) : (
-          <Table label="Changelog" columns={COLUMNS} rows={days.map((day) => ({ ...day, id: day.day }))} />
-        )}
+        <Days list={list} />
       </main>
       <PlovrinFooter productLinksAbsolute />
     </div>

@@ -1,7 +1,7 @@
 import { LoadFailure } from '../../kit/LoadFailure';
 import { StatusPill } from '../../kit/StatusPill';
 import { LoadingState } from '../../kit/states';
-import { useLoad } from '../../kit/use-load';
+import { type Load, useLoad } from '../../kit/use-load';
 import { useUnseenWrites } from '../../kit/use-unseen-writes';
 import { AdminShell } from '../AdminShell';
 import { CONSOLE_PAGES } from '../console-pages';
@@ -48,23 +48,22 @@ const COLUMNS: Column<PushRecord>[] = [
   { head: 'Result', cell: outcome },
 ];
 
+function SentPushes({ list: { value: pushes, error, reload } }: { list: Load<PushRecord[]> }) {
+  if (error) return <LoadFailure onRetry={reload}>Could not load what was sent: {error}</LoadFailure>;
+  if (!pushes) return <LoadingState label="Loading…" />;
+  if (pushes.length === 0) return <p className="text-ink-2">Nothing sent yet.</p>;
+  return <Table label="Sent pushes" columns={COLUMNS} rows={pushes} />;
+}
+
 export function AdminPushPage({ getToken, guarded }: ScreenProps) {
-  const { value: pushes, error, reload } = useLoad(() => guarded(listPushes(getToken)), [getToken]);
-  useUnseenWrites(reload);
+  const list = useLoad(() => guarded(listPushes(getToken)), [getToken]);
+  useUnseenWrites(list.reload);
   return (
     <AdminShell {...CONSOLE_PAGES.push.heading}>
-      <PushForm getToken={getToken} onSent={reload} />
+      <PushForm getToken={getToken} onSent={list.reload} />
       <section className="grid gap-2">
         <h2 className="font-semibold text-base">Sent</h2>
-        {error ? (
-          <LoadFailure onRetry={reload}>Could not load what was sent: {error}</LoadFailure>
-        ) : !pushes ? (
-          <LoadingState label="Loading…" />
-        ) : pushes.length === 0 ? (
-          <p className="text-ink-2">Nothing sent yet.</p>
-        ) : (
-          <Table label="Sent pushes" columns={COLUMNS} rows={pushes} />
-        )}
+        <SentPushes list={list} />
       </section>
     </AdminShell>
   );

@@ -90,16 +90,15 @@ export function EarlyAccessSignupsPage({ getToken, guarded }: ScreenProps) {
 function SignupPhotoCell({ row, getToken }: { row: EarlyAccessSignup; getToken: TokenGetter }) {
   const { busy, error, save } = useSaving();
   const name = `Photo for ${row.email}`;
+  const label = busy ? 'Opening…' : 'View photo';
   const open = () => save(() => openWhenReady(async () => row.photo_url || getSignupPhotoUrl(row.id, getToken), name));
   return (
     <>
       <LinkButton disabled={busy} onClick={open} className="block whitespace-nowrap">
         {row.photo_url ? (
           <img src={row.photo_url} alt={name} className="size-10 max-w-none rounded-md object-cover" />
-        ) : busy ? (
-          'Opening…'
         ) : (
-          'View photo'
+          label
         )}
       </LinkButton>
       {error && (
