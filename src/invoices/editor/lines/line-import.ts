@@ -22,34 +22,39 @@ const SUM =
   /^(?:(?:sub|grand|invoice|net|gross)[ -]?)?(?:total|sum|amount due|balance due)(?:[\s:()$€£\d.,%]|due|amount|payable|usd|eur|gbp|incl|excl|uding|before|after|tax|vat|hours)*$/i;
 const TAX = /^(?:sales )?(?:tax|vat|gst)\b/i;
 
+/** Without a price, the amount tells it, and has its discount behind it. The line would otherwise cost nothing. */
+function withPrice(row: SheetRow): SheetRow {
+  const { qty = 1, unitPrice, amount } = row;
+  if (unitPrice !== undefined || amount === undefined) return row;
+  return { ...row, unitPrice: amount / qty, discountPct: 0, amount: undefined };
+}
+
 /** What keeps a row from becoming a line. */
-function faultOf({ sku, description, qty = 1, unitPrice = 0, discountPct = 0 }: SheetRow) {
+function faultOf(row: SheetRow) {
+  const { sku, description, qty = 1, unitPrice = 0, discountPct = 0, amount } = row;
   if (!description && !sku) return 'missing description or item ID';
   if (!(qty > 0)) return 'invalid quantity';
   if (Number.isNaN(unitPrice)) return "the price can't be read. Write it as 1200 or 12.50";
   if (!(discountPct >= 0 && discountPct <= 100)) return 'invalid discount';
+  // Beside a price, an amount that can't be read tells nothing.
+  if (amount === undefined || Number.isNaN(amount)) return;
+  if (billedAmount(row, amount) === undefined) return 'quantity × price does not make the amount';
 }
 
-/** Turns a row into a line, or gives its fault. */
-function lineOf(row: SheetRow): InvoiceLine | string {
-  const { sku = '', description, qty = 1, amount } = row;
-  const isPriced = row.unitPrice !== undefined || amount === undefined;
-  // Without a price, the amount tells it, and has its discount behind it. The line would otherwise cost nothing.
-  const numbers = isPriced ? row : { unitPrice: amount / qty, discountPct: 0 };
-  const fault = faultOf({ ...row, ...numbers });
-  if (fault) return fault;
+/** Turns a row without a fault into a line. */
+function lineOf(row: SheetRow): InvoiceLine {
+  const { sku = '', description, qty = 1, unitPrice, discountPct, amount } = row;
   const name = description || sku;
   const line = newInvoiceLine({
     qty,
-    unitPrice: numbers.unitPrice,
-    discountPct: numbers.discountPct,
+    unitPrice,
+    discountPct,
     sku: sku || name.slice(0, 12).replace(/\s+/g, '-'),
     description: name,
   });
-  if (!isPriced || amount === undefined || Number.isNaN(amount)) return line;
-  const billed = billedAmount(row, amount);
-  if (billed === undefined) return 'quantity × price does not make the amount';
-  return billed === roundToCents(lineNetAmount(line)) ? line : { ...line, amount: billed };
+  const billed = amount === undefined ? undefined : billedAmount(row, amount);
+  if (billed === undefined || billed === roundToCents(lineNetAmount(line))) return line;
+  return { ...line, amount: billed };
 }
 
 /** Splits a sheet into rows, separated by tabs, semicolons or commas. */
@@ -76,29 +81,34 @@ export function parseLineItems(text: string): Parsed {
   if (rows.length === 0) return { lines: [], errors: ['Nothing to import.'], skippedHeader: false };
   const header = rows[0] && isHeader(rows[0]) ? rows[0] : undefined;
   const byHeader = header && readerByHeader(header);
+  const read = byHeader?.read ?? readByCount;
 
-  /** By row, so that they are named in the order of the sheet. */
-  const leftOut: string[] = [];
+  const leftOut: { at: number; why: string }[] = [];
   const found: { at: number; row: SheetRow }[] = [];
   for (const [at, row] of rows.entries()) {
     if (row === header || !row.some(Boolean)) continue;
     // Below a sum, the tax is another one.
     const sum = row.find((cell) => SUM.test(cell) || (leftOut.length > 0 && TAX.test(cell)));
+    if (sum) {
+      leftOut.push({ at, why: `“${sum}” adds up other rows, and was left out` });
+      continue;
+    }
     const cells = row.slice(byHeader || !isTabbed ? 0 : row.findIndex(Boolean));
     if (cells.at(-1) === '') cells.pop();
-    if (sum) leftOut[at] = `Row ${at + 1}: “${sum}” adds up other rows, and was left out.`;
-    else found.push({ at, row: (byHeader?.read ?? readByCount)(cells) });
+    found.push({ at, row: read(cells) });
   }
 
   const endsInAmounts = found.some(({ row }) => row.last && billedAmount(row, row.last) !== undefined);
+  const lastColumn = endsInAmounts ? 'amount' : 'discountPct';
   const lines: InvoiceLine[] = [];
   for (const { at, row } of found) {
-    const { last, amount = endsInAmounts ? last : undefined, discountPct = endsInAmounts ? undefined : last } = row;
-    const line = lineOf({ ...row, amount, discountPct });
-    if (typeof line === 'string') leftOut[at] = `Row ${at + 1}: ${line}.`;
-    else lines.push(line);
+    const priced = withPrice({ ...row, [lastColumn]: row[lastColumn] ?? row.last });
+    const fault = faultOf(priced);
+    if (fault) leftOut.push({ at, why: fault });
+    else lines.push(lineOf(priced));
   }
-  const errors = leftOut.flat();
+  const inOrder = leftOut.sort((a, b) => a.at - b.at);
+  const errors = inOrder.map(({ at, why }) => `Row ${at + 1}: ${why}.`);
   if (lines.length > 0 && byHeader?.hasPrice === false) errors.push('No column gives a price. Fill in the prices.');
   if (lines.length + errors.length === 0) errors.push('No line items found.');
   return { lines, errors, skippedHeader: header !== undefined };
