@@ -92,17 +92,7 @@ export function InvoiceEditor(props: InvoiceEditorProps) {
     >
       {(reading || isAwaited) && (
         <div className="m-auto w-full max-w-md p-5">
-          {reading ? (
-            <AiExtractReading {...reading} />
-          ) : settings.invoiceError ? (
-            <FailedState
-              title="This invoice could not be loaded"
-              why={settings.invoiceError}
-              onRetry={settings.reloadInvoice}
-            />
-          ) : (
-            <LoadingState label="Loading invoice…" />
-          )}
+          {reading ? <AiExtractReading {...reading} /> : <AwaitedInvoice editor={editor} />}
         </div>
       )}
       {/* The form is only hidden meanwhile, so that its sections keep what was typed and read. */}
@@ -146,6 +136,17 @@ export function InvoiceEditor(props: InvoiceEditorProps) {
         </fieldset>
       </div>
     </Dialog>
+  );
+}
+
+function AwaitedInvoice({ editor: { settings } }: { editor: Editor }) {
+  if (!settings.invoiceError) return <LoadingState label="Loading invoice…" />;
+  return (
+    <FailedState
+      title="This invoice could not be loaded"
+      why={settings.invoiceError}
+      onRetry={settings.reloadInvoice}
+    />
   );
 }
 

@@ -76,14 +76,15 @@ export function ReadingSection({ editor, lines, onReading }: ReadingSectionProps
     else if (isMounted.current) applyExtraction(editor, reading, source instanceof File ? source : undefined);
   }
   async function readContract(given: File | string, token: TokenGetter) {
-    const source = given instanceof File && /\.txt$/i.test(given.name) ? await textIn(given) : given;
-    const isText = typeof source === 'string';
-    const draft = asWritten(
-      await (isText ? extractContractText(source, token, language) : extractContractFile(source, token, language)),
-    );
     const name = given instanceof File ? given.name : 'Pasted text';
-    if (isMounted.current)
-      applyContractDraft(editor, draft, { name, text: isText ? source : '' }, isText ? undefined : source);
+    const source = given instanceof File && /\.txt$/i.test(given.name) ? await textIn(given) : given;
+    if (typeof source === 'string') {
+      const draft = asWritten(await extractContractText(source, token, language));
+      if (isMounted.current) applyContractDraft(editor, draft, { name, text: source });
+    } else {
+      const draft = asWritten(await extractContractFile(source, token, language));
+      if (isMounted.current) applyContractDraft(editor, draft, { name, text: '' }, source);
+    }
   }
   function read(source?: File | string) {
     if (!source) return;
@@ -94,7 +95,8 @@ export function ReadingSection({ editor, lines, onReading }: ReadingSectionProps
     // The form is hidden during a reading, and the pressed button loses the focus with it.
     const pressed = focusTrail();
     onReading({ label: isSingle ? 'Reading document…' : 'Reading contract…', fileName: file?.name });
-    void (isSingle ? readDocument : readContract)(source, getToken)
+    const readSource = isSingle ? readDocument : readContract;
+    void readSource(source, getToken)
       .catch((failure) => setError(describeApiError(failure)))
       .then(() => {
         flushSync(() => onReading(null));
@@ -116,8 +118,10 @@ export function ReadingSection({ editor, lines, onReading }: ReadingSectionProps
       else editor.setError('This customer has no earlier invoice to repeat.');
     });
   }
-  const createDrafts = () =>
-    (settings.hasServerCustomer ? createDraftsFromContract : saveSimulatedDrafts)(editor, ticked, lines);
+  function createDrafts() {
+    if (settings.hasServerCustomer) createDraftsFromContract(editor, ticked, lines);
+    else saveSimulatedDrafts(editor, ticked, lines);
+  }
 
   return (
     <section aria-label="Extract with AI" className="grid grid-cols-1 gap-3">

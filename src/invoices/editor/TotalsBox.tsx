@@ -68,7 +68,7 @@ export function TotalsBox({ editor: { form, change }, totals }: { editor: Editor
             label="Show discount"
             checked={showDiscount}
             onChange={(isShown) =>
-              setDiscount({ showDiscount: isShown, ...(!(discountPercent > 0) && { discountPercent: 5 }) })
+              setDiscount({ showDiscount: isShown, discountPercent: discountPercent > 0 ? discountPercent : 5 })
             }
           />
         )}

@@ -48,8 +48,11 @@ export const payloadOf = async (editor: Editor, lines: InvoiceLine[], getToken: 
 });
 
 /** The account that was chosen out of several, unless the invoice has it. It is set on an invoice that exists. */
-export const accountOf = ({ form: { accountId, storedAccountId }, settings: { accounts } }: Editor) =>
-  accounts.length > 1 && accountId !== null && accountId !== storedAccountId && { stripe_account_row_id: accountId };
+export function accountOf({ form, settings }: Editor): InvoiceChanges | undefined {
+  const { accountId, storedAccountId } = form;
+  if (settings.accounts.length < 2 || accountId === null || accountId === storedAccountId) return;
+  return { stripe_account_row_id: accountId };
+}
 
 /** What the person has changed on a saved invoice: a colleague may have changed the other fields meanwhile. */
 async function changesOf(
@@ -61,11 +64,9 @@ async function changesOf(
   const { form } = editor;
   const before = formOf(opened.choices, form);
   const keepsContact = form.contactId === before.contactId && form.contactEmail === before.contactEmail;
-  return {
-    ...editsOf(bodyOf(editor, form, lines), bodyOf(editor, before, opened.lines)),
-    ...(!keepsContact && { contact_id: await resolveBillingContact(editor, getToken) }),
-    ...accountOf(editor),
-  };
+  const changes: InvoiceChanges = editsOf(bodyOf(editor, form, lines), bodyOf(editor, before, opened.lines));
+  if (!keepsContact) changes.contact_id = await resolveBillingContact(editor, getToken);
+  return { ...changes, ...accountOf(editor) };
 }
 
 const withChanges = (invoice: InvoiceRecord, { lines, ...changes }: InvoiceChanges): InvoiceRecord => ({
@@ -143,14 +144,20 @@ function refusalOf(editor: Editor, formLines: InvoiceLine[], submit: boolean) {
   if (!formLines.some(isFilled)) return NO_LINES;
 }
 
+/** The contract that a new invoice was filled from. A saved invoice no longer belongs to its other payments. */
+const openPlan = ({ invoiceId, reading }: Editor) => (invoiceId === null ? reading?.plan : undefined);
+
 /** The payment of a contract that a new invoice is going to bill. */
-const openPayment = ({ invoiceId, reading }: Editor) =>
-  invoiceId === null ? reading?.plan?.payments.find(({ id }) => id === reading.plan?.openId) : undefined;
+function openPayment(editor: Editor) {
+  const plan = openPlan(editor);
+  return plan?.payments.find(({ id }) => id === plan.openId);
+}
 
 /** A save stores one invoice, so the person is asked about the other payments of the contract that are ticked. */
-async function isMeantAlone({ invoiceId, reading }: Editor, submit: boolean) {
-  const ticked = (invoiceId === null && reading?.plan?.payments.filter(({ isTicked }) => isTicked)) || [];
-  const others = ticked.filter(({ id }) => id !== reading?.plan?.openId).map(({ label }) => label);
+async function isMeantAlone(editor: Editor, submit: boolean) {
+  const plan = openPlan(editor);
+  const ticked = plan?.payments.filter(({ isTicked }) => isTicked) ?? [];
+  const others = ticked.filter(({ id }) => id !== plan?.openId).map(({ label }) => label);
   if (others.length === 0) return true;
   const verb = submit ? 'Submit' : 'Save';
   return askConfirm({
@@ -210,7 +217,8 @@ export async function saveLiveInvoice(editor: Editor, formLines: InvoiceLine[], 
       host.onLiveChanged([saved]);
     }
     host.onOpenInvoice(liveId(id));
-    const done = submit ? 'Invoice submitted' : isNew ? 'Draft saved' : 'Draft updated';
+    const doneAsDraft = isNew ? 'Draft saved' : 'Draft updated';
+    const done = submit ? 'Invoice submitted' : doneAsDraft;
     host.onToast(kept.length > 0 ? `${done}. Still attached, with a newer version: ${kept.join(', ')}` : done);
     host.onClose();
   });

@@ -30,10 +30,10 @@ type Subject = {
   openInvoice: Editor['openInvoice'];
 };
 
-const listOfferedTemplates = async (getToken: TokenGetter) =>
-  (await listInvoiceTemplates(getToken).catch<NamedInvoiceTemplateRecord[]>(emptyIfForbidden)).filter(
-    ({ is_default, has_paper }) => is_default || has_paper,
-  );
+async function listOfferedTemplates(getToken: TokenGetter) {
+  const templates = await listInvoiceTemplates(getToken).catch<NamedInvoiceTemplateRecord[]>(emptyIfForbidden);
+  return templates.filter(({ is_default, has_paper }) => is_default || has_paper);
+}
 
 /** A saved invoice can outlive its template, or be edited without the right to read it. It then follows the defaults. */
 const readTemplate = (id: number, isSaved: boolean, getToken: TokenGetter) =>

@@ -87,8 +87,11 @@ export function scheduledFilters(filters: InvoiceFilters): InvoiceReportFilters 
   return { ...filtersToApi(filters), ...(goesOn && { document_to: undefined }) };
 }
 
-const daysBetween = (from?: string, to?: string) =>
-  [from && `from ${fullDayLabel(from)}`, to ? `to ${fullDayLabel(to)}` : from && 'on'].filter(Boolean).join(' ');
+function daysBetween(from?: string, to?: string) {
+  if (from && to) return `from ${fullDayLabel(from)} to ${fullDayLabel(to)}`;
+  if (from) return `from ${fullDayLabel(from)} on`;
+  return to ? `to ${fullDayLabel(to)}` : '';
+}
 
 /** Says of which days the invoices are that a scheduled report counts. */
 export function countedInvoices({ due_from, due_to, document_from, document_to }: InvoiceReportFilters) {

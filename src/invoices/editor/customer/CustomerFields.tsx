@@ -5,6 +5,7 @@ import { keepSelectedAttachments, workDocumentsOf } from '../attachments';
 import type { Editor } from '../editor';
 import { contactWithEmail } from '../form-defaults';
 import { chooseReceivingAccount } from '../save-live';
+import type { EditorSettings } from '../use-editor-settings';
 import { CompanyAddressesEditor } from './CompanyAddressesEditor';
 import { CustomerPicker } from './CustomerPicker';
 import { chooseByHand, createCustomer, saveAddresses } from './save-customer';
@@ -96,8 +97,15 @@ function BillingContact({ editor: { form, settings, change } }: Props) {
   );
 }
 
+/** Why the box of a payment link can't be ticked. */
+function whyLinkIsFixed({ areOptionsLoaded, areLinksKept }: EditorSettings) {
+  if (!areOptionsLoaded) return 'Loading payment options…';
+  if (areLinksKept) return 'The connection to a provider could not be checked. Its link stays as it is.';
+  return 'A link stays off until that provider is connected under Data Integrations.';
+}
+
 export function PaymentLinks({ editor: { form, settings, busy, change } }: Props) {
-  const { linksOf, hasStripe, hasQuickBooks, areOptionsLoaded, areLinksKept } = settings;
+  const { linksOf, hasStripe, hasQuickBooks } = settings;
   const links = linksOf(form);
   return (
     <fieldset className="min-w-0">
@@ -116,15 +124,7 @@ export function PaymentLinks({ editor: { form, settings, busy, change } }: Props
           onChange={(wantsQuickBooks) => change({ wantsQuickBooks })}
         />
       </div>
-      {!(hasStripe && hasQuickBooks) && (
-        <p className="mt-1.5 text-ink-3 text-xs">
-          {!areOptionsLoaded
-            ? 'Loading payment options…'
-            : areLinksKept
-              ? 'The connection to a provider could not be checked. Its link stays as it is.'
-              : 'A link stays off until that provider is connected under Data Integrations.'}
-        </p>
-      )}
+      {!(hasStripe && hasQuickBooks) && <p className="mt-1.5 text-ink-3 text-xs">{whyLinkIsFixed(settings)}</p>}
     </fieldset>
   );
 }

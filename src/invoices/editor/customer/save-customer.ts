@@ -62,10 +62,9 @@ const addressesOf = ({ billingAddress, shippingAddress }: Addresses) => ({ billi
 function changesOf(addresses: Addresses, stored: Addresses) {
   const changes = editsOf(addresses, stored);
   const { billingAddress = BLANK_COMPANY_ADDRESS, shippingAddress = BLANK_COMPANY_ADDRESS } = changes;
-  return {
-    ...('billingAddress' in changes && addressToApi('billing', billingAddress)),
-    ...('shippingAddress' in changes && addressToApi('shipping', shippingAddress)),
-  };
+  const billing = 'billingAddress' in changes ? addressToApi('billing', billingAddress) : {};
+  const shipping = 'shippingAddress' in changes ? addressToApi('shipping', shippingAddress) : {};
+  return { ...billing, ...shipping };
 }
 
 export async function saveAddresses({ host, getToken }: Editor, company: PlatformCompany, edits: AddressEdits) {

@@ -51,12 +51,16 @@ export function LineTable({ data, docId, lines, taxExempt, taxRate, setLines }: 
   function moveByKey(event: KeyboardEvent) {
     const { key, target, shiftKey, nativeEvent } = event;
     if (!(target instanceof HTMLInputElement) || nativeEvent.isComposing) return;
-    if (key !== 'Enter' && (shiftKey || (key !== 'ArrowUp' && key !== 'ArrowDown'))) return;
+    const isPlainArrow = !shiftKey && (key === 'ArrowUp' || key === 'ArrowDown');
+    if (key !== 'Enter' && !isPlainArrow) return;
     event.preventDefault();
     const isUp = key === 'ArrowUp' || shiftKey;
     const row = target.closest('tr');
     const next = isUp ? row?.previousElementSibling : row?.nextElementSibling;
-    if (!next) return key === 'Enter' && !isUp ? addLine() : undefined;
+    if (!next) {
+      if (key === 'Enter' && !isUp) addLine();
+      return;
+    }
     const below = next.children[target.closest('td')?.cellIndex ?? 0];
     focusFirstField(below?.querySelector('input') ? below : next);
   }

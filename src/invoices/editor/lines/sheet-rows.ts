@@ -84,9 +84,11 @@ export function readByCount(cells: string[]): SheetRow {
     const isItem = Number.isFinite(Number(second)) && !/\s/.test(first);
     return isItem ? { sku: first, qty: quantityIn(second) } : { description: first, unitPrice: priceIn(second) };
   }
-  const [qtyFirst, priceNext, amountLast = Number.NaN] = cells.map((cell) => readTypedNumber(cell));
+  const [qtyFirst, priceNext, amountLast] = cells.map((cell) => readTypedNumber(cell));
   // Quantity, price and amount alone name no item.
-  if (cells.length === 3 && billedAmount({ qty: qtyFirst, unitPrice: priceNext }, amountLast)) return {};
+  if (cells.length === 3 && amountLast !== undefined) {
+    if (billedAmount({ qty: qtyFirst, unitPrice: priceNext }, amountLast)) return {};
+  }
   const hasDescription = cells.length > 3 && !isNumber(second);
   const numbers = cells.slice(hasDescription ? 2 : 1);
   // An amount of money is no quantity: without one, the price comes first.
