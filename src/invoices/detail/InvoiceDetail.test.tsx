@@ -344,28 +344,73 @@ async function addsApprover({ getToken }: Colleague) {
 }
 const setsContact = ({ id, getToken }: Colleague) => apiPatch(`/invoices/${id}`, { contact_id: 0 }, getToken);
 
-it.each([
-  ['Void', 'Signs in production', pays, ['Void', 'Void invoice'], 'Invoice voided'],
-  ['Approve', 'Launch', raises, ['Approve'], undefined],
-  ['Approve and issue', 'Pages', setsContact, [/^Approve and issue/], 'Invoice approved and issued'],
-  ['Approve, no longer the last', 'Pages', addsApprover, [/^Approve/], 'Approved — sent to the next approver'],
-  ['Reject', 'Pages', raises, ['Reject', 'Reject invoice'], 'Invoice rejected'],
-  ['Delete', 'Photo edits, rush', raises, ['Delete'], 'Invoice deleted'],
-])('"%s" stops once when a colleague has changed the invoice', async (_, line, change, presses, notice) => {
+type FinalStep = {
+  step: string;
+  /** The first line of the invoice. */
+  invoice: string;
+  /** What a colleague does to it meanwhile. */
+  colleague: (colleague: Colleague) => Promise<unknown>;
+  /** The button that opens a dialog, if the step has one. */
+  opener?: string;
+  button: string | RegExp;
+  /** Absent where the page only hands the decision on. */
+  notice?: string;
+};
+
+it.each<FinalStep>([
+  {
+    step: 'Void',
+    invoice: 'Signs in production',
+    colleague: pays,
+    opener: 'Void',
+    button: 'Void invoice',
+    notice: 'Invoice voided',
+  },
+  { step: 'Approve', invoice: 'Launch', colleague: raises, button: 'Approve' },
+  {
+    step: 'Approve and issue',
+    invoice: 'Pages',
+    colleague: setsContact,
+    button: /^Approve and issue/,
+    notice: 'Invoice approved and issued',
+  },
+  {
+    step: 'Approve, no longer the last',
+    invoice: 'Pages',
+    colleague: addsApprover,
+    button: /^Approve/,
+    notice: 'Approved — sent to the next approver',
+  },
+  {
+    step: 'Reject',
+    invoice: 'Pages',
+    colleague: raises,
+    opener: 'Reject',
+    button: 'Reject invoice',
+    notice: 'Invoice rejected',
+  },
+  {
+    step: 'Delete',
+    invoice: 'Photo edits, rush',
+    colleague: raises,
+    button: 'Delete',
+    notice: 'Invoice deleted',
+  },
+])('"$step" stops once when a colleague has changed the invoice', async (row) => {
+  const { invoice, colleague, opener, button, notice } = row;
   vi.stubGlobal('confirm', () => true);
   const decide = vi.fn();
-  const { id, getToken, user, press, posted, told, show } = await open(line, { onApproveMilestone: decide });
-  const [first, last = first] = presses as [string | RegExp];
-  if (presses.length > 1) await press(first);
+  const { id, getToken, user, press, posted, told, show } = await open(invoice, { onApproveMilestone: decide });
+  if (opener) await press(opener);
   if (screen.queryByLabelText('Message')) await user.keyboard('Too much');
-  await change({ id, getToken });
+  await colleague({ id, getToken });
   posted.length = 0;
   // The page may load the change by itself while the dialog is open.
   if (screen.queryByRole('dialog')) show({ reloadToken: 1 });
-  await press(last);
+  await press(button);
   await screen.findByText(/has changed since you opened it/);
   expect([posted, decide.mock.calls]).toEqual([[], []]);
-  await press(last);
+  await press(button);
   if (notice) await told(notice);
   else await waitFor(() => expect(decide).toHaveBeenCalledOnce());
 });

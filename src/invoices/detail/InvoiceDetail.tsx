@@ -162,5 +162,6 @@ function fits({ is }: OpenDialog, view: ReturnType<typeof viewOf>, canBePaid: bo
   if (is === 'payment') return canBePaid;
   if (is === 'void') return view === 'issued';
   if (is === 'ask-approval') return view === 'draft';
-  return view !== (is === 'mail' ? 'approved' : 'issued');
+  if (is === 'mail') return view !== 'approved';
+  return view !== 'issued';
 }

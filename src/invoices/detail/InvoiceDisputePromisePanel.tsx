@@ -42,15 +42,15 @@ export function InvoiceDisputePromisePanel({ detail }: { detail: Detail }) {
     closedAt(invoice),
     (typed) => typed.note + typed.day !== '',
   );
-  const type = (changes: Partial<Typed>) => setTyped((now) => ({ ...now, ...changes }));
+  const changeTyped = (changes: Partial<Typed>) => setTyped((now) => ({ ...now, ...changes }));
   const { busy, error, setError, save } = useSaving();
   const disabled = busy || detail.saving.busy;
 
   /** A colleague may have noted something else meanwhile, which the first press then shows. */
-  const run = (kind: Form, shown: InvoiceRecord, request: () => Promise<InvoiceRecord>, notice: string) =>
+  const saveStep = (kind: Form, shown: InvoiceRecord, request: () => Promise<InvoiceRecord>, notice: string) =>
     save(async () => {
       const show = (now: InvoiceRecord) => {
-        type({ opened: now });
+        changeTyped({ opened: now });
         detail.show(now);
       };
       await ensureShown({ ...detail, invoice: shown, show }, FORMS[kind].sees);
@@ -63,11 +63,13 @@ export function InvoiceDisputePromisePanel({ detail }: { detail: Detail }) {
   function submit(event: FormEvent) {
     event.preventDefault();
     if (form === 'dispute') {
-      void run(form, opened, () => recordDispute(id, note.trim(), getToken), 'Dispute recorded');
-    } else void run('promise', opened, () => recordPromise(id, day, note.trim(), getToken), 'Promise recorded');
+      void saveStep('dispute', opened, () => recordDispute(id, note.trim(), getToken), 'Dispute recorded');
+    } else {
+      void saveStep('promise', opened, () => recordPromise(id, day, note.trim(), getToken), 'Promise recorded');
+    }
   }
 
-  const link = (to: Form) => (
+  const formLink = (to: Form) => (
     <LinkButton
       className="min-h-6 max-md:tap"
       disabled={disabled}
@@ -80,11 +82,11 @@ export function InvoiceDisputePromisePanel({ detail }: { detail: Detail }) {
       {FORMS[to].link}
     </LinkButton>
   );
-  const undo = (kind: Form, label: string, request: typeof clearPromise, notice: string) => (
+  const undoLink = (kind: Form, label: string, request: typeof clearPromise, notice: string) => (
     <LinkButton
       className="block min-h-6 text-xs"
       disabled={disabled}
-      onClick={() => run(kind, invoice, () => request(id, getToken), notice)}
+      onClick={() => saveStep(kind, invoice, () => request(id, getToken), notice)}
     >
       {label}
     </LinkButton>
@@ -95,23 +97,23 @@ export function InvoiceDisputePromisePanel({ detail }: { detail: Detail }) {
       {disputed_at && (
         <Note tone="warning">
           {withNote(`Disputed since ${fullDayLabel(disputed_at)}`, invoice.dispute_note)}
-          {undo('dispute', 'Resolve dispute', resolveDispute, 'Dispute resolved')}
+          {undoLink('dispute', 'Resolve dispute', resolveDispute, 'Dispute resolved')}
         </Note>
       )}
       {promise_to_pay_on && (
         <Note>
           {withNote(`Promised to pay by ${fullDayLabel(promise_to_pay_on)}`, invoice.promise_note)}
-          {undo('promise', 'Clear promise', clearPromise, 'Promise cleared')}
+          {undoLink('promise', 'Clear promise', clearPromise, 'Promise cleared')}
         </Note>
       )}
       <div className="flex flex-wrap gap-x-4 text-xs empty:hidden">
-        {!disputed_at && link('dispute')}
-        {!promise_to_pay_on && link('promise')}
+        {!disputed_at && formLink('dispute')}
+        {!promise_to_pay_on && formLink('promise')}
       </div>
       {form && (
         <form className="grid gap-2 rounded-md bg-sunken p-3" onSubmit={submit}>
           {form === 'promise' && (
-            <DateField label="Promised by" disabled={disabled} value={day} onChange={(day) => type({ day })} />
+            <DateField label="Promised by" disabled={disabled} value={day} onChange={(day) => changeTyped({ day })} />
           )}
           <input
             aria-label={FORMS[form].placeholder}
@@ -119,7 +121,7 @@ export function InvoiceDisputePromisePanel({ detail }: { detail: Detail }) {
             className={fieldClass}
             disabled={disabled}
             value={note}
-            onChange={(event) => type({ note: event.target.value })}
+            onChange={(event) => changeTyped({ note: event.target.value })}
           />
           <SubmitButton busy={busy} disabled={disabled || (form === 'promise' && !day)}>
             {busy ? 'Saving…' : FORMS[form].save}

@@ -84,6 +84,7 @@ function CollectionActions({ detail }: { detail: Detail }) {
 function ScheduleControls({ detail }: { detail: Detail }) {
   const { busy } = detail.saving;
   const isStopped = Boolean(detail.invoice.reminders_stopped);
+  const schedule = nextReminder(detail.reminders) ? 'Reminders are scheduled.' : 'No reminder is scheduled.';
   return (
     <div className="flex flex-wrap items-center gap-2">
       <SecondaryButton
@@ -102,13 +103,7 @@ function ScheduleControls({ detail }: { detail: Detail }) {
       >
         Resume
       </SecondaryButton>
-      <p className="basis-full text-ink-2 text-xs">
-        {isStopped
-          ? 'Reminders are stopped.'
-          : nextReminder(detail.reminders)
-            ? 'Reminders are scheduled.'
-            : 'No reminder is scheduled.'}
-      </p>
+      <p className="basis-full text-ink-2 text-xs">{isStopped ? 'Reminders are stopped.' : schedule}</p>
     </div>
   );
 }

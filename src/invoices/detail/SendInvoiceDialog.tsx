@@ -77,7 +77,7 @@ async function sendOrSubmit(detail: Detail, draft: EmailDraft) {
 
 async function remind(detail: Detail, kind: MailKind, draft: EmailDraft, selfEmail: string) {
   const invoice = await ensurePaymentAccount(detail);
-  await sendReminderEmail(invoice, kind, draft, selfEmail, detail.getToken).finally(detail.reload);
+  await sendReminderEmail({ invoice, kind, draft, selfEmail }, detail.getToken).finally(detail.reload);
   detail.onChanged();
   detail.onToast('Reminder sent');
 }

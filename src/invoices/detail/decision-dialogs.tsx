@@ -142,12 +142,13 @@ export function VoidInvoiceDialog({ detail, onClose }: Frame) {
   }
   const { total, balance, currency } = detail.invoice;
   const received = total - (balance ?? total);
+  const receipts = received > 0 ? `${formatInvoiceMoney(received, currency)} has been received on it. ` : '';
   return (
     <ConfirmModal
       busy={busy}
       error={error}
       title={`Void ${detail.invoice.number || 'this invoice'}?`}
-      message={`${received > 0 ? `${formatInvoiceMoney(received, currency)} has been received on it. ` : ''}This cannot be undone.`}
+      message={`${receipts}This cannot be undone.`}
       confirmLabel="Void invoice"
       busyLabel="Voiding…"
       onCancel={onClose}

@@ -36,63 +36,69 @@ export async function withPaymentAccount(id: number, getToken: TokenGetter) {
   return patchInvoice(id, { stripe_account_row_id: account }, getToken);
 }
 
-const change = (
-  method: 'POST' | 'DELETE',
-  id: number,
-  action: string,
-  body: unknown,
-  getToken: TokenGetter,
-  isDone: (invoice: InvoiceRecord) => boolean,
-  isLike?: (invoice: InvoiceRecord) => boolean,
-) =>
-  apiChange(method, `/invoices/${id}/${action}`, body, getToken, {
+type Step = {
+  method?: 'POST' | 'DELETE';
+  /** What the step is called in the invoice's address, such as "void". */
+  name: string;
+  body?: unknown;
+  /** Whether the invoice shows the step, should the answer get lost. */
+  isDone: (invoice: InvoiceRecord) => boolean;
+  /** Whether the invoice shows such a step at all, even if a colleague has taken it with another text. */
+  isLike?: (invoice: InvoiceRecord) => boolean;
+};
+
+const takeStep = (id: number, { method = 'POST', name, body, isDone, isLike }: Step, getToken: TokenGetter) =>
+  apiChange(method, `/invoices/${id}/${name}`, body, getToken, {
     read: () => getInvoice(id, getToken),
     isDone,
     isLike,
   });
 
 export const voidInvoice = (id: number, getToken: TokenGetter) =>
-  change('POST', id, 'void', undefined, getToken, ({ status }) => status === 'voided');
+  takeStep(id, { name: 'void', isDone: ({ status }) => status === 'voided' }, getToken);
 
 export type Refusal = 'changes_requested' | 'rejected';
 
 export function refuseInvoice(id: number, refusal: Refusal, comment: string, getToken: TokenGetter) {
-  const action = refusal === 'rejected' ? 'reject' : 'request-changes';
-  return change(
-    'POST',
-    id,
-    action,
-    { comment },
-    getToken,
-    ({ approval_decisions }) => agrees(approval_decisions?.at(-1)?.comment, comment),
-    ({ status }) => status === refusal,
-  );
+  const step: Step = {
+    name: refusal === 'rejected' ? 'reject' : 'request-changes',
+    body: { comment },
+    isDone: ({ approval_decisions }) => agrees(approval_decisions?.at(-1)?.comment, comment),
+    isLike: ({ status }) => status === refusal,
+  };
+  return takeStep(id, step, getToken);
 }
 
 export function setRemindersStopped(id: number, stop: boolean, getToken: TokenGetter) {
-  const isDone = ({ reminders_stopped }: InvoiceRecord) => Boolean(reminders_stopped) === stop;
-  return change('POST', id, stop ? 'reminders/stop' : 'reminders/resume', undefined, getToken, isDone);
+  const step: Step = {
+    name: stop ? 'reminders/stop' : 'reminders/resume',
+    isDone: ({ reminders_stopped }) => Boolean(reminders_stopped) === stop,
+  };
+  return takeStep(id, step, getToken);
 }
 
-export const recordDispute = (id: number, note: string, getToken: TokenGetter) =>
-  change(
-    'POST',
-    id,
-    'dispute',
-    { note },
-    getToken,
-    ({ dispute_note }) => holds(dispute_note, note),
-    ({ disputed_at }) => Boolean(disputed_at),
-  );
+export function recordDispute(id: number, note: string, getToken: TokenGetter) {
+  const step: Step = {
+    name: 'dispute',
+    body: { note },
+    isDone: ({ dispute_note }) => holds(dispute_note, note),
+    isLike: ({ disputed_at }) => Boolean(disputed_at),
+  };
+  return takeStep(id, step, getToken);
+}
 export const resolveDispute = (id: number, getToken: TokenGetter) =>
-  change('DELETE', id, 'dispute', undefined, getToken, ({ disputed_at }) => !disputed_at);
+  takeStep(id, { method: 'DELETE', name: 'dispute', isDone: ({ disputed_at }) => !disputed_at }, getToken);
 
-export const recordPromise = (id: number, day: string, note: string, getToken: TokenGetter) =>
-  change('POST', id, 'promise', { promise_on: day, note }, getToken, (now) =>
-    holds(now, { promise_to_pay_on: day, promise_note: note }),
-  );
+export function recordPromise(id: number, day: string, note: string, getToken: TokenGetter) {
+  const step: Step = {
+    name: 'promise',
+    body: { promise_on: day, note },
+    isDone: (now) => holds(now, { promise_to_pay_on: day, promise_note: note }),
+  };
+  return takeStep(id, step, getToken);
+}
 export const clearPromise = (id: number, getToken: TokenGetter) =>
-  change('DELETE', id, 'promise', undefined, getToken, ({ promise_to_pay_on }) => !promise_to_pay_on);
+  takeStep(id, { method: 'DELETE', name: 'promise', isDone: ({ promise_to_pay_on }) => !promise_to_pay_on }, getToken);
 
 type ReminderMail = Omit<InvoiceMail, 'send_me_a_copy'>;
 

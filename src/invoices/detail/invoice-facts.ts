@@ -75,8 +75,13 @@ export function invoiceRevisionKey(invoice: InvoiceRecord, extra?: number) {
  */
 export const agreedOf = (invoice: InvoiceRecord) => [
   invoiceRevisionKey({ ...invoice, status: isOpen(invoice) ? 'sent' : invoice.status, edited_at: null }),
-  ...[invoice.currency, invoice.submitted_at, invoice.balance ?? invoice.total, isProcessing(invoice)],
-  ...[invoice.contact_id, invoice.contact_name, invoice.contact_email],
+  invoice.currency,
+  invoice.submitted_at,
+  invoice.balance ?? invoice.total,
+  isProcessing(invoice),
+  invoice.contact_id,
+  invoice.contact_name,
+  invoice.contact_email,
   // The last approval issues the invoice, which those before it don't.
   invoice.status === 'in_review' && pendingSteps(invoice).length,
 ];

@@ -36,13 +36,12 @@ function paymentEntries({ payments, currency, status, total, stripe_accounts }: 
     sum += minor(amount);
     const isLast = !isPaid && status === 'paid' && sum >= minor(total);
     isPaid ||= isLast;
+    const entry = { key: `pay-${id}`, when: created_at };
+    if (!needs_refund) return { ...entry, label: `${isLast ? 'Paid' : 'Payment received'} · ${text(amount)}` };
+    if (status === 'voided') return { ...entry, label: `Payment received on a voided invoice. Refund it${place}` };
     const extra = text((minor(amount) - open) / unit);
-    const label = !needs_refund
-      ? `${isLast ? 'Paid' : 'Payment received'} · ${text(amount)}`
-      : status === 'voided'
-        ? `Payment received on a voided invoice. Refund it${place}`
-        : `Payment received · ${text(amount)}, which is ${extra} more than the balance. Refund the extra${place}`;
-    return { key: `pay-${id}`, label, when: created_at };
+    const label = `Payment received · ${text(amount)}, which is ${extra} more than the balance. Refund the extra${place}`;
+    return { ...entry, label };
   });
 }
 

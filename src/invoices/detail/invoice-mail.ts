@@ -107,11 +107,9 @@ export function withTemplate(
   organizationName: string,
 ): EmailDraft {
   if (!template) return draft;
-  const values = {
-    ...(viewOf(invoice) !== 'draft' && figuresOf(invoice)),
-    customer_name: invoice.company_name ?? '',
-    company_name: organizationName,
-  };
+  const names = { customer_name: invoice.company_name ?? '', company_name: organizationName };
+  // The number, the total and the due date of a draft stay open until it is sent.
+  const values = viewOf(invoice) === 'draft' ? names : { ...names, ...figuresOf(invoice) };
   return {
     ...draft,
     subject: draft.subject || fillPlaceholders(template.email_subject, values),
@@ -143,14 +141,11 @@ const isScheduleSpent = (failure: unknown) =>
   failure.status === 409 &&
   /already sent today|No reminder is left to send/i.test(failure.message);
 
+type ReminderEmail = { invoice: InvoiceRecord; kind: MailKind; draft: EmailDraft; selfEmail: string };
+
 /** A reminder that the schedule can't carry goes out as one more e-mail with the invoice. */
-export async function sendReminderEmail(
-  invoice: InvoiceRecord,
-  kind: MailKind,
-  draft: EmailDraft,
-  selfEmail: string,
-  getToken: TokenGetter,
-) {
+export async function sendReminderEmail(reminder: ReminderEmail, getToken: TokenGetter) {
+  const { invoice, kind, draft, selfEmail } = reminder;
   const cc = parseEmailList(draft.cc);
   const isCopied = cc.some((address) => address.toLowerCase() === selfEmail.toLowerCase());
   if (draft.copySelf && selfEmail && !isCopied) cc.push(selfEmail);
@@ -161,10 +156,14 @@ export async function sendReminderEmail(
     cc: cc.join(', ') || undefined,
   };
   const sendWithInvoice = () => deliver(invoice.id, { ...mail, send_me_a_copy: false }, getToken);
-  if (kind === 'finish-paying' || invoice.stripe_payment_action_required) await sendWithInvoice();
-  else {
-    await sendScheduledReminder(invoice.id, mail, getToken).catch((failure) =>
-      isScheduleSpent(failure) ? sendWithInvoice() : Promise.reject(failure),
-    );
+  if (kind === 'finish-paying' || invoice.stripe_payment_action_required) {
+    await sendWithInvoice();
+    return;
+  }
+  try {
+    await sendScheduledReminder(invoice.id, mail, getToken);
+  } catch (failure) {
+    if (!isScheduleSpent(failure)) throw failure;
+    await sendWithInvoice();
   }
 }

@@ -5,7 +5,14 @@ import { newInvoiceLine } from '../../../sample-ledger/ledger';
 import { defaultInvoiceTemplate } from '../../../state/invoice-template';
 import type { InvoiceLine } from '../../../state/ledger';
 import { type InvoiceLinePayload, invoiceLinesToApi } from '../../invoice-payload';
-import { billDiscountPercent, invoiceTotals, repriceLine, savedLines, shownColumns } from './invoice-lines';
+import {
+  billDiscountPercent,
+  type InvoiceTotals,
+  invoiceTotals,
+  repriceLine,
+  savedLines,
+  shownColumns,
+} from './invoice-lines';
 
 const line = (fields: Partial<InvoiceLine>): InvoiceLine => ({ ...newInvoiceLine({ sku: 'A', qty: 1 }), ...fields });
 const hundredths = (max: number) => fc.integer({ min: 0, max: max * 100 }).map((count) => count / 100);
@@ -84,15 +91,53 @@ it('keeps a typed amount until the line gets a price, be it 0', () => {
 });
 
 const discounted = { qty: 2, unitPrice: 10, discountPct: 10 };
-it.each([
-  ['a manual amount', line({ ...discounted, amount: 15 }), 0, 0, { subtotal: 15, discount: 0, total: 15 }],
-  ['an amount that is the net', line({ ...discounted, amount: 18 }), 0, 0, { subtotal: 20, discount: 2, total: 18 }],
-  ['a repriced line', repriceLine(line({ ...discounted, amount: 15 }), { qty: 3 }), 0, 0, { total: 27 }],
-  ['tax after the discount', line({ unitPrice: 100 }), 10, 10, { bill: 10, tax: 9, total: 99 }],
-  ["the line's own rate", line({ unitPrice: 100, taxPct: 5 }), 10, 0, { tax: 5, total: 105 }],
-  ['more than all off', line({ unitPrice: 100 }), 10, 140, { bill: 100, tax: 0, total: 0 }],
-])('totals %s', (_, one, rate, off, totals) => {
-  expect(invoiceTotals(invoiceLinesToApi([one], false, rate), billDiscountPercent(true, off))).toMatchObject(totals);
+type Totalled = {
+  name: string;
+  item: InvoiceLine;
+  /** The invoice's own tax rate and discount, in percent. */
+  taxRate?: number;
+  discount?: number;
+  totals: Partial<InvoiceTotals>;
+};
+it.each<Totalled>([
+  {
+    name: 'a manual amount',
+    item: line({ ...discounted, amount: 15 }),
+    totals: { subtotal: 15, discount: 0, total: 15 },
+  },
+  {
+    name: 'an amount that is the net',
+    item: line({ ...discounted, amount: 18 }),
+    totals: { subtotal: 20, discount: 2, total: 18 },
+  },
+  {
+    name: 'a repriced line',
+    item: repriceLine(line({ ...discounted, amount: 15 }), { qty: 3 }),
+    totals: { total: 27 },
+  },
+  {
+    name: 'tax after the discount',
+    item: line({ unitPrice: 100 }),
+    taxRate: 10,
+    discount: 10,
+    totals: { bill: 10, tax: 9, total: 99 },
+  },
+  {
+    name: "the line's own rate",
+    item: line({ unitPrice: 100, taxPct: 5 }),
+    taxRate: 10,
+    totals: { tax: 5, total: 105 },
+  },
+  {
+    name: 'more than all off',
+    item: line({ unitPrice: 100 }),
+    taxRate: 10,
+    discount: 140,
+    totals: { bill: 100, tax: 0, total: 0 },
+  },
+])('totals $name', ({ item, taxRate = 0, discount = 0, totals }) => {
+  const lines = invoiceLinesToApi([item], false, taxRate);
+  expect(invoiceTotals(lines, billDiscountPercent(true, discount))).toMatchObject(totals);
 });
 
 it.each([
