@@ -14,26 +14,33 @@ import {
 const replaced = <Row extends { id: string }>(rows: Row[], id: string, changes: Partial<Row>) =>
   rows.map((row) => (row.id === id ? { ...row, ...changes } : row));
 
-const INTERNAL = { visibility: 'internal' } as const;
-const SUPPLIER = { visibility: 'supplier' } as const;
-
-/** Gives an order its new status, and lets `tell` record that. */
+/** Gives an order its new status, and lets `record` note that in the workspace. */
 function advance(
   data: PlatformData,
   id: string,
   status: string,
-  tell: (data: PlatformData, order: PurchaseOrder) => PlatformData,
+  record: (data: PlatformData, order: PurchaseOrder) => PlatformData,
 ) {
   const order = data.purchaseOrders.find((one) => one.id === id);
-  return order ? tell({ ...data, purchaseOrders: replaced(data.purchaseOrders, id, { status }) }, order) : data;
+  if (!order) return data;
+  return record({ ...data, purchaseOrders: replaced(data.purchaseOrders, id, { status }) }, order);
 }
 
 export const sendSampleOrder = (data: PlatformData, id: string) =>
   advance(data, id, 'Sent', (sent, { workId, number, supplierName }) => {
-    const activity = { actor: currentUserName(data), label: 'Purchase order sent', detail: number, kind: 'po_sent' };
-    let next = addWorkActivity(sent, workId, { ...activity, ...SUPPLIER });
-    const body = `${number} sent to ${supplierName}`;
-    next = pushNotification(next, { kind: 'supplier_reply', title: 'PO sent', body, workId });
+    let next = addWorkActivity(sent, workId, {
+      actor: currentUserName(data),
+      label: 'Purchase order sent',
+      detail: number,
+      kind: 'po_sent',
+      visibility: 'supplier',
+    });
+    next = pushNotification(next, {
+      kind: 'supplier_reply',
+      title: 'PO sent',
+      body: `${number} sent to ${supplierName}`,
+      workId,
+    });
     next = appendAudit(next, {
       action: 'PO sent',
       objectType: 'purchase_order',
@@ -46,10 +53,19 @@ export const sendSampleOrder = (data: PlatformData, id: string) =>
 
 export const confirmSampleOrder = (data: PlatformData, id: string) =>
   advance(data, id, 'Confirmed', (confirmed, { workId, number, supplierName }) => {
-    const activity = { actor: supplierName, label: 'Supplier confirmed PO', detail: number, kind: 'po_confirmed' };
-    const body = `${supplierName} confirmed ${number}`;
-    const next = addWorkActivity(confirmed, workId, { ...activity, ...SUPPLIER });
-    return pushNotification(next, { kind: 'po_confirmed', title: 'PO confirmed', body, workId });
+    const next = addWorkActivity(confirmed, workId, {
+      actor: supplierName,
+      label: 'Supplier confirmed PO',
+      detail: number,
+      kind: 'po_confirmed',
+      visibility: 'supplier',
+    });
+    return pushNotification(next, {
+      kind: 'po_confirmed',
+      title: 'PO confirmed',
+      body: `${supplierName} confirmed ${number}`,
+      workId,
+    });
   });
 
 export const receiveSampleOrder = (data: PlatformData, id: string, mode: 'full' | 'partial') =>
@@ -59,7 +75,7 @@ export const receiveSampleOrder = (data: PlatformData, id: string, mode: 'full' 
       label: mode === 'full' ? 'Goods received' : 'Partial receipt recorded',
       detail: number,
       kind: 'receiving',
-      ...INTERNAL,
+      visibility: 'internal',
     }),
   );
 
@@ -76,7 +92,7 @@ export function rejectSampleRequest(data: PlatformData, id: string) {
     label: 'Purchase request rejected',
     detail: request.description,
     kind: 'approval',
-    ...INTERNAL,
+    visibility: 'internal',
   });
 }
 
@@ -102,7 +118,7 @@ function draftOrder(data: PlatformData, request: PurchaseRequest) {
     label: 'Purchase request approved — PO drafted',
     detail: order.number,
     kind: 'po_created',
-    ...INTERNAL,
+    visibility: 'internal',
   });
 }
 
@@ -110,13 +126,16 @@ function draftOrder(data: PlatformData, request: PurchaseRequest) {
 export function approveSampleRequest(data: PlatformData, id: string) {
   const request = data.purchaseRequests.find((one) => one.id === id);
   if (!request) return data;
-  const audit = { objectType: 'purchase_request', source: 'user' } as const;
   const approval = data.approvals.find(
     ({ objectType, objectId, status }) => objectType === 'purchase_request' && objectId === id && status === 'pending',
   );
   if (!approval) {
-    const entry = { action: 'Purchase request approved', objectLabel: request.description };
-    return appendAudit(draftOrder(data, request), { ...audit, ...entry });
+    return appendAudit(draftOrder(data, request), {
+      action: 'Purchase request approved',
+      objectType: 'purchase_request',
+      objectLabel: request.description,
+      source: 'user',
+    });
   }
 
   const { workId, objectLabel } = approval;
@@ -126,9 +145,20 @@ export function approveSampleRequest(data: PlatformData, id: string) {
   const status = steps.some((step) => step.status === 'pending') ? 'pending' : 'approved';
   let next: PlatformData = { ...data, approvals: replaced(data.approvals, approval.id, { steps, status }) };
   if (status === 'approved') next = draftOrder(next, request);
-  const notice = { kind: 'approval_completed', title: 'Approval approved', body: objectLabel };
-  next = pushNotification(next, { ...notice, workId, approvalId: approval.id });
-  next = appendAudit(next, { ...audit, action: 'Approval approved', objectLabel, after: 'approved' });
+  next = pushNotification(next, {
+    kind: 'approval_completed',
+    title: 'Approval approved',
+    body: objectLabel,
+    workId,
+    approvalId: approval.id,
+  });
+  next = appendAudit(next, {
+    action: 'Approval approved',
+    objectType: 'purchase_request',
+    objectLabel,
+    after: 'approved',
+    source: 'user',
+  });
   return dropAttention(
     next,
     (item) => (item.workId === workId && /approv/i.test(item.primaryAction)) || /waiting/i.test(item.event),
