@@ -49,11 +49,12 @@ export function validateInvoiceLines(data: PlatformData, doc: ArDoc): string[] {
 }
 
 /** Everything that keeps an invoice from being sent. A refused send reports the first entry. */
-export const sendBlockers = (data: PlatformData, doc: ArDoc): string[] => [
-  ...(missingArSetup(findArProfile(data, doc.companyId)).length > 0 ? ['Customer AR setup is incomplete.'] : []),
-  ...(doc.approvedVersion === doc.version ? [] : ['Current version is not approved.']),
-  ...validateInvoiceLines(data, doc),
-];
+export function sendBlockers(data: PlatformData, doc: ArDoc): string[] {
+  const blockers: string[] = [];
+  if (missingArSetup(findArProfile(data, doc.companyId)).length > 0) blockers.push('Customer AR setup is incomplete.');
+  if (doc.approvedVersion !== doc.version) blockers.push('Current version is not approved.');
+  return [...blockers, ...validateInvoiceLines(data, doc)];
+}
 
 function holdReason({ kind, promiseDate, summary }: ArCase): string {
   if (kind === 'dispute') return 'Open dispute pauses the entire invoice, including undisputed balance.';

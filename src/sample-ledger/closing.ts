@@ -22,18 +22,19 @@ export function closeAndSyncInvoice(given: PlatformData, invoiceId: string): Act
     const fails = doc.syncAttempts === 0;
     const closed: ArDoc = {
       ...synced(doc),
-      ...(fails && { sync: 'failed', syncError: 'Simulated connector timeout', syncExternalId: undefined }),
       closure: 'closed',
       closureReason: 'Settled by confirmed allocations and approved credits',
     };
-    const label = fails ? 'Closed · sync failed (simulated)' : 'Closed and synced (simulated)';
-    const saved = saveArDoc(
-      data,
-      closed,
-      label,
-      'Reminders stopped. Financial closure is separate from accounting sync.',
-      true,
-    );
+    if (fails) {
+      closed.sync = 'failed';
+      closed.syncError = 'Simulated connector timeout';
+      closed.syncExternalId = undefined;
+    }
+    const saved = saveArDoc(data, closed, {
+      label: fails ? 'Closed · sync failed (simulated)' : 'Closed and synced (simulated)',
+      detail: 'Reminders stopped. Financial closure is separate from accounting sync.',
+      simulated: true,
+    });
     const nextAction = fails ? 'Retry invoice sync' : 'AR closed';
     return okResult(
       updateWork(saved, doc.workId, (work) => ({ ...work, nextAction, stage: 'completed' })),
@@ -50,7 +51,11 @@ export function retryInvoiceSync(given: PlatformData, invoiceId: string): Action
       return failResult(data, 'Already synced. Retry will not post a duplicate.');
     if (doc.sync !== 'failed' && doc.sync !== 'conflict') return failResult(data, 'Nothing failed to retry.');
     return okResult(
-      saveArDoc(data, synced(doc), 'Sync retry succeeded (simulated)', 'Collections stayed stopped.', true),
+      saveArDoc(data, synced(doc), {
+        label: 'Sync retry succeeded (simulated)',
+        detail: 'Collections stayed stopped.',
+        simulated: true,
+      }),
       'Sync succeeded. No second accounting document was created, and the invoice stayed closed.',
     );
   });

@@ -1,9 +1,10 @@
 import type { PlatformData } from '../state/data';
-import type { ArCase, ArDoc } from '../state/ledger';
+import type { ArCase, ArCredit, ArDoc } from '../state/ledger';
 import { type ActionResult, currentUserName } from '../state/updates';
 import { reminderBlockReason } from './checks';
 import { arReference, findArProfile, type LedgerData, makeArId } from './ledger';
 import {
+  type ArActivity,
   canManageInvoices,
   changeLedger,
   failResult,
@@ -22,14 +23,11 @@ export function addArCase(
   data: LedgerData,
   doc: ArDoc,
   { hold = true, ...fields }: ArCaseFields,
-  activity: [label: string, detail: string],
+  activity: ArActivity,
 ): LedgerData {
   const opened: ArCase = { id: makeArId(), invoiceId: doc.invoiceId, status: 'open', hold, ...fields };
-  return saveArDoc(
-    changeLedger(data, { cases: [opened, ...data.ar.cases] }),
-    hold ? { ...doc, collection: 'paused', pauseReason: fields.summary } : doc,
-    ...activity,
-  );
+  const held: ArDoc = hold ? { ...doc, collection: 'paused', pauseReason: fields.summary } : doc;
+  return saveArDoc(changeLedger(data, { cases: [opened, ...data.ar.cases] }), held, activity);
 }
 
 const CASE_MESSAGES: Partial<Record<ArCase['kind'], string>> = {
@@ -41,7 +39,7 @@ export const openArCase = (given: PlatformData, invoiceId: string, fields: ArCas
   onArDoc(given, invoiceId, (data, doc) => {
     if (!(fields.amount >= 0)) return failResult(data, 'Enter an amount of 0 or more.');
     return okResult(
-      addArCase(data, doc, fields, [`Exception opened: ${fields.kind}`, fields.evidence]),
+      addArCase(data, doc, fields, { label: `Exception opened: ${fields.kind}`, detail: fields.evidence }),
       CASE_MESSAGES[fields.kind] ?? 'Exception recorded. Other holds stay in place.',
     );
   });
@@ -52,8 +50,9 @@ export function sendArReminder(given: PlatformData, invoiceId: string, message: 
     const block = reminderBlockReason(data.ar, doc);
     if (block) return failResult(data, block);
     const days = findArProfile(data, doc.companyId)?.reminderDays[0] ?? 7;
+    const reminded: ArDoc = { ...doc, nextFollowUp: `in ${days} days` };
     return okResult(
-      saveArDoc(data, { ...doc, nextFollowUp: `in ${days} days` }, 'Reminder sent (simulated)', message, true),
+      saveArDoc(data, reminded, { label: 'Reminder sent (simulated)', detail: message, simulated: true }),
       'Simulated reminder recorded. Next follow-up scheduled. No backlog will be sent later.',
     );
   });
@@ -62,8 +61,9 @@ export function sendArReminder(given: PlatformData, invoiceId: string, message: 
 export const pauseCollections = (given: PlatformData, invoiceId: string, pauseReason: string, pauseReview: string) =>
   onArDoc(given, invoiceId, (data, doc) => {
     if (!pauseReason.trim() || !pauseReview.trim()) return failResult(data, 'Pause needs a reason and review date.');
+    const paused: ArDoc = { ...doc, collection: 'paused', pauseReason, pauseReview };
     return okResult(
-      saveArDoc(data, { ...doc, collection: 'paused', pauseReason, pauseReview }, 'Collections paused', pauseReason),
+      saveArDoc(data, paused, { label: 'Collections paused', detail: pauseReason }),
       'Paused. Resume will recheck every hold and will not send missed reminders.',
     );
   });
@@ -74,7 +74,7 @@ export const resumeCollections = (given: PlatformData, invoiceId: string) =>
     const block = reminderBlockReason(data.ar, resumed);
     if (block) return failResult(data, `Cannot resume: ${block}`);
     return okResult(
-      saveArDoc(data, resumed, 'Collections resumed', 'Missed reminders were not sent.'),
+      saveArDoc(data, resumed, { label: 'Collections resumed', detail: 'Missed reminders were not sent.' }),
       'Resumed. No backlog of missed reminders was sent.',
     );
   });
@@ -84,14 +84,11 @@ export const refreshPaymentFeed = (given: PlatformData, invoiceId: string) =>
     okResult(replaceArDoc(data, { ...doc, paymentFreshness: 'fresh' }), 'Payment feed marked fresh (simulated).'),
   );
 
+type ProposedCredit = Pick<ArCredit, 'lineId' | 'amount' | 'reason'>;
+
 /** Files a credit for approval. The balance stays as it is until the credit is applied. */
-export function proposeArCredit(
-  given: PlatformData,
-  invoiceId: string,
-  lineId: string,
-  amount: number,
-  reason: string,
-): ActionResult {
+export function proposeArCredit(given: PlatformData, invoiceId: string, proposed: ProposedCredit): ActionResult {
+  const { lineId, amount, reason } = proposed;
   if (!canManageInvoices(given)) return notPermitted(given, 'propose credits');
   return onArDoc(given, invoiceId, (data, doc) => {
     if (!(amount > 0)) return failResult(data, 'Credit amount must be positive.');
@@ -108,7 +105,7 @@ export function proposeArCredit(
       aiSummary: 'Credit note linked to original SKU line. Applies once after approval.',
     });
     return okResult(
-      saveArDoc(filed, doc, 'Credit submitted for approval', reason),
+      saveArDoc(filed, doc, { label: 'Credit submitted for approval', detail: reason }),
       'Credit is waiting in Approvals. It will not change AR until approved.',
     );
   });

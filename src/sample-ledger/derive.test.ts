@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { PlatformInvoice } from '../state/invoice';
+import type { InvoiceStatus, PlatformInvoice } from '../state/invoice';
 import type { ArCase, ArDoc, ArLedger, InvoiceLine } from '../state/ledger';
 import { PLATFORM_SEED } from '../state/sample/seed';
 import { deriveReceivables } from './derive';
@@ -103,21 +103,34 @@ const credit = (amount: number, applied: boolean) => ({
   applied,
 });
 
-it.each<[string, Partial<ArDoc>, Receipt[], number, number]>([
-  ['a draft owes its total whatever was paid', { docStatus: 'draft' }, [{ amount: 4000 }], 0, 9200],
-  ['credits and receipts count once issued', {}, [{ amount: 4000 }], 200, 5000],
-  [
-    'pending and reversed receipts do not count',
-    {},
-    [
+type Balanced = { rule: string; doc?: Partial<ArDoc>; receipts: Receipt[]; credited?: number; balance: number };
+it.each<Balanced>([
+  {
+    rule: 'a draft owes its total whatever was paid',
+    doc: { docStatus: 'draft' },
+    receipts: [{ amount: 4000 }],
+    balance: 9200,
+  },
+  {
+    rule: 'credits and receipts count once issued',
+    receipts: [{ amount: 4000 }],
+    credited: 200,
+    balance: 5000,
+  },
+  {
+    rule: 'pending and reversed receipts do not count',
+    receipts: [
       { amount: 1, status: 'pending' },
       { amount: 2, reversed: true },
     ],
-    0,
-    9200,
-  ],
-  ['more than the total leaves nothing', {}, [{ amount: 9000 }, { amount: 900 }], 0, 0],
-])('%s', (_, fields, receipts, credited, balance) => {
+    balance: 9200,
+  },
+  {
+    rule: 'more than the total leaves nothing',
+    receipts: [{ amount: 9000 }, { amount: 900 }],
+    balance: 0,
+  },
+])('$rule', ({ doc: fields, receipts, credited = 0, balance }) => {
   const doc = invoice(fields);
   const credits = [credit(credited, true), credit(50, false)];
   expect(openBalance(ledger(doc, receipts, { credits }), doc)).toBe(balance);
@@ -153,22 +166,32 @@ const dispute: ArCase = {
 const late = { dueDate: 'Sep 6' };
 const failedSync = { closure: 'closed', sync: 'failed' } as const;
 
-it.each<[string, Partial<ArDoc>, Receipt[], ArCase[], string | undefined]>([
-  ['Needs Invoice', { docStatus: 'opportunity' }, [], [], undefined],
-  ['In review', { docStatus: 'in_review', ...late }, [], [], undefined],
-  ['Void', { docStatus: 'voided', ...late }, [], [], undefined],
-  ['Sent', {}, [], [], undefined],
-  ['Due Soon', { dueDate: 'Sep 25' }, [], [], undefined],
-  ['Overdue', late, [], [], 'ar:inv-1:due'],
-  ['Overdue', { ...late, collection: 'paused' }, [], [], undefined],
-  ['Overdue', late, [], [dispute], 'ar:inv-1:case'],
-  ['Overdue', late, [], [{ ...dispute, status: 'resolved' }], 'ar:inv-1:due'],
-  ['Partially Paid', late, [{ amount: 200 }], [], 'ar:inv-1:due'],
-  ['Closed', late, [{ amount: 9200 }], [], undefined],
-  ['Closed', { ...late, ...failedSync }, [], [dispute], 'ar:inv-1:sync'],
-  ['Closed', { ...late, closure: 'closed' }, [], [dispute], undefined],
-])('shows %s for %j after receipts %j', (status, fields, receipts, cases, item) => {
-  const ar = ledger(invoice(fields), receipts, { cases });
+type Derived = {
+  doc: Partial<ArDoc>;
+  /** What has been paid of its 9200. */
+  paid?: number;
+  filed?: ArCase;
+  status: InvoiceStatus;
+  /** The id of the item that asks for attention, if one does. */
+  item?: string;
+};
+it.each<Derived>([
+  { doc: { docStatus: 'opportunity' }, status: 'Needs Invoice' },
+  { doc: { docStatus: 'in_review', ...late }, status: 'In review' },
+  { doc: { docStatus: 'voided', ...late }, status: 'Void' },
+  { doc: {}, status: 'Sent' },
+  { doc: { dueDate: 'Sep 25' }, status: 'Due Soon' },
+  { doc: late, status: 'Overdue', item: 'ar:inv-1:due' },
+  { doc: { ...late, collection: 'paused' }, status: 'Overdue' },
+  { doc: late, filed: dispute, status: 'Overdue', item: 'ar:inv-1:case' },
+  { doc: late, filed: { ...dispute, status: 'resolved' }, status: 'Overdue', item: 'ar:inv-1:due' },
+  { doc: late, paid: 200, status: 'Partially Paid', item: 'ar:inv-1:due' },
+  { doc: late, paid: 9200, status: 'Closed' },
+  { doc: { ...late, ...failedSync }, filed: dispute, status: 'Closed', item: 'ar:inv-1:sync' },
+  { doc: { ...late, closure: 'closed' }, filed: dispute, status: 'Closed' },
+])('shows $status and the item $item for $doc', ({ doc, paid, filed, status, item }) => {
+  const receipts = paid ? [{ amount: paid }] : [];
+  const ar = ledger(invoice(doc), receipts, { cases: filed ? [filed] : [] });
   const { invoices, attention } = deriveReceivables({ ...PLATFORM_SEED, attention: [], invoices: [row], ar });
   expect(invoices[0]?.status).toBe(status);
   expect(attention.map(({ id }) => id)).toEqual(item ? [item] : []);

@@ -13,11 +13,17 @@ const STATUS_UNLESS_ISSUED: Record<Exclude<ArDoc['docStatus'], 'issued'>, Invoic
   voided: 'Void',
 };
 
+const STATUS_BY_AGE: Record<ReturnType<typeof agingBucket>, InvoiceStatus> = {
+  Overdue: 'Overdue',
+  'Due soon': 'Due Soon',
+  'Not due': 'Sent',
+};
+
 function rowStatus(ledger: ArLedger, doc: ArDoc, balance: number): InvoiceStatus {
   if (doc.docStatus !== 'issued') return STATUS_UNLESS_ISSUED[doc.docStatus];
   if (doc.closure === 'closed' || balance <= 0) return 'Closed';
   if (confirmedAllocated(ledger, doc.invoiceId) > 0) return 'Partially Paid';
-  return ({ Overdue: 'Overdue', 'Due soon': 'Due Soon', 'Not due': 'Sent' } as const)[agingBucket(doc, balance)];
+  return STATUS_BY_AGE[agingBucket(doc, balance)];
 }
 
 function deriveRow(ledger: ArLedger, doc: ArDoc, row: PlatformInvoice): PlatformInvoice {

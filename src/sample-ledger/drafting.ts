@@ -16,6 +16,7 @@ import {
   remainingBillableQty,
 } from './ledger';
 import {
+  type ArActivity,
   addArDocActivity,
   changeLedger,
   failResult,
@@ -44,17 +45,14 @@ const companyNameOf = ({ companies }: PlatformData, companyId: string) =>
 type NewDraft = {
   fields: Pick<ArDoc, 'companyId' | 'workId'> & Partial<ArDoc>;
   row: Pick<PlatformInvoice, 'companyName' | 'workName' | 'relatedQuote'>;
-  activity: [label: string, detail: string];
+  activity: ArActivity;
   message: string;
 };
 
 function addDraft(data: LedgerData, { fields, row, activity, message }: NewDraft): ActionResult {
   const invoiceId = makeArId();
-  const doc = addArDocActivity(
-    newArDoc({ invoiceId, draftRef: draftRefOf(invoiceId, 4), ...fields }),
-    data,
-    ...activity,
-  );
+  const draft = newArDoc({ invoiceId, draftRef: draftRefOf(invoiceId, 4), ...fields });
+  const doc = addArDocActivity(draft, data, activity);
   // `okResult` derives the row's amount, status and last activity from the document.
   const invoice: PlatformInvoice = {
     ...row,
@@ -102,7 +100,10 @@ export function draftLineFromSource(data: PlatformData, companyId: string, sourc
 
 function draftFromOpportunity(data: LedgerData, doc: ArDoc): ActionResult {
   const draft: ArDoc = { ...doc, docStatus: 'draft', draftRef: draftRefOf(doc.invoiceId, 3) };
-  const saved = saveArDoc(data, draft, 'Opportunity converted to draft', 'Still not an issued invoice number.');
+  const saved = saveArDoc(data, draft, {
+    label: 'Opportunity converted to draft',
+    detail: 'Still not an issued invoice number.',
+  });
   return { ...okResult(saved, 'Opened draft from billing opportunity.'), invoiceId: doc.invoiceId };
 }
 
@@ -117,7 +118,7 @@ function draftWithoutOrder(data: LedgerData, companyId: string): ActionResult {
       docStatus: startingStatus(data),
     },
     row: { companyName: companyNameOf(data, companyId), workName: 'No order' },
-    activity: ['Draft created without an order', 'Lines are entered directly. Not issued.'],
+    activity: { label: 'Draft created without an order', detail: 'Lines are entered directly. Not issued.' },
     message: 'Draft created. Add lines, then save or submit. Issued number is assigned only when you send.',
   });
 }
@@ -133,10 +134,10 @@ function draftFromOrder(data: LedgerData, workId: string): ActionResult {
   return addDraft(data, {
     fields: { companyId, workId, terms, currency, lines },
     row: { companyName: work?.companyName ?? companyNameOf(data, companyId), workName: work?.name ?? source.label },
-    activity: [
-      'Draft created from order',
-      `${source.basis === 'delivered' ? 'Delivery' : 'Order'}-based quantities. Not issued.`,
-    ],
+    activity: {
+      label: 'Draft created from order',
+      detail: `${source.basis === 'delivered' ? 'Delivery' : 'Order'}-based quantities. Not issued.`,
+    },
     message: 'Draft created. Issued number is assigned only when you send.',
   });
 }
@@ -192,7 +193,7 @@ export function createArDraftFromProposal(given: PlatformData, input: ContractDr
       workName: input.workName || data.works.find(({ id }) => id === workId)?.name || label,
       relatedQuote: label,
     },
-    activity: ['Draft created from contract', `${label}${linked}. Not issued.`],
+    activity: { label: 'Draft created from contract', detail: `${label}${linked}. Not issued.` },
     message: `Draft created from ${label}. Review before sending.`,
   });
 }
@@ -211,18 +212,20 @@ export const updateArDraft = (given: PlatformData, invoiceId: string, fields: Ar
     if (pricing(draft.lines) === pricing(doc.lines)) return okResult(replaceArDoc(data, draft), 'Draft updated.');
     const next: ArDoc = { ...draft, version: doc.version + 1, approvedVersion: null, docStatus: 'draft' };
     return okResult(
-      saveArDoc(data, next, 'Approval invalidated', 'Price, quantity, or discount changed.'),
+      saveArDoc(data, next, { label: 'Approval invalidated', detail: 'Price, quantity, or discount changed.' }),
       'Saved. Previous approval no longer applies.',
     );
   });
 
 /** A line that was entered directly has nothing remaining to bill, so it always raises the quantity flag. */
-const approvalFlags = (data: PlatformData, { lines, invoiceId }: ArDoc) => [
-  ...(lines.some(({ discountPct }) => discountPct > 15) ? ['Discount above 15%'] : []),
-  ...(lines.some(({ qty, sourceLineId }) => qty > remainingBillableQty(data, sourceLineId, invoiceId))
-    ? ['Quantity above remaining']
-    : []),
-];
+function approvalFlags(data: PlatformData, { lines, invoiceId }: ArDoc) {
+  const flags: string[] = [];
+  if (lines.some(({ discountPct }) => discountPct > 15)) flags.push('Discount above 15%');
+  if (lines.some(({ qty, sourceLineId }) => qty > remainingBillableQty(data, sourceLineId, invoiceId))) {
+    flags.push('Quantity above remaining');
+  }
+  return flags;
+}
 
 export const submitArDraft = (given: PlatformData, invoiceId: string) =>
   onArDoc(given, invoiceId, (data, doc) => {
@@ -236,7 +239,10 @@ export const submitArDraft = (given: PlatformData, invoiceId: string) =>
     if (amount < AUTO_APPROVAL_LIMIT && flags.length === 0) {
       const approved: ArDoc = { ...doc, docStatus: 'approved', approvedVersion: doc.version };
       return okResult(
-        saveArDoc(data, approved, 'Auto-approved', 'Under policy threshold with no price or quantity flags.'),
+        saveArDoc(data, approved, {
+          label: 'Auto-approved',
+          detail: 'Under policy threshold with no price or quantity flags.',
+        }),
         'Auto-approved. You can send this version.',
       );
     }
@@ -252,7 +258,7 @@ export const submitArDraft = (given: PlatformData, invoiceId: string) =>
       aiSummary: `Version ${doc.version}. ${flags.join('. ') || 'Manual review required.'}`,
     });
     return okResult(
-      saveArDoc(filed, { ...doc, docStatus: 'in_review' }, 'Submitted for approval', reason),
+      saveArDoc(filed, { ...doc, docStatus: 'in_review' }, { label: 'Submitted for approval', detail: reason }),
       'Submitted. Approval is tied to this version.',
     );
   });

@@ -45,23 +45,18 @@ export const changeLedger = (data: LedgerData, lists: Partial<ArLedger>): Ledger
 export const replaceArDoc = (data: LedgerData, doc: ArDoc): LedgerData =>
   changeLedger(data, { docs: data.ar.docs.map((each) => (each.invoiceId === doc.invoiceId ? doc : each)) });
 
-export const addArDocActivity = (
-  doc: ArDoc,
-  data: PlatformData,
-  label: string,
-  detail?: string,
-  simulated = false,
-): ArDoc => ({
-  ...doc,
-  activity: [
-    { id: makeArId(), at: arTimeLabel(), actor: currentUserName(data), label, detail, simulated },
-    ...doc.activity,
-  ],
-});
+/** What an invoice's activity tells of a change. */
+export type ArActivity = { label: string; detail?: string; simulated?: boolean };
+
+export function addArDocActivity(doc: ArDoc, data: PlatformData, activity: ArActivity): ArDoc {
+  const { label, detail, simulated = false } = activity;
+  const entry = { id: makeArId(), at: arTimeLabel(), actor: currentUserName(data), label, detail, simulated };
+  return { ...doc, activity: [entry, ...doc.activity] };
+}
 
 /** Stores a changed document together with the activity entry that tells of the change. */
-export const saveArDoc = (data: LedgerData, doc: ArDoc, label: string, detail?: string, simulated = false) =>
-  replaceArDoc(data, addArDocActivity(doc, data, label, detail, simulated));
+export const saveArDoc = (data: LedgerData, doc: ArDoc, activity: ArActivity) =>
+  replaceArDoc(data, addArDocActivity(doc, data, activity));
 
 export const appendArAudit = (
   data: PlatformData,

@@ -183,10 +183,12 @@ describe('collections', () => {
   });
 
   it('leaves the balance alone for a dispute and for a proposed credit', () => {
-    const data = done(proposeArCredit(done(openCase({})), ISSUED, '', 300, 'Damaged'));
+    const data = done(proposeArCredit(done(openCase({})), ISSUED, { lineId: '', amount: 300, reason: 'Damaged' }));
     expect(invoiceArSummary(data, ISSUED)).toMatchObject({ balance: 9200, disputed: 200, undisputed: 9000 });
     expect(data.approvals[0]).toMatchObject({ objectType: 'exception', objectLabel: 'Credit INV-293', amount: 300 });
-    expect(refusal(proposeArCredit(START, ISSUED, '', Number.NaN, ''))).toBe('Credit amount must be positive.');
+    expect(refusal(proposeArCredit(START, ISSUED, { lineId: '', amount: Number.NaN, reason: '' }))).toBe(
+      'Credit amount must be positive.',
+    );
     expect(refusal(openCase({ amount: Number.NaN }))).toBe('Enter an amount of 0 or more.');
   });
 });
@@ -245,7 +247,7 @@ it('lets no vendor send, remind or move money', () => {
     reverseAllocation(data, ''),
     closeAndSyncInvoice(data, ISSUED),
     retryInvoiceSync(data, ISSUED),
-    proposeArCredit(data, ISSUED, '', 1, ''),
+    proposeArCredit(data, ISSUED, { lineId: '', amount: 1, reason: '' }),
   ]) {
     expect(refusal(result)).toMatch(/^You don't have permission to /);
   }

@@ -1,7 +1,7 @@
 import type { PlatformData } from '../state/data';
 import type { ArAllocation, ArDoc, ArPayment } from '../state/ledger';
 import { type ActionResult, currentUserName } from '../state/updates';
-import { addArCase } from './collections';
+import { type ArCaseFields, addArCase } from './collections';
 import { dollars, findArDoc, type LedgerData, makeArId, openBalance, sumOfAmounts } from './ledger';
 import {
   appendArAudit,
@@ -70,36 +70,34 @@ export function allocatePayment(
     if (!doc) return failResult(data, 'Invoice not found.');
     if (!(amount > 0)) return failResult(data, 'Allocation must be positive.');
     if (amount > openBalance(data.ar, doc) + TOLERANCE) return failResult(data, 'Allocation exceeds the open balance.');
-    allocated = saveArDoc(
-      allocated,
-      doc,
-      'Payment allocated (simulated)',
-      `${dollars(amount)} from ${payment.reference}`,
-      true,
-    );
+    allocated = saveArDoc(allocated, doc, {
+      label: 'Payment allocated (simulated)',
+      detail: `${dollars(amount)} from ${payment.reference}`,
+      simulated: true,
+    });
   }
   return okResult(allocated, 'Allocation saved. Unapplied funds stay on the receipt.');
 }
 
 function holdForReview(data: LedgerData, doc: ArDoc, { id, amount }: ArAllocation) {
-  return addArCase(
-    data,
-    {
-      ...doc,
-      closure: doc.closure === 'closed' ? 'reopened' : doc.closure,
-      sync: doc.sync === 'synced' ? 'conflict' : doc.sync,
-    },
-    {
-      kind: 'deduction',
-      owner: currentUserName(data),
-      reviewDate: arTimeLabel(),
-      summary: 'Payment reversal needs review',
-      evidence: `Reversed allocation ${id}`,
-      lineIds: [],
-      amount,
-    },
-    ['Allocation reversed', 'Balance restored. Collections stay on review hold.'],
-  );
+  const reopened: ArDoc = {
+    ...doc,
+    closure: doc.closure === 'closed' ? 'reopened' : doc.closure,
+    sync: doc.sync === 'synced' ? 'conflict' : doc.sync,
+  };
+  const review: ArCaseFields = {
+    kind: 'deduction',
+    owner: currentUserName(data),
+    reviewDate: arTimeLabel(),
+    summary: 'Payment reversal needs review',
+    evidence: `Reversed allocation ${id}`,
+    lineIds: [],
+    amount,
+  };
+  return addArCase(data, reopened, review, {
+    label: 'Allocation reversed',
+    detail: 'Balance restored. Collections stay on review hold.',
+  });
 }
 
 export function reverseAllocation(given: PlatformData, allocationId: string): ActionResult {

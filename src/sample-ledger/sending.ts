@@ -69,14 +69,11 @@ export function sendInvoiceSimulated(given: PlatformData, invoiceId: string, req
       ],
       issuedSnapshot: doc.issuedSnapshot ?? { terms: doc.terms, customerPo: doc.customerPo, currency: doc.currency },
     };
-    const label = isScheduled ? 'Send scheduled (simulated)' : 'Provider accepted (simulated)';
-    const sent = saveArDoc(
-      numbered,
-      issued,
-      label,
-      `${issuedNumber} · ${recipients.join(', ')}. Due date unchanged.`,
-      true,
-    );
+    const sent = saveArDoc(numbered, issued, {
+      label: isScheduled ? 'Send scheduled (simulated)' : 'Provider accepted (simulated)',
+      detail: `${issuedNumber} · ${recipients.join(', ')}. Due date unchanged.`,
+      simulated: true,
+    });
     return okResult(
       appendArAudit(sent, {
         action: 'Simulated invoice send',
@@ -104,7 +101,11 @@ export const retryFailedSend = (given: PlatformData, invoiceId: string) =>
       sends: [{ ...newest, status: 'accepted', at: arTimeLabel() }, ...older],
     };
     return okResult(
-      saveArDoc(data, retried, 'Retried failed send (simulated)', 'Same invoice number and due date.', true),
+      saveArDoc(data, retried, {
+        label: 'Retried failed send (simulated)',
+        detail: 'Same invoice number and due date.',
+        simulated: true,
+      }),
       'Retry recorded against the same issued invoice. No second document was created.',
     );
   });
@@ -120,7 +121,7 @@ export function markDeliveryOutcome(
   if (!doc || !newest) return failResult(data, 'Nothing to update.');
   const marked = { ...doc, delivery: outcome, sends: [{ ...newest, status: outcome }, ...older] };
   return okResult(
-    saveArDoc(data, marked, `Delivery marked ${outcome} (simulated)`, undefined, true),
+    saveArDoc(data, marked, { label: `Delivery marked ${outcome} (simulated)`, simulated: true }),
     `Simulated outcome: ${outcome}.`,
   );
 }

@@ -96,7 +96,9 @@ export function ExceptionPanel({ data, invoiceId, busy, error, onClose, onRun }:
       <DrawerGroup>
         <PrimaryButton
           busy={busy}
-          onClick={() => onRun(() => proposeArCredit(data, invoiceId, lineId, amount ?? 0, reason), { Amount: amount })}
+          onClick={() =>
+            onRun(() => proposeArCredit(data, invoiceId, { lineId, amount: amount ?? 0, reason }), { Amount: amount })
+          }
         >
           {busy ? 'Submitting…' : 'Prepare credit'}
         </PrimaryButton>
