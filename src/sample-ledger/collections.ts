@@ -4,11 +4,11 @@ import { type ActionResult, currentUserName } from '../state/updates';
 import { reminderBlockReason } from './checks';
 import { arReference, findArProfile, type LedgerData, makeArId } from './ledger';
 import {
-  type ArActivity,
   canManageInvoices,
   changeLedger,
   failResult,
   fileApproval,
+  type NewActivity,
   notPermitted,
   okResult,
   onArDoc,
@@ -23,7 +23,7 @@ export function addArCase(
   data: LedgerData,
   doc: ArDoc,
   { hold = true, ...fields }: ArCaseFields,
-  activity: ArActivity,
+  activity: NewActivity,
 ): LedgerData {
   const opened: ArCase = { id: makeArId(), invoiceId: doc.invoiceId, status: 'open', hold, ...fields };
   const held: ArDoc = hold ? { ...doc, collection: 'paused', pauseReason: fields.summary } : doc;

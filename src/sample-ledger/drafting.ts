@@ -16,12 +16,12 @@ import {
   remainingBillableQty,
 } from './ledger';
 import {
-  type ArActivity,
   addArDocActivity,
   changeLedger,
   failResult,
   fileApproval,
   findInvoiceRow,
+  type NewActivity,
   okResult,
   onArDoc,
   replaceArDoc,
@@ -45,7 +45,7 @@ const companyNameOf = ({ companies }: PlatformData, companyId: string) =>
 type NewDraft = {
   fields: Pick<ArDoc, 'companyId' | 'workId'> & Partial<ArDoc>;
   row: Pick<PlatformInvoice, 'companyName' | 'workName' | 'relatedQuote'>;
-  activity: ArActivity;
+  activity: NewActivity;
   message: string;
 };
 

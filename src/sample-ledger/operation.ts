@@ -1,7 +1,7 @@
 // What all operations of the ledger share. An operation returns new data and never changes its input.
 
 import type { Approval, AuditEntry, PlatformData } from '../state/data';
-import type { ArDoc, ArLedger } from '../state/ledger';
+import type { ArActivity, ArDoc, ArLedger } from '../state/ledger';
 import { can, normalizeRole } from '../state/roles';
 import { type ActionResult, appendAudit, currentUserName, JUST_NOW } from '../state/updates';
 import { deriveReceivables } from './derive';
@@ -45,17 +45,17 @@ export const changeLedger = (data: LedgerData, lists: Partial<ArLedger>): Ledger
 export const replaceArDoc = (data: LedgerData, doc: ArDoc): LedgerData =>
   changeLedger(data, { docs: data.ar.docs.map((each) => (each.invoiceId === doc.invoiceId ? doc : each)) });
 
-/** What an invoice's activity tells of a change. */
-export type ArActivity = { label: string; detail?: string; simulated?: boolean };
+/** What an invoice's activity is going to tell of a change. */
+export type NewActivity = Pick<ArActivity, 'label' | 'detail'> & Partial<Pick<ArActivity, 'simulated'>>;
 
-export function addArDocActivity(doc: ArDoc, data: PlatformData, activity: ArActivity): ArDoc {
+export function addArDocActivity(doc: ArDoc, data: PlatformData, activity: NewActivity): ArDoc {
   const { label, detail, simulated = false } = activity;
   const entry = { id: makeArId(), at: arTimeLabel(), actor: currentUserName(data), label, detail, simulated };
   return { ...doc, activity: [entry, ...doc.activity] };
 }
 
 /** Stores a changed document together with the activity entry that tells of the change. */
-export const saveArDoc = (data: LedgerData, doc: ArDoc, activity: ArActivity) =>
+export const saveArDoc = (data: LedgerData, doc: ArDoc, activity: NewActivity) =>
   replaceArDoc(data, addArDocActivity(doc, data, activity));
 
 export const appendArAudit = (
