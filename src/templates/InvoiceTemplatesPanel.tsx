@@ -131,6 +131,34 @@ function TemplateList(props: InvoiceTemplatesPanelProps & { lastOpenId: string |
 
   const error = isMine && listError;
   const isLoading = isMine && listLoading;
+  function drawList() {
+    if (error) {
+      return (
+        <div role="alert">
+          <FailedState title={`Your templates could not be loaded: ${error}`} why="" onRetry={onRetryList} />
+        </div>
+      );
+    }
+    if (isLoading) return <LoadingState label="Loading templates…" />;
+    if (rows.length === 0) return <EmptyState title="No templates match that search." />;
+    return (
+      <List
+        label="Templates"
+        rows={rows}
+        columns={COLUMNS}
+        nameOf={nameOf}
+        onOpen={({ id }) => onOpenId(id)}
+        actions={(entry) => <div data-controls>{menuOf(entry)}</div>}
+        card={(entry) => ({
+          title: entry.name,
+          status: defaultMark(entry),
+          meta: [TEMPLATE_KIND_LABELS[entry.kind], entry.createdBy, entry.updatedAt],
+          actions: menuOf(entry),
+        })}
+      />
+    );
+  }
+
   return (
     <div ref={holder} className="space-y-4">
       <SectionTitle
@@ -146,30 +174,7 @@ function TemplateList(props: InvoiceTemplatesPanelProps & { lastOpenId: string |
         searchPlaceholder="Search"
         resultLabel={error || isLoading ? undefined : pluralize(rows.length, 'result')}
       />
-      {error ? (
-        <div role="alert">
-          <FailedState title={`Your templates could not be loaded: ${error}`} why="" onRetry={onRetryList} />
-        </div>
-      ) : isLoading ? (
-        <LoadingState label="Loading templates…" />
-      ) : rows.length === 0 ? (
-        <EmptyState title="No templates match that search." />
-      ) : (
-        <List
-          label="Templates"
-          rows={rows}
-          columns={COLUMNS}
-          nameOf={nameOf}
-          onOpen={({ id }) => onOpenId(id)}
-          actions={(entry) => <div data-controls>{menuOf(entry)}</div>}
-          card={(entry) => ({
-            title: entry.name,
-            status: defaultMark(entry),
-            meta: [TEMPLATE_KIND_LABELS[entry.kind], entry.createdBy, entry.updatedAt],
-            actions: menuOf(entry),
-          })}
-        />
-      )}
+      {drawList()}
       {isCreating && (
         <NewTemplateDialog onUploadPdf={server?.onUploadPdf} onCreated={onOpenId} onClose={() => setCreating(false)} />
       )}

@@ -28,6 +28,7 @@ export function OpenTemplate(props: OpenTemplateProps) {
   const read = server && templateId ? () => server.onLoadTemplate(templateId).then(() => true) : null;
   // Every opening waits for a fresh read: a save sends all settings, and would put back an old next number.
   const { value: isRead, loading, error, reload } = useLoad(read, [templateId]);
+  const isReady = isRead || !read;
   return (
     <div>
       <p className="mb-3 flex items-baseline gap-3">
@@ -36,13 +37,9 @@ export function OpenTemplate(props: OpenTemplateProps) {
         </LinkButton>
         <span className="truncate text-ink-2">{entry.name}</span>
       </p>
-      {isRead || !read ? (
-        <InvoiceTemplateEditor {...bindEditor(props)} paperFailed={!loading} onRetryPaper={reload} />
-      ) : error ? (
-        <FailedState title="The template could not be read." why={error} onRetry={reload} />
-      ) : (
-        <LoadingState label="Loading this template…" />
-      )}
+      {isReady && <InvoiceTemplateEditor {...bindEditor(props)} paperFailed={!loading} onRetryPaper={reload} />}
+      {!isReady && error && <FailedState title="The template could not be read." why={error} onRetry={reload} />}
+      {!isReady && !error && <LoadingState label="Loading this template…" />}
     </div>
   );
 }
@@ -54,10 +51,13 @@ function bindEditor({ entry, editorInputs, liveDefaults, onSaveLive, onChange, s
   const changeEntry = (changes: (now: TemplateListEntry) => Partial<TemplateListEntry>) =>
     onChange((list) => list.map((one) => (one.id === id ? { ...one, ...changes(one) } : one)));
 
+  function store(edits: TemplateEdits) {
+    if (live) return onSaveLive(edits);
+    return server && templateId ? server.onSaveTemplate(templateId, edits) : edits.typed;
+  }
   async function onSave(edits: TemplateEdits) {
     if (isProvided) return edits.typed;
-    const saveNamed = () => (server && templateId ? server.onSaveTemplate(templateId, edits) : edits.typed);
-    const saved = cloneInvoiceTemplate(await (live ? onSaveLive(edits) : saveNamed()));
+    const saved = cloneInvoiceTemplate(await store(edits));
     changeEntry(() => ({ defaults: saved, updatedAt: updatedToday() }));
     return saved;
   }

@@ -67,11 +67,13 @@ export function SendFromPicker({ value, onChange }: SendFromPickerProps) {
     else void save(() => onChange(via));
   }
 
-  const offer = viaGmail
-    ? isMine
-      ? !value.gmailSenderReady && { label: 'Reconnect Gmail', run: connect }
-      : { label: myGmail ? 'Use my Gmail instead' : 'Connect my Gmail instead', run: () => setAsked('gmail') }
-    : !myGmail && { label: 'Connect Gmail', run: connect };
+  /** The button below the choice, if there is something to offer. */
+  function offeredStep() {
+    if (!viaGmail) return myGmail ? undefined : { label: 'Connect Gmail', run: connect };
+    if (isMine) return value.gmailSenderReady ? undefined : { label: 'Reconnect Gmail', run: connect };
+    return { label: myGmail ? 'Use my Gmail instead' : 'Connect my Gmail instead', run: () => setAsked('gmail') };
+  }
+  const offer = offeredStep();
 
   return (
     <div className="space-y-2.5">
@@ -133,6 +135,30 @@ export function SendFromPicker({ value, onChange }: SendFromPickerProps) {
   );
 }
 
+/** The question before another mailbox sends. Without `myGmail`, the person has yet to connect one. */
+function questionFor(to: SendVia, myGmail: string) {
+  const from = (address: string) => `Invoices and reminders will go out from ${address} as soon as you confirm.`;
+  if (to === 'plovrin') {
+    return {
+      title: 'Switch to Plovrin?',
+      effect: from(DEFAULT_SENDER_ADDRESS),
+      confirmLabel: 'Switch to Plovrin',
+    };
+  }
+  if (myGmail) {
+    return {
+      title: 'Send from your Gmail instead?',
+      effect: from(myGmail),
+      confirmLabel: 'Use my Gmail',
+    };
+  }
+  return {
+    title: 'Connect your Gmail instead?',
+    effect: 'Once you connect your Gmail, invoices and reminders will go out from it right away.',
+    confirmLabel: 'Connect my Gmail',
+  };
+}
+
 type SwitchQuestionProps = {
   value: SendFromSetting;
   myGmail: string;
@@ -144,18 +170,9 @@ type SwitchQuestionProps = {
 /** Asks before a colleague's Gmail is given up. `askConfirm` would open the consent window after the press has ended. */
 function SwitchQuestion({ value, myGmail, to, onConfirm, onClose }: SwitchQuestionProps) {
   const { gmailSenderName: owner, gmailSenderEmail: mailbox } = value;
-  const from = (address: string) => `Invoices and reminders will go out from ${address} as soon as you confirm.`;
-  const [title, effect, confirmLabel] =
-    to === 'plovrin'
-      ? ['Switch to Plovrin?', from(DEFAULT_SENDER_ADDRESS), 'Switch to Plovrin']
-      : myGmail
-        ? ['Send from your Gmail instead?', from(myGmail), 'Use my Gmail']
-        : [
-            'Connect your Gmail instead?',
-            'Once you connect your Gmail, invoices and reminders will go out from it right away.',
-            'Connect my Gmail',
-          ];
-  const sender = `${owner ? `${owner}'s Gmail` : 'this Gmail'}${mailbox ? ` (${mailbox})` : ''}`;
+  const { title, effect, confirmLabel } = questionFor(to, myGmail);
+  const gmail = owner ? `${owner}'s Gmail` : 'this Gmail';
+  const sender = mailbox ? `${gmail} (${mailbox})` : gmail;
   return (
     <Dialog
       role="alertdialog"

@@ -40,13 +40,14 @@ export const patchInvoiceTemplateSettings = (fields: Partial<InvoiceTemplateReco
 export const getInvoiceTemplate = (id: number, getToken: TokenGetter) =>
   apiGet<NamedInvoiceTemplateRecord>(`/invoice-templates/${id}`, getToken);
 
+type Upload = { fields?: Record<string, string>; signal?: AbortSignal };
+
 /** Posts `fields` and then a file. Once `signal` is aborted, the call fails with an `AbortError`. */
 export async function postFileWithRetry<Answer>(
   path: string,
   file: File,
   getToken: TokenGetter,
-  fields: Record<string, string> = {},
-  signal?: AbortSignal,
+  { fields = {}, signal }: Upload = {},
 ): Promise<Answer> {
   const body = new FormData();
   for (const [name, value] of Object.entries(fields)) body.append(name, value);

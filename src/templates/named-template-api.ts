@@ -35,7 +35,7 @@ const named = (name: string, getToken: TokenGetter) => ({
 export const createTemplateFromPdf = (name: string, file: File, getToken: TokenGetter, signal: AbortSignal) =>
   apiCreate<NamedInvoiceTemplateRecord>('/invoice-templates', [name, file.name, file.size], getToken, {
     ...named(name, getToken),
-    send: () => postFileWithRetry('/invoice-templates', file, getToken, { name }, signal),
+    send: () => postFileWithRetry('/invoice-templates', file, getToken, { fields: { name }, signal }),
   });
 export const duplicateTemplate = (id: number, name: string, getToken: TokenGetter) =>
   apiCreate(`${pathOf(id)}/duplicate`, { name }, getToken, named(name, getToken));

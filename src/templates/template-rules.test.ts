@@ -96,12 +96,8 @@ it('sends every setting that the server keeps, and no other', () => {
 });
 
 it('tells a cancelled upload from a failed one', async () => {
-  const upload = postFileWithRetry(
-    '/invoice-templates',
-    new File([], 'a.pdf'),
-    async () => '',
-    {},
-    AbortSignal.abort(),
-  );
+  const upload = postFileWithRetry('/invoice-templates', new File([], 'a.pdf'), async () => '', {
+    signal: AbortSignal.abort(),
+  });
   await expect(upload).rejects.toMatchObject({ name: 'AbortError' });
 });

@@ -25,7 +25,8 @@ export function EmailTemplatePreview(props: EmailTemplatePreviewProps) {
   const replyTo = gmail || senderEmail.trim() || draft.replyToEmail.trim();
   const insertTemplateVariable = (field: 'emailSubject' | 'emailMessage') => (key: string) => {
     const text = draft[field];
-    onPatch({ [field]: `${text}${text === '' || text.endsWith(' ') ? '' : ' '}{{${key}}}` });
+    const gap = text === '' || text.endsWith(' ') ? '' : ' ';
+    onPatch({ [field]: `${text}${gap}{{${key}}}` });
   };
   return (
     <Surface className="divide-y divide-line *:space-y-2.5 *:p-4">

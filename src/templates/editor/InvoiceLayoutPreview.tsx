@@ -162,7 +162,8 @@ function Totals({ draft, errors, onPatch }: DraftProps) {
   // An unreadable percent leaves together with its field.
   const showDiscount = (showDiscountRow: boolean) => {
     const { discountRowPercent: percent } = draft;
-    onPatch({ showDiscountRow, discountRowPercent: percent > 0 ? percent : showDiscountRow ? 5 : 0 });
+    const usual = showDiscountRow ? 5 : 0;
+    onPatch({ showDiscountRow, discountRowPercent: percent > 0 ? percent : usual });
   };
   const exemptFromTax = (isExempt: boolean) => onPatch({ taxEnabled: !isExempt, taxRate: draft.taxRate || 0 });
   return (

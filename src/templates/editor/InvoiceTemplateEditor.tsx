@@ -84,7 +84,7 @@ export function InvoiceTemplateEditor(inputs: EditorInputs) {
           <div className="*:px-1.5">
             <Tabs label="Previews" tabs={TABS} active={tab} onTab={setTab} />
           </div>
-          {tab === 'email' ? (
+          {tab === 'email' && (
             <EmailTemplatePreview
               draft={draft}
               errors={errors}
@@ -93,9 +93,9 @@ export function InvoiceTemplateEditor(inputs: EditorInputs) {
               senderEmail={inputs.currentUser.email}
               onSendFromChange={inputs.onSetSendFrom && ((via) => changeSendFrom(editor, inputs, via))}
             />
-          ) : customPaper ? (
-            <CustomLayout editor={editor} inputs={inputs} />
-          ) : (
+          )}
+          {tab === 'invoice' && customPaper && <CustomLayout editor={editor} inputs={inputs} />}
+          {tab === 'invoice' && !customPaper && (
             <InvoiceLayoutPreview
               draft={draft}
               errors={errors}

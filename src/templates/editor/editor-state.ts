@@ -164,7 +164,10 @@ export async function removeDefaultAttachment(editor: Editor, inputs: EditorInpu
 }
 
 export async function discardTemplateChanges(editor: Editor, inputs: EditorInputs) {
-  if (inputs.customPaper && (await inputs.onDiscardPaper?.().catch(alreadyReported)) === null) return;
+  if (inputs.customPaper) {
+    const failure = await inputs.onDiscardPaper?.().catch(alreadyReported);
+    if (failure === null) return;
+  }
   const uploads = inputs.customPaper ? [] : unsavedUploads(editor.getState());
   const kept = await removeUploadedAttachments(editor, inputs, uploads);
   const { saved } = editor.getState();
