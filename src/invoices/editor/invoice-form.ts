@@ -90,7 +90,7 @@ export const initialChoices = ({ seed = {}, doc }: Opening): Choices => ({
   notes: seed.notes || undefined,
   terms: seed.terms || undefined,
   templateFiles: doc?.attachments.length ? [] : undefined,
-  ...(doc?.lines.length && fieldsOfDoc(doc)),
+  ...(doc?.lines.length ? fieldsOfDoc(doc) : {}),
 });
 
 /** Saving writes these fields back, so a draft of the ledger must open with its own values. */

@@ -153,7 +153,8 @@ export function readCopy({ customers, form, reading, read }: Editor, copy: Pick<
   // A document whose party is not known belongs to whichever customer is chosen for it.
   const isOwn = !reading || reading.companyId;
   const name = customers.find(({ id }) => id === form.companyId)?.name;
-  read({ ...copy, ...(isOwn && { companyId: form.companyId, name }), isCopy: true });
+  const customer = isOwn ? { companyId: form.companyId, name } : {};
+  read({ ...copy, ...customer, isCopy: true });
 }
 
 /** Copies an earlier invoice, with the tax and the currency that its amounts had. */
