@@ -165,8 +165,9 @@ export async function removeDefaultAttachment(editor: Editor, inputs: EditorInpu
 
 export async function discardTemplateChanges(editor: Editor, inputs: EditorInputs) {
   if (inputs.customPaper) {
-    const failure = await inputs.onDiscardPaper?.().catch(alreadyReported);
-    if (failure === null) return;
+    // After a failure, the layout is still there, and so are the settings that belong to it.
+    const outcome = await inputs.onDiscardPaper?.().catch(alreadyReported);
+    if (outcome === null) return;
   }
   const uploads = inputs.customPaper ? [] : unsavedUploads(editor.getState());
   const kept = await removeUploadedAttachments(editor, inputs, uploads);
