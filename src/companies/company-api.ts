@@ -35,10 +35,12 @@ export const putCompanyAccess = accessSaver('/companies');
 
 export const listContacts = async (companyId: number, getToken: TokenGetter) =>
   (await apiGet<ContactAnswer[]>(`/companies/${companyId}/contacts`, getToken)).map(contactOf);
-export const createContact = (companyId: number, body: ContactBody, getToken: TokenGetter) =>
+/** Contacts that one press adds have the same `batch`. */
+export const createContact = (companyId: number, body: ContactBody, getToken: TokenGetter, batch?: object) =>
   apiCreate(`/companies/${companyId}/contacts`, body, getToken, {
     read: () => listContacts(companyId, getToken),
     isLike: (row) => holds(row.name, body.name) && holds(row.email.toLowerCase(), body.email?.toLowerCase()),
+    batch,
   }).then(contactOf);
 export const patchContact = (id: number, body: ContactBody, getToken: TokenGetter) =>
   apiChange('PATCH', `/contacts/${id}`, body, getToken, {

@@ -11,7 +11,8 @@ import type { InvoiceRecord, InvoiceRecordStatus, InvoiceSend, StripeAccountChoi
 
 export const getInvoice = (id: number, getToken: TokenGetter) => apiGet<InvoiceRecord>(`/invoices/${id}`, getToken);
 
-export const createInvoice = (payload: InvoicePayload, getToken: TokenGetter) =>
+/** Invoices that one press adds have the same `batch`. */
+export const createInvoice = (payload: InvoicePayload, getToken: TokenGetter, batch?: object) =>
   apiCreate('/invoices', payload, getToken, {
     read: () => listInvoices(getToken, { companyId: payload.company_id }),
     // The server may round figures, so lines with the same texts are alike.
@@ -23,6 +24,7 @@ export const createInvoice = (payload: InvoicePayload, getToken: TokenGetter) =>
     // A stored line may leave its amount to be worked out.
     shows: { ...payload, lines: payload.lines.map(({ amount, ...line }) => line) },
     authorOf: ({ created_by_user_id }) => created_by_user_id,
+    batch,
   });
 
 export const patchInvoice = (id: number, changes: InvoiceChanges, getToken: TokenGetter) =>

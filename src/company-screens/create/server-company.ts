@@ -5,7 +5,6 @@ import { inviteVendorToTeam, saveVendorBillSchedule, type VendorInviteResult } f
 import { applyContractAddress } from '../../contracts/contract-api';
 import { uploadFile } from '../../files/file-api';
 import type { TokenGetter } from '../../lib/requests/api';
-import { samePress } from '../../lib/requests/presses';
 import { tried } from '../../lib/requests/tried';
 import { addressToApi } from '../../records/address/address-fields';
 import { stillPublic } from '../../records/sharing/still-public';
@@ -46,10 +45,10 @@ async function saveContacts({ company, input: { contact, others }, getToken }: S
     ...others.map((other) => ({ ...other, roles: ['Primary'] })),
   ];
   const refused: string[] = [];
-  const inThisPress = samePress();
+  const batch = {};
   for (const { jobTitle, email = '', ...fields } of contacts) {
     const body = { ...fields, email, job_title: jobTitle };
-    const why = await failureOf(inThisPress(() => createContact(company.id, body, getToken)));
+    const why = await failureOf(createContact(company.id, body, getToken, batch));
     if (why) refused.push(`The contact ${fields.name} was not saved: ${why}. Add it on the company's page.`);
   }
   return refused;

@@ -1,5 +1,4 @@
 import { describeApiError } from '../../lib/requests/api-error';
-import { samePress } from '../../lib/requests/presses';
 import { liveId } from '../../state/ids';
 import type { InvoiceLine } from '../../state/ledger';
 import { createInvoice, patchInvoice } from '../invoice-api';
@@ -37,7 +36,7 @@ export function createDraftsFromContract(editor: Editor, payments: Payment[], fo
   const account = accountOf({ ...editor, form: { ...form, storedAccountId: undefined } });
 
   editor.save(async () => {
-    const inThisPress = samePress();
+    const batch = {};
     const created: InvoiceRecord[] = [];
     const failures: string[] = [];
     for (const payment of payments) {
@@ -48,7 +47,7 @@ export function createDraftsFromContract(editor: Editor, payments: Payment[], fo
         // The due date counts from the day on which the draft is issued, unless one was picked.
         const ofPayment = { ...editor, form: { ...form, ...fields, dateBasis: 'date_sent' as const } };
         const payload = await payloadOf(ofPayment, lines, getToken);
-        draft = await inThisPress(() => createInvoice(payload, getToken));
+        draft = await createInvoice(payload, getToken, batch);
         created.push(draft);
         markPayment(payment.id, { isTicked: false, hasDraft: true });
         if (account) await patchInvoice(draft.id, account, getToken);

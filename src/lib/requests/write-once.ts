@@ -18,7 +18,7 @@ import { apiGetQuietly, type TokenGetter } from './api';
 import { ApiError, isUnanswered, textByStatus } from './api-error';
 import { getCurrentOrganizationId } from './current-organization';
 import { agrees } from './holds';
-import { isSameForm, isSamePress, type Origin, originNow } from './presses';
+import { type Series, seriesNow } from './presses';
 import { needsMfaGate } from './two-step';
 
 export const MAYBE_SAVED = 'Your last attempt may have been saved. Check that before you try again.';
@@ -43,10 +43,14 @@ type Write<Answer> = {
   body: unknown;
   /** Whether each body adds a record. Without `adds`, a later body replaces an earlier one. */
   adds: boolean;
+  /** The same object for all records that one press adds. One whose answer was lost then does not hold up the others. */
+  batch?: object;
   /** Runs just before `send`, and gives the read that would show the write. */
   prepare: () => Check<Answer> | Promise<Check<Answer>>;
   send: () => Promise<Answer>;
 };
+
+type Origin = { series: Series; batch: object | undefined };
 
 /** A failed write that may have arrived. It is kept until the same write is pressed again. */
 type Doubt = {
@@ -124,7 +128,8 @@ async function findLater(doubt: Doubt, origin: Origin) {
   const { wasMissing } = doubt;
   const finding = await find(doubt);
   if (typeof finding === 'string' || !finding.by) return finding;
-  return isSameForm(doubt.origin, origin) && (finding.by === 'author' || !wasMissing) ? finding : 'similar';
+  const isSameForm = origin.series !== undefined && origin.series === doubt.origin.series;
+  return isSameForm && (finding.by === 'author' || !wasMissing) ? finding : 'similar';
 }
 
 /** Reads what became of the earlier attempts at a place. Gives the answer if this very write has arrived. */
@@ -137,8 +142,8 @@ async function settleDoubts(place: Place, body: string, origin: Origin) {
     if (finding !== 'missing') return finding;
   }
   for (const doubt of place.doubts.values()) {
-    // One press may add several records, such as the drafts of a contract.
-    if (doubt.isTold || isSamePress(doubt.origin, origin)) continue;
+    const isSameBatch = origin.batch !== undefined && origin.batch === doubt.origin.batch;
+    if (doubt.isTold || isSameBatch) continue;
     const finding = await findLater(doubt, origin);
     doubt.isTold = true;
     // Only the person knows whether an edited text corrects the saved record or is meant as a second one.
@@ -170,23 +175,28 @@ async function attempt<Answer>({ prepare, send }: Write<Answer>, place: Place, b
   }
 }
 
+/** Forgets what is known of a place, except the write with this body. */
+function forgetOthers({ underWay, doubts }: Place, body: string) {
+  for (const other of underWay.keys()) if (other !== body) underWay.delete(other);
+  for (const other of doubts.keys()) if (other !== body) doubts.delete(other);
+}
+
 /** Guards a write of several steps, such as an upload, against repeats. `getToken` is null on a page without sign-in. */
 export function writeOnce<Answer>(write: Write<Answer>, getToken: TokenGetter | null): Promise<Answer> {
   const place = placeOf(write.place, getToken);
   const body = JSON.stringify(write.body) ?? '';
   // A change replaces earlier ones: after off, on, off, the second "off" is sent even if the first is still under way.
-  for (const earlier of write.adds ? [] : [place.underWay, place.doubts]) {
-    for (const other of earlier.keys()) if (other !== body) earlier.delete(other);
-  }
-  const origin = originNow();
+  if (!write.adds) forgetOthers(place, body);
+  const origin = { series: seriesNow(), batch: write.batch };
   const running = place.underWay.get(body);
   const isRepeat = running && (!write.adds || running.origin.series === origin.series);
-  const answer = isRepeat
-    ? running.answer
-    : attempt(write, place, body, origin).finally(() => {
-        if (place.underWay.get(body)?.answer === answer) place.underWay.delete(body);
-      });
-  if (!isRepeat) place.underWay.set(body, { answer, origin });
+  if (isRepeat) return running.answer as Promise<Answer>;
+
+  const answer = attempt(write, place, body, origin).finally(() => {
+    // A later write may have taken this place.
+    if (place.underWay.get(body)?.answer === answer) place.underWay.delete(body);
+  });
+  place.underWay.set(body, { answer, origin });
   return answer as Promise<Answer>;
 }
 
@@ -211,6 +221,8 @@ export type Creation<Row> = {
   shows: { [Field in keyof Row]?: unknown };
   /** The id, e-mail address or name of a record's author. */
   authorOf?: (row: Row) => unknown;
+  /** The same object for all records that one press adds. See `Write`. */
+  batch?: object;
   send: () => Promise<Row>;
 };
 
@@ -232,7 +244,7 @@ export function addOnce<Row extends { id?: unknown }>(
   place: string,
   body: unknown,
   getToken: TokenGetter | null,
-  { read, isLike, shows, authorOf = () => undefined, send }: Creation<Row>,
+  { read, isLike, shows, authorOf = () => undefined, batch, send }: Creation<Row>,
 ): Promise<Row> {
   async function prepare(): Promise<Check<Row>> {
     const before = await idsOf(read);
@@ -242,9 +254,10 @@ export function addOnce<Row extends { id?: unknown }>(
       const equal = before ? alike.filter((row) => agrees(row, shows)) : [];
       const names = getToken && equal.some(authorOf) ? await namesOf(getToken) : [];
       const own = equal.find((row) => names.includes(authorOf(row)));
-      const answer = own ?? equal.find((row) => !authorOf(row));
-      return answer ? { answer, by: own ? 'author' : 'content' } : 'similar';
+      if (own) return { answer: own, by: 'author' };
+      const unsigned = equal.find((row) => !authorOf(row));
+      return unsigned ? { answer: unsigned, by: 'content' } : 'similar';
     };
   }
-  return writeOnce({ place, body, adds: true, prepare, send }, getToken);
+  return writeOnce({ place, body, adds: true, batch, prepare, send }, getToken);
 }

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { apiGet, type TokenGetter } from './api';
 import { UNREACHABLE } from './api-error';
-import { duringPress, samePress } from './presses';
+import { duringPress } from './presses';
 import { MAYBE_SAVED, SAVED_EARLIER, watchUnseenWrites } from './write-once';
 import { apiChange, apiCreate, apiRemove } from './writes';
 
@@ -55,11 +55,12 @@ afterEach(() => {
 });
 
 const texts = () => notes.map(({ text }) => text);
-const add = (text: string) =>
+const add = (text: string, batch?: object) =>
   apiCreate<Note>('/notes', { text, isDraft: false }, getToken, {
     read: () => apiGet('/notes', getToken),
     isLike: (note) => note.text === text,
     authorOf: ({ author }) => author,
+    batch,
   });
 const edit = (text: string) =>
   apiChange('PATCH', '/notes/1', { text }, getToken, { read: () => apiGet<Note>('/notes/1', getToken) });
@@ -193,11 +194,11 @@ describe('a creation without an id of its own', () => {
     expect([told, texts()]).toEqual([expected, ['old', ...added]]);
   });
 
-  it('does not stop the others that the same press sends', async () => {
+  it('does not stop the others of its batch', async () => {
     fates = [...OUTAGE];
     const sent = duringPress(form, async () => {
-      const inThisPress = samePress();
-      return [await add('a').catch(() => 'lost'), await inThisPress(() => add('b'))];
+      const batch = {};
+      return [await add('a', batch).catch(() => 'lost'), await add('b', batch)];
     });
     expect(await sent).toMatchObject(['lost', { text: 'b' }]);
     await press('a')();

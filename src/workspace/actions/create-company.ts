@@ -1,11 +1,11 @@
-import { toPlatformCompany } from '../../companies/company-list';
+import { type ApiCompany, toPlatformCompany } from '../../companies/company-list';
 import type { CompanyForm } from '../../company-screens/create/company-form';
 import type { NewCompanyInput } from '../../company-screens/create/company-input';
 import { addSampleCompany } from '../../company-screens/create/sample-company';
 import { postCompany, setUpCompany } from '../../company-screens/create/server-company';
 import type { SlackSubject } from '../../connections/slack/link-api';
 import { describeApiError } from '../../lib/requests/api-error';
-import { duringPress, samePress } from '../../lib/requests/presses';
+import { duringPress } from '../../lib/requests/presses';
 import { liveId } from '../../state/ids';
 import { reload } from '../lists/loader';
 import { showNotice } from '../notice';
@@ -39,15 +39,16 @@ async function createLiveCompany(
   refuse: (why: string) => void,
 ) {
   const hasMovedOn = watchMovingOn(w);
-  const inThisPress = samePress();
-  const company = await postCompany(input, getToken).catch(describeApiError);
-  if (typeof company === 'string') return refuse(company);
+  let company: ApiCompany;
+  try {
+    company = await postCompany(input, getToken);
+  } catch (failure) {
+    return refuse(describeApiError(failure));
+  }
   putCompanyFirst(w, toPlatformCompany(company));
 
   const setup = { company, input, viewerId: me.user.id, getToken };
-  const { work, isBilling, setupLink, notice, tone } = await inThisPress(() =>
-    setUpCompany(setup, () => reload(w, 'directory')),
-  );
+  const { work, isBilling, setupLink, notice, tone } = await setUpCompany(setup, () => reload(w, 'directory'));
   if (work) takeWork(w, work);
   reload(w, 'directory');
   if (isBilling) reload(w, 'invoices');
