@@ -9,7 +9,7 @@ const world = { organization: { choose: vi.fn(), forget: vi.fn() }, openPage: vi
 const reloadMe = vi.fn();
 const session = {
   world,
-  signIn: () => client,
+  signInClient: () => client,
   sessionTokenGetter: () => async () => 'token',
   endSession: () => client.signOut(),
   getState: () => ({ user: { email: 'ana@x.co' } }),

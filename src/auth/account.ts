@@ -17,10 +17,10 @@ export async function changePassword(session: Session, newPassword: string) {
   if (!email) throw new Error('Not signed in');
   await apiPost('/me/password', { new_password: newPassword }, session.sessionTokenGetter());
   try {
-    await session.signIn().signInWithPassword(email, newPassword);
+    await session.signInClient().signInWithPassword(email, newPassword);
   } catch (failure) {
     reportError(failure, { flow: 'change-password-sign-in' });
-    await session.signIn().signOut().catch(ignore);
+    await session.signInClient().signOut().catch(ignore);
     return session.world.openPage('/login?changed=1');
   }
   session.reloadMe();
@@ -54,7 +54,7 @@ export async function deleteAccount(session: Session) {
   const getToken = session.sessionTokenGetter();
   await requestAccountDeletion(getToken);
   await session.endSession(getToken).catch(ignore);
-  await session.signIn().signOutNative?.().catch(ignore);
+  await session.signInClient().signOutNative?.().catch(ignore);
   session.world.organization.forget();
   giveUpAll();
   session.world.openPage('/login?deleted=1');

@@ -235,13 +235,13 @@ describe('the me record', () => {
     expect([organization.shown(), organization.stored()]).toEqual([{ id: 7 }, 12]);
   });
 
-  it.each<[string, number | null, number | null, string[], number]>([
-    ['the same organization', 7, 7, [], 12],
-    ['another one, as the person was removed', 7, 9, ['/app'], 9],
-    ['none any more', 7, null, ['/app'], 12],
-    ['none, as before', null, null, [], 12],
-    ['the first one', null, 9, ['/app'], 9],
-  ])('that comes later and names %s', async (_, first, second, pages, stored) => {
+  it.each([
+    { names: 'the same organization', first: 7, second: 7, pages: [], stored: 12 },
+    { names: 'another one, as the person was removed', first: 7, second: 9, pages: ['/app'], stored: 9 },
+    { names: 'none any more', first: 7, second: null, pages: ['/app'], stored: 12 },
+    { names: 'none, as before', first: null, second: null, pages: [], stored: 12 },
+    { names: 'the first one', first: null, second: 9, pages: ['/app'], stored: 9 },
+  ])('that comes later and names $names', async ({ first, second, pages, stored }) => {
     const { session, report, asked, later, pages: opened, organization } = stage();
     await report(person('ana'));
     asked[0]?.resolve(record('Ana', first));

@@ -1,6 +1,6 @@
 import { setUsageTokenGetter } from '../lib/reports/usage';
 import type { TokenGetter } from '../lib/requests/api';
-import { ApiError, describeApiError, UNREACHABLE } from '../lib/requests/api-error';
+import { ApiError, describeApiError, isForbidden, UNREACHABLE } from '../lib/requests/api-error';
 import type { ShownOrganization } from '../lib/requests/current-organization';
 import { needsMfaGate, setProof } from '../lib/requests/two-step';
 import type { MeRecord } from './me';
@@ -65,7 +65,7 @@ export type Session = ReturnType<typeof createSession>;
 
 export function createSession(world: Surroundings) {
   let client: SignInClient | undefined;
-  const signIn = () => {
+  const signInClient = () => {
     if (!world.signIn) throw new Error('Sign-in is not configured');
     client ??= world.signIn();
     return client;
@@ -106,8 +106,9 @@ export function createSession(world: Surroundings) {
         if (!ended && isOwnSession && SESSION_END_CODES.includes(failureCode(failure))) {
           ended = true;
           setProof(null);
+          const noToken = () => Promise.reject(failure);
           const leave = () => world.openPage('/login?expired=1');
-          endSession(() => Promise.reject(failure)).then(leave, leave);
+          endSession(noToken).then(leave, leave);
         }
         // Not an `ApiError`, which would say that a write may have been saved: without a token, nothing was sent.
         if (failureCode(failure) === 'auth/network-request-failed') throw new Error(UNREACHABLE);
@@ -118,36 +119,40 @@ export function createSession(world: Surroundings) {
     };
   }
 
-  let run = 0; // Numbers the loads, so that a response to an outdated one is dropped.
+  /** Stands for the latest load of /me. What an earlier one brings is dropped. */
+  let currentLoad: object | undefined;
   let signup: Promise<void> | undefined;
 
   async function loadMe(user: SignInUser) {
     if (!world.getMe) return;
-    const mine = ++run;
+    const load = {};
+    currentLoad = load;
     const getToken = sessionTokenGetter(user);
     // A pending sign-up is completed before /me is requested, or the server would answer that the user is not invited.
     signup ??= within(ME_LIMIT, world.finishSignup(getToken)).finally(() => {
       signup = undefined;
     });
-    const signupFailure = await signup.then(
-      () => null,
-      (failure) => ({ failure }),
+    const signupFailure: unknown = await signup.then(
+      () => undefined,
+      (failure) => failure,
     );
-    if (mine !== run) return;
+    if (load !== currentLoad) return;
     const stored = world.organization.stored();
     const answer = await within(ME_LIMIT, world.getMe(getToken)).then(
       (me) => ({ ...NO_ME, me }),
       (failure) => failedMe(failure, signupFailure),
     );
-    if (mine !== run) return;
-    if (!answer.me || belongsToPage(answer.me, stored)) set(answer);
+    if (load !== currentLoad) return;
+    if (answer.me && !settleOrganization(answer.me, stored)) return;
+    set(answer);
   }
 
   /**
    * The page shows the organization that its first /me record names. A later record names another one when the person
-   * was removed from it, or when it was deleted: then the page loads anew. `storedBefore` was stored before the request.
+   * was removed from it, or when it was deleted: then the page loads anew, and this gives false. `storedBefore` was
+   * stored before the request.
    */
-  function belongsToPage({ user }: MeRecord, storedBefore: number | undefined) {
+  function settleOrganization({ user }: MeRecord, storedBefore: number | undefined) {
     const { organization } = world;
     const id = user.organization_id ?? undefined;
     const shown = organization.shown();
@@ -168,11 +173,12 @@ export function createSession(world: Surroundings) {
     // A session can end without `signOut`: in another tab, or while the page was closed.
     if (!user || (state.user && state.user.uid !== user.uid)) setProof(null);
     if (user === state.user) return set({ loading: false });
-    const samePerson = user && user.uid === state.user?.uid;
-    if (state.user && !samePerson) world.organization.show(null);
+    const isSamePerson = user !== null && user.uid === state.user?.uid;
+    if (state.user && !isSamePerson) world.organization.show(null);
     setUsageTokenGetter(user && (() => user.getIdToken()));
-    set({ user, loading: false, getToken: user && sessionTokenGetter(user), ...(samePerson ? {} : NO_ME) });
-    run++;
+    const signedIn = { user, loading: false, getToken: user && sessionTokenGetter(user) };
+    set(isSamePerson ? signedIn : { ...signedIn, ...NO_ME });
+    currentLoad = undefined;
     if (user) void loadMe(user);
   }
 
@@ -185,7 +191,7 @@ export function createSession(world: Surroundings) {
     const tooLong = setTimeout(() => set({ loading: false }), SIGN_IN_LIMIT);
     const soon = setTimeout(() => {
       try {
-        stopWatching = signIn().watch(report, (failure) => set({ error: failure.message, loading: false }));
+        stopWatching = signInClient().watch(report, (failure) => set({ error: failure.message, loading: false }));
       } catch (failure) {
         set({ error: failure instanceof Error ? failure.message : 'Could not start sign-in', loading: false });
       }
@@ -194,7 +200,7 @@ export function createSession(world: Surroundings) {
       clearTimeout(tooLong);
       clearTimeout(soon);
       stopWatching();
-      run++;
+      currentLoad = undefined;
       world.organization.show(null);
     };
   }
@@ -231,7 +237,7 @@ export function createSession(world: Surroundings) {
   async function endSession(getToken: TokenGetter) {
     // Signing out must succeed even if this request fails or hangs, because the device may be shared.
     await within(END_NOTICES_LIMIT, world.endNotices(getToken)).catch(() => {});
-    await signIn().signOut();
+    await signInClient().signOut();
   }
 
   async function signOut() {
@@ -239,7 +245,7 @@ export function createSession(world: Surroundings) {
     try {
       if (state.user) await endSession(sessionTokenGetter());
       setProof(null);
-      await signIn().signOutNative?.();
+      await signInClient().signOutNative?.();
       world.organization.forget();
     } catch (failure) {
       set({ error: failure instanceof Error ? failure.message : String(failure) });
@@ -255,7 +261,7 @@ export function createSession(world: Surroundings) {
       return () => void listeners.delete(changed);
     },
     start,
-    signIn,
+    signInClient,
     sessionTokenGetter,
     refreshMe,
     reloadMe,
@@ -263,12 +269,12 @@ export function createSession(world: Surroundings) {
     endSession,
     signOut,
     signInWithPassword: (email: string, password: string) =>
-      attempt(() => signIn().signInWithPassword(email.trim(), password)),
-    signInWithGoogle: () => attempt(() => signIn().signInWithGoogle()),
+      attempt(() => signInClient().signInWithPassword(email.trim(), password)),
+    signInWithGoogle: () => attempt(() => signInClient().signInWithGoogle()),
     /** An unknown address counts as success, so that nobody can find out who has an account. */
     async sendPasswordReset(email: string) {
       try {
-        await signIn().sendPasswordReset(email.trim());
+        await signInClient().sendPasswordReset(email.trim());
       } catch (failure) {
         if (failureCode(failure) !== 'auth/user-not-found') throw new Error(signInErrorMessage(failure));
       }
@@ -276,18 +282,15 @@ export function createSession(world: Surroundings) {
   };
 }
 
-function failedMe(failure: unknown, signupFailure: { failure: unknown } | null) {
-  const error = failure instanceof ApiError ? failure : undefined;
-  const refusal = needsMfaGate(error?.code) ? (error?.code ?? null) : null;
-  const notInvited = error?.status === 403 && !refusal;
-  // If the sign-up failed, its error is shown instead of "not invited".
-  const why = notInvited && signupFailure ? signupFailure.failure : failure;
-  return {
-    ...NO_ME,
-    meError: describeApiError(why),
-    notInvited: notInvited && !signupFailure,
-    meRefusal: refusal,
-  };
+function failedMe(failure: unknown, signupFailure: unknown) {
+  const failed = { ...NO_ME, meError: describeApiError(failure) };
+  if (failure instanceof ApiError && failure.code && needsMfaGate(failure.code)) {
+    return { ...failed, meRefusal: failure.code };
+  }
+  if (!isForbidden(failure)) return failed;
+  // Without a finished sign-up nobody is invited yet, so the person is told why it failed.
+  if (signupFailure) return { ...failed, meError: describeApiError(signupFailure) };
+  return { ...failed, notInvited: true };
 }
 
 /** Rejects with `STILL_WAITING` when `work` takes longer than `limit` milliseconds. */

@@ -34,10 +34,11 @@ export function PersonFrame(props: PersonFrameProps) {
 function OnePerson({ whileClosed, children }: PersonFrameProps) {
   const session = useAuth();
   const [view, setView] = useState<View>('waiting');
-  const [open, setOpen] = useState<typeof session | null>(null);
+  /** The session with which the page was last open. */
+  const [openSession, setOpenSession] = useState<typeof session | null>(null);
   const next = nextView(session, view, isApiConfigured);
   if (next !== view) setView(next);
-  if (next === 'open' && !session.meLoading && session !== open) setOpen(session);
+  if (next === 'open' && !session.meLoading && session !== openSession) setOpenSession(session);
 
   // Hiding the page loses the focus, so it is saved and restored when the page shows again.
   const lastFocus = useRef<Element>(null);
@@ -54,28 +55,29 @@ function OnePerson({ whileClosed, children }: PersonFrameProps) {
     setView('waiting');
     session.reloadMe();
   };
+  function closedPage() {
+    if (next === 'open') return null;
+    if (whileClosed && !isGate(next) && next !== 'failed') return whileClosed(next);
+    return <ClosedPage view={next} onPassed={passed} />;
+  }
   return (
     <>
-      {next !== 'open' &&
-        (whileClosed && !isGate(next) && next !== 'failed' ? (
-          whileClosed(next)
-        ) : (
-          <Before view={next} onPassed={passed} />
-        ))}
+      {closedPage()}
       {/* The page stays mounted with its last session while hidden, so that typed text survives a check. */}
-      {open && (
+      {openSession && (
         <Activity mode={isOpen ? 'visible' : 'hidden'}>
-          <AuthContext value={open}>{children}</AuthContext>
+          <AuthContext value={openSession}>{children}</AuthContext>
         </Activity>
       )}
     </>
   );
 }
 
-function Before({ view, onPassed }: { view: Exclude<View, 'open'>; onPassed: () => void }) {
+/** The screen that stands in place of the page. */
+function ClosedPage({ view, onPassed }: { view: Exclude<View, 'open'>; onPassed: () => void }) {
   const { user, meError, error, reloadMe, signOut } = useAuth();
-  const leave = <SecondaryButton onClick={() => turnPage(() => void signOut())}>Sign out</SecondaryButton>;
-  const stillHere = error && (
+  const signOutButton = <SecondaryButton onClick={() => turnPage(() => void signOut())}>Sign out</SecondaryButton>;
+  const signOutError = error && (
     <div className="mt-4">
       <FormError>{error}</FormError>
     </div>
@@ -84,11 +86,11 @@ function Before({ view, onPassed }: { view: Exclude<View, 'open'>; onPassed: () 
   if (view === 'signed-out') return <ToLogin />;
   if (isGate(view)) {
     return (
-      <Sheet footer={leave}>
+      <Sheet footer={signOutButton}>
         <Suspense fallback={<LoadingState label="Loading…" />}>
           <TwoStepGate view={view} onPassed={onPassed} />
         </Suspense>
-        {stillHere}
+        {signOutError}
       </Sheet>
     );
   }
@@ -102,9 +104,9 @@ function Before({ view, onPassed }: { view: Exclude<View, 'open'>; onPassed: () 
       <div className="mt-6 flex flex-wrap gap-2">
         <PrimaryButton onClick={reloadMe}>Try again</PrimaryButton>
         <Suspense>{view === 'not-invited' && <OwnOrganization />}</Suspense>
-        {leave}
+        {signOutButton}
       </div>
-      {stillHere}
+      {signOutError}
     </Sheet>
   );
 }

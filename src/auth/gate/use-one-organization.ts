@@ -23,7 +23,9 @@ export function useOneOrganization() {
     const onAddress = () => {
       if (!waitsAt || waitsAt.place === placeInHistory() || !isOutdated()) return;
       // The screen goes first, with what the person has just agreed to leave. Whatever else is typed waits on this page.
-      setTimeout(() => isAnythingAtStake() || reload());
+      setTimeout(() => {
+        if (!isAnythingAtStake()) reload();
+      });
     };
     // Back can restore this page from the browser's cache after the organization has changed.
     const onPageShow = ({ persisted }: PageTransitionEvent) => {
