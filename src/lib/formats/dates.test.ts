@@ -24,13 +24,34 @@ afterAll(() => {
 
 const plain = (text: string) => text.replaceAll('\u202f', ' ');
 
-describe.each([
-  // Columns: the zone, midnight UTC of March 7, the local day of 02:00 UTC, and 15:04 UTC with the zone's name.
-  ['Pacific/Pago_Pago', 'Mar 6, 2026, 1:00 PM', '2026-03-06', 'Mar 7, 2026, 4:04 AM GMT-11'],
-  ['America/New_York', 'Mar 6, 2026, 7:00 PM', '2026-03-06', 'Mar 7, 2026, 10:04 AM EST'],
-  ['UTC', 'Mar 7, 2026, 12:00 AM', '2026-03-07', 'Mar 7, 2026, 3:04 PM UTC'],
-  ['Pacific/Kiritimati', 'Mar 7, 2026, 2:00 PM', '2026-03-07', 'Mar 8, 2026, 5:04 AM GMT+14'],
-])('in %s', (zone, midnight, dayOfMoment, withZone) => {
+/** What people in a zone read for three moments of March 7 in UTC. */
+const ZONES = [
+  {
+    zone: 'Pacific/Pago_Pago',
+    midnight: 'Mar 6, 2026, 1:00 PM',
+    dayAtTwo: '2026-03-06',
+    afternoon: 'Mar 7, 2026, 4:04 AM GMT-11',
+  },
+  {
+    zone: 'America/New_York',
+    midnight: 'Mar 6, 2026, 7:00 PM',
+    dayAtTwo: '2026-03-06',
+    afternoon: 'Mar 7, 2026, 10:04 AM EST',
+  },
+  {
+    zone: 'UTC',
+    midnight: 'Mar 7, 2026, 12:00 AM',
+    dayAtTwo: '2026-03-07',
+    afternoon: 'Mar 7, 2026, 3:04 PM UTC',
+  },
+  {
+    zone: 'Pacific/Kiritimati',
+    midnight: 'Mar 7, 2026, 2:00 PM',
+    dayAtTwo: '2026-03-07',
+    afternoon: 'Mar 8, 2026, 5:04 AM GMT+14',
+  },
+];
+describe.each(ZONES)('in $zone', ({ zone, midnight, dayAtTwo, afternoon }) => {
   it('keeps the day of a date and moves moments', async () => {
     const { formatDate, formatShortDate, formatDateTime, formatDateTimeWithZone, localDay } = await inZone(zone);
     for (const text of ['2026-03-07', ' 2026-03-07 ']) {
@@ -39,8 +60,8 @@ describe.each([
       expect(localDay(text)).toBe('2026-03-07');
       expect(plain(formatDateTime(text))).toBe(midnight);
     }
-    expect(localDay('2026-03-07T02:00:00Z')).toBe(dayOfMoment);
-    expect(plain(formatDateTimeWithZone('2026-03-07T15:04:00Z'))).toBe(withZone);
+    expect(localDay('2026-03-07T02:00:00Z')).toBe(dayAtTwo);
+    expect(plain(formatDateTimeWithZone('2026-03-07T15:04:00Z'))).toBe(afternoon);
     expect(formatDate('2026-03-07T23:30:00')).toBe('Mar 7, 2026');
   });
 });

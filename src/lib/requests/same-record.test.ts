@@ -12,78 +12,108 @@ const FORM = {
 type Form = typeof FORM;
 const parts = { layout: 'fields', steps: ({ user }: Form['steps'][number]) => user } as const;
 
-it.each<[string, Partial<Form>, Partial<Form>, Partial<Form>, boolean]>([
-  ['keeps what either side has changed', { name: 'New' }, { note: 'Hi' }, { name: 'New', note: 'Hi' }, false],
-  [
-    'keeps both sides of a record’s fields',
-    { layout: { logo: false, footer: true } },
-    { layout: { logo: true, footer: false } },
-    { layout: { logo: false, footer: false } },
-    false,
-  ],
-  [
-    'takes an address whole',
-    { address: { city: 'Salem', zip: '1' } },
-    { address: { city: 'Bend', zip: '97301' } },
-    { address: { city: 'Salem', zip: '1' } },
-    true,
-  ],
-  ['stops where both have changed the same text', { name: 'Mine' }, { name: 'Theirs' }, { name: 'Mine' }, true],
-  ['does not stop where both have typed the same', { name: 'New' }, { name: 'New ' }, { name: 'New' }, false],
-  ['takes an empty text and null for the same', { note: null, name: 'New' }, {}, { name: 'New' }, false],
-  [
-    'adds rows of both sides',
-    { steps: [step(1), step(3), step(2)] },
-    { steps: [step(1), step(2), step(4)] },
-    { steps: [step(1), step(3), step(2), step(4)] },
-    false,
-  ],
-  ['removes rows of both sides', { steps: [step(1)] }, { steps: [step(2)] }, { steps: [] }, false],
-  [
-    'keeps the order that the person has made',
-    { steps: [step(2), step(1)] },
-    { steps: [step(1), step(2), step(4)] },
-    { steps: [step(2), step(4), step(1)] },
-    false,
-  ],
-  [
-    'keeps the order that a colleague has made',
-    { steps: [step(1), step(2), step(3)] },
-    { steps: [step(2), step(1)] },
-    { steps: [step(2), step(3), step(1)] },
-    false,
-  ],
-  [
-    'keeps rows that read alike',
-    { steps: [step(1), step(2, 5)] },
-    { steps: [step(1), step(2), step(2, 7)] },
-    { steps: [step(1), step(2, 5), step(2, 7)] },
-    false,
-  ],
-  [
-    'stops where both have changed the same row',
-    { steps: [step(1, 5), step(2)] },
-    { steps: [step(1, 9), step(2)] },
-    { steps: [step(1, 5), step(2)] },
-    true,
-  ],
-  [
-    'stops where a removed row has been changed',
-    { steps: [step(2)] },
-    { steps: [step(1, 9), step(2)] },
-    { steps: [step(2)] },
-    true,
-  ],
-  [
-    'stops where a changed row has been removed',
-    { steps: [step(1, 5), step(2)] },
-    { steps: [step(2)] },
-    { steps: [step(1, 5), step(2)] },
-    true,
-  ],
-])('a save %s', (_, typed, stored, value, clashes) => {
-  const merged = mergeEdits({ shown: FORM, typed: { ...FORM, ...typed }, stored: { ...FORM, ...stored } }, parts);
-  expect(merged).toEqual({ value: { ...FORM, ...value }, clashes });
+type Case = {
+  does: string;
+  typed: Partial<Form>;
+  /** What a colleague has stored meanwhile. */
+  stored: Partial<Form>;
+  merged: Partial<Form>;
+  clashes?: boolean;
+};
+const cases: Case[] = [
+  {
+    does: 'keeps what either side has changed',
+    typed: { name: 'New' },
+    stored: { note: 'Hi' },
+    merged: { name: 'New', note: 'Hi' },
+  },
+  {
+    does: 'keeps both sides of a record’s fields',
+    typed: { layout: { logo: false, footer: true } },
+    stored: { layout: { logo: true, footer: false } },
+    merged: { layout: { logo: false, footer: false } },
+  },
+  {
+    does: 'takes an address whole',
+    typed: { address: { city: 'Salem', zip: '1' } },
+    stored: { address: { city: 'Bend', zip: '97301' } },
+    merged: { address: { city: 'Salem', zip: '1' } },
+    clashes: true,
+  },
+  {
+    does: 'stops where both have changed the same text',
+    typed: { name: 'Mine' },
+    stored: { name: 'Theirs' },
+    merged: { name: 'Mine' },
+    clashes: true,
+  },
+  {
+    does: 'does not stop where both have typed the same',
+    typed: { name: 'New' },
+    stored: { name: 'New ' },
+    merged: { name: 'New' },
+  },
+  {
+    does: 'takes an empty text and null for the same',
+    typed: { note: null, name: 'New' },
+    stored: {},
+    merged: { name: 'New' },
+  },
+  {
+    does: 'adds rows of both sides',
+    typed: { steps: [step(1), step(3), step(2)] },
+    stored: { steps: [step(1), step(2), step(4)] },
+    merged: { steps: [step(1), step(3), step(2), step(4)] },
+  },
+  {
+    does: 'removes rows of both sides',
+    typed: { steps: [step(1)] },
+    stored: { steps: [step(2)] },
+    merged: { steps: [] },
+  },
+  {
+    does: 'keeps the order that the person has made',
+    typed: { steps: [step(2), step(1)] },
+    stored: { steps: [step(1), step(2), step(4)] },
+    merged: { steps: [step(2), step(4), step(1)] },
+  },
+  {
+    does: 'keeps the order that a colleague has made',
+    typed: { steps: [step(1), step(2), step(3)] },
+    stored: { steps: [step(2), step(1)] },
+    merged: { steps: [step(2), step(3), step(1)] },
+  },
+  {
+    does: 'keeps rows that read alike',
+    typed: { steps: [step(1), step(2, 5)] },
+    stored: { steps: [step(1), step(2), step(2, 7)] },
+    merged: { steps: [step(1), step(2, 5), step(2, 7)] },
+  },
+  {
+    does: 'stops where both have changed the same row',
+    typed: { steps: [step(1, 5), step(2)] },
+    stored: { steps: [step(1, 9), step(2)] },
+    merged: { steps: [step(1, 5), step(2)] },
+    clashes: true,
+  },
+  {
+    does: 'stops where a removed row has been changed',
+    typed: { steps: [step(2)] },
+    stored: { steps: [step(1, 9), step(2)] },
+    merged: { steps: [step(2)] },
+    clashes: true,
+  },
+  {
+    does: 'stops where a changed row has been removed',
+    typed: { steps: [step(1, 5), step(2)] },
+    stored: { steps: [step(2)] },
+    merged: { steps: [step(1, 5), step(2)] },
+    clashes: true,
+  },
+];
+it.each(cases)('a save $does', ({ typed, stored, merged, clashes = false }) => {
+  const states = { shown: FORM, typed: { ...FORM, ...typed }, stored: { ...FORM, ...stored } };
+  expect(mergeEdits(states, parts)).toEqual({ value: { ...FORM, ...merged }, clashes });
 });
 
 it('a save keeps both payments named "Visit" beside one named "Visit 1"', () => {

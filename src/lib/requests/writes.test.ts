@@ -96,102 +96,112 @@ describe('a creation without an id of its own', () => {
   const upload = () => void duringPress({}, () => new Promise(() => {}));
   const OUTAGE: Fate[] = ['fine', 'lost', 'down'];
 
-  it.each<[string, (() => unknown)[], string[], string[]]>([
-    ['is saved when only its answer was lost', [press('a', 'fine', 'lost')], ['saved'], ['a']],
-    ['is found at the next press in the same form', [press('a', ...OUTAGE), press('a')], [UNREACHABLE, 'saved'], ['a']],
-    [
-      'is found at the next press, also when two-step verification was demanded in between',
-      [press('a', 'fine', 'lost', 'code'), press('a')],
-      [UNREACHABLE, 'saved'],
-      ['a'],
-    ],
-    [
-      'is meant as a second one in another form',
-      [press('a', ...OUTAGE), reopen, press('a'), pause, press('a')],
-      [UNREACHABLE, MAYBE_SAVED, 'saved'],
-      ['a', 'a'],
-    ],
-    [
-      'is not sent by the second click of a double click',
-      [press('a', ...OUTAGE), reopen, press('a'), press('a')],
-      [UNREACHABLE, MAYBE_SAVED, MAYBE_SAVED],
-      ['a'],
-    ],
-    [
-      'is not taken for a colleague’s equal one that came after the failure',
-      [press('a', 'fine', 500), stored('a'), press('a'), pause, press('a')],
-      ['Status 500', MAYBE_SAVED, 'saved'],
-      ['a', 'a'],
-    ],
-    [
-      'is found by its author when a slow server finished it after the failure',
-      [signed, press('a', 'fine', 504), stored('a', { author: 'ana@x.co' }), press('a')],
-      ['Status 504', 'saved'],
-      ['a'],
-    ],
-    [
-      'is not taken for one of another author',
-      [signed, press('a', 'fine', 'down', 'down'), stored('a', { author: 'Bo' }), press('a'), pause, press('a')],
-      [UNREACHABLE, MAYBE_SAVED, 'saved'],
-      ['a', 'a'],
-    ],
-    [
-      'is not taken for a similar one that differs in what it shows',
-      [press('a', 'fine', 'down', 'down'), stored('a', { isDraft: true }), press('a'), pause, press('a')],
-      [UNREACHABLE, MAYBE_SAVED, 'saved'],
-      ['a', 'a'],
-    ],
-    [
-      'stops an edited text once, and is still known afterwards',
-      [press('a', ...OUTAGE), press('b'), pause, press('b'), press('c'), press('a')],
-      [UNREACHABLE, SAVED_EARLIER, 'saved', 'saved', 'saved'],
-      ['a', 'b', 'c'],
-    ],
-    [
-      'lets an edited text pass when it has not arrived',
-      [press('a', 'fine', 'down', 'down'), press('b')],
-      [UNREACHABLE, 'saved'],
-      ['b'],
-    ],
-    [
-      'is not sent again while the read keeps failing',
-      [press('a', ...OUTAGE), press('a', 500), press('a')],
-      [UNREACHABLE, 'Status 500', 'saved'],
-      ['a'],
-    ],
-    [
-      'is left to the person when it is not known what was there before',
-      [press('old', 'down', 500), pause, press('old')],
-      [`Status 500. ${MAYBE_SAVED}`, 'saved'],
-      ['old'],
-    ],
-    [
-      'is meant as a second one in another form, also while something else is being saved',
-      [upload, press('a', ...OUTAGE), reopen, press('a'), pause, press('a')],
-      [UNREACHABLE, MAYBE_SAVED, 'saved'],
-      ['a', 'a'],
-    ],
-    [
-      'stops an edited text once, also while something else is being saved',
-      [upload, press('a', ...OUTAGE), press('b'), pause, press('b')],
-      [UNREACHABLE, SAVED_EARLIER, 'saved'],
-      ['a', 'b'],
-    ],
-    [
-      'stops a text that was tried before when another attempt has arrived since',
-      [press('a', 'fine', 'down', 'down'), press('b', 'fine', ...OUTAGE), press('a')],
-      [UNREACHABLE, UNREACHABLE, SAVED_EARLIER],
-      ['b'],
-    ],
-    [
-      'is not sent again over a failed read, though an earlier read has shown it missing',
-      [signed, press('a', 'fine', 504), stored('a', { author: 'Ana' }), press('a', 'down'), press('a')],
-      ['Status 504', UNREACHABLE, 'saved'],
-      ['a'],
-    ],
-  ])('%s', async (_, steps, expected, added) => {
+  it.each<{ story: string; steps: (() => unknown)[]; tells: string[]; adds: string[] }>([
+    {
+      story: 'is saved when only its answer was lost',
+      steps: [press('a', 'fine', 'lost')],
+      tells: ['saved'],
+      adds: ['a'],
+    },
+    {
+      story: 'is found at the next press in the same form',
+      steps: [press('a', ...OUTAGE), press('a')],
+      tells: [UNREACHABLE, 'saved'],
+      adds: ['a'],
+    },
+    {
+      story: 'is found at the next press, also when two-step verification was demanded in between',
+      steps: [press('a', 'fine', 'lost', 'code'), press('a')],
+      tells: [UNREACHABLE, 'saved'],
+      adds: ['a'],
+    },
+    {
+      story: 'is meant as a second one in another form',
+      steps: [press('a', ...OUTAGE), reopen, press('a'), pause, press('a')],
+      tells: [UNREACHABLE, MAYBE_SAVED, 'saved'],
+      adds: ['a', 'a'],
+    },
+    {
+      story: 'is not sent by the second click of a double click',
+      steps: [press('a', ...OUTAGE), reopen, press('a'), press('a')],
+      tells: [UNREACHABLE, MAYBE_SAVED, MAYBE_SAVED],
+      adds: ['a'],
+    },
+    {
+      story: 'is not taken for a colleague’s equal one that came after the failure',
+      steps: [press('a', 'fine', 500), stored('a'), press('a'), pause, press('a')],
+      tells: ['Status 500', MAYBE_SAVED, 'saved'],
+      adds: ['a', 'a'],
+    },
+    {
+      story: 'is found by its author when a slow server finished it after the failure',
+      steps: [signed, press('a', 'fine', 504), stored('a', { author: 'ana@x.co' }), press('a')],
+      tells: ['Status 504', 'saved'],
+      adds: ['a'],
+    },
+    {
+      story: 'is not taken for one of another author',
+      steps: [signed, press('a', 'fine', 'down', 'down'), stored('a', { author: 'Bo' }), press('a'), pause, press('a')],
+      tells: [UNREACHABLE, MAYBE_SAVED, 'saved'],
+      adds: ['a', 'a'],
+    },
+    {
+      story: 'is not taken for a similar one that differs in what it shows',
+      steps: [press('a', 'fine', 'down', 'down'), stored('a', { isDraft: true }), press('a'), pause, press('a')],
+      tells: [UNREACHABLE, MAYBE_SAVED, 'saved'],
+      adds: ['a', 'a'],
+    },
+    {
+      story: 'stops an edited text once, and is still known afterwards',
+      steps: [press('a', ...OUTAGE), press('b'), pause, press('b'), press('c'), press('a')],
+      tells: [UNREACHABLE, SAVED_EARLIER, 'saved', 'saved', 'saved'],
+      adds: ['a', 'b', 'c'],
+    },
+    {
+      story: 'lets an edited text pass when it has not arrived',
+      steps: [press('a', 'fine', 'down', 'down'), press('b')],
+      tells: [UNREACHABLE, 'saved'],
+      adds: ['b'],
+    },
+    {
+      story: 'is not sent again while the read keeps failing',
+      steps: [press('a', ...OUTAGE), press('a', 500), press('a')],
+      tells: [UNREACHABLE, 'Status 500', 'saved'],
+      adds: ['a'],
+    },
+    {
+      story: 'is left to the person when it is not known what was there before',
+      steps: [press('old', 'down', 500), pause, press('old')],
+      tells: [`Status 500. ${MAYBE_SAVED}`, 'saved'],
+      adds: ['old'],
+    },
+    {
+      story: 'is meant as a second one in another form, also while something else is being saved',
+      steps: [upload, press('a', ...OUTAGE), reopen, press('a'), pause, press('a')],
+      tells: [UNREACHABLE, MAYBE_SAVED, 'saved'],
+      adds: ['a', 'a'],
+    },
+    {
+      story: 'stops an edited text once, also while something else is being saved',
+      steps: [upload, press('a', ...OUTAGE), press('b'), pause, press('b')],
+      tells: [UNREACHABLE, SAVED_EARLIER, 'saved'],
+      adds: ['a', 'b'],
+    },
+    {
+      story: 'stops a text that was tried before when another attempt has arrived since',
+      steps: [press('a', 'fine', 'down', 'down'), press('b', 'fine', ...OUTAGE), press('a')],
+      tells: [UNREACHABLE, UNREACHABLE, SAVED_EARLIER],
+      adds: ['b'],
+    },
+    {
+      story: 'is not sent again over a failed read, though an earlier read has shown it missing',
+      steps: [signed, press('a', 'fine', 504), stored('a', { author: 'Ana' }), press('a', 'down'), press('a')],
+      tells: ['Status 504', UNREACHABLE, 'saved'],
+      adds: ['a'],
+    },
+  ])('$story', async ({ steps, tells, adds }) => {
     for (const step of steps) await step();
-    expect([told, texts()]).toEqual([expected, ['old', ...added]]);
+    expect([told, texts()]).toEqual([tells, ['old', ...adds]]);
   });
 
   it('does not stop the others of its batch', async () => {
@@ -251,12 +261,32 @@ describe.each([
   ['a change', 'PATCH', () => edit('new'), ['new']],
   ['a removal', 'DELETE', () => apiRemove('/notes/1', getToken), []],
 ])('%s', (_, method, write, after) => {
-  it.each<[string, Fate[], number, string[]]>([
-    ['is one request when all goes well', [], 0, [method]],
-    ['counts as done when the read shows it', ['lost'], 0, [method, 'GET']],
-    ['fails when the read does not show it, and can be sent again', [500], 1, [method, 'GET', 'GET', method]],
-    ['is read first at the next press when the read failed too', ['lost', 'down'], 1, [method, 'GET', 'GET']],
-  ])('%s', async (_, trouble, failures, requests) => {
+  it.each<{ does: string; trouble: Fate[]; failures: number; requests: string[] }>([
+    {
+      does: 'is one request when all goes well',
+      trouble: [],
+      failures: 0,
+      requests: [method],
+    },
+    {
+      does: 'counts as done when the read shows it',
+      trouble: ['lost'],
+      failures: 0,
+      requests: [method, 'GET'],
+    },
+    {
+      does: 'fails when the read does not show it, and can be sent again',
+      trouble: [500],
+      failures: 1,
+      requests: [method, 'GET', 'GET', method],
+    },
+    {
+      does: 'is read first at the next press when the read failed too',
+      trouble: ['lost', 'down'],
+      failures: 1,
+      requests: [method, 'GET', 'GET'],
+    },
+  ])('$does', async ({ trouble, failures, requests }) => {
     fates = [...trouble];
     if (failures) await expect(write()).rejects.toThrow();
     await write();
