@@ -25,15 +25,14 @@ import { hostedSignIn, mayBeSignedIn } from './sign-in-client';
 import { finishSignup } from './signup';
 
 function operations(session: Session) {
-  const { configured, reloadMe, signOut, signInWithPassword, signInWithGoogle, sendPasswordReset } = session;
   return {
-    configured,
-    reloadMe,
+    configured: session.configured,
+    reloadMe: session.reloadMe,
     showOrganizationName: session.showOrganizationName,
-    signOut,
-    signInWithPassword,
-    signInWithGoogle,
-    sendPasswordReset,
+    signOut: session.signOut,
+    signInWithPassword: session.signInWithPassword,
+    signInWithGoogle: session.signInWithGoogle,
+    sendPasswordReset: session.sendPasswordReset,
     changePassword: (newPassword: string) => changePassword(session, newPassword),
     switchOrganization: (id: number) => switchOrganization(session, id),
     createOrganization: (name: string) => createOrganization(session, name),

@@ -24,7 +24,8 @@ const noteMail = ({ target }: Event) => {
 export function setAtStake(what: object, isAtStake: boolean) {
   if (isAtStake) atStake.add(what);
   else atStake.delete(what);
-  window[atStake.size > 0 ? 'addEventListener' : 'removeEventListener']('beforeunload', askInBrowser);
+  if (atStake.size > 0) window.addEventListener('beforeunload', askInBrowser);
+  else window.removeEventListener('beforeunload', askInBrowser);
 }
 export const isAnythingAtStake = () => atStake.size > 0;
 /** For whoever has deleted their account or organization: what they have typed there can't be sent any more. */

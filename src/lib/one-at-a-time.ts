@@ -32,7 +32,9 @@ export function oneAtATime(task: () => Promise<unknown>) {
     isRunning = true;
     while (isWanted) {
       isWanted = false;
-      await task().then(retry.end, () => isStopped || retry.afterFailure());
+      await task().then(retry.end, () => {
+        if (!isStopped) retry.afterFailure();
+      });
     }
     isRunning = false;
   }

@@ -20,14 +20,19 @@ function wordsOf(name: string) {
   return own.length > 0 ? own : words;
 }
 
-const isInitial = (word: string, at: number, words: string[]) => word.length === 1 && at > 0 && at < words.length - 1;
+/** Leaves out the single letters between the first word and the last. */
+const withoutInitials = (words: string[]) =>
+  words.filter((word, at) => word.length > 1 || at === 0 || at === words.length - 1);
 
 /** "Noor Lund" is "Noor A. Lund", but "Noor B. Lund" is somebody else. */
 export function isSameParty(one: string, other: string) {
   const [a, b] = [wordsOf(one), wordsOf(other)];
-  const [shortA, shortB] = [a, b].map((words) => words.filter((...word) => !isInitial(...word)).join(' '));
   if (a.length === 0 || b.length === 0) return false;
-  return a.join(' ') === b.join(' ') || (shortA === shortB && (shortA === a.join(' ') || shortB === b.join(' ')));
+  const [wholeA, wholeB] = [a.join(' '), b.join(' ')];
+  if (wholeA === wholeB) return true;
+  const [shortA, shortB] = [withoutInitials(a).join(' '), withoutInitials(b).join(' ')];
+  const isOneWithoutInitials = shortA === wholeA || shortB === wholeB;
+  return isOneWithoutInitials && shortA === shortB;
 }
 
 /** Whether one name holds all of the other in whole words: "Osterby" and "Osterby Books". */

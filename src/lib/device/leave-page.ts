@@ -10,8 +10,10 @@ import { demandSafeLink } from '../untrusted/safe-link';
 export async function leavePage(address: string): Promise<void> {
   const { protocol, host, href } = new URL(address, window.location.href);
   // The pages of the phone app have a scheme of their own.
-  const isOwnPage = address && protocol === window.location.protocol && host === window.location.host;
-  if (!isOwnPage) demandSafeLink(address && href);
+  const isOwnPage = protocol === window.location.protocol && host === window.location.host;
+  // An empty address would load this very page anew, so it is refused as well.
+  if (!address) demandSafeLink(address);
+  if (!isOwnPage) demandSafeLink(href);
   rememberLeftOrganization();
   window.location.assign(href);
   await new Promise<void>((isBack) => {

@@ -6,7 +6,8 @@ const two = (value: number) => String(value).padStart(2, '0');
 
 /** Parses only texts that begin with an ISO date, because browsers read "Due 5" as a day in May 2001. */
 function readInstant(text: string): Date | undefined {
-  const date = new Date(/^\s*\d{4}-\d{2}-\d{2}/.test(text) ? text.trim() : Number.NaN);
+  if (!/^\s*\d{4}-\d{2}-\d{2}/.test(text)) return undefined;
+  const date = new Date(text.trim());
   return Number.isNaN(date.getTime()) ? undefined : date;
 }
 
@@ -63,7 +64,8 @@ export const localIsoDate = (date: Date) =>
 /** The local calendar day of a date or timestamp string, as YYYY-MM-DD. */
 export function localDay(text?: DateText): string | undefined {
   const trimmed = text?.trim();
-  if (!trimmed || DATE_ONLY.test(trimmed)) return trimmed || undefined;
+  if (!trimmed) return undefined;
+  if (DATE_ONLY.test(trimmed)) return trimmed;
   const date = readInstant(trimmed);
   if (date) return localIsoDate(date);
   const start = trimmed.slice(0, 10);

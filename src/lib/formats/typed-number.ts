@@ -15,6 +15,13 @@ const IN_DOUBT: Partial<Record<NumberKind, RegExp>> = {
   price: /^-?[1-9]\d{0,2}\.\d\d0$/,
 };
 
+/** Takes out the marks between thousands, and makes the decimal mark a point. */
+function withPlainMarks(text: string, kind: NumberKind) {
+  if (kind !== 'percent' && WITH_THOUSANDS.test(text)) return text.replaceAll(',', '');
+  if (WITH_ONE_COMMA.test(text)) return text.replace(',', '.');
+  return text;
+}
+
 /**
  * Reads a number as people type it: "1,000.50", "12,50", "$40", "33.", "5%". A blank text gives undefined, and an
  * unreadable one NaN. Commas separate thousands where they can. A single comma that can't, and every single comma in a
@@ -23,9 +30,9 @@ const IN_DOUBT: Partial<Record<NumberKind, RegExp>> = {
 export function readTypedNumber(text: string, kind: NumberKind = 'number'): number | undefined {
   const bare = text.trim().replace(/^\$/, '').replace(/%$/, '').trim();
   if (!bare) return undefined;
-  const hasThousands = kind !== 'percent' && WITH_THOUSANDS.test(bare);
-  const plain = hasThousands ? bare.replaceAll(',', '') : WITH_ONE_COMMA.test(bare) ? bare.replace(',', '.') : bare;
-  return PLAIN.test(plain) && !IN_DOUBT[kind]?.test(plain) ? Number(plain) : Number.NaN;
+  const plain = withPlainMarks(bare, kind);
+  const isReadable = PLAIN.test(plain) && !IN_DOUBT[kind]?.test(plain);
+  return isReadable ? Number(plain) : Number.NaN;
 }
 
 /** A number within a text. One that can't be read is "—". */

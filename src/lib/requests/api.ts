@@ -65,7 +65,7 @@ async function request({ path, headers, announcesGate, ...ask }: Ask, getToken: 
   return answer;
 }
 
-async function requestWithRetry<T>(ask: Ask, getToken: TokenGetter): Promise<T> {
+async function requestJson<T>(ask: Ask, getToken: TokenGetter): Promise<T> {
   const answer = await request(ask, getToken);
   return answer.status === 204 ? (undefined as T) : readJson(answer);
 }
@@ -79,7 +79,7 @@ const readJson = (answer: Response) =>
 const withBody =
   (method: string) =>
   <T = unknown>(path: string, body: unknown, getToken: TokenGetter): Promise<T> =>
-    requestWithRetry<T>(
+    requestJson<T>(
       body === undefined
         ? { method, path }
         : { method, path, body: JSON.stringify(body), headers: { 'Content-Type': 'application/json' } },
@@ -87,15 +87,15 @@ const withBody =
     );
 
 export const apiGet = <T = unknown>(path: string, getToken: TokenGetter, headers?: Record<string, string>) =>
-  requestWithRetry<T>({ method: 'GET', path, headers }, getToken);
+  requestJson<T>({ method: 'GET', path, headers }, getToken);
 /** A GET that raises no two-step event. That event reloads /me, so /me must use this to avoid a loop. */
 export const apiGetQuietly = <T = unknown>(path: string, getToken: TokenGetter) =>
-  requestWithRetry<T>({ method: 'GET', path, announcesGate: false }, getToken);
+  requestJson<T>({ method: 'GET', path, announcesGate: false }, getToken);
 export const apiPost = withBody('POST');
 export const apiPut = withBody('PUT');
 export const apiPatch = withBody('PATCH');
 export const apiDelete = <T = unknown>(path: string, getToken: TokenGetter) =>
-  requestWithRetry<T>({ method: 'DELETE', path }, getToken);
+  requestJson<T>({ method: 'DELETE', path }, getToken);
 
 export const apiPostForm = async <T = unknown>(path: string, body: FormData, getToken: TokenGetter): Promise<T> =>
   readJson(await request({ method: 'POST', path, body }, getToken));

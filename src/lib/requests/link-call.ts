@@ -12,16 +12,17 @@ export type LinkCall = {
   blankText?: string;
 };
 
-const encode = (body: object, headers: LinkCall['headers']) =>
-  body instanceof FormData
-    ? { body }
-    : { body: JSON.stringify(body), headers: { ...headers, 'Content-Type': 'application/json' } };
+function requestOf({ method = 'GET', body, headers }: LinkCall): RequestInit {
+  if (!body) return { method, headers };
+  if (body instanceof FormData) return { method, headers, body };
+  return { method, headers: { ...headers, 'Content-Type': 'application/json' }, body: JSON.stringify(body) };
+}
 
 /** A request of a page opened from a link. The token in `path` is its only credential, so it has no client headers. */
 export async function callLink(path: string, call: LinkCall) {
-  const { method = 'GET', body, headers, failureText, blankText = failureText } = call;
-  const answer = await send(path, { method, ...(headers && { headers }), ...(body && encode(body, headers)) });
+  const answer = await send(path, requestOf(call));
   if (answer.ok) return answer;
+  const { failureText, blankText = failureText } = call;
   const detail: unknown = (await answer.json().catch(() => null))?.detail;
   throw new ApiError(answer.status, typeof detail === 'string' ? detail || blankText : failureText);
 }

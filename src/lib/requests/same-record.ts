@@ -54,8 +54,10 @@ const distinctKeys = (keys: unknown[]) =>
   });
 
 function mergeRows(states: States<unknown[]>, keyOf: KeyOf): Merged<unknown[]> {
-  const byKey = (rows: unknown[]) =>
-    new Map(distinctKeys(rows.map((row) => keyOf(row as never) ?? row)).map((key, at) => [key, rows[at]]));
+  const byKey = (rows: unknown[]) => {
+    const keys = distinctKeys(rows.map((row) => keyOf(row as never) ?? row));
+    return new Map(keys.map((key, at) => [key, rows[at]]));
+  };
   const [shown, typed, stored] = [byKey(states.shown), byKey(states.typed), byKey(states.stored)];
   const shared = (rows: Map<unknown, unknown>) => [...rows.keys()].filter((key) => shown.has(key) && typed.has(key));
   const isReordered = !looksSame(shared(typed), shared(shown));
@@ -74,9 +76,10 @@ function mergePart(states: States<unknown>, part: KeyOf | 'fields' | Parts<objec
   if (typeof part === 'function') {
     return mergeRows({ shown: listOf(shown), typed: listOf(typed), stored: listOf(stored) }, part as KeyOf);
   }
-  return part && isPlain(shown) && isPlain(typed) && isPlain(stored)
-    ? mergeEdits({ shown, typed, stored }, part === 'fields' ? {} : part)
-    : mergeValue(states);
+  if (part && isPlain(shown) && isPlain(typed) && isPlain(stored)) {
+    return mergeEdits({ shown, typed, stored }, part === 'fields' ? {} : part);
+  }
+  return mergeValue(states);
 }
 const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
