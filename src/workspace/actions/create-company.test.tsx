@@ -173,16 +173,30 @@ it('brings a refused form back, but not over another one that is being filled in
   expect(w.getState().newCompany?.refused).toMatchObject({ form: client, why: 'No.' });
 });
 
-it('finds a company whose answer was lost, when its form has come back and is sent again', async () => {
+/** Loses the answers to these POST requests, and the read after each. */
+function loseAnswers(isMeant: (path: string) => boolean) {
   const pass = fetch;
   let isLost = false;
   vi.stubGlobal('fetch', async (path: string, ask?: RequestInit) => {
     const wasLost = isLost;
-    isLost = ask?.method === 'POST';
+    isLost = ask?.method === 'POST' && isMeant(path);
     const answer = await pass(path, ask);
     if (isLost || wasLost) throw new TypeError('Failed to fetch');
     return answer;
   });
+}
+
+it('saves the second contact of a client also when the answer about the first was lost', async () => {
+  let contacts = 0;
+  loseAnswers((path) => path.endsWith('/contacts') && ++contacts === 1);
+  await create({ ...client, copy: { ...client.contact, name: 'Jo', email: 'jo@ona.example' } });
+  const companyId = liveNumber(w.getState().place.openCompanyId ?? '');
+  expect(await listContacts(companyId, getToken)).toMatchObject([{ name: 'Pia' }, { name: 'Jo' }]);
+});
+
+it('finds a company whose answer was lost, when its form has come back and is sent again', async () => {
+  const pass = fetch;
+  loseAnswers(() => true);
   await create(client);
   vi.stubGlobal('fetch', pass);
   await create(client, w.getState().newCompany?.refused?.attempt);
