@@ -51,24 +51,31 @@ export const openDm = (userIds: number[], getToken: TokenGetter) =>
     isDone: () => true,
   }).then(conversationOf);
 
+type Step = {
+  name: string;
+  body: object;
+  isDone: (now: ChatConversation) => boolean;
+};
+
 /** Posts a step whose result the conversation itself shows. */
-const change = (
-  id: number,
-  step: string,
-  body: object,
-  getToken: TokenGetter,
-  isDone: (now: ChatConversation) => boolean,
-) =>
-  apiChange('POST', `${conversationPath(id)}/${step}`, body, getToken, {
+const takeStep = (id: number, { name, body, isDone }: Step, getToken: TokenGetter) =>
+  apiChange('POST', `${conversationPath(id)}/${name}`, body, getToken, {
     read: () => getConversation(id, getToken),
     isDone,
   }).then(conversationOf);
 
-export const joinChannel = (id: number, getToken: TokenGetter) => change(id, 'join', {}, getToken, () => true);
-export const addChannelMembers = (id: number, userIds: number[], getToken: TokenGetter) =>
-  change(id, 'members', { user_ids: userIds }, getToken, (now) => hasMembers(now, userIds));
-export const archiveChannel = (id: number, getToken: TokenGetter) =>
-  change(id, 'archive', {}, getToken, ({ archived_at }) => Boolean(archived_at));
+export const joinChannel = (id: number, getToken: TokenGetter) =>
+  takeStep(id, { name: 'join', body: {}, isDone: () => true }, getToken);
+
+export function addChannelMembers(id: number, userIds: number[], getToken: TokenGetter) {
+  const isDone = (now: ChatConversation) => hasMembers(now, userIds);
+  return takeStep(id, { name: 'members', body: { user_ids: userIds }, isDone }, getToken);
+}
+
+export function archiveChannel(id: number, getToken: TokenGetter) {
+  const isDone = ({ archived_at }: ChatConversation) => Boolean(archived_at);
+  return takeStep(id, { name: 'archive', body: {}, isDone }, getToken);
+}
 
 const isListed = async (id: number, getToken: TokenGetter) =>
   (await listConversations(getToken)).some((row) => row.id === id);
@@ -95,12 +102,16 @@ export const setPinned = (id: number, pinned: boolean, getToken: TokenGetter) =>
 
 export const markRead = (id: number, messageId: number, getToken: TokenGetter) =>
   apiPost(`${conversationPath(id)}/read`, { message_id: messageId }, getToken);
-export const markUnread = (
+
+export function markUnread(
   id: number,
   messageId: number,
   getToken: TokenGetter,
-): Promise<Pick<ChatConversation, 'last_read_message_id'>> =>
-  change(id, 'unread', { message_id: messageId }, getToken, (now) => (now.last_read_message_id ?? 0) < messageId);
+): Promise<Pick<ChatConversation, 'last_read_message_id'>> {
+  const isDone = (now: ChatConversation) => (now.last_read_message_id ?? 0) < messageId;
+  return takeStep(id, { name: 'unread', body: { message_id: messageId }, isDone }, getToken);
+}
+
 export const sendTyping = (id: number, parentId: number | null, getToken: TokenGetter) =>
   apiPost(`${conversationPath(id)}/typing`, { parent_id: parentId }, getToken);
 

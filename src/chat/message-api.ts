@@ -8,7 +8,7 @@ import { listReplies } from './badge-api';
 import { type AttachmentAnswer, attachmentOf, type MessageAnswer, messageOf, messagesOf } from './chat-answers';
 import { conversationPath } from './chat-api';
 import { MESSAGE_PAGE } from './chat-rules';
-import type { ChatMessage, ChatSearchQuery, ChatSearchResults, SavedChatMessage } from './chat-types';
+import type { ChatAttachment, ChatMessage, ChatSearchQuery, ChatSearchResults, SavedChatMessage } from './chat-types';
 
 const MAX_FILE_BYTES = 25 * 1024 * 1024;
 
@@ -39,15 +39,19 @@ async function listSince(id: number, time: number, getToken: TokenGetter, before
   return [...(await listSince(id, time, getToken, oldest.id)), ...page];
 }
 
+type NewMessage = {
+  conversationId: number;
+  clientId: string;
+  body: string;
+  parentId?: number | null;
+  mentionIds?: number[];
+  attachments?: ChatAttachment[];
+};
+
 /** Sends a message. After a lost answer it is looked for by its client id, so that a retry never posts it twice. */
 export function sendMessage(
-  conversationId: number,
-  body: string,
-  clientId: string,
+  { conversationId, clientId, body, parentId = null, mentionIds = [], attachments = [] }: NewMessage,
   getToken: TokenGetter,
-  parentId: number | null = null,
-  mentionIds: number[] = [],
-  attachmentIds: number[] = [],
 ): Promise<ChatMessage> {
   const path = `${conversationPath(conversationId)}/messages`;
   const sent = {
@@ -55,7 +59,7 @@ export function sendMessage(
     client_id: clientId,
     parent_id: parentId,
     mention_ids: mentionIds,
-    attachment_ids: attachmentIds,
+    attachment_ids: attachments.map(({ id }) => id),
   };
   const sentAt = Date.now();
   async function check() {

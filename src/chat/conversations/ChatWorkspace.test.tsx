@@ -76,8 +76,8 @@ it('a message that was not sent is still there after another section or a new si
 
 it('a reply that was not sent is shown in the conversation while its thread is closed', async () => {
   const { id, getToken } = await open();
-  const { id: parentId } = await sendMessage(id, 'Which room?', 'one', getToken);
-  await sendMessage(id, 'Room 4', 'two', getToken, parentId);
+  const { id: parentId } = await sendMessage({ conversationId: id, clientId: 'one', body: 'Which room?' }, getToken);
+  await sendMessage({ conversationId: id, clientId: 'two', body: 'Room 4', parentId }, getToken);
   await press('general');
   await press(/^1 reply/);
   const thread = within(await screen.findByRole('region', { name: 'Thread' }));
@@ -96,7 +96,7 @@ it('a reply that was not sent is shown in the conversation while its thread is c
 
 it('a notice about a message opens its conversation there, also while the chat is open', async () => {
   const { id, selfId, getToken, rerender } = await open();
-  const { id: messageId } = await sendMessage(id, 'Room 4', 'one', getToken);
+  const { id: messageId } = await sendMessage({ conversationId: id, clientId: 'one', body: 'Room 4' }, getToken);
   await press('general');
   await screen.findByText('Room 4');
   rerender(<Place selfId={selfId} getToken={getToken} openAt={{ conversationId: id, messageId }} />);
@@ -157,8 +157,8 @@ it('keeps what is being typed while the history fails to load', async () => {
 
 it('shows the pinned messages as they are now, and nothing of a conversation that one is no longer in', async () => {
   const { id, getToken } = await open();
-  const sent = await sendMessage(id, 'Room 4', 'one', getToken);
-  await sendMessage(id, 'Bring chairs', 'two', getToken, sent.id);
+  const sent = await sendMessage({ conversationId: id, clientId: 'one', body: 'Room 4' }, getToken);
+  await sendMessage({ conversationId: id, clientId: 'two', body: 'Bring chairs', parentId: sent.id }, getToken);
   const older = await pinMessage(sent.id, getToken);
   await press('general');
   await press(/^1 reply/);

@@ -22,6 +22,13 @@ export const UnreadCount = ({ text, label }: { text: string; label: string }) =>
   </span>
 );
 
+/** An open conversation stands out by its colour, and one with unread messages by its weight. */
+function textClass({ muted }: ChatConversation, isOpen: boolean, hasUnread: boolean) {
+  if (isOpen) return 'font-medium text-ink';
+  if (hasUnread) return 'font-semibold text-ink';
+  return muted ? 'text-ink-3' : 'text-ink-2';
+}
+
 export function ConversationRow({
   item,
   open,
@@ -31,8 +38,6 @@ export function ConversationRow({
   onTogglePin,
 }: RowInputs & { item: ChatConversation; open: boolean }) {
   const badge = rowBadge(item);
-  const quiet = item.muted ? 'text-ink-3' : 'text-ink-2';
-  const weight = open ? 'font-medium text-ink' : badge ? 'font-semibold text-ink' : quiet;
   return (
     <li
       className={`group flex items-center rounded-md transition-colors ${open ? 'bg-accent-soft' : 'hover:bg-hover'}`}
@@ -42,7 +47,7 @@ export function ConversationRow({
         aria-current={open ? 'page' : undefined}
         // A press of a key counts no clicks.
         onClick={({ detail }) => onOpen(item.id, detail === 0)}
-        className={`flex h-11 min-w-0 flex-1 items-center gap-2 rounded-md pr-1 pl-2 text-left -outline-offset-2 md:h-8 ${weight}`}
+        className={`flex h-11 min-w-0 flex-1 items-center gap-2 rounded-md pr-1 pl-2 text-left -outline-offset-2 md:h-8 ${textClass(item, open, badge !== null)}`}
       >
         <ConversationIcon item={item} selfId={selfId} />
         <span className="min-w-0 flex-1 truncate">{conversationTitle(item, selfId)}</span>

@@ -58,7 +58,10 @@ export function ConversationSidebar(props: SidebarProps) {
         label="Conversation filters"
         tabs={['All', 'Saved', 'Hidden']}
         current="All"
-        onTab={(tab) => tab !== 'All' && (tab === 'Saved' ? props.onSaved() : props.onHidden())}
+        onTab={(tab) => {
+          if (tab === 'Saved') props.onSaved();
+          if (tab === 'Hidden') props.onHidden();
+        }}
       />
       {loadError && <ReloadFailure why={loadError} onRetry={props.onReload} />}
       <div className="min-h-0 flex-1 space-y-3 overflow-y-auto p-2">

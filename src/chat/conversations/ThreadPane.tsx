@@ -13,7 +13,8 @@ export function ThreadPane({ chat, conversationId, parentId, actions }: ThreadPr
   const conversation = useStore(chat.store, ({ view }) => view.conversation);
   const { parent, replies, error } = useStore(chat.store, ({ thread }) => thread);
   const pending = usePending(chat, parentId);
-  const [recordType, recordId] = [parent?.thread_record_type, parent?.thread_record_id];
+  const recordType = parent?.thread_record_type;
+  const recordId = parent?.thread_record_id;
   const recordPath =
     recordType && recordId ? recordPathOf(recordType, recordId, actions.organizationId) : actions.recordPath;
   const threadActions = useThreadActions(actions, recordPath);

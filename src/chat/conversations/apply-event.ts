@@ -60,10 +60,9 @@ export function applyEvent(state: ChatState, event: ChatEvent, selfId: number, n
     case 'message.created':
       return message ? applyNewMessage(state, message, selfId) : { state };
     case 'message.updated':
+      if (!message) return { state };
       // A deleted message may have counted as unread.
-      return message
-        ? { state: withChangedMessage(state, message), reload: message.deleted_at ? ['list'] : [] }
-        : { state };
+      return { state: withChangedMessage(state, message), reload: message.deleted_at ? ['list'] : [] };
     case 'conversation.deleted': {
       const pending = state.pending.filter((send) => send.conversationId !== conversation_id);
       return { state: withoutEntry({ ...state, pending }, conversation_id) };

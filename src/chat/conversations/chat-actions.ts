@@ -31,8 +31,10 @@ async function attempt<Answer>(chat: Chat, request: Promise<Answer>, take: (answ
 const changeMessage = (chat: Chat, request: Promise<ChatMessage>) =>
   attempt(chat, request, (message) => chat.store.setState((state) => withChangedMessage(state, message)));
 
-export const togglePin = (chat: Chat, { id, pinned }: ChatMessage) =>
-  changeMessage(chat, (pinned ? unpinMessage : pinMessage)(id, chat.host().getToken));
+export function togglePin(chat: Chat, { id, pinned }: ChatMessage) {
+  const { getToken } = chat.host();
+  return changeMessage(chat, pinned ? unpinMessage(id, getToken) : pinMessage(id, getToken));
+}
 
 export function removeMessage(chat: Chat, message: ChatMessage) {
   const deleted = () => ({ ...message, body: '', deleted_at: new Date().toISOString(), reactions: [] });
@@ -43,13 +45,16 @@ async function toggleSave(chat: Chat, { id }: ChatMessage) {
   const { getToken, onToast } = chat.host();
   const setSaved = (isSaved: boolean) => {
     const savedIds = new Set(chat.store.getState().savedIds);
-    savedIds[isSaved ? 'add' : 'delete'](id);
+    if (isSaved) savedIds.add(id);
+    else savedIds.delete(id);
     chat.store.setState({ savedIds });
   };
   const wasSaved = chat.store.getState().savedIds.has(id);
   setSaved(!wasSaved);
-  const tell = () => onToast(wasSaved ? 'Removed from saved.' : 'Saved. Find it under Saved.');
-  if (!(await attempt(chat, (wasSaved ? unsaveMessage : saveMessage)(id, getToken), tell))) setSaved(wasSaved);
+  const request = wasSaved ? unsaveMessage(id, getToken) : saveMessage(id, getToken);
+  const notice = wasSaved ? 'Removed from saved.' : 'Saved. Find it under Saved.';
+  const isStored = await attempt(chat, request, () => onToast(notice));
+  if (!isStored) setSaved(wasSaved);
 }
 
 export const markUnreadFrom = (chat: Chat, { id, conversation_id }: ChatMessage) =>
@@ -74,10 +79,8 @@ export const commonMessageActions = (chat: Chat) =>
     onError: (text) => chat.host().onToast(text, 'error'),
     onReact(message, emoji) {
       const { selfId, getToken } = chat.host();
-      void changeMessage(
-        chat,
-        (hasReacted(message, emoji, selfId) ? removeReaction : addReaction)(message.id, emoji, getToken),
-      );
+      const react = hasReacted(message, emoji, selfId) ? removeReaction : addReaction;
+      void changeMessage(chat, react(message.id, emoji, getToken));
     },
     onEdit: ({ id }, body) => changeMessage(chat, editMessage(id, body, chat.host().getToken)),
     onCopyLink: (message) =>

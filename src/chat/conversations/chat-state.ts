@@ -199,8 +199,8 @@ export function withAround(
   newest: ChatMessage[],
 ): ChatState {
   const { view } = state;
-  const lastId = around.at(-1)?.id ?? Number.POSITIVE_INFINITY;
-  const hasNewer = newest.length === MESSAGE_PAGE && (newest[0]?.id ?? 0) > lastId;
+  const lastId = around.at(-1)?.id;
+  const hasNewer = lastId !== undefined && newest.length === MESSAGE_PAGE && (newest[0]?.id ?? 0) > lastId;
   const page = hasNewer ? around : mergeMessages(around, newest);
   const kept = hasNewer ? view.messages.filter(({ id }) => id <= lastId) : view.messages;
   return withView(withoutSent(state, page), {

@@ -161,19 +161,20 @@ it('keeps what is loaded and fills the hole after sixty missed messages', async 
 });
 
 it.each([
-  ['already read', 190, 190, 11],
-  ['unread', 10, 64, 137],
-])('leaves newer messages unread in a view around an old message that is %s', async (_, before, mark, unread) => {
-  const { state, server, drain, postMany } = rig(200, { conversationId: CHANNEL, messageId: 40 }, before);
-  await drain();
-  postMany(1);
-  await drain();
-  expect([server.lastRead, state().conversations?.[0]?.unread_count, state().view.messages.at(-1)?.id]).toEqual([
-    mark,
-    unread,
-    64,
-  ]);
-});
+  { old: 'already read', readBefore: 190, readAfter: 190, unread: 11 },
+  { old: 'unread', readBefore: 10, readAfter: 64, unread: 137 },
+])(
+  'leaves newer messages unread in a view around an old message that is $old',
+  async ({ readBefore, readAfter, unread }) => {
+    const { state, server, drain, postMany } = rig(200, { conversationId: CHANNEL, messageId: 40 }, readBefore);
+    await drain();
+    postMany(1);
+    await drain();
+    expect(server.lastRead).toBe(readAfter);
+    expect(state().conversations?.[0]?.unread_count).toBe(unread);
+    expect(state().view.messages.at(-1)?.id).toBe(64);
+  },
+);
 
 it('follows the conversation when it was opened at one of the newest messages', async () => {
   const { state, stored, drain, postMany } = rig(90, { conversationId: CHANNEL, messageId: 60 });

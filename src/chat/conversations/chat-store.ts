@@ -50,20 +50,24 @@ const MOST_PAGES = 6;
 
 /** Loads the newest page, and again all that the view has loaded: a change may have been missed. */
 async function loadLatest(id: number, view: ConversationView, getToken: TokenGetter) {
-  const newest = await listMessages(id, getToken);
-  let pages = { messages: newest, isFull: newest.length === MESSAGE_PAGE };
-  const oldestId = view.messages[0]?.id ?? Number.POSITIVE_INFINITY;
-  for (let count = 1; count < MOST_PAGES && pages.isFull && (pages.messages[0]?.id ?? 0) > oldestId; count++) {
-    const older = await listMessages(id, getToken, pages.messages[0]?.id);
-    pages = { messages: [...older, ...pages.messages], isFull: older.length === MESSAGE_PAGE };
+  const [oldestInView] = view.messages;
+  let messages = await listMessages(id, getToken);
+  let isFull = messages.length === MESSAGE_PAGE;
+  for (let pages = 1; pages < MOST_PAGES; pages++) {
+    const [oldest] = messages;
+    if (!isFull || !oldest || !oldestInView || oldest.id <= oldestInView.id) break;
+    const older = await listMessages(id, getToken, oldest.id);
+    messages = [...older, ...messages];
+    isFull = older.length === MESSAGE_PAGE;
   }
-  return pages;
+  return { messages, isFull };
 }
 
-/** 403 and 404 mean that the person is not, or no longer, in the conversation. */
-function errorOf(failure: unknown) {
-  const isMissing = failure instanceof ApiError && failure.status === 404;
-  return { status: isForbidden(failure) ? 403 : isMissing ? 404 : 0, message: describeApiError(failure) };
+/** 403 and 404 mean that the person is not, or no longer, in the conversation; 0 means that trying again may help. */
+function statusOf(failure: unknown) {
+  if (isForbidden(failure)) return 403;
+  if (failure instanceof ApiError && failure.status === 404) return 404;
+  return 0;
 }
 
 /** The state of the chat screen, with its loads, sends and live events. */
@@ -99,46 +103,55 @@ export function createChat(firstHost: ChatHost, first: ChatState) {
   const threadRetry = retryLater(() => isShown && reloadThread());
 
   async function reloadConversation() {
-    const mine = ++latest.conversation;
+    const thisLoad = ++latest.conversation;
     const { view, jump, changes } = get();
     const id = view.conversationId;
     if (id === null) return;
-    function take(change: (state: ChatState) => ChatState) {
-      if (mine !== latest.conversation) return;
-      conversationRetry.end();
-      set((state) => withLoaded(state, changes, change));
-    }
+    const { getToken } = host;
     try {
-      const asked = getConversation(id, host.getToken);
+      let take: (state: ChatState) => ChatState;
       if (jump?.conversationId === id && (!view.loadedOnce || view.hasNewer)) {
-        const pages = [listMessagesAround(id, jump.messageId, host.getToken), listMessages(id, host.getToken)] as const;
-        const [conversation, around, newest] = await Promise.all([asked, ...pages]);
-        take((state) => withAround(state, conversation, around, newest));
+        const [conversation, around, newest] = await Promise.all([
+          getConversation(id, getToken),
+          listMessagesAround(id, jump.messageId, getToken),
+          listMessages(id, getToken),
+        ]);
+        take = (state) => withAround(state, conversation, around, newest);
       } else {
-        const [conversation, pages] = await Promise.all([asked, loadLatest(id, view, host.getToken)]);
-        take((state) => withLatest(state, { conversation, ...pages }));
+        const [conversation, pages] = await Promise.all([
+          getConversation(id, getToken),
+          loadLatest(id, view, getToken),
+        ]);
+        take = (state) => withLatest(state, { conversation, ...pages });
       }
+      if (thisLoad !== latest.conversation) return;
+      conversationRetry.end();
+      set((state) => withLoaded(state, changes, take));
     } catch (failure) {
-      if (mine !== latest.conversation) return;
-      const error = errorOf(failure);
-      set((state) => (error.status ? withoutView(state, error) : withView(state, { loading: false, error })));
-      if (!error.status) conversationRetry.afterFailure();
+      if (thisLoad !== latest.conversation) return;
+      const error = { status: statusOf(failure), message: describeApiError(failure) };
+      if (error.status) {
+        set((state) => withoutView(state, error));
+      } else {
+        set((state) => withView(state, { loading: false, error }));
+        conversationRetry.afterFailure();
+      }
     }
   }
 
   async function reloadThread() {
-    const mine = ++latest.thread;
+    const thisLoad = ++latest.thread;
     const { thread, changes } = get();
     if (thread.parentId === null) return;
     try {
       const answer = await listReplies(thread.parentId, host.getToken);
-      if (mine !== latest.thread) return;
+      if (thisLoad !== latest.thread) return;
       threadRetry.end();
       set((state) => withLoaded(state, changes, (now) => withThread(now, answer)));
     } catch (failure) {
-      if (mine !== latest.thread) return;
+      if (thisLoad !== latest.thread) return;
       set({ thread: { ...get().thread, loading: false, error: describeApiError(failure) } });
-      if (!errorOf(failure).status) threadRetry.afterFailure();
+      if (!statusOf(failure)) threadRetry.afterFailure();
     }
   }
 
@@ -158,41 +171,30 @@ export function createChat(firstHost: ChatHost, first: ChatState) {
     const beforeId = messages[0]?.id;
     if (id === null || !beforeId || loadingOlder) return;
     set((state) => withView(state, { loadingOlder: true }));
-    let page: ChatMessage[] | undefined;
-    let breaksBefore: number;
-    // A page from before a break of the live line may lack changes that nobody tells again.
-    do {
-      breaksBefore = breaks;
-      page = (await listMessages(id, host.getToken, beforeId).catch(showFailure)) ?? undefined;
-    } while (page && breaksBefore !== breaks);
-    const take = (state: ChatState) =>
-      withView(page ? withOlder(state, beforeId, page) : state, { loadingOlder: false });
-    set((state) => withLoaded(state, changes, take));
+    try {
+      const page = await loadPageBefore(id, beforeId);
+      set((state) => withLoaded(state, changes, (now) => withOlder(now, beforeId, page)));
+    } catch (failure) {
+      showFailure(failure);
+    }
+    set((state) => withView(state, { loadingOlder: false }));
   }
 
-  async function deliverPendingMessage({
-    conversationId,
-    body,
-    clientId,
-    parentId,
-    mentionIds,
-    attachments,
-  }: PendingSend) {
+  /** A page from before a break of the live line may lack changes that nobody tells again, so it is loaded again. */
+  async function loadPageBefore(id: number, beforeId: number): Promise<ChatMessage[]> {
+    const breaksBefore = breaks;
+    const page = await listMessages(id, host.getToken, beforeId);
+    return breaks === breaksBefore ? page : loadPageBefore(id, beforeId);
+  }
+
+  async function deliverPendingMessage(send: PendingSend) {
+    const { clientId } = send;
     try {
-      const attachmentIds = attachments.map(({ id }) => id);
-      const message = await sendMessage(
-        conversationId,
-        body,
-        clientId,
-        host.getToken,
-        parentId,
-        mentionIds,
-        attachmentIds,
-      );
+      const message = await sendMessage(send, host.getToken);
       set((state) => withNewMessage(withoutSent(state, [{ client_id: clientId }]), message));
     } catch (failure) {
       // A message whose echo has come is stored, whatever became of the answer.
-      if (!get().pending.some((send) => send.clientId === clientId)) return;
+      if (!get().pending.some((one) => one.clientId === clientId)) return;
       set((state) => withFailed(state, clientId, true));
       showFailure(failure);
     }

@@ -50,8 +50,9 @@ export function ForwardMessageDialog({
   async function forward() {
     if (!target) return;
     const body = forwardBody(message, sourceTitle, publicOrigin() + messagePath(message), note);
-    await sendMessage(target.conversation.id, body, target.clientId, getToken);
-    onSent(target.conversation);
+    const { conversation, clientId } = target;
+    await sendMessage({ conversationId: conversation.id, clientId, body }, getToken);
+    onSent(conversation);
   }
 
   return (

@@ -38,7 +38,10 @@ afterEach(() => vi.unstubAllGlobals());
 const press = async (name: string | RegExp) => userEvent.click(await screen.findByRole('button', { name }));
 const newChannel = (name: string) =>
   createChannel({ name, topic: '', is_private: false, member_ids: [] }, shared.getToken);
-const post = async (body: string) => sendMessage((await newChannel('source')).id, body, 'one', shared.getToken);
+async function post(body: string) {
+  const { id } = await newChannel('source');
+  return sendMessage({ conversationId: id, clientId: 'one', body }, shared.getToken);
+}
 const people = Array.from({ length: 9 }, (_, id) => ({ id, name: `Person ${id}`, email: `p${id}@x.co` }));
 
 it('a refused private channel keeps its name, and Enter tries again', async () => {

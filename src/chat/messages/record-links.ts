@@ -15,11 +15,12 @@ export const recordKey = ({ type, id }: RecordLink) => `${type}:${id}`;
 
 const parseDigits = (text: string) => (/^\d+$/.test(text) ? Number(text) : null);
 
-const addressesIn = (nodes: ChatInlineNode[]): string[] =>
-  nodes.flatMap((node) => [
-    ...(node.kind === 'link' ? [node.href] : []),
-    ...addressesIn(('children' in node && node.children) || []),
-  ]);
+function addressesIn(nodes: ChatInlineNode[]): string[] {
+  return nodes.flatMap((node) => {
+    const inside = 'children' in node && node.children ? addressesIn(node.children) : [];
+    return node.kind === 'link' ? [node.href, ...inside] : inside;
+  });
+}
 
 function readLink(address: string): RecordLink | undefined {
   const url = readUrl(address);

@@ -18,7 +18,8 @@ export function keepScroll(scroller: HTMLElement, content: HTMLElement) {
 
   function notePlace() {
     knownTop = scroller.scrollTop;
-    let [low, high] = [0, rows.length - 1];
+    let low = 0;
+    let high = rows.length - 1;
     while (low < high) {
       const middle = (low + high) >> 1;
       if (bottomOf(rows[middle] as HTMLElement) > knownTop) high = middle;

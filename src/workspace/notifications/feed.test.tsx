@@ -33,7 +33,7 @@ it.each([
   const { w } = await openWorkspace('ana@x.co', '/app/notifications');
   const { getToken } = w.getState().server as Server;
   const [conversation] = await listConversations(getToken);
-  const { id } = await sendMessage(conversation?.id ?? 0, 'Hello', 'one', getToken);
+  const { id } = await sendMessage({ conversationId: conversation?.id ?? 0, clientId: 'one', body: 'Hello' }, getToken);
   const answer = holdAnswer(`/api/chat/messages/${id}/replies`);
   openNotification(w, { id: '1', kind: '', title: '', body: '', at: '', read: true, chatThreadId: id });
   act(w);
