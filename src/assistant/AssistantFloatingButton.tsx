@@ -6,7 +6,7 @@ import { ChevronLeftIcon, ChevronRightIcon } from '../kit/icons';
 import type { Dropped } from '../lib/device/dropped-files';
 import { useFileDrop } from '../lib/device/use-file-drop';
 import { useIsWide } from '../lib/device/use-matches';
-import { AssistantAvatar } from './AssistantAvatar';
+import { AssistantAvatar, type Mood } from './AssistantAvatar';
 import { type AssistantLink, AssistantPanel } from './AssistantPanel';
 import { introClosed, tucked } from './device';
 import { floatMark, whenIdle } from './idle';
@@ -38,26 +38,30 @@ export function AssistantFloatingButton({
   const changes = useChanges(screenKey);
 
   /** Applies a change that may remove the pressed button, then focuses the assistant's own button. */
-  const change = (act: () => void) => {
-    flushSync(act);
+  const changeAndFocus = (change: () => void) => {
+    flushSync(change);
     root.current?.querySelector('button')?.focus();
   };
   const dismiss = () => {
     introClosed.write(true);
     setIsOpen(false);
   };
-  const close = () => change(dismiss);
-  const tuck = (yes: boolean) =>
-    change(() => {
+  const close = () => changeAndFocus(dismiss);
+  const setTucked = (isAtEdge: boolean) =>
+    changeAndFocus(() => {
       setIsOpen(false);
-      tucked.write(yes);
+      tucked.write(isAtEdge);
     });
-  const leaveFor = (act: () => void) => () => {
+  const upload = (dropped?: Dropped) => {
     close();
-    act();
+    onUploadDocument(dropped);
+  };
+  const openLink = (link: AssistantLink) => {
+    close();
+    link.onOpen();
   };
 
-  const isOver = useFileDrop((dropped) => leaveFor(() => onUploadDocument(dropped))(), root);
+  const isDraggedOver = useFileDrop(upload, root);
 
   const mayOpen = isWide && autoOpenOnIdle && !isTucked;
   useEffect(() => {
@@ -76,7 +80,7 @@ export function AssistantFloatingButton({
           type="button"
           aria-label="Show Plov AI"
           title="Show Plov AI"
-          onClick={() => tuck(false)}
+          onClick={() => setTucked(false)}
           className="flex h-12 w-6 animate-fade items-center justify-center rounded-l-lg border border-edge border-r-0 bg-raised text-ink-2 shadow-menu transition-colors hover:bg-press hover:text-ink"
         >
           <ChevronLeftIcon size={14} />
@@ -98,14 +102,14 @@ export function AssistantFloatingButton({
           aria-label={isOpen ? 'Close Plov AI' : 'Open Plov AI'}
           aria-expanded={isOpen}
           onClick={() => (isOpen ? close() : setIsOpen(true))}
-          className={`relative block size-14 rounded-full bg-raised shadow-menu ${isOver ? 'ring-4 ring-accent' : ''}`}
+          className={`relative block size-14 rounded-full bg-raised shadow-menu ${isDraggedOver ? 'ring-4 ring-accent' : ''}`}
         >
           {/* A new key replays the jump. The first change is the initial navigation, so it doesn't jump. */}
           <span
             key={Math.max(1, changes)}
             className={`block ${changes > 1 ? '[animation:assistant-jump_460ms_ease-out]' : ''}`}
           >
-            <AssistantAvatar mood={isOver ? 'surprised' : isOpen ? 'happy' : 'hello'} size={56} />
+            <AssistantAvatar mood={moodOf(isDraggedOver, isOpen)} size={56} />
           </span>
           {!isOpen && <span className="absolute top-0.5 right-0.5 size-3 rounded-full bg-accent ring-2 ring-canvas" />}
         </button>
@@ -113,7 +117,7 @@ export function AssistantFloatingButton({
           type="button"
           aria-label="Hide Plov AI"
           title="Hide to the edge"
-          onClick={() => tuck(true)}
+          onClick={() => setTucked(true)}
           className="pointer-events-none absolute right-full bottom-3.5 flex h-7 w-6 items-center justify-center rounded-md border border-edge bg-raised text-ink-2 opacity-0 shadow-raise transition hover:text-ink focus-visible:opacity-100 group-hover:pointer-events-auto group-hover:opacity-100"
         >
           <ChevronRightIcon size={14} />
@@ -121,16 +125,21 @@ export function AssistantFloatingButton({
       </div>
       {isOpen && (
         <AssistantPanel
-          onUploadDocument={leaveFor(() => onUploadDocument())}
-          links={links.map((link) => ({ ...link, onOpen: leaveFor(link.onOpen) }))}
+          onUploadDocument={() => upload()}
+          links={links.map((link) => ({ ...link, onOpen: () => openLink(link) }))}
           onClose={close}
-          onHide={() => tuck(true)}
+          onHide={() => setTucked(true)}
           onEscape={() => (root.current?.contains(document.activeElement) ? close() : dismiss())}
           onCoverFocus={() => setIsOpen(false)}
         />
       )}
     </div>
   );
+}
+
+function moodOf(isDraggedOver: boolean, isOpen: boolean): Mood {
+  if (isDraggedOver) return 'surprised';
+  return isOpen ? 'happy' : 'hello';
 }
 
 /** Counts how often `value` has changed since the first render. */
