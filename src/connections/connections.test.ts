@@ -55,21 +55,56 @@ it.each<[GoogleService[], object | null, string]>([
   expect(await connectGoogleInBrowser(services, getToken)).toBe(result);
 });
 
-it.each<[string, (getToken: TokenGetter) => Promise<unknown>, object, object]>([
-  [
-    'Slack status',
-    getSlackStatus,
-    { people: null, workspace: null },
-    { people: [], workspace: '', matched: 0, total: 0 },
-  ],
-  ['Slack members', (token) => getSlackMembership('work', 1, token), { slack_only: null }, { plovrin_only: [] }],
-  ['Stripe status', getStripeStatus, { accounts: [{ id: 1, nickname: null }] }, { accounts: [{ nickname: '' }] }],
-  ['Stripe status without accounts', (token) => removeStripeAccount(1, token), { accounts: null }, { accounts: [] }],
-  ['QuickBooks status', getQuickBooksStatus, { preferences: null }, { preferences: {} }],
-  ['QuickBooks sync', syncQuickBooksBills, { failed: null }, { synced: [], failed: [] }],
-  ['list of mails', listGmailMessages, { messages: [{ sender: null }] }, { messages: [{ sender: '', subject: '' }] }],
-  ['list of files', (token) => listGmailAttachments('all', '', token), { attachments: null }, { attachments: [] }],
-])('a %s with empty fields can be shown', async (_, read, answer, shown) => {
+it.each<{ what: string; read: (getToken: TokenGetter) => Promise<unknown>; answer: object; shown: object }>([
+  {
+    what: 'Slack status',
+    read: getSlackStatus,
+    answer: { people: null, workspace: null },
+    shown: { people: [], workspace: '', matched: 0, total: 0 },
+  },
+  {
+    what: 'list of Slack members',
+    read: (token) => getSlackMembership('work', 1, token),
+    answer: { slack_only: null },
+    shown: { plovrin_only: [] },
+  },
+  {
+    what: 'Stripe status',
+    read: getStripeStatus,
+    answer: { accounts: [{ id: 1, nickname: null }] },
+    shown: { accounts: [{ nickname: '' }] },
+  },
+  {
+    what: 'Stripe status without accounts',
+    read: (token) => removeStripeAccount(1, token),
+    answer: { accounts: null },
+    shown: { accounts: [] },
+  },
+  {
+    what: 'QuickBooks status',
+    read: getQuickBooksStatus,
+    answer: { preferences: null },
+    shown: { preferences: {} },
+  },
+  {
+    what: 'QuickBooks sync',
+    read: syncQuickBooksBills,
+    answer: { failed: null },
+    shown: { synced: [], failed: [] },
+  },
+  {
+    what: 'list of mails',
+    read: listGmailMessages,
+    answer: { messages: [{ sender: null }] },
+    shown: { messages: [{ sender: '', subject: '' }] },
+  },
+  {
+    what: 'list of files',
+    read: (token) => listGmailAttachments('all', '', token),
+    answer: { attachments: null },
+    shown: { attachments: [] },
+  },
+])('a $what with empty fields can be shown', async ({ read, answer, shown }) => {
   answerWith(Response.json(answer));
   expect(await read(getToken)).toMatchObject(shown);
 });

@@ -4,7 +4,8 @@ import { announceGoogleResult, type GoogleConnectResult } from './connect-result
 import { type GoogleService, type GoogleStatus, getGoogleStatus, startGoogleConnect } from './google-api';
 import { openBrowserUntilClosed } from './leave-for';
 
-const [WIDTH, HEIGHT] = [520, 700];
+const WIDTH = 520;
+const HEIGHT = 700;
 
 /** Opens a blank window for a consent page. Call it within the press, or the browser blocks it and this gives null. */
 export function openConsentPopup(): Window | null {

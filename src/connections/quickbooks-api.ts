@@ -35,20 +35,37 @@ export type QuickBooksStatus = {
 export type QuickBooksAccount = { id: string; name: string; account_type: string; kind: QuickBooksAccountKind };
 
 type Reason = { detail: string | null };
-export type QuickBooksSyncResult = { synced: unknown[]; failed: Reason[] };
-export type QuickBooksImportResult = Record<'created' | 'linked' | 'skipped' | 'failed', number> &
-  Partial<
-    Record<'failed_customers' | 'failed_vendors' | 'failed_invoices' | 'failed_bills', Reason[] | null> &
-      Record<'skipped_customers' | 'skipped_vendors', (Reason & { name: string | null })[] | null> &
-      Record<'skipped_invoices' | 'skipped_bills', (Reason & { number: string | null })[] | null>
-  >;
+type SkippedCompany = Reason & { name: string | null };
+type SkippedPaper = Reason & { number: string | null };
 
+export type QuickBooksSyncResult = { synced: unknown[]; failed: Reason[] };
+export type QuickBooksImportResult = {
+  created: number;
+  linked: number;
+  skipped: number;
+  failed: number;
+  failed_customers?: Reason[] | null;
+  failed_vendors?: Reason[] | null;
+  failed_invoices?: Reason[] | null;
+  failed_bills?: Reason[] | null;
+  skipped_customers?: SkippedCompany[] | null;
+  skipped_vendors?: SkippedCompany[] | null;
+  skipped_invoices?: SkippedPaper[] | null;
+  skipped_bills?: SkippedPaper[] | null;
+};
+
+type BillSample = {
+  number?: string | null;
+  vendor?: string | null;
+  description?: string | null;
+  amount?: number | null;
+};
 export type QuickBooksAccountToClassify = {
   quickbooks_account_id: string;
   name: string | null;
   account_type: string | null;
   /** Some of the bills that are coded to the account. */
-  samples?: Partial<Record<'number' | 'vendor' | 'description', string | null> & { amount: number | null }>[] | null;
+  samples?: BillSample[] | null;
 };
 type NeedsAccounts = { status: 'needs_accounts'; accounts?: QuickBooksAccountToClassify[] | null };
 

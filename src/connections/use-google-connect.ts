@@ -45,19 +45,19 @@ export function useGoogleConnect(getToken: TokenGetter | null, { onResult, onClo
   /** `getUrl` gives the consent address when it is not that of `startGoogleConnect`. */
   function connect(services: readonly GoogleService[], getUrl?: (popup: boolean) => Promise<string>) {
     if (!getToken || flow) return;
-    const ask = getUrl ?? ((inPopup: boolean) => startGoogleConnect(services, getToken, inPopup));
+    const getConsentUrl = getUrl ?? ((inPopup: boolean) => startGoogleConnect(services, getToken, inPopup));
     const opened = openConsentPopup();
     setError(null);
     setFlow({ popup: opened });
     // Without a pop-up the app's own window leaves, and Back may bring this very page back.
-    const show = (url: string) => {
+    const showConsent = (url: string) => {
       if (!opened) return leavePage(url).then(() => setFlow(null));
       demandSafeLink(url);
       opened.location.assign(url);
     };
     const started = isMobileBuild
-      ? connectGoogleInBrowser(services, getToken, () => ask(true))
-      : ask(opened !== null).then(show);
+      ? connectGoogleInBrowser(services, getToken, () => getConsentUrl(true))
+      : getConsentUrl(opened !== null).then(showConsent);
     started.catch((failure) => {
       opened?.close();
       setFlow(null);

@@ -52,6 +52,8 @@ export function AttachmentChoice({ attachments, disabled }: AttachmentChoiceProp
 function AttachmentRow({ row, attachments, disabled }: AttachmentChoiceProps & { row: GmailAttachment }) {
   const { selected, select, preview, loadingPreview, showPreview } = attachments;
   const isShown = preview?.row === row;
+  let previewLabel = isShown ? 'Showing preview' : 'Preview';
+  if (loadingPreview === row) previewLabel = 'Loading…';
   return (
     <li className={`flex items-center gap-3 px-3 py-2 ${isShown ? 'bg-accent-soft/60' : ''}`}>
       <label className="flex min-w-0 flex-1 items-center gap-3">
@@ -68,7 +70,7 @@ function AttachmentRow({ row, attachments, disabled }: AttachmentChoiceProps & {
       </label>
       {isPreviewableAttachment(row) ? (
         <LinkButton disabled={disabled} onClick={() => showPreview(row)} className="tap shrink-0 text-xs">
-          {loadingPreview === row ? 'Loading…' : isShown ? 'Showing preview' : 'Preview'}
+          {previewLabel}
         </LinkButton>
       ) : (
         <span className="shrink-0 text-ink-3 text-xs">No preview</span>

@@ -84,47 +84,66 @@ export function GmailAttachmentSearch({ getToken, onPick, onCancel, onOpenIntegr
         </SecondaryButton>
       </form>
       <div aria-live="polite">
-        {!found ? (
-          <LoadingState label="Looking in your Gmail…" />
-        ) : 'why' in found ? (
-          found.lacksAccess && onOpenIntegrations ? (
-            <MailFailure why={found.why} action="Open Integrations" onAction={onOpenIntegrations} />
-          ) : (
-            <MailFailure why={found.why} onAction={() => ask({ attempt: query.attempt + 1 })} />
-          )
-        ) : found.attachments.length === 0 ? (
-          <NoMail>No PDF, Word or image attachments found in the last year. Try another tab or different words.</NoMail>
-        ) : (
-          <MailList label="Attachments">
-            {found.attachments.map((row) => (
-              <li key={keyOf(row)} className="flex items-center gap-3 px-3 py-2">
-                <div className="min-w-0 flex-1">
-                  <p className="font-medium [overflow-wrap:anywhere]">{row.filename}</p>
-                  <p className="truncate text-ink-2 text-xs">
-                    <bdi>{senderName(row.sender)}</bdi> · {subjectText(row.subject)}
-                  </p>
-                  <p className="figures text-ink-3 text-xs">
-                    {receivedText(row.received_at)} · {fileSizeLabel(row.size)}
-                  </p>
-                </div>
-                <PrimaryButton
-                  size="sm"
-                  className="tap"
-                  busy={busyWith === keyOf(row)}
-                  disabled={busy}
-                  onClick={() => take(row)}
-                >
-                  {busyWith === keyOf(row) ? 'Importing…' : 'Import'} <span className="sr-only">{row.filename}</span>
-                </PrimaryButton>
-              </li>
-            ))}
-          </MailList>
-        )}
+        <Outcome
+          found={found}
+          busy={busy}
+          busyWith={busyWith}
+          onTake={take}
+          onRetry={() => ask({ attempt: query.attempt + 1 })}
+          onOpenIntegrations={onOpenIntegrations}
+        />
       </div>
       <FormError>{error}</FormError>
       <LinkButton disabled={busy} onClick={onCancel} className="tap self-start text-xs">
         Back
       </LinkButton>
     </section>
+  );
+}
+
+type OutcomeProps = {
+  found?: Awaited<ReturnType<typeof search>> | null;
+  busy: boolean;
+  /** The key of the attachment that is being imported. */
+  busyWith?: string;
+  onTake: (row: GmailAttachment) => void;
+  onRetry: () => void;
+  onOpenIntegrations?: () => void;
+};
+
+/** What a search has found, or why it found nothing. */
+function Outcome({ found, busy, busyWith, onTake, onRetry, onOpenIntegrations }: OutcomeProps) {
+  if (!found) return <LoadingState label="Looking in your Gmail…" />;
+  if ('why' in found) {
+    if (!found.lacksAccess || !onOpenIntegrations) return <MailFailure why={found.why} onAction={onRetry} />;
+    return <MailFailure why={found.why} action="Open Integrations" onAction={onOpenIntegrations} />;
+  }
+  if (found.attachments.length === 0) {
+    return (
+      <NoMail>No PDF, Word or image attachments found in the last year. Try another tab or different words.</NoMail>
+    );
+  }
+  return (
+    <MailList label="Attachments">
+      {found.attachments.map((row) => {
+        const isImporting = busyWith === keyOf(row);
+        return (
+          <li key={keyOf(row)} className="flex items-center gap-3 px-3 py-2">
+            <div className="min-w-0 flex-1">
+              <p className="font-medium [overflow-wrap:anywhere]">{row.filename}</p>
+              <p className="truncate text-ink-2 text-xs">
+                <bdi>{senderName(row.sender)}</bdi> · {subjectText(row.subject)}
+              </p>
+              <p className="figures text-ink-3 text-xs">
+                {receivedText(row.received_at)} · {fileSizeLabel(row.size)}
+              </p>
+            </div>
+            <PrimaryButton size="sm" className="tap" busy={isImporting} disabled={busy} onClick={() => onTake(row)}>
+              {isImporting ? 'Importing…' : 'Import'} <span className="sr-only">{row.filename}</span>
+            </PrimaryButton>
+          </li>
+        );
+      })}
+    </MailList>
   );
 }

@@ -15,6 +15,13 @@ import type { SlackLinking } from './use-slack-linking';
 
 type MembershipResolverProps = { membership: SlackMembership; linking: SlackLinking; leaveLabel: string };
 
+/** Why the people who are only in Slack can't be invited to Plovrin. */
+function inviteObstacle(mayInvite: boolean, slackOnly: SlackMembership['slack_only']) {
+  if (!mayInvite) return 'You need permission to invite people.';
+  if (slackOnly.every(({ email }) => email)) return null;
+  return 'Someone has no email in Slack — force link, or fix their email there first.';
+}
+
 /** Shows how a Slack channel's members differ from a record's people, and asks what to do about it. */
 export function MembershipResolver({ membership, linking, leaveLabel }: MembershipResolverProps) {
   const { slack_only: slackOnly, plovrin_only: plovrinOnly } = membership;
@@ -27,10 +34,7 @@ export function MembershipResolver({ membership, linking, leaveLabel }: Membersh
   const [roleId, setRoleId] = useState<number | null>(null);
   const [isForceConfirmed, setForceConfirmed] = useState(false);
 
-  const obstacle = mayInvite
-    ? slackOnly.some(({ email }) => !email) &&
-      'Someone has no email in Slack — force link, or fix their email there first.'
-    : 'You need permission to invite people.';
+  const obstacle = inviteObstacle(mayInvite, slackOnly);
   const isInviting = action === 'invite_to_plovrin';
   const needsConfirming = action === 'force_link' && !isForceConfirmed;
   const canContinue = {
@@ -60,8 +64,8 @@ export function MembershipResolver({ membership, linking, leaveLabel }: Membersh
             label: 'Invite them to Plovrin',
             hint:
               slackOnly.length > 0 &&
-              (obstacle || 'They become teammates, and see what the role that you choose allows.'),
-            disabled: Boolean(obstacle) || slackOnly.length === 0,
+              (obstacle ?? 'They become teammates, and see what the role that you choose allows.'),
+            disabled: obstacle !== null || slackOnly.length === 0,
           },
           { value: 'invite_to_slack', label: 'Invite Plovrin people into Slack', disabled: plovrinOnly.length === 0 },
           { value: 'force_link', label: 'Force link anyway' },

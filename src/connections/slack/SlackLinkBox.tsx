@@ -69,6 +69,12 @@ function Box({ revision, getToken, ...subject }: SlackLinkBoxProps & { getToken:
   );
 }
 
+function LinkStatus({ status }: Pick<SlackLink, 'status'>) {
+  if (status === 'active') return null;
+  if (status === 'paused') return <StatusPill tone="warning">Paused</StatusPill>;
+  return <StatusPill tone="danger">Not working</StatusPill>;
+}
+
 type LinkedProps = { link: SlackLink; canManage: boolean; what: string; linking: SlackLinking };
 
 function Linked({ link, canManage, what, linking }: LinkedProps) {
@@ -89,11 +95,7 @@ function Linked({ link, canManage, what, linking }: LinkedProps) {
           #{link.channel_name}
           <ExternalLinkIcon size={12} className="shrink-0" />
         </a>
-        {link.status === 'paused' ? (
-          <StatusPill tone="warning">Paused</StatusPill>
-        ) : (
-          !isActive && <StatusPill tone="danger">Not working</StatusPill>
-        )}
+        <LinkStatus status={link.status} />
         {canManage && (
           <span className="ml-auto flex gap-1.5">
             <SecondaryButton
