@@ -28,23 +28,25 @@ async function readApproval(id: string, getToken: TokenGetter) {
     : undefined;
 }
 
-export const decideApproval = (
+type Answer = {
+  decision: Exclude<ApprovalStatus, 'pending'>;
+  comment?: string;
+  forecastDate?: string;
+  /** The version that the person has seen. */
+  version?: string;
+};
+
+export function decideApproval(
   id: string,
-  decision: Exclude<ApprovalStatus, 'pending'>,
-  comment: string | undefined,
+  { decision, comment = '', forecastDate, version }: Answer,
   getToken: TokenGetter,
-  forecastDate?: string,
-  version?: string,
-): Promise<unknown> =>
-  apiChange(
-    'POST',
-    `/approvals/${encodeURIComponent(id)}/decide`,
-    { decision, comment: comment ?? '', forecast_date: forecastDate || undefined, version },
-    getToken,
-    {
-      read: () => readApproval(id, getToken),
-      // A decided approval leaves the list, shows the decision, or waits for the next approver.
-      isDone: (row) =>
-        !row || row.status === decision || (decision === 'approved' && row.status === 'pending' && !row.can_decide),
-    },
-  );
+): Promise<unknown> {
+  const path = `/approvals/${encodeURIComponent(id)}/decide`;
+  const body = { decision, comment, forecast_date: forecastDate || undefined, version };
+  return apiChange('POST', path, body, getToken, {
+    read: () => readApproval(id, getToken),
+    // A decided approval leaves the list, shows the decision, or waits for the next approver.
+    isDone: (row) =>
+      !row || row.status === decision || (decision === 'approved' && row.status === 'pending' && !row.can_decide),
+  });
+}

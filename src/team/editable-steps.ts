@@ -13,17 +13,16 @@ export function toEditableSteps(steps: ApprovalStep[] = [], withPlaceholder = tr
   return withPlaceholder ? [...rows, emptyStep(`extra-${rows.length}`)] : rows;
 }
 
+function toApprovalStep({ approverName, role, required, approverUserId, minAmount }: EditableApprovalStep) {
+  const step: ApprovalStep = { approverName: approverName.trim(), role, required };
+  if (approverUserId) step.approverUserId = approverUserId;
+  if (minAmount !== undefined) step.minAmount = minAmount;
+  return step;
+}
+
 /** The rows that name an approver, as steps of a rule. */
 export const toApprovalSteps = (rows: EditableApprovalStep[]): ApprovalStep[] =>
-  rows
-    .filter(({ approverName }) => approverName.trim())
-    .map(({ approverName, role, required, approverUserId, minAmount }) => ({
-      approverName: approverName.trim(),
-      role,
-      required,
-      ...(approverUserId && { approverUserId }),
-      ...(minAmount !== undefined && { minAmount }),
-    }));
+  rows.filter(({ approverName }) => approverName.trim()).map(toApprovalStep);
 
 /** Sets a row's approver. When that fills the last row, an empty one follows it. */
 export function withApprover(

@@ -78,7 +78,9 @@ function withEdits(now: PermissionMatrix, opened: PermissionMatrix, edited: Perm
 /** Saves what was edited since the matrix was `opened`. The server removes a custom role that is left out. */
 export async function savePermissionMatrix(edited: PermissionMatrix, opened: PermissionMatrix, getToken: TokenGetter) {
   const matrix = withEdits(await getPermissionMatrix(getToken), opened, edited);
-  const roles = matrix.map(({ id, name, permissions }) => ({ ...(id > 0 ? { role_id: id } : { name }), permissions }));
+  const roles = matrix.map(({ id, name, permissions }) =>
+    id > 0 ? { role_id: id, permissions } : { name, permissions },
+  );
   const contentOf = (columns: PermissionMatrix) =>
     String(columns.map(({ name, permissions }) => JSON.stringify([name, permissions])).sort());
   const saved = await apiChange('PUT', PATH, { roles }, getToken, {

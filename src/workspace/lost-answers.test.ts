@@ -159,7 +159,7 @@ const CHANGES: Record<string, () => Promise<unknown>> = {
   'changing the organization': () => patchOrganization({ city: 'Bath' }, getToken),
   'changing a project': async () => patchWork(await idOf(listWorks(getToken)), { name: 'Fern' }, getToken),
   'a decision': async () =>
-    decideApproval(await idOf(listApprovals(getToken), (row) => row.can_decide), 'approved', '', getToken),
+    decideApproval(await idOf(listApprovals(getToken), (row) => row.can_decide), { decision: 'approved' }, getToken),
   'a chain of approvers': async () => {
     const rule = await getApprovalChain('invoice', getToken);
     return saveApprovalChain('invoice', { ...rule, enabled: !rule.enabled }, getToken);

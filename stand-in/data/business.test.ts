@@ -86,15 +86,15 @@ it('shows an approved invoice everywhere', async () => {
   if (!approval) throw new Error('Nothing waits for Ana');
   const { id, objectId, version } = approval;
 
-  const early = decideApproval(id, 'approved', '', ana.getToken, undefined, 'an older version');
+  const early = decideApproval(id, { decision: 'approved', version: 'an older version' }, ana.getToken);
   await expect(early).rejects.toMatchObject({ status: 409 });
-  await expect(decideApproval(id, 'approved', '', bea.getToken)).rejects.toMatchObject({ status: 403 });
-  await decideApproval(id, 'approved', '', ana.getToken, undefined, version);
+  await expect(decideApproval(id, { decision: 'approved' }, bea.getToken)).rejects.toMatchObject({ status: 403 });
+  await decideApproval(id, { decision: 'approved', version }, ana.getToken);
 
   expect(await waiting()).toBeUndefined();
   expect((await bea.load('invoices')).find((invoice) => invoice.id === objectId)?.status).toBe('Approved');
   expect((await bea.load('notifications')).items[0]).toMatchObject({ invoiceId: objectId, read: false });
-  await expect(decideApproval(id, 'rejected', '', ana.getToken)).rejects.toMatchObject({ status: 409 });
+  await expect(decideApproval(id, { decision: 'rejected' }, ana.getToken)).rejects.toMatchObject({ status: 409 });
 });
 
 it('passes an invoice on to the next approver', async () => {
@@ -108,7 +108,7 @@ it('passes an invoice on to the next approver', async () => {
     ana.getToken,
   );
   const approval = (await ana.load('approvals')).find((one) => one.objectType === 'invoice' && one.canDecide);
-  await decideApproval(approval?.id ?? '', 'approved', '', ana.getToken);
+  await decideApproval(approval?.id ?? '', { decision: 'approved' }, ana.getToken);
   const [notice] = (await finn.load('notifications')).items;
   expect(notice).toMatchObject({ kind: 'approval_requested', invoiceId: approval?.objectId });
   expect((await finn.load('approvals')).find(({ id }) => id === approval?.id)).toMatchObject({ canDecide: true });

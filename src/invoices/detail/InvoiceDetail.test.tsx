@@ -621,7 +621,7 @@ it('lets the approver of a milestone send it back', async () => {
 
 it('shows an approved milestone as issued without waiting for a reload', async () => {
   const { id, getToken, press, show } = await open('Launch');
-  show({ onApproveMilestone: () => decideApproval(`milestone-${id}`, 'approved', '', getToken) });
+  show({ onApproveMilestone: () => decideApproval(`milestone-${id}`, { decision: 'approved' }, getToken) });
   await press('Approve');
   await screen.findByRole('heading', { name: /^INV-/ });
 });

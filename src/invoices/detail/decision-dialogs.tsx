@@ -112,7 +112,8 @@ export function InvoiceDecisionDialog({ detail, refusal, target, onClose }: Invo
   async function submitInvoiceDecision() {
     detail.saving.setError(null);
     await ensureShown(detail);
-    if (target === 'milestone') await decideApproval(`milestone-${invoice.id}`, refusal, comment, getToken);
+    if (target === 'milestone')
+      await decideApproval(`milestone-${invoice.id}`, { decision: refusal, comment }, getToken);
     else await refuseInvoice(invoice.id, refusal, comment, getToken);
     reportMoved(detail, refusal === 'rejected' ? 'Invoice rejected' : 'Changes requested');
   }

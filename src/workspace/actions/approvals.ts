@@ -37,7 +37,7 @@ export async function decideApprovalFromShell(
   const type = approval?.objectType ?? id.replace(/-\d+$/, '');
   try {
     const version = type === 'invoice' ? approval?.version : undefined;
-    await decideApproval(id, decision, comment, server.getToken, forecastDate, version);
+    await decideApproval(id, { decision, comment, forecastDate, version }, server.getToken);
   } catch (failure) {
     if (failure instanceof ApiError && failure.status === 409) reload(w, 'approvals', 'invoices');
     return showNotice(w, describeApiError(failure), 'error');
