@@ -16,17 +16,35 @@ const isReportAddress = (address: string) => /^https?:\/\/[^/@]+@[^/@]+\/(.+\/)?
 /** What keeps a build with these settings from working. */
 export function faultsIn(settings: Settings): string[] {
   const needsFullAddress = (name: string) => name === 'PLOVRIN_API_URL' && settings.PLOVRIN_TARGET === 'mobile';
+  const faults: string[] = [];
+  for (const [name, address] of Object.entries(settings)) {
+    if (!name.endsWith('_URL') || !address || isFullAddress(address)) continue;
+    if (needsFullAddress(name)) {
+      faults.push(`${name} is "${address}", but a phone needs the full address, with https://.`);
+    } else if (!address.startsWith('/')) {
+      faults.push(`${name} is "${address}", but must begin with https://, http:// or "/".`);
+    }
+  }
   const reports = settings.PLOVRIN_ERROR_REPORTS_URL;
-  return [
-    ...Object.entries(settings).flatMap(([name, address]) => {
-      if (!name.endsWith('_URL') || !address || isFullAddress(address)) return [];
-      if (needsFullAddress(name)) return `${name} is "${address}", but a phone needs the full address, with https://.`;
-      return address.startsWith('/') ? [] : `${name} is "${address}", but must begin with https://, http:// or "/".`;
-    }),
-    ...(reports && !isReportAddress(reports)
-      ? [`PLOVRIN_ERROR_REPORTS_URL is "${reports}", but must be a Sentry DSN, such as https://key@sentry.example/1.`]
-      : []),
-  ];
+  if (reports && !isReportAddress(reports)) {
+    faults.push(
+      `PLOVRIN_ERROR_REPORTS_URL is "${reports}", but must be a Sentry DSN, such as https://key@sentry.example/1.`,
+    );
+  }
+  return faults;
+}
+
+/** The settings and files that still hold what the project came with. */
+function examplesIn(settings: Settings): string[] {
+  const examples = Object.keys(settings).filter((name) => /\bexample\b/i.test(settings[name] ?? ''));
+  const legalTexts = globSync('src/site/legal/texts/*.json');
+  if (legalTexts.some((file) => /provisional/.test(readFileSync(file, 'utf8')))) {
+    examples.push('the legal texts in src/site/legal/texts');
+  }
+  if (!existsSync('public/templates/fw9.pdf')) {
+    examples.push('the form W-9, which belongs at public/templates/fw9.pdf');
+  }
+  return examples;
 }
 
 /** What an operator should know about a build before putting it online. */
@@ -36,25 +54,28 @@ export function remarksOn(settings: Settings): string[] {
     PLOVRIN_SIGN_IN_AUTH_DOMAIN: domain,
     PLOVRIN_SIGN_IN_PROJECT_ID: id,
   } = settings;
-  const [hasApi, hasSignIn] = [Boolean(settings.PLOVRIN_API_URL), Boolean(key && domain && id)];
-  const examples = [
-    ...Object.entries(settings).flatMap(([name, value]) => (/\bexample\b/i.test(value ?? '') ? name : [])),
-    ...(globSync('src/site/legal/texts/*.json').some((file) => /provisional/.test(readFileSync(file, 'utf8')))
-      ? ['the legal texts in src/site/legal/texts']
-      : []),
-    ...(existsSync('public/templates/fw9.pdf') ? [] : ['the form W-9, which belongs at public/templates/fw9.pdf']),
-  ];
-  return [
-    ...(hasApi || hasSignIn ? [] : ['This build shows the sample workspace: neither an API nor sign-in is set.']),
-    ...(hasApi && !hasSignIn ? ['WARNING: an API is set, but no sign-in. The workspace shows only sample data.'] : []),
-    ...(hasSignIn && !hasApi
-      ? ['WARNING: sign-in is set, but no API. People would sign in and work in sample data, and nothing is saved.']
-      : []),
-    ...(settings.PLOVRIN_TARGET === 'mobile' && phoneApp.appId !== settings.PLOVRIN_ANDROID_APP_ID
-      ? [`WARNING: PLOVRIN_ANDROID_APP_ID is not the app of capacitor.config.json, which is "${phoneApp.appId}".`]
-      : []),
-    ...(examples.length > 0 ? [`Still examples:\n${examples.map((one) => `  ${one}`).join('\n')}`] : []),
-  ];
+  const hasApi = Boolean(settings.PLOVRIN_API_URL);
+  const hasSignIn = Boolean(key && domain && id);
+  const remarks: string[] = [];
+  if (!hasApi && !hasSignIn) {
+    remarks.push('This build shows the sample workspace: neither an API nor sign-in is set.');
+  }
+  if (hasApi && !hasSignIn) {
+    remarks.push('WARNING: an API is set, but no sign-in. The workspace shows only sample data.');
+  }
+  if (hasSignIn && !hasApi) {
+    remarks.push(
+      'WARNING: sign-in is set, but no API. People would sign in and work in sample data, and nothing is saved.',
+    );
+  }
+  if (settings.PLOVRIN_TARGET === 'mobile' && phoneApp.appId !== settings.PLOVRIN_ANDROID_APP_ID) {
+    remarks.push(
+      `WARNING: PLOVRIN_ANDROID_APP_ID is not the app of capacitor.config.json, which is "${phoneApp.appId}".`,
+    );
+  }
+  const examples = examplesIn(settings);
+  if (examples.length > 0) remarks.push(`Still examples:\n${examples.map((one) => `  ${one}`).join('\n')}`);
+  return remarks;
 }
 
 /** The source revision, with which a build is labelled. A source tree without git builds too, without the label. */
