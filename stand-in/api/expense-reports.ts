@@ -122,7 +122,9 @@ type Mail = { to: string; cc?: string; subject?: string; message?: string; send_
 function sendMail(c: Call, expense: Expense, summary: string, mail: Mail) {
   const { person, organization, messages } = c.var;
   const { subject = summary, message } = mail;
-  const [to = [], cc = []] = [mail.to, mail.cc ?? ''].map((list) => list.split(/[,;\s]+/).filter(Boolean));
+  const addressesIn = (list = '') => list.split(/[,;\s]+/).filter(Boolean);
+  const to = addressesIn(mail.to);
+  const cc = addressesIn(mail.cc);
   if (to.length === 0 || [...to, ...cc].some((address) => !/^\S+@\S+$/.test(address))) {
     invalid('to', 'value is not a valid email address');
   }
@@ -189,7 +191,12 @@ export const expenseReports = routes
       Object.assign(expense, { status: 'awaiting_approval', approvers, submitted_at: new Date().toISOString() });
     }
     const next = waitsFor(expense).slice(0, 1);
-    tellAbout(business, expense, next, 'approval_requested', 'needs your approval', c.var.person);
+    tellAbout(business, expense, {
+      people: next,
+      kind: 'approval_requested',
+      what: 'needs your approval',
+      by: c.var.person,
+    });
     return c.json({ from: c.var.person.email, notified: next.map(({ name }) => name) });
   })
   .post(`${ONE}/:decision{(?:approve|request-changes|reject)}`, (c) => {
@@ -210,7 +217,12 @@ export const expenseReports = routes
     const mail = await read(c, { to: 'string' }, MAIL);
     const expense = findIn(c, 'approved');
     const named = sendMail(c, expense, 'Payment notice sent', mail);
-    tellAbout(businessOf(c.var.organization), expense, named, 'payment_requested', 'is ready to pay', c.var.person);
+    tellAbout(businessOf(c.var.organization), expense, {
+      people: named,
+      kind: 'payment_requested',
+      what: 'is ready to pay',
+      by: c.var.person,
+    });
     return c.json({ from: c.var.person.email, notified: named.map(({ name }) => name) });
   })
   .post(`${ONE}/pay`, (c) => {

@@ -47,8 +47,9 @@ export const invoiceOf = ({ invoices }: Business, { invoice_id }: KeptEvent) =>
 /** Whether an invoice's milestone waits until the invoices before it are paid. */
 export function waitsForPayment(business: Business, { work_id, id }: Invoice) {
   const schedule = business.billingSchedules.get(work_id ?? 0);
-  const position = schedule?.events.findIndex(({ invoice_id }) => invoice_id === id) ?? -1;
-  if (!schedule?.pay_before_progress || position < 0) return false;
+  if (!schedule?.pay_before_progress) return false;
+  const position = schedule.events.findIndex(({ invoice_id }) => invoice_id === id);
+  if (position < 0) return false;
   return schedule.events.slice(0, position).some((event) => (invoiceOf(business, event)?.status ?? 'paid') !== 'paid');
 }
 
@@ -58,11 +59,18 @@ export function paymentsOf({ payment }: Work): PaymentItem[] {
   return payment.milestones.map(({ forecastDate, ...milestone }) => ({ ...milestone, endDate: forecastDate }));
 }
 
+function datesOf(item: PaymentItem, when: BillWhen['type'], work: Work): Partial<KeptEvent> {
+  const { startDate, endDate = null } = item;
+  if (when === 'confirm') return { forecast_date: endDate, schedule_approval_status: endDate && 'pending' };
+  if (when === 'start') return { bill_on: startDate ?? work.start_date ?? null };
+  return { bill_on: endDate ?? work.due_date ?? null };
+}
+
 /** One event for each payment of a work's plan, and for each part of a split one. */
 export function eventsOf(business: Business, work: Work): KeptEvent[] {
   const isByPercent = work.payment?.kind === 'items' && work.payment.pricing === 'percent';
   return paymentsOf(work).flatMap((item) => {
-    const { label, amount, percent, billWhen, startDate, endDate = null } = item;
+    const { label, amount, percent, billWhen, endDate = null } = item;
     const when = billWhen?.type ?? 'confirm';
     const isShare = !amount || (isByPercent && !item.additional && when !== 'calendar');
     const cents = Math.round(isShare ? work.value * (percent ?? 0) : amount * 100);
@@ -70,10 +78,7 @@ export function eventsOf(business: Business, work: Work): KeptEvent[] {
       const fee = { day_of_month: billWhen?.dayOfMonth ?? 1, recurrence_end: endDate };
       return [newEvent(business, when, { label, amount_cents: cents, ...fee })];
     }
-    const dates =
-      when === 'confirm'
-        ? { forecast_date: endDate, schedule_approval_status: endDate && 'pending' }
-        : { bill_on: (when === 'start' ? (startDate ?? work.start_date) : (endDate ?? work.due_date)) ?? null };
+    const dates = datesOf(item, when, work);
     const { slices = [] } = item;
     if (slices.length === 0) {
       return [newEvent(business, when, { label, amount_cents: cents, percent: isShare ? percent : null, ...dates })];

@@ -50,7 +50,10 @@ export function approversLeft({ chains }: Business, { members }: Organization, i
 
 const TEXTS = { approved: 'approved', changes_requested: 'sent back', rejected: 'rejected' };
 
-function tell(business: Business, by: Person, decision: Decision, what: string, record: Owned, type?: string) {
+type Told = { decision: Decision; by: Person; what: string; type?: string };
+
+/** Tells the owners of a record what was decided about it. Without a `type`, the notice leads nowhere. */
+function tell(business: Business, record: Owned, { decision, by, what, type }: Told) {
   const title = `${what} ${TEXTS[decision]}`;
   const subject = type ? { subject_type: type, subject_id: record.id } : { subject_id: null };
   notify(business, [...record.owners, by], { kind: 'approval_completed', title, body: `By ${by.name}.`, ...subject });
@@ -65,7 +68,7 @@ function decideInvoice(business: Business, invoice: Invoice, { decision, by, com
   Object.assign(invoice, { updated_at: now, last_activity: 'Decided', last_activity_at: now });
   invoice.approvedBy = decision === 'approved' ? [...invoice.approvedBy, by] : [];
   const label = invoice.billing_event_label ?? invoice.lines[0]?.description ?? 'Invoice';
-  tell(business, by, decision, label, invoice, 'invoice');
+  tell(business, invoice, { decision, by, what: label, type: 'invoice' });
   if (decision === 'approved' && next) {
     const body = `${label} has been approved by ${by.name}.`;
     const about = { subject_type: 'invoice', subject_id: invoice.id };
@@ -76,13 +79,13 @@ function decideInvoice(business: Business, invoice: Invoice, { decision, by, com
 
 const BILL_STATUS = { approved: 'Ready to Pay', changes_requested: 'Needs Review', rejected: 'Voided' };
 
-export function decideBill(business: Business, bill: Bill, decision: Decision, by: Person, detail = '') {
+export function decideBill(business: Business, bill: Bill, { decision, by, comment }: Decided) {
   bill.status = BILL_STATUS[decision];
   if (decision === 'approved') closeBillLink(business, bill);
   const label = `Bill ${TEXTS[decision]}`;
-  const entry = { id: business.nextId(), at: new Date().toISOString(), actor: by.name, label, detail };
+  const entry = { id: business.nextId(), at: new Date().toISOString(), actor: by.name, label, detail: comment };
   bill.activity.push({ ...entry, visibility: 'internal', kind: 'bill_decided' });
-  tell(business, by, decision, `Bill ${bill.number}`, bill, 'bill');
+  tell(business, bill, { decision, by, what: `Bill ${bill.number}`, type: 'bill' });
 }
 
 /** Records the decision on a purchase request. Approval creates a purchase order that is ready to send. */
@@ -105,7 +108,7 @@ export function decidePurchase(business: Business, request: PurchaseRequest, dec
       delivery_date: required_date,
     });
   }
-  tell(business, by, decision, request.description, request);
+  tell(business, request, { decision, by, what: request.description });
 }
 
 /** The estimated dates of a work's milestones that its project manager has yet to approve or move. */
@@ -192,7 +195,7 @@ export function waitingIn(business: Business, organization: Organization, withUn
           see: 'view_bills',
           approved: [],
           waitsFor: [bill.approver],
-          decide: (decision, by, comment) => decideBill(business, bill, decision, by, comment),
+          decide: (decision, by, comment) => decideBill(business, bill, { decision, by, comment }),
         }),
       ),
     ...business.expenses

@@ -146,14 +146,9 @@ export function writeForm(business: Business, expense: Expense) {
 export const waitsFor = ({ status, approvers, approvals }: Expense) =>
   status === 'awaiting_approval' ? approvers.slice(approvals) : [];
 
-export const tellAbout = (
-  business: Business,
-  { id, number }: Expense,
-  people: Person[],
-  kind: string,
-  what: string,
-  by: Person,
-) =>
+type News = { people: Person[]; kind: string; what: string; by: Person };
+
+export const tellAbout = (business: Business, { id, number }: Expense, { people, kind, what, by }: News) =>
   notify(business, people, {
     kind,
     title: `Expense report ${number} ${what}`,
@@ -174,9 +169,9 @@ export function decideExpense(business: Business, expense: Expense, decision: De
   expense.approvals = decision === 'approved' ? expense.approvals + 1 : 0;
   const next = decision === 'approved' && waitsFor(expense)[0];
   if (next) {
-    tellAbout(business, expense, [next], 'approval_requested', 'needs your approval', by);
+    tellAbout(business, expense, { people: [next], kind: 'approval_requested', what: 'needs your approval', by });
     return;
   }
   expense.status = status;
-  tellAbout(business, expense, [expense.claimant], 'approval_completed', text, by);
+  tellAbout(business, expense, { people: [expense.claimant], kind: 'approval_completed', what: text, by });
 }

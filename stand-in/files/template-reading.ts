@@ -9,14 +9,19 @@ const COLUMN_WORDS = {
   amount: /\bamount\b/i,
 };
 
+function termsIn(text: string) {
+  const days = /\bnet ?(7|15|30|45|60)\b/i.exec(text)?.[1];
+  if (days) return `net_${days}`;
+  return /on receipt/i.test(text) ? 'due_on_receipt' : null;
+}
+
 /** Finds terms, currency, percentages, a number and a row of column headings in the text of an invoice. */
 export function matchSample(text: string): TemplateSampleMatch {
   const percent = (name: string) => Number(new RegExp(`${name}\\D{0,12}([\\d.]+) ?%`, 'i').exec(text)?.[1]) || null;
-  const days = /\bnet ?(7|15|30|45|60)\b/i.exec(text)?.[1];
   const [, number_prefix, number] = /\b([A-Z]{2,6}-)(\d{3,9})\b/.exec(text) ?? [];
   const headings = text.split('\n').find((line) => COLUMN_WORDS.description.test(line) && /amount/i.test(line));
   return {
-    payment_terms: days ? `net_${days}` : /on receipt/i.test(text) ? 'due_on_receipt' : null,
+    payment_terms: termsIn(text),
     currency: /\b(USD|EUR|GBP|CAD|AUD)\b/.exec(text)?.[1],
     tax_rate: percent('(?:tax|vat)'),
     discount_row_percent: percent('discount'),

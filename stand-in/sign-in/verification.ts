@@ -22,15 +22,20 @@ type Verification = {
   devices: Set<string>;
 };
 
+/** From when the person has to use two-step verification, if at all. */
+function requiredFromOf({ states }: Person) {
+  if (states.includes('overdue')) return Date.now() - DAY;
+  if (states.includes('required')) return Date.now() + 5 * DAY;
+}
+
 /** A person's two-step verification state. */
-export const verificationOf = kept(({ states }: Person): Verification => {
-  const enrolled = states.includes('two-step');
-  const requiredFrom = states.includes('overdue') ? -DAY : states.includes('required') ? 5 * DAY : undefined;
+export const verificationOf = kept((person: Person): Verification => {
+  const enrolled = person.states.includes('two-step');
   return {
     secret: enrolled ? newSecret() : undefined,
     recoveryCodes: enrolled ? newRecoveryCodes() : new Set(),
-    requiredFrom: requiredFrom && Date.now() + requiredFrom,
-    unusual: states.includes('check'),
+    requiredFrom: requiredFromOf(person),
+    unusual: person.states.includes('check'),
     proofs: new Set(),
     devices: new Set(),
   };

@@ -3,9 +3,12 @@ import type { SignatureField } from '../../src/esign/signature-records.ts';
 
 const TYPES: Record<string, FieldType | undefined> = { Signature: 'signature', Date: 'date', Name: 'name' };
 
+function widthOfSign(sign: string) {
+  if (sign === '_') return 6.12;
+  return /[ :.il]/.test(sign) ? 3 : 5.6;
+}
 /** The approximate width of a text in 11-point Helvetica, in points. */
-const widthOf = (text: string) =>
-  [...text].reduce((sum, sign) => sum + (sign === '_' ? 6.12 : /[ :.il]/.test(sign) ? 3 : 5.6), 0);
+const widthOf = (text: string) => [...text].reduce((sum, sign) => sum + widthOfSign(sign), 0);
 
 /** Finds blanks such as "Signature: ____" in a PDF that `makePdf` wrote. Other files have none that it can read. */
 export function findBlanks(pdf: Uint8Array, documentId: number, nextId: () => number): SignatureField[] {

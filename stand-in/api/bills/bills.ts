@@ -58,17 +58,19 @@ function openBill(c: Call, statuses = OPEN) {
   return bill;
 }
 
-function change(c: Call, bill: Bill, status: string, label: string, detail?: string) {
+type Change = { status: string; label: string; detail?: string };
+
+function change(c: Call, bill: Bill, { status, label, detail }: Change) {
   const business = businessOf(c.var.organization);
   bill.status = status;
   const entry = { id: business.nextId(), at: new Date().toISOString(), actor: c.var.person.name, label, detail };
   bill.activity.push({ ...entry, visibility: 'supplier', kind: 'bill_changed' });
-  const about = { subject_type: 'bill', subject_id: bill.id };
   notify(business, [...bill.owners, bill.approver, c.var.person], {
     kind: 'bill_changed',
     title: label,
     body: `${bill.number}`,
-    ...about,
+    subject_type: 'bill',
+    subject_id: bill.id,
   });
 }
 
@@ -91,7 +93,7 @@ async function sendBack(c: Call, status: string, label: string) {
   const { to, subject, message, note } = await read(c, {}, optional);
   const content = status === 'Needs Review' ? reopen(c, bill) : message;
   if (to) c.var.messages.send(to, subject ?? label, content ?? '');
-  change(c, bill, status, label, note);
+  change(c, bill, { status, label, detail: note });
   return c.json(answer(c, bill));
 }
 
@@ -104,7 +106,7 @@ export const bills = routes
     const match = matchOf(business, bill);
     if (match?.matches === false && !anyway)
       refuse(409, `${match.exception_reason}. Approve it anyway?`, 'amounts_mismatch');
-    decideBill(business, bill, 'approved', c.var.person);
+    decideBill(business, bill, { decision: 'approved', by: c.var.person, comment: '' });
     return c.json(answer(c, bill));
   })
   .post('/bills/:id{\\d+}/pay', (c) => {
@@ -112,14 +114,14 @@ export const bills = routes
     demand(c, 'manage_payments', 'pay bills');
     if (!bill.payouts_ready) refuse(409, 'This vendor has not given their bank details yet.');
     bill.payment_expected_on = day(3);
-    change(c, bill, 'Payment Processing', 'Payment started');
+    change(c, bill, { status: 'Payment Processing', label: 'Payment started' });
     return c.json({ status: 'processing', expected_on: bill.payment_expected_on });
   })
   .post('/bills/:id{\\d+}/mark-paid', (c) => {
     const bill = openBill(c, [...OPEN, 'Payment Processing']);
     demand(c, 'manage_payments', 'pay bills');
     bill.paid_on = day(0);
-    change(c, bill, 'Paid', 'Bill paid');
+    change(c, bill, { status: 'Paid', label: 'Bill paid' });
     return c.json(answer(c, bill));
   })
   .post('/bills/:id{\\d+}/void', (c) => sendBack(c, 'Voided', 'Bill voided'))

@@ -14,8 +14,11 @@ import { demandGoogle } from '../connections/google.ts';
 import { addSuggestion, nextBillNumber } from './add-suggestion.ts';
 import { inboxOf, type Suggestion, scanStatus, senderOf } from './scan.ts';
 
-const needsAccess = (c: Call, { kind }: Suggestion) =>
-  !may(c, kind === 'bill' ? 'view_bills' : kind === 'bank_transaction' ? 'manage_payments' : 'manage_companies');
+function rightToAdd({ kind }: Suggestion) {
+  if (kind === 'bill') return 'view_bills';
+  return kind === 'bank_transaction' ? 'manage_payments' : 'manage_companies';
+}
+const needsAccess = (c: Call, suggestion: Suggestion) => !may(c, rightToAdd(suggestion));
 
 function show(c: Call, suggestion: Suggestion): InboxSuggestion {
   const { mail, isOpen, ...finding } = suggestion;

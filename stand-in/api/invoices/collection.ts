@@ -34,10 +34,8 @@ async function readMail(c: Call) {
   const wrong = to.find((address) => !/^[^@\s]+@[^@\s]+\.[^@\s]+$/.test(address));
   if (to.length === 0) invalid('recipients', 'Field required');
   if (wrong) invalid('recipients', `${wrong} is not an e-mail address`);
-  return {
-    to,
-    ...(await read(c, { message: 'string' }, { subject: 'string', cc: 'string', send_me_a_copy: 'boolean' })),
-  };
+  const mail = await read(c, { message: 'string' }, { subject: 'string', cc: 'string', send_me_a_copy: 'boolean' });
+  return { to, ...mail };
 }
 
 /** The person whose Gmail sends an invoice's e-mails, and whether it still can. */
@@ -79,7 +77,13 @@ function deliver(
   return sent;
 }
 
-const isAhead = ({ status, send_on }: { status: string; send_on: string }) => status === 'unsent' && send_on >= day(0);
+type Reminder = { status: string; send_on: string };
+const isAhead = ({ status, send_on }: Reminder) => status === 'unsent' && send_on >= day(0);
+
+function shownStatus(reminder: Reminder) {
+  if (reminder.status === 'sent') return 'sent';
+  return isAhead(reminder) ? 'scheduled' : 'skipped';
+}
 
 /** What happens to an issued invoice: e-mails, reminders, payments, disputes and promises. */
 export const invoiceCollection = new Hono<Env>()
@@ -92,7 +96,7 @@ export const invoiceCollection = new Hono<Env>()
     c.json(
       mailOf(findInvoice(c)).reminders.map((reminder) => ({
         ...reminder,
-        display_status: reminder.status === 'sent' ? 'sent' : isAhead(reminder) ? 'scheduled' : 'skipped',
+        display_status: shownStatus(reminder),
       })),
     ),
   )

@@ -18,7 +18,9 @@ function invoiceFor({ nextId }: Business, team: Team, { client, companyId, owner
   const createdOn = Math.min(issuedOn - 0.05, -3);
   const issued = ISSUED.includes(status);
   const paid = status === 'paid' ? amount : (more.paid ?? 0);
-  const changedOn = paid ? due - 2 : issued ? issuedOn : createdOn;
+  let lastChange = { label: 'Edited', on: createdOn };
+  if (issued) lastChange = { label: status === 'issued' ? 'Issued' : 'Sent', on: issuedOn };
+  if (paid) lastChange = { label: 'Paid', on: due - 2 };
   // Approval of a milestone is requested two weeks before its invoice goes out.
   const asked = ['in_review', 'changes_requested', 'rejected'].includes(status) || (more.confirm && issuedOn <= 14);
   const answer = status === 'changes_requested' || status === 'rejected' ? status : undefined;
@@ -47,9 +49,9 @@ function invoiceFor({ nextId }: Business, team: Team, { client, companyId, owner
       ? [{ id: nextId(), amount: paid, confirmed: true, needs_refund: false, created_at: moment(due - 2) }]
       : [],
     created_at: moment(createdOn),
-    updated_at: moment(changedOn),
-    last_activity: paid ? 'Paid' : status === 'issued' ? 'Issued' : issued ? 'Sent' : 'Edited',
-    last_activity_at: moment(changedOn),
+    updated_at: moment(lastChange.on),
+    last_activity: lastChange.label,
+    last_activity_at: moment(lastChange.on),
     issued_at: issued ? moment(issuedOn) : null,
     submitted_at: asked ? moment(-(more.asked ?? 1)) : null,
     approvedBy: (more.approvedBy ?? []).map((colleague) => team[colleague]),

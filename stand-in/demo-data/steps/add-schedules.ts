@@ -15,11 +15,12 @@ export function addSchedules(business: Business, team: Team, works: Record<WorkK
       const [label = '', , , due = 0, more] = milestones[position] ?? [];
       const date = day(due - COMPANIES[client].net);
       const fields = { label, amount_cents: Math.round(sumOf(invoice.lines) * 100), invoice_id: invoice.id };
-      const event = monthlyFee
-        ? newEvent(business, 'calendar', { ...fields, occurrence_date: date })
-        : more?.confirm
-          ? newEvent(business, 'confirm', { ...fields, forecast_date: date, schedule_approval_status: 'approved' })
-          : newEvent(business, 'end', { ...fields, bill_on: date });
+      const newInvoiceEvent = () => {
+        if (monthlyFee) return newEvent(business, 'calendar', { ...fields, occurrence_date: date });
+        if (!more?.confirm) return newEvent(business, 'end', { ...fields, bill_on: date });
+        return newEvent(business, 'confirm', { ...fields, forecast_date: date, schedule_approval_status: 'approved' });
+      };
+      const event = newInvoiceEvent();
       invoice.billing_event_id = event.id;
       return event;
     });

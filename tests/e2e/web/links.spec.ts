@@ -21,7 +21,8 @@ test('no link, anchor or picture within the built site is dead', async ({ page, 
     const [path = '', anchor] = address.split('#');
     const answer = await request.get(path);
     const isPage = answer.ok() && answer.headers()['content-type']?.includes('html');
-    const html = path === '/blog/' ? blog : isPage ? await answer.text() : '';
+    let html = isPage ? await answer.text() : '';
+    if (path === '/blog/') html = blog;
     if (!answer.ok() || (anchor && !html.includes(` id="${anchor}"`))) dead.push(`${address} in ${source}`);
     for (const [, link = ''] of html.matchAll(/ (?:href|src)="([^"]+)"/g)) {
       const target = new URL(NEWSLETTERS.includes(path) ? link.replace(PUBLIC_ORIGIN, '') : link, `${baseURL}${path}`);
