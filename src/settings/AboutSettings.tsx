@@ -9,10 +9,9 @@ async function readAppRows(platform: keyof typeof APP_KIND_LABELS) {
   const info = await import('@capacitor/app').then(({ App }) => App.getInfo()).catch(() => null);
   const version = info?.version.trim();
   const build = info?.build.trim();
-  return [
-    ...(version ? [{ label: 'Version', value: build ? `${version} (${build})` : version }] : []),
-    { label: 'App', value: APP_KIND_LABELS[platform] },
-  ];
+  const app = { label: 'App', value: APP_KIND_LABELS[platform] };
+  if (!version) return [app];
+  return [{ label: 'Version', value: build ? `${version} (${build})` : version }, app];
 }
 
 export function AboutSettings() {

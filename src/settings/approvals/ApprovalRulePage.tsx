@@ -54,10 +54,13 @@ const asMemberChain = (steps: ApprovalStep[]) =>
   steps.map((step, index) => ({ ...step, required: index === 0, minAmount: index === 0 ? 0 : (step.minAmount ?? 0) }));
 
 /** In a chain of names, each position stays as required as it was, and there is always an approver. */
-const asNameChain = (steps: ApprovalStep[], stored: ApprovalStep[], fallback = 'Admin') =>
-  steps.length === 0
-    ? [{ approverName: fallback, required: true }]
-    : steps.map((step, index) => ({ ...step, required: stored[index]?.required ?? (index === 0 || step.required) }));
+function asNameChain(steps: ApprovalStep[], stored: ApprovalStep[], fallback = 'Admin'): ApprovalStep[] {
+  if (steps.length === 0) return [{ approverName: fallback, required: true }];
+  return steps.map((step, index) => ({
+    ...step,
+    required: stored[index]?.required ?? (index === 0 || step.required),
+  }));
+}
 
 function ApprovalRuleEditor({ rule, members, roles, onSave }: EditorProps) {
   /** Until the person changes a step, the stored ones show, which a colleague may change. */

@@ -27,8 +27,8 @@ export const saveExpensePolicy = (policy: ExpensePolicy, getToken: TokenGetter) 
 
 /** Writes a number without the tail that floating point adds: 0.1 + 0.2 reads "0.3". A missing one is a dash. */
 export function formatPolicyNumber(value: number | string | null) {
-  const number = Number(value ?? Number.NaN);
-  if (!Number.isFinite(number)) return '—';
+  const number = Number(value);
+  if (value === null || !Number.isFinite(number)) return '—';
   return String(Number.isInteger(number) ? number : Number(number.toPrecision(12)));
 }
 

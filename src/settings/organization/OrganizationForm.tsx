@@ -67,7 +67,10 @@ type OrganizationFormProps = {
 };
 
 /** What was typed and is not saved yet, and what stood in the same fields before. */
-type Edited = Record<'edits' | 'before', Partial<OrganizationProfile>>;
+type Edited = {
+  edits: Partial<OrganizationProfile>;
+  before: Partial<OrganizationProfile>;
+};
 const UNEDITED: Edited = { edits: {}, before: {} };
 const editedFrom = (profile: OrganizationProfile, edits: Edited['edits']): Edited => ({
   edits,

@@ -21,12 +21,13 @@ function headingOf(account: StripeAccount | undefined, isFirst: boolean) {
     const detail = `Confirm with a one-time code, then ${next}.`;
     return { label: 'Continue Stripe setup', title: accountOpenLabel(account), detail };
   }
-  return isFirst
-    ? { title: 'Connect Stripe', detail: 'Name this account. We’ll email a one-time code, then open Stripe.' }
-    : {
-        title: 'Add Stripe account',
-        detail: 'Use a separate Stripe account when another legal entity or bank should get paid.',
-      };
+  if (isFirst) {
+    return { title: 'Connect Stripe', detail: 'Name this account. We’ll email a one-time code, then open Stripe.' };
+  }
+  return {
+    title: 'Add Stripe account',
+    detail: 'Use a separate Stripe account when another legal entity or bank should get paid.',
+  };
 }
 
 /** Asks for the one-time code without which Stripe's pages for an invoice-payment account don't open. */

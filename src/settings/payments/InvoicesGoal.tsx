@@ -19,16 +19,16 @@ import type { PaymentsPanel } from './use-payments';
 
 /** The accounts into which customers pay their invoices. */
 export function InvoicesGoal({ panel }: { panel: PaymentsPanel }) {
-  const [opened, setOpened] = useState<StripeAccount | 'new' | null>(null);
+  /** Without an `account`, the dialog adds a new one. */
+  const [dialog, setDialog] = useState<{ account?: StripeAccount } | null>(null);
   const { value: status, error } = panel.status;
   const accounts = status?.accounts ?? [];
   function openNew() {
     panel.clearError('status');
-    setOpened('new');
+    setDialog({});
   }
-  const closeAccountDialog = () => setOpened(null);
   async function continueAccount(account: StripeAccount) {
-    if (await panel.send('status', requestStripeCode)) setOpened(account);
+    if (await panel.send('status', requestStripeCode)) setDialog({ account });
   }
   const add =
     accounts.length === 0 ? (
@@ -57,13 +57,13 @@ export function InvoicesGoal({ panel }: { panel: PaymentsPanel }) {
         </p>
       )}
       {accounts.length > 0 && <Accounts panel={panel} accounts={accounts} onOpen={continueAccount} />}
-      {status && !opened && <FormError>{error}</FormError>}
-      {opened && (
+      {status && !dialog && <FormError>{error}</FormError>}
+      {dialog && (
         <AccountDialog
           panel={panel}
-          account={opened === 'new' ? undefined : opened}
+          account={dialog.account}
           isFirst={accounts.length === 0}
-          onClose={closeAccountDialog}
+          onClose={() => setDialog(null)}
         />
       )}
     </GoalCard>
@@ -80,6 +80,8 @@ function Accounts({ panel, accounts, onOpen }: AccountsProps) {
   const rows = accounts.map((account) => {
     const { id, nickname } = account;
     const isPrimary = account.primary || accounts.length === 1;
+    const warnings = noticeTexts(account.notices);
+    if (account.payout_failed) warnings.unshift(PAYOUT_FAILED);
     const removeAccount = () => panel.change('status', (getToken) => removeStripeAccount(id, getToken));
     const setPrimaryAccount = () => panel.change('status', (getToken) => setPrimaryStripeAccount(id, getToken));
     return (
@@ -90,7 +92,7 @@ function Accounts({ panel, accounts, onOpen }: AccountsProps) {
               {nickname} {isPrimary && <StatusPill tone="accent">Primary</StatusPill>}
             </>
           }
-          warnings={[...(account.payout_failed ? [PAYOUT_FAILED] : []), ...noticeTexts(account.notices)]}
+          warnings={warnings}
           pill={accountPill(account)}
           actions={
             <RowActions

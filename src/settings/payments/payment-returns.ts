@@ -42,14 +42,19 @@ async function reopenStripe(address: PaymentReturn, signal: AbortSignal, getLink
 
 const orNothing = <Value>(read: Promise<Value>) => read.catch(() => undefined);
 
+/** The id in the address, unless it is missing or no number. */
+function accountIdOf({ account }: PaymentReturn) {
+  const id = Number(account);
+  return account && Number.isFinite(id) ? id : undefined;
+}
+
 export async function resolveAccountReturn({ address, getToken, signal, apply }: Run) {
   const mode = paymentReturnMode(address);
   // A return of the person's own account is settled by `resolveRecipientReturn`.
   const isOwnReturn = mode.startsWith('individual');
   try {
     if (address && mode === 'refresh') {
-      const id = Number(address.account || Number.NaN);
-      await reopenStripe(address, signal, () => refreshStripeAccount(Number.isFinite(id) ? id : undefined, getToken));
+      await reopenStripe(address, signal, () => refreshStripeAccount(accountIdOf(address), getToken));
     }
     const state = mode === 'return' && address?.state;
     if (address && state) {

@@ -52,15 +52,17 @@ export type AccountKinds = Record<string, QuickBooksAccountKind>;
 export const billAccountIds = (kinds?: AccountKinds | null) =>
   Object.keys(kinds ?? {}).filter((id) => kinds?.[id] === 'vendor_bill');
 
-/** The change that stores new marks. Only a Bill can be the default account: while there is none, the first marked one. */
-export function accountKindsChange(stored: QuickBooksPreferences, marks: AccountKinds): QuickBooksPreferences {
-  const { bill_account_kinds, default_vendor_bill_account_id: id } = stored;
-  const first = billAccountIds(marks)[0];
-  return {
-    bill_account_kinds: { ...bill_account_kinds, ...marks },
-    default_vendor_bill_account_id: id ? (marks[id] === 'expense_report' ? null : id) : first,
-  };
+/** Only a Bill can be the default account. While there is none, the first marked one becomes it. */
+function defaultAccountAfter(marks: AccountKinds, { default_vendor_bill_account_id: id }: QuickBooksPreferences) {
+  if (!id) return billAccountIds(marks)[0];
+  return marks[id] === 'expense_report' ? null : id;
 }
+
+/** The change that stores new marks. */
+export const accountKindsChange = (stored: QuickBooksPreferences, marks: AccountKinds): QuickBooksPreferences => ({
+  bill_account_kinds: { ...stored.bill_account_kinds, ...marks },
+  default_vendor_bill_account_id: defaultAccountAfter(marks, stored),
+});
 
 /** The marked accounts as an import lists them. An account that QuickBooks no longer names keeps its mark. */
 export const accountsOf = (ids: string[], accounts: QuickBooksAccount[]): QuickBooksAccountToClassify[] =>

@@ -84,7 +84,8 @@ export function useQuickBooksPanel(screen: Integrations, status: QuickBooksStatu
     // An import that failed, or whose answer was lost, may have added records too.
     const answer = await IMPORTS[noun](getToken).finally(screen.onImported);
     if (!billImportNeedsAccounts(answer)) {
-      return { notice: importOutcome(noun, answer), ...(noun === 'bill' && { accounts: [] }) };
+      const notice = importOutcome(noun, answer);
+      return noun === 'bill' ? { notice, accounts: [] } : { notice };
     }
     const notice = problem(
       isRetry
