@@ -10,8 +10,21 @@ export async function askToSign(fileId: number, emails: string[], getToken: Toke
   const asked = { file_ids: [fileId], invoice_ids: [], batch_name: '', visibility, access };
   const { id } = await createSignatureRequest(asked, getToken);
   const signers = emails.map((email) => ({ name: '', email }));
-  const texts = { subject: 'Sign this', message: '', to_name: '', to_email: '', cc: '', batch_name: '' };
-  await updateSignatureRequest(id, { ...texts, signers, routing: 'parallel', fields: [] }, getToken);
+  await updateSignatureRequest(
+    id,
+    {
+      subject: 'Sign this',
+      message: '',
+      to_name: '',
+      to_email: '',
+      cc: '',
+      batch_name: '',
+      signers,
+      routing: 'parallel',
+      fields: [],
+    },
+    getToken,
+  );
   await sendSignatureRequest(id, getToken);
 }
 

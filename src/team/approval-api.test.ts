@@ -32,14 +32,16 @@ it('reads an approval', () => {
 });
 
 it('reads an approval of which the server tells little', () => {
-  const texts = { object_label: null, company_name: null, reason: null, requested_by: null };
   const row: ApiApproval = {
     id: 'bill-5',
     object_type: 'bill',
     object_id: 5,
     work_id: null,
     amount: null,
-    ...texts,
+    object_label: null,
+    company_name: null,
+    reason: null,
+    requested_by: null,
     requested_at: '2026-03-07T12:00:00Z',
     status: 'pending',
     steps: null,

@@ -56,10 +56,8 @@ function readOffer(text: string): EmployeeExtraction {
   const labelled = (label: string) => new RegExp(`^(?:${label}): *(.+)`, 'im').exec(text)?.[1]?.trim();
   const name = labelled('name') ?? /^Dear (.+?),/m.exec(text)?.[1];
   const [first_name, ...others] = name?.split(' ') ?? [];
-  const [job_title, start_date] = [
-    labelled('position|job title'),
-    labelled('start date')?.match(/\d{4}-\d\d-\d\d/)?.[0],
-  ];
+  const job_title = labelled('position|job title');
+  const start_date = labelled('start date')?.match(/\d{4}-\d\d-\d\d/)?.[0];
   const summary = [name && `Name ${name}`, job_title && `Position ${job_title}`, start_date && `Starts ${start_date}`];
   return {
     first_name,

@@ -75,8 +75,14 @@ export function eventsOf(business: Business, work: Work): KeptEvent[] {
     const isShare = !amount || (isByPercent && !item.additional && when !== 'calendar');
     const cents = Math.round(isShare ? work.value * (percent ?? 0) : amount * 100);
     if (when === 'calendar') {
-      const fee = { day_of_month: billWhen?.dayOfMonth ?? 1, recurrence_end: endDate };
-      return [newEvent(business, when, { label, amount_cents: cents, ...fee })];
+      return [
+        newEvent(business, when, {
+          label,
+          amount_cents: cents,
+          day_of_month: billWhen?.dayOfMonth ?? 1,
+          recurrence_end: endDate,
+        }),
+      ];
     }
     const dates = datesOf(item, when, work);
     const { slices = [] } = item;

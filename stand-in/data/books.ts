@@ -85,7 +85,6 @@ export const importInvoices = (business: Business, by: Person) =>
   importPapers(business, 'invoices', INVOICES, ({ number, amount, description }, { id: company_id }) => {
     const record = newRecord(business, by);
     const now = new Date().toISOString();
-    const line = { id: business.nextId(), sku: '', description, qty: 1, unit_price: amount, amount };
     business.invoices.unshift({
       ...record,
       number,
@@ -94,7 +93,18 @@ export const importInvoices = (business: Business, by: Person) =>
       terms: 'net_30',
       currency: 'USD',
       due_date: day(30),
-      lines: [{ ...line, discount_pct: 0, tax_pct: 0 }],
+      lines: [
+        {
+          id: business.nextId(),
+          sku: '',
+          description,
+          qty: 1,
+          unit_price: amount,
+          amount,
+          discount_pct: 0,
+          tax_pct: 0,
+        },
+      ],
       payments: [],
       approvedBy: [],
       created_at: now,
@@ -111,12 +121,23 @@ export const importBills = (business: Business, by: Person, kinds: Record<string
   importPapers(business, 'bills', BILLS, ({ number, amount, description, account }, vendor) => {
     const record = newRecord(business, by);
     if (kinds[account] === 'expense_report') {
-      const row = { id: business.nextId(), filename: number, merchant: vendor.name, description, category: 'Other' };
       const expense = addExpense(business, record, by);
       expense.review = {
         mileage: [],
         manual_entries: [],
-        receipts: [{ ...row, transaction_date: day(-2), amount, amount_usd: amount, include: true }],
+        receipts: [
+          {
+            id: business.nextId(),
+            filename: number,
+            merchant: vendor.name,
+            description,
+            category: 'Other',
+            transaction_date: day(-2),
+            amount,
+            amount_usd: amount,
+            include: true,
+          },
+        ],
       };
       writeForm(business, expense);
       Object.assign(expense, { status: 'approved', qbo_bill_id: number });

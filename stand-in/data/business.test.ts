@@ -138,11 +138,9 @@ it('forgets a deleted company with all that belongs to it, in its own organizati
 
 it('lets each role do only what is theirs', async () => {
   const signIn = site();
-  const [ana, bea, vic] = [
-    await signIn('ana@x.co'),
-    await signIn('business+ana@x.co'),
-    await signIn('vendor+ana@x.co'),
-  ];
+  const ana = await signIn('ana@x.co');
+  const bea = await signIn('business+ana@x.co');
+  const vic = await signIn('vendor+ana@x.co');
   const bills = await vic.load('bills');
   expect(new Set(bills.map(({ supplierName }) => supplierName))).toEqual(new Set(['Moreau Photography']));
   const all = await listBills(ana.getToken);
@@ -166,8 +164,15 @@ it.each(['2027-02-26', '2027-04-26', '2027-12-31'])(
   async (today) => {
     vi.useFakeTimers({ toFake: ['Date'], now: new Date(`${today}T12:00`) });
     const { load } = await site()('ana@x.co');
-    const none = { approvals: [], invoices: [], bills: [], statusReports: [], companies: [] };
-    const tasks = buildTaskItems({ ...none, today, billReminders: await load('billReminders') });
+    const tasks = buildTaskItems({
+      approvals: [],
+      invoices: [],
+      bills: [],
+      statusReports: [],
+      companies: [],
+      today,
+      billReminders: await load('billReminders'),
+    });
     expect(tasks.map(({ title, tone }) => [title, tone])).toEqual([
       ['Moreau Photography', 'warning'],
       ['Dunmere Hosting', 'neutral'],

@@ -71,8 +71,13 @@ function decideInvoice(business: Business, invoice: Invoice, { decision, by, com
   tell(business, invoice, { decision, by, what: label, type: 'invoice' });
   if (decision === 'approved' && next) {
     const body = `${label} has been approved by ${by.name}.`;
-    const about = { subject_type: 'invoice', subject_id: invoice.id };
-    notify(business, [next], { kind: 'approval_requested', title: 'Approval requested', body, ...about });
+    notify(business, [next], {
+      kind: 'approval_requested',
+      title: 'Approval requested',
+      body,
+      subject_type: 'invoice',
+      subject_id: invoice.id,
+    });
   } else if (decision === 'approved') issue(business, invoice);
   else invoice.status = decision;
 }
@@ -83,8 +88,15 @@ export function decideBill(business: Business, bill: Bill, { decision, by, comme
   bill.status = BILL_STATUS[decision];
   if (decision === 'approved') closeBillLink(business, bill);
   const label = `Bill ${TEXTS[decision]}`;
-  const entry = { id: business.nextId(), at: new Date().toISOString(), actor: by.name, label, detail: comment };
-  bill.activity.push({ ...entry, visibility: 'internal', kind: 'bill_decided' });
+  bill.activity.push({
+    id: business.nextId(),
+    at: new Date().toISOString(),
+    actor: by.name,
+    label,
+    detail: comment,
+    visibility: 'internal',
+    kind: 'bill_decided',
+  });
   tell(business, bill, { decision, by, what: `Bill ${bill.number}`, type: 'bill' });
 }
 

@@ -52,7 +52,8 @@ function addDemoData(business: Business, team: Team, { id, name }: Organization)
     },
   );
   const withStatus = (...wanted: string[]) => business.invoices.filter(({ status }) => wanted.includes(status));
-  const [open, paid] = [withStatus('issued', 'sent', 'partially_paid'), withStatus('paid')];
+  const open = withStatus('issued', 'sent', 'partially_paid');
+  const paid = withStatus('paid');
   business.statusReports.push(
     { id: nextId(), filename: 'open-invoices.pdf', created_at: moment(-1), format: 'pdf', invoices: open },
     { id: nextId(), filename: 'paid-invoices.pdf', created_at: moment(-4), format: 'pdf', invoices: paid },

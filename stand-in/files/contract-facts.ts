@@ -42,7 +42,8 @@ export function contractFacts(text: string, ourName: string) {
   const field = (names: string) => first(new RegExp(`^(?:${names}): ?(.+)`, 'i'));
   const theirs = (name?: string) => (name?.toLowerCase() === ourName.toLowerCase() ? undefined : name);
 
-  const [client, vendor] = [field('client|customer'), field('vendor|supplier|provider|contractor|from')];
+  const client = field('client|customer');
+  const vendor = field('vendor|supplier|provider|contractor|from');
   const parties = first(/\bbetween (.+ and [^.,(]+)/)?.split(' and ') ?? [];
   const isVendor = !theirs(client) && Boolean(theirs(vendor));
   const contact = field('contact|attention|attn') ?? '';

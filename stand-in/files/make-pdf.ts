@@ -1,6 +1,9 @@
 import type { Context } from 'hono';
 
-const [TOP, BOTTOM, LEFT, WIDTH] = [730, 70, 64, 484];
+const TOP = 730;
+const BOTTOM = 70;
+const LEFT = 64;
+const WIDTH = 484;
 const LINE_HEIGHT = 18;
 /** The characters of Windows-1252 from 0x80 on, where it differs from Latin-1. */
 const WINDOWS = '€?‚ƒ„…†‡ˆ‰Š‹Œ?Ž??‘’“”•–—˜™š›œ?žŸ';

@@ -94,8 +94,10 @@ export async function stamp(bytes: Uint8Array, marks: Mark[]): Promise<Uint8Arra
   for (const [index, page] of pdf.getPages().entries()) {
     const { x, y, width, height } = page.getCropBox();
     const turn = (page.getRotation().angle / 90) & 3;
-    const [cos, sin] = [Math.round(Math.cos((turn * Math.PI) / 2)), Math.round(Math.sin((turn * Math.PI) / 2))];
-    const [left, bottom] = [x + (turn % 3 ? width : 0), y + (turn > 1 ? height : 0)];
+    const cos = Math.round(Math.cos((turn * Math.PI) / 2));
+    const sin = Math.round(Math.sin((turn * Math.PI) / 2));
+    const left = x + (turn % 3 ? width : 0);
+    const bottom = y + (turn > 1 ? height : 0);
     page.pushOperators(concatTransformationMatrix(cos, sin, -sin, cos, left, bottom));
     const [across, down] = sin ? [height / 100, width / 100] : [width / 100, height / 100];
     for (const { value, style, ...at } of marks.filter((mark) => mark.page === index)) {
@@ -122,8 +124,11 @@ export async function stamp(bytes: Uint8Array, marks: Mark[]): Promise<Uint8Arra
         const image = await pdf.embedPng(value);
         const size = image.scaleToFit(box.width, box.height);
         // The picture is centred in its box, as the signer saw it in the review.
-        const corner = { x: box.x + (box.width - size.width) / 2, y: box.y + (box.height - size.height) / 2 };
-        page.drawImage(image, { ...corner, ...size });
+        page.drawImage(image, {
+          x: box.x + (box.width - size.width) / 2,
+          y: box.y + (box.height - size.height) / 2,
+          ...size,
+        });
       } else page.drawText(value, { x: box.x, y: box.y + box.height / 3, size: Math.min(12, box.height * 0.7) });
     }
   }

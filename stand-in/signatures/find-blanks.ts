@@ -23,8 +23,18 @@ export function findBlanks(pdf: Uint8Array, documentId: number, nextId: () => nu
           const { height } = defaultFieldSize(field_type);
           const x = (Number(left) + widthOf(line.slice(0, index + label.length + 2))) / 6.12;
           const y = 100 - (Number(baseline) - 4) / 7.92 - height;
-          const box = { page, x, y, width: widthOf(blank) / 6.12, height };
-          return { id: nextId(), request_file_id: documentId, ...box, field_type, label, section };
+          return {
+            id: nextId(),
+            request_file_id: documentId,
+            page,
+            x,
+            y,
+            width: widthOf(blank) / 6.12,
+            height,
+            field_type,
+            label,
+            section,
+          };
         });
       },
     );

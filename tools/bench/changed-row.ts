@@ -72,8 +72,15 @@ async function tapLiveLine(page: Page) {
       if (waits > 100) throw new Error('The page never opened its live line');
       await settled(page);
     }
-    const about = { subject_type: subject, organization_id: organizationId, created_at: new Date().toISOString() };
-    deliver({ id: 1_000_000, title: 'Changed', body: '', popup: false, ...about });
+    deliver({
+      id: 1_000_000,
+      title: 'Changed',
+      body: '',
+      popup: false,
+      subject_type: subject,
+      organization_id: organizationId,
+      created_at: new Date().toISOString(),
+    });
   };
 }
 

@@ -37,7 +37,8 @@ export const contractReading: Measure = {
     }
     const timed = HOSTILE.map(([start, repeated]) => {
       work(start, repeated, 20_000); // Warms up the patterns that this text reaches.
-      const [small, large] = [work(start, repeated, 20_000), work(start, repeated, 200_000)];
+      const small = work(start, repeated, 20_000);
+      const large = work(start, repeated, 200_000);
       return { text: JSON.stringify(start + repeated.repeat(3)), small, large };
     });
     const sum = (size: 'small' | 'large') => timed.reduce((all, row) => all + row[size], 0);

@@ -32,7 +32,8 @@ export function interaction({ kind, name: subject, path, opener, shown, close }:
           return work;
         },
       });
-      const [open, empty] = [median(work.open), median(work.empty)];
+      const open = median(work.open);
+      const empty = median(work.empty);
       return [atMost(name, open / empty, PRESSES[kind], '×', against(open, empty))];
     },
   };

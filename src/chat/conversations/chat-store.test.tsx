@@ -9,7 +9,9 @@ import { markUnreadFrom } from './chat-actions';
 import { firstChatState, type JumpTarget } from './chat-state';
 import { createChat } from './chat-store';
 
-const [SELF, OTHER, CHANNEL] = [1, 2, 9];
+const SELF = 1;
+const OTHER = 2;
+const CHANNEL = 9;
 const settle = () => vi.advanceTimersByTimeAsync(0);
 let stop = () => {};
 beforeEach(() => {
@@ -106,8 +108,20 @@ function rig(history: number, jump: JumpTarget | null = null, lastRead = history
     events.length = 0;
     tell('resync');
   }
-  const known = { stored, sent, waiting, server, state: chat.store.getState };
-  return { chat, host, ...known, postMany, tell, echo, drain, loseLine };
+  return {
+    chat,
+    host,
+    stored,
+    sent,
+    waiting,
+    server,
+    state: chat.store.getState,
+    postMany,
+    tell,
+    echo,
+    drain,
+    loseLine,
+  };
 }
 
 const idsOf = (messages: ChatMessage[]) => messages.map(({ id }) => id);

@@ -61,7 +61,8 @@ async function openStudio() {
     setCurrentOrganizationId(organization_id ?? 0);
     return { selfId: id, getToken };
   }
-  const [ana, finn] = [await signIn('ana@x.co'), await signIn('finance+ana@x.co')];
+  const ana = await signIn('ana@x.co');
+  const finn = await signIn('finance+ana@x.co');
   const ask = async (path: string, getToken: TokenGetter) => {
     const headers = { authorization: `Bearer ${await getToken(false)}` };
     return (await standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, { headers }))).json();

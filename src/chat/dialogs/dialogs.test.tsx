@@ -57,7 +57,8 @@ it('a refused private channel keeps its name, and Enter tries again', async () =
 });
 
 it('a channel that is created late leaves the dialog alone that was opened meanwhile', async () => {
-  const [onToast, onOpen] = [vi.fn(), vi.fn()];
+  const onToast = vi.fn();
+  const onOpen = vi.fn();
   const place = { conversationId: null, threadId: null };
   const host = { ...shared, onToast, onOpenConversation: onOpen, onOpenThread: onOpen };
   render(<ChatWorkspace {...place} {...host} people={people} canModerate />);

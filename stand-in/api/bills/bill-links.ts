@@ -47,7 +47,6 @@ function showLink(c: Call) {
   const { organization, business, link, bill, vendor } = found;
   const bank = bankOf(found);
   const revised = link.isRevising ? bill : undefined;
-  const account = { bank_name: 'Stand-in Bank', holder_name: vendor?.name ?? '', currency: 'USD', status: 'verified' };
   return c.json<ApiBillLink>({
     ...addressFieldsOf(vendor ?? {}),
     organization_name: organization.name,
@@ -66,7 +65,15 @@ function showLink(c: Call) {
     purpose: link.request.purpose,
     payouts_ready: Boolean(bank?.last4),
     bank_connected: bank !== undefined,
-    bank: bank?.last4 ? { ...account, last4: bank.last4 } : null,
+    bank: bank?.last4
+      ? {
+          bank_name: 'Stand-in Bank',
+          holder_name: vendor?.name ?? '',
+          currency: 'USD',
+          status: 'verified',
+          last4: bank.last4,
+        }
+      : null,
     files: filesOf(found),
     bill_id: bill?.id ?? null,
   });
@@ -93,11 +100,22 @@ function bankPage(c: Call) {
 /** A bill from somebody who is not in the vendor list adds them to it. */
 function addVendor(found: Found, name: string, contactName: string): Company {
   const { business, link } = found;
-  const sharing = { owners: [link.owner], guests: [], visibility: 'public' as const };
-  const vendor: Company = { ...sharing, id: business.nextId(), name, type: 'supplier' };
+  const vendor: Company = {
+    owners: [link.owner],
+    guests: [],
+    visibility: 'public',
+    id: business.nextId(),
+    name,
+    type: 'supplier',
+  };
   business.companies.push(vendor);
-  const contact = { name: contactName || name, email: link.request.email, roles: ['Billing'] };
-  business.contacts.push({ ...contact, id: business.nextId(), company_id: vendor.id });
+  business.contacts.push({
+    name: contactName || name,
+    email: link.request.email,
+    roles: ['Billing'],
+    id: business.nextId(),
+    company_id: vendor.id,
+  });
   const bank = bankOf(found);
   if (bank) vendorBanksOf(business).set(vendor.id, bank);
   return vendor;
@@ -154,15 +172,32 @@ async function submit(c: Call) {
   bill.payouts_ready = Boolean(bankOf(found)?.last4);
   bill.evidence = filesOf(found);
   for (const file of link.files.filter(({ id }) => !business.files.some((stored) => stored.id === id))) {
-    const place = { purpose: 'library', subject_type: 'bill', subject_id: bill.id } as const;
-    storeFile(business, { ...file, ...place, uploaded_by: vendor.name });
+    storeFile(business, {
+      ...file,
+      purpose: 'library',
+      subject_type: 'bill',
+      subject_id: bill.id,
+      uploaded_by: vendor.name,
+    });
   }
   const label = link.isRevising ? 'Bill revised' : 'Bill received';
   link.isRevising = false;
-  const entry = { id: business.nextId(), at: new Date().toISOString(), actor: sent.contact_name || vendor.name, label };
-  bill.activity.push({ ...entry, via: 'Bill link', visibility: 'supplier', kind: 'bill_received' });
-  const notice = { kind: 'bill_received', title: label, body: `${number} from ${vendor.name}` };
-  notify(business, [...bill.owners, bill.approver], { ...notice, subject_type: 'bill', subject_id: bill.id });
+  bill.activity.push({
+    id: business.nextId(),
+    at: new Date().toISOString(),
+    actor: sent.contact_name || vendor.name,
+    label,
+    via: 'Bill link',
+    visibility: 'supplier',
+    kind: 'bill_received',
+  });
+  notify(business, [...bill.owners, bill.approver], {
+    kind: 'bill_received',
+    title: label,
+    body: `${number} from ${vendor.name}`,
+    subject_type: 'bill',
+    subject_id: bill.id,
+  });
   return c.json<BillSubmitResult>({
     number,
     bill_id: bill.id,

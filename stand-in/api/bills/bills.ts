@@ -63,8 +63,15 @@ type Change = { status: string; label: string; detail?: string };
 function change(c: Call, bill: Bill, { status, label, detail }: Change) {
   const business = businessOf(c.var.organization);
   bill.status = status;
-  const entry = { id: business.nextId(), at: new Date().toISOString(), actor: c.var.person.name, label, detail };
-  bill.activity.push({ ...entry, visibility: 'supplier', kind: 'bill_changed' });
+  bill.activity.push({
+    id: business.nextId(),
+    at: new Date().toISOString(),
+    actor: c.var.person.name,
+    label,
+    detail,
+    visibility: 'supplier',
+    kind: 'bill_changed',
+  });
   notify(business, [...bill.owners, bill.approver, c.var.person], {
     kind: 'bill_changed',
     title: label,

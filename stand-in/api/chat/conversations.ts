@@ -56,11 +56,12 @@ export const conversations = new Hono<Env>()
     if (chat.conversations.some((one) => one.kind === 'channel' && one.name?.toLowerCase() === name.toLowerCase())) {
       refuse(409, 'A channel with this name exists already.');
     }
-    const given = { name, topic: draft.topic?.trim() || null, is_private: draft.is_private ?? false };
-    return answerChanged(
-      c,
-      addConversation(chat, { kind: 'channel', ...given }, [c.var.person, ...peopleOf(c, draft.member_ids)]),
+    const channel = addConversation(
+      chat,
+      { kind: 'channel', name, topic: draft.topic?.trim() || null, is_private: draft.is_private ?? false },
+      [c.var.person, ...peopleOf(c, draft.member_ids)],
     );
+    return answerChanged(c, channel);
   })
   .post('/chat/dms', async (c) => {
     const people = [...new Set([c.var.person, ...(await readPeople(c))])];

@@ -78,12 +78,9 @@ function pageOf(all: Message[], { before, around }: Record<string, string | unde
 function notifyMentioned(c: Call, conversation: Conversation, { body, parent_id, mention_ids }: Message) {
   const { person, organization } = c.var;
   const named = [...conversation.seats.keys()].filter(({ id }) => id !== person.id && mention_ids?.includes(id));
-  const subject = {
+  notify(businessOf(organization), named, {
     subject_type: parent_id ? 'chat_thread' : 'chat_conversation',
     subject_id: parent_id ?? conversation.id,
-  };
-  notify(businessOf(organization), named, {
-    ...subject,
     kind: 'mentioned',
     title: `${person.name} mentioned you`,
     body,
@@ -141,8 +138,14 @@ export const messages = new Hono<Env>()
   .delete(ONE, (c) =>
     update(c, ({ author_user_id }) => {
       if (author_user_id !== c.var.person.id && !isModerator(c)) refuse(403, 'Only its author can delete a message.');
-      const emptied = { body: '', reactions: [], attachments: [], pinned: false, savedBy: new Set<never>() };
-      return { ...emptied, deleted_at: new Date().toISOString() };
+      return {
+        body: '',
+        reactions: [],
+        attachments: [],
+        pinned: false,
+        savedBy: new Set<never>(),
+        deleted_at: new Date().toISOString(),
+      };
     }),
   )
   .post(`${ONE}/reactions`, async (c) => react(c, (await read(c, { emoji: 'string' })).emoji, true))

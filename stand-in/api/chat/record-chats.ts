@@ -51,8 +51,13 @@ export const recordChats = new Hono<Env>()
     const { member_ids } = await readChanges<{ member_ids: number[] }>(c, { member_ids: 'list' });
     const { type, record, conversation: existing } = findSubject(c);
     const people = [c.var.person, ...record.owners, ...record.guests, ...peopleOf(c, member_ids)];
-    const about = { name: record.name ?? record.number, subject_type: type, subject_id: record.id };
-    const conversation = existing ?? addConversation(chatOf(c.var.organization), { kind: 'record', ...about }, []);
+    const conversation =
+      existing ??
+      addConversation(
+        chatOf(c.var.organization),
+        { kind: 'record', name: record.name ?? record.number, subject_type: type, subject_id: record.id },
+        [],
+      );
     seat(
       conversation,
       people.filter((person) => isOpenTo(record, person)),

@@ -52,12 +52,24 @@ export const companies = routes
     const { changes, contact_email } = await readCompany(c);
     const { name = invalid('name', 'Field required'), type = invalid('type', 'Field required') } = changes;
     const business = businessOf(c.var.organization);
-    const own = { id: business.nextId(), owners: [c.var.person], guests: [], visibility: 'public' as const };
-    const company: Company = { ...own, ...changes, name: name.trim(), type };
+    const company: Company = {
+      id: business.nextId(),
+      owners: [c.var.person],
+      guests: [],
+      visibility: 'public',
+      ...changes,
+      name: name.trim(),
+      type,
+    };
     business.companies.push(company);
     if (contact_email) {
-      const contact = { id: business.nextId(), company_id: company.id, email: contact_email, roles: ['Billing'] };
-      business.contacts.push({ ...contact, name: contact_email.replace(/@.*/, '') });
+      business.contacts.push({
+        id: business.nextId(),
+        company_id: company.id,
+        email: contact_email,
+        roles: ['Billing'],
+        name: contact_email.replace(/@.*/, ''),
+      });
     }
     return c.json(answer(c, company), 201);
   })

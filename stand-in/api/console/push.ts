@@ -58,7 +58,14 @@ export const push = new Hono<Env>()
       notify(businessOf(place), [person], { kind: 'announcement', title, body, subject_id: null, url });
     const history = historyOf(c.var.people);
     const outcome = { status: 'sent', devices: record.devices, failed: 0 };
-    const sent = { id: history.length + 1, created_at: new Date().toISOString(), title, body, with_bell };
-    history.unshift({ ...record, ...outcome, ...sent } as PushRecord);
+    history.unshift({
+      ...record,
+      ...outcome,
+      id: history.length + 1,
+      created_at: new Date().toISOString(),
+      title,
+      body,
+      with_bell,
+    } as PushRecord);
     return c.json(outcome);
   });

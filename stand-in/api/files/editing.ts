@@ -53,8 +53,13 @@ function readMarks(boxes: unknown, field: string): Mark[] {
       const value = box[name];
       return typeof value === 'number' && value >= 0 ? value : invalid(name, 'Input should be a valid number');
     };
-    const area = { x: number('x'), y: number('y'), width: number('width'), height: number('height') };
-    const cover = { page: number('page'), ...area };
+    const cover = {
+      page: number('page'),
+      x: number('x'),
+      y: number('y'),
+      width: number('width'),
+      height: number('height'),
+    };
     if (field !== 'texts') return cover;
     const style = {
       font: String(box.font),

@@ -57,12 +57,13 @@ function addBill(c: Call, vendor: Company, description: string, edits: Suggestio
 function addPayment(c: Call, { target_id, amount }: SuggestionEdits): ApproveResult {
   const invoice = findInvoice(c, target_id ?? invalid('target_id', 'Choose the invoice'));
   if (!isPayable(invoice)) refuse(409, 'This invoice is not open any more.');
-  const payment = {
+  invoice.payments.push({
     id: businessOf(c.var.organization).nextId(),
     amount: amount ?? 0,
     created_at: new Date().toISOString(),
-  };
-  invoice.payments.push({ ...payment, confirmed: false, needs_refund: false });
+    confirmed: false,
+    needs_refund: false,
+  });
   touch(invoice, 'Payment announced');
   return { result_type: 'invoice', result_id: invoice.id };
 }
@@ -98,8 +99,15 @@ export async function addSuggestion(
   const subject_id = kind === 'bill' ? addBill(c, company, mail.subject, { ...edits, amount }).id : company.id;
   const file = mail.files.find(({ type }) => type === 'application/pdf');
   if (file) {
-    const about = { filename: file.name, content_type: file.type, uploaded_by: c.var.person.name };
-    storeFile(business, { ...about, purpose: 'library', subject_type, subject_id, bytes: await file.bytes() });
+    storeFile(business, {
+      filename: file.name,
+      content_type: file.type,
+      uploaded_by: c.var.person.name,
+      purpose: 'library',
+      subject_type,
+      subject_id,
+      bytes: await file.bytes(),
+    });
   }
   return { result_type: subject_type, result_id: subject_id, attachment: Boolean(file) };
 }

@@ -107,7 +107,8 @@ export const reviews = new Hono<Env>()
     return c.json(showReview(c, review));
   })
   .get('/files/:id{\\d+}/summary', async (c) => {
-    const [business, file] = [businessOf(c.var.organization), findFile(c)];
+    const business = businessOf(c.var.organization);
+    const file = findFile(c);
     if (file.sensitive) return c.json({ present: false });
     const isUnderReview = reviewOf(business, file) !== undefined;
     return c.json(

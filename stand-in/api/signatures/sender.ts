@@ -58,9 +58,18 @@ function invoiceFile(c: Call, id: number) {
     ...lines.map(({ description, amount }) => `${description}\t$${amount}`),
     ...[`## Total\t$${sumOf(lines)}`, '', '', 'Signature: ______________________________'],
   ]);
-  const place = { purpose: 'attachment', subject_type: 'invoice', subject_id: id } as const;
-  const file = { filename: `${label}.pdf`, content_type: 'application/pdf', bytes, uploaded_by: c.var.person.name };
-  return storeFile({ ...business, files: [] }, { ...file, ...place });
+  return storeFile(
+    { ...business, files: [] },
+    {
+      filename: `${label}.pdf`,
+      content_type: 'application/pdf',
+      bytes,
+      uploaded_by: c.var.person.name,
+      purpose: 'attachment',
+      subject_type: 'invoice',
+      subject_id: id,
+    },
+  );
 }
 
 async function documentOf({ nextId }: Business, file: KeptFile): Promise<KeptDocument> {

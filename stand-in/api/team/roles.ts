@@ -32,7 +32,8 @@ function readRole(organization: Organization, sent: unknown): KeptRole {
 function auditRole(c: Call, role: KeptRole, earlier?: KeptRole) {
   const onlyIn = (one?: KeptRole, other?: KeptRole) =>
     one?.rights.filter((right) => !other?.rights.includes(right)).join(', ');
-  const [before, after] = [onlyIn(earlier, role), onlyIn(role, earlier)];
+  const before = onlyIn(earlier, role);
+  const after = onlyIn(role, earlier);
   const action = earlier ? 'Permissions changed' : 'Role created';
   if (!earlier || before || after) audit(c, { action, object_type: 'Role', object_label: role.name, before, after });
 }

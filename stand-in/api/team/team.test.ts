@@ -14,7 +14,8 @@ async function signedIn(standIn: ReturnType<typeof createStandIn>, email: string
 
 it('refuses a right that was taken away, keeps those outside the matrix, and logs what people did', async () => {
   const standIn = createStandIn();
-  const [ana, finn] = [await signedIn(standIn, 'ana@x.co'), await signedIn(standIn, 'finance+ana@x.co')];
+  const ana = await signedIn(standIn, 'ana@x.co');
+  const finn = await signedIn(standIn, 'finance+ana@x.co');
   expect((await finn('GET', '/invoices')).status).toBe(200);
   const { body: company } = await ana('POST', '/companies', { name: 'Orvik', type: 'customer' });
   await ana('DELETE', `/companies/${company.id}`);

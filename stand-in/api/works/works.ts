@@ -100,7 +100,6 @@ async function change(c: Call, work: Work) {
 function blankWork(c: Call): Work {
   const { nextId } = businessOf(c.var.organization);
   const id = nextId();
-  const created = { id: nextId(), at: new Date().toISOString(), actor: c.var.person.name, label: 'Created' };
   return {
     id,
     owners: [c.var.person],
@@ -132,7 +131,16 @@ function blankWork(c: Call): Work {
     },
     offer: { id: `offer-${id}`, workId: `live-${id}`, status: 'draft', options: [] },
     financials: { revenue: 0, supplierCost: 0, otherCosts: 0, expectedProfit: 0, marginPct: 0 },
-    activity: [{ ...created, visibility: 'internal', kind: 'work' }],
+    activity: [
+      {
+        id: nextId(),
+        at: new Date().toISOString(),
+        actor: c.var.person.name,
+        label: 'Created',
+        visibility: 'internal',
+        kind: 'work',
+      },
+    ],
   };
 }
 

@@ -112,10 +112,10 @@ export function addChannels(chat: Chat, business: Business, team: Team) {
   const invoice = business.invoices.find(({ company_id, status }) => company_id === client?.id && status === 'paid');
   if (client && invoice) {
     const channel = open({ kind: 'record', name: client.name, subject_type: 'company', subject_id: client.id });
-    const about = { thread_record_type: 'invoice', thread_record_id: invoice.id };
     const card = say(channel, 12, null, `Invoice ${invoice.number}\n${client.name}`, {
       system_kind: 'record_card',
-      ...about,
+      thread_record_type: 'invoice',
+      thread_record_id: invoice.id,
     });
     say(channel, 5, null, 'The invoice was paid in full.', { system_kind: 'activity', parent_id: card.id });
     say(

@@ -40,7 +40,7 @@ export function addCommentsAndNotices(
   }
   for (const { at, about, unread, to = STAFF, ...texts } of NOTICES) {
     const people = to.map((colleague) => team[colleague]);
-    const subject = { subject_type: about[0], subject_id: idOf(about) };
-    for (const notice of notify(business, people, { ...texts, ...subject }, moment(at))) notice.read = !unread;
+    const content = { ...texts, subject_type: about[0], subject_id: idOf(about) };
+    for (const notice of notify(business, people, content, moment(at))) notice.read = !unread;
   }
 }

@@ -29,7 +29,8 @@ const VENDOR_FEES: [CompanyKey, services: string, fees: Fee[]][] = [
 let palette: Uint8Array | undefined;
 /** A picture of five colour samples. */
 function palettePicture() {
-  const [width, height] = [900, 540];
+  const width = 900;
+  const height = 540;
   const colours = ['1f3a5fff', '3d7a8cff', 'e9dcc3ff', 'd98e48ff', '7a3b2eff'];
   const row = Buffer.concat(colours.map((colour) => Buffer.alloc((width / colours.length) * 4, colour, 'hex')));
   return makePng(width, height, Buffer.alloc(width * height * 4, row));

@@ -10,7 +10,8 @@ export function addReview(business: Business, { founder }: Team, organizationId:
   const first = files.find(({ filename }) => filename === 'Berth map agreement.pdf');
   const contact = contactOf(business, first?.subject_id ?? 0);
   if (!first || !contact) return;
-  const [name, email] = [contact.name, contact.email ?? ''];
+  const name = contact.name;
+  const email = contact.email ?? '';
   reviewsOf(business).push({
     id: nextId(),
     token: newReviewToken(organizationId),

@@ -33,7 +33,8 @@ test('two people talk in a channel, and one catches up after a lost connection',
 }) => {
   test.slow();
   const finn = await browser.newPage({ baseURL });
-  const [line, finnsLine] = [await tapLine(page), await tapLine(finn)];
+  const line = await tapLine(page);
+  const finnsLine = await tapLine(finn);
   await enter(page, email);
   const act = await enter(finn, `finance+${email}`);
   await expect.poll(() => Boolean(line.socket && finnsLine.socket)).toBe(true);

@@ -20,7 +20,8 @@ async function openDocument(page: Page, email: string, name: string) {
 const hasInkAtTop = (picture: Locator) =>
   picture.evaluate(async (image: HTMLImageElement) => {
     await image.decode();
-    const [width, height] = [image.naturalWidth, Math.round(image.naturalHeight / 10)];
+    const width = image.naturalWidth;
+    const height = Math.round(image.naturalHeight / 10);
     const canvas = new OffscreenCanvas(width, height).getContext('2d');
     canvas?.drawImage(image, 0, 0);
     return canvas?.getImageData(0, 0, width, height).data.some((level) => level < 128);

@@ -12,7 +12,8 @@ test.beforeEach(async ({ page, email }) => {
 });
 
 test('turn reading on, check a bill against its hostile mail, and add it', async ({ page, context, trouble }) => {
-  const [inbox, review] = [inboxOf(page), reviewOf(page)];
+  const inbox = inboxOf(page);
+  const review = reviewOf(page);
   const sprung: string[] = [];
   await context.route('**/mail-trap/*', (route) => {
     sprung.push(route.request().url());
@@ -62,7 +63,8 @@ test('turn reading on, check a bill against its hostile mail, and add it', async
 });
 
 test('look at a spreadsheet and a newsletter, and mute a sender', async ({ page, trouble }) => {
-  const [inbox, review] = [inboxOf(page), reviewOf(page)];
+  const inbox = inboxOf(page);
+  const review = reviewOf(page);
   await inbox.getByRole('button', { name: 'Turn on' }).click();
   await inbox.getByRole('button', { name: /^Review Dunmere Hosting asks/ }).click();
   await expect(review.getByText('Plovrin never changes bank details')).toBeVisible();
@@ -109,7 +111,8 @@ test('look at a spreadsheet and a newsletter, and mute a sender', async ({ page,
 });
 
 test('on a phone, add a deposit to the invoice that it pays', async ({ page }) => {
-  const [inbox, review] = [inboxOf(page), reviewOf(page)];
+  const inbox = inboxOf(page);
+  const review = reviewOf(page);
   await page.setViewportSize({ width: 390, height: 844 });
   await inbox.getByRole('button', { name: 'Turn on' }).click();
   await inbox.getByRole('button', { name: /^Review A deposit arrived/ }).click();

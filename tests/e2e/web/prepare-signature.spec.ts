@@ -25,7 +25,8 @@ test('a field is dropped on a page and moved, and the invitation is previewed wi
     .dragTo(sheet, { targetPosition: { x: 100, y: 200 } });
   const field = sheet.getByRole('button', { name: 'Signature' });
   const place = async () => {
-    const [box, paper] = [await field.boundingBox(), await sheet.boundingBox()];
+    const box = await field.boundingBox();
+    const paper = await sheet.boundingBox();
     return box && paper && [Math.round((box.x - paper.x) / 10) * 10, Math.round((box.y - paper.y) / 10) * 10];
   };
   await expect.poll(place).toEqual([100, 200]);
@@ -72,6 +73,7 @@ test('a pressed field goes to the page in view, beside the fields that are there
     await expect(fields).toHaveCount(count);
     await expect(fields.last()).toBeInViewport({ ratio: 1 });
   }
-  const [first, second] = [await fields.first().boundingBox(), await fields.last().boundingBox()];
+  const first = await fields.first().boundingBox();
+  const second = await fields.last().boundingBox();
   expect(second?.y).toBeGreaterThan((first?.y ?? 0) + (first?.height ?? 0));
 });

@@ -231,7 +231,8 @@ test('two people sign two files side by side, and the sender’s copy masks the 
   email,
   lastMessage,
 }) => {
-  const [noor, tomas] = [`noor-${email}`, `tomas-${email}`];
+  const noor = `noor-${email}`;
+  const tomas = `tomas-${email}`;
   await sender.goto('/app/settings/my-account');
   await signIn(sender, email);
   await setUpTwoStep(sender);
