@@ -21,7 +21,8 @@ let addresses: number;
 beforeEach(async () => {
   standIn = createStandIn();
   vi.stubGlobal('BroadcastChannel', BroadcastChannel);
-  [downloads, addresses] = [[], 0];
+  downloads = [];
+  addresses = 0;
   vi.stubGlobal('fetch', (path: string, ask?: RequestInit) => {
     downloads.push(...(path.match(/(?<=attachments\/)\d+$/) ?? []));
     return standIn.fetch(new Request(`${TEST_ORIGIN}/api${path}`, ask));

@@ -31,9 +31,15 @@ export function agreementText({ title, ourName, company, contact, from, services
   const [client, provider] = isVendor ? [ourName, company.name] : [company.name, ourName];
   const clause = (heading: string, ...text: string[]) => [`## ${heading}`, ...text, ''];
   return [
-    ...[`# ${title}`, '', `This agreement is made between ${provider} and ${client}.`, ''],
-    ...[`${isVendor ? 'Vendor' : 'Client'}: ${company.name}`, `Address: ${addressOf(company)}`, `Contact: ${contact}`],
-    ...[`Effective date: ${from}`, ''],
+    `# ${title}`,
+    '',
+    `This agreement is made between ${provider} and ${client}.`,
+    '',
+    `${isVendor ? 'Vendor' : 'Client'}: ${company.name}`,
+    `Address: ${addressOf(company)}`,
+    `Contact: ${contact}`,
+    `Effective date: ${from}`,
+    '',
     ...clause('1. Services', services),
     ...clause(
       '2. Fees',
@@ -58,8 +64,15 @@ export function agreementText({ title, ourName, company, contact, from, services
       '8. Termination',
       'Either party may end this agreement with 30 days’ written notice. Work done until then is paid for.',
     ),
-    ...['', `For ${provider}`, '', 'Signature: ______________________________     Date: ______________', ''],
-    ...['', `For ${client}`, '', 'Signature: ______________________________     Date: ______________'],
+    '',
+    `For ${provider}`,
+    '',
+    'Signature: ______________________________     Date: ______________',
+    '',
+    '',
+    `For ${client}`,
+    '',
+    'Signature: ______________________________     Date: ______________',
   ];
 }
 
@@ -67,15 +80,30 @@ export function agreementText({ title, ourName, company, contact, from, services
 export function w9Text(vendor?: Company) {
   const blank = '________________________________________';
   return [
-    ...['# SAMPLE, NOT THE OFFICIAL FORM W-9', '', 'Request for a taxpayer identification number', ''],
-    ...[`Name: ${vendor?.name ?? blank}`, '', `Address: ${vendor ? addressOf(vendor) : blank}`, ''],
-    ...[`Taxpayer identification number: ${vendor ? '00-0001234' : blank}`, '', '', `Signature: ${blank}`],
+    '# SAMPLE, NOT THE OFFICIAL FORM W-9',
+    '',
+    'Request for a taxpayer identification number',
+    '',
+    `Name: ${vendor?.name ?? blank}`,
+    '',
+    `Address: ${vendor ? addressOf(vendor) : blank}`,
+    '',
+    `Taxpayer identification number: ${vendor ? '00-0001234' : blank}`,
+    '',
+    '',
+    `Signature: ${blank}`,
   ];
 }
 
 export const certificateText = (title: string, vendor: Company, until: string) => [
-  ...[`# ${title}`, '', 'A sample without legal force.', ''],
-  ...[`Holder\t${vendor.name}`, `Trade\t${vendor.industry}`, `Town\t${vendor.billing_city}`, `Valid until\t${until}`],
+  `# ${title}`,
+  '',
+  'A sample without legal force.',
+  '',
+  `Holder\t${vendor.name}`,
+  `Trade\t${vendor.industry}`,
+  `Town\t${vendor.billing_city}`,
+  `Valid until\t${until}`,
 ];
 
 export const nondisclosureText = (ourName: string) => [

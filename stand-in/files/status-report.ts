@@ -42,8 +42,13 @@ export function statusReportFile(c: Context, format: string, rows: InvoiceRecord
   if (format === 'xlsx') {
     const head = ['Customer', 'Reference', 'Milestone', 'Amount', 'Due', 'Status', 'Invoice date'];
     const cells = rows.map((row) => [
-      ...[row.company_name ?? '', row.number ?? '', milestoneOf(row), row.total],
-      ...[row.due_date ?? '', statusOf(row), dateOf(row)],
+      row.company_name ?? '',
+      row.number ?? '',
+      milestoneOf(row),
+      row.total,
+      row.due_date ?? '',
+      statusOf(row),
+      dateOf(row),
     ]);
     return sendBytes(c, xlsx([head, ...cells]), XLSX);
   }

@@ -152,7 +152,11 @@ export const messages = new Hono<Env>()
   .delete(`${ONE}/reactions`, (c) => react(c, c.req.query('emoji') ?? '', false))
   .post(`${ONE}/pin`, (c) => update(c, () => ({ pinned: true, pinned_by: c.var.person.name })))
   .delete(`${ONE}/pin`, (c) => update(c, () => ({ pinned: false, pinned_by: null })))
-  .on(['POST', 'DELETE'], `${ONE}/save`, (c) => {
-    findMessage(c).message.savedBy[c.req.method === 'POST' ? 'add' : 'delete'](c.var.person);
+  .post(`${ONE}/save`, (c) => {
+    findMessage(c).message.savedBy.add(c.var.person);
+    return c.body(null, 204);
+  })
+  .delete(`${ONE}/save`, (c) => {
+    findMessage(c).message.savedBy.delete(c.var.person);
     return c.body(null, 204);
   });

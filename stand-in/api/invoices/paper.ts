@@ -59,31 +59,25 @@ function paperOf(c: Call) {
         line_amount: line.amount,
       })),
     );
+  const facts = [
+    ['Bill to', invoice.company_name],
+    ['Issued', dayOf(invoice.issued_at)],
+    ['Due', dayOf(invoice.due_date)],
+  ];
+  if (invoice.customer_po && template.show_customer_po) facts.push(['Customer PO', invoice.customer_po]);
+  const totals = [['Subtotal', money(subtotal)]];
+  if (discount_amount) totals.push([template.discount_row_label ?? 'Discount', money(-discount_amount)]);
+  totals.push(['Tax', money(tax_amount)], ['Total', money(total)]);
+  if (isPartlyPaid) totals.push(['Paid', money(due - total)], ['Amount due', money(due)]);
   return {
     customLayout,
     look: `h1 { color: ${ACCENTS[template.layout_style]} } ${template.logo_position === 'right' ? 'header { flex-direction: row-reverse } header div { text-align: left }' : ''}`,
     from: c.var.organization.name,
     number: `${invoice.number ?? 'Draft'}${status === 'voided' ? ' (void)' : ''}`,
-    facts: [
-      ['Bill to', invoice.company_name],
-      ['Issued', dayOf(invoice.issued_at)],
-      ['Due', dayOf(invoice.due_date)],
-      ...(invoice.customer_po && template.show_customer_po ? [['Customer PO', invoice.customer_po]] : []),
-    ],
+    facts,
     heads: columns.map(({ label }) => label),
     lines: cells.map((line) => columns.map(({ kind }) => line[kind] || '—')),
-    totals: [
-      ['Subtotal', money(subtotal)],
-      ...(discount_amount ? [[template.discount_row_label ?? 'Discount', money(-discount_amount)]] : []),
-      ['Tax', money(tax_amount)],
-      ['Total', money(total)],
-      ...(isPartlyPaid
-        ? [
-            ['Paid', money(due - total)],
-            ['Amount due', money(due)],
-          ]
-        : []),
-    ],
+    totals,
     notes: [note, template.payment_instructions, template.footer_text].flatMap((text) => text || []),
   };
 }
@@ -117,8 +111,16 @@ export const invoicePaper = new Hono<Env>()
   .get('/invoices/:id{\\d+}/pdf', (c) => {
     const { from, number, facts, heads, lines, totals, notes } = paperOf(c);
     return pdf(c, [
-      ...[`# Invoice ${number}`, from, '', ...facts.map((fact) => fact.join(': ')), ''],
-      ...[`## ${heads.join('\t')}`, ...lines.map((cells) => cells.join('\t')), ''],
-      ...[...totals.map((cells) => `\t\t${cells.join('\t')}`), '', ...notes],
+      `# Invoice ${number}`,
+      from,
+      '',
+      ...facts.map((fact) => fact.join(': ')),
+      '',
+      `## ${heads.join('\t')}`,
+      ...lines.map((cells) => cells.join('\t')),
+      '',
+      ...totals.map((cells) => `\t\t${cells.join('\t')}`),
+      '',
+      ...notes,
     ]);
   });

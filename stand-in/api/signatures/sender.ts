@@ -54,9 +54,15 @@ function invoiceFile(c: Call, id: number) {
   const { label, companyId } = demandSubject(c, 'invoice', id);
   const lines = business.invoices.find((invoice) => invoice.id === id)?.lines ?? [];
   const bytes = makePdf([
-    ...[`# Invoice ${label}`, '', `For ${nameOf(business.companies, companyId)}`, ''],
+    `# Invoice ${label}`,
+    '',
+    `For ${nameOf(business.companies, companyId)}`,
+    '',
     ...lines.map(({ description, amount }) => `${description}\t$${amount}`),
-    ...[`## Total\t$${sumOf(lines)}`, '', '', 'Signature: ______________________________'],
+    `## Total\t$${sumOf(lines)}`,
+    '',
+    '',
+    'Signature: ______________________________',
   ]);
   return storeFile(
     { ...business, files: [] },
