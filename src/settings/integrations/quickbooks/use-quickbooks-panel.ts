@@ -55,19 +55,20 @@ export function useQuickBooksPanel(screen: Integrations, status: QuickBooksStatu
   const stored = status.preferences;
   const [accountsToClassify, setAccountsToClassify] = useState<QuickBooksAccountToClassify[]>([]);
   const [billNotice, setBillNotice] = useState<Outcome>();
-  const tell = ({ noun }: Work, notice?: Outcome) => {
+  const setNoticeOf = ({ noun }: Work, notice?: Outcome) => {
     screen.setNotice(notice);
     if (noun === 'bill') setBillNotice(notice);
   };
-  const work = useWorkUnderWay(getToken, ({ notice, accounts }, ended) => {
-    tell(ended, notice);
+  const work = useWorkUnderWay(getToken, (ended) => {
+    const { notice, accounts } = ended.ending;
+    setNoticeOf(ended.work, notice);
     if (accounts) setAccountsToClassify(accounts);
     // A refusal can mean that a colleague has disconnected QuickBooks.
     if (notice?.tone === 'error') quickBooks.reload();
   });
 
   function start(started: Work, action: () => Promise<Ending>) {
-    tell(started);
+    setNoticeOf(started);
     void runWork(getToken, started, action, ({ tone, text }) =>
       screen.showNotice(text, tone === 'ok' ? 'success' : 'error'),
     );

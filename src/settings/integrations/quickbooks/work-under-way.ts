@@ -8,11 +8,13 @@ export type Transfer = { way: 'sync' | 'import'; noun: Noun };
 /** A `change` of the settings shows at once, and is gone again if its save fails. */
 export type Work = Partial<Transfer> & { change?: QuickBooksPreferences };
 export type Ending = { notice?: Outcome; accounts?: QuickBooksAccountToClassify[] };
+type Ended = { work: Work; ending: Ending };
 
 // An import can take minutes. It goes on when its panel is left, and the panel that is opened next shows it: otherwise
 // the person would start it again. Whoever signs in on this page meanwhile has a token getter, and so work, of their own.
 const underWay = new WeakMap<TokenGetter, Work>();
-type Watcher = { getToken: TokenGetter; tell: (ending?: Ending, ended?: Work) => void };
+/** `tell` is called when something begins, and with what has ended when something ends. */
+type Watcher = { getToken: TokenGetter; tell: (ended?: Ended) => void };
 const watchers = new Set<Watcher>();
 const watchersOf = (person: TokenGetter) => [...watchers].filter(({ getToken }) => getToken === person);
 
@@ -39,14 +41,14 @@ export async function runWork(
   underWay.delete(getToken);
   const watching = watchersOf(getToken);
   if (watching.length === 0 && ending.notice) onUnseen(ending.notice);
-  for (const { tell } of watching) tell(ending, work);
+  for (const { tell } of watching) tell({ work, ending });
 }
 
 /** Gives what this person has under way, whichever panel has started it, and calls `onEnd` when it has ended. */
-export function useWorkUnderWay(getToken: TokenGetter, onEnd: (ending: Ending, ended: Work) => void) {
+export function useWorkUnderWay(getToken: TokenGetter, onEnd: (ended: Ended) => void) {
   const take = useEffectEvent(onEnd);
   // An ordinary effect begins after the panel shows, and could miss the end.
-  useLayoutEffect(() => watch(getToken, (ending, ended) => ending && ended && take(ending, ended)), [getToken]);
+  useLayoutEffect(() => watch(getToken, (ended) => ended && take(ended)), [getToken]);
   return useSyncExternalStore(
     (tell) => watch(getToken, () => tell()),
     () => underWay.get(getToken),
