@@ -97,7 +97,9 @@ it.each<[keyof QuickBooksPreferences, string, string]>([
   await find(button);
   const sent = vi.spyOn(standIn, 'fetch');
   await press(button);
-  expect(sent.mock.calls[0]?.[0].url).toMatch(new RegExp(`/quickbooks/${request}$`));
+  // The other cards may still be reading.
+  const firstWrite = () => sent.mock.calls.map(([ask]) => ask).find(({ method }) => method !== 'GET');
+  await waitFor(() => expect(firstWrite()?.url).toMatch(new RegExp(`/quickbooks/${request}$`)));
 });
 
 it('goes on with an import whose panel was left, and tells whoever started it how it ended', async () => {
