@@ -17,12 +17,12 @@ import { may } from '../../state/roles';
 import type { AccessPatch } from '../../state/sharing';
 import type { PlatformWork } from '../../state/work';
 import { workPartyLabel } from '../../state/work-updates';
-import { BillingPlanPanel } from '../billing/BillingPlanPanel';
+import { BillingPlanAndInvoices } from '../billing/BillingPlanAndInvoices';
+import { WorkBills } from '../billing/WorkMoneyLists';
 import { type Client, currencyOf } from '../work-facts';
 import { attentionTone, stageLabel } from '../work-labels';
 import { EditWorkDialog } from './EditWorkDialog';
 import { type DocumentActions, WorkDocumentsPanel } from './WorkDocumentsPanel';
-import { WorkBills, WorkInvoices } from './WorkMoneyLists';
 import { WorkOverview } from './WorkOverview';
 import type { WorkSaving } from './work-form';
 
@@ -134,21 +134,14 @@ export function WorkDetailPage(props: WorkDetailPageProps) {
                 <WorkDocumentsPanel {...props} canManage={canManage} />
               ) : (
                 <>
-                  <BillingPlanPanel
+                  <BillingPlanAndInvoices
                     work={work}
                     teamMembers={teamMembers}
                     invoices={invoices}
+                    unknownInvoices={props.unknown?.invoices}
                     onOpenInvoice={onOpenInvoice}
                     onToast={onToast}
                     currency={currency}
-                    listInvoices={(listed, title) => (
-                      <WorkInvoices
-                        title={title}
-                        unknown={props.unknown?.invoices}
-                        invoices={listed}
-                        onOpen={onOpenInvoice}
-                      />
-                    )}
                     onActivated={props.onBillingActivated}
                   />
                   {!props.hideCosts && (

@@ -1,4 +1,4 @@
-import { type ReactNode, use, useRef, useState } from 'react';
+import { use, useRef, useState } from 'react';
 import { AuthContext } from '../../auth/AuthProvider';
 import { DangerButton, LinkButton, SecondaryButton } from '../../kit/Button';
 import { FormError } from '../../kit/fields/Field';
@@ -34,28 +34,34 @@ import { ConfirmPlanForm } from './ConfirmPlanForm';
 import { choicesIn, confirmPlan, type PlanChoices, presetMemberId, readPlan, seenOfPlan } from './confirm-plan';
 import { FeeControl } from './FeeControl';
 import { ScheduleView } from './ScheduleView';
+import { WorkInvoices } from './WorkMoneyLists';
 
-type BillingPlanPanelProps = {
+type BillingPlanAndInvoicesProps = {
   work: PlatformWork;
   currency?: string;
   teamMembers?: TeamMember[];
   invoices: PlatformInvoice[];
-  /** Lists the invoices that belong to no payment of the plan. Without a plan, these are all of them. */
-  listInvoices: (invoices: PlatformInvoice[], title?: string) => ReactNode;
+  /** What to say of the invoices while they are loading, have failed to load, or may not be seen. */
+  unknownInvoices?: string;
   onOpenInvoice?: (id: string) => void;
   /** Called after every change of the schedule, because invoices may have come with it, and for a plan out of date. */
   onActivated?: () => void;
   onToast?: (message: string) => void;
 };
 
-/** Confirms a work's payment plan, follows its invoices, and stops and resumes its billing. */
-export function BillingPlanPanel(props: BillingPlanPanelProps) {
+/**
+ * Confirms a work's payment plan, follows its invoices, and stops and resumes its billing. Below it stand the invoices
+ * that belong to no payment of the plan. Without a plan, these are all of them.
+ */
+export function BillingPlanAndInvoices(props: BillingPlanAndInvoicesProps) {
   const { getToken, me } = use(AuthContext) ?? {};
-  const { invoices, listInvoices } = props;
   const { id, value, payment } = props.work;
   // A changed plan gets a fresh panel, which must still say why the plan was not confirmed.
   const saving = useSaving();
-  if (!isApiConfigured || !getToken || !isLiveId(id)) return listInvoices(invoices);
+  const allInvoices = (
+    <WorkInvoices invoices={props.invoices} unknown={props.unknownInvoices} onOpen={props.onOpenInvoice} />
+  );
+  if (!isApiConfigured || !getToken || !isLiveId(id)) return allInvoices;
   if (payment?.kind === 'recurring') {
     return (
       <>
@@ -65,7 +71,7 @@ export function BillingPlanPanel(props: BillingPlanPanelProps) {
             Recurring plans stay on the payment tab. Milestone plans create draft invoices.
           </p>
         </div>
-        {listInvoices(invoices)}
+        {allInvoices}
       </>
     );
   }
@@ -86,7 +92,7 @@ const invitation = ({ payment }: PlatformWork) =>
     ? 'Each fee keeps its own amount. With no approver, a recurring invoice is issued and emailed on its billing day. Turn on approval to keep a draft for someone to approve.'
     : 'Set an estimated date per milestone and who to follow up with, then confirm the plan.';
 
-type PanelProps = BillingPlanPanelProps & {
+type PanelProps = BillingPlanAndInvoicesProps & {
   /** Differs between plans with other payments. */
   planKey: string;
   saving: Saving;
@@ -94,8 +100,11 @@ type PanelProps = BillingPlanPanelProps & {
   viewerId?: number;
 };
 
+/** What the person is asked to confirm: to stop the whole plan, or to turn one recurring fee off or on. */
+type Question = { about: 'plan' } | { about: 'fee'; feeId: number };
+
 function Panel(props: PanelProps) {
-  const { work, currency, teamMembers = [], invoices, getToken, viewerId } = props;
+  const { work, currency, teamMembers = [], invoices, unknownInvoices, onOpenInvoice, getToken, viewerId } = props;
   const workId = liveNumber(work.id);
   const today = useToday();
   const heading = useRef<HTMLHeadingElement>(null);
@@ -110,8 +119,7 @@ function Panel(props: PanelProps) {
     () => false,
   );
   const choose = (changes: Partial<PlanChoices>) => setChosen((now) => ({ ...now, ...changes }));
-  /** The question that is open: whether to stop the plan, or to turn the fee with this id off or on. */
-  const [asking, setAsking] = useState<'stop' | number | null>(null);
+  const [question, setQuestion] = useState<Question | null>(null);
   const { busy, error, save } = props.saving;
   const load = useLoad(() => getBillingSchedule(workId, getToken), [workId, getToken], {
     onLoaded: (loaded) => loaded && choose(choicesIn(loaded)),
@@ -130,10 +138,13 @@ function Panel(props: PanelProps) {
   }
 
   const schedule = load.value;
-  if (!schedule && !hasPaymentSchedule(work.payment)) return props.listInvoices(invoices);
+  if (!schedule && !hasPaymentSchedule(work.payment)) {
+    return <WorkInvoices invoices={invoices} unknown={unknownInvoices} onOpen={onOpenInvoice} />;
+  }
   const billed = schedule?.events.map(({ invoice_id }) => invoice_id && liveId(invoice_id)) ?? [];
   // While the schedule is read, nobody knows which invoices it will list. If it can't be read, it lists none.
-  const others = schedule === undefined && !load.error ? [] : invoices.filter(({ id }) => !billed.includes(id));
+  const isScheduleAwaited = schedule === undefined && !load.error;
+  const otherInvoices = isScheduleAwaited ? [] : invoices.filter(({ id }) => !billed.includes(id));
   const confirmed = schedule && isConfirmed(schedule) ? schedule : null;
   const members = eligibleMembers(teamMembers);
   const approverLabelOf = (invoice?: PlatformInvoice) => confirmBillLabel(approverNameOf(work, members, invoice));
@@ -148,18 +159,18 @@ function Panel(props: PanelProps) {
     ),
   };
 
-  const run = (send: () => Promise<BillingSchedule>, message: (answer: BillingSchedule) => string) =>
+  const changeBilling = (send: () => Promise<BillingSchedule>, messageOf: (answer: BillingSchedule) => string) =>
     save(async () => {
       const answer = await send();
       load.put(answer);
-      setAsking(null);
-      props.onToast?.(message(answer));
+      setQuestion(null);
+      props.onToast?.(messageOf(answer));
       props.onActivated?.();
       // The pressed button has lost the focus by being disabled.
       if (heading.current && isFocusLost()) focusLandmark(heading.current);
     });
   const confirm = () =>
-    run(async () => {
+    changeBilling(async () => {
       await asShown({
         shown: { work, schedule },
         read: () => readPlan(workId, getToken),
@@ -179,15 +190,20 @@ function Panel(props: PanelProps) {
       return answer;
     }, billingConfirmationMessage);
   const turnOn = (fee: BillingEvent, newEnd?: string) =>
-    run(
+    changeBilling(
       () => resumeRecurringFee(workId, fee.id, getToken, newEnd),
       () => 'That recurring fee is on. The next invoice is created on its billing day.',
     );
   const turnOff = (fee: BillingEvent) =>
-    run(
+    changeBilling(
       () => stopRecurringFee(workId, fee.id, getToken),
       () => 'That recurring fee is off. No further invoices will be created for it.',
     );
+
+  const explanation = () => {
+    if (schedule === undefined) return load.loading && 'Loading the payment schedule…';
+    return confirmed ? scheduleSummary(confirmed) : invitation(work);
+  };
 
   return (
     <>
@@ -199,7 +215,11 @@ function Panel(props: PanelProps) {
             </h3>
             {confirmed?.status === 'active' && (
               <>
-                <LinkButton className="tap min-h-6 text-xs" disabled={busy} onClick={() => setAsking('stop')}>
+                <LinkButton
+                  className="tap min-h-6 text-xs"
+                  disabled={busy}
+                  onClick={() => setQuestion({ about: 'plan' })}
+                >
                   Stop billing
                 </LinkButton>
                 <StatusPill tone="success">Active</StatusPill>
@@ -207,13 +227,7 @@ function Panel(props: PanelProps) {
             )}
             {confirmed?.status === 'stopped' && <StatusPill>Stopped</StatusPill>}
           </div>
-          <p className="mt-1 max-w-prose text-ink-2 text-xs empty:hidden">
-            {schedule === undefined
-              ? load.loading && 'Loading the payment schedule…'
-              : confirmed
-                ? scheduleSummary(confirmed)
-                : invitation(work)}
-          </p>
+          <p className="mt-1 max-w-prose text-ink-2 text-xs empty:hidden">{explanation()}</p>
         </div>
         <FormError>{error ?? load.error}</FormError>
         {load.error && (
@@ -221,19 +235,19 @@ function Panel(props: PanelProps) {
             Try again
           </SecondaryButton>
         )}
-        {asking === 'stop' && (
+        {question?.about === 'plan' && (
           <fieldset aria-label="Stop billing" className="grid gap-3 rounded-md bg-sunken p-3">
             <p>
               Stop this plan, including the recurring fee. No further invoices are created. Drafts already created stay,
               and invoices already sent stay.
             </p>
             <div className="flex justify-end gap-2">
-              <SecondaryButton disabled={busy} onClick={() => setAsking(null)}>
+              <SecondaryButton disabled={busy} onClick={() => setQuestion(null)}>
                 Cancel
               </SecondaryButton>
               <DangerButton
                 busy={busy}
-                onClick={() => run(() => stopBillingSchedule(workId, getToken), stoppedMessage)}
+                onClick={() => changeBilling(() => stopBillingSchedule(workId, getToken), stoppedMessage)}
               >
                 {busy ? 'Stopping…' : 'Stop billing'}
               </DangerButton>
@@ -249,15 +263,15 @@ function Panel(props: PanelProps) {
             hasConfirmerLeft={hasLeft(teamMembers, String(confirmed.confirmer_user_id))}
             schedule={confirmed}
             currency={currency}
-            onOpenInvoice={props.onOpenInvoice}
+            onOpenInvoice={onOpenInvoice}
             feeControl={(fee) => (
               <FeeControl
                 today={today}
                 busy={busy}
                 isOff={isFeeOff(fee, confirmed, today)}
                 isEnded={isFeeEnded(fee, today)}
-                isOpen={asking === fee.id}
-                onOpen={(isOpen) => setAsking(isOpen ? fee.id : null)}
+                isOpen={question?.about === 'fee' && question.feeId === fee.id}
+                onOpen={(isOpen) => setQuestion(isOpen ? { about: 'fee', feeId: fee.id } : null)}
                 onTurn={(newEnd) => (isFeeOff(fee, confirmed, today) ? turnOn(fee, newEnd) : turnOff(fee))}
               />
             )}
@@ -279,7 +293,14 @@ function Panel(props: PanelProps) {
           )
         )}
       </section>
-      {others.length > 0 && props.listInvoices(others, schedule === undefined ? undefined : 'Other invoices')}
+      {otherInvoices.length > 0 && (
+        <WorkInvoices
+          title={schedule === undefined ? 'Invoices' : 'Other invoices'}
+          invoices={otherInvoices}
+          unknown={unknownInvoices}
+          onOpen={onOpenInvoice}
+        />
+      )}
     </>
   );
 }
