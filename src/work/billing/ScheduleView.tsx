@@ -22,6 +22,12 @@ type ScheduleViewProps = {
   feeControl: (fee: BillingEvent) => ReactNode;
 };
 
+function whoIsEmailed(isViewer: boolean, hasLeft: boolean) {
+  if (isViewer) return "That's you, so nothing is emailed. Approve it here.";
+  if (hasLeft) return 'They have left, so nobody gets an email. Give the waiting drafts another owner.';
+  return 'They get an email when an invoice is waiting.';
+}
+
 /** The people and the payments of a confirmed plan. */
 export function ScheduleView(props: ScheduleViewProps) {
   const { schedule, currency, invoices, viewerId, approverLabelOf, today, onOpenInvoice, feeControl } = props;
@@ -36,11 +42,7 @@ export function ScheduleView(props: ScheduleViewProps) {
         {schedule.ask_for_approval && schedule.confirmer_name && (
           <p>
             Approves each invoice: <span className="font-medium text-ink">{schedule.confirmer_name}</span>
-            {schedule.confirmer_user_id === viewerId
-              ? ". That's you, so nothing is emailed. Approve it here."
-              : props.hasConfirmerLeft
-                ? '. They have left, so nobody gets an email. Give the waiting drafts another owner.'
-                : '. They get an email when an invoice is waiting.'}
+            {`. ${whoIsEmailed(schedule.confirmer_user_id === viewerId, props.hasConfirmerLeft)}`}
           </p>
         )}
       </div>

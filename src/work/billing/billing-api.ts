@@ -61,14 +61,18 @@ export async function getBillingSchedule(workId: number, getToken: TokenGetter) 
   return schedule ? scheduleFromApi(schedule) : null;
 }
 
-async function change(
-  workId: number,
-  action: string,
-  body: object,
-  getToken: TokenGetter,
-  isDone: (now: BillingSchedule) => boolean,
-  isLike?: (now: BillingSchedule) => boolean,
-) {
+type BillingChange = {
+  workId: number;
+  /** The end of the address: "stop", or "events/7/stop" for one recurring fee. */
+  action: string;
+  body: object;
+  /** Whether the schedule shows this very change. */
+  isDone: (now: BillingSchedule) => boolean;
+  /** Whether the schedule shows a similar change. */
+  isLike?: (now: BillingSchedule) => boolean;
+};
+
+async function changeBilling({ workId, action, body, isDone, isLike }: BillingChange, getToken: TokenGetter) {
   async function read() {
     const schedule = await getBillingSchedule(workId, getToken);
     if (!schedule) throw new ApiError(404, 'This work has no payment schedule.');
@@ -81,33 +85,42 @@ async function change(
 /** The server fills in the people who are not chosen. */
 export function activateBillingSchedule(workId: number, getToken: TokenGetter, body: ActivateBody = {}) {
   const chosen = Object.fromEntries(Object.entries(body).filter(([, value]) => value !== null));
-  return change(
-    workId,
-    'activate',
-    body,
+  return changeBilling(
+    {
+      workId,
+      action: 'activate',
+      body,
+      isDone: (now) => holds(now, chosen),
+      isLike: ({ status }) => status === 'active',
+    },
     getToken,
-    (now) => holds(now, chosen),
-    ({ status }) => status === 'active',
   );
 }
 
 export const stopBillingSchedule = (workId: number, getToken: TokenGetter) =>
-  change(workId, 'stop', {}, getToken, ({ status }) => status === 'stopped');
+  changeBilling({ workId, action: 'stop', body: {}, isDone: ({ status }) => status === 'stopped' }, getToken);
 
 export const stopRecurringFee = (workId: number, eventId: number, getToken: TokenGetter) =>
-  change(workId, `events/${eventId}/stop`, {}, getToken, ({ events }) =>
-    events.some(({ id, billing_off }) => id === eventId && billing_off),
+  changeBilling(
+    {
+      workId,
+      action: `events/${eventId}/stop`,
+      body: {},
+      isDone: ({ events }) => events.some(({ id, billing_off }) => id === eventId && billing_off),
+    },
+    getToken,
   );
 
-export const resumeRecurringFee = (workId: number, eventId: number, getToken: TokenGetter, newEnd?: string) =>
-  change(
-    workId,
-    `events/${eventId}/resume`,
-    newEnd ? { recurrence_end: newEnd } : {},
+export function resumeRecurringFee(workId: number, eventId: number, getToken: TokenGetter, newEnd?: string) {
+  const isOn = ({ id, billing_off, recurrence_end }: BillingEvent) =>
+    id === eventId && !billing_off && (!newEnd || recurrence_end === newEnd);
+  return changeBilling(
+    {
+      workId,
+      action: `events/${eventId}/resume`,
+      body: newEnd ? { recurrence_end: newEnd } : {},
+      isDone: ({ status, events }) => status === 'active' && events.some(isOn),
+    },
     getToken,
-    ({ status, events }) =>
-      status === 'active' &&
-      events.some(
-        (event) => event.id === eventId && !event.billing_off && (!newEnd || event.recurrence_end === newEnd),
-      ),
   );
+}

@@ -27,11 +27,12 @@ export function presetMemberId({ owner }: PlatformWork, eligible: TeamMember[]) 
 }
 
 /** The choices that an unconfirmed schedule on the server already holds. */
-export const choicesIn = ({ project_manager_user_id, confirmer_user_id, ask_for_approval }: BillingSchedule) => ({
-  asksForApproval: ask_for_approval,
-  ...(project_manager_user_id ? { managerId: String(project_manager_user_id) } : {}),
-  ...(confirmer_user_id ? { approverId: String(confirmer_user_id) } : {}),
-});
+export function choicesIn({ project_manager_user_id, confirmer_user_id, ask_for_approval }: BillingSchedule) {
+  const choices: Partial<PlanChoices> = { asksForApproval: ask_for_approval };
+  if (project_manager_user_id) choices.managerId = String(project_manager_user_id);
+  if (confirmer_user_id) choices.approverId = String(confirmer_user_id);
+  return choices;
+}
 
 function planProblem(work: PlatformWork, milestones: Milestone[]) {
   const { payment } = work;
@@ -66,7 +67,10 @@ export const readPlan = async (id: number, getToken: TokenGetter): Promise<OpenP
 
 /** What the person confirms: the amounts and the days of the invoices. */
 export const seenOfPlan = ({ work: { value, payment, startDate, dueDate }, schedule }: OpenPlan) => [
-  ...[value, payment, startDate, dueDate],
+  value,
+  payment,
+  startDate,
+  dueDate,
   schedule?.status,
 ];
 

@@ -117,18 +117,24 @@ function clientFields(companyId: string, clients: Choice[]): Partial<PlatformWor
 export function changedFields(stored: WorkForm, form: WorkForm, clients: Choice[]): Partial<PlatformWork> {
   const { work } = stored;
   const isChanged = (field: keyof WorkForm) => !looksSame(form[field], stored[field]);
+  const changes: Partial<PlatformWork> = {};
+  if (isChanged('status')) Object.assign(changes, statusFields(work, form.status));
+  if (isChanged('companyId')) Object.assign(changes, clientFields(form.companyId, clients));
+  if (isChanged('title')) changes.name = form.title.trim();
+  if (isChanged('description')) changes.request = { ...work.request, summary: form.description.trim() };
+  if (isChanged('start')) changes.startDate = form.start || undefined;
+  if (isChanged('end')) changes.dueDate = form.end || '—';
+
+  // The fees of the plan take the place of a typed amount.
   const fees = oneTimeFeeTotal(form.plan);
-  const approverUserId = isChanged('approverId') ? form.approverId : planApproverId(work);
-  return {
-    ...(isChanged('status') && statusFields(work, form.status)),
-    ...(isChanged('companyId') && clientFields(form.companyId, clients)),
-    ...(isChanged('title') && { name: form.title.trim() }),
-    ...(isChanged('description') && { request: { ...work.request, summary: form.description.trim() } }),
-    ...(fees > 0 ? isChanged('plan') && { value: fees } : isChanged('amount') && { value: form.amount ?? 0 }),
-    ...(isChanged('start') && { startDate: form.start || undefined }),
-    ...(isChanged('end') && { dueDate: form.end || '—' }),
-    ...(isChanged('plan')
-      ? { payment: { ...planToSave(form.plan), approverUserId } }
-      : isChanged('approverId') && { payment: { ...paymentPlanFromLegacy(work.payment), approverUserId } }),
-  };
+  const hasFees = fees > 0;
+  if (hasFees && isChanged('plan')) changes.value = fees;
+  if (!hasFees && isChanged('amount')) changes.value = form.amount ?? 0;
+
+  if (isChanged('plan') || isChanged('approverId')) {
+    const plan = isChanged('plan') ? planToSave(form.plan) : paymentPlanFromLegacy(work.payment);
+    const approverUserId = isChanged('approverId') ? form.approverId : planApproverId(work);
+    changes.payment = { ...plan, approverUserId };
+  }
+  return changes;
 }

@@ -82,15 +82,11 @@ export function sharedBillWhenType(items: readonly PaymentItem[]): SharedBillWhe
 
 /** Bills every item that shares the plan's moment, and each of its parts, at that moment. */
 export const applySharedBillWhen = (items: readonly PaymentItem[], type: SharedBillWhenType): PaymentItem[] =>
-  items.map((item) =>
-    sharesMoment(item)
-      ? {
-          ...item,
-          billWhen: { type },
-          ...(item.slices && { slices: item.slices.map((slice) => ({ ...slice, billWhen: { type } })) }),
-        }
-      : item,
-  );
+  items.map((item) => {
+    if (!sharesMoment(item)) return item;
+    const moved = { ...item, billWhen: { type } };
+    return item.slices ? { ...moved, slices: item.slices.map((slice) => ({ ...slice, billWhen: { type } })) } : moved;
+  });
 
 export function planWithSharedBillWhen<Plan extends StoredPaymentPlan>(plan: Plan): Plan {
   if (plan.kind !== 'items') return plan;
