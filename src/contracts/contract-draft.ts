@@ -80,9 +80,8 @@ const randomPart = () => Math.random().toString(36).slice(2, 9).padEnd(7, '0');
 export const proposalId = (position?: number) => `cx-${position === undefined ? '' : `${position}-`}${randomPart()}`;
 
 export function emptyProposedInvoice(given: Partial<ProposedInvoice> = {}): ProposedInvoice {
-  const { label = '', amount = 0, percent, estimateAmount, hasEndDate } = given;
-  const { estimateUnit, endDate, startDate, additional, slices } = given;
-  return {
+  const { label = '', amount = 0 } = given;
+  const row: ProposedInvoice = {
     id: given.id ?? proposalId(),
     label,
     amount,
@@ -90,15 +89,16 @@ export function emptyProposedInvoice(given: Partial<ProposedInvoice> = {}): Prop
     dueHint: given.dueHint ?? '',
     lines: given.lines ?? [{ description: label || 'Fee', qty: 1, unitPrice: amount }],
     billWhen: given.billWhen ?? { type: 'confirm' },
-    ...(percent !== undefined && { percent }),
-    ...(estimateAmount !== undefined && { estimateAmount }),
-    ...(hasEndDate !== undefined && { hasEndDate }),
-    ...(estimateUnit && { estimateUnit }),
-    ...(endDate && { endDate }),
-    ...(startDate && { startDate }),
-    ...(additional && { additional }),
-    ...(slices?.length ? { slices } : {}),
   };
+  if (given.percent !== undefined) row.percent = given.percent;
+  if (given.estimateAmount !== undefined) row.estimateAmount = given.estimateAmount;
+  if (given.estimateUnit) row.estimateUnit = given.estimateUnit;
+  if (given.startDate) row.startDate = given.startDate;
+  if (given.endDate) row.endDate = given.endDate;
+  if (given.hasEndDate !== undefined) row.hasEndDate = given.hasEndDate;
+  if (given.additional) row.additional = given.additional;
+  if (given.slices?.length) row.slices = given.slices;
+  return row;
 }
 
 /** The words by which a proposal is classified. */

@@ -17,9 +17,9 @@ const RHYTHMS: [BillWhen['frequency'], RegExp][] = [
 /** A one-time fee may be due at the start of something that repeats. */
 function frequencyOf(words: string) {
   if (/\bone[ -]time\b/i.test(words)) return;
-  return (
-    RHYTHMS.find(([, family]) => family.test(words))?.[0] ?? (/\bsubscription\b/i.test(words) ? 'monthly' : undefined)
-  );
+  const named = RHYTHMS.find(([, family]) => family.test(words));
+  if (named) return named[0];
+  return /\bsubscription\b/i.test(words) ? 'monthly' : undefined;
 }
 /** "$30,000 per year, in monthly installments" names no sum for a month. */
 export function isBilledInParts(words: string) {
@@ -64,11 +64,11 @@ export function billWhenFromContract(label: string, dueHint: string): BillWhen {
 }
 
 /** A percent of other fees waits for the confirmation: no calendar knows its sum. */
-export const invoiceBillWhen = (row: ProposedInvoice): BillWhen =>
-  row.billWhen ??
-  (isAboveZero(row.percent) && !isAboveZero(row.amount)
-    ? { type: 'confirm' }
-    : billWhenFromContract(row.label, row.dueHint));
+export function invoiceBillWhen({ billWhen, percent, amount, label, dueHint }: ProposedInvoice): BillWhen {
+  if (billWhen) return billWhen;
+  if (isAboveZero(percent) && !isAboveZero(amount)) return { type: 'confirm' };
+  return billWhenFromContract(label, dueHint);
+}
 
 export function classifyProposedAdditional(row: ProposedInvoice) {
   if (isPercentRow(row)) return;

@@ -40,26 +40,28 @@ function forecastOf(row: ProposedInvoice, today: Date): string | undefined {
   return row.forecastDate?.trim() || forecastDateFromDueHint(row.dueHint);
 }
 
+/** The last day of a recurring fee, or the day on which a single payment is expected. */
+function endDateOf(row: ProposedInvoice, today: Date): string | undefined {
+  const { type } = invoiceBillWhen(row);
+  if (type === 'calendar') return row.hasEndDate ? row.endDate : undefined;
+  if (type === 'end' && row.endDate) return row.endDate;
+  return forecastOf(row, today);
+}
+
 function paymentItem(row: ProposedInvoice, today: Date): PaymentItem {
-  const { amount, percent, startDate, dueHint, slices } = row;
-  const additional = classifyProposedAdditional(row);
   const billWhen = invoiceBillWhen(row);
-  const isCalendar = billWhen.type === 'calendar';
-  const endDate = isCalendar
-    ? row.hasEndDate && row.endDate
-    : (billWhen.type === 'end' && row.endDate) || forecastOf(row, today);
-  return {
-    label: row.label.trim() || 'Payment',
-    ...(isAboveZero(amount) && { amount }),
-    ...(isAboveZero(percent) && { percent }),
-    billWhen,
-    ...(billWhen.type === 'start' && startDate && { startDate }),
-    ...(endDate && { endDate }),
-    ...(isCalendar && { hasEndDate: Boolean(row.hasEndDate) }),
-    ...(dueHint && { dueHint }),
-    ...(additional && { additional }),
-    ...(slices?.length ? { slices: slices.map((slice) => ({ ...slice })) } : {}),
-  };
+  const endDate = endDateOf(row, today);
+  const additional = classifyProposedAdditional(row);
+  const item: PaymentItem = { label: row.label.trim() || 'Payment', billWhen };
+  if (isAboveZero(row.amount)) item.amount = row.amount;
+  if (isAboveZero(row.percent)) item.percent = row.percent;
+  if (billWhen.type === 'start' && row.startDate) item.startDate = row.startDate;
+  if (endDate) item.endDate = endDate;
+  if (billWhen.type === 'calendar') item.hasEndDate = Boolean(row.hasEndDate);
+  if (row.dueHint) item.dueHint = row.dueHint;
+  if (additional) item.additional = additional;
+  if (row.slices?.length) item.slices = row.slices.map((slice) => ({ ...slice }));
+  return item;
 }
 
 /** Turns the reviewed proposals into a work's plan. */

@@ -162,12 +162,12 @@ describe('contacts and addresses', () => {
     country: 'US',
   };
   it.each([
-    ['12 Quay Street', TEXT, '12 Quay Street', 'Suite 4B'],
-    ['9 Elm Road', TEXT, '9 Elm Road', ''],
-    ['9 Elm Road, Floor 2', '', '9 Elm Road', 'Floor 2'],
-    ['9 West Flagler', '', '9 West Flagler', ''],
-  ])('completes the street %j', (given, text, line1, line2) => {
-    const billing_address = { line1: given, city: 'Portland', postal_code: '04101' };
+    { street: '12 Quay Street', text: TEXT, line1: '12 Quay Street', line2: 'Suite 4B' },
+    { street: '9 Elm Road', text: TEXT, line1: '9 Elm Road', line2: '' },
+    { street: '9 Elm Road, Floor 2', text: '', line1: '9 Elm Road', line2: 'Floor 2' },
+    { street: '9 West Flagler', text: '', line1: '9 West Flagler', line2: '' },
+  ])('completes the street $street', ({ street, text, line1, line2 }) => {
+    const billing_address = { line1: street, city: 'Portland', postal_code: '04101' };
     expect(readContractText({ billing_address }, text).billingAddress).toMatchObject({ line1, line2 });
   });
 
@@ -187,21 +187,22 @@ describe('contacts and addresses', () => {
 
   const bare = { ...UNIT, line1: '12 Quay Street', line2: undefined };
   const elsewhere = { ...UNIT, line1: '1 Pier Road', line2: undefined };
-  it.each<[string, (Address | undefined)[], (Address | undefined)[]]>([
-    ['none that is empty', [undefined, undefined], []],
-    ['the missing unit of the same street', [bare, elsewhere], [{ ...bare, line2: 'Suite 4B' }, undefined]],
-    [
-      'no unit that is there',
-      [
-        { ...bare, line2: 'Floor 2' },
-        { ...bare, line1: '12 Quay St, # 9' },
-      ],
-      [],
-    ],
-    ['no unit in another town', [{ ...bare, city: 'Salem' }, undefined], []],
-    ['no other address', [elsewhere, undefined], []],
-  ])('a contract changes %s', (_, [billing, shipping], [newBilling, newShipping]) => {
-    const next = addressesAfterContract(billing, shipping, [UNIT]);
-    expect(next).toEqual({ billing: newBilling, shipping: newShipping });
+  type Addresses = { billing?: Address; shipping?: Address };
+  it.each<{ what: string; before: Addresses; changes: Addresses }>([
+    { what: 'none that is empty', before: {}, changes: {} },
+    {
+      what: 'the missing unit of the same street',
+      before: { billing: bare, shipping: elsewhere },
+      changes: { billing: { ...bare, line2: 'Suite 4B' } },
+    },
+    {
+      what: 'no unit that is there',
+      before: { billing: { ...bare, line2: 'Floor 2' }, shipping: { ...bare, line1: '12 Quay St, # 9' } },
+      changes: {},
+    },
+    { what: 'no unit in another town', before: { billing: { ...bare, city: 'Salem' } }, changes: {} },
+    { what: 'no other address', before: { billing: elsewhere }, changes: {} },
+  ])('a contract changes $what', ({ before, changes }) => {
+    expect(addressesAfterContract(before.billing, before.shipping, [UNIT])).toEqual(changes);
   });
 });

@@ -69,13 +69,14 @@ function billingContact(draft: ContractDraft, email: string, tail: string): Cont
 function copyContact(text: string, tail: string, billing: ContractContact): ContractContact | undefined {
   const words = COPY.exec(tail)?.[1];
   if (!words) return;
+  const isForSponsor = /sponsor/i.test(words);
   const projectSponsor = labelledPerson(text, PROJECT_SPONSOR);
-  const sponsor = /sponsor/i.test(words) ? (projectSponsor ?? labelledPerson(text, /sponsor/)) : undefined;
+  const sponsor = isForSponsor ? (projectSponsor ?? labelledPerson(text, /sponsor/)) : undefined;
   const name = personName(words) ?? sponsor?.name;
   if (!name || isSameParty(name, billing.name)) return;
   // A copy to "the Project Sponsor" takes the sponsor's details; a copy to somebody else by name must not.
-  const isAboutSponsor = /sponsor/i.test(words) || isSameParty(projectSponsor?.name ?? '', name);
-  const source = isSameParty(sponsor?.name ?? '', name) ? sponsor : isAboutSponsor ? projectSponsor : undefined;
+  const isProjectSponsor = isForSponsor || isSameParty(projectSponsor?.name ?? '', name);
+  const source = isSameParty(sponsor?.name ?? '', name) ? sponsor : isProjectSponsor ? projectSponsor : undefined;
   const email = unlessSame(source?.email, billing.email);
   return { name, email, phone: unlessSame(source?.phone, billing.phone), ...AS_COPY };
 }

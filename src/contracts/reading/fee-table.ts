@@ -96,7 +96,9 @@ function scannedRows(lines: string[]): FeeRow[] {
     if (isStacked && (isNoise(before) || isMoneyOnly(before) || !isWhenLine(next))) continue;
     const rest = withoutDashes(line.slice(money.index + money[0].length));
     const takesNext = !rest && isWhenLine(next);
-    const when = takesNext ? next : saysWhen(rest) ? rest : money[2] && `per ${money[2]}`;
+    let when = money[2] && `per ${money[2]}`;
+    if (saysWhen(rest)) when = rest;
+    if (takesNext) when = next;
     const row = when && feeRow(isStacked ? before : line.slice(0, money.index), money, when);
     if (!row) continue;
     rows.push(row);

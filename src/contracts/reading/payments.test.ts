@@ -211,26 +211,41 @@ describe('a range of months', () => {
   const TWO = 'March – August 2031: $4,000 per month. From September 2031: $5,000 per month.';
   const care = (label: string, amount: number, end_date?: string) => ({ label, amount, due_hint: 'Monthly', end_date });
   it.each([
-    [
-      'ends only its own fee',
-      TWO,
-      [care('A', 4000), care('B', 5000)],
-      ['A 4000 monthly until 2031-08-31', 'B 5000 monthly'],
-    ],
-    ['changes no end', TWO, [care('A', 4000, '2031-07-31')], ['A 4000 monthly until 2031-07-31']],
-    ['merges equal rows', TWO, [care('A', 4000), care('A', 4000)], ['A 4000 monthly until 2031-08-31']],
-    ['merges no others', TWO, [care('A', 4000), care('B', 4000)], ['A 4000 monthly', 'B 4000 monthly']],
-    ['adds nothing to a repeating fee', TWO, [care('A', 900)], ['A 900 monthly']],
-    [
-      'adds nothing to its installments',
-      TWO,
-      [{ label: 'May', amount: 4000, due_hint: 'May 31, 2031' }],
-      ['May 4000 once'],
-    ],
-    ['is a fee by itself', 'March–August 2031: $4,000 per month', [], ['Monthly fee 4000 monthly until 2031-08-31']],
-    ['ends a weekly fee', 'May through August 2031: $90 per week', [], ['Weekly fee 90 weekly until 2031-08-31']],
-  ])('%s', (_, text, rows, expected) => {
-    expect(billed(text, rows)).toEqual(expected);
+    {
+      does: 'ends only its own fee',
+      rows: [care('A', 4000), care('B', 5000)],
+      expected: ['A 4000 monthly until 2031-08-31', 'B 5000 monthly'],
+    },
+    {
+      does: 'changes no end',
+      rows: [care('A', 4000, '2031-07-31')],
+      expected: ['A 4000 monthly until 2031-07-31'],
+    },
+    {
+      does: 'merges equal rows',
+      rows: [care('A', 4000), care('A', 4000)],
+      expected: ['A 4000 monthly until 2031-08-31'],
+    },
+    {
+      does: 'merges no others',
+      rows: [care('A', 4000), care('B', 4000)],
+      expected: ['A 4000 monthly', 'B 4000 monthly'],
+    },
+    { does: 'adds nothing to a repeating fee', rows: [care('A', 900)], expected: ['A 900 monthly'] },
+    {
+      does: 'adds nothing to its installments',
+      rows: [{ label: 'May', amount: 4000, due_hint: 'May 31, 2031' }],
+      expected: ['May 4000 once'],
+    },
+  ])('$does', ({ rows, expected }) => {
+    expect(billed(TWO, rows)).toEqual(expected);
+  });
+
+  it.each([
+    ['March–August 2031: $4,000 per month', 'Monthly fee 4000 monthly until 2031-08-31'],
+    ['May through August 2031: $90 per week', 'Weekly fee 90 weekly until 2031-08-31'],
+  ])('is a fee by itself in %j', (text, fee) => {
+    expect(billed(text)).toEqual([fee]);
   });
 });
 

@@ -35,15 +35,21 @@ const lineItems = (lines: string[]) =>
     return [{ description: found.description, qty: readMoney(found.qty) || 1, unitPrice: readMoney(found.price) }];
   });
 
+/** The different sums that stand where the pattern finds them. */
+function sumsIn(sentences: string[], wanted: RegExp) {
+  const found = sentences.flatMap((sentence) => [...matches(sentence, wanted)]);
+  return [...new Set(found.map(([, money]) => readMoney(money)).filter(isAboveZero))];
+}
+
 /** The one sum that the contract names as its whole, or 0. A sum that repeats is none. */
 function totalOf(text: string): number {
   const sentences = feeSentences(text);
-  const sumsBy = (name: RegExp, among: string[]) =>
-    new Set(among.flatMap((one) => [...matches(one, name)].map(([, money]) => readMoney(money))).filter(isAboveZero));
-  const single = sentences.filter((one) => !additionalFromWords(one) && !/\byear\b/i.test(one));
-  const totals = sumsBy(TOTAL, single);
-  const named = totals.size === 0 && sumsBy(SUM, sentences).size === 1 ? sumsBy(PRICE_NAME, single) : totals;
-  return named.size === 1 ? Math.max(...named) : 0;
+  const single = sentences.filter((sentence) => !additionalFromWords(sentence) && !/\byear\b/i.test(sentence));
+  const [total, ...otherTotals] = sumsIn(single, TOTAL);
+  if (total) return otherTotals.length === 0 ? total : 0;
+  // "Project fee: $900" names the whole only where no other sum stands.
+  const [price = 0] = sumsIn(single, PRICE_NAME);
+  return sumsIn(sentences, SUM).length === 1 ? price : 0;
 }
 
 export const installment = (label: string, amount: number, terms: string): ProposedInvoice => ({
@@ -92,21 +98,22 @@ const saysWhen = (row: ProposedInvoice) => DUE_WORD.test(wordsOf(row));
 /** "First payment", "Phase 1" and "Upfront" name a part, even if it is as much as all the others. */
 const PART = /\b(?:first|initial|half|up-?front|advance|one|1|i)\b/i;
 
-/**
- * Whether the single payments make the contract's total, which may also count fees that go on. Without a total, a
- * "Project fee" or a "Logo package" that is the sum of the others would be billed twice.
- */
+/** Whether one of the payments is the sum of the others, such as a "Project fee" or a "Logo package". */
+function holdsWhole(single: ProposedInvoice[]) {
+  if (single.length < 3) return false;
+  const sum = sumToCents(single.map(({ amount }) => amount));
+  return single.some((row) => {
+    if (2 * row.amount !== sum || saysWhen(row) || PART.test(row.label)) return false;
+    return PRICE_LABEL.test(row.label) || single.every((other) => other === row || saysWhen(other));
+  });
+}
+
+/** Whether the single payments make the contract's total, which may also count fees that go on. */
 function addsUp(rows: ProposedInvoice[], total: number) {
   const single = rows.filter((row) => !isOngoing(row));
+  // Without a total, nothing else would keep the whole from being billed beside its parts.
+  if (total === 0) return !holdsWhole(single);
   const sum = sumToCents(single.map(({ amount }) => amount));
-  if (total === 0) {
-    const isWhole = (row: ProposedInvoice) =>
-      2 * row.amount === sum &&
-      !saysWhen(row) &&
-      !PART.test(row.label) &&
-      (PRICE_LABEL.test(row.label) || single.every((other) => other === row || saysWhen(other)));
-    return single.length < 3 || !single.some(isWhole);
-  }
   return single.length < rows.length ? sum <= total : sum === total;
 }
 
@@ -128,7 +135,8 @@ function paymentsIn(text: string, feeRows: FeeRow[], total: number, draft: Contr
   const schedule = schedules.find(
     (rows) => rows.length >= 2 && addsUp(rows, total) && !rows.some((row) => isBilledInParts(wordsOf(row))),
   );
-  if (schedule || whole === 0) return schedule ?? [];
+  if (schedule) return schedule;
+  if (whole === 0) return [];
   return [invoiceOf(draft, 'invoice', whole, itemsSum === whole ? items : undefined)];
 }
 
@@ -145,7 +153,9 @@ export function withPayments(draft: ContractDraft, text: string, feeRows: FeeRow
     const found = paymentsIn(text, feeRows, total, draft);
     return found.length > 0 && found.length >= rows.length ? withProposals(draft, found) : draft;
   }
-  if (total > 0 && !rows.some(({ amount, slices }) => amount > 0 || slices) && makeWhole(rows.map(percentOf))) {
+  const areBareShares =
+    rows.every(({ amount, slices }) => !isAboveZero(amount) && !slices) && makeWhole(rows.map(percentOf));
+  if (total > 0 && areBareShares) {
     const shares = rows.map((row) => ({ label: row.label, percent: percentOf(row), when: row.dueHint }));
     return withProposals(draft, shareInstallments(total, shares, draft.terms));
   }
