@@ -117,8 +117,6 @@ export function CompaniesPage(props: CompaniesPageProps) {
   if (openId !== null && status === 'loading') return <LoadingState label="Loading company…" />;
 
   const { title, subtitle, none, create } = TITLES[audience === 'all' && !onAudienceChange ? 'clients' : audience];
-  const why = props.isHidden ? HIDDEN_COMPANIES : 'Companies you work with will show up here.';
-  const empty = actions.onCreate ? 'Add a company to get started. Someone can be a client, a vendor, or both.' : why;
   const count = (of: Audience) => companies.filter((company) => isOfAudience(of, company)).length;
   return (
     <div ref={holder} className="grid grid-cols-[minmax(0,1fr)] gap-4">
@@ -150,13 +148,36 @@ export function CompaniesPage(props: CompaniesPageProps) {
           actions={actions}
           deleting={deleting}
         />
-      ) : status === 'loading' ? (
-        <LoadingState label="Loading companies…" />
-      ) : status === 'ready' ? (
-        <EmptyState title={companies.length > 0 ? none : 'No companies'} detail={empty} />
       ) : (
-        <FailedState title="The companies could not be loaded" why={status.failed} onRetry={onRetry} />
+        <NoCompanies
+          status={status}
+          onRetry={onRetry}
+          title={companies.length > 0 ? none : 'No companies'}
+          mayCreate={actions.onCreate !== undefined}
+          isHidden={props.isHidden}
+        />
       )}
     </div>
+  );
+}
+
+type NoCompaniesProps = Pick<CompaniesPageProps, 'status' | 'onRetry' | 'isHidden'> & {
+  title: string;
+  mayCreate: boolean;
+};
+
+/** Says why no company is listed. */
+function NoCompanies({ status, onRetry, title, mayCreate, isHidden }: NoCompaniesProps) {
+  if (status === 'loading') return <LoadingState label="Loading companies…" />;
+  if (status !== 'ready') {
+    return <FailedState title="The companies could not be loaded" why={status.failed} onRetry={onRetry} />;
+  }
+  if (mayCreate) {
+    return (
+      <EmptyState title={title} detail="Add a company to get started. Someone can be a client, a vendor, or both." />
+    );
+  }
+  return (
+    <EmptyState title={title} detail={isHidden ? HIDDEN_COMPANIES : 'Companies you work with will show up here.'} />
   );
 }

@@ -64,16 +64,16 @@ it('bills an added block at the moment and on the day of the others', () => {
   expect(addPlanBlock(planOf(block('A', day)), 'Net 30').rows).toMatchObject([day, day]);
 });
 
-it.each<[CompanyType, Partial<CompanyForm>, string, string | undefined]>([
-  ['supplier', {}, 'Ona', undefined],
-  ['supplier', { companyName: ' Ona Print ' }, 'Ona Print', 'Ona'],
-  ['customer', {}, 'Ona', undefined],
-  ['customer', { contact: mail }, 'Ona', 'ap'],
-  ['customer', { contact: mail, companyName: 'Ona Print' }, 'Ona Print', 'Ona'],
-  ['customer', { contact: { ...mail, email: '', phone: '555' } }, 'Ona', 'Ona'],
-])('names a %s with %j and its contact', (type, more, name, person) => {
-  const input = inputOf(formOf(type, more), '1', []);
-  expect([input.name, input.contact?.name]).toEqual([name, person]);
+it.each<{ type: CompanyType; typed: Partial<CompanyForm>; name: string; contact?: string }>([
+  { type: 'supplier', typed: {}, name: 'Ona' },
+  { type: 'supplier', typed: { companyName: ' Ona Print ' }, name: 'Ona Print', contact: 'Ona' },
+  { type: 'customer', typed: {}, name: 'Ona' },
+  { type: 'customer', typed: { contact: mail }, name: 'Ona', contact: 'ap' },
+  { type: 'customer', typed: { contact: mail, companyName: 'Ona Print' }, name: 'Ona Print', contact: 'Ona' },
+  { type: 'customer', typed: { contact: { ...mail, email: '', phone: '555' } }, name: 'Ona', contact: 'Ona' },
+])('names a $type with $typed and its contact', ({ type, typed, name, contact }) => {
+  const input = inputOf(formOf(type, typed), '1', []);
+  expect([input.name, input.contact?.name]).toEqual([name, contact]);
 });
 
 it('neither checks nor hands on the plan of a vendor alone, and keeps it for a client', () => {
@@ -169,15 +169,20 @@ it('a second text of the same party leaves what it does not name, and what was c
   const signed = { ...corvane, currency: 'EUR', billingAddress: address, proposedInvoices: [block('Kettles')] };
   const first = filledFromContract(formOf('customer', { name: '' }), draftOf(signed), []);
   const edited = { ...first, billingAddress: { ...first.billingAddress, postalCode: '01971' } };
-  const mail = { name: 'Corvane Brewing', billingAddress: address, terms: 'Net 30', currency: 'USD' };
-  const lacks = { terms: true, currency: true };
-  const both = filledFromContract(edited, draftOf({ ...mail, lacks }), []);
+  const letter = {
+    name: 'Corvane Brewing',
+    billingAddress: address,
+    terms: 'Net 30',
+    currency: 'USD',
+    lacks: { terms: true, currency: true },
+  };
+  const both = filledFromContract(edited, draftOf(letter), []);
   expect(both).toEqual({ ...edited, filledIn: both.filledIn });
 
   const other = filledFromContract(both, draftOf({ name: 'Wrenfield' }), []);
   expect(other.billingAddress).toEqual(blankForm('customer').billingAddress);
   const jo = { contactName: 'Jo Berg', contactEmail: 'jo@corvane.example' };
-  expect(filledFromContract(both, draftOf({ ...mail, ...jo }), []).contact).toMatchObject({
+  expect(filledFromContract(both, draftOf({ ...letter, lacks: undefined, ...jo }), []).contact).toMatchObject({
     name: 'Jo Berg',
     phone: '',
   });

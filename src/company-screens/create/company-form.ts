@@ -2,7 +2,7 @@ import { type ContractContact, type ContractDraft, DEFAULT_TERMS } from '../../c
 import { classifyProposedAdditional, invoiceBillWhen } from '../../contracts/fee-timing';
 import { detectScheduleType } from '../../contracts/proposed-plan';
 import { type FilledIn, fillIn, namesAnother, takeOut } from '../../lib/filled-in';
-import { editsOf, isEqual } from '../../lib/is-equal';
+import { isEqual } from '../../lib/is-equal';
 import { isSameParty } from '../../lib/parties';
 import { emptyAddress } from '../../records/address/address-fields';
 import { hasAnyAddressPart } from '../../records/address/address-lines';
@@ -165,26 +165,25 @@ export function filledFromContract(now: CompanyForm, draft: ContractDraft, membe
 
   const text = draft.sourceText?.trim() ? draft.sourceText : (form.contract?.text ?? '');
   const contact = recipientOf(form, draft);
+  const copy = copyOf(form, draft, contact);
   const found = takesAddress(form, 'billingAddress') ? draft.billingAddress : undefined;
   const address = found?.line1 ? { ...emptyAddress(), ...found, country: found.country || 'US' } : undefined;
-  const filled = fillIn<CompanyForm>(
-    form,
-    {
-      // A mail leaves out the legal form that the contract has named.
-      ...(draft.name && !form.filledIn?.values.name && { name: draft.name }),
-      ...(draft.industry && { industry: draft.industry }),
-      ...(draft.website && { website: draft.website }),
-      ...(draft.description && { notes: draft.description }),
-      ...(draft.terms && !draft.lacks?.terms && { terms: draft.terms }),
-      ...(draft.currency && !draft.lacks?.currency && { currency: draft.currency }),
-      ...editsOf<Pick<CompanyForm, 'contact' | 'copy'>>({ contact, copy: copyOf(form, draft, contact) }, form),
-      ...(address && { billingAddress: address }),
-      ...(address &&
-        takesAddress(form, 'shippingAddress') && { shippingAddress: address, shippingSameAsBilling: true }),
-      plan: planOf(form, draft, text, members),
-    },
-    form.filledIn,
-  );
+  const read: Partial<CompanyForm> = { plan: planOf(form, draft, text, members) };
+  // A mail leaves out the legal form that the contract has named.
+  if (draft.name && !form.filledIn?.values.name) read.name = draft.name;
+  if (draft.industry) read.industry = draft.industry;
+  if (draft.website) read.website = draft.website;
+  if (draft.description) read.notes = draft.description;
+  if (draft.terms && !draft.lacks?.terms) read.terms = draft.terms;
+  if (draft.currency && !draft.lacks?.currency) read.currency = draft.currency;
+  if (!isEqual(contact, form.contact)) read.contact = contact;
+  if (!isEqual(copy, form.copy)) read.copy = copy;
+  if (address) read.billingAddress = address;
+  if (address && takesAddress(form, 'shippingAddress')) {
+    read.shippingAddress = address;
+    read.shippingSameAsBilling = true;
+  }
+  const filled = fillIn<CompanyForm>(form, read, form.filledIn);
   const contract = form.contract && { ...form.contract, text, docKind: draft.docKind };
   return { ...filled.form, contract, filledIn: filled.filledIn };
 }

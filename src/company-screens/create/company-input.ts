@@ -97,28 +97,43 @@ export const firstObstacle = (form: CompanyForm, hasServer: boolean) =>
 const given = (text: string) => text.trim() || undefined;
 const numberOf = (id: string) => (id ? Number(id) : undefined);
 
-/** With a company name, the "Name" field holds a person. */
-function billingContact({ type, name, companyName, contact }: CompanyForm): NewContact | undefined {
+/** Who gets a client's invoices. With a company name, the form's "Name" field holds a person. */
+function recipientName({ name, companyName, contact }: CompanyForm) {
   const email = contact.email.trim();
-  const details = { email, phone: given(contact.phone), jobTitle: given(contact.jobTitle) };
+  const hasOnlyPhone = given(contact.phone) !== undefined && !email;
+  if (given(contact.name)) return contact.name.trim();
+  if (given(companyName) || hasOnlyPhone) return name.trim();
+  return email.split('@')[0] || email;
+}
+
+function billingContact(form: CompanyForm): NewContact | undefined {
+  const { type, name, companyName, contact } = form;
+  const details = { email: contact.email.trim(), phone: given(contact.phone), jobTitle: given(contact.jobTitle) };
   if (type === 'supplier') {
-    return given(companyName) || email || details.phone ? { ...details, name: name.trim() } : undefined;
+    const isGiven = given(companyName) || details.email || details.phone;
+    return isGiven ? { ...details, name: name.trim() } : undefined;
   }
-  const mailbox = email.split('@')[0] || email;
-  const person = given(contact.name) ?? (given(companyName) || (details.phone && !email) ? name.trim() : mailbox);
-  return person ? { ...details, name: person } : undefined;
+  const recipient = recipientName(form);
+  return recipient ? { ...details, name: recipient } : undefined;
 }
 
 function otherContacts({ type, name, companyName, contact, copy }: CompanyForm): NewCompanyInput['others'] {
   if (type === 'supplier') return [];
+  const others: NewCompanyInput['others'] = [];
   const person = given(companyName) && given(contact.name) && name.trim();
-  const isNew = person && ![contact.name, copy.name].some((known) => known.trim() === person);
+  if (person && ![contact.name, copy.name].some((known) => known.trim() === person)) others.push({ name: person });
+
   const copied = given(copy.name) ?? given(copy.email) ?? given(copy.phone);
-  const details = { email: given(copy.email), phone: given(copy.phone), notes: COPY_ON_INVOICES };
-  return [
-    ...(isNew ? [{ name: person }] : []),
-    ...(copied ? [{ ...details, name: copied, jobTitle: given(copy.jobTitle) ?? 'Project sponsor' }] : []),
-  ];
+  if (copied) {
+    others.push({
+      name: copied,
+      email: given(copy.email),
+      phone: given(copy.phone),
+      jobTitle: given(copy.jobTitle) ?? 'Project sponsor',
+      notes: COPY_ON_INVOICES,
+    });
+  }
+  return others;
 }
 
 const addressOf = (typed: Address) => (isEqual(typed, emptyAddress()) ? undefined : trimAddress(typed));

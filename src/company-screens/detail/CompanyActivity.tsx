@@ -35,17 +35,13 @@ type CompanyActivityProps = {
 
 /** The tabs with a company's projects, money and documents. */
 export function CompanyActivity(props: CompanyActivityProps) {
-  const { company, tab, records, documents, hasChecklist, roleDescription, canManage, actions } = props;
-  const { works, invoices, bills, rights } = records;
+  const { company, tab, records, documents, actions } = props;
+  const { works, invoices, bills } = records;
   const { onTab, onCreateWork } = actions;
-  const workDocuments = ownWorks(company.id, records).flatMap((work) => work.documents);
-  const isMoneyHidden =
-    company.visibility === 'private' &&
-    ((isClient(company) && !rights.viewInvoices) || (isVendor(company) && !rights.viewBills));
   const counts: Record<ActivityTab, number> = {
     work: works.rows.length,
     financials: (isClient(company) ? invoices.rows.length : 0) + (isVendor(company) ? bills.rows.length : 0),
-    documents: (documents.files ?? workDocuments).length,
+    documents: (documents.files ?? documentsOfWorks(company, records)).length,
   };
   return (
     <section
@@ -76,49 +72,70 @@ export function CompanyActivity(props: CompanyActivityProps) {
         {tab === 'financials' && isVendor(company) && <VendorBillButtons company={company} actions={actions} />}
       </div>
       <div role="tabpanel" aria-label={LABELS[tab]} className="overflow-clip rounded-b-lg">
-        {tab === 'work' ? (
-          <RecordRows
-            noun="projects"
-            list={works}
-            empty="No projects yet."
-            draw={({ name, stage, dueDate, value, companyId, companyName }) => ({
-              title: name,
-              detail: joinParts([stage, `Due ${formatDate(dueDate)}`, companyId !== company.id && companyName]),
-              amount: formatWholeInvoiceMoney(value, currencyOf(companyId, [company])),
-            })}
-            onOpen={actions.onOpenWork}
-          />
-        ) : tab === 'financials' && isMoneyHidden ? (
-          <div className="p-4">
-            <EmptyState
-              title="No access to money"
-              detail={joinParts(
-                [roleDescription, 'Bills and invoices you cannot open with this role stay hidden.'],
-                ' ',
-              )}
-            />
-          </div>
-        ) : tab === 'financials' ? (
-          <CompanyMoney company={company} records={records} canManage={canManage} actions={actions} />
-        ) : isLiveId(company.id) ? (
-          <CompanyDocumentsPanel
-            compact
-            companyId={liveNumber(company.id)}
-            documents={documents}
-            canManage={canManage}
-            vendorMode={hasChecklist}
-            onAddressSaved={() => actions.onLiveCompaniesChanged()}
-            onOpenDocument={actions.onOpenDocument}
-          />
-        ) : (
-          <RecordRows
-            noun="documents"
-            list={{ rows: workDocuments, status: 'ready' }}
-            empty="No documents yet."
-            draw={({ name, type, date }) => ({ title: name, detail: joinParts([type, formatDate(date)]) })}
-          />
-        )}
+        <TabContent {...props} />
       </div>
     </section>
   );
+}
+
+function TabContent(props: CompanyActivityProps) {
+  const { company, tab, records, documents, hasChecklist, roleDescription, canManage, actions } = props;
+  if (tab === 'work') {
+    return (
+      <RecordRows
+        noun="projects"
+        list={records.works}
+        empty="No projects yet."
+        draw={({ name, stage, dueDate, value, companyId, companyName }) => ({
+          title: name,
+          detail: joinParts([stage, `Due ${formatDate(dueDate)}`, companyId !== company.id && companyName]),
+          amount: formatWholeInvoiceMoney(value, currencyOf(companyId, [company])),
+        })}
+        onOpen={actions.onOpenWork}
+      />
+    );
+  }
+  if (tab === 'financials' && isMoneyHidden(company, records)) {
+    return (
+      <div className="p-4">
+        <EmptyState
+          title="No access to money"
+          detail={joinParts([roleDescription, 'Bills and invoices you cannot open with this role stay hidden.'], ' ')}
+        />
+      </div>
+    );
+  }
+  if (tab === 'financials') {
+    return <CompanyMoney company={company} records={records} canManage={canManage} actions={actions} />;
+  }
+  if (isLiveId(company.id)) {
+    return (
+      <CompanyDocumentsPanel
+        compact
+        companyId={liveNumber(company.id)}
+        documents={documents}
+        canManage={canManage}
+        vendorMode={hasChecklist}
+        onAddressSaved={() => actions.onLiveCompaniesChanged()}
+        onOpenDocument={actions.onOpenDocument}
+      />
+    );
+  }
+  return (
+    <RecordRows
+      noun="documents"
+      list={{ rows: documentsOfWorks(company, records), status: 'ready' }}
+      empty="No documents yet."
+      draw={({ name, type, date }) => ({ title: name, detail: joinParts([type, formatDate(date)]) })}
+    />
+  );
+}
+
+const documentsOfWorks = ({ id }: PlatformCompany, records: CompanyRecords) =>
+  ownWorks(id, records).flatMap((work) => work.documents);
+
+function isMoneyHidden(company: PlatformCompany, { rights }: CompanyRecords) {
+  const hidesInvoices = isClient(company) && !rights.viewInvoices;
+  const hidesBills = isVendor(company) && !rights.viewBills;
+  return company.visibility === 'private' && (hidesInvoices || hidesBills);
 }

@@ -53,7 +53,8 @@ type CompanyDetailProps = {
   isDeleting: boolean;
 };
 
-type OpenDialog = 'company' | 'new contact' | PlatformContact;
+/** The dialog that is open. Without a contact, it adds a new one. */
+type OpenDialog = { edits: 'company' } | { edits: 'contact'; contact?: PlatformContact };
 
 /** The page of one client or vendor. */
 export function CompanyDetail({
@@ -81,9 +82,9 @@ export function CompanyDetail({
   const close = () => setDialog(null);
   // A save goes on after "Cancel". The buttons wait for it, because a dialog that starts from the old values undoes it.
   const saving = useSaving({ onDone: close });
-  function edit(what: OpenDialog) {
+  function openDialog(next: OpenDialog) {
     saving.setError(null);
-    setDialog(what);
+    setDialog(next);
   }
   const shownError = error ?? (dialog === null ? saving.error : null);
   const hasChecklist = isLive && isVendor(company) && Boolean(company.isContractor);
@@ -139,7 +140,12 @@ export function CompanyDetail({
           />
         )}
         {canEdit && (
-          <SecondaryButton size="sm" className="max-md:tap" disabled={saving.busy} onClick={() => edit('company')}>
+          <SecondaryButton
+            size="sm"
+            className="max-md:tap"
+            disabled={saving.busy}
+            onClick={() => openDialog({ edits: 'company' })}
+          >
             Edit
           </SecondaryButton>
         )}
@@ -175,8 +181,8 @@ export function CompanyDetail({
               )
             }
             isSaving={saving.busy}
-            onEditAddress={isLive && canManage ? () => edit('company') : undefined}
-            onEditContact={isLive && canManage ? (contact) => edit(contact ?? 'new contact') : undefined}
+            onEditAddress={isLive && canManage ? () => openDialog({ edits: 'company' }) : undefined}
+            onEditContact={isLive && canManage ? (contact) => openDialog({ edits: 'contact', contact }) : undefined}
           />
           <CompanyActivity
             company={company}
@@ -199,10 +205,10 @@ export function CompanyDetail({
           />
         )}
       </div>
-      {dialog === 'company' && isLive && (
+      {dialog?.edits === 'company' && isLive && (
         <EditCompanyModal companyId={liveNumber(id)} saving={saving} onClose={close} onSaved={onLiveCompaniesChanged} />
       )}
-      {dialog === 'company' && !isLive && (
+      {dialog?.edits === 'company' && !isLive && (
         <CompanyDetailsDialog
           company={company}
           owners={teamMembers.filter(({ status }) => status === 'Active')}
@@ -213,10 +219,10 @@ export function CompanyDetail({
           }}
         />
       )}
-      {dialog && dialog !== 'company' && (
+      {dialog?.edits === 'contact' && (
         <ContactModal
           companyId={liveNumber(id)}
-          contact={dialog === 'new contact' ? undefined : dialog}
+          contact={dialog.contact}
           saving={saving}
           onClose={close}
           onSaved={actions.onContactSaved}
@@ -242,8 +248,8 @@ function Comments({ company, comments, viewerUserId, actions, note }: CommentsPr
   const { onAddComment, onEditComment, onDeleteComment } = actions;
   const [draft, setDraft] = useCommentDraft(`company ${company.id}`);
   const [refusal, setRefusal] = useState<string | null>(null);
-  /** Shows the error and rethrows it, so that the panel keeps the typed text. */
-  const tell = async (answer: Promise<unknown> | undefined) => {
+  /** Rethrows the error that it shows, so that the panel keeps the typed text. */
+  const showRefusalOf = async (answer: Promise<unknown> | undefined) => {
     setRefusal(null);
     try {
       await answer;
@@ -276,10 +282,10 @@ function Comments({ company, comments, viewerUserId, actions, note }: CommentsPr
           comments={comments}
           draft={draft}
           onDraft={setDraft}
-          onSubmit={(body) => tell(onAddComment?.(company.id, body))}
+          onSubmit={(body) => showRefusalOf(onAddComment?.(company.id, body))}
           viewerUserId={viewerUserId}
-          onEditComment={onEditComment && ((commentId, body) => tell(onEditComment(commentId, body)))}
-          onDeleteComment={onDeleteComment && ((commentId) => tell(onDeleteComment(commentId)))}
+          onEditComment={onEditComment && ((commentId, body) => showRefusalOf(onEditComment(commentId, body)))}
+          onDeleteComment={onDeleteComment && ((commentId) => showRefusalOf(onDeleteComment(commentId)))}
         />
       ) : (
         <FailedState title="The comments could not be loaded" why={comments.failed} onRetry={comments.onRetry} />

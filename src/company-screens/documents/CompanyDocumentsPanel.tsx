@@ -34,6 +34,7 @@ export function CompanyDocumentsPanel({ vendorMode = false, compact = false, ...
   const files = documents.files?.filter(({ filename }) => matchesQuery(wanted, filename));
   // A file that was deleted after it was ticked must not be sent.
   const fileIds = [...ticked].map(Number).filter((id) => documents.files?.some((file) => file.id === id));
+  const uploadLabel = vendorMode ? 'Upload' : 'Upload document';
   const rows = { ticked, actions, onTick: (id: string) => setTicked(toggleSelected(ticked, id)) };
   return (
     <div ref={panel} className="outline-none">
@@ -61,7 +62,7 @@ export function CompanyDocumentsPanel({ vendorMode = false, compact = false, ...
           {canManage && (
             <FileButton
               multiple
-              label={uploader === 'picker' ? 'Uploading…' : vendorMode ? 'Upload' : 'Upload document'}
+              label={uploader === 'picker' ? 'Uploading…' : uploadLabel}
               busy={uploader === 'picker'}
               disabled={!!uploader}
               onFiles={(chosen) => actions.upload(chosen)}

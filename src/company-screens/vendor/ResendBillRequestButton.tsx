@@ -25,6 +25,7 @@ export function ResendBillRequestButton({ requestId, expired }: { requestId: num
       if (link) void copyText(link);
       setOutcome({ isSent: answer.email_sent, link });
     });
+  const label = expired ? 'Resend link' : 'Resend';
   return (
     <>
       <SecondaryButton
@@ -35,7 +36,7 @@ export function ResendBillRequestButton({ requestId, expired }: { requestId: num
         busy={busy}
         onClick={resend}
       >
-        {outcome?.isSent ? 'Sent' : expired ? 'Resend link' : 'Resend'}
+        {outcome?.isSent ? 'Sent' : label}
       </SecondaryButton>
       <div className="grid basis-full gap-2 px-4 pt-1 pb-3 empty:hidden">
         {outcome && !outcome.isSent && (
