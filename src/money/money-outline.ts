@@ -45,10 +45,11 @@ export function moneyOutline(view: MoneyView) {
   const payables = mayViewBills ? 'Payables' : 'Money';
   const title = { receivables: 'Receivables', bills: payables, payables, approvals: 'Tasks' }[tab];
   const links = linksOf(view);
+  const tabSubtitle = mayViewBills ? SUBTITLES[tab] : undefined;
   return {
     title,
     links,
     heading: links.find(({ on }) => on)?.label ?? title,
-    subtitle: directory ? DIRECTORIES[directory].subtitle : mayViewBills ? SUBTITLES[tab] : undefined,
+    subtitle: directory ? DIRECTORIES[directory].subtitle : tabSubtitle,
   };
 }

@@ -40,19 +40,18 @@ function milestoneTask(approval: Approval, invoice: PlatformInvoice | undefined,
     title: invoiceDisplayTitle(invoice, objectLabel),
     target: { kind: 'invoice', id: objectId },
   } as const;
-  if (canDecide !== false || isLeftBehind) {
-    return {
-      ...task,
-      lane: 'approval',
-      detail: 'Approve this milestone',
-      ...(canDecide === false
-        ? { when: `Take over from ${approver}`, tone: 'warning' }
-        : { when: 'Needs your decision', tone: 'neutral' }),
-      sort: feed.daysTo(invoice?.dueDate) ?? 5,
-    };
+  if (canDecide === false && !isLeftBehind) {
+    const when = `Waiting on ${approver}`;
+    return requestedByMe ? { ...task, detail: when, when, tone: 'neutral', sort: 40 } : [];
   }
-  const when = `Waiting on ${approver}`;
-  return requestedByMe ? { ...task, detail: when, when, tone: 'neutral', sort: 40 } : [];
+  return {
+    ...task,
+    lane: 'approval',
+    detail: 'Approve this milestone',
+    when: canDecide === false ? `Take over from ${approver}` : 'Needs your decision',
+    tone: canDecide === false ? 'warning' : 'neutral',
+    sort: feed.daysTo(invoice?.dueDate) ?? 5,
+  };
 }
 
 function submittedLabel(age: number): string {
@@ -75,21 +74,18 @@ function decisionTask(approval: Approval, invoice: PlatformInvoice | undefined, 
   if (isWaiting && !isNear && !isRecent) return [];
 
   const approvers = steps.map(({ approverName }) => approverName).filter(Boolean);
-  const standing = isWaiting ? 'Waiting' : 'Needs your decision';
-  return {
+  const request = {
     ...task,
     title: invoice ? invoiceDisplayTitle(invoice, objectLabel) : objectLabel,
     detail: isWaiting && approvers.length ? `Waiting on ${approvers.join(', ')}` : reason,
-    ...(isNear
-      ? { when: dueInLabel(forecast), tone: dueTone(forecast), sort: forecast }
-      : {
-          when: age === undefined ? standing : submittedLabel(age),
-          tone: 'neutral',
-          // However old, a request stays above what is due in months.
-          sort: age === undefined ? 40 : 50 + Math.min(age, RECENT),
-        }),
     target: targetOf(approval),
   };
+  if (isNear) return { ...request, when: dueInLabel(forecast), tone: dueTone(forecast), sort: forecast };
+  if (age === undefined) {
+    return { ...request, when: isWaiting ? 'Waiting' : 'Needs your decision', tone: 'neutral', sort: 40 };
+  }
+  // However old, a request stays above what is due in months.
+  return { ...request, when: submittedLabel(age), tone: 'neutral', sort: 50 + Math.min(age, RECENT) };
 }
 
 function targetOf({ objectType, objectId }: Approval): TaskItem['target'] {

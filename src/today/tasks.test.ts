@@ -34,43 +34,66 @@ it.each([
   ],
 ])('sums up', (items, sentence) => expect(taskSummarySentence(items)).toBe(sentence));
 
-it.each<[string, Partial<TaskItem>, string[]]>([
-  ['an invoice to send', {}, ['INV-1', 'Ready to send', 'Tavrin Dental Group', 'TD', 'Customer', 'Ready to send']],
-  [
-    'a milestone',
-    { title: 'Shop · Phase 1 · Signs', lane: 'approval' },
-    ['Shop', 'Phase 1 · Signs', 'Tavrin Dental Group', 'TD', 'Customer', 'Milestone approval'],
-  ],
-  [
-    'a decision',
-    { isApproval: true, lane: 'approval', when: 'Needs your decision', party: 'Sons · Daughters' },
-    ['INV-1', 'Needs your decision', 'Sons · Daughters', 'S·', 'Customer', 'Milestone approval'],
-  ],
-  [
-    'an invoice to be paid',
-    { lane: 'waiting', party: '' },
-    ['INV-1', 'Due today', '', '?', 'Customer', 'Awaiting payment'],
-  ],
-  [
-    'an invoice with an approver',
-    { isApproval: true, lane: 'waiting', party: 'X' },
-    ['INV-1', 'Due today', 'X', 'X', 'Customer', 'Waiting'],
-  ],
-  [
-    'a payment to confirm',
-    { lane: 'payment', party: 'Orvik' },
-    ['INV-1', 'Collect payment', 'Orvik', 'OR', 'Customer', 'Confirm payment'],
-  ],
-  [
-    'a bill',
-    { lane: 'payment', party: 'Orvik', target: { kind: 'bill', id: '1' } },
-    ['INV-1', 'Vendor bill', 'Orvik', 'OR', 'Vendor', 'Bill payment'],
-  ],
-  ['a report', report, ['Invoice status report', 'PDF · 3 invoices', '', '?', 'Customer', 'Review report']],
-])('the row of %s', (_, changes, shown) => {
-  const { title, subtitle, party, action } = taskRow(task(changes));
-  expect([title, subtitle, party.name, initialsOf(party.name), party.kind, action]).toEqual(shown);
+it.each<{ what: string; changes: Partial<TaskItem>; subtitle: string; action: string }>([
+  { what: 'an invoice to send', changes: {}, subtitle: 'Ready to send', action: 'Ready to send' },
+  {
+    what: 'a decision',
+    changes: { isApproval: true, lane: 'approval', when: 'Needs your decision' },
+    subtitle: 'Needs your decision',
+    action: 'Milestone approval',
+  },
+  {
+    what: 'an invoice to be paid',
+    changes: { lane: 'waiting' },
+    subtitle: 'Due today',
+    action: 'Awaiting payment',
+  },
+  {
+    what: 'an invoice with an approver',
+    changes: { isApproval: true, lane: 'waiting' },
+    subtitle: 'Due today',
+    action: 'Waiting',
+  },
+  {
+    what: 'a payment to confirm',
+    changes: { lane: 'payment' },
+    subtitle: 'Collect payment',
+    action: 'Confirm payment',
+  },
+  {
+    what: 'a bill',
+    changes: { lane: 'payment', target: { kind: 'bill', id: '1' } },
+    subtitle: 'Vendor bill',
+    action: 'Bill payment',
+  },
+  { what: 'a report', changes: report, subtitle: 'PDF · 3 invoices', action: 'Review report' },
+])('the row of $what', ({ changes, subtitle, action }) => {
+  expect(taskRow(task(changes))).toMatchObject({ subtitle, action });
 });
+
+it('a title of several parts goes on in the second line', () => {
+  const milestone = task({ title: 'Shop · Phase 1 · Signs', lane: 'approval' });
+  expect(taskRow(milestone)).toMatchObject({
+    title: 'Shop',
+    subtitle: 'Phase 1 · Signs',
+    action: 'Milestone approval',
+  });
+});
+
+it('a row names the customer or the vendor', () => {
+  const partyOf = (changes: Partial<TaskItem>) => taskRow(task(changes)).party;
+  expect(partyOf({ party: 'Orvik' })).toEqual({ name: 'Orvik', kind: 'Customer' });
+  expect(partyOf({ party: 'Orvik', target: { kind: 'bill', id: '1' } })).toEqual({ name: 'Orvik', kind: 'Vendor' });
+  expect(partyOf(report)).toEqual({ name: '', kind: 'Customer' });
+});
+
+it.each([
+  ['Tavrin Dental Group', 'TD'],
+  ['Sons · Daughters', 'S·'],
+  ['Orvik', 'OR'],
+  ['X', 'X'],
+  ['', '?'],
+])('the initials of "%s" are %s', (name, initials) => expect(initialsOf(name)).toBe(initials));
 
 it.each([
   [11, 'Ana', 'Good morning, Ana.'],

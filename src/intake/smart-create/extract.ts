@@ -83,13 +83,10 @@ export function toIsoDate(given: string, today = new Date()): string | null {
 }
 
 /** Only whole words count, or "Smart Parts" would name the company "Art". */
-const inWords = (text: string) =>
-  ` ${
-    text
-      .toLowerCase()
-      .match(/[\p{L}\p{N}]+/gu)
-      ?.join(' ') ?? ''
-  } `;
+function inWords(text: string) {
+  const words = text.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];
+  return ` ${words.join(' ')} `;
+}
 
 /** The company that the text names first; of two at the same place, the one with the longer name. */
 export function matchCompanyInText(companies: PlatformCompany[], text: string, role: 'customer' | 'supplier') {

@@ -23,6 +23,11 @@ const COUNTDOWN_MS = 10_000;
 const scrollTo = (id: string) =>
   requestAnimationFrame(() => document.getElementById(id)?.scrollIntoView({ behavior: 'smooth' }));
 
+function offerLabel({ enabled, gmailRead }: InboxBrief) {
+  if (enabled) return 'Reconnect Google';
+  return gmailRead ? 'Yes, turn it on' : 'Connect email';
+}
+
 export function BriefingCard({
   greeting,
   tasks,
@@ -104,11 +109,7 @@ export function BriefingCard({
         {!isTyping && (
           <>
             <div className="flex flex-wrap gap-2 px-4 pb-4">
-              {offer && brief && (
-                <PrimaryButton onClick={closing(onConnectInbox)}>
-                  {brief.enabled ? 'Reconnect Google' : brief.gmailRead ? 'Yes, turn it on' : 'Connect email'}
-                </PrimaryButton>
-              )}
+              {offer && brief && <PrimaryButton onClick={closing(onConnectInbox)}>{offerLabel(brief)}</PrimaryButton>}
               {Boolean(brief?.count) && (
                 <SecondaryButton onClick={closing(() => scrollTo('inbox-suggestions'))}>
                   See suggestions

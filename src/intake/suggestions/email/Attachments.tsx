@@ -91,12 +91,17 @@ const FileTypeBadge = ({ file: { filename, mime_type } }: { file: SuggestionAtta
   </span>
 );
 
+function canPreview({ mime_type }: SuggestionAttachment) {
+  const kind = previewKindOfMime(mime_type);
+  if (kind === 'pdf') return canFramePdf();
+  // A picture that could carry a script, such as an SVG, gets no address that shows it.
+  if (kind === 'image') return shownTypeOf({ type: mime_type }) !== null;
+  return kind === 'sheet';
+}
+
 function AttachmentPreview({ file, suggestionId, getToken }: Source & { file: SuggestionAttachment }) {
   const kind = previewKindOfMime(file.mime_type);
-  // A picture that could carry a script, such as an SVG, gets no address that shows it.
-  const isShowable =
-    kind === 'pdf' ? canFramePdf() : kind === 'image' && shownTypeOf({ type: file.mime_type }) !== null;
-  const canShow = kind === 'sheet' || isShowable;
+  const canShow = canPreview(file);
   const load = async () =>
     kind === 'sheet'
       ? getAttachmentTable(suggestionId, file.part_id, getToken)

@@ -14,7 +14,7 @@ type PanelProps = { fields: SuggestionEdits; company: CompanyMatching };
 
 /** Says whether the company is already among the records, and offers those that it may be. */
 export function CompanyMatchPanel({ fields, company }: PanelProps) {
-  const { matches } = company;
+  const { lookup } = company;
   const panel = useRef<HTMLDivElement>(null);
   return (
     <div
@@ -23,12 +23,10 @@ export function CompanyMatchPanel({ fields, company }: PanelProps) {
       aria-live="polite"
       className="text-ink-2 text-xs outline-none [overflow-wrap:anywhere]"
     >
-      {matches === 'too short' && 'Enter a company name to check whether it is already in Plovrin.'}
-      {matches === 'checking' && 'Checking Plovrin for this company…'}
-      {matches !== 'too short' && matches !== 'checking' && (
+      {lookup === 'too short' && 'Enter a company name to check whether it is already in Plovrin.'}
+      {lookup === 'checking' && 'Checking Plovrin for this company…'}
+      {(lookup === 'done' || lookup === 'failed') && (
         <Matches
-          matches={matches === 'unknown' ? [] : matches}
-          isUnknown={matches === 'unknown'}
           fields={fields}
           company={company}
           onPress={(act) => {
@@ -44,14 +42,11 @@ export function CompanyMatchPanel({ fields, company }: PanelProps) {
 
 const BOX = 'space-y-1.5 rounded-md px-3 py-2.5';
 
-type MatchesProps = PanelProps & {
-  matches: CompanyMatch[];
-  /** Whether the look-up has failed. */
-  isUnknown: boolean;
-  onPress: (act: () => void) => void;
-};
+type MatchesProps = PanelProps & { onPress: (act: () => void) => void };
 
-function Matches({ matches, isUnknown, fields, company, onPress }: MatchesProps) {
+function Matches({ fields, company, onPress }: MatchesProps) {
+  const { matches } = company;
+  const isUnknown = company.lookup === 'failed';
   const others = matches.filter(({ id }) => id !== fields.company_id);
   const offer = (match: CompanyMatch, detail: string, action: string) => (
     <div key={match.id} className="flex items-center justify-between gap-3">

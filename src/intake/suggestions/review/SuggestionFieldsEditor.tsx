@@ -64,6 +64,11 @@ export function SuggestionFieldsEditor(props: EditorProps) {
       </EditedLabel>
     );
 
+  function recordTitle() {
+    if (has('title')) return 'Order';
+    return has('payment_reference') ? 'Payment' : 'Bill';
+  }
+
   return (
     <>
       {has('document', 'company_name', 'company_type', 'company_website') && (
@@ -115,7 +120,7 @@ export function SuggestionFieldsEditor(props: EditorProps) {
         </FieldSection>
       )}
       {has('number', 'title', 'payment_reference', 'amount') && (
-        <FieldSection title={has('title') ? 'Order' : has('payment_reference') ? 'Payment' : 'Bill'}>
+        <FieldSection title={recordTitle()}>
           {text('title', 'Name')}
           {has('number_source') ? <BillNumberChoice {...props} /> : text('number', numberLabel)}
           {has('amount') && (

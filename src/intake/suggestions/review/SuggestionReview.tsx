@@ -87,6 +87,7 @@ export function SuggestionReview({
   const offersAdd = isEditing && !isUnmatchedBankNotice(primary);
   const company = useCompanyMatch(isEditing ? fields : undefined, setFields, getToken);
   const edited = countEdited(fields, initial);
+  const leaveLabel = offersAdd ? 'Cancel' : 'Close';
   const [shared] = sharedRecords(group, fields);
   const people = sharePeopleFor(teamMembers, viewer, viewerRole);
 
@@ -188,12 +189,12 @@ export function SuggestionReview({
           </div>
           <div className="sticky bottom-0 space-y-3 border-line border-t bg-raised p-3 pb-[max(0.75rem,env(safe-area-inset-bottom))]">
             <FormError>{error}</FormError>
-            {offersAdd && company.isUndecided && company.matches !== 'checking' && (
+            {offersAdd && company.isUndecided && company.lookup !== 'checking' && (
               <p className="text-right text-ink-2 text-xs">Choose first whether the company is already in Plovrin.</p>
             )}
             <div className="flex justify-end gap-2">
               <SecondaryButton disabled={busy} onClick={onClose}>
-                {added ? 'Done' : offersAdd ? 'Cancel' : 'Close'}
+                {added ? 'Done' : leaveLabel}
               </SecondaryButton>
               {offersAdd && (
                 <PrimaryButton busy={busy} disabled={company.isUndecided} onClick={add}>

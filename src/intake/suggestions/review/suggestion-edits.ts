@@ -77,6 +77,15 @@ const contactOf = ({ contact }: Proposed): SuggestionEdits =>
       }
     : {};
 
+/** The kind of document that a mail with a new contact brings. For a known company, only a kind that the server names. */
+function documentOf(contact: Proposed, bill?: Proposed, order?: Proposed) {
+  const named = textAt(contact, 'document');
+  if (SUGGESTION_DOCUMENT_KIND_KEYS.includes(named)) return named;
+  if ((contact.company_id ?? null) !== null) return undefined;
+  if (bill) return 'bill';
+  return order ? 'purchase_order' : 'quote';
+}
+
 /** The fields as the server proposes them. Where two members of the group give a field, the later step holds. */
 export function initialSuggestionFields(group: SuggestionGroup): SuggestionEdits {
   const [order, payment, notice, contact, bill] = [
@@ -100,10 +109,8 @@ export function initialSuggestionFields(group: SuggestionGroup): SuggestionEdits
   if (notice) set({ target_id: Number(notice.chosen_id) || undefined });
   if (notice?.record_type === 'invoice') set({ amount: amountOf(notice) });
   if (contact) {
-    const document = textAt(contact, 'document');
-    if (SUGGESTION_DOCUMENT_KIND_KEYS.includes(document)) set({ document });
-    else if ((contact.company_id ?? null) === null)
-      set({ document: bill ? 'bill' : order ? 'purchase_order' : 'quote' });
+    const document = documentOf(contact, bill, order);
+    if (document) set({ document });
     set(companyOf(contact, textAt(contact, 'company', 'name'), 'customer'), addressOf(contact), contactOf(contact));
     set({ ...idOf(positiveNumberAt(contact, 'company_id') ?? positiveNumberAt(contact, 'company', 'id')) });
   }

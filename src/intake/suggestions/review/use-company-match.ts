@@ -57,12 +57,14 @@ export function useCompanyMatch(
   );
   const isKnown = asked.toLowerCase() === name.toLowerCase() && !found.loading;
   const isNew = asked === name && found.value?.length === 0;
+  function lookupState() {
+    if (isTooShort) return 'too short';
+    if (!isKnown) return 'checking';
+    return found.value ? 'done' : 'failed';
+  }
   return {
-    matches: isTooShort
-      ? ('too short' as const)
-      : isKnown
-        ? (found.value ?? ('unknown' as const))
-        : ('checking' as const),
+    lookup: lookupState(),
+    matches: found.value ?? [],
     /** Until somebody knows that the company is not there, adding could create it a second time. */
     isUndecided: !isTooShort && !fields?.company_id && newName !== name && !isNew,
     choose,
