@@ -14,16 +14,10 @@ function companyIdsOf(companyId: string, work: PlatformWork) {
 /** The request body that saves the changed fields of a work, and no others. */
 export function changedWorkBody(changes: Partial<PlatformWork>, work: PlatformWork): WorkBody {
   const { name, stage, value, request, offer, payment, companyId, dueDate } = changes;
-  return {
-    name,
-    stage,
-    value,
-    request,
-    offer,
-    payment,
-    ...(dueDate !== undefined && { due_date: endDateOf({ dueDate }) || null }),
-    ...('startDate' in changes && { start_date: changes.startDate ?? null }),
-    ...('skippedStages' in changes && { skipped_stages: changes.skippedStages ?? [] }),
-    ...(companyId !== undefined && { company_ids: companyIdsOf(companyId, work) }),
-  };
+  const body: WorkBody = { name, stage, value, request, offer, payment };
+  if (dueDate !== undefined) body.due_date = endDateOf({ dueDate }) || null;
+  if ('startDate' in changes) body.start_date = changes.startDate ?? null;
+  if ('skippedStages' in changes) body.skipped_stages = changes.skippedStages ?? [];
+  if (companyId !== undefined) body.company_ids = companyIdsOf(companyId, work);
+  return body;
 }

@@ -75,8 +75,13 @@ const NEW_BLOCKS: Partial<Record<ContractScheduleType, Partial<ProposedInvoice>>
 
 export function addPlanBlock(plan: PlanBlocksState, terms: string): PlanBlocksState {
   const { startDate, endDate } = plan.rows.find(followsPlan) ?? {};
-  const shared = { billWhen: { type: momentOf(plan) }, startDate, endDate };
-  const block = emptyProposedInvoice({ ...shared, ...NEW_BLOCKS[plan.scheduleType], terms });
+  const block = emptyProposedInvoice({
+    billWhen: { type: momentOf(plan) },
+    startDate,
+    endDate,
+    ...NEW_BLOCKS[plan.scheduleType],
+    terms,
+  });
   return {
     ...plan,
     baseRows: [...plan.baseRows, block],

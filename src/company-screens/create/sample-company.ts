@@ -36,8 +36,15 @@ const withProfile = (data: PlatformData, { id, owner }: PlatformCompany, { terms
 function workOf({ payment, ...fields }: Agreement, company: PlatformCompany, input: NewCompanyInput): PlatformWork {
   const { id: companyId, name: companyName, owner, ownerUserId, visibility, access } = company;
   const { contract } = input;
-  const party = { companyId, companyName, owner, ownerUserId };
-  const work = createWorkRecord({ ...fields, ...party, type: 'project', stage: 'agreement' });
+  const work = createWorkRecord({
+    ...fields,
+    type: 'project',
+    stage: 'agreement',
+    companyId,
+    companyName,
+    owner,
+    ownerUserId,
+  });
   const document = contract && {
     id: makeId('doc'),
     workId: work.id,

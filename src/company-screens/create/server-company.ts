@@ -89,8 +89,14 @@ async function saveOwnerAndAccess({ company, input, viewerId, getToken }: Setup)
 }
 
 function postWork({ company, input, getToken }: Setup, { payment, ...agreement }: Agreement) {
-  const blank = { companyId: '', companyName: '', owner: '', type: 'project', stage: 'agreement' } as const;
-  const { name, type, stage, value, request, financials } = createWorkRecord({ ...blank, ...agreement });
+  const { name, type, stage, value, request, financials } = createWorkRecord({
+    ...agreement,
+    type: 'project',
+    stage: 'agreement',
+    companyId: '',
+    companyName: '',
+    owner: '',
+  });
   return createWork(
     {
       name,

@@ -95,6 +95,7 @@ function ChecklistSlotCard({ slot, file, status, actions }: SlotProps) {
   const button = { size: 'sm', className: 'max-md:tap' } as const;
   const isStarting = uploader === 'template' && slot.id === 'w9';
   const isUploading = uploader === `slot ${slot.id}`;
+  const uploadLabel = isMissing ? 'Upload' : 'Replace';
   return (
     <li aria-label={slot.label} className="flex min-h-13 flex-wrap items-center gap-x-3 gap-y-1 py-2">
       <Icon size={16} className={`shrink-0 ${isMissing && slot.required ? 'text-warning' : ink}`} />
@@ -128,7 +129,7 @@ function ChecklistSlotCard({ slot, file, status, actions }: SlotProps) {
             disabled={!!uploader}
             onFiles={([chosen]) => actions.upload([chosen], slot.id)}
           >
-            {isUploading ? 'Uploading…' : isMissing ? 'Upload' : 'Replace'}
+            {isUploading ? 'Uploading…' : uploadLabel}
           </FileButton>
         )}
       </div>

@@ -61,12 +61,15 @@ export function useDocumentActions({ companyId, documents, canManage, ...callbac
 
   async function toggleSensitive(file: CompanyDocument) {
     const { id, filename, sensitive } = file;
-    const question = {
-      title: `Unmark ${isolate(filename)}?`,
-      message: 'It will be stored unencrypted again and anyone who can see this vendor can open it.',
-      confirmLabel: 'Unmark',
-    };
-    if (sensitive && !(await askConfirm({ ...question, tone: 'accent' }))) return;
+    if (sensitive) {
+      const isSure = await askConfirm({
+        tone: 'accent',
+        title: `Unmark ${isolate(filename)}?`,
+        message: 'It will be stored unencrypted again and anyone who can see this vendor can open it.',
+        confirmLabel: 'Unmark',
+      });
+      if (!isSure) return;
+    }
     await change(async (token) => {
       await setFileSensitive(id, !sensitive, token);
       if (!sensitive) await markCopies(file, token);

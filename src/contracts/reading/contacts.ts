@@ -76,7 +76,8 @@ function copyContact(text: string, tail: string, billing: ContractContact): Cont
   if (!name || isSameParty(name, billing.name)) return;
   // A copy to "the Project Sponsor" takes the sponsor's details; a copy to somebody else by name must not.
   const isProjectSponsor = isForSponsor || isSameParty(projectSponsor?.name ?? '', name);
-  const source = isSameParty(sponsor?.name ?? '', name) ? sponsor : isProjectSponsor ? projectSponsor : undefined;
+  let source = isProjectSponsor ? projectSponsor : undefined;
+  if (isSameParty(sponsor?.name ?? '', name)) source = sponsor;
   const email = unlessSame(source?.email, billing.email);
   return { name, email, phone: unlessSame(source?.phone, billing.phone), ...AS_COPY };
 }

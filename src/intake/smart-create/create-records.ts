@@ -127,8 +127,17 @@ export function createQuoteLocally(draft: IntakeDraft, before: PlatformData) {
     : addCompany(before, { name: draft.newCompanyName.trim() || 'New customer', type: 'customer', owner: draft.owner });
   const now = Date.now();
   const work = quoteRecord(draft, company, now);
-  const upload = { id: `doc-${now}`, workId: work.id, name: draft.fileName, type: 'Intake upload', date: JUST_NOW };
-  if (draft.fileName) work.documents = [{ ...upload, sharedWith: ['internal'] }];
+  if (draft.fileName) {
+    const upload = {
+      id: `doc-${now}`,
+      workId: work.id,
+      name: draft.fileName,
+      type: 'Intake upload',
+      date: JUST_NOW,
+      sharedWith: ['internal'],
+    };
+    work.documents = [upload];
+  }
   return { data: addWork(data, work), workId: work.id };
 }
 

@@ -92,8 +92,9 @@ export const formatDecimal2 = (value: unknown) => twoDecimals.format(Number(valu
 
 /** The proposed amount as text, or the empty text when the mail gave none that can be read. */
 export function amountText(primary: InboxSuggestion) {
-  const amount = Number(primary.proposed.amount ?? Number.NaN);
-  return leads(primary) && Number.isFinite(amount) ? formatDecimal2(amount) : '';
+  const { amount } = primary.proposed;
+  const isReadable = amount !== undefined && amount !== null && Number.isFinite(Number(amount));
+  return leads(primary) && isReadable ? formatDecimal2(amount) : '';
 }
 
 export const otherSummaries = ([, ...others]: SuggestionGroup) => joinParts(others.map(({ summary }) => summary));
