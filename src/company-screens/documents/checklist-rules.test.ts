@@ -15,11 +15,15 @@ it.each([
 });
 
 it.each([
-  ['on_file', { signature_status: 'opened' }, true, 'Awaiting signature'],
-  ['on_file', { signature_status: 'signed' }, true, 'On file'],
-  ['on_file', undefined, true, 'Not on file'],
-  ['on_file', undefined, false, 'On file'],
-  ['expired', { signature_status: null }, true, 'Not on file'],
-])('a slot that is %s with the file %j (list current: %s) reads %s', (status, file, isCurrent, text) => {
-  expect(slotStatus({ status }, file, isCurrent)).toBe(text);
+  { status: 'on_file', signature: 'opened', text: 'Awaiting signature' },
+  { status: 'on_file', signature: 'signed', text: 'On file' },
+  { status: 'expired', signature: null, text: 'Not on file' },
+])('a slot that is $status, with the signature $signature, reads "$text"', ({ status, signature, text }) => {
+  expect(slotStatus({ status }, { signature_status: signature }, true)).toBe(text);
+});
+
+it('a file that is not listed is missing only from a current list', () => {
+  const textOf = (isListCurrent: boolean) => slotStatus({ status: 'on_file' }, undefined, isListCurrent);
+  expect(textOf(true)).toBe('Not on file');
+  expect(textOf(false)).toBe('On file');
 });

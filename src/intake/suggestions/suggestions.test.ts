@@ -49,27 +49,35 @@ it.each([
   expect(scanCheckedLabel(new Date(0).toISOString(), minutes * 60_000)).toBe(`Checked ${text}`),
 );
 
-it.each<[string, SuggestionGroup, object, string]>([
-  [
-    'a bill of a new vendor',
-    [one(1, 'bill', { company: { billing_line1: 'Quay 1' } }), one(2, 'new_contact', { company: { name: ' Rusk ' } })],
-    { document: 'bill', company_name: 'Rusk', billing_line1: 'Quay 1', amount: 0, company_access: {} },
-    'bill_access',
-  ],
-  [
-    'a bill of a known vendor',
-    [one(1, 'bill', { supplier_id: 4 })],
-    { company_id: 4, bill_access: {} },
-    'company_access',
-  ],
-  ['a contact at a known company', [one(1, 'new_contact', { company_id: 4 })], { company_id: 4 }, 'document'],
-  [
-    'an order without an amount',
-    [one(1, 'purchase_order', { amount: 0, company_id: 4 })],
-    { work_access: {} },
-    'amount',
-  ],
-])('sends %s', (_, group, sent, leftOut) => {
+it.each<{ what: string; group: SuggestionGroup; sent: object; leftOut: string }>([
+  {
+    what: 'a bill of a new vendor',
+    group: [
+      one(1, 'bill', { company: { billing_line1: 'Quay 1' } }),
+      one(2, 'new_contact', { company: { name: ' Rusk ' } }),
+    ],
+    sent: { document: 'bill', company_name: 'Rusk', billing_line1: 'Quay 1', amount: 0, company_access: {} },
+    leftOut: 'bill_access',
+  },
+  {
+    what: 'a bill of a known vendor',
+    group: [one(1, 'bill', { supplier_id: 4 })],
+    sent: { company_id: 4, bill_access: {} },
+    leftOut: 'company_access',
+  },
+  {
+    what: 'a contact at a known company',
+    group: [one(1, 'new_contact', { company_id: 4 })],
+    sent: { company_id: 4 },
+    leftOut: 'document',
+  },
+  {
+    what: 'an order without an amount',
+    group: [one(1, 'purchase_order', { amount: 0, company_id: 4 })],
+    sent: { work_access: {} },
+    leftOut: 'amount',
+  },
+])('sends $what', ({ group, sent, leftOut }) => {
   const edits = editsToSend(group, initialSuggestionFields(group), { visibility: 'public' });
   expect(edits).toMatchObject(sent);
   expect(edits).not.toHaveProperty(leftOut);

@@ -22,10 +22,15 @@ it.each([
 });
 
 it.each([
-  [{ watching: true }, false, "I'll keep an eye on your inbox · checked 5 min ago", false],
-  [{ watching: true, running: true }, true, 'Reading your inbox now…', false],
-  [{ enabled: true }, false, expect.stringContaining('Reconnect Google'), true],
-  [{ enabled: true }, true, null, false],
-])('tells of the inbox %j, with the offer suppressed: %s', (inbox, isSuppressed, status, offer) => {
+  {
+    inbox: { watching: true },
+    isSuppressed: false,
+    status: "I'll keep an eye on your inbox · checked 5 min ago",
+    offer: false,
+  },
+  { inbox: { watching: true, running: true }, isSuppressed: true, status: 'Reading your inbox now…', offer: false },
+  { inbox: { enabled: true }, isSuppressed: false, status: expect.stringContaining('Reconnect Google'), offer: true },
+  { inbox: { enabled: true }, isSuppressed: true, status: null, offer: false },
+])('tells of the inbox $inbox, with the offer suppressed: $isSuppressed', ({ inbox, isSuppressed, status, offer }) => {
   expect(briefingHeadline(0, brief(inbox), isSuppressed)).toMatchObject({ status, offer });
 });
