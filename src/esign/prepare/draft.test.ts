@@ -42,6 +42,7 @@ test('the fields of a removed signer go to who takes their place, or is left', (
   const withoutKim = removeRecipient(kim)(all);
   expect(owners(withoutKim)).toEqual(['saved-0:1', 'saved-1:1', 'saved-2:2']);
   expect(withoutKim).toMatchObject({ routing: 'parallel', activeKey: lee });
+  expect(owners(removeRecipient(lee)(all))).toEqual(['saved-0:1', 'saved-1:2', 'saved-2:2']);
   const lastOne = removeRecipient(max)(withoutKim);
   expect(owners(lastOne)).toEqual(['saved-0:1', 'saved-1:1', 'saved-2:1']);
   expect(lastOne.routing).toBeUndefined();
