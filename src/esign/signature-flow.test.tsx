@@ -153,6 +153,14 @@ test('whoever replaces the client’s signer gets the client’s block', async (
   expect(screen.getAllByText(/^Signer 2 · .* · For Sorrelby Marina/)).toHaveLength(2);
 });
 
+test('fields are dealt out when the second signer is added, and not again for a third one', async () => {
+  await prepare();
+  await user.click(button('Add signer'));
+  await user.click(button('Add signer'));
+  await nameSigner(3, 'max@x.co');
+  expect(asked.filter((call) => call.endsWith('/suggest-assignees'))).toHaveLength(1);
+});
+
 test('an invoice becomes a document only when it is sent', async () => {
   const [{ id }] = await apiGet<[{ id: number }]>('/invoices', auth.getToken);
   const before = await listDocuments(auth.getToken);
@@ -289,10 +297,16 @@ test('an expired link is sent again', async () => {
   expect(await sign(linksTo(signature?.signers?.[0]?.email ?? '')[0], 'Kim')).toBe(200);
 });
 
-test('a locked signed copy is not loaded', async () => {
-  show(<SignedCopyView locked signed={await fileSignature(await idOf('Marrowick Hotels master'), auth.getToken)} />);
+test('a signed copy shows what the signers entered, and a locked one is not loaded', async () => {
+  const signed = await fileSignature(await idOf('Marrowick Hotels master'), auth.getToken);
+  const pages = () => asked.filter((call) => call.includes('/pages/'));
+  const { unmount } = show(<SignedCopyView locked signed={signed} />);
   await screen.findByText(/Your role can't open it/);
-  expect(asked.filter((call) => call.includes('/pages/'))).toEqual([]);
+  expect(pages()).toEqual([]);
+  unmount();
+  show(<SignedCopyView signed={signed} />);
+  await screen.findByAltText('Page 1 of the signed copy');
+  expect(pages()[0]).toMatch(/filled=true$/);
 });
 
 test('a failed download leaves the choice open, and the next one closes it', async () => {

@@ -59,9 +59,9 @@ test.each([
   ['a signer whose link has expired', signatureOf('opened', 'signed', 'opened', -1), null, false],
   ['a signer who has not opened it', AWAITING, AWAITING, false],
 ])('%s gets a new one, after a question if the old one is in use', async (_, shown, stored, isAsked) => {
-  const send = vi.fn(async () => Response.json({ signers: [{ email: 'lee@x.co', email_sent: true }] }));
-  vi.stubGlobal('fetch', (address: string) =>
-    address.endsWith('/files/5/signature') ? Promise.resolve(Response.json(stored)) : send(),
+  const send = vi.fn(async (_body: unknown) => Response.json({ signers: [{ email: 'lee@x.co', email_sent: true }] }));
+  vi.stubGlobal('fetch', (address: string, { body }: RequestInit) =>
+    address.endsWith('/files/5/signature') ? Promise.resolve(Response.json(stored)) : send(body),
   );
   const confirm = vi.fn(async () => true).mockResolvedValueOnce(false);
   registerConfirmAsk(confirm);
@@ -71,7 +71,7 @@ test.each([
   expect(send).not.toHaveBeenCalled();
   await resend();
   await screen.findByText(/^A new link was emailed/);
-  expect(send).toHaveBeenCalledOnce();
+  expect(send.mock.calls).toEqual([['{"signer_id":4}']]);
   expect(confirm).toHaveBeenCalledTimes(isAsked ? 2 : 0);
 });
 
