@@ -13,6 +13,7 @@ import {
   removeField,
   removeRecipient,
   resizeField,
+  set,
   signerIndexOf,
 } from './draft';
 import { changesOf } from './sending';
@@ -114,6 +115,12 @@ describe('what is saved', () => {
     [{}, 'Choose whether recipients sign in order or everyone at once'],
     [{ routing: 'parallel' }, 'Give each recipient at least one field: Kim, lee@x.co'],
   ])('%j is refused', (request, why) => expect(() => changesOf(draftWith([], request), '')).toThrow(why));
+
+  test('the subject and the note go out as they were typed', () => {
+    const draft = draftWith([{}, { signer_position: 2 }], { routing: 'parallel' });
+    const typed = set({ subject: 'Lease 2027', note: '<p>By <b>Friday</b>, please</p>' })(draft);
+    expect(changesOf(typed, '')).toMatchObject({ subject: 'Lease 2027', message: '<p>By <b>Friday</b>, please</p>' });
+  });
 
   test('a blank row is no signer and keeps no field, and the own address is copied once', () => {
     const request = { signers: [{ name: ' ' }, KIM], routing: 'parallel' as const, cc: 'a@x.co;me@x.co b@x.co' };
