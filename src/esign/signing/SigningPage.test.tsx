@@ -35,6 +35,12 @@ it('shows a page that holds a field when the number of pages is missing', async 
   await screen.findByAltText('Page 2 of Document');
 });
 
+it('has no browser remember a taxpayer or bank account number', async () => {
+  Object.assign(record, { documents: [{ id: 1, fields: [field(1, { field_type: 'text', sensitive: true })] }] });
+  openSigningPage();
+  expect((await screen.findByRole('textbox')).getAttribute('autocomplete')).toBe('off');
+});
+
 it('tells a signer whose turn has not come', async () => {
   answers.GET = refusal(409);
   openSigningPage();
@@ -83,6 +89,8 @@ it('adds a field, and removes only that one', async () => {
   openSigningPage();
   await heading('Lease');
   await press('+ Initial');
+  // The other document lies behind this one, and must not get the field too.
+  await screen.findByRole('button', { name: 'Add Initial', hidden: true });
   await press(/^Remove/);
   await waitFor(() => expect(screen.queryByRole('button', { name: 'Add Initial' })).toBeNull());
   const box = { page: 0, x: 12, y: 12, width: 10, height: 3.4 };
@@ -180,4 +188,10 @@ it('keeps the pages that arrived before the connection dropped, and fetches the 
   await press('Try again');
   await screen.findByAltText('Page 1 of Rules.pdf');
   expect(screen.queryByRole('alert')).toBeNull();
+});
+
+it('a document that the server can’t show leaves the next one readable', async () => {
+  answers['GET /pages/1/0'] = refusal(500);
+  openSigningPage();
+  await screen.findByAltText('Page 1 of Rules.pdf');
 });
