@@ -1,4 +1,4 @@
-import { render, screen } from '@testing-library/react';
+import { render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
 import { isPreviewableAttachment } from '../connections/gmail/use-attachments';
@@ -23,4 +23,14 @@ it('a browser without a PDF viewer says that it shows none, instead of an empty 
   expect(isPreviewableAttachment({ ...file, attachment_id: '1' } as never)).toBe(false);
   expect(document.querySelector('iframe')).toBeNull();
   Reflect.deleteProperty(navigator, 'pdfViewerEnabled');
+});
+
+it('shows the file that was chosen last', async () => {
+  vi.spyOn(URL, 'createObjectURL').mockReturnValueOnce('blob:first').mockReturnValueOnce('blob:second');
+  vi.spyOn(URL, 'revokeObjectURL').mockImplementation(() => {});
+  const preview = (name: string) => <LocalFilePreview file={new File([], name)} others={0} onOpenWindow={() => {}} />;
+  const { rerender } = render(preview('Receipt.png'));
+  await waitFor(() => expect(screen.getByRole<HTMLImageElement>('img').src).toBe('blob:first'));
+  rerender(preview('Invoice.png'));
+  await waitFor(() => expect(screen.getByRole<HTMLImageElement>('img').src).toBe('blob:second'));
 });
