@@ -60,3 +60,11 @@ test('each document shows only its own fields', async () => {
   await userEvent.click(screen.getByRole('button', { name: /^2\. b\.pdf/ }));
   expect(fieldsOnPage()).toEqual(['Email']);
 });
+
+test('a field is optional while its box is ticked', async () => {
+  render(<Fields documents={[first]} />);
+  const isOptional = () => screen.queryByText(/· Optional$/) !== null;
+  expect(isOptional()).toBe(true);
+  await userEvent.click(screen.getByRole('checkbox', { name: 'Optional' }));
+  expect(isOptional()).toBe(false);
+});
