@@ -2,6 +2,8 @@ import { act, fireEvent, render, renderHook, screen, waitFor } from '@testing-li
 import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate';
 import { afterEach, expect, it, vi } from 'vitest';
 import { docx } from '../../../stand-in/files/make-docx.ts';
+import { AuthContext, type AuthContextValue } from '../../auth/AuthProvider';
+import { PdfPagesPreview } from './PdfPagesPreview';
 import { PinchZoom } from './PinchZoom';
 import { usePageImages } from './use-page-images';
 import { LocalWordPreview } from './WordPreview';
@@ -18,6 +20,7 @@ vi.mock('mammoth', async (original) => {
 afterEach(() => {
   vi.useRealTimers();
   vi.restoreAllMocks();
+  vi.unstubAllGlobals();
 });
 
 it('pages load one at a time up to a failure, and every address is revoked with its document', async () => {
@@ -45,6 +48,23 @@ it('pages load one at a time up to a failure, and every address is revoked with 
 
   unmount();
   expect(revoke.mock.calls.flat()).toEqual(['a0', 'a1', 'b0']);
+});
+
+it('a PDF that failed to load is shown after "Try again"', async () => {
+  vi.spyOn(URL, 'createObjectURL').mockReturnValue('blob:page');
+  vi.spyOn(URL, 'revokeObjectURL').mockImplementation(() => {});
+  const server = vi
+    .fn(async () => Response.json({ page_count: 1 }))
+    .mockResolvedValueOnce(new Response('', { status: 500 }));
+  vi.stubGlobal('fetch', server);
+  const auth = { getToken: async () => 'token' } as unknown as AuthContextValue;
+  render(
+    <AuthContext value={auth}>
+      <PdfPagesPreview fileId={1} filename="Lease.pdf" />
+    </AuthContext>,
+  );
+  fireEvent.click(await screen.findByRole('button', { name: 'Try again' }));
+  await screen.findByAltText('Page 1 of Lease.pdf');
 });
 
 it('a double tap and a pinch zoom, within limits', () => {
