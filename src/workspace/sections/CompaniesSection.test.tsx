@@ -16,7 +16,7 @@ import { showAndReload } from '../lists/loader';
 import { isArriving } from '../lists/shown';
 import { go } from '../place/go';
 import type { Place } from '../place/place';
-import { closeCompany, openCompany } from '../place/steps';
+import { closeCompany, openCompany, openVendors } from '../place/steps';
 import { createStarter } from '../start';
 import { createWorkspace, WorkspaceProvider } from '../workspace';
 import { CompaniesSection } from './CompaniesSection';
@@ -233,6 +233,19 @@ it('sets the ticked clients inactive', async () => {
   await press(/^Select Kelluna/, 'checkbox');
   await press('Set inactive');
   await waitFor(async () => expect((await getCompany(id, getToken)).active).toBe(false));
+});
+
+it.each([
+  ['Needs Approval', '$70'],
+  ['Ready to Pay', '$70'],
+  ['Paid', '$0'],
+])('counts a bill as owed to its vendor until it is paid: %s', async (status, owed) => {
+  const { w } = await open('Halverd Electric', 'overview', (supplier_id) => {
+    answers['/bills'] = () => Response.json([{ id: 1, supplier_id, amount: 70, status }]);
+  });
+  act(() => go(w, openVendors));
+  await waitFor(() => expect(isArriving(w.getState(), 'directory', 'bills')).toBe(false));
+  within(screen.getByRole('row', { name: /Halverd Electric/ })).getByText(owed);
 });
 
 it('says how much a deleted client takes along, and forgets it everywhere', async () => {
