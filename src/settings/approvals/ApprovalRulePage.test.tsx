@@ -30,8 +30,7 @@ const members = (
   }),
 );
 
-function open(live: boolean, steps: ApprovalStep[]) {
-  const onSave = vi.fn();
+function open(live: boolean, steps: ApprovalStep[], onSave = vi.fn()) {
   const rule = {
     id: 'rule-invoice',
     name: 'Invoices',
@@ -93,6 +92,23 @@ it('saves no chain while a step lacks its member or a readable amount, and can s
   expect(saved()).toBeUndefined();
   await press('Enabled');
   expect(saved()).toMatchObject({ enabled: false });
+});
+
+it('keeps a removed step removed when its save is refused', async () => {
+  const steps = ['Ana', 'Cleo'].map((approverName, at) => ({
+    approverName,
+    approverUserId: `${at * 2}`,
+    required: at === 0,
+    minAmount: at * 5000,
+  }));
+  open(true, steps, vi.fn().mockRejectedValue(new Error('Not now.')));
+  const names = () => screen.getAllByRole('button', { name: /^Approver for/ }).map(({ textContent }) => textContent);
+  const stored = names();
+  await userEvent.click(screen.getAllByRole('button', { name: 'Remove' }).at(-1) as HTMLElement);
+  const left = names();
+  expect(left).not.toEqual(stored);
+  await press('Save process');
+  expect(names()).toEqual(left);
 });
 
 it('without a server, chooses active members by name and never saves an empty chain', async () => {
