@@ -2,6 +2,7 @@ import { act, cleanup, fireEvent, render, screen, waitFor, within } from '@testi
 import userEvent from '@testing-library/user-event';
 import { Activity } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { appCode } from '../../../../stand-in/sign-in/totp.ts';
 import { createStandIn } from '../../../../stand-in/stand-in.ts';
 import { deferred } from '../../../../tests/deferred';
 import { TEST_ORIGIN, testSession } from '../../../../tests/session';
@@ -532,6 +533,18 @@ it('shows a vendor the security of their account, but no profile', async () => {
   await find('Turn on two-step verification');
   await find('Delete my account');
   expect(screen.queryByText('Your profile')).toBeNull();
+});
+
+it('offers no "Cancel" beside new recovery codes, which one press would throw away', async () => {
+  await open('my-account');
+  await press('Turn on two-step verification');
+  await find('Cancel');
+  await press("Can't scan? Enter the key by hand");
+  const key = screen.getByText(/^([A-Z2-7]{4} ?){8}$/).textContent ?? '';
+  enter('6-digit code', appCode(key.replaceAll(' ', '')));
+  await press('Turn on two-step verification');
+  await find('Recovery codes', 'region');
+  expect(screen.queryByRole('button', { name: 'Cancel' })).toBeNull();
 });
 
 it("makes a vendor's contact a vendor's login again, and nobody else", async () => {
