@@ -279,6 +279,21 @@ it('deletes no project that a colleague has just given to the client', async () 
   await waitFor(async () => expect((await listCompanies(getToken)).some((company) => company.id === id)).toBe(false));
 });
 
+it.each([
+  ['invoice', '/invoices', 'company_id'],
+  ['bill', '/bills', 'supplier_id'],
+])('deletes no company that has just got a new %s', async (_, path, company) => {
+  const { w, id, getToken } = await open('Kelluna', 'overview');
+  vi.stubGlobal('confirm', () => true);
+  await screen.findByRole('list', { name: 'projects' });
+  await waitFor(() => expect(isArriving(w.getState(), 'works', 'invoices', 'bills')).toBe(false));
+  const row = { id: 1, status: 'draft', created_at: '2026-12-01', updated_at: '2026-12-01' };
+  answers[path] = () => Response.json([{ ...row, [company]: id }]);
+  await press('Delete');
+  await screen.findByText('This company has changed since you opened it. Look at it again.');
+  expect((await listCompanies(getToken)).some((one) => one.id === id)).toBe(true);
+});
+
 it('says "Sent" only when the mail of a bill request went out', async () => {
   await open('Moreau', 'financials');
   await press('Resend');
