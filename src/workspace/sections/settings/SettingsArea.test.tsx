@@ -547,6 +547,15 @@ it('offers no "Cancel" beside new recovery codes, which one press would throw aw
   expect(screen.queryByRole('button', { name: 'Cancel' })).toBeNull();
 });
 
+it.each([
+  ['two-step+ana@x.co', 1],
+  ['required+two-step+ana@x.co', 0],
+])('lets two-step verification be turned off unless the person must have it: %s', async (email, offers) => {
+  await open('my-account', email);
+  await find('New recovery codes');
+  expect(screen.queryAllByRole('button', { name: 'Turn off' })).toHaveLength(offers);
+});
+
 it("makes a vendor's contact a vendor's login again, and nobody else", async () => {
   const idOf = async (email: string) => (await (await testSession(standIn, email)).getMe()).user.id;
   const vic = await idOf('vendor+ana@x.co');
