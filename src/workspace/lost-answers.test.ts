@@ -79,7 +79,7 @@ const upload = (name: string) =>
 async function newInvoice(as = getToken, unitPrice = 40) {
   const companyId = await idOf(listCompanies(getToken, 'customer'));
   const lines = invoiceLinesToApi([{ sku: '', description: 'Signs', qty: 2, unitPrice }], true, 0);
-  const texts = { terms: 'net_30', currency: 'USD', customerPo: '', dueDate: '', notes: '' };
+  const texts = { terms: 'net_30', currency: 'USD', customerPo: '', dueDate: null, notes: '' };
   const links = { showStripeLink: true, showQuickBooksLink: true };
   return createInvoice(invoicePayloadToApi({ companyId, lines, billDiscountPct: 0, ...texts, ...links }), as);
 }

@@ -10,7 +10,7 @@ const FIELDS: Fields<ExpensePolicy> = {
   company_name: 'string',
   mileage_rate_usd_per_mile: 'number',
   mileage_rate_usd_per_mile_after: 'number',
-  mileage_rate_cutover_date: 'string',
+  mileage_rate_cutover_date: 'date',
   receipt_required_over_usd: 'number',
   daily_meal_budget_usd: 'number',
   expense_max_age_days: 'number',

@@ -1,12 +1,13 @@
 import type { Context } from 'hono';
 import { invalid, readBody } from './answers.ts';
 
-/** The type of a field. Strings, objects and ids can be cleared with null. */
-type Kind = 'string' | 'number' | 'boolean' | 'list' | 'object' | 'id';
+/** The type of a field. Strings, dates, objects and ids can be cleared with null. */
+type Kind = 'string' | 'date' | 'number' | 'boolean' | 'list' | 'object' | 'id';
 export type Fields<Row> = { [Field in keyof Row]?: Kind };
 
 const FITS: Record<Kind, (value: unknown) => boolean> = {
   string: (value) => value === null || typeof value === 'string',
+  date: (value) => value === null || /^\d{4}-\d\d-\d\d$/.test(String(value)),
   number: (value) => typeof value === 'number',
   boolean: (value) => typeof value === 'boolean',
   list: Array.isArray,

@@ -21,7 +21,7 @@ const FIELDS: Required<Fields<InvoiceChanges>> = {
   terms: 'string',
   currency: 'string',
   customer_po: 'string',
-  due_date: 'string',
+  due_date: 'date',
   notes: 'string',
   bill_discount_pct: 'number',
   lines: 'list',

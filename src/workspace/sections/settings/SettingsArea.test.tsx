@@ -501,17 +501,22 @@ it("saves one right without undoing a colleague's, or removing their new role", 
   expect(held.Finance).toHaveLength((opened.find(({ name }) => name === 'Finance')?.permissions.length ?? 0) - 1);
 });
 
-it("saves one field of the expense policy, and leaves a colleague's", async () => {
+it("saves two fields of the expense policy, one of them emptied, and leaves a colleague's", async () => {
   const getToken = await open('expense-reports');
   await find('Save');
   await saveExpensePolicy({ ...(await getExpensePolicy(getToken)), daily_meal_budget_usd: 99 }, getToken);
   enter('Max receipt age (days)', '30');
+  enter('Mileage rate cutover date', '');
   await press('Subscriptions');
   await press('Cancel');
   await press('Save');
   await screen.findByText('Saved');
   expect(field('Daily personal meal budget ($)').value).toBe('99');
-  expect(await getExpensePolicy(getToken)).toMatchObject({ daily_meal_budget_usd: 99, expense_max_age_days: 30 });
+  expect(await getExpensePolicy(getToken)).toMatchObject({
+    daily_meal_budget_usd: 99,
+    expense_max_age_days: 30,
+    mileage_rate_cutover_date: null,
+  });
 
   await saveExpensePolicy({ ...(await getExpensePolicy(getToken)), expense_max_age_days: 45 }, getToken);
   enter('Max receipt age (days)', '90');
