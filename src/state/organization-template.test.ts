@@ -10,12 +10,20 @@ const template = {
 };
 
 it('keeps what the organization does not say, and drops what it has emptied', () => {
-  const logo = { ...template, logoUrl: 'old.png' };
-  expect(applyOrganizationToTemplate({ name: 'Lumo AS', email: '', logoUrl: '', city: '' }, logo)).toEqual({
-    ...logo,
+  const before = {
+    ...template,
+    logoUrl: 'old.png',
+    companyAddressLine1: '1 Main St',
+    companyAddressLine2: 'Floor 2',
+    companyState: 'OS',
+    companyPostalCode: '0150',
+  };
+  const address = { addressLine1: '', addressLine2: '', city: '', state: '', postalCode: '', country: '' };
+  expect(applyOrganizationToTemplate({ name: 'Lumo AS', email: '', logoUrl: '', ...address }, before)).toEqual({
+    ...template,
     senderName: 'Lumo AS',
-    logoUrl: '',
     companyCity: '',
+    companyCountry: '',
   });
   expect(applyOrganizationToTemplate({ logoUrl: 'new.png', addressLine1: '1 Main St' }, template)).toMatchObject({
     companyCity: 'Oslo',
