@@ -123,9 +123,14 @@ it.each<[string, RegExp | null, string, Record<'company' | 'work', [string, numb
   },
 );
 
-it('keeps the login link of a new vendor whose invitation was not mailed', async () => {
+it.each([
+  ['stayed', () => {}],
+  ['gone elsewhere', () => go(w, openSection('money'))],
+])('keeps the login link of a new vendor whose invitation was not mailed, when the person has %s', async (_, move) => {
   const contact = { ...client.contact, email: 'pia@ona.invalid' };
-  await create({ ...client, type: 'supplier', contact, inviteLogin: true, inviteRoleId: '' });
+  const creating = create({ ...client, type: 'supplier', contact, inviteLogin: true, inviteRoleId: '' });
+  move();
+  await creating;
   const { notice, vendorLogin } = w.getState();
   expect(notice?.message).toBe('Created Ona. Login invite created, but the email did not send.');
   expect(vendorLogin).toMatchObject({ email: contact.email, setupLink: expect.stringContaining('/invite/') });
