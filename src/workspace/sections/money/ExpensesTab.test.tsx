@@ -139,6 +139,15 @@ it('keeps a correction however the review is left, and stays while it can not be
   await screen.findByText('$53.42');
 });
 
+it('leads back from a review to its report', async () => {
+  const { w } = await open('', { number: 'EXP-106' });
+  const { selectedExpenseId } = w.getState().place;
+  await press('Continue review');
+  await screen.findByRole('heading', { name: 'Review expenses' });
+  await press('Expenses');
+  await expect.poll(() => w.getState().place).toMatchObject({ expenseWizard: null, selectedExpenseId });
+});
+
 it('claims a foreign receipt in dollars beside the miles, and nothing that is forbidden or unticked', async () => {
   const { reports } = await open('', { number: 'EXP-106' });
   const { id, review } = (await reports()).find(({ number }) => number === 'EXP-106') ?? {};
