@@ -63,7 +63,12 @@ const SCREENS: Record<string, [(state: State) => Step, Record<string, Name[]>]> 
   ],
   'a bill to approve': [
     (state) => bill(state, 'Needs Approval'),
-    { Approve: finance, 'Revise bill': ['vendor'], Void: [...staff, 'vendor'] },
+    {
+      Approve: finance,
+      'Manage access': [...staff, 'viewer'],
+      'Revise bill': ['vendor'],
+      Void: [...staff, 'vendor'],
+    },
   ],
   'an approved bill': [
     (state) => bill(state, 'Ready to Pay'),
