@@ -561,6 +561,14 @@ it.each([
   expect(screen.queryAllByRole('button', { name: 'Turn off' })).toHaveLength(offers);
 });
 
+it.each([
+  ['ana@x.co', 'Receive reimbursed expenses'],
+  ['vendor+ana@x.co', 'Receive bill payments'],
+])('tells %s what is paid into their bank account', async (email, title) => {
+  await open('payment-methods', email);
+  await find(title, 'heading');
+});
+
 it("makes a vendor's contact a vendor's login again, and nobody else", async () => {
   const idOf = async (email: string) => (await (await testSession(standIn, email)).getMe()).user.id;
   const vic = await idOf('vendor+ana@x.co');
