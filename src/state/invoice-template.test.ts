@@ -10,8 +10,23 @@ import {
 const template = defaultInvoiceTemplate('Fernhollow Studio', 'billing@fernhollow.example');
 
 it('copies a template so that nothing is shared', () => {
+  // No value is a default, which would hide that the copy has lost it.
   const original = {
     ...template,
+    layoutStyle: 'bold' as const,
+    logoUrl: 'logo.png',
+    companyAddressLine1: '1 Main St',
+    companyAddressLine2: 'Floor 2',
+    companyCity: 'Oslo',
+    companyState: 'OS',
+    companyPostalCode: '0150',
+    companyCountry: 'NO',
+    companyEmail: 'post@fernhollow.example',
+    companyPhone: '555',
+    companyWebsite: 'fernhollow.example',
+    showDiscountRow: true,
+    discountRowLabel: 'Rebate',
+    discountRowPercent: 5,
     defaultAttachments: [{ id: '7', name: 'terms.pdf', size: 900 }],
     sendFrom: { via: 'gmail' as const, gmailSenderName: 'Ana', gmailSenderEmail: 'ana@x.co', gmailSenderReady: true },
   };
