@@ -1,8 +1,11 @@
 import { expect, it, vi } from 'vitest';
 import { asked, openWorkspace, settled, stop } from '../../tests/open-workspace';
+import { saveBlobToDevice } from '../lib/device/save-file';
 import { removeMember } from '../team/member-api';
 import { reload } from './lists/loader';
 import { areTasksArriving, openTaskItem, tasks, watchDay } from './tasks';
+
+vi.mock('../lib/device/save-file', { spy: true });
 
 it('fetches a finished report once, however often it is pressed', async () => {
   const { w } = await openWorkspace('ana@x.co', '/app');
@@ -21,6 +24,18 @@ it('fetches a finished report once, however often it is pressed', async () => {
   expect(asked).toEqual([`GET ${path}/${id}/download`, `POST ${path}/${id}/reviewed`, `GET ${path}`]);
   expect(reports()).toEqual(others);
   expect(w.getState().notice).toMatchObject({ message: 'Invoice report downloaded', tone: 'success' });
+});
+
+it('keeps a report whose download was cancelled', async () => {
+  const { w } = await openWorkspace('ana@x.co', '/app');
+  const reports = () => tasks(w.getState()).filter(({ target }) => target.kind === 'invoice_report');
+  const before = reports();
+  vi.mocked(saveBlobToDevice).mockResolvedValueOnce(null);
+  for (const report of before.slice(0, 1)) openTaskItem(w, report);
+  await settled();
+  expect(saveBlobToDevice).toHaveBeenCalled();
+  expect(reports()).toEqual(before);
+  expect(w.getState().notice).toBeNull();
 });
 
 it('loads the same tasks for the home and for the Tasks tab, when either is opened by its address', async () => {
