@@ -28,7 +28,7 @@ async function readApproval(id: string, getToken: TokenGetter) {
     : undefined;
 }
 
-type Answer = {
+type ApprovalDecision = {
   decision: Exclude<ApprovalStatus, 'pending'>;
   comment?: string;
   forecastDate?: string;
@@ -38,7 +38,7 @@ type Answer = {
 
 export function decideApproval(
   id: string,
-  { decision, comment = '', forecastDate, version }: Answer,
+  { decision, comment = '', forecastDate, version }: ApprovalDecision,
   getToken: TokenGetter,
 ): Promise<unknown> {
   const path = `/approvals/${encodeURIComponent(id)}/decide`;

@@ -14,8 +14,8 @@ export async function duringPress<Answer>(form: object, send: () => Answer | Pro
 }
 
 /**
- * The presses that a write belongs to, or undefined when nobody has pressed a form's button. A press of another form may
- * be the one that writes, so a form that another one has followed counts as a new one.
+ * The presses that a write belongs to, or undefined while no press is under way. Of two forms that save side by side,
+ * nobody can tell which one writes. So a form that another one has followed counts as a new one.
  */
 export const seriesNow = () => (underWay > 0 ? series : undefined);
 export type Series = ReturnType<typeof seriesNow>;
