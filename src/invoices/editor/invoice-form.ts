@@ -123,18 +123,16 @@ export const storedDueDate = (form: InvoiceForm) =>
 export const chooseTerms = (terms: string) => ({ terms, customDueDate: null });
 
 /** Another customer brings its own works, documents and contacts. The same one leaves what has been chosen of them. */
-export const chooseCustomer =
-  (companyId: string) =>
-  (now: Choices): Partial<Choices> & Pick<Choices, 'attachments'> => {
-    if (companyId === now.companyId) return { attachments: now.attachments };
-    return {
-      companyId,
-      workId: '',
-      attachments: keepSelectedAttachments(now.attachments, []),
-      contactId: undefined,
-      contactEmail: undefined,
-    };
+export function chooseCustomer(now: Choices, companyId: string) {
+  if (companyId === now.companyId) return { attachments: now.attachments };
+  return {
+    companyId,
+    workId: '',
+    attachments: keepSelectedAttachments(now.attachments, []),
+    contactId: undefined,
+    contactEmail: undefined,
   };
+}
 
 export function discountOf({ bill_discount_pct }: InvoiceRecord) {
   const discountPercent = Number(bill_discount_pct) || 0;

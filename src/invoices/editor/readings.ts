@@ -71,7 +71,7 @@ function choicesOfCustomer(choices: Choices, { values, before }: Reading['choice
 function withoutReading({ choices, lines }: EditorState, reading: Reading, isSaved: boolean): EditorState {
   const { companyId, workId, contactId, contactEmail } = choicesOfCustomer(choices, reading.choices, isSaved);
   // The documents of a project go with its customer.
-  const { attachments } = chooseCustomer(companyId)(choices);
+  const { attachments } = chooseCustomer(choices, companyId);
   return {
     lines: linesWithout(lines, reading.lines),
     choices: {
@@ -114,7 +114,7 @@ export function withReading(state: EditorState, found: Found, isSaved: boolean):
   // What stands in the form without the documents. Only that is put back when a document of another party is read.
   const typed = reading ? withoutReading(now, reading, isSaved) : now;
   const { attachments, ...customer } =
-    companyId && !isSaved ? chooseCustomer(companyId)(now.choices) : { attachments: now.choices.attachments };
+    companyId && !isSaved ? chooseCustomer(now.choices, companyId) : { attachments: now.choices.attachments };
   const choices = fillIn<Choices>(now.choices, { ...customer, ...found.values }, reading?.choices, typed.choices);
   const lines = fillIn<Lines>({ lines: now.lines }, found.lines ? { lines: found.lines } : {}, reading?.lines, typed);
   const isNew = file && !attachments.some((entry) => entry.file === file);

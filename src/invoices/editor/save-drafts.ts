@@ -36,6 +36,7 @@ export function createDraftsFromContract(editor: Editor, payments: Payment[], fo
   const account = accountOf({ ...editor, form: { ...form, storedAccountId: undefined } });
 
   editor.save(async () => {
+    // Without a common batch, a draft whose answer got lost would hold up the ones after it.
     const batch = {};
     const created: InvoiceRecord[] = [];
     const failures: string[] = [];

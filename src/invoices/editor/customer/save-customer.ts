@@ -31,7 +31,7 @@ export function chooseByHand({ host, customers, form, reading, change }: Editor,
   const copied = companyId === form.companyId ? undefined : reading?.copied;
   change((now) => {
     const own = copied ? takeOut(now, copied) : now;
-    const chosen = chooseCustomer(companyId)(own);
+    const chosen = chooseCustomer(own, companyId);
     return { ...own, ...chosen, attachments: chosen.attachments.filter((entry) => !dropped.includes(entry)) };
   });
   if (dropped.length === 0) return;
