@@ -112,9 +112,11 @@ export function InvoiceDecisionDialog({ detail, refusal, target, onClose }: Invo
   async function submitInvoiceDecision() {
     detail.saving.setError(null);
     await ensureShown(detail);
-    if (target === 'milestone')
+    if (target === 'milestone') {
       await decideApproval(`milestone-${invoice.id}`, { decision: refusal, comment }, getToken);
-    else await refuseInvoice(invoice.id, refusal, comment, getToken);
+    } else {
+      await refuseInvoice(invoice.id, refusal, comment, getToken);
+    }
     reportMoved(detail, refusal === 'rejected' ? 'Invoice rejected' : 'Changes requested');
   }
 
