@@ -11,11 +11,27 @@ const typeLabel = ({ type }: Company) => COMPANY_TYPE_OPTIONS.find(({ value }) =
 
 export function CompanyChoice({ destination, onChange, rows, matches, partyName, onRetry }: ChoiceProps<Company>) {
   const { by, chosen } = destination.company;
-  const list = {
-    chosen,
-    detail: typeLabel,
-    onChoose: (company: Company | null) => onChange(chooseCompany(destination, company)),
-  };
+  const choose = (company: Company | null) => onChange(chooseCompany(destination, company));
+
+  function answer() {
+    if (by === 'skip') return <Hint>Leave unattached — you can link a company later.</Hint>;
+    if (by === 'create') {
+      return (
+        <NewCompany
+          company={destination.company}
+          onChange={(company) => onChange({ ...destination, isCompanyTouched: true, company })}
+        />
+      );
+    }
+    if (onRetry) return <NotLoaded what="companies" onRetry={onRetry} />;
+    if (!rows) return <Hint>Finding companies…</Hint>;
+    if (by === 'pick') {
+      return <SearchList label="Search companies" rows={rows} chosen={chosen} detail={typeLabel} onChoose={choose} />;
+    }
+    if (matches.length === 0) return <Hint>{noMatch('match', partyName, 'Pick another or create one.')}</Hint>;
+    return <PickList label="Closest companies" rows={matches} chosen={chosen} detail={typeLabel} onChoose={choose} />;
+  }
+
   return (
     <ChoiceSection
       title="Client / vendor"
@@ -24,24 +40,7 @@ export function CompanyChoice({ destination, onChange, rows, matches, partyName,
       onBy={(next) => onChange(chooseCompanyBy(destination, next, matches, partyName))}
       isIdle={destination.work.by !== 'skip'}
     >
-      {by === 'skip' ? (
-        <Hint>Leave unattached — you can link a company later.</Hint>
-      ) : by === 'create' ? (
-        <NewCompany
-          company={destination.company}
-          onChange={(company) => onChange({ ...destination, isCompanyTouched: true, company })}
-        />
-      ) : onRetry ? (
-        <NotLoaded what="companies" onRetry={onRetry} />
-      ) : !rows ? (
-        <Hint>Finding companies…</Hint>
-      ) : by === 'pick' ? (
-        <SearchList label="Search companies" rows={rows} {...list} />
-      ) : matches.length > 0 ? (
-        <PickList label="Closest companies" rows={matches} {...list} />
-      ) : (
-        <Hint>{noMatch('match', partyName, 'Pick another or create one.')}</Hint>
-      )}
+      {answer()}
     </ChoiceSection>
   );
 }

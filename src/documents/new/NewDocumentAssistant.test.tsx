@@ -92,8 +92,10 @@ it('puts files with the client that they name, once however often it is asked to
     subject_type: 'company',
   });
   expect(sent).toEqual([
-    ...['/files/upload-url Osterby Books agreement.png', '/files/…/complete'],
-    ...['/files/upload-url Appendix.png', '/files/…/complete'],
+    '/files/upload-url Osterby Books agreement.png',
+    '/files/…/complete',
+    '/files/upload-url Appendix.png',
+    '/files/…/complete',
   ]);
   unmount();
   expect(addresses).toBe(0);
@@ -126,9 +128,13 @@ it('goes on after a failure without making anything twice', async () => {
   await press('Create document');
   await waitFor(() => expect(onDone).toHaveBeenCalledOnce());
   expect(sent).toEqual([
-    ...['/companies Newcomer Ltd supplier', '/companies/…/contacts Ira Fox ira@x.co'],
-    ...['/files/upload-url Newcomer Ltd.png', '/files/…/complete'],
-    ...['/files/upload-url Appendix.png', '/files/upload-url Appendix.png', '/files/…/complete'],
+    '/companies Newcomer Ltd supplier',
+    '/companies/…/contacts Ira Fox ira@x.co',
+    '/files/upload-url Newcomer Ltd.png',
+    '/files/…/complete',
+    '/files/upload-url Appendix.png',
+    '/files/upload-url Appendix.png',
+    '/files/…/complete',
   ]);
 });
 

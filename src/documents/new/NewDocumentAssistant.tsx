@@ -72,6 +72,7 @@ export function NewDocumentAssistant(props: NewDocumentAssistantProps) {
     if (!busy && ['source', 'templates', 'files'].includes(phase)) add(more);
   });
 
+  const isContinued = onContinueFlow !== undefined && (!continuedTypes || continuedTypes.includes(type));
   const handOn = (continued: ContinuedType) => {
     popup.close();
     onContinueFlow?.({ type: continued, files: [...files] });
@@ -185,7 +186,7 @@ export function NewDocumentAssistant(props: NewDocumentAssistantProps) {
                   type={type}
                   onType={conversation.setType}
                   onContinue={conversation.askDestination}
-                  onHandOn={onContinueFlow && (continuedTypes?.includes(type) ?? true) ? handOn : undefined}
+                  onHandOn={isContinued ? handOn : undefined}
                 />
               )}
               {phase === 'party' && (

@@ -44,21 +44,21 @@ type SourceStepProps = {
 /** Asks where the document comes from. */
 export function SourceStep(props: SourceStepProps) {
   const { templates, google, onCheckAgain, busy, onSource, onDrive, onOpenIntegrations } = props;
-  const googleTile = (detail: string, isReady: boolean | undefined, label: string, onChoose: () => void) => ({
-    detail: onCheckAgain ? 'The connection could not be checked' : detail,
-    disabled: busy || !isReady,
-    action: onCheckAgain ? (
-      <LinkButton disabled={busy} onClick={onCheckAgain} className="tap">
-        Try again
-      </LinkButton>
-    ) : (
-      google && (
-        <LinkButton disabled={busy} onClick={() => (isReady ? onChoose() : onOpenIntegrations?.())} className="tap">
-          {isReady ? label : 'Open Integrations'}
-        </LinkButton>
-      )
-    ),
-  });
+  const isDriveReady = google?.drive && google.picker_ready;
+  const isGmailReady = google?.gmail_read;
+  const notChecked = onCheckAgain && 'The connection could not be checked';
+
+  const link = (label: string, onClick: () => void) => (
+    <LinkButton disabled={busy} onClick={onClick} className="tap">
+      {label}
+    </LinkButton>
+  );
+  function googleLink(isReady: boolean | undefined, label: string, onChoose: () => void) {
+    if (onCheckAgain) return link('Try again', onCheckAgain);
+    if (!google) return undefined;
+    return isReady ? link(label, onChoose) : link('Open Integrations', () => onOpenIntegrations?.());
+  }
+
   return (
     <div className="grid grid-cols-2 gap-3">
       <SourceTile
@@ -70,8 +70,10 @@ export function SourceStep(props: SourceStepProps) {
       />
       <SourceTile
         title={SOURCE_TITLES.drive}
+        detail={notChecked ?? driveDetail(google)}
         icon={<FolderIcon size={18} />}
-        {...googleTile(driveDetail(google), google?.drive && google.picker_ready, 'Choose from Drive', onDrive)}
+        disabled={busy || !isDriveReady}
+        action={googleLink(isDriveReady, 'Choose from Drive', onDrive)}
       />
       <SourceTile
         title={SOURCE_TITLES.template}
@@ -82,8 +84,10 @@ export function SourceStep(props: SourceStepProps) {
       />
       <SourceTile
         title={SOURCE_TITLES.gmail}
+        detail={notChecked ?? gmailDetail(google)}
         icon={<MailIcon size={18} />}
-        {...googleTile(gmailDetail(google), google?.gmail_read, 'Choose from Gmail', () => onSource('gmail'))}
+        disabled={busy || !isGmailReady}
+        action={googleLink(isGmailReady, 'Choose from Gmail', () => onSource('gmail'))}
       />
     </div>
   );

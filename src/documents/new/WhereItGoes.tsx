@@ -41,20 +41,23 @@ export function WhereItGoes({ suggestion, destination, onChange, getToken, onErr
     companyList.reload();
   };
 
-  const choice = { destination, onChange, partyName };
   return (
     <>
       <UserBubble>{documentTypeLabel(type)}</UserBubble>
       <AssistantBubble mood="focused">{proposalText(type, destination, partyName)}</AssistantBubble>
       <div className="divide-y divide-line rounded-lg border border-line bg-panel">
         <WorkChoice
-          {...choice}
+          destination={destination}
+          onChange={onChange}
+          partyName={partyName}
           rows={works}
           matches={closestByName(works ?? [], partyName)}
           onRetry={workList.error ? workList.reload : undefined}
         />
         <CompanyChoice
-          {...choice}
+          destination={destination}
+          onChange={onChange}
+          partyName={partyName}
           rows={companies}
           matches={closestByName(companies ?? [], partyName)}
           onRetry={companyList.error ? retry : undefined}

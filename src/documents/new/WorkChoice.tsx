@@ -17,6 +17,16 @@ export type ChoiceProps<Row> = {
 export function WorkChoice({ destination, onChange, rows, matches, partyName, onRetry }: ChoiceProps<Work>) {
   const { by, chosen } = destination.work;
   const choose = (work: Work | null) => onChange(chooseWork(destination, work));
+
+  function answer() {
+    if (by === 'skip') return <Hint>Leave off work — attach under a company below, or save on its own.</Hint>;
+    if (onRetry) return <NotLoaded what="projects" onRetry={onRetry} />;
+    if (!rows) return <Hint>Finding work…</Hint>;
+    if (by === 'pick') return <SearchList label="Search work" rows={rows} chosen={chosen} onChoose={choose} />;
+    if (matches.length === 0) return <Hint>{noMatch('work match', partyName, 'Pick one or skip.')}</Hint>;
+    return <PickList label="Closest work" rows={matches} chosen={chosen} onChoose={choose} />;
+  }
+
   return (
     <ChoiceSection
       title="Work (optional)"
@@ -24,19 +34,7 @@ export function WorkChoice({ destination, onChange, rows, matches, partyName, on
       by={by}
       onBy={(next) => onChange(chooseWorkBy(destination, next, matches))}
     >
-      {by === 'skip' ? (
-        <Hint>Leave off work — attach under a company below, or save on its own.</Hint>
-      ) : onRetry ? (
-        <NotLoaded what="projects" onRetry={onRetry} />
-      ) : !rows ? (
-        <Hint>Finding work…</Hint>
-      ) : by === 'pick' ? (
-        <SearchList label="Search work" rows={rows} chosen={chosen} onChoose={choose} />
-      ) : matches.length > 0 ? (
-        <PickList label="Closest work" rows={matches} chosen={chosen} onChoose={choose} />
-      ) : (
-        <Hint>{noMatch('work match', partyName, 'Pick one or skip.')}</Hint>
-      )}
+      {answer()}
     </ChoiceSection>
   );
 }

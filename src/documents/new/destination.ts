@@ -34,9 +34,8 @@ export const startDestination = (partyName?: string): Destination => ({
 /** Changes the company, and clears the contact if it is a different company. */
 const withCompany = (now: Destination, company: Partial<Destination['company']>): Destination => {
   const next = { ...now, company: { ...now.company, ...company } };
-  return next.company.chosen?.id === now.company.chosen?.id
-    ? next
-    : { ...next, contact: { ...now.contact, by: 'skip' } };
+  if (next.company.chosen?.id === now.company.chosen?.id) return next;
+  return { ...next, contact: { ...now.contact, by: 'skip' } };
 };
 
 // The assistant's proposals, applied once the records have loaded.
@@ -49,7 +48,8 @@ export function proposeCompany(now: Destination, companies: readonly Company[], 
   if (isAmbiguous || companies.some(({ name }) => beginAlike(name, partyName))) {
     return withCompany(now, { by: 'match', chosen: null });
   }
-  return withCompany(now, { chosen: null, ...(partyName ? { by: 'create', newName: partyName } : { by: 'pick' }) });
+  if (partyName) return withCompany(now, { by: 'create', chosen: null, newName: partyName });
+  return withCompany(now, { by: 'pick', chosen: null });
 }
 
 export function proposeWork(now: Destination, works: readonly Work[], partyName = ''): Destination {
@@ -66,9 +66,15 @@ export const chooseWork = (now: Destination, chosen: Work | null): Destination =
   work: { ...now.work, chosen },
 });
 
+/** What is chosen once the person goes over to another way of choosing. `best` is the closest match, if there is one. */
+function chosenBy<Row>(by: Destination['company']['by'], best: Row | undefined, chosen: Row | null) {
+  if (by === 'skip' || by === 'create') return null;
+  if (by === 'match' && best) return best;
+  return chosen;
+}
+
 export function chooseWorkBy(now: Destination, by: Destination['work']['by'], [best]: Work[]): Destination {
-  const chosen = by === 'skip' ? null : (by === 'match' && best) || now.work.chosen;
-  return { ...now, isWorkTouched: true, work: { by, chosen } };
+  return { ...now, isWorkTouched: true, work: { by, chosen: chosenBy(by, best, now.work.chosen) } };
 }
 
 export const chooseCompany = (now: Destination, chosen: Company | null): Destination => ({
@@ -83,13 +89,13 @@ export function chooseCompanyBy(
   partyName = '',
 ): Destination {
   const { chosen, newName } = now.company;
-  const isLeft = by === 'skip' || by === 'create';
   const next = withCompany(now, {
     by,
-    chosen: isLeft ? null : (by === 'match' && best) || chosen,
+    chosen: chosenBy(by, best, chosen),
     newName: by === 'create' ? newName || partyName : newName,
   });
-  return { ...next, isCompanyTouched: true, contact: isLeft ? { ...next.contact, by: 'skip' } : next.contact };
+  if (by === 'match' || by === 'pick') return { ...next, isCompanyTouched: true };
+  return { ...next, isCompanyTouched: true, contact: { ...next.contact, by: 'skip' } };
 }
 
 /** Whether a contact can be added: only when the destination is an existing or new company. */
@@ -101,16 +107,19 @@ export function isComplete(destination: Destination): boolean {
   const { work, company, contact } = destination;
   if (work.by !== 'skip') return work.chosen !== null;
   if (company.by === 'skip') return true;
-  if (company.by === 'create' ? !company.newName.trim() : !company.chosen) return false;
-  return contact.by !== 'create' || contact.newName.trim() !== '';
+  const hasCompany = company.by === 'create' ? company.newName.trim() !== '' : company.chosen !== null;
+  const hasContact = contact.by === 'skip' || contact.newName.trim() !== '';
+  return hasCompany && hasContact;
 }
 
 /** The assistant's sentence that sums up the document's type and destination. */
 export function proposalText(type: DocumentType, { work, company }: Destination, partyName?: string): string {
   const label = documentTypeLabel(type);
-  const what = label === 'Other' ? 'a document' : `${/^[aeiou]/i.test(label) ? 'an' : 'a'} ${label}`;
-  if (work.by !== 'skip' && work.chosen)
+  const article = /^[aeiou]/i.test(label) ? 'an' : 'a';
+  const what = label === 'Other' ? 'a document' : `${article} ${label}`;
+  if (work.by !== 'skip' && work.chosen) {
     return `This looks like ${what} for ${isolate(work.chosen.name)} — keep going?`;
+  }
   if (company.by !== 'skip' && company.chosen) {
     return `This looks like ${what} with ${isolate(company.chosen.name)} — keep going?`;
   }

@@ -118,7 +118,7 @@ export function useConversation(getToken: TokenGetter | null, { dropped, onDone,
       void creating.save(async () => {
         const [first] = await createDocument(attempt).catch((failure) => {
           onRefresh();
-          return Promise.reject(failure);
+          throw failure;
         });
         popup.close();
         if (first) onDone(first);
