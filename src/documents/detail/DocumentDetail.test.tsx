@@ -21,16 +21,19 @@ import { listVersionsAndComments } from './versions';
 afterEach(() => vi.unstubAllGlobals());
 
 it.each([
-  ['a.PDF', false, undefined, 'no_permission', 'pdf'],
-  ['a.pdf', true, undefined, 'ready', 'pdf'],
-  ['a.pdf', true, undefined, 'verify', null],
-  ['a.pdf', false, 'voided', 'ready', null],
-  ['a.doc', false, 'signed', 'ready', 'office'],
-  ['a.docx', true, undefined, 'ready', null],
-  ['a.png', false, undefined, 'ready', null],
-] as const)('%s, sensitive: %s, %s, %s is edited with: %s', (filename, sensitive, status, readiness, editor) => {
-  expect(editorFor({ filename, content_type: '', sensitive }, status, readiness)).toBe(editor);
-});
+  { filename: 'a.PDF', sensitive: false, status: undefined, readiness: 'no_permission', editor: 'pdf' },
+  { filename: 'a.pdf', sensitive: true, status: undefined, readiness: 'ready', editor: 'pdf' },
+  { filename: 'a.pdf', sensitive: true, status: undefined, readiness: 'verify', editor: null },
+  { filename: 'a.pdf', sensitive: false, status: 'voided', readiness: 'ready', editor: null },
+  { filename: 'a.doc', sensitive: false, status: 'signed', readiness: 'ready', editor: 'office' },
+  { filename: 'a.docx', sensitive: true, status: undefined, readiness: 'ready', editor: null },
+  { filename: 'a.png', sensitive: false, status: undefined, readiness: 'ready', editor: null },
+] as const)(
+  '$filename, sensitive: $sensitive, $status, $readiness is edited with: $editor',
+  ({ filename, sensitive, status, readiness, editor }) => {
+    expect(editorFor({ filename, content_type: '', sensitive }, status, readiness)).toBe(editor);
+  },
+);
 
 it('a comment that failed stays typed, and is still there on the next version', async () => {
   const { standIn, id, user, press } = await openDocument(/colours/);

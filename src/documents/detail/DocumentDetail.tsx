@@ -2,7 +2,7 @@ import { Fragment, Suspense, useState } from 'react';
 import { useAuth } from '../../auth/AuthProvider';
 import { DownloadVersionDialog } from '../../esign/DownloadVersionDialog';
 import { signatureStatusLabel } from '../../esign/signature-labels';
-import type { LibraryDocument } from '../../files/file-api';
+import type { FileVersion, LibraryDocument } from '../../files/file-api';
 import { OfficeEditorOverlay } from '../../files/office/OfficeEditorOverlay';
 import { SensitiveBadge } from '../../files/SensitiveBadge';
 import { sensitiveReadiness } from '../../files/sensitive';
@@ -58,21 +58,19 @@ export function DocumentDetail(props: DocumentDetailProps) {
   const [showsAllPoints, setShowsAllPoints] = useState(false);
   const { versions, comments } = data.history.value ?? {};
   const [dialog, setDialog] = useState<OpenDialog | null>(null);
-  const show = (kind: OpenDialog['kind']) =>
+  const openDialog = (kind: OpenDialog['kind']) =>
     setDialog({ kind, fileId: id, newestId: actions.isVersionChosen ? versions?.[0]?.id : id });
-  const close = () => setDialog(null);
+  const closeDialog = () => setDialog(null);
 
   const status = document.signature_status || data.signature?.status;
   const editor = editorFor(document, status, sensitiveReadiness(me));
   const versionNumber = document.version_number ?? versions?.find((one) => one.id === id)?.version_number ?? 1;
-  const openSubject = documentSubjectOpener(document, props.onOpenCompany, props.onOpenSubject);
 
   function edit() {
     if (editor === 'office' && !editorOn) actions.setError(NO_OFFICE_EDITOR);
-    else if (editor) show(editor);
+    else if (editor) openDialog(editor);
   }
 
-  const body = { fileId: id, data, actions };
   return (
     <>
       <DetailSplitShell
@@ -81,30 +79,13 @@ export function DocumentDetail(props: DocumentDetailProps) {
         onBack={onBack}
         title={filename}
         subtitle={
-          <>
-            {document.subject_label && (
-              <>
-                {openSubject ? (
-                  <LinkButton onClick={openSubject}>{document.subject_label}</LinkButton>
-                ) : (
-                  document.subject_label
-                )}
-                {' · '}
-              </>
-            )}
-            Version {versionNumber}
-            {versions?.filter(isSentOrSigned).map(
-              (version) =>
-                version.id !== id && (
-                  <Fragment key={version.id}>
-                    {' · '}
-                    <LinkButton onClick={() => actions.openVersion(version)}>
-                      Version {version.version_number}: {signatureStatusLabel(version.signature_status)}
-                    </LinkButton>
-                  </Fragment>
-                ),
-            )}
-          </>
+          <Subtitle
+            subject={document.subject_label}
+            onSubject={documentSubjectOpener(document, props.onOpenCompany, props.onOpenSubject)}
+            versionNumber={versionNumber}
+            otherVersions={versions?.filter((version) => version.id !== id) ?? []}
+            onVersion={actions.openVersion}
+          />
         }
         badge={
           <>
@@ -121,7 +102,7 @@ export function DocumentDetail(props: DocumentDetailProps) {
             </SecondaryButton>
           )
         }
-        onDownload={status === 'signed' ? () => show('download') : actions.download}
+        onDownload={status === 'signed' ? () => openDialog('download') : actions.download}
         error={actions.error}
         preview={
           <DocumentPreview
@@ -142,7 +123,7 @@ export function DocumentDetail(props: DocumentDetailProps) {
             isVoided={status === 'voided'}
             hasReview={review.panel !== null}
             onReview={review.open}
-            onConnect={() => show('connect')}
+            onConnect={() => openDialog('connect')}
           />
         }
         tabs={[
@@ -158,11 +139,21 @@ export function DocumentDetail(props: DocumentDetailProps) {
         onTab={setTab}
         sidebarBody={
           <>
-            {tab === 'activity' && <ActivityBody {...body} />}
+            {tab === 'activity' && <ActivityBody fileId={id} data={data} />}
             {tab === 'negotiation' && review.panel && <ReviewPanel {...review.panel} />}
-            {tab === 'keypoints' && <KeyPointsBody {...body} isOpen={showsAllPoints} onOpen={setShowsAllPoints} />}
-            {tab === 'comments' && <CommentsBody {...body} draft={draft} onDraft={setDraft} />}
-            {tab === 'versions' && <VersionsBody {...body} />}
+            {tab === 'keypoints' && (
+              <KeyPointsBody
+                fileId={id}
+                data={data}
+                actions={actions}
+                isOpen={showsAllPoints}
+                onOpen={setShowsAllPoints}
+              />
+            )}
+            {tab === 'comments' && (
+              <CommentsBody fileId={id} data={data} actions={actions} draft={draft} onDraft={setDraft} />
+            )}
+            {tab === 'versions' && <VersionsBody fileId={id} data={data} actions={actions} />}
           </>
         }
       />
@@ -170,18 +161,19 @@ export function DocumentDetail(props: DocumentDetailProps) {
       {dialog?.kind === 'connect' && (
         <ConnectDocumentsDialog
           fileIds={[dialog.fileId]}
-          onClose={close}
+          onClose={closeDialog}
           onDone={() => {
-            close();
+            closeDialog();
             onConnected();
           }}
         />
       )}
       {dialog?.kind === 'office' && (
         <OfficeEditorOverlay
-          {...dialog}
+          fileId={dialog.fileId}
+          newestId={dialog.newestId}
           filename={filename}
-          onClose={close}
+          onClose={closeDialog}
           onSaved={() => actions.openEdited(dialog.newestId)}
         />
       )}
@@ -190,14 +182,51 @@ export function DocumentDetail(props: DocumentDetailProps) {
           fileId={dialog.fileId}
           filename={filename}
           sensitive={sensitive || data.signature?.sensitive}
-          onClose={close}
+          onClose={closeDialog}
         />
       )}
       <Suspense>
         {dialog?.kind === 'pdf' && (
-          <PdfCoverEditor {...dialog} filename={filename} onClose={close} onSaved={actions.openWritten} />
+          <PdfCoverEditor
+            fileId={dialog.fileId}
+            newestId={dialog.newestId}
+            filename={filename}
+            onClose={closeDialog}
+            onSaved={actions.openWritten}
+          />
         )}
       </Suspense>
     </>
   );
 }
+
+type SubtitleProps = {
+  /** The name of the linked record, or an empty text. */
+  subject: string;
+  /** Given when that record can be opened. */
+  onSubject?: () => void;
+  versionNumber: number;
+  otherVersions: FileVersion[];
+  onVersion: (version: FileVersion) => void;
+};
+
+/** What the document is linked to, its version, and the other versions that were sent or signed. */
+const Subtitle = ({ subject, onSubject, versionNumber, otherVersions, onVersion }: SubtitleProps) => (
+  <>
+    {subject && (
+      <>
+        {onSubject ? <LinkButton onClick={onSubject}>{subject}</LinkButton> : subject}
+        {' · '}
+      </>
+    )}
+    Version {versionNumber}
+    {otherVersions.filter(isSentOrSigned).map((version) => (
+      <Fragment key={version.id}>
+        {' · '}
+        <LinkButton onClick={() => onVersion(version)}>
+          Version {version.version_number}: {signatureStatusLabel(version.signature_status)}
+        </LinkButton>
+      </Fragment>
+    ))}
+  </>
+);

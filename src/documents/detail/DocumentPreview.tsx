@@ -28,7 +28,7 @@ type DocumentPreviewProps = {
 };
 
 /** The document before or after signing, or its lock. */
-export function DocumentPreview({ document, status, signing, actions, ...editing }: DocumentPreviewProps) {
+export function DocumentPreview({ document, status, signing, editorOn, isEditing, actions }: DocumentPreviewProps) {
   const { me } = useAuth();
   const [side, setSide] = useState<'before' | 'after'>('before');
   const [unlockedId, setUnlockedId] = useState<number | null>(null);
@@ -39,6 +39,22 @@ export function DocumentPreview({ document, status, signing, actions, ...editing
     setUnlockedId(document.id);
   }
 
+  function content() {
+    if (document.sensitive && unlockedId !== document.id) {
+      return <SensitiveLock readiness={sensitiveReadiness(me)} onOpen={unlock} />;
+    }
+    if (hasSigning && side === 'after') {
+      return (
+        <PinchZoom>
+          <Loaded load={signing} what="signed copy">
+            {(signed) => <SignedCopyView signed={signed} locked={signed?.sensitive && !maySeeSensitive(me)} />}
+          </Loaded>
+        </PinchZoom>
+      );
+    }
+    return <FileView document={document} editorOn={editorOn} isEditing={isEditing} onError={actions.setError} />;
+  }
+
   return (
     <div className="flex h-full flex-col gap-3">
       {hasSigning && (
@@ -47,17 +63,7 @@ export function DocumentPreview({ document, status, signing, actions, ...editing
         </div>
       )}
       <div key={document.id} className="min-h-0 flex-1">
-        {document.sensitive && unlockedId !== document.id ? (
-          <SensitiveLock readiness={sensitiveReadiness(me)} onOpen={unlock} />
-        ) : hasSigning && side === 'after' ? (
-          <PinchZoom>
-            <Loaded load={signing} what="signed copy">
-              {(signed) => <SignedCopyView signed={signed} locked={signed?.sensitive && !maySeeSensitive(me)} />}
-            </Loaded>
-          </PinchZoom>
-        ) : (
-          <FileView document={document} {...editing} onError={actions.setError} />
-        )}
+        {content()}
       </div>
     </div>
   );

@@ -23,7 +23,6 @@ type FileViewProps = {
 export function FileView({ document, editorOn, isEditing, onError }: FileViewProps) {
   const { getToken } = useAuth();
   const { id, filename, sensitive } = document;
-  const file = { fileId: id, filename };
   const inline = useLoad(
     getToken && isInlinePreviewable(document) ? () => fileDownloadUrl(id, getToken, true, { sensitive }) : null,
     [id, getToken, sensitive],
@@ -32,23 +31,27 @@ export function FileView({ document, editorOn, isEditing, onError }: FileViewPro
 
   if (isWord(document)) {
     if (editorOn && isEditing) return <EmptyState title="Editing in the window above…" />;
-    if (editorOn && !sensitive) return <OfficeViewer {...file} />;
+    if (editorOn && !sensitive) return <OfficeViewer fileId={id} filename={filename} />;
     return (
       <PinchZoom reflows>
-        <StoredWordPreview {...file} />
+        <StoredWordPreview fileId={id} filename={filename} />
       </PinchZoom>
     );
   }
   if (isPdf(document)) {
     return (
       <PinchZoom>
-        <PdfPagesPreview {...file} />
+        <PdfPagesPreview fileId={id} filename={filename} />
       </PinchZoom>
     );
   }
   if (!isImage(document)) {
-    const detail = 'Download this file to open it. Send for e-signature is available for PDFs and Word.';
-    return <EmptyState title="No preview" detail={detail} />;
+    return (
+      <EmptyState
+        title="No preview"
+        detail="Download this file to open it. Send for e-signature is available for PDFs and Word."
+      />
+    );
   }
   if (inline.error) {
     // The page shows the reason above the preview.

@@ -71,11 +71,16 @@ export function useDocumentActions(
     }
   }
 
-  /** Opens a version as it is stored now. The library lists only the newest one. */
-  async function openStored(fileId: number, getToken: TokenGetter) {
+  /** Reads a version as it is stored now. The library lists only the newest one. */
+  async function readStored(fileId: number, getToken: TokenGetter): Promise<LibraryDocument | undefined> {
     const listed = (await listDocuments(getToken)).find((row) => row.id === fileId);
-    const older = listed ? undefined : (await listFileVersions(id, getToken)).find((one) => one.id === fileId);
-    const found = listed ?? (older && { ...document, ...older });
+    if (listed) return listed;
+    const older = (await listFileVersions(id, getToken)).find((version) => version.id === fileId);
+    return older && { ...document, ...older };
+  }
+
+  async function openStored(fileId: number, getToken: TokenGetter) {
+    const found = await readStored(fileId, getToken);
     if (found && isStillShown()) onOpened(found);
   }
 
@@ -121,23 +126,33 @@ export function useDocumentActions(
   /** The list of versions stands below the button, so the upload follows the newest one that it shows. */
   async function uploadOver(file: File, getToken: TokenGetter) {
     const shown = history.value?.versions;
-    const read = () => listFileVersions(id, getToken);
-    const sees = ([newest]: FileVersion[]) => newest?.id;
-    if (shown) await asShown({ shown, read, sees, show: refresh, what: 'This document' });
-    return (await uploadFile(file, newVersionOf(document), getToken)).id;
+    if (shown) {
+      await asShown({
+        shown,
+        read: () => listFileVersions(id, getToken),
+        sees: ([newest]) => newest?.id,
+        show: refresh,
+        what: 'This document',
+      });
+    }
+    const uploaded = await uploadFile(file, newVersionOf(document), getToken);
+    return uploaded.id;
   }
 
   async function toggleSensitive() {
-    const isAgreed =
-      !sensitive ||
-      (await askConfirm({
+    if (sensitive) {
+      const isSure = await askConfirm({
         title: `Unmark ${filename}?`,
         message: 'It will be stored unencrypted again and anyone who can see it can open it.',
         confirmLabel: 'Unmark',
         tone: 'accent',
-      }));
-    if (!isAgreed) return;
-    await change((getToken) => setFileSensitive(id, !sensitive, getToken).then(() => id), describeSensitiveError);
+      });
+      if (!isSure) return;
+    }
+    await change(async (getToken) => {
+      await setFileSensitive(id, !sensitive, getToken);
+      return id;
+    }, describeSensitiveError);
   }
 
   return {

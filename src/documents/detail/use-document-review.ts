@@ -43,18 +43,29 @@ export function useDocumentReview(
   const [readId, setReadId] = useState<number | null>(null);
   /** Whether a draft is new or accepted since the last read, or since the list from which the page was opened. */
   function isNews(draftId: number, next: Negotiation) {
-    if (review) return draftId !== review.current_file_id || (isApproved(next) && !isApproved(review));
-    return fileId === firstId && next.versions.some((one) => one.id === draftId && one.version_number > version_number);
+    if (review) {
+      const isNewlyAccepted = isApproved(next) && !isApproved(review);
+      return draftId !== review.current_file_id || isNewlyAccepted;
+    }
+    const draft = next.versions.find(({ id }) => id === draftId);
+    return fileId === firstId && draft !== undefined && draft.version_number > version_number;
   }
-  async function take(next: Negotiation | null, open = openFound) {
+  async function showReview(next: Negotiation | null, open = openFound) {
     const draftId = next?.current_file_id;
-    // The draft opens before its review shows. "Accepted" would otherwise stand beside the draft from before it.
-    if (draftId && draftId !== fileId && isNews(draftId, next) && !(await open(draftId))) return;
-    setReview((now) => next && { ...next, link: next.link || (now?.id === next.id ? now.link : null) });
+    if (draftId && draftId !== fileId && isNews(draftId, next)) {
+      // The draft opens before its review shows. "Accepted" would otherwise stand beside the draft from before it.
+      const isOpen = await open(draftId);
+      if (!isOpen) return;
+    }
+    setReview((now) => {
+      // Not every answer repeats the link.
+      const isLinkMissing = next !== null && !next.link && next.id === now?.id;
+      return isLinkMissing ? { ...next, link: now.link } : next;
+    });
   }
   const load = useLoad(getToken && (() => getNegotiate(fileId, getToken)), [fileId, getToken, refreshes], {
     onLoaded(loaded) {
-      void take(loaded);
+      void showReview(loaded);
       // Done at each later reading too, it would take people away from the tab in which they read or write.
       if (loaded?.ball === 'us' && readId !== fileId) showTab('negotiation');
       setReadId(fileId);
@@ -63,9 +74,9 @@ export function useDocumentReview(
       if (review) setError(why);
     },
   });
-  async function takeAnswer(answer: Negotiation | null) {
+  async function showAnswer(answer: Negotiation | null) {
     load.put(answer);
-    await take(answer, openWritten);
+    await showReview(answer, openWritten);
   }
 
   const [texts, setTexts] = useState<ReviewTexts>({ email: '', name: '', subject: DEFAULT_SUBJECT, note: '' });
@@ -75,7 +86,7 @@ export function useDocumentReview(
 
   const [reply, setReply] = useTyped(`comment in review ${review?.id}`, '');
   const { busy, save } = useSaving();
-  const act = (action: (getToken: TokenGetter) => Promise<unknown>) =>
+  const attempt = (action: (getToken: TokenGetter) => Promise<unknown>) =>
     save(async () => {
       if (!getToken) throw new Error('Not signed in');
       setError(null);
@@ -86,13 +97,13 @@ export function useDocumentReview(
     });
 
   const sendLink = () =>
-    act(async (getToken) => {
+    attempt(async (getToken) => {
       // Sent over another review, the link would show its discussion to somebody else, and void the link of its party.
       await asShown({
         shown: review,
         read: () => getNegotiate(fileId, getToken),
         sees: (now) => now && [now.id, now.counterparty_email],
-        show: takeAnswer,
+        show: showAnswer,
         what: 'The review of this document',
       });
       const email = review?.counterparty_email || texts.email.trim();
@@ -103,15 +114,15 @@ export function useDocumentReview(
       const answer = await startNegotiate(fileId, { email, name, message, subject, notify: true }, getToken);
       // The old link is void now, and must not stand in for a new one that the answer leaves out.
       setReview(null);
-      await takeAnswer(answer);
+      await showAnswer(answer);
       setDialog({ outcome: { link: answer.link ?? '', emailSent: answer.email_sent === true, email } });
       showTab('negotiation');
     });
 
   const settle = (write: (getToken: TokenGetter) => Promise<Negotiation | null>) =>
-    act(async (getToken) => {
+    attempt(async (getToken) => {
       const answer = await write(getToken);
-      await takeAnswer(answer);
+      await showAnswer(answer);
       if (!answer) showTab('activity');
       setDialog(null);
       refresh();
@@ -130,7 +141,7 @@ export function useDocumentReview(
           shown: review,
           read: () => getNegotiate(fileId, getToken),
           sees: (now) => now?.comments.map(({ id }) => id),
-          show: takeAnswer,
+          show: showAnswer,
           what: 'The discussion of this review',
         });
         return acceptNegotiate(fileId, getToken);
@@ -169,16 +180,16 @@ export function useDocumentReview(
       reply,
       onReply: setReply,
       onComment: () =>
-        act(async (getToken) => {
-          await takeAnswer(await commentNegotiate(fileId, reply.trim(), getToken));
+        attempt(async (getToken) => {
+          await showAnswer(await commentNegotiate(fileId, reply.trim(), getToken));
           setReply('');
         }),
       onUploadVersion: (file: File) =>
-        act(async (getToken) => {
+        attempt(async (getToken) => {
           await demandShownDraft(fileId, review, getToken);
           const answer = await uploadNegotiateVersion(fileId, file, getToken);
           const draftId = answer.uploaded_file_id ?? answer.current_file_id;
-          await takeAnswer({ ...answer, current_file_id: draftId });
+          await showAnswer({ ...answer, current_file_id: draftId });
           if (!draftId) refresh();
         }),
     },
