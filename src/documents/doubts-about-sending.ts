@@ -14,7 +14,7 @@ export async function doubtsAboutSending(
   getToken: TokenGetter,
 ) {
   const doubts = await Promise.all(fileIds.map((id) => doubtsAbout(id, isVersionChosen, getToken)));
-  return doubts.flat().filter(Boolean).join(' ');
+  return doubts.flat().join(' ');
 }
 
 async function doubtsAbout(fileId: number, isVersionChosen: boolean, getToken: TokenGetter) {
@@ -27,12 +27,17 @@ async function doubtsAbout(fileId: number, isVersionChosen: boolean, getToken: T
   const name = chosen ? `${isolate(chosen.filename)} (version ${chosen.version_number})` : 'This document';
   const reviewed = review && acceptedBeside({ ...review, versions }, fileId);
   const signers = joinParts(signedBy(signature), ', ');
-  return [
-    reviewed
-      ? `${name} may not be what was accepted: the review is at version ${reviewed.version_number}.`
-      : !isVersionChosen && hasNewerVersion(fileId, versions) && `${name} has a newer version.`,
-    signature?.status === 'signed'
-      ? `${name} is signed: a new request replaces the signed copy.`
-      : signers && `${name} has been signed by ${signers}: a new request replaces what they signed.`,
-  ];
+
+  const doubts: string[] = [];
+  if (reviewed) {
+    doubts.push(`${name} may not be what was accepted: the review is at version ${reviewed.version_number}.`);
+  } else if (!isVersionChosen && hasNewerVersion(fileId, versions)) {
+    doubts.push(`${name} has a newer version.`);
+  }
+  if (signature?.status === 'signed') {
+    doubts.push(`${name} is signed: a new request replaces the signed copy.`);
+  } else if (signers) {
+    doubts.push(`${name} has been signed by ${signers}: a new request replaces what they signed.`);
+  }
+  return doubts;
 }

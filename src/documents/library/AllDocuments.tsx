@@ -67,15 +67,20 @@ export function AllDocuments({ documents, owners, view, actions, selection, onSe
             shown.map((document) => <DocumentCard key={document.id} document={document} actions={actions} />),
           ]}
         />
-      ) : isFiltered ? (
-        <EmptyState title="No documents match" detail="Try a different search or clear the filters." />
       ) : (
-        <EmptyState title="Nothing here yet" detail="Documents linked to this record show up here." />
+        <NothingListed isFiltered={isFiltered} />
       )}
       {count > visible && <MoreOnScroll visible={visible} onMore={view.showMore} />}
     </div>
   );
 }
+
+const NothingListed = ({ isFiltered }: { isFiltered: boolean }) =>
+  isFiltered ? (
+    <EmptyState title="No documents match" detail="Try a different search or clear the filters." />
+  ) : (
+    <EmptyState title="Nothing here yet" detail="Documents linked to this record show up here." />
+  );
 
 /** Folders have no signature or link of their own, so only a search without filters finds them. */
 function foldersFound(documents: LibraryDocument[], { search, signature, attachment }: LibraryView) {

@@ -62,9 +62,9 @@ export function DocumentsLibrary(props: DocumentsLibraryProps) {
   }, [needsDetail]);
 
   const loadingDocument = <LoadingState label="Loading document…" />;
-  return (
-    <div ref={holder} className="flex flex-1 flex-col">
-      {shown ? (
+  function content() {
+    if (shown) {
+      return (
         <Suspense fallback={loadingDocument}>
           <DocumentDetail
             key={documentRowId(shown)}
@@ -87,9 +87,11 @@ export function DocumentsLibrary(props: DocumentsLibraryProps) {
             onOpenSubject={props.onOpenSubject}
           />
         </Suspense>
-      ) : openDocId !== null && list.loading ? (
-        loadingDocument
-      ) : batch ? (
+      );
+    }
+    if (openDocId !== null && list.loading) return loadingDocument;
+    if (batch) {
+      return (
         <div className={STACK}>
           <BatchPage
             key={batch.key}
@@ -101,18 +103,24 @@ export function DocumentsLibrary(props: DocumentsLibraryProps) {
           />
           <Errors library={library} />
         </div>
-      ) : openDocId !== null ? (
-        <MissingDocument list={list} />
-      ) : (
-        <>
-          <Overview
-            library={library}
-            companies={companies}
-            onCreate={mayCreate ? () => setIsCreating(true) : undefined}
-          />
-          {isCreating && <Assistant {...props} list={list} onClose={() => setIsCreating(false)} />}
-        </>
-      )}
+      );
+    }
+    if (openDocId !== null) return <MissingDocument list={list} />;
+    return (
+      <>
+        <Overview
+          library={library}
+          companies={companies}
+          onCreate={mayCreate ? () => setIsCreating(true) : undefined}
+        />
+        {isCreating && <Assistant {...props} list={list} onClose={() => setIsCreating(false)} />}
+      </>
+    );
+  }
+
+  return (
+    <div ref={holder} className="flex flex-1 flex-col">
+      {content()}
       <LibraryDialogs library={library} />
     </div>
   );
@@ -123,6 +131,33 @@ type OverviewProps = { library: Library; companies: PlatformCompany[]; onCreate?
 function Overview({ library, companies, onCreate }: OverviewProps) {
   const { list, view, actions, selection, sending } = library;
   const { documents } = list;
+
+  function content() {
+    if (!documents && list.error) {
+      return <FailedState title="The documents could not be loaded" why={list.error} onRetry={list.reload} />;
+    }
+    if (!documents) return <LoadingState label="Loading documents…" />;
+    if (documents.length === 0) {
+      return (
+        <EmptyState
+          title="No documents yet"
+          detail="Create a document from a file, Drive, or template, and link it to a company."
+        />
+      );
+    }
+    return (
+      <LibraryTabs
+        documents={documents}
+        view={view}
+        actions={actions}
+        selection={selection}
+        owners={folderOwnerMap(companies)}
+        onSelect={library.select}
+        onOpenBatch={library.openBatch}
+      />
+    );
+  }
+
   return (
     <div className={STACK}>
       <SectionTitle
@@ -152,28 +187,7 @@ function Overview({ library, companies, onCreate }: OverviewProps) {
         }
       />
       <Errors library={library} />
-      {!documents ? (
-        list.error ? (
-          <FailedState title="The documents could not be loaded" why={list.error} onRetry={list.reload} />
-        ) : (
-          <LoadingState label="Loading documents…" />
-        )
-      ) : documents.length === 0 ? (
-        <EmptyState
-          title="No documents yet"
-          detail="Create a document from a file, Drive, or template, and link it to a company."
-        />
-      ) : (
-        <LibraryTabs
-          documents={documents}
-          view={view}
-          actions={actions}
-          selection={selection}
-          owners={folderOwnerMap(companies)}
-          onSelect={library.select}
-          onOpenBatch={library.openBatch}
-        />
-      )}
+      {content()}
     </div>
   );
 }

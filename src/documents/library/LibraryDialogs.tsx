@@ -7,8 +7,9 @@ import type { Library } from './use-library';
 export function LibraryDialogs({ library }: { library: Library }) {
   const { list, sending, connectIds, setConnectIds, setSelection, downloading, setDownloading } = library;
   const settleConnect = (remaining: number[]) => {
+    const nextIds = remaining.length > 0 ? remaining : null;
     // The dialog may have been cancelled meanwhile, and opened again for other documents.
-    setConnectIds((now) => (now !== connectIds ? now : remaining.length > 0 ? remaining : null));
+    setConnectIds((now) => (now === connectIds ? nextIds : now));
     setSelection(remaining);
     list.reload();
   };

@@ -54,5 +54,7 @@ const FILE_TYPES = [
 /** The text of a file's badge, at most four letters. */
 export function fileTypeLabel({ filename, content_type }: FileFacts): string {
   const known = FILE_TYPES.find(({ name, type }) => name.test(filename) || type?.test(content_type ?? ''));
-  return known?.label ?? (/\.([^.]+)$/.exec(filename)?.[1] ?? 'FILE').slice(0, 4).toUpperCase();
+  if (known) return known.label;
+  const ending = /\.([^.]+)$/.exec(filename)?.[1] ?? 'FILE';
+  return ending.slice(0, 4).toUpperCase();
 }

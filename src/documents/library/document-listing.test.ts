@@ -55,15 +55,15 @@ it('lists a folder with counts, latest activity and owners, companies first and 
 });
 
 it.each([
-  ['  ARVIK ', 'all', 'all', [1], 'all'],
-  ['awaiting signature', 'all', 'all', [1], 'all'],
-  ['', 'pending', 'all', [1, 2], 'needs'],
-  ['corvane', 'pending', 'all', [2], 'needs'],
-  ['mu\u0308ller', 'all', 'all', [3], 'all'],
-  ['', 'none', 'all', [3], 'all'],
-  ['', 'all', 'attached', [1], 'all'],
-  ['', 'pending', 'unattached', [2], 'unlinked'],
-] as const)('filters by "%s", %s and %s', (search, signature, attachment, ids, chip) => {
+  { search: '  ARVIK ', signature: 'all', attachment: 'all', ids: [1], chip: 'all' },
+  { search: 'awaiting signature', signature: 'all', attachment: 'all', ids: [1], chip: 'all' },
+  { search: '', signature: 'pending', attachment: 'all', ids: [1, 2], chip: 'needs' },
+  { search: 'corvane', signature: 'pending', attachment: 'all', ids: [2], chip: 'needs' },
+  { search: 'mu\u0308ller', signature: 'all', attachment: 'all', ids: [3], chip: 'all' },
+  { search: '', signature: 'none', attachment: 'all', ids: [3], chip: 'all' },
+  { search: '', signature: 'all', attachment: 'attached', ids: [1], chip: 'all' },
+  { search: '', signature: 'pending', attachment: 'unattached', ids: [2], chip: 'unlinked' },
+] as const)('filters by "$search", $signature and $attachment', ({ search, signature, attachment, ids, chip }) => {
   const documents = [
     linked('company', 12, 'Arvik', { id: 1, signature_status: 'pending' }),
     doc({ id: 2, signature_status: 'opened', company_name: 'Corvane' }),

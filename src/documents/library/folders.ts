@@ -123,7 +123,9 @@ export function folderOwnerMap(companies: readonly Pick<PlatformCompany, 'id' | 
 export function fillFolderOwners(folders: LibraryFolder[], owners: ReadonlyMap<number, string>): LibraryFolder[] {
   if (owners.size === 0) return folders;
   return folders.map((folder) => {
-    const owner = !folder.owner && owners.get(Number(/company:(\d+)$/.exec(folder.key)?.[1]));
+    const companyId = /company:(\d+)$/.exec(folder.key)?.[1];
+    if (folder.owner || companyId === undefined) return folder;
+    const owner = owners.get(Number(companyId));
     return owner ? { ...folder, owner } : folder;
   });
 }

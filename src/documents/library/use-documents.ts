@@ -45,8 +45,9 @@ export function useDocuments({ openDocId = null, onOpenDocId, reloadKey = 0, onC
     reload();
   }
 
-  const own =
-    opened && (!onOpenDocId || openDocId === opened.id || openDocId === versionGroupOf(opened)) ? opened : null;
+  const isOpen = (document: LibraryDocument) =>
+    !onOpenDocId || openDocId === document.id || openDocId === versionGroupOf(document);
+  const own = opened && isOpen(opened) ? opened : null;
   const known = documents ?? NONE;
   const listed = known.find(({ id }) => id === (own?.id ?? openDocId)) ?? own;
   // A new version takes the place of the one on screen, which must neither go missing nor be exchanged while it is read.
@@ -86,11 +87,11 @@ export function useDocuments({ openDocId = null, onOpenDocId, reloadKey = 0, onC
     /** Opens a version that the detail hands up. Only the latest version takes the document's place in the list. */
     openVersion(version: LibraryDocument) {
       open(version);
-      put((list = NONE) =>
-        list.some((one) => isSameDocument(one, version) && one.version_number > version.version_number)
-          ? list
-          : [version, ...list.filter((one) => !isSameDocument(one, version))],
-      );
+      put((list = NONE) => {
+        const listedVersions = list.filter((one) => isSameDocument(one, version));
+        if (listedVersions.some(({ version_number }) => version_number > version.version_number)) return list;
+        return [version, ...list.filter((one) => !isSameDocument(one, version))];
+      });
     },
     /** Takes a deleted document off the list without waiting for the reload. */
     drop: (deleted: LibraryDocument) => put((list = NONE) => list.filter((one) => !isSameDocument(one, deleted))),

@@ -87,8 +87,12 @@ export function useLibrary(props: LibraryProps) {
     setSelection,
     // A document that was deleted or replaced by a new version has no row left in which to untick it.
     selection: ticked.filter((id) => documents?.some((document) => document.id === id)),
-    select: (id: number, isSelected: boolean) =>
-      setSelection((ids) => [...ids.filter((one) => one !== id), ...(isSelected ? [id] : [])]),
+    select(id: number, isSelected: boolean) {
+      setSelection((ids) => {
+        const others = ids.filter((one) => one !== id);
+        return isSelected ? [...others, id] : others;
+      });
+    },
   };
 }
 export type Library = ReturnType<typeof useLibrary>;

@@ -34,8 +34,12 @@ function Editor({ fileId, newestId = fileId, filename, onClose, onSaved, variant
   const hasEdits = edits.covers.length + edits.texts.length > 0;
 
   async function send() {
-    if (!hasEdits) setError('Add a cover or a text field with content');
-    else if (getToken) await save(async () => onSaved((await savePdfEdits(fileId, newestId, edits, getToken)).id));
+    if (!hasEdits) return setError('Add a cover or a text field with content');
+    if (!getToken) return;
+    await save(async () => {
+      const { id } = await savePdfEdits(fileId, newestId, edits, getToken);
+      return onSaved(id);
+    });
   }
 
   const isModal = variant === 'modal';

@@ -11,8 +11,11 @@ type Draft = { fileIds: number[]; name: string; isPrivate?: boolean };
 type SendingOptions = { onSent: () => void; onError: (why: string | null) => void };
 
 /** The people with whom a private batch is shared. */
-export const readBatchAccess = async ({ kind, batchId }: NamedBatch, getToken: TokenGetter) =>
-  (await (kind === 'upload' ? getDocumentBatch : getSignatureRequestSharing)(batchId, getToken)).access;
+export async function readBatchAccess({ kind, batchId }: NamedBatch, getToken: TokenGetter) {
+  const readSharing = kind === 'upload' ? getDocumentBatch : getSignatureRequestSharing;
+  const { access } = await readSharing(batchId, getToken);
+  return access;
+}
 
 /** Hands documents on for e-signature. While `draft` is set, their name and sharing must be asked for first. */
 export function useSending({ onSent, onError }: SendingOptions) {
