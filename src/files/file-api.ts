@@ -30,25 +30,26 @@ export type {
   UploadTarget,
 } from './stored-file';
 
-const CONTENT_TYPES: Record<string, string> = {
-  png: 'image/png',
-  jpg: 'image/jpeg',
-  jpeg: 'image/jpeg',
-  pdf: 'application/pdf',
-  doc: 'application/msword',
-  docx: 'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
-  csv: 'text/csv',
-  xls: 'application/vnd.ms-excel',
-  xlsx: 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
-  ppt: 'application/vnd.ms-powerpoint',
-  pptx: 'application/vnd.openxmlformats-officedocument.presentationml.presentation',
-  zip: 'application/zip',
-};
+const CONTENT_TYPES = new Map([
+  ['png', 'image/png'],
+  ['jpg', 'image/jpeg'],
+  ['jpeg', 'image/jpeg'],
+  ['pdf', 'application/pdf'],
+  ['doc', 'application/msword'],
+  ['docx', 'application/vnd.openxmlformats-officedocument.wordprocessingml.document'],
+  ['csv', 'text/csv'],
+  ['xls', 'application/vnd.ms-excel'],
+  ['xlsx', 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'],
+  ['ppt', 'application/vnd.ms-powerpoint'],
+  ['pptx', 'application/vnd.openxmlformats-officedocument.presentationml.presentation'],
+  ['zip', 'application/zip'],
+]);
 
 /** A file's content type. Falls back to the extension, because some devices report no type. */
 export function contentTypeOf({ name, type }: Pick<File, 'name' | 'type'>): string {
-  const extension = name.includes('.') ? name.slice(name.lastIndexOf('.') + 1).toLowerCase() : '';
-  return type || (Object.hasOwn(CONTENT_TYPES, extension) && CONTENT_TYPES[extension]) || 'application/octet-stream';
+  if (type) return type;
+  const extension = /\.([^.]*)$/.exec(name)?.[1]?.toLowerCase() ?? '';
+  return CONTENT_TYPES.get(extension) ?? 'application/octet-stream';
 }
 
 export type UploadAddress = { upload_url: string; headers: Record<string, string>; file_id: number };
@@ -172,7 +173,8 @@ export function uploadFile(file: File, target: UploadTarget, getToken: TokenGett
     return fileOf(await apiPost<FileAnswer>(`/files/${completedId}/complete`, undefined, getToken));
   }
   async function check() {
-    const answer = completedId && (await listAt(target, getToken)).find(({ id }) => id === completedId);
+    if (completedId === undefined) return 'missing';
+    const answer = (await listAt(target, getToken)).find(({ id }) => id === completedId);
     return answer ? { answer } : 'missing';
   }
   return writeOnce({ place: uploadName(file, target), body: null, adds: true, prepare: () => check, send }, getToken);

@@ -116,15 +116,22 @@ export type CompanyDocument = StoredFile & { copies: StoredFile[] };
 const standsFor = (row: StoredFile, file: StoredFile) =>
   row.filename === file.filename && row.size === file.size && (file.sensitive || !row.sensitive);
 
+function newestFirst(a: StoredFile, b: StoredFile) {
+  if (a.created_at === b.created_at) return b.id - a.id;
+  return a.created_at < b.created_at ? 1 : -1;
+}
+
 /** A company's own files and the contracts of its works, newest first. A contract stored at both is listed once. */
 export function mergeCompanyDocuments(companyFiles: StoredFile[], workFiles: StoredFile[], extra: StoredFile[] = []) {
   const byId = new Map<number, CompanyDocument>();
-  for (const file of companyFiles) if (!byId.has(file.id)) byId.set(file.id, { ...file, copies: [] });
+  for (const file of companyFiles) {
+    if (!byId.has(file.id)) byId.set(file.id, { ...file, copies: [] });
+  }
   const rows = [...byId.values()];
   for (const file of [...extra, ...workFiles.filter(({ purpose }) => purpose === 'work_contract')]) {
     const row = rows.find((one) => standsFor(one, file));
     if (row) row.copies.push(file);
     else rows.push({ ...file, copies: [] });
   }
-  return rows.sort((a, b) => (a.created_at === b.created_at ? b.id - a.id : a.created_at < b.created_at ? 1 : -1));
+  return rows.sort(newestFirst);
 }

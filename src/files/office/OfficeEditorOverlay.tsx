@@ -55,14 +55,19 @@ export function OfficeEditorOverlay({
   }
 
   const error = saving.error ?? editor.error;
-  const idleStatus = editor.isReady ? 'Edits save when you click Done' : error ? '' : 'Opening editor…';
+  function statusLine() {
+    if (saving.busy) return 'Saving…';
+    if (editor.isReady) return 'Edits save when you click Done';
+    return error ? '' : 'Opening editor…';
+  }
+
   return (
     <FullWindow label={filename} onClose={closeAnyway} isFirm busy={saving.busy}>
       <div className="flex items-center gap-3 border-line border-b px-4 py-2">
         <div className="min-w-0 flex-1">
           <h2 className="truncate font-semibold text-base">{filename}</h2>
           <p role="status" className="text-ink-2 text-xs">
-            {saving.busy ? 'Saving…' : idleStatus}
+            {statusLine()}
           </p>
         </div>
         {saving.error && <SecondaryButton onClick={closeAnyway}>Close anyway</SecondaryButton>}

@@ -58,8 +58,10 @@ function openEditor({ getConfig, noun, describe, containerId, onReady, onError, 
         onDocumentStateChange({ data: isChanged }: { data: boolean }) {
           if (!isClosed && isChanged) onTyped?.();
         },
-        onError: ({ data }: ErrorEvent = {}) =>
-          fail((typeof data === 'string' ? data : data?.errorDescription) || `The document ${noun} reported an error`),
+        onError({ data }: ErrorEvent = {}) {
+          const why = typeof data === 'string' ? data : data?.errorDescription;
+          fail(why || `The document ${noun} reported an error`);
+        },
       },
     });
   }
